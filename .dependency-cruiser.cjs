@@ -1,0 +1,56 @@
+/** Who may import whom. The picture of these rules stands in ARCHITECTURE.md. */
+const features = 'weather|routing|planning|charts|harbours|ocean|onboard|briefing|safety|assistants';
+
+module.exports = {
+  forbidden: [
+    {
+      name: 'no-circles',
+      severity: 'error',
+      from: {},
+      to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } },
+    },
+    {
+      name: 'common-imports-nothing-of-ours',
+      severity: 'error',
+      from: { path: '^common/' },
+      to: { path: '^(host|offline|ui|content|tools|test)/' },
+    },
+    {
+      name: 'host-and-offline-stand-alone',
+      severity: 'error',
+      from: { path: '^(host|offline)/' },
+      to: { path: '^(ui|content|tools|test)/' },
+    },
+    {
+      name: 'core-knows-no-feature',
+      severity: 'error',
+      from: { path: '^ui/core/', pathNot: '^ui/core/app/' },
+      to: { path: `^ui/(core/app|geo|${features})/` },
+    },
+    {
+      name: 'geo-knows-no-other-feature',
+      severity: 'error',
+      from: { path: '^ui/geo/' },
+      to: { path: `^ui/(core/app|${features})/` },
+    },
+    {
+      name: 'only-the-shell-is-above-features',
+      severity: 'error',
+      from: { path: `^ui/(${features})/` },
+      to: { path: '^ui/core/app/' },
+    },
+    {
+      name: 'logic-knows-no-views',
+      comment: 'A .ts file runs in a worker and in a test as it is.',
+      severity: 'error',
+      from: { path: '^(ui|common)/.*[.]ts$', pathNot: '[.]test[.]ts$' },
+      to: { path: '[.]tsx$|node_modules/(leaflet|react-leaflet|@mantine)/' },
+    },
+  ],
+  options: {
+    doNotFollow: { path: 'node_modules' },
+    tsConfig: { fileName: 'tsconfig.json' },
+    tsPreCompilationDeps: true,
+    enhancedResolveOptions: { extensions: ['.ts', '.tsx', '.js', '.mjs', '.json', '.css'] },
+  },
+};

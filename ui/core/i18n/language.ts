@@ -1,0 +1,70 @@
+import { create } from 'zustand';
+
+/** The two languages that texts, content tables and prompts are written in. */
+export type ContentLanguage = 'en' | 'fr';
+
+export const SUPPORTED_LANGUAGES = [
+  { code: 'en', label: 'EN', name: 'English' },
+  { code: 'fr', label: 'FR', name: 'Français' },
+] as const;
+
+const STORED_CHOICE = 'brivanta-lang';
+
+interface LanguageStore {
+  /** May name a region, or a language that has no texts: "fr-FR", "de". */
+  language: string;
+  choose(language: string): void;
+}
+
+/** "FR-fr" and "fr-fr" are both "fr-FR". */
+function canonical(code: string): string {
+  const [language = '', region] = code.split('-');
+  return region ? `${language.toLowerCase()}-${region.toUpperCase()}` : language.toLowerCase();
+}
+
+function storedChoice(): string | null {
+  try {
+    return localStorage.getItem(STORED_CHOICE);
+  } catch {
+    return null;
+  }
+}
+
+function remember(language: string) {
+  try {
+    localStorage.setItem(STORED_CHOICE, language);
+  } catch {
+    // Without storage the language lasts until the page closes.
+  }
+}
+
+export function detectLanguage(candidates: readonly (string | null | undefined)[]): string {
+  return canonical(candidates.find((code) => code) ?? 'en');
+}
+
+export const useLanguage = create<LanguageStore>()((set) => {
+  const system = typeof navigator === 'undefined' ? [] : [...(navigator.languages ?? []), navigator.language];
+  const language = detectLanguage([storedChoice(), ...system]);
+  remember(language);
+  return {
+    language,
+    choose(code) {
+      const chosen = canonical(code);
+      remember(chosen);
+      set({ language: chosen });
+    },
+  };
+});
+
+export function contentLanguageOf(language: string): ContentLanguage {
+  return language.startsWith('fr') ? 'fr' : 'en';
+}
+
+export function useContentLanguage(): ContentLanguage {
+  return useLanguage((s) => contentLanguageOf(s.language));
+}
+
+/** For code outside views. A view uses the hook, so that it is drawn anew on a switch. */
+export function contentLanguage(): ContentLanguage {
+  return contentLanguageOf(useLanguage.getState().language);
+}

@@ -1,0 +1,116 @@
+import * as v from 'valibot';
+import { defineTexts } from '../i18n/texts';
+import { reportProblem } from './problems';
+
+export const storage = defineTexts({
+  refused: [
+    'Not saved: this computer has no room left for "{{key}}". The change is lost when Brivanta closes.',
+    "Non enregistré : cet ordinateur n'a plus de place pour « {{key}} ». La modification sera perdue à la fermeture.",
+  ],
+  setAside: [
+    'Part of "{{key}}" could not be read. The stored text is kept as "{{aside}}".',
+    'Une partie de « {{key}} » est illisible. Le texte enregistré est conservé sous « {{aside}} ».',
+  ],
+});
+
+/** A value kept in the page's small store, checked when read. */
+export interface Stored<T> {
+  read(): T;
+  /** False when the store refused; the sailor has then been told. */
+  write(value: T): boolean;
+  remove(): void;
+}
+
+function readText(key: string): string | null {
+  try {
+    return localStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+function writeText(key: string, text: string): boolean {
+  try {
+    localStorage.setItem(key, text);
+    return true;
+  } catch {
+    reportProblem({ id: `storage:${key}`, text: storage.refused, values: { key } });
+    return false;
+  }
+}
+
+/** Keeps an unreadable text under a key of its own, so that the next write does not destroy it. */
+function setAside(key: string, text: string) {
+  let number = 1;
+  let aside = `${key}-aside-${number}`;
+  for (let kept = readText(aside); kept !== null; kept = readText(aside)) {
+    if (kept === text) return;
+    aside = `${key}-aside-${++number}`;
+  }
+  if (writeText(aside, text))
+    reportProblem({ id: `storage:${key}`, text: storage.setAside, values: { key, aside } });
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+function remove(key: string) {
+  try {
+    localStorage.removeItem(key);
+  } catch {
+    // A store that can't be written holds nothing to remove.
+  }
+}
+
+/** A value kept as JSON. A stored value of another shape counts as absent and is set aside. */
+export function storedValue<T>(key: string, schema: v.GenericSchema<unknown, T>, fallback: T): Stored<T> {
+  return {
+    read() {
+      const text = readText(key);
+      if (text === null) return fallback;
+      const result = v.safeParse(schema, parse(text));
+      if (result.success) return result.output;
+      setAside(key, text);
+      return fallback;
+    },
+    write: (value) => writeText(key, JSON.stringify(value)),
+    remove: () => remove(key),
+  };
+}
+
+/** A list kept as JSON, of which each record is checked for itself: the good ones are kept. */
+export function storedList<T>(key: string, record: v.GenericSchema<unknown, T>): Stored<T[]> {
+  return {
+    read() {
+      const text = readText(key);
+      if (text === null) return [];
+      const list = parse(text);
+      const records = Array.isArray(list) ? list.map((item) => v.safeParse(record, item)) : [];
+      if (!Array.isArray(list) || records.some((r) => !r.success)) setAside(key, text);
+      return records.flatMap((r) => (r.success ? [r.output] : []));
+    },
+    write: (list) => writeText(key, JSON.stringify(list)),
+    remove: () => remove(key),
+  };
+}
+
+/** A value kept as its bare text, such as "wind" or "en". */
+export function storedText<T extends string>(
+  key: string,
+  schema: v.GenericSchema<unknown, T>,
+  fallback: T,
+): Stored<T> {
+  return {
+    read() {
+      const result = v.safeParse(schema, readText(key));
+      return result.success ? result.output : fallback;
+    },
+    write: (value) => writeText(key, value),
+    remove: () => remove(key),
+  };
+}

@@ -1,0 +1,17 @@
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vitest/config';
+
+/** The page. The host has a build of its own: vite.host.config.ts. */
+export default defineConfig({
+  root: 'ui/page',
+  base: './',
+  publicDir: 'public',
+  plugins: [react()],
+  build: { outDir: '../../dist/page', emptyOutDir: true, target: 'es2023', chunkSizeWarningLimit: 1500 },
+  worker: { format: 'es' },
+  test: {
+    root: '.',
+    include: ['**/*.test.ts', '**/*.test.tsx'],
+    exclude: ['test/**', 'node_modules/**', 'dist/**'],
+  },
+});
