@@ -1,0 +1,60 @@
+import { describe, expect, test } from 'vitest';
+import * as sphere from './sphere';
+
+test.each<{ leg: [number, number, number, number]; nm: number; bearing: number }>([
+  { leg: [0, 0, 0, 1], nm: 60.04, bearing: 90 },
+  { leg: [0, 179, 0, -179], nm: 120.08, bearing: 90 },
+  { leg: [10, 20, 10, 20], nm: 0, bearing: 0 },
+  { leg: [0, 0, 0, 180], nm: 10807.28, bearing: 90 },
+  { leg: [0, 5, 0, 4], nm: 60.04, bearing: 270 },
+  { leg: [48.4583, -5.0956, 49.9599, -5.2065], nm: 90.28, bearing: 357.3 },
+])('a leg $leg is $nm NM on $bearing°', ({ leg, nm, bearing }) => {
+  expect(sphere.haversineNm(...leg)).toBeCloseTo(nm, 1);
+  expect(sphere.initialBearingDeg(...leg)).toBeCloseTo(bearing, 0);
+});
+
+test('going on from 179.5° E passes the date line', () => {
+  const [lat, lng] = sphere.destinationPointNm(0, 179.5, 90, 60);
+  expect(lat).toBeCloseTo(0, 6);
+  expect(lng).toBeCloseTo(-179.5, 2);
+});
+
+test('great-circle points hold both ends, also of a leg without length', () => {
+  const points = sphere.greatCirclePoints(50, -5, 40, -70, 4);
+  expect(points).toHaveLength(5);
+  expect(points[0]?.[1]).toBeCloseTo(-5, 9);
+  expect(points[4]?.[0]).toBeCloseTo(40, 9);
+  expect(sphere.greatCirclePoints(1, 2, 1, 2, 2)).toEqual([[1, 2], [1, 2], [1, 2]]); // biome-ignore format: a row of points
+});
+
+describe('longitudes', () => {
+  test.each([
+    [190, -170],
+    [-190, 170],
+    [180, -180],
+    [540, -180],
+    [12, 12],
+  ])('%d° folds to %d°', (lng, folded) => expect(sphere.foldLongitude(lng)).toBe(folded));
+
+  test('a route across the date line is drawn without a jump and has a narrow box', () => {
+    const suvaToApia = [
+      { lat: -18.1, lng: 178.4 },
+      { lat: -13.8, lng: -171.8 },
+    ];
+    expect(sphere.unwrapPath(suvaToApia)[1]?.lng).toBeCloseTo(188.2, 9);
+    const box = sphere.boxAround(suvaToApia, 1);
+    expect(box).toMatchObject({ west: 177.4, south: -19.1 });
+    expect(box?.east).toBeCloseTo(189.2, 9);
+    expect(box && sphere.boxContains(box, -15, -175)).toBe(true);
+    expect(box && sphere.boxContains(box, -15, 170)).toBe(false);
+  });
+});
+
+test.each([
+  { place: 'the equator at the equinox', lat: 0, declination: 0, hourAngle: 90.833 },
+  { place: '80° N in midsummer', lat: 80, declination: 23.44, hourAngle: null },
+])('the sun at $place', ({ lat, declination, hourAngle }) => {
+  const angle = sphere.sunriseHourAngle((lat * Math.PI) / 180, (declination * Math.PI) / 180, 90.833);
+  if (hourAngle === null) expect(angle).toBeNull();
+  else expect(angle).toBeCloseTo(hourAngle, 3);
+});

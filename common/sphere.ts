@@ -1,0 +1,172 @@
+/** Distances, bearings and positions on one spherical Earth. Angles in degrees, latitude first. */
+
+export interface LatLng {
+  lat: number;
+  lng: number;
+}
+
+export type LatLngPair = [lat: number, lng: number];
+
+export const EARTH_RADIUS_NM = 3440.065;
+export const EARTH_RADIUS_M = 6_371_000;
+export const METRES_PER_NM = 1852;
+
+const RAD = Math.PI / 180;
+
+/** The angle at the Earth's centre between two positions, in radians. */
+function centralAngle(lat1: number, lng1: number, lat2: number, lng2: number): number {
+  const sinLat = Math.sin(((lat2 - lat1) * RAD) / 2);
+  const sinLng = Math.sin(((lng2 - lng1) * RAD) / 2);
+  const a = sinLat * sinLat + Math.cos(lat1 * RAD) * Math.cos(lat2 * RAD) * sinLng * sinLng;
+  return 2 * Math.asin(Math.min(1, Math.sqrt(a)));
+}
+
+export function haversineNm(lat1: number, lng1: number, lat2: number, lng2: number): number {
+  return EARTH_RADIUS_NM * centralAngle(lat1, lng1, lat2, lng2);
+}
+
+export function haversineMeters(lat1: number, lng1: number, lat2: number, lng2: number): number {
+  return EARTH_RADIUS_M * centralAngle(lat1, lng1, lat2, lng2);
+}
+
+/** The length of a line through all positions, in nautical miles. */
+export function pathLengthNm(path: readonly LatLng[]): number {
+  let length = 0;
+  for (let i = 1; i < path.length; i++) {
+    const from = path[i - 1] as LatLng;
+    const to = path[i] as LatLng;
+    length += haversineNm(from.lat, from.lng, to.lat, to.lng);
+  }
+  return length;
+}
+
+/** The course to steer at the start of the great circle, in [0, 360). */
+export function initialBearingDeg(lat1: number, lng1: number, lat2: number, lng2: number): number {
+  const dLng = (lng2 - lng1) * RAD;
+  const cosLat2 = Math.cos(lat2 * RAD);
+  const east = Math.sin(dLng) * cosLat2;
+  const north = Math.cos(lat1 * RAD) * Math.sin(lat2 * RAD) - Math.sin(lat1 * RAD) * cosLat2 * Math.cos(dLng);
+  return (Math.atan2(east, north) / RAD + 360) % 360;
+}
+
+/** The great circle in n equal parts: n + 1 positions, both ends included. */
+export function greatCirclePoints(
+  lat1: number,
+  lng1: number,
+  lat2: number,
+  lng2: number,
+  n: number,
+): LatLngPair[] {
+  const angle = centralAngle(lat1, lng1, lat2, lng2);
+  if (angle === 0) return Array.from({ length: n + 1 }, () => [lat1, lng1]);
+  const [cosLat1, cosLat2] = [Math.cos(lat1 * RAD), Math.cos(lat2 * RAD)];
+  return Array.from({ length: n + 1 }, (_, i) => {
+    const a = Math.sin((1 - i / n) * angle) / Math.sin(angle);
+    const b = Math.sin((i / n) * angle) / Math.sin(angle);
+    const x = a * cosLat1 * Math.cos(lng1 * RAD) + b * cosLat2 * Math.cos(lng2 * RAD);
+    const y = a * cosLat1 * Math.sin(lng1 * RAD) + b * cosLat2 * Math.sin(lng2 * RAD);
+    const z = a * Math.sin(lat1 * RAD) + b * Math.sin(lat2 * RAD);
+    return [Math.atan2(z, Math.hypot(x, y)) / RAD, Math.atan2(y, x) / RAD];
+  });
+}
+
+/** Half-way along the great circle; its longitude stays on the start's side of the date line. */
+export function greatCircleMidpoint(lat1: number, lng1: number, lat2: number, lng2: number): LatLngPair {
+  const dLng = (lng2 - lng1) * RAD;
+  const x = Math.cos(lat2 * RAD) * Math.cos(dLng);
+  const y = Math.cos(lat2 * RAD) * Math.sin(dLng);
+  const z = Math.sin(lat1 * RAD) + Math.sin(lat2 * RAD);
+  return [
+    Math.atan2(z, Math.hypot(Math.cos(lat1 * RAD) + x, y)) / RAD,
+    lng1 + Math.atan2(y, Math.cos(lat1 * RAD) + x) / RAD,
+  ];
+}
+
+function pointAtAngle(lat: number, lng: number, bearingDeg: number, angle: number): LatLngPair {
+  const sinLat =
+    Math.sin(lat * RAD) * Math.cos(angle) +
+    Math.cos(lat * RAD) * Math.sin(angle) * Math.cos(bearingDeg * RAD);
+  const y = Math.sin(bearingDeg * RAD) * Math.sin(angle) * Math.cos(lat * RAD);
+  const x = Math.cos(angle) - Math.sin(lat * RAD) * sinLat;
+  return [Math.asin(sinLat) / RAD, foldLongitude(lng + Math.atan2(y, x) / RAD)];
+}
+
+/** Where one arrives after a distance on the great circle of that initial course. */
+export function destinationPointNm(
+  lat: number,
+  lng: number,
+  bearingDeg: number,
+  distanceNm: number,
+): LatLngPair {
+  return pointAtAngle(lat, lng, bearingDeg, distanceNm / EARTH_RADIUS_NM);
+}
+
+export function destinationPoint(lat: number, lng: number, bearingDeg: number, distanceM: number): LatLng {
+  const [toLat, toLng] = pointAtAngle(lat, lng, bearingDeg, distanceM / EARTH_RADIUS_M);
+  return { lat: toLat, lng: toLng };
+}
+
+/** Any longitude as one in [-180, 180). */
+export function foldLongitude(lng: number): number {
+  if (lng >= -180 && lng < 180) return lng;
+  return ((((lng + 180) % 360) + 360) % 360) - 180;
+}
+
+/** The copy of a longitude that lies within 180 degrees of another one: 179 W near 179 E is 181. */
+export function unwrapLongitude(lng: number, near: number): number {
+  return lng + 360 * Math.round((near - lng) / 360);
+}
+
+/** The positions as one continuous line, without a jump where it crosses 180 degrees. */
+export function unwrapPath<T extends LatLng>(path: readonly T[]): T[] {
+  let near = path[0]?.lng ?? 0;
+  return path.map((point) => {
+    near = unwrapLongitude(point.lng, near);
+    return { ...point, lng: near };
+  });
+}
+
+/** Degrees between two positions' longitudes the short way, east positive. */
+export function longitudeDifference(from: number, to: number): number {
+  return unwrapLongitude(to, from) - from;
+}
+
+/** An area in degrees. Where it crosses 180 degrees, `east` runs above 180. */
+export interface Box {
+  south: number;
+  west: number;
+  north: number;
+  east: number;
+}
+
+/** The smallest box around a line, also one across 180 degrees; null without positions. */
+export function boxAround(path: readonly LatLng[], marginDeg = 0): Box | null {
+  const line = unwrapPath(path);
+  if (line.length === 0) return null;
+  const lats = line.map((p) => p.lat);
+  const lngs = line.map((p) => p.lng);
+  const west = Math.min(...lngs) - marginDeg;
+  const shift = foldLongitude(west) - west;
+  return {
+    south: Math.max(-90, Math.min(...lats) - marginDeg),
+    west: west + shift,
+    north: Math.min(90, Math.max(...lats) + marginDeg),
+    east: Math.max(...lngs) + marginDeg + shift,
+  };
+}
+
+export function boxContains(box: Box, lat: number, lng: number): boolean {
+  const east = unwrapLongitude(lng, (box.west + box.east) / 2);
+  return lat >= box.south && lat <= box.north && east >= box.west && east <= box.east;
+}
+
+/**
+ * The sun's hour angle in degrees at which it reaches a zenith distance; null when it never does that day.
+ * Latitude and declination in radians.
+ */
+export function sunriseHourAngle(latRad: number, declRad: number, zenithDeg: number): number | null {
+  const cosine =
+    (Math.cos(zenithDeg * RAD) - Math.sin(latRad) * Math.sin(declRad)) /
+    (Math.cos(latRad) * Math.cos(declRad));
+  return Math.abs(cosine) > 1 ? null : Math.acos(cosine) / RAD;
+}
