@@ -1,0 +1,48 @@
+import { defineTexts } from '../i18n/texts';
+
+export const config = defineTexts({
+  title: ['Settings', 'Réglages'],
+  language: ['Language', 'Langue'],
+  tabGeneral: ['General', 'Général'],
+  tabServices: ['Services', 'Services'],
+  tabCharts: ['Charts', 'Cartes'],
+  tabOffline: ['Offline', 'Hors-ligne'],
+  servicesSubAi: ['AI', 'IA'],
+  servicesSubBoat: ['Boat', 'Bateau'],
+  servicesSubApis: ['APIs', 'APIs'],
+  servicesSubDiagnostics: ['Diagnostics', 'Diagnostic'],
+  nightMode: ['Night Mode', 'Mode Nuit'],
+  nightModeOn: ['Active', 'Actif'],
+  nightModeOff: ['Off', 'Désactivé'],
+  nightBrightness: ['Brightness', 'Intensité'],
+  save: ['Save', 'Enregistrer'],
+  saved: ['Saved!', 'Enregistré !'],
+  reset: ['Reset to default', 'Réinitialiser'],
+  defaults: ['Defaults', 'Par défaut'],
+  notAnAddress: [
+    'An address begins with http:// or https://',
+    'Une adresse commence par http:// ou https://',
+  ],
+  allDataLocal: [
+    'All data stored locally in your browser',
+    'Toutes les données sont stockées localement dans votre navigateur',
+  ],
+
+  sectionEngine: ['Engine & Fuel', 'Moteur & Carburant'],
+  fuelLph: ['Fuel consumption (L/h)', 'Consommation (L/h)'],
+  fuelLphPlaceholder: ['e.g. 4.5', 'ex. 4,5'],
+  keelDepth: ['Keel depth (m)', "Tirant d'eau (m)"],
+  keelDepthPlaceholder: ['e.g. 1.8', 'ex. 1,8'],
+  keelDepthHelp: [
+    'Draft of your boat in meters — used for depth alarm on instruments',
+    "Tirant d'eau du bateau en mètres — utilisé pour l'alarme de profondeur sur les instruments",
+  ],
+
+  sectionShom: ['SHOM Marine Charts (France)', 'Cartes marines SHOM (France)'],
+  shomApiKey: ['SHOM (data.shom.fr) API Key', 'Clé API SHOM (data.shom.fr)'],
+  shomApiKeyPlaceholder: ['Your SHOM GeoServices API key', 'Votre clé API GeoServices SHOM'],
+  shomApiKeyHelp: [
+    'Official French hydrographic charts (WMS). Get key at data.shom.fr. Then choose the map style SHOM in the top bar.',
+    'Cartes hydrographiques officielles françaises (WMS). Obtenir une clé sur data.shom.fr. Choisissez ensuite le style de carte SHOM dans la barre du haut.',
+  ],
+});
