@@ -9,6 +9,7 @@ import type { MapStyle } from './baseMaps';
 import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
 import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
+import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
 import { ZoomControl } from './ZoomControl';
 
 interface MapViewProps {
@@ -57,6 +58,7 @@ export function MapView(props: MapViewProps) {
       <MapSizeRefresher trigger={props.sidebarOpen} />
       {props.onMapReady && <MapReadyBinder onReady={props.onMapReady} />}
       <ZoomControl />
+      <GeocodeHoverTooltip />
       {props.children}
     </MapContainer>
   );
