@@ -50,25 +50,29 @@ export function windBarbSvg(windKn: number, fromDeg: number, gustKn: number, siz
       ? `<circle cx="${centre}" cy="${centre}" r="${centre - 1}" stroke="${windSpeedColor(gustKn)}" stroke-width="1" stroke-dasharray="3 3" opacity=".6"/>`
       : '';
   const dot = `<circle cx="${centre}" cy="${centre}" r="1.5" fill="${colour}" stroke="none" opacity=".5"/>`;
-  const staff = `<path d="M${centre} ${0.12 * size}V${0.88 * size}${feathersPath(windKn, size)}" fill="${colour}"/>`;
-  return picture(`${ring}<g transform="rotate(${fromDeg} ${centre} ${centre})">${staff}</g>${dot}`);
+  const { pennants, lines } = feathers(windKn, size);
+  const staff = `<path d="M${centre} ${0.12 * size}V${0.88 * size}${lines}"/>`;
+  const flags = pennants && `<path d="${pennants}" fill="${colour}" stroke="none"/>`;
+  return picture(`${ring}<g transform="rotate(${fromDeg} ${centre} ${centre})">${staff}${flags}</g>${dot}`);
 }
 
 /** From the staff's top down: pennants, then lines, then a half line, which never stands at the very tip. */
-function feathersPath(windKn: number, size: number): string {
+function feathers(windKn: number, size: number): { pennants: string; lines: string } {
   const { pennants, full, half } = windBarbFeathers(windKn);
   const centre = size / 2;
   let y = 0.12 * size;
-  let path = '';
+  let flags = '';
+  let lines = '';
   for (let i = 0; i < pennants; i++) {
-    path += `M${centre} ${y}l${0.35 * size} ${0.06 * size}L${centre} ${y + 0.12 * size}Z`;
+    flags += `M${centre} ${y}l${0.35 * size} ${0.06 * size}L${centre} ${y + 0.12 * size}Z`;
     y += 0.12 * size + 1;
   }
   if (pennants > 0 && full + half > 0) y += 0.045 * size;
   for (let i = 0; i < full; i++) {
-    path += `M${centre} ${y}l${0.35 * size} ${-0.072 * size}`;
+    lines += `M${centre} ${y}l${0.35 * size} ${-0.072 * size}`;
     y += 0.09 * size;
   }
-  if (half > 0 && pennants + full === 0) y += 0.09 * size;
-  return half > 0 ? `${path}M${centre} ${y}l${0.175 * size} ${-0.045 * size}` : path;
+  if (pennants + full === 0) y += 0.09 * size;
+  if (half > 0) lines += `M${centre} ${y}l${0.175 * size} ${-0.045 * size}`;
+  return { pennants: flags, lines };
 }
