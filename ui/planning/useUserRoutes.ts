@@ -35,7 +35,7 @@ export interface UserRoutesApi {
   reverseRoute(id: string): void;
   /** Index `to` counts without the route that moves. */
   reorderRoutes(from: number, to: number): void;
-  /** Appends a clicked position to the route, else to the active one. */
+  /** Appends a clicked position to the route, else to the active one, or to a new one. */
   addWaypoint(lat: number, lng: number, routeId?: string): void;
   /** These two append to the active route, or to a new one with the place's name. */
   addSeaSeekWaypoint(poi: RoutePlace): void;
@@ -73,7 +73,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
   }
 
   /** The active route, or a new one. */
-  const routeFor = (name: string) => activeRoute(get())?.id ?? get().createRoute(name);
+  const routeFor = (name?: string) => activeRoute(get())?.id ?? get().createRoute(name);
 
   function appendRoute(name?: string, waypoints?: readonly UserWaypoint[]): string {
     const { routes } = get();
@@ -105,7 +105,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
 
     addWaypoint(lat, lng, routeId) {
       const name = nearestPassagePoint(lat, lng)?.name;
-      append(routeId ?? get().activeRouteId, { lat, lng, name });
+      append(routeId ?? routeFor(), { lat, lng, name });
     },
     addSeaSeekWaypoint: ({ id, name, lat, lng }) =>
       append(routeFor(name), { lat, lng, name, seaSeekPoiId: id }),

@@ -30,9 +30,9 @@ export function tooltipSide(x: number, windowWidth = window.innerWidth): Tooltip
 
 const shift: Record<TooltipSide, string> = { left: '0', center: '-50%', right: '-100%' };
 
-/** The layer that boxes are drawn into, so that no panel cuts them off. */
-function tooltipPortalRoot(): Element {
-  return document.getElementById('root')?.firstElementChild ?? document.body;
+/** The window's frame, which wears the theme. The provider of the theme puts style elements before it. */
+export function portalRoot(): Element {
+  return document.querySelector('#root > div') ?? document.body;
 }
 
 export function Tooltip({ content, children, position = 'bottom', delay = 0 }: TooltipProps) {
@@ -64,7 +64,7 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
       {anchor &&
         createPortal(
           <TooltipBox content={content} anchor={anchor} above={position === 'top'} />,
-          tooltipPortalRoot(),
+          portalRoot(),
         )}
     </>
   );
