@@ -5,7 +5,7 @@ import { useText } from '../i18n/texts';
 import styles from './kit.module.css';
 import { common } from './texts';
 import { mantineColors } from './theme';
-import { type Place, useDragged } from './useDragged';
+import { type Dragged, type Place, useDragged } from './useDragged';
 
 interface PanelProps {
   title: ReactNode;
@@ -15,6 +15,8 @@ interface PanelProps {
   onClose?: () => void;
   /** From the chart's upper left corner; a panel with a place can be dragged. */
   at?: Place;
+  /** In place of `at`, a place that outlives the panel. */
+  dragged?: Dragged;
   /** Where the panel stands when it isn't dragged. */
   style?: CSSProperties;
   width?: number;
@@ -32,6 +34,7 @@ export function Panel({
   note,
   onClose,
   at,
+  dragged,
   style,
   width,
   folds,
@@ -41,18 +44,20 @@ export function Panel({
 }: PanelProps) {
   const t = useText();
   const [folded, setFolded] = useState(false);
-  const { place, handle } = useDragged(at ?? { x: 0, y: 0 });
-  const position = at ? { left: place.x, top: place.y } : style;
+  const own = useDragged(at ?? { x: 0, y: 0 });
+  const { place, handle } = dragged ?? own;
+  const movable = Boolean(at ?? dragged);
+  const position = movable ? { left: place.x, top: place.y } : undefined;
   return (
     <section
       className={`${styles.panel} ${folded ? styles.folded : ''} ${dark ? 'face' : ''}`}
-      style={{ ...(dark ? mantineColors : {}), width, ...position }}
+      style={{ ...(dark ? mantineColors : {}), width, ...style, ...position }}
       data-floats
       data-tour={tour}
       aria-label={typeof title === 'string' ? title : undefined}
     >
-      <header className={styles.panelHead} {...(at ? { ...handle, 'data-movable': true } : {})}>
-        {at && <GripVertical size={14} color="var(--soft)" aria-hidden />}
+      <header className={styles.panelHead} {...(movable ? { ...handle, 'data-movable': true } : {})}>
+        {movable && <GripVertical size={14} color="var(--soft)" aria-hidden />}
         {Icon && <Icon size={16} aria-hidden />}
         <span className={styles.panelTitle}>{title}</span>
         {note}

@@ -7,6 +7,8 @@ export interface Tab<Id extends string> {
   id: Id;
   label: string;
   icon?: LucideIcon;
+  /** Shown in place of the label, which stays the tab's name. */
+  short?: string;
   /** A number in the corner, shown above 0. */
   badge?: number;
   tooltip?: string;
@@ -46,7 +48,7 @@ export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect
       aria-label={label}
       data-tour={tour}
     >
-      {tabs.map(({ id, label, icon: Icon, badge = 0, tooltip, tour }) => (
+      {tabs.map(({ id, label, icon: Icon, short = label, badge = 0, tooltip, tour }) => (
         <Tooltip key={id} content={tooltip}>
           <button
             type="button"
@@ -61,7 +63,7 @@ export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect
             onKeyDown={onKeyDown}
           >
             {Icon && <Icon size={level === 'icons' ? 20 : 16} aria-hidden />}
-            {level !== 'icons' && label}
+            {level !== 'icons' && short}
             {badge > 0 && <span className={styles.badge}>{badge}</span>}
           </button>
         </Tooltip>

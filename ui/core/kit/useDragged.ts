@@ -5,6 +5,8 @@ export interface Place {
   y: number;
 }
 
+export type Dragged = ReturnType<typeof useDragged>;
+
 /** A press that moves less is a click. */
 const CLICK_PX = 3;
 

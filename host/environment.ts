@@ -1,0 +1,43 @@
+import { homedir } from 'node:os';
+import { join } from 'node:path';
+
+/** Where the host runs, and what was asked of it from outside. */
+export interface Environment {
+  /** The page comes from its sources and follows every change; else the program counts as packaged. */
+  isDev: boolean;
+  /** Draw the window without a screen. */
+  headless: boolean;
+  /** Settings, downloads, caches and the window's own profile. */
+  userDataFolder: string;
+  applicationFolder: string;
+  /** A file whose service addresses win over the shipped ones. */
+  servicesFile: string | null;
+  /** The page's port. All that the user keeps in the page is bound to it. */
+  pagePort: number;
+  /** Beside another Brivanta (see BRIVANTA_PORT) every other local service takes a free port. */
+  takesFreePorts: boolean;
+}
+
+export const PAGE_PORT = 8046;
+
+export function readEnvironment(env = process.env, args = process.argv): Environment {
+  const port = env.BRIVANTA_PORT ? Number(env.BRIVANTA_PORT) : PAGE_PORT;
+  if (!Number.isInteger(port) || port < 0 || port > 65535) {
+    throw new Error(`BRIVANTA_PORT is no port: ${env.BRIVANTA_PORT}`);
+  }
+  return {
+    isDev: args.includes('--dev'),
+    headless: env.BRIVANTA_HEADLESS === '1',
+    userDataFolder: env.BRIVANTA_DATA || join(systemDataFolder(env), 'Brivanta'),
+    applicationFolder: join(import.meta.dirname, '../..'), // the host is built to dist/host
+    servicesFile: env.BRIVANTA_SERVICES || null,
+    pagePort: port,
+    takesFreePorts: !!env.BRIVANTA_PORT,
+  };
+}
+
+function systemDataFolder(env: NodeJS.ProcessEnv): string {
+  if (process.platform === 'win32') return env.APPDATA || join(homedir(), 'AppData/Roaming');
+  if (process.platform === 'darwin') return join(homedir(), 'Library/Application Support');
+  return env.XDG_DATA_HOME || join(homedir(), '.local/share');
+}

@@ -1,0 +1,132 @@
+import { once } from 'node:events';
+import { createServer, type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { Readable } from 'node:stream';
+import { buffer } from 'node:stream/consumers';
+import { pipeline } from 'node:stream/promises';
+
+export interface LoopbackRequest {
+  method: string;
+  /** As it came, still encoded. */
+  path: string;
+  /** The path and the query as they came. */
+  target: string;
+  query: Record<string, string | undefined>;
+  headers: IncomingHttpHeaders;
+  body(): Promise<Buffer>;
+}
+
+export interface Answer {
+  status: number;
+  headers?: Record<string, string>;
+  body?: string | Uint8Array | Readable;
+}
+
+/** By path. A path that ends in a slash takes everything below it; the longest one that fits wins. */
+export type Routes = Record<string, (request: LoopbackRequest) => Answer | Promise<Answer>>;
+
+/** Which pages of other origins may read the answers, and what they may send. Without it: none. */
+export interface Sharing {
+  /** One origin, or * for every page in the world. */
+  origin: string;
+  methods: string;
+  requestHeaders: string;
+  answerHeaders?: string;
+}
+
+export interface LoopbackServer {
+  port: number;
+  close(): Promise<void>;
+}
+
+export function json(value: unknown, status = 200): Answer {
+  return { status, headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(value) };
+}
+
+export function plainText(status: number, body: string): Answer {
+  return { status, headers: { 'Content-Type': 'text/plain; charset=utf-8' }, body };
+}
+
+/** Serves this computer alone. Port 0 takes a free one. Rejects when the port can't be had. */
+export async function startLoopbackServer(
+  port: number,
+  routes: Routes,
+  sharing?: Sharing,
+): Promise<LoopbackServer> {
+  const server = createServer((request, response) => void answerRequest(routes, request, response, sharing));
+  server.listen(port, '127.0.0.1');
+  await once(server, 'listening');
+  return {
+    port: (server.address() as AddressInfo).port,
+    async close() {
+      const closed = once(server, 'close');
+      server.close();
+      server.closeAllConnections();
+      await closed;
+    },
+  };
+}
+
+/** What a route throws becomes an answer, so that no request can bring the host down. */
+export async function answerRequest(
+  routes: Routes,
+  request: IncomingMessage,
+  response: ServerResponse,
+  sharing?: Sharing,
+): Promise<void> {
+  const answer = await decide(routes, request, sharing).catch((error: unknown) => {
+    console.error(`[main] ${request.method} ${request.url}:`, error);
+    return json({ error: error instanceof Error ? error.message : String(error) }, 500);
+  });
+  try {
+    response.writeHead(answer.status, { ...answer.headers, ...sharingHeaders(request, sharing) });
+    if (request.method === 'HEAD' || answer.body === undefined) response.end();
+    else if (answer.body instanceof Readable) await pipeline(answer.body, response);
+    else response.end(answer.body);
+  } catch {
+    response.destroy(); // the caller has gone, or the source broke off: a short answer must not look whole
+  }
+}
+
+async function decide(routes: Routes, request: IncomingMessage, sharing?: Sharing): Promise<Answer> {
+  // A foreign page can point a name of its own at this computer, but it can't hide that name.
+  if (!isLocalHost(request.headers.host)) return plainText(403, 'This server answers this computer only');
+  if (sharing && request.method === 'OPTIONS') return { status: 204 };
+  const target = request.url ?? '/';
+  const [path = '/', search = ''] = splitOnce(target, '?');
+  const handler = routes[path] ?? routes[longestFolder(routes, path) ?? ''];
+  if (!handler) return plainText(404, 'Not found');
+  return handler({
+    method: request.method ?? 'GET',
+    path,
+    target,
+    query: Object.fromEntries(new URLSearchParams(search)),
+    headers: request.headers,
+    body: () => buffer(request),
+  });
+}
+
+function isLocalHost(host = ''): boolean {
+  return /^(127\.0\.0\.1|localhost|brivanta\.localhost)(:\d+)?$/i.test(host);
+}
+
+function splitOnce(text: string, mark: string): string[] {
+  const at = text.indexOf(mark);
+  return at < 0 ? [text] : [text.slice(0, at), text.slice(at + 1)];
+}
+
+function longestFolder(routes: Routes, path: string): string | undefined {
+  const folders = Object.keys(routes).filter((route) => route.endsWith('/') && path.startsWith(route));
+  return folders.sort((a, b) => b.length - a.length)[0];
+}
+
+function sharingHeaders(request: IncomingMessage, sharing?: Sharing): Record<string, string> {
+  if (!sharing || (sharing.origin !== '*' && sharing.origin !== request.headers.origin)) return {};
+  return {
+    'Access-Control-Allow-Origin': sharing.origin,
+    'Access-Control-Allow-Methods': sharing.methods,
+    'Access-Control-Allow-Headers': sharing.requestHeaders,
+    ...(sharing.answerHeaders && { 'Access-Control-Expose-Headers': sharing.answerHeaders }),
+    ...(sharing.origin !== '*' && { Vary: 'Origin' }),
+  };
+}

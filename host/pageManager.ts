@@ -1,0 +1,97 @@
+import { createReadStream } from 'node:fs';
+import { stat } from 'node:fs/promises';
+import { extname, join, normalize, sep } from 'node:path';
+import type { Services } from '../common/services';
+import { type Answer, json, plainText, type Routes, startLoopbackServer } from './loopbackServer';
+import { type ServiceStatus, Supervisor } from './supervisor';
+
+export interface PageOptions {
+  port: number;
+  /** The built page; null serves it from its sources. */
+  folder: string | null;
+  services: Services;
+  /** What else this address answers, for the host's own purposes. */
+  routes?: Routes;
+}
+
+export interface PageStatus extends ServiceStatus {
+  port?: number;
+}
+
+const CONTENT_TYPES: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.gif': 'image/gif',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json',
+  '.map': 'application/json',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.mp3': 'audio/mpeg',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.webmanifest': 'application/manifest+json',
+  '.webp': 'image/webp',
+  '.woff': 'font/woff',
+  '.woff2': 'font/woff2',
+};
+
+/** What the window shows until the page comes: nothing, in the colour of the sea. */
+const BOOT_PAGE =
+  '<!doctype html><html lang="en"><title>Brivanta</title><body style="background:#0a1628"></body></html>';
+
+/** Serves the page to the window. */
+export class PageManager extends Supervisor<PageStatus> {
+  private readonly options: PageOptions;
+
+  constructor(options: PageOptions) {
+    super('page', { state: 'stopped', message: 'Page not served yet' });
+    this.options = options;
+  }
+
+  protected override async open() {
+    const { port, folder, services } = this.options;
+    const routes: Routes = {
+      '/boot': () => ({
+        status: 200,
+        headers: { 'Content-Type': 'text/html; charset=utf-8' },
+        body: BOOT_PAGE,
+      }),
+      '/services.json': () => json(services),
+      ...this.options.routes,
+    };
+    const server = folder
+      ? await startLoopbackServer(port, { ...routes, '/': ({ path }) => serveFile(folder, path) })
+      : await (await import('./sourcePageServer')).startSourcePageServer(port, routes);
+    return { message: `Page served on port ${server.port}`, port: server.port, stop: () => server.close() };
+  }
+}
+
+async function serveFile(folder: string, path: string): Promise<Answer> {
+  const name = path === '/' ? 'index.html' : decodePath(path);
+  const file = name === null ? null : normalize(join(folder, name));
+  const found = file?.startsWith(folder + sep) ? await stat(file).catch(() => null) : null;
+  if (!file || !found?.isFile()) return plainText(404, 'Not found');
+  return {
+    status: 200,
+    headers: {
+      'Content-Type': CONTENT_TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream',
+      'Content-Length': String(found.size),
+      // Built files carry a hash of their content in their name; all others may change with the next version.
+      'Cache-Control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+    },
+    body: createReadStream(file),
+  };
+}
+
+function decodePath(path: string): string | null {
+  try {
+    const decoded = decodeURIComponent(path);
+    return decoded.includes('\0') ? null : decoded;
+  } catch {
+    return null;
+  }
+}

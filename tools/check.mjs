@@ -1,0 +1,62 @@
+// All checks, as `npm test` and CI run them. Everything runs, also after a failure; the last line counts all tests.
+import { spawnSync } from 'node:child_process';
+import { mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { root, setUp } from './setup.mjs';
+
+setUp();
+
+const reports = join(root, '.cache/reports');
+rmSync(reports, { recursive: true, force: true });
+mkdirSync(reports, { recursive: true });
+const report = (name) => join(reports, `${name}.json`);
+const total = { passed: 0, failed: 0 };
+
+/** Runs one part of the checks. A part that counts tests adds them; any other counts only when it fails. */
+function check(name, command, readCounts) {
+  const started = Date.now();
+  console.log(`\n== ${name}`);
+  const { status } = spawnSync(command, {
+    cwd: root,
+    env: { ...process.env, PLAYWRIGHT_JSON_OUTPUT_FILE: report('e2e'), PATH: binFirst() },
+    shell: true,
+    stdio: ['ignore', 'inherit', 'inherit'],
+  });
+  const { passed, failed } = countTests(readCounts);
+  total.passed += passed;
+  total.failed += status === 0 ? failed : Math.max(failed, 1);
+  console.log(`   ${status === 0 ? 'good' : 'FAILED'}, ${((Date.now() - started) / 1000).toFixed(1)} s`);
+  return status === 0;
+}
+
+function binFirst() {
+  return [join(root, 'node_modules/.bin'), process.env.PATH].join(process.platform === 'win32' ? ';' : ':');
+}
+
+/** A run that broke off leaves no report; its failed command then counts as one failure. */
+function countTests(readCounts) {
+  try {
+    return readCounts?.() ?? { passed: 0, failed: 0 };
+  } catch {
+    return { passed: 0, failed: 0 };
+  }
+}
+
+const readReport = (name) => JSON.parse(readFileSync(report(name), 'utf8'));
+
+check('Format and lint', 'biome check .');
+check('Types', 'npm run -s types');
+check('Import rules', 'npm run -s rules');
+check('Unit tests', `vitest run --reporter=dot --reporter=json --outputFile.json="${report('unit')}"`, () => {
+  const { numPassedTests, numFailedTests } = readReport('unit');
+  return { passed: numPassedTests, failed: numFailedTests };
+});
+if (check('Build', `"${process.execPath}" tools/build.mjs`)) {
+  check('End-to-end tests', 'playwright test --pass-with-no-tests --reporter=line,json', () => {
+    const { expected, flaky, unexpected } = readReport('e2e').stats;
+    return { passed: expected + flaky, failed: unexpected };
+  });
+} else console.log('\n== End-to-end tests\n   not run, because the build failed');
+
+console.log(`\n${total.passed} passed, ${total.failed} failed`);
+process.exit(total.failed ? 1 : 0);

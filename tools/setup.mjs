@@ -1,0 +1,82 @@
+// Installs what Brivanta needs and this computer lacks: its packages, and a browser that draws the window.
+// Says nothing when nothing is missing. Works with Node alone.
+import { spawnSync } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { findBrowser } from '../host/platform/findBrowser.mjs';
+
+export const root = join(import.meta.dirname, '..');
+
+/** How each package manager installs Chromium. */
+const BROWSER_INSTALLERS = [
+  ['apt-get', 'apt-get update && apt-get install -y chromium'],
+  ['dnf', 'dnf install -y chromium'],
+  ['pacman', 'pacman -S --noconfirm chromium'],
+  ['zypper', 'zypper --non-interactive install chromium'],
+  ['apk', 'apk add chromium'],
+  ['brew', 'brew install --cask chromium'],
+  ['winget', 'winget install Google.Chrome'],
+];
+
+export function setUp() {
+  if (!packagesAreInstalled()) installPackages();
+  if (!findBrowser()) installBrowser();
+}
+
+/** Whether the installed packages are those of the lock file. Builds for other systems are optional there. */
+function packagesAreInstalled() {
+  const read = (file) => JSON.parse(readFileSync(join(root, file), 'utf8'));
+  try {
+    const installed = read('node_modules/.package-lock.json').packages;
+    const { dependencies, devDependencies } = read('package.json');
+    const named = Object.keys({ ...dependencies, ...devDependencies });
+    const locked = Object.entries(read('package-lock.json').packages).filter(([path]) => path !== '');
+    return (
+      named.every((name) => installed[`node_modules/${name}`]) &&
+      locked.every(([path, { optional, version }]) => optional || installed[path]?.version === version)
+    );
+  } catch {
+    return false;
+  }
+}
+
+function installPackages() {
+  console.log('Installing the packages (once)...');
+  // A registry that lacks the builds for other systems refuses the whole lock file; an install picks from it.
+  if (run('npm ci --no-progress --loglevel=error') || run('npm install --no-save --no-progress')) return;
+  stop('The packages could not be installed. Is this computer online? Then try again.');
+}
+
+function installBrowser() {
+  const isThere = (program) =>
+    spawnSync(`${program} --version`, { shell: true, stdio: 'ignore' }).status === 0;
+  const command = BROWSER_INSTALLERS.find(([program]) => isThere(program))?.[1];
+  const isRoot = process.getuid?.() === 0;
+  if (process.env.BRIVANTA_BROWSER)
+    stop(`BRIVANTA_BROWSER names no program: ${process.env.BRIVANTA_BROWSER}`);
+  if (!command) stop('Brivanta draws its window with Chromium, Chrome or Edge. Please install one of them.');
+  if (isRoot) {
+    console.log('Installing Chromium, which draws the window (once)...');
+    if (run(`${command} >&2`, { DEBIAN_FRONTEND: 'noninteractive' }) && findBrowser()) return;
+  }
+  const asUser =
+    process.getuid && !command.startsWith('brew') ? command.replaceAll(/(^|&& )/g, '$1sudo ') : command;
+  stop(
+    `Brivanta draws its window with Chromium, Chrome or Edge. Install one, for instance with:\n  ${asUser}`,
+  );
+}
+
+function run(command, env = {}) {
+  const { status } = spawnSync(command, {
+    cwd: root,
+    env: { ...process.env, ...env },
+    shell: true,
+    stdio: ['ignore', 'ignore', 'inherit'],
+  });
+  return status === 0;
+}
+
+function stop(message) {
+  console.error(message);
+  process.exit(1);
+}

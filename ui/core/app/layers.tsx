@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
+import { LayerOrder } from '../map/useLayerGroup';
+import { type AppState, useApp } from './state';
+
+interface LayerRow {
+  id: string;
+  /** When the layer exists; always, without it. */
+  when?: (app: AppState) => boolean;
+  view: (app: AppState) => ReactNode;
+}
+
+/** Everything drawn on the chart, lowest first. */
+const LAYERS: readonly LayerRow[] = [{ id: 'userRoutes', view: () => <UserRoutesLayer /> }];
+
+export function ChartLayers() {
+  const app = useApp();
+  return LAYERS.map(({ id, when, view }, order) => (
+    <LayerOrder.Provider key={id} value={order + 1}>
+      {(when?.(app) ?? true) && view(app)}
+    </LayerOrder.Provider>
+  ));
+}

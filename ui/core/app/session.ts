@@ -1,0 +1,35 @@
+import { turnClock } from './actions';
+import { type AppState, initialState, stored, useApp } from './state';
+
+const MAP_VIEW_PAUSE_MS = 500;
+const CLOCK_CHECK_MS = 20_000;
+
+/** Restores the last session and keeps this one, until the answer is called. */
+export function openSession(): () => void {
+  useApp.setState(initialState(), true);
+  stored.overlays.write(useApp.getState().overlays);
+
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  const keepMapView = () => {
+    clearTimeout(pause);
+    pause = setTimeout(writeMapView, MAP_VIEW_PAUSE_MS);
+  };
+  const unsubscribe = useApp.subscribe((now, before) => {
+    if (now.overlays !== before.overlays) stored.overlays.write(now.overlays);
+    if (now.mapCenter !== before.mapCenter || now.mapZoom !== before.mapZoom) keepMapView();
+  });
+  const clock = setInterval(turnClock, CLOCK_CHECK_MS);
+  // A move just before the window closes counts too.
+  window.addEventListener('pagehide', writeMapView);
+  return () => {
+    unsubscribe();
+    clearInterval(clock);
+    clearTimeout(pause);
+    window.removeEventListener('pagehide', writeMapView);
+  };
+}
+
+function writeMapView() {
+  const { mapCenter, mapZoom }: AppState = useApp.getState();
+  stored.mapView.write({ ...mapCenter, zoom: mapZoom });
+}
