@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import services from '../../../config/services.json';
+import { service } from '../net/services';
 import { storedText } from '../store/storedValue';
 
 /** Where each setting is kept. Whoever needs one reads it again each time, with a fallback of their own. */
@@ -37,12 +37,16 @@ export const SETTINGS_DEFAULTS: Readonly<Record<Setting, string>> = {
   fuelLph: '',
   keelDepth: '',
   ukhoApiKey: '',
-  overpassEndpoint: services.overpass.url,
+  get overpassEndpoint() {
+    return service('overpass').url;
+  },
   owmApiKey: '',
   windyApiKey: '',
   worldTidesApiKey: '',
   shomApiKey: '',
-  searxngEndpoint: services.searxng.url,
+  get searxngEndpoint() {
+    return service('searxng').url;
+  },
   exaApiKey: '',
   pypilotEndpoint: '',
 };
