@@ -1,3 +1,4 @@
+import type { UserWaypoint } from '../../planning/userRoute';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import type { MapStyle } from '../map/baseMaps';
 import type { OverlaySettings } from '../settings/overlays';
@@ -64,6 +65,11 @@ export function addWaypoint(lat: number, lng: number) {
 
 export function createRoute() {
   useUserRoutes.getState().createRoute();
+  selectTab('route');
+}
+
+export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
+  useUserRoutes.getState().importRoute(name, waypoints);
   selectTab('route');
 }
 
