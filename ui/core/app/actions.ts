@@ -1,4 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
+import type { UserWaypoint } from '../../planning/userRoute';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import type { MapStyle } from '../map/baseMaps';
 import { hemisphereTexts } from '../map/coordinates';
@@ -98,6 +99,11 @@ export function addWaypoint(lat: number, lng: number) {
 
 export function createRoute() {
   useUserRoutes.getState().createRoute();
+  selectTab('route');
+}
+
+export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
+  useUserRoutes.getState().importRoute(name, waypoints);
   selectTab('route');
 }
 
