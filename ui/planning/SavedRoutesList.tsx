@@ -1,5 +1,5 @@
 import { Button } from '@mantine/core';
-import { ArrowUpDown, Eye, EyeOff, Pencil, Plus, Route as RouteIcon, Trash2 } from 'lucide-react';
+import { ArrowUpDown, Eye, EyeOff, Pencil, Plus, Route as RouteIcon, Share2, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { pathLengthNm } from '../../common/sphere';
 import { useText } from '../core/i18n/texts';
@@ -8,9 +8,11 @@ import { Row } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
 import { Empty } from '../core/kit/phases';
 import { Tooltip } from '../core/kit/Tooltip';
+import { reportProblem } from '../core/store/problems';
 import { NameField } from './NameField';
 import styles from './planning.module.css';
 import { ReorderHandle, useReordering } from './reordering';
+import { buildRouteShareLink } from './shareLink';
 import { planner } from './texts';
 import type { UserRoute } from './userRoute';
 import { useUserRoutes } from './useUserRoutes';
@@ -86,6 +88,14 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
   );
 }
 
+async function copyShareLink({ id, name, waypoints }: UserRoute) {
+  try {
+    await navigator.clipboard.writeText(buildRouteShareLink(name, waypoints));
+  } catch {
+    reportProblem({ id: `share:${id}`, text: planner.notCopied, values: { name } });
+  }
+}
+
 function RouteActions({ route, onRename }: { route: UserRoute; onRename: () => void }) {
   const t = useText();
   const active = useUserRoutes((s) => s.activeRouteId === route.id);
@@ -94,11 +104,14 @@ function RouteActions({ route, onRename }: { route: UserRoute; onRename: () => v
     <div className={styles.actions}>
       {active && <IconButton icon={Pencil} label={t(planner.rename)} onClick={onRename} />}
       {active && route.waypoints.length > 1 && (
-        <IconButton
-          icon={ArrowUpDown}
-          label={t(planner.reverseRoute)}
-          onClick={() => reverseRoute(route.id)}
-        />
+        <>
+          <IconButton
+            icon={ArrowUpDown}
+            label={t(planner.reverseRoute)}
+            onClick={() => reverseRoute(route.id)}
+          />
+          <IconButton icon={Share2} label={t(planner.shareRoute)} onClick={() => copyShareLink(route)} />
+        </>
       )}
       <IconButton
         icon={route.visible ? Eye : EyeOff}

@@ -1,4 +1,4 @@
-import { divIcon, type LayerGroup, type Marker, marker } from 'leaflet';
+import { divIcon, type LayerGroup, type Map as LeafletMap, type Marker, marker, type Point } from 'leaflet';
 import { memo, useCallback, useState } from 'react';
 import { useMapEvents } from 'react-leaflet';
 import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
@@ -17,14 +17,16 @@ export const UserRoutesLayer = memo(() => {
   const routes = useUserRoutes(visibleRoutes);
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
   const centreLng = useCentreLongitude();
+  const zoom = useZoom();
   const t = useText();
   const draw = useCallback(
-    (group: LayerGroup) => {
+    (group: LayerGroup, map: LeafletMap) => {
+      const toPixels = (at: LatLng) => map.project(at, zoom);
       for (const route of routes) {
-        drawRoute(group, { route, active: route.id === activeRouteId, centreLng, t });
+        drawRoute(group, { route, active: route.id === activeRouteId, centreLng, toPixels, t });
       }
     },
-    [routes, activeRouteId, centreLng, t],
+    [routes, activeRouteId, centreLng, zoom, t],
   );
   useLayerGroup(draw);
   return null;
@@ -40,12 +42,22 @@ function useCentreLongitude(): number {
   return lng;
 }
 
+function useZoom(): number {
+  const map = useMapEvents({ zoomend: () => setZoom(map.getZoom()) });
+  const [zoom, setZoom] = useState(() => map.getZoom());
+  return zoom;
+}
+
 interface Drawn {
   route: UserRoute;
   active: boolean;
   centreLng: number;
+  toPixels: (at: LatLng) => Point;
   t: TextLookup;
 }
+
+const MARKER_PX = 24;
+const LABEL_PX = 64;
 
 function drawRoute(group: LayerGroup, drawn: Drawn) {
   const { waypoints } = drawn.route;
@@ -53,10 +65,23 @@ function drawRoute(group: LayerGroup, drawn: Drawn) {
     const from = waypoints[i - 1];
     if (from) drawLeg(group, from, to, drawn);
   }
-  for (const i of waypoints.keys()) waypointMarker(i, drawn).addTo(group);
+  for (const i of standingFree(waypoints.map(drawn.toPixels))) waypointMarker(i, drawn).addTo(group);
 }
 
-function drawLeg(group: LayerGroup, from: LatLng, to: LatLng, { route, active, centreLng }: Drawn) {
+/** The waypoints whose markers have room at this zoom: both ends, and what doesn't lie on another. */
+function standingFree(pixels: readonly Point[]): number[] {
+  const cell = ({ x, y }: Point) => `${Math.round(x / MARKER_PX)},${Math.round(y / MARKER_PX)}`;
+  const last = pixels.length - 1;
+  const taken = new Set(pixels.slice(-1).map(cell));
+  return [...pixels.keys()].filter((i) => {
+    const place = cell(pixels[i] as Point);
+    const free = i === 0 || i === last || !taken.has(place);
+    taken.add(place);
+    return free;
+  });
+}
+
+function drawLeg(group: LayerGroup, from: LatLng, to: LatLng, { route, active, centreLng, toPixels }: Drawn) {
   const start = { lat: from.lat, lng: unwrapLongitude(from.lng, centreLng) };
   const end = { lat: to.lat, lng: unwrapLongitude(to.lng, start.lng) };
   casedLine([start, end], {
@@ -65,6 +90,7 @@ function drawLeg(group: LayerGroup, from: LatLng, to: LatLng, { route, active, c
     opacity: active ? 1 : 0.6,
     interactive: false,
   }).addTo(group);
+  if (toPixels(start).distanceTo(toPixels(end)) < LABEL_PX) return; // its label has room further in
 
   const distance = formatLegNm(haversineNm(from.lat, from.lng, to.lat, to.lng));
   const html = `<span style="color: ${route.color}; opacity: ${active ? 1 : 0.8}">${distance}</span>`;

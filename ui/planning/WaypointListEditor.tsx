@@ -1,5 +1,5 @@
 import { MapPin, Pencil, Trash2 } from 'lucide-react';
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
@@ -21,58 +21,26 @@ interface WaypointListEditorProps {
 export function WaypointListEditor({ onFlyTo }: WaypointListEditorProps) {
   const t = useText();
   const route = useUserRoutes(activeRoute);
-  const { reorderWaypoints, removeWaypoint } = useUserRoutes.getState();
+  const { reorderWaypoints } = useUserRoutes.getState();
   const [renamed, setRenamed] = useState<string | null>(null);
-  const reorder = (from: number, to: number) => route && reorderWaypoints(route.id, from, to);
-  const dragging = useReordering(reorder);
+  const dragging = useReordering((from, to) => route && reorderWaypoints(route.id, from, to));
   if (!route) return null;
-  const { waypoints } = route;
+  const { id, name, waypoints } = route;
   return (
-    <Section title={t(planner.waypoints)} note={route.name}>
+    <Section title={t(planner.waypoints)} note={name}>
       {waypoints.length === 0 && <Empty icon={MapPin}>{t(planner.clickMapToAdd)}</Empty>}
-      <ol className={styles.list}>
+      <ol className={`${styles.list} ${styles.waypoints}`}>
         {waypoints.map((waypoint, i) => (
           <li key={waypoint.id} {...dragging(i, renamed !== waypoint.id)}>
-            <Row
-              actions={
-                <div className={styles.actions}>
-                  <IconButton
-                    icon={Pencil}
-                    label={t(planner.rename)}
-                    onClick={() => setRenamed(waypoint.id)}
-                  />
-                  <IconButton
-                    icon={Trash2}
-                    label={t(planner.removeWaypoint)}
-                    onClick={() => removeWaypoint(route.id, waypoint.id)}
-                  />
-                </div>
-              }
-            >
-              <div className={styles.main}>
-                <ReorderHandle
-                  label={t(planner.dragToReorder)}
-                  index={i}
-                  count={waypoints.length}
-                  onReorder={reorder}
-                />
-                <span className={styles.number}>{i + 1}</span>
-                {renamed === waypoint.id ? (
-                  <WaypointNameField routeId={route.id} waypoint={waypoint} onEnd={() => setRenamed(null)} />
-                ) : (
-                  <button
-                    type="button"
-                    className={styles.choose}
-                    onClick={() => onFlyTo(waypoint.lat, waypoint.lng)}
-                  >
-                    <span className={waypoint.name ? styles.name : `${styles.name} ${styles.soft}`}>
-                      {waypoint.name || t(planner.unnamed)}
-                    </span>
-                    <span className={styles.soft}>{formatLatLng2(waypoint.lat, waypoint.lng)}</span>
-                  </button>
-                )}
-              </div>
-            </Row>
+            <WaypointRow
+              routeId={id}
+              waypoint={waypoint}
+              index={i}
+              count={waypoints.length}
+              renaming={renamed === waypoint.id}
+              onRenaming={setRenamed}
+              onFlyTo={onFlyTo}
+            />
           </li>
         ))}
       </ol>
@@ -80,14 +48,59 @@ export function WaypointListEditor({ onFlyTo }: WaypointListEditorProps) {
   );
 }
 
-interface WaypointNameFieldProps {
+interface WaypointRowProps extends WaypointListEditorProps {
   routeId: string;
   waypoint: UserWaypoint;
-  onEnd: () => void;
+  index: number;
+  count: number;
+  renaming: boolean;
+  /** The waypoint whose name is being typed, or none. */
+  onRenaming: (waypointId: string | null) => void;
 }
 
-function WaypointNameField({ routeId, waypoint, onEnd }: WaypointNameFieldProps) {
-  const { renameWaypoint } = useUserRoutes.getState();
-  const rename = (name: string) => renameWaypoint(routeId, waypoint.id, name);
-  return <NameField name={waypoint.name ?? ''} onRename={rename} onEnd={onEnd} />;
-}
+/** Drawn anew only when it changes itself: an imported track has hundreds of them. */
+const WaypointRow = memo(
+  ({ routeId, waypoint, index, count, renaming, onRenaming, onFlyTo }: WaypointRowProps) => {
+    const t = useText();
+    const { removeWaypoint, renameWaypoint, reorderWaypoints } = useUserRoutes.getState();
+    const { id, name, lat, lng } = waypoint;
+    return (
+      <Row
+        actions={
+          <div className={styles.actions}>
+            <IconButton icon={Pencil} label={t(planner.rename)} onClick={() => onRenaming(id)} />
+            <IconButton
+              icon={Trash2}
+              label={t(planner.removeWaypoint)}
+              onClick={() => removeWaypoint(routeId, id)}
+            />
+          </div>
+        }
+      >
+        <div className={styles.main}>
+          <ReorderHandle
+            label={t(planner.dragToReorder)}
+            index={index}
+            count={count}
+            onReorder={(from, to) => reorderWaypoints(routeId, from, to)}
+          />
+          <span className={styles.number}>{index + 1}</span>
+          {renaming ? (
+            <NameField
+              name={name ?? ''}
+              onRename={(typed) => renameWaypoint(routeId, id, typed)}
+              onEnd={() => onRenaming(null)}
+            />
+          ) : (
+            <button type="button" className={styles.choose} onClick={() => onFlyTo(lat, lng)}>
+              <span className={name ? styles.name : `${styles.name} ${styles.soft}`}>
+                {name || t(planner.unnamed)}
+              </span>
+              <span className={styles.soft}>{formatLatLng2(lat, lng)}</span>
+            </button>
+          )}
+        </div>
+      </Row>
+    );
+  },
+);

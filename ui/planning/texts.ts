@@ -23,6 +23,20 @@ export const planner = defineTexts({
   removeWaypoint: ['Remove waypoint', 'Supprimer le waypoint'],
   reverseRoute: ['Reverse route', 'Inverser la route'],
   dragToReorder: ['Drag to reorder', 'Glisser pour réordonner'],
+  shareRoute: ['Copy share link', 'Copier le lien de partage'],
+  notCopied: [
+    'The share link of "{{name}}" was not copied: the clipboard refused it.',
+    "Lien de partage de « {{name}} » non copié : le presse-papiers l'a refusé.",
+  ],
+});
+
+export const gpx = defineTexts({
+  importGpx: ['Import GPX', 'Importer GPX'],
+  importGpxFile: ['Import GPX file', 'Importer un fichier GPX'],
+  nothingFound: [
+    'No route, track or waypoint could be read in "{{file}}".',
+    'Aucune route, trace ni waypoint lisible dans « {{file}} ».',
+  ],
 });
 
 /** What a waypoint on the chart says under the pointer. */

@@ -35,7 +35,7 @@ export function App() {
       forceColorScheme={lightTheme ? 'light' : 'dark'}
     >
       <div className={`${styles.window} ${themes}`}>
-        <NightFilter />
+        <Filters />
         <Notices />
         <Header />
         <div className={styles.main}>
@@ -48,12 +48,17 @@ export function App() {
   );
 }
 
-/** Turns the whole window red, charts and dialogs included. */
-function NightFilter() {
+/** The colour filters that the style sheets name. */
+function Filters() {
   return (
     <svg width="0" height="0" style={{ position: 'absolute' }} aria-hidden="true">
+      {/* Turns the whole window red, charts and dialogs included. */}
       <filter id="night" colorInterpolationFilters="sRGB">
         <feColorMatrix values=".7 .15 .15 0 0  0 0 0 0 0  0 0 0 0 0  0 0 0 1 0" />
+      </filter>
+      {/* Turns the street map's sea, land and woods into those of the dark chart, and its black names light. */}
+      <filter id="dark-chart" colorInterpolationFilters="sRGB">
+        <feColorMatrix values=".825 -1.258 -.287 0 .78  .826 -1.164 -.379 0 .83  .78 -1.285 -.217 0 .89  0 0 0 1 0" />
       </filter>
     </svg>
   );

@@ -3,6 +3,7 @@ import type { LucideIcon } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useMapEvents } from 'react-leaflet';
+import { portalRoot } from '../kit/Tooltip';
 import { useToolWithPointer } from './useChartTool';
 
 export interface ChartMenuEntry {
@@ -33,12 +34,9 @@ export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
   if (!at) return null;
   return createPortal(
     <MenuBox key={`${at.x},${at.y}`} at={at} entries={entries} onClose={() => setAt(null)} />,
-    menuRoot(),
+    portalRoot(),
   );
 }
-
-/** Inside the window's root, so that the menu wears its theme. */
-const menuRoot = () => document.getElementById('root')?.firstElementChild ?? document.body;
 
 interface MenuBoxProps {
   at: OpenAt;

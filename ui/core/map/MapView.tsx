@@ -2,7 +2,7 @@ import 'leaflet/dist/leaflet.css';
 import './map.css';
 import type { Map as LeafletMap } from 'leaflet';
 import { type ReactNode, useEffect, useState } from 'react';
-import { MapContainer, useMap, useMapEvents } from 'react-leaflet';
+import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
 import type { LatLng } from '../../../common/sphere';
 import { BaseLayer } from './BaseLayer';
 import type { MapStyle } from './baseMaps';
@@ -48,6 +48,7 @@ export function MapView(props: MapViewProps) {
       maxBounds={WORLD}
       maxBoundsViscosity={0.5}
       worldCopyJump
+      attributionControl={false}
     >
       <BaseLayer style={props.mapStyle} shomKey={props.shomKey} />
       <MapClickBroadcaster />
@@ -56,6 +57,7 @@ export function MapView(props: MapViewProps) {
       <MapCenterWatcher onChange={props.onMapCenterChange} onZoomChange={props.onMapZoomChange} />
       <MapSizeRefresher trigger={props.sidebarOpen} />
       {props.onMapReady && <MapReadyBinder onReady={props.onMapReady} />}
+      <AttributionControl prefix="" />
       <ZoomControl />
       {props.children}
     </MapContainer>

@@ -1,27 +1,13 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import type { DBSchema } from 'idb';
+import { objectDatabase } from './objectDatabase';
 
 interface KeyValueSchema extends DBSchema {
   kv: { key: string; value: unknown };
 }
 
-let database: Promise<IDBPDatabase<KeyValueSchema>> | undefined;
-
-/** One connection for everybody. An opening that fails, or is blocked by another window, is tried anew. */
-function openKvDatabase(): Promise<IDBPDatabase<KeyValueSchema>> {
-  database ??= new Promise<IDBPDatabase<KeyValueSchema>>((resolve, reject) => {
-    openDB<KeyValueSchema>('brivanta-kv', 1, {
-      upgrade: (db) => void db.createObjectStore('kv'),
-      blocked: () => reject(new Error('IDB open blocked')),
-      terminated: () => {
-        database = undefined;
-      },
-    }).then(resolve, reject);
-  }).catch((error) => {
-    database = undefined;
-    throw error;
-  });
-  return database;
-}
+const openKvDatabase = objectDatabase<KeyValueSchema>('brivanta-kv', 1, (db) => {
+  db.createObjectStore('kv');
+});
 
 /** The value kept under a key; null when there is none, or no store. */
 export async function kvGet<T = unknown>(key: string): Promise<T | null> {
