@@ -95,3 +95,49 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
     `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${waveHeightColor(height)}" stroke-width="2" stroke-linecap="round" style="--wave:${waveHeightColor(height)}">${ring}${turned}${text}</svg>`,
   );
 }
+
+const SYSTEM_COLOURS = { windWaves: '#fb923c', swell: '#60a5fa', swell2: '#38bdf8' };
+const LOWEST_SYSTEM_M = 0.2;
+
+/** An arrow for each system of waves, pointing to where it comes from; null when all are too low to count. */
+export function swellDecompositionIcon(sea: DailyMarine): ChartSymbol | null {
+  const size = 150;
+  const c = size / 2;
+  const systems = [
+    {
+      colour: SYSTEM_COLOURS.windWaves,
+      height: sea.windWaveHeight,
+      from: sea.windWaveDirection,
+      period: sea.windWavePeriod,
+    },
+    {
+      colour: SYSTEM_COLOURS.swell,
+      height: sea.swellHeight,
+      from: sea.swellDirection,
+      period: sea.swellPeriod,
+    },
+    {
+      colour: SYSTEM_COLOURS.swell2,
+      height: sea.secondarySwellHeight,
+      from: sea.secondarySwellDirection,
+      period: sea.secondarySwellPeriod,
+    },
+  ].filter(({ height, from }) => (height ?? 0) > LOWEST_SYSTEM_M && from !== null);
+  if (systems.length === 0) return null;
+  const arrows = systems.map(({ colour, height, from, period }) => {
+    const length = Math.min(69, 22 + 16 * (height ?? 0));
+    const [x, y] = [
+      c + 20 * Math.sin(((from ?? 0) * Math.PI) / 180),
+      c - 20 * Math.cos(((from ?? 0) * Math.PI) / 180),
+    ];
+    return `<g stroke="${colour}" fill="${colour}" opacity=".85">
+      <path transform="rotate(${from} ${c} ${c})" d="M${c} ${c}V${c - length + 8}m-5 2l5 -10 5 10Z" stroke-width="2.5"/>
+      ${period ? `<text x="${x + 9}" y="${y + 4}" font-size="11">${period}s</text>` : ''}
+    </g>`;
+  });
+  const heights = systems.map(({ colour, height }) => `<tspan fill="${colour}">${height}m</tspan>`).join(' ');
+  return square(
+    size,
+    `<svg class="wave-systems" width="${size}" height="${size}">${arrows.join('')}<text x="${c}" y="${size - 40}" font-size="12">${heights}</text></svg>`,
+  );
+}

@@ -19,6 +19,8 @@ export interface WeatherSpot extends LatLng {
   sea: DailyMarine | null;
   /** Told in tooltips: "GRIB". Absent for the weather service. */
   source?: string;
+  /** Worked out between places that have data. */
+  faded?: boolean;
 }
 
 type WindOfHour = { span: 'hour' } & HourlyPoint;
