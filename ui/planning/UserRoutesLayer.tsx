@@ -1,10 +1,10 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, type Marker, marker, type Point } from 'leaflet';
-import { memo, useCallback, useState } from 'react';
-import { useMapEvents } from 'react-leaflet';
+import { memo, useCallback } from 'react';
 import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { casedLine } from '../core/map/casedLine';
 import { escapeHtml } from '../core/map/markup';
+import { useCentreLongitude, useZoom } from '../core/map/useChartView';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import { formatLatLng, formatLegNm } from './format';
 import { map as texts } from './texts';
@@ -31,22 +31,6 @@ export const UserRoutesLayer = memo(() => {
   useLayerGroup(draw);
   return null;
 });
-
-const BAND_DEG = 30;
-
-/** About where the chart looks. Everything is drawn on that side of the world, also across 180°. */
-function useCentreLongitude(): number {
-  const band = () => Math.round(map.getCenter().lng / BAND_DEG) * BAND_DEG;
-  const map = useMapEvents({ move: () => setLng(band()) });
-  const [lng, setLng] = useState(band);
-  return lng;
-}
-
-function useZoom(): number {
-  const map = useMapEvents({ zoomend: () => setZoom(map.getZoom()) });
-  const [zoom, setZoom] = useState(() => map.getZoom());
-  return zoom;
-}
 
 interface Drawn {
   route: UserRoute;
