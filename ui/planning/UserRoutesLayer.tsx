@@ -41,6 +41,7 @@ interface Drawn {
 }
 
 const MARKER_PX = 24;
+const ROOM_PX = 32;
 const LABEL_PX = 64;
 
 function drawRoute(group: LayerGroup, drawn: Drawn) {
@@ -54,7 +55,7 @@ function drawRoute(group: LayerGroup, drawn: Drawn) {
 
 /** The waypoints whose markers have room at this zoom: both ends, and what doesn't lie on another. */
 function standingFree(pixels: readonly Point[]): number[] {
-  const cell = ({ x, y }: Point) => `${Math.round(x / MARKER_PX)},${Math.round(y / MARKER_PX)}`;
+  const cell = ({ x, y }: Point) => `${Math.round(x / ROOM_PX)},${Math.round(y / ROOM_PX)}`;
   const last = pixels.length - 1;
   const taken = new Set(pixels.slice(-1).map(cell));
   return [...pixels.keys()].filter((i) => {
@@ -92,7 +93,7 @@ function waypointMarker(i: number, drawn: Drawn): Marker {
   const look = active ? styles.active : styles.resting;
   const html = `<span class="${look}" style="--route: ${route.color}" aria-label="WPT ${i + 1}">${i + 1}</span>`;
   const drawnMarker = marker([waypoint.lat, unwrapLongitude(waypoint.lng, centreLng)], {
-    icon: divIcon({ className: styles.waypoint, html, iconSize: [24, 24] }),
+    icon: divIcon({ className: styles.waypoint, html, iconSize: [i < 99 ? MARKER_PX : 32, MARKER_PX] }),
     draggable: active,
     keyboard: active,
   });

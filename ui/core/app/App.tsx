@@ -12,6 +12,7 @@ import { LayersPanel } from '../settings/LayersPanel';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../settings/settings';
 import * as actions from './actions';
 import { ChartLayers } from './layers';
+import { MapButtons } from './MapButtons';
 import { Notices } from './Notices';
 import { Sidebar } from './Sidebar';
 import { openSession } from './session';
@@ -22,7 +23,9 @@ import { map, nav } from './texts';
 
 /** The window: notices, top bar, and below it the chart beside the sidebar. */
 export function App() {
-  const { lightTheme, nightMode, nightBrightness } = useApp();
+  const lightTheme = useApp((s) => s.lightTheme);
+  const nightMode = useApp((s) => s.nightMode);
+  const nightBrightness = useApp((s) => s.nightBrightness);
   useEffect(openSession, []);
   useEffect(() => {
     document.documentElement.style.setProperty('--night-brightness', String(nightBrightness));
@@ -124,6 +127,7 @@ function ChartColumn() {
         onOverlayToggle={actions.toggleOverlay}
         onOverlaysReplace={actions.replaceOverlays}
       />
+      <MapButtons />
       {helpVisible && (
         <div className={styles.help}>
           {t(map.help)}

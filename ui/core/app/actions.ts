@@ -1,5 +1,8 @@
+import type { LatLng } from '../../../common/sphere';
+import type { UserWaypoint } from '../../planning/userRoute';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import type { MapStyle } from '../map/baseMaps';
+import { hemisphereTexts } from '../map/coordinates';
 import type { OverlaySettings } from '../settings/overlays';
 import { clockAfterMidnight, clockNow } from './clock';
 import type { SidebarTab } from './sidebarTabs';
@@ -52,8 +55,40 @@ export function dismissMapHelp() {
   stored.helpDismissed.write('true');
 }
 
-export function flyTo(lat: number, lng: number, zoom?: number) {
+/** Flies there and leaves everything else as it is. */
+export function showPlace(lat: number, lng: number, zoom?: number) {
   set(({ flyToTarget }) => ({ flyToTarget: { lat, lng, zoom, seq: (flyToTarget?.seq ?? 0) + 1 } }));
+}
+
+/** Every list that can show a place on the chart calls this. */
+export const flyTo = showPlace;
+
+/** Measuring and the go-to panel exclude each other: both want the next click. */
+export function toggleMeasuring() {
+  if (useApp.getState().measureMode) endMeasuring();
+  else set({ measureMode: true, coordinatePicking: false, goToOpen: false });
+}
+
+export const endMeasuring = () => set({ measureMode: false, measurePoints: [] });
+export const addMeasurePoint = (point: LatLng) =>
+  set(({ measurePoints }) => ({ measurePoints: [...measurePoints, point] }));
+export const undoMeasurePoint = () =>
+  set(({ measurePoints }) => ({ measurePoints: measurePoints.slice(0, -1) }));
+export const clearMeasurePoints = () => set({ measurePoints: [] });
+
+export const toggleGoTo = () => set(({ goToOpen }) => ({ goToOpen: !goToOpen, coordinatePicking: false }));
+export const closeGoTo = () => set({ goToOpen: false, coordinatePicking: false });
+export const startPicking = () => {
+  endMeasuring();
+  set({ coordinatePicking: true });
+};
+export const cancelPicking = () => set({ coordinatePicking: false });
+
+/** Shows the picked place and tells the window its coordinates, as the go-to panel writes them. */
+export function pickCoordinates({ lat, lng }: LatLng) {
+  showPlace(lat, lng);
+  cancelPicking();
+  window.dispatchEvent(new CustomEvent('coordinate-picked', { detail: hemisphereTexts({ lat, lng }) }));
 }
 
 /** Into the active route, or into a new one. */
@@ -64,6 +99,11 @@ export function addWaypoint(lat: number, lng: number) {
 
 export function createRoute() {
   useUserRoutes.getState().createRoute();
+  selectTab('route');
+}
+
+export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
+  useUserRoutes.getState().importRoute(name, waypoints);
   selectTab('route');
 }
 
