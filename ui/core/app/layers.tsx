@@ -1,6 +1,11 @@
 import type { ReactNode } from 'react';
+import { OceanCurrentsLayer } from '../../geo/OceanCurrentsLayer';
+import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
+import { OCEAN_ZONES } from '../../geo/oceanZones';
+import { WindRoseLayer } from '../../geo/WindRoseLayer';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
 import { LayerOrder } from '../map/useLayerGroup';
+import { selectZone } from './actions';
 import { type AppState, useApp } from './state';
 
 interface LayerRow {
@@ -11,7 +16,34 @@ interface LayerRow {
 }
 
 /** Everything drawn on the chart, lowest first. */
-const LAYERS: readonly LayerRow[] = [{ id: 'userRoutes', view: () => <UserRoutesLayer /> }];
+const LAYERS: readonly LayerRow[] = [
+  {
+    id: 'windRoses',
+    when: ({ overlays }) => overlays.showWindRoses,
+    view: ({ month, selectedZoneId, overlays }) => (
+      <WindRoseLayer
+        zones={OCEAN_ZONES}
+        month={month}
+        selectedZoneId={selectedZoneId}
+        onSelectZone={selectZone}
+        showGaleZones={overlays.showGaleZones}
+      />
+    ),
+  },
+  {
+    id: 'oceanZones',
+    when: ({ overlays }) => overlays.showOceanZones,
+    view: ({ selectedZoneId }) => (
+      <OceanZonePolygons zones={OCEAN_ZONES} selectedZoneId={selectedZoneId} onSelectZone={selectZone} />
+    ),
+  },
+  {
+    id: 'currents',
+    when: ({ overlays }) => overlays.showCurrents,
+    view: ({ month }) => <OceanCurrentsLayer month={month} />,
+  },
+  { id: 'userRoutes', view: () => <UserRoutesLayer /> },
+];
 
 export function ChartLayers() {
   const app = useApp();
