@@ -1,6 +1,9 @@
 import type { ReactNode } from 'react';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
+import { MeasureLayer } from '../map/MeasureLayer';
+import { PickTool } from '../map/PickTool';
 import { LayerOrder } from '../map/useLayerGroup';
+import { addMeasurePoint, pickCoordinates } from './actions';
 import { type AppState, useApp } from './state';
 
 interface LayerRow {
@@ -11,7 +14,16 @@ interface LayerRow {
 }
 
 /** Everything drawn on the chart, lowest first. */
-const LAYERS: readonly LayerRow[] = [{ id: 'userRoutes', view: () => <UserRoutesLayer /> }];
+const LAYERS: readonly LayerRow[] = [
+  {
+    id: 'measure',
+    view: (s) => (
+      <MeasureLayer active={s.measureMode} points={s.measurePoints} onAddPoint={addMeasurePoint} />
+    ),
+  },
+  { id: 'pick', view: (s) => <PickTool active={s.coordinatePicking} onPick={pickCoordinates} /> },
+  { id: 'userRoutes', view: () => <UserRoutesLayer /> },
+];
 
 export function ChartLayers() {
   const app = useApp();

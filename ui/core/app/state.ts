@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
 import { type OverlaySettings, overlayStore, overlaysAtStart } from '../settings/overlays';
@@ -23,6 +24,12 @@ export interface AppState extends Clock {
   nightMode: boolean;
   /** From 0 to 1. */
   nightBrightness: number;
+
+  measureMode: boolean;
+  measurePoints: readonly LatLng[];
+  goToOpen: boolean;
+  /** The next click on the chart is wanted as a position. */
+  coordinatePicking: boolean;
 
   sidebarOpen: boolean;
   sidebarTab: SidebarTab;
@@ -69,6 +76,10 @@ export function initialState(now = Date.now()): AppState {
     lightTheme,
     nightMode: stored.nightMode.read() === 'true',
     nightBrightness: Number.parseFloat(stored.nightBrightness.read()) || FIRST_BRIGHTNESS,
+    measureMode: false,
+    measurePoints: [],
+    goToOpen: false,
+    coordinatePicking: false,
     sidebarOpen: true,
     sidebarTab: 'zone',
   };
