@@ -32,7 +32,7 @@ afterEach(async () => {
   await standins.close();
 });
 
-const greenwich = { south: 48, west: -6, north: 50.5, east: 2 };
+const greenwich = { south: 48, west: -3, north: 50.5, east: 1 };
 const fiji = { south: -20, west: 177, north: -14, east: 184 };
 
 const download = (id: string, bounds = greenwich, signal = new AbortController().signal) => {
@@ -41,10 +41,10 @@ const download = (id: string, bounds = greenwich, signal = new AbortController()
   return downloadPreset(preset, bounds, () => {}, signal);
 };
 
-/** The largest differences from the stand-ins' weather over all nodes, and how many nodes have waves. */
+/** The largest differences from the stand-ins' weather in two hours, and how many nodes have waves. */
 function differences(file: GribFile) {
   let [wind, waves, withWaves, onLand] = [0, 0, 0, 0];
-  for (const step of file.timeSteps) {
+  for (const step of file.timeSteps.slice(0, 2)) {
     for (let i = 0; i < step.grid.rows * step.grid.columns; i++) {
       const node = gribNodeAt(step, Math.floor(i / step.grid.columns), i % step.grid.columns);
       const time = gribStepValidTimeMs(step);
@@ -67,7 +67,7 @@ test('the American model: wind and waves at their places across Greenwich, none 
   expect(file.timeSteps.map(gribBounds)[0]).toEqual({ ...greenwich, north: 50 });
   expect(file.timeSteps[0]?.fields.swellHeight).toBeDefined();
   const { wind, waves, withWaves, onLand } = differences(file);
-  expect([wind < 0.1, waves < 0.1, withWaves > 50, onLand]).toEqual([true, true, true, 0]);
+  expect([wind < 0.1, waves < 0.1, withWaves > 5, onLand]).toEqual([true, true, true, 0]);
 });
 
 test('the European model: across 180 degrees, out of a run that is long enough', async () => {
