@@ -10,8 +10,10 @@ import { emptySeamarks, tiles, wms } from './baseMaps';
 import { languageModel } from './languageModel';
 import { nominatim } from './nominatim';
 import { openMeteo, openMeteoAirQuality, openMeteoEnsemble, openMeteoMarine } from './openMeteo';
+import { openWeatherMap } from './openWeatherMap';
 import type { Reply, StandIns } from './standin';
 import { MAP_COLOURS } from './tiles';
+import { worldTides } from './worldTides';
 
 const STAND_INS: StandIns = {
   osmTiles: { ...tiles(MAP_COLOURS.light), refusesUnnamed: 403 },
@@ -25,6 +27,8 @@ const STAND_INS: StandIns = {
   openMeteoAirQuality,
   nominatim,
   languageModel,
+  openWeatherMap,
+  worldTides,
 };
 
 /** What goes wrong with a service, until it is switched back or has happened `times` times. */
