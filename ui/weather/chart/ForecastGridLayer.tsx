@@ -2,7 +2,8 @@ import { memo, useEffect, useMemo } from 'react';
 import type { Box } from '../../../common/sphere';
 import type { ChartTime } from './chartTime';
 import { useForecastGrid } from './useForecastGrid';
-import { sizesForStep, WeatherOnChart, type WeatherView } from './WeatherOnChart';
+import type { WeatherView } from './useForecastView';
+import { sizesForStep, WeatherOnChart } from './WeatherOnChart';
 import { spotOf } from './weatherSpot';
 
 interface ForecastGridLayerProps extends WeatherView {

@@ -16,18 +16,8 @@ import {
   windBarbIcon,
 } from './symbols';
 import { pressureTooltipHtml, waveTooltipHtml, windTooltipHtml } from './tooltips';
+import type { ForecastViewMode, WeatherView } from './useForecastView';
 import { pressureOf, type WeatherSpot, windOf } from './weatherSpot';
-
-export type ForecastViewMode = 'wind' | 'pressure' | 'waves';
-export type WindStyle = 'barbs' | 'arrows' | 'heatmap';
-export type WaveSubMode = 'height' | 'decomposition' | 'crossSea';
-
-/** What of the weather is drawn, and how. */
-export interface WeatherView {
-  viewMode: ForecastViewMode;
-  windStyles: ReadonlySet<WindStyle>;
-  waveSubMode: ReadonlySet<WaveSubMode>;
-}
 
 /** Pixels. */
 export interface SymbolSizes {
