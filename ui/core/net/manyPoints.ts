@@ -5,6 +5,7 @@ import { contentLanguage } from '../i18n/language';
 import { defineTexts, textsIn } from '../i18n/texts';
 import { forecastApiBase, marineApiBase, resolveApiProxyPort } from './apiProxy';
 import { type Hourly, Refusal, readHourly, seriesOf } from './hourlyAnswer';
+import { pause } from './pause';
 import { rateLimitedFetch, ratePause } from './rateLimitedFetch';
 import { service } from './services';
 
@@ -54,20 +55,6 @@ export interface ManyPointsProgress {
   total: number;
   /** Set while the service's limit for a minute is waited out. */
   waitsUntilMs?: number;
-}
-
-function pause(ms: number, signal: AbortSignal | undefined): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const end = () => {
-      clearTimeout(timer);
-      reject(signal?.reason);
-    };
-    const timer = setTimeout(() => {
-      signal?.removeEventListener('abort', end);
-      resolve();
-    }, ms);
-    signal?.addEventListener('abort', end, { once: true });
-  });
 }
 
 function readAnswer(body: unknown): Hourly[] {
