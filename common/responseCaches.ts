@@ -29,3 +29,10 @@ export function cachedAt(answer: Response): number | null {
   const text = answer.headers.get(CACHED_AT);
   return text === null || !/^\d+$/.test(text) ? null : Number(text);
 }
+
+/** For storing: with the time when it came from its service, which a cache on the way may have noted already. */
+export function stamped(answer: Response): Response {
+  const headers = new Headers(answer.headers);
+  if (cachedAt(answer) === null) headers.set(CACHED_AT, String(Date.now()));
+  return new Response(answer.body, { status: answer.status, statusText: answer.statusText, headers });
+}

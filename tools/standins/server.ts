@@ -5,7 +5,7 @@ import { pipeline } from 'node:stream/promises';
 import { setTimeout as pause } from 'node:timers/promises';
 import * as v from 'valibot';
 import type { Service, ServiceId } from '../../common/services';
-import shipped from '../../config/services.json';
+import shipped from '../../config/services.json' with { type: 'json' };
 import { emptySeamarks, tiles, wms } from './baseMaps';
 import { languageModel } from './languageModel';
 import { nominatim } from './nominatim';

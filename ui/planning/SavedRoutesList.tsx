@@ -1,4 +1,4 @@
-import { Button } from '@mantine/core';
+import { Button, Group } from '@mantine/core';
 import { ArrowUpDown, Eye, EyeOff, Pencil, Plus, Route as RouteIcon, Share2, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { pathLengthNm } from '../../common/sphere';
@@ -9,6 +9,7 @@ import { Section } from '../core/kit/Panel';
 import { Empty } from '../core/kit/phases';
 import { Tooltip } from '../core/kit/Tooltip';
 import { reportProblem } from '../core/store/problems';
+import { GpxImportButton } from './GpxImportButton';
 import { NameField } from './NameField';
 import styles from './planning.module.css';
 import { ReorderHandle, useReordering } from './reordering';
@@ -30,11 +31,14 @@ export function SavedRoutesList() {
     <Section
       title={`${t(planner.myRoutes)} (${routes.length})`}
       note={
-        <Tooltip content={t(planner.newRoute)}>
-          <Button size="xs" leftSection={<Plus size={14} aria-hidden />} onClick={() => createRoute()}>
-            {t(planner.new)}
-          </Button>
-        </Tooltip>
+        <Group gap="sm">
+          <GpxImportButton />
+          <Tooltip content={t(planner.newRoute)}>
+            <Button size="xs" leftSection={<Plus size={14} aria-hidden />} onClick={() => createRoute()}>
+              {t(planner.new)}
+            </Button>
+          </Tooltip>
+        </Group>
       }
     >
       {routes.length === 0 ? (

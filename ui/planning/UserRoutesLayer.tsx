@@ -1,10 +1,10 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, type Marker, marker, type Point } from 'leaflet';
-import { memo, useCallback, useState } from 'react';
-import { useMapEvents } from 'react-leaflet';
+import { memo, useCallback } from 'react';
 import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { casedLine } from '../core/map/casedLine';
 import { escapeHtml } from '../core/map/markup';
+import { useCentreLongitude, useZoom } from '../core/map/useChartView';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import { formatLatLng, formatLegNm } from './format';
 import { map as texts } from './texts';
@@ -32,22 +32,6 @@ export const UserRoutesLayer = memo(() => {
   return null;
 });
 
-const BAND_DEG = 30;
-
-/** About where the chart looks. Everything is drawn on that side of the world, also across 180°. */
-function useCentreLongitude(): number {
-  const band = () => Math.round(map.getCenter().lng / BAND_DEG) * BAND_DEG;
-  const map = useMapEvents({ move: () => setLng(band()) });
-  const [lng, setLng] = useState(band);
-  return lng;
-}
-
-function useZoom(): number {
-  const map = useMapEvents({ zoomend: () => setZoom(map.getZoom()) });
-  const [zoom, setZoom] = useState(() => map.getZoom());
-  return zoom;
-}
-
 interface Drawn {
   route: UserRoute;
   active: boolean;
@@ -57,6 +41,7 @@ interface Drawn {
 }
 
 const MARKER_PX = 24;
+const ROOM_PX = 32;
 const LABEL_PX = 64;
 
 function drawRoute(group: LayerGroup, drawn: Drawn) {
@@ -70,7 +55,7 @@ function drawRoute(group: LayerGroup, drawn: Drawn) {
 
 /** The waypoints whose markers have room at this zoom: both ends, and what doesn't lie on another. */
 function standingFree(pixels: readonly Point[]): number[] {
-  const cell = ({ x, y }: Point) => `${Math.round(x / MARKER_PX)},${Math.round(y / MARKER_PX)}`;
+  const cell = ({ x, y }: Point) => `${Math.round(x / ROOM_PX)},${Math.round(y / ROOM_PX)}`;
   const last = pixels.length - 1;
   const taken = new Set(pixels.slice(-1).map(cell));
   return [...pixels.keys()].filter((i) => {
@@ -108,7 +93,7 @@ function waypointMarker(i: number, drawn: Drawn): Marker {
   const look = active ? styles.active : styles.resting;
   const html = `<span class="${look}" style="--route: ${route.color}" aria-label="WPT ${i + 1}">${i + 1}</span>`;
   const drawnMarker = marker([waypoint.lat, unwrapLongitude(waypoint.lng, centreLng)], {
-    icon: divIcon({ className: styles.waypoint, html, iconSize: [24, 24] }),
+    icon: divIcon({ className: styles.waypoint, html, iconSize: [i < 99 ? MARKER_PX : 32, MARKER_PX] }),
     draggable: active,
     keyboard: active,
   });

@@ -19,9 +19,15 @@ async function start() {
   };
 }
 
+/** Answers of the geocoder, each given when the test says so. */
+let geocoder: ((place: object) => void)[] = [];
+
 beforeEach(() => {
   store.clear();
   vi.stubGlobal('localStorage', localStorage);
+  geocoder = [];
+  const answer = () => new Promise((resolve) => geocoder.push((place) => resolve(Response.json(place))));
+  vi.stubGlobal('fetch', vi.fn(answer));
 });
 
 const brest = { id: 'wp-1', lat: 48.38, lng: -4.49 };
@@ -144,4 +150,24 @@ test('the active route, deleted, leaves none; emptied, it stays', async () => {
   api().deleteRoute(api().activeRouteId ?? '');
   expect(activeRoute(api())).toBeNull();
   expect(store.has('brivanta-active-route')).toBe(false);
+});
+
+test('a clicked waypoint is named after its place, unless it has a name by then', async () => {
+  const { api, activeRoute } = await start();
+  const names = () => activeRoute(api())?.waypoints.map((w) => w.name);
+  api().addWaypoint(-55.95, -67.267); // within 3 NM of a named point: nobody is asked
+  api().addWaypoint(47.1, -2.1);
+  await vi.waitFor(() => expect(geocoder).toHaveLength(1));
+  geocoder[0]?.({ address: { town: 'Pornic', country: 'France' } });
+  await vi.waitFor(() => expect(names()).toEqual(['Cape Horn', 'Pornic, France']));
+
+  vi.useFakeTimers();
+  api().addWaypoint(46.7, -2.35);
+  await vi.advanceTimersByTimeAsync(1000);
+  const { id = '', waypoints = [] } = activeRoute(api()) ?? {};
+  api().renameWaypoint(id, waypoints[2]?.id ?? '', 'Fuel');
+  geocoder[1]?.({ address: { country: 'France' } });
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+  expect(names()).toEqual(['Cape Horn', 'Pornic, France', 'Fuel']);
 });

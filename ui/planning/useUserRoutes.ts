@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { foldLongitude } from '../../common/sphere';
+import { placeLabel, reverseGeocode } from '../core/net/geocoder';
 import { nearestPassagePoint } from './passagePoints';
 import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
 import {
@@ -45,6 +46,8 @@ export interface UserRoutesApi {
   renameWaypoint(routeId: string, waypointId: string, name: string): void;
   reorderWaypoints(routeId: string, from: number, to: number): void;
   clearActiveRoute(): void;
+  /** Asks for the place of each waypoint that has no name yet: it was added without a network. */
+  nameWaypoints(): void;
 }
 
 /** The user's routes. Everything derived from them is a selector below. */
@@ -62,7 +65,16 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     }));
   }
 
-  function append(routeId: string | null, waypoint: Omit<UserWaypoint, 'id'>) {
+  /** The name comes when the geocoder answers, and only for a waypoint that still has none. */
+  async function nameByPlace(routeId: string, { id, lat, lng }: UserWaypoint) {
+    const place = await reverseGeocode(lat, lng);
+    const name = place && placeLabel(place);
+    const route = get().routes.find((r) => r.id === routeId);
+    const unnamed = route?.waypoints.some((w) => w.id === id && !w.name);
+    if (name && unnamed) editWaypoint(routeId, id, { name });
+  }
+
+  function append(routeId: string, waypoint: Omit<UserWaypoint, 'id'>): UserWaypoint {
     const id = freeId(
       'wp-',
       Date.now(),
@@ -70,6 +82,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     );
     const placed = { id, ...waypoint, lng: foldLongitude(waypoint.lng) };
     edit(routeId, (route) => ({ ...route, waypoints: [...route.waypoints, placed] }));
+    return placed;
   }
 
   /** The active route, or a new one. */
@@ -103,13 +116,16 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     reverseRoute: (id) => edit(id, (route) => ({ ...route, waypoints: route.waypoints.toReversed() })),
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),
 
-    addWaypoint(lat, lng, routeId) {
-      const name = nearestPassagePoint(lat, lng)?.name;
-      append(routeId ?? routeFor(), { lat, lng, name });
+    addWaypoint(lat, lng, routeId = routeFor()) {
+      const waypoint = append(routeId, { lat, lng, name: nearestPassagePoint(lat, lng)?.name });
+      if (!waypoint.name) nameByPlace(routeId, waypoint);
     },
-    addSeaSeekWaypoint: ({ id, name, lat, lng }) =>
-      append(routeFor(name), { lat, lng, name, seaSeekPoiId: id }),
-    addNamedWaypoint: (name, lat, lng) => append(routeFor(name), { lat, lng, name }),
+    addSeaSeekWaypoint({ id, name, lat, lng }) {
+      append(routeFor(name), { lat, lng, name, seaSeekPoiId: id });
+    },
+    addNamedWaypoint(name, lat, lng) {
+      append(routeFor(name), { lat, lng, name });
+    },
     removeWaypoint: (routeId, waypointId) =>
       edit(routeId, (route) => ({ ...route, waypoints: route.waypoints.filter((w) => w.id !== waypointId) })),
     moveWaypoint: (routeId, waypointId, lat, lng) =>
@@ -118,6 +134,11 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     reorderWaypoints: (routeId, from, to) =>
       edit(routeId, (route) => ({ ...route, waypoints: reordered(route.waypoints, from, to) })),
     clearActiveRoute: () => edit(get().activeRouteId, (route) => ({ ...route, waypoints: [] })),
+    nameWaypoints() {
+      for (const { id, waypoints } of get().routes) {
+        for (const waypoint of waypoints) if (!waypoint.name) nameByPlace(id, waypoint);
+      }
+    },
   };
 });
 

@@ -215,6 +215,7 @@ export const waveDecompositionLabels = defineTexts({
   peak: ['peak', 'pic'],
   energy: ['Energy', 'Énergie'],
   power: ['Power', 'Puissance'],
+  waveSpeed: ['Wave speed', 'Vitesse des vagues'],
   comfort: ['Comfort', 'Confort'],
   total: ['Total sea', 'Mer totale'],
   waveDecomp: ['Wave Decomposition', 'Décomposition'],

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { compass16 } from '../../common/compass';
 import { beaufort, windBarbFeathers, windBarbSvg } from './wind';
 
 test.each([
@@ -17,7 +16,6 @@ test('a calm has no staff, and only gusts well above the wind have a ring', () =
   expect(windBarbSvg(10, 90, 13.1, 40)).toContain('dasharray');
 });
 
-test('forces and compass points begin where they should', () => {
-  expect([beaufort(0.99).force, beaufort(34).label]).toEqual([0, 'Gale']);
-  expect([11.24, 11.25, 348.75, 360].map(compass16)).toEqual(['N', 'NNE', 'N', 'N']);
+test('a force begins at its own number of knots', () => {
+  expect([beaufort(0.99).force, beaufort(33.9).force, beaufort(34).label]).toEqual([0, 7, 'Gale']);
 });

@@ -12,7 +12,10 @@ import { LayersPanel } from '../settings/LayersPanel';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../settings/settings';
 import * as actions from './actions';
 import { ChartLayers } from './layers';
+import { MapButtons } from './MapButtons';
 import { Notices } from './Notices';
+import { OnboardingWizard } from './onboarding/OnboardingWizard';
+import { useOnboarding } from './onboarding/useOnboarding';
 import { Sidebar } from './Sidebar';
 import { openSession } from './session';
 import styles from './shell.module.css';
@@ -22,7 +25,11 @@ import { map, nav } from './texts';
 
 /** The window: notices, top bar, and below it the chart beside the sidebar. */
 export function App() {
-  const { lightTheme, nightMode, nightBrightness } = useApp();
+  const lightTheme = useApp((s) => s.lightTheme);
+  const nightMode = useApp((s) => s.nightMode);
+  const nightBrightness = useApp((s) => s.nightBrightness);
+  const onboarded = useOnboarding((s) => s.completed);
+  const { skipOnboarding } = useOnboarding.getState();
   useEffect(openSession, []);
   useEffect(() => {
     document.documentElement.style.setProperty('--night-brightness', String(nightBrightness));
@@ -37,14 +44,26 @@ export function App() {
       <div className={`${styles.window} ${themes}`}>
         <Filters />
         <Notices />
-        <Header />
-        <div className={styles.main}>
-          <ChartColumn />
-          <SidebarWhenOpen />
-        </div>
+        {onboarded ? (
+          <Layout />
+        ) : (
+          <OnboardingWizard onComplete={actions.completeOnboardingWithSettings} onSkip={skipOnboarding} />
+        )}
         <QuestionDialog />
       </div>
     </MantineProvider>
+  );
+}
+
+function Layout() {
+  return (
+    <>
+      <Header />
+      <div className={styles.main}>
+        <ChartColumn />
+        <SidebarWhenOpen />
+      </div>
+    </>
   );
 }
 
@@ -124,6 +143,7 @@ function ChartColumn() {
         onOverlayToggle={actions.toggleOverlay}
         onOverlaysReplace={actions.replaceOverlays}
       />
+      <MapButtons />
       {helpVisible && (
         <div className={styles.help}>
           {t(map.help)}

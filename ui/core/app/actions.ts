@@ -1,7 +1,12 @@
+import type { LatLng } from '../../../common/sphere';
+import type { UserWaypoint } from '../../planning/userRoute';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import type { MapStyle } from '../map/baseMaps';
-import type { OverlaySettings } from '../settings/overlays';
+import { hemisphereTexts } from '../map/coordinates';
+import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../settings/overlays';
 import { clockAfterMidnight, clockNow } from './clock';
+import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
+import { useOnboarding } from './onboarding/useOnboarding';
 import type { SidebarTab } from './sidebarTabs';
 import { stored, useApp } from './state';
 
@@ -57,8 +62,48 @@ export function dismissMapHelp() {
   stored.helpDismissed.write('true');
 }
 
-export function flyTo(lat: number, lng: number, zoom?: number) {
+/** Flies there and leaves everything else as it is. */
+export function showPlace(lat: number, lng: number, zoom?: number) {
   set(({ flyToTarget }) => ({ flyToTarget: { lat, lng, zoom, seq: (flyToTarget?.seq ?? 0) + 1 } }));
+}
+
+/** Every list that can show a place on the chart calls this. */
+export const flyTo = showPlace;
+
+/** Measuring and the go-to panel exclude each other: both want the next click. */
+export function toggleMeasuring() {
+  if (useApp.getState().measureMode) endMeasuring();
+  else set({ measureMode: true, coordinatePicking: false, goToOpen: false });
+}
+
+export const endMeasuring = () => set({ measureMode: false, measurePoints: [] });
+export const addMeasurePoint = (point: LatLng) =>
+  set(({ measurePoints }) => ({ measurePoints: [...measurePoints, point] }));
+export const undoMeasurePoint = () =>
+  set(({ measurePoints }) => ({ measurePoints: measurePoints.slice(0, -1) }));
+export const clearMeasurePoints = () => set({ measurePoints: [] });
+
+export const toggleGoTo = () => set(({ goToOpen }) => ({ goToOpen: !goToOpen, coordinatePicking: false }));
+export const closeGoTo = () => set({ goToOpen: false, coordinatePicking: false });
+export const startPicking = () => {
+  endMeasuring();
+  set({ coordinatePicking: true });
+};
+export const cancelPicking = () => set({ coordinatePicking: false });
+
+/** Shows the picked place and tells the window its coordinates, as the go-to panel writes them. */
+export function pickCoordinates({ lat, lng }: LatLng) {
+  showPlace(lat, lng);
+  cancelPicking();
+  window.dispatchEvent(new CustomEvent('coordinate-picked', { detail: hemisphereTexts({ lat, lng }) }));
+}
+
+/** Makes the first chart from the answers to the first questions; earlier switches are forgotten. */
+export function completeOnboardingWithSettings(profile: OnboardingProfile, settings: OnboardingSettings) {
+  const on = Object.fromEntries(settings.overlays.map((key) => [key, true]));
+  const { mapCenter, mapZoom } = settings;
+  set({ overlays: { ...DEFAULT_OVERLAY_SETTINGS, ...on }, mapCenter, mapZoom });
+  useOnboarding.getState().completeOnboarding(profile);
 }
 
 /** Into the active route, or into a new one. */
@@ -69,6 +114,11 @@ export function addWaypoint(lat: number, lng: number) {
 
 export function createRoute() {
   useUserRoutes.getState().createRoute();
+  selectTab('route');
+}
+
+export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
+  useUserRoutes.getState().importRoute(name, waypoints);
   selectTab('route');
 }
 

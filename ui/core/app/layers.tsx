@@ -4,8 +4,10 @@ import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
 import { OCEAN_ZONES } from '../../geo/oceanZones';
 import { WindRoseLayer } from '../../geo/WindRoseLayer';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
+import { MeasureLayer } from '../map/MeasureLayer';
+import { PickTool } from '../map/PickTool';
 import { LayerOrder } from '../map/useLayerGroup';
-import { selectZone } from './actions';
+import { addMeasurePoint, pickCoordinates, selectZone } from './actions';
 import { type AppState, useApp } from './state';
 
 interface LayerRow {
@@ -17,6 +19,13 @@ interface LayerRow {
 
 /** Everything drawn on the chart, lowest first. */
 const LAYERS: readonly LayerRow[] = [
+  {
+    id: 'measure',
+    view: (s) => (
+      <MeasureLayer active={s.measureMode} points={s.measurePoints} onAddPoint={addMeasurePoint} />
+    ),
+  },
+  { id: 'pick', view: (s) => <PickTool active={s.coordinatePicking} onPick={pickCoordinates} /> },
   {
     id: 'windRoses',
     when: ({ overlays }) => overlays.showWindRoses,

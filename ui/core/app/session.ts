@@ -1,4 +1,6 @@
-import { turnClock } from './actions';
+import { decodeSharedRoute } from '../../planning/shareLink';
+import { useUserRoutes } from '../../planning/useUserRoutes';
+import { importRoute, turnClock } from './actions';
 import { type AppState, initialState, stored, useApp } from './state';
 
 const MAP_VIEW_PAUSE_MS = 500;
@@ -8,6 +10,8 @@ const CLOCK_CHECK_MS = 20_000;
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
   stored.overlays.write(useApp.getState().overlays);
+  useUserRoutes.getState().nameWaypoints();
+  openSharedRoute();
 
   let pause: ReturnType<typeof setTimeout> | undefined;
   const keepMapView = () => {
@@ -27,6 +31,15 @@ export function openSession(): () => void {
     clearTimeout(pause);
     window.removeEventListener('pagehide', writeMapView);
   };
+}
+
+/** Takes over the route that the page's address carries, once. */
+function openSharedRoute() {
+  const share = new URLSearchParams(location.search).get('share');
+  const route = share && decodeSharedRoute(share);
+  if (!route) return;
+  importRoute(route.name, route.waypoints);
+  history.replaceState(null, '', location.pathname);
 }
 
 function writeMapView() {

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
 import { nearestZoneId } from '../../geo/oceanZones';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
@@ -25,6 +26,12 @@ export interface AppState extends Clock {
   nightMode: boolean;
   /** From 0 to 1. */
   nightBrightness: number;
+
+  measureMode: boolean;
+  measurePoints: readonly LatLng[];
+  goToOpen: boolean;
+  /** The next click on the chart is wanted as a position. */
+  coordinatePicking: boolean;
 
   sidebarOpen: boolean;
   sidebarTab: SidebarTab;
@@ -73,6 +80,10 @@ export function initialState(now = Date.now()): AppState {
     lightTheme,
     nightMode: stored.nightMode.read() === 'true',
     nightBrightness: Number.parseFloat(stored.nightBrightness.read()) || FIRST_BRIGHTNESS,
+    measureMode: false,
+    measurePoints: [],
+    goToOpen: false,
+    coordinatePicking: false,
     sidebarOpen: true,
     sidebarTab: 'zone',
   };

@@ -61,4 +61,8 @@ export const map = defineTexts({
     'Clic droit pour ajouter un waypoint · Glisser pour déplacer · Cliquer sur un waypoint pour le supprimer',
   ],
   addWaypoint: ['Add waypoint', 'Ajouter un waypoint'],
+  goTo: ['Go to', 'Aller à'],
+  goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
+  measure: ['Measure', 'Mesurer'],
+  measureHint: ['Measure distances', 'Mesurer des distances'],
 });

@@ -9,6 +9,7 @@ import type { MapStyle } from './baseMaps';
 import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
 import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
+import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
 import { ZoomControl } from './ZoomControl';
 
 interface MapViewProps {
@@ -59,6 +60,7 @@ export function MapView(props: MapViewProps) {
       {props.onMapReady && <MapReadyBinder onReady={props.onMapReady} />}
       <AttributionControl prefix="" />
       <ZoomControl />
+      <GeocodeHoverTooltip />
       {props.children}
     </MapContainer>
   );

@@ -3,12 +3,8 @@ import { DomEvent } from 'leaflet';
 import { Minus, Plus } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
-import { defineTexts, useText } from '../i18n/texts';
-
-export const zoomTexts = defineTexts({
-  in: ['Zoom in', 'Agrandir'],
-  out: ['Zoom out', 'Réduire'],
-});
+import { useText } from '../i18n/texts';
+import { map as texts } from './texts';
 
 /** Zoom buttons with the level between them, in the chart's lower right corner. */
 export function ZoomControl() {
@@ -24,11 +20,11 @@ export function ZoomControl() {
   }, []);
   return (
     <div ref={box} className="zoom-control">
-      <ActionIcon size={36} aria-label={t(zoomTexts.out)} onClick={() => map.zoomOut()}>
+      <ActionIcon size={36} aria-label={t(texts.zoomOut)} onClick={() => map.zoomOut()}>
         <Minus size={16} />
       </ActionIcon>
       <output>{zoom}</output>
-      <ActionIcon size={36} aria-label={t(zoomTexts.in)} onClick={() => map.zoomIn()}>
+      <ActionIcon size={36} aria-label={t(texts.zoomIn)} onClick={() => map.zoomIn()}>
         <Plus size={16} />
       </ActionIcon>
     </div>

@@ -39,14 +39,16 @@ export function setHighContrastMap(on: boolean) {
 }
 export const isHighContrastMap = () => highContrast;
 
-function colourOf(scale: readonly Band[], value: number): string {
+function colourOf(scale: readonly Band[], value: number, dark: boolean): string {
   const band = scale.find(({ below }) => value < below) ?? (scale.at(-1) as Band);
-  return highContrast ? band.dark : band.bright;
+  return dark ? band.dark : band.bright;
 }
 
-export const windSpeedColor = (windKn: number) => colourOf(WIND, windKn);
-export const waveHeightColor = (heightM: number) => colourOf(WAVES, heightM);
-export const pressureColor = (pressureHpa: number) => colourOf(PRESSURE, pressureHpa);
+/** For the chart as it is now; `dark` is false for values in a panel or tooltip, which has its own ground. */
+export const windSpeedColor = (windKn: number, dark = highContrast) => colourOf(WIND, windKn, dark);
+export const waveHeightColor = (heightM: number, dark = highContrast) => colourOf(WAVES, heightM, dark);
+export const pressureColor = (pressureHpa: number, dark = highContrast) =>
+  colourOf(PRESSURE, pressureHpa, dark);
 
 const TENDENCIES = {
   falling_storm: { colour: '#ef4444', arrow: '⬇⬇', text: 'Rapid fall — storm imminent' },

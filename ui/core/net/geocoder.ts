@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { foldLongitude } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { cachedValue } from '../store/storedValue';
 import { geocoderBase, resolveApiProxyPort } from './apiProxy';
@@ -92,7 +93,7 @@ export async function reverseGeocode(lat: number, lng: number): Promise<GeocodeR
   const known = places.get(key);
   if (known && isKept(known)) return known.data;
   return sharePlace(key, () =>
-    ask(`/reverse?lat=${lat}&lon=${lng}&format=json&zoom=10&addressdetails=1`, (answer) => {
+    ask(`/reverse?lat=${lat}&lon=${foldLongitude(lng)}&format=json&zoom=10&addressdetails=1`, (answer) => {
       if (v.is(v.object({ error: v.unknown() }), answer)) return null; // nothing there
       const { display_name: displayName, type = null, address } = v.parse(Place, answer);
       const city = address.city ?? address.town ?? address.village ?? address.hamlet ?? null;

@@ -4,10 +4,11 @@ import {
   MARINE_PATH,
   marineQuery,
 } from '../../../common/pointForecastRequests';
-import { API_CACHE, cachedAt } from '../../../common/responseCaches';
+import { API_CACHE, cachedAt, stamped } from '../../../common/responseCaches';
 import { forecastApiBase, marineApiBase, resolveApiProxyPort } from './apiProxy';
 import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourlyPoints } from './forecastPoint';
 import { type Hourly, readHourly } from './hourlyAnswer';
+import { isServiceWorkerControlling } from './interceptor';
 import { rateLimitedFetch } from './rateLimitedFetch';
 import { clearServiceError, reportServiceError } from './serviceStatus';
 import { service } from './services';
@@ -65,24 +66,30 @@ function forecastOf(
   };
 }
 
-/** The sea's part. Without it the forecast is worth having all the same. */
-async function askForSea(lat: number, lng: number): Promise<Hourly | null> {
-  try {
-    const answer = await rateLimitedFetch(marineApiBase() + marineQuery(lat, lng));
-    return answer.ok ? readHourly(await answer.json()) : null;
-  } catch {
-    return null;
-  }
+/** Before the offline interceptor is at work, on the first visit, the page stores what it gets. */
+async function storeAnswer(publicAddress: string, answer: Response) {
+  if (isServiceWorkerControlling() || typeof caches === 'undefined') return;
+  const copy = stamped(answer.clone());
+  await caches.open(API_CACHE).then((cache) => cache.put(publicAddress, copy));
 }
 
-/** Throws with the reason when the service gives no forecast. */
+async function askService(base: string, publicBase: string, query: string) {
+  const answer = await rateLimitedFetch(base + query);
+  if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
+  const hourly = readHourly(await answer.clone().json());
+  await storeAnswer(publicBase + query, answer).catch(() => {});
+  return { hourly, at: cachedAt(answer) ?? Date.now() };
+}
+
+const publicForecastBase = () => service('openMeteo').url + FORECAST_PATH;
+const publicMarineBase = () => service('openMeteoMarine').url + MARINE_PATH;
+
+/** Throws with the reason when the service gives no forecast. Without waves it is worth having all the same. */
 async function ask(lat: number, lng: number): Promise<ForecastPoint> {
   await resolveApiProxyPort();
-  const answer = await rateLimitedFetch(forecastApiBase() + forecastQuery(lat, lng));
-  if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-  const weather = readHourly(await answer.json());
-  const fetchedAt = cachedAt(answer) ?? Date.now();
-  const forecast = forecastOf(lat, lng, weather, await askForSea(lat, lng), fetchedAt);
+  const weather = await askService(forecastApiBase(), publicForecastBase(), forecastQuery(lat, lng));
+  const sea = await askService(marineApiBase(), publicMarineBase(), marineQuery(lat, lng)).catch(() => null);
+  const forecast = forecastOf(lat, lng, weather.hourly, sea?.hourly ?? null, weather.at);
   if (forecast.hours.length === 0) throw new Error('no data');
   return forecast;
 }
@@ -151,7 +158,7 @@ async function storedHourly(store: Cache, address: string) {
 
 async function restoreForecasts(): Promise<number> {
   const store = await caches.open(API_CACHE);
-  const base = service('openMeteo').url + FORECAST_PATH;
+  const base = publicForecastBase();
   let restored = 0;
   for (const { url } of await store.keys()) {
     const query = new URL(url).searchParams;
@@ -163,13 +170,10 @@ async function restoreForecasts(): Promise<number> {
     if (url !== new URL(base + forecastQuery(lat, lng)).href || cache.has(keyOf(lat, lng))) continue;
     const weather = await storedHourly(store, url);
     if (!weather) continue;
-    const sea = await storedHourly(
-      store,
-      service('openMeteoMarine').url + MARINE_PATH + marineQuery(lat, lng),
-    );
+    const sea = await storedHourly(store, publicMarineBase() + marineQuery(lat, lng));
     const forecast = forecastOf(lat, lng, weather.hourly, sea?.hourly ?? null, weather.at);
     if (!fromToday(forecast, Date.now())) continue;
-    keep(forecast, weather.at + FRESH_MS);
+    keep(forecast, sea ? weather.at + FRESH_MS : 0);
     restored++;
   }
   return restored;
