@@ -45,6 +45,21 @@ export const config = defineTexts({
     'Official French hydrographic charts (WMS). Get key at data.shom.fr. Then choose the map style SHOM in the top bar.',
     'Cartes hydrographiques officielles françaises (WMS). Obtenir une clé sur data.shom.fr. Choisissez ensuite le style de carte SHOM dans la barre du haut.',
   ],
+
+  sectionOwm: ['OpenWeatherMap (UV Index)', 'OpenWeatherMap (Indice UV)'],
+  owmApiKey: ['API Key', 'Clé API'],
+  owmApiKeyPlaceholder: ['Your OpenWeatherMap API key', 'Votre clé API OpenWeatherMap'],
+  owmApiKeyHelp: [
+    'Free tier: 1000 calls/day, with the subscription "One Call by Call". Get key at openweathermap.org',
+    'Gratuit : 1000 appels/jour, avec l’abonnement « One Call by Call ». Obtenez une clé sur openweathermap.org',
+  ],
+  sectionWorldTides: ['WorldTides (Global Tides)', 'WorldTides (Marées mondiales)'],
+  worldTidesApiKey: ['WorldTides API Key', 'Clé API WorldTides'],
+  worldTidesApiKeyPlaceholder: ['Your WorldTides API key', 'Votre clé API WorldTides'],
+  worldTidesApiKeyHelp: [
+    'Global tide data. Free tier at worldtides.info',
+    'Données de marée mondiales. Tier gratuit sur worldtides.info',
+  ],
 });
 
 export const nav = defineTexts({
