@@ -1,11 +1,11 @@
 import { Info } from 'lucide-react';
+import { compass16 } from '../../common/compass';
 import { useContentLanguage } from '../core/i18n/language';
 import { MONTHS } from '../core/i18n/months';
 import { useText } from '../core/i18n/texts';
 import { Figures } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
 import { Chip, Notice, signalIcon } from '../core/kit/signals';
-import { compass16 } from './compass';
 import type { RiskLevel } from './routeClimateRisk';
 import { stats } from './texts';
 import { WindRoseChart } from './WindRoseChart';
