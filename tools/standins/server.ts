@@ -12,8 +12,10 @@ import { languageModel } from './languageModel';
 import { nomads } from './nomads';
 import { nominatim } from './nominatim';
 import { openMeteo, openMeteoAirQuality, openMeteoEnsemble, openMeteoMarine } from './openMeteo';
+import { openWeatherMap } from './openWeatherMap';
 import type { Reply, StandIns } from './standin';
 import { MAP_COLOURS } from './tiles';
+import { worldTides } from './worldTides';
 
 const STAND_INS: StandIns = {
   osmTiles: { ...tiles(MAP_COLOURS.light), refusesUnnamed: 403 },
@@ -29,6 +31,8 @@ const STAND_INS: StandIns = {
   nomads,
   ecmwf,
   languageModel,
+  openWeatherMap,
+  worldTides,
 };
 
 /** What goes wrong with a service, until it is switched back or has happened `times` times. */

@@ -6,6 +6,7 @@ import { casedLine } from '../core/map/casedLine';
 import { escapeHtml } from '../core/map/markup';
 import { useCentreLongitude, useZoom } from '../core/map/useChartView';
 import { useLayerGroup } from '../core/map/useLayerGroup';
+import { compass8 } from '../geo/compass';
 import { formatLatLng, formatLegNm } from './format';
 import { map as texts } from './texts';
 import styles from './UserRoutesLayer.module.css';
@@ -115,7 +116,9 @@ function waypointTooltip(i: number, { route, active, t }: Drawn): string {
   const lines = [
     `<b style="--scale: ${route.color}" class="scaled">${escapeHtml(route.name)} – WPT ${i + 1}</b>`,
     formatLatLng(lat, lng, 4),
-    next ? `${t(texts.headingTo)} <b>${course}°</b> (→ WPT ${i + 2})` : t(texts.finalWaypoint),
+    course === undefined
+      ? t(texts.finalWaypoint)
+      : `${t(texts.headingTo)} <b>${course}°</b> (${compass8(course)} → WPT ${i + 2})`,
   ];
   if (active) lines.push(`${t(texts.dragToMove)} · ${t(texts.clickToRemove)}`);
   return lines.join('<br>');

@@ -76,7 +76,7 @@ export function TideBadge({ tides, timeZone }: { tides?: TideExtremes | null; ti
   const low = nextLowTide(tides, now);
   if (!high && !low) return null;
   return (
-    <>
+    <span className={styles.tides}>
       {badge(ArrowUpToLine, t(routeStats.nextHigh), high)}
       {badge(ArrowDownToLine, t(routeStats.nextLow), low)}
       {tides.datum && (
@@ -84,7 +84,7 @@ export function TideBadge({ tides, timeZone }: { tides?: TideExtremes | null; ti
           <span>{tides.datum}</span>
         </Tooltip>
       )}
-    </>
+    </span>
   );
 }
 

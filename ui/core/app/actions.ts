@@ -20,6 +20,11 @@ export const selectTab = (sidebarTab: SidebarTab) => set({ sidebarTab });
 export const openSidebar = () => set({ sidebarOpen: true });
 export const closeSidebar = () => set({ sidebarOpen: false });
 
+/** Shows its climate. */
+export const selectZone = (selectedZoneId: string) =>
+  set({ selectedZoneId, sidebarTab: 'zone', sidebarOpen: true });
+export const clearZone = () => set({ selectedZoneId: null });
+
 /** Flips one switch, with what must come along when it is switched on. */
 export function toggleOverlay(key: keyof OverlaySettings) {
   set(({ overlays }) => ({ overlays: withOverlay(overlays, key, !overlays[key]) }));

@@ -67,6 +67,7 @@ async function ask(
   const answer = await rateLimitedFetch(address, { signal }).catch((error) => {
     throw signal?.aborted ? error : new Error(t(weatherService.unreachable));
   });
+  if (answer.statusText === 'Offline') throw new Error(t(weatherService.unreachable));
   if (answer.status === 429) {
     const { untilMs, limit } = ratePause() ?? { untilMs: Date.now(), limit: 'minute' };
     if (limit !== 'minute') throw new Error(t(weatherService[limit]));
