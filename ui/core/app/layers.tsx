@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
+import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
 import { MeasureLayer } from '../map/MeasureLayer';
 import { PickTool } from '../map/PickTool';
 import { LayerOrder } from '../map/useLayerGroup';
@@ -16,6 +17,19 @@ interface LayerRow {
 /** Everything drawn on the chart, lowest first. */
 const LAYERS: readonly LayerRow[] = [
   {
+    id: 'forecast',
+    view: (s) => (
+      <ForecastLayer
+        key={s.mapStyle}
+        today={s.today}
+        forecastDay={s.forecastDay}
+        forecastHour={s.forecastHour}
+        gribTimeStep={s.gribTimeStep}
+        showForecast={s.overlays.showForecast}
+      />
+    ),
+  },
+  {
     id: 'measure',
     view: (s) => (
       <MeasureLayer active={s.measureMode} points={s.measurePoints} onAddPoint={addMeasurePoint} />
@@ -23,6 +37,7 @@ const LAYERS: readonly LayerRow[] = [
   },
   { id: 'pick', view: (s) => <PickTool active={s.coordinatePicking} onPick={pickCoordinates} /> },
   { id: 'userRoutes', view: () => <UserRoutesLayer /> },
+  { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
 ];
 
 export function ChartLayers() {

@@ -41,12 +41,14 @@ interface WeatherOnChartProps extends WeatherView {
   spots: readonly WeatherSpot[];
   /** Degrees between the spots. */
   stepDeg: number;
+  /** Whether there can be more spots than symbols have room on the chart. */
+  thins?: boolean;
   sizes: SymbolSizes;
 }
 
 /** The same symbols, colours and tooltips for every source of weather. */
 export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
-  const { spots, stepDeg, sizes, viewMode, windStyles, waveSubMode } = props;
+  const { spots, stepDeg, thins, sizes, viewMode, windStyles, waveSubMode } = props;
   const t = useText();
   const symbols = useMemo(() => {
     const symbolOf = symbolFor({ viewMode, windStyles, waveSubMode }, sizes, t);
@@ -55,6 +57,7 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   const has = (mode: ForecastViewMode, styles: ReadonlySet<string>, style: string) =>
     viewMode === mode && styles.has(style);
   const reachDeg = REACH_STEPS * stepDeg;
+  const gridDeg = thins ? stepDeg : undefined;
   return (
     <>
       {has('wind', windStyles, 'heatmap') && (
@@ -63,9 +66,11 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
       {has('waves', waveSubMode, 'height') && (
         <SpotHeatmap type="wave" spots={spots} amountAt={waveHeightOf} reachDeg={reachDeg} opacity={0.4} />
       )}
-      <SymbolLayer symbols={symbols} />
+      <SymbolLayer symbols={symbols} gridDeg={gridDeg} />
       {has('waves', waveSubMode, 'crossSea') && <CrossSeaLayer spots={spots} reachDeg={reachDeg} />}
-      {has('waves', waveSubMode, 'decomposition') && <SwellDecompositionLayer spots={spots} />}
+      {has('waves', waveSubMode, 'decomposition') && (
+        <SwellDecompositionLayer spots={spots} gridDeg={gridDeg} />
+      )}
     </>
   );
 });
