@@ -3,6 +3,7 @@ import type { Box } from '../../common/sphere';
 import { AreaSelectLayer } from '../core/map/AreaSelectLayer';
 import { chartTimeOf } from './chart/chartTime';
 import { ForecastGridLayer } from './chart/ForecastGridLayer';
+import { GribOverlayLayer } from './chart/GribOverlayLayer';
 import { useForecastView } from './chart/useForecastView';
 import type { ForecastClock } from './ForecastTimeSlider';
 import { useGribStack } from './grib/useGribStack';
@@ -22,7 +23,18 @@ export const ForecastLayer = memo(({ showForecast, gribTimeStep, ...clock }: For
     [today, forecastDay, forecastHour],
   );
   const { viewMode, windStyles, waveSubMode, area } = view;
-  if (gribFile || !showForecast) return null;
+  if (gribFile) {
+    return (
+      <GribOverlayLayer
+        gribFile={gribFile}
+        timeStepIndex={Math.min(gribTimeStep, gribFile.timeSteps.length - 1)}
+        viewMode={viewMode}
+        windStyles={windStyles}
+        waveSubMode={waveSubMode}
+      />
+    );
+  }
+  if (!showForecast) return null;
   return (
     <ForecastGridLayer
       time={time}

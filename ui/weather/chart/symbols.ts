@@ -91,7 +91,7 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const swell = sea.swellHeight ?? 0;
   const ring =
     swell > 0.3
-      ? `<circle cx="${c}" cy="${c}" r="${u}" stroke="${waveHeightColor(swell)}" stroke-width="1.5" stroke-dasharray="3 5" opacity=".4"/>`
+      ? `<circle cx="${c}" cy="${c}" r="${u}" stroke="${waveHeightColor(swell)}" stroke-width="1" stroke-dasharray="3 5" opacity=".4"/>`
       : '';
   const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${height.toFixed(1)}m</text>`;
   return square(
