@@ -67,7 +67,7 @@ export async function preloadTiles(urls: readonly string[], tell: Tell) {
 export async function preloadGribUrl(url: string, tell: Tell) {
   try {
     const answer = await fetch(url);
-    if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
+    if (!answer.ok) return;
     const size = Number(answer.headers.get('content-length') ?? 0);
     await (await caches.open(GRIB_CACHE)).put(url, answer);
     await tell({ type: 'GRIB_PRELOAD_COMPLETE', payload: { url, size } });

@@ -61,7 +61,12 @@ async function answer({ request, waitUntil }: Pick<FetchEvent, 'request' | 'wait
 const isOfDevelopment = (address: string) => /^\/(@|src\/)|\/node_modules\//.test(new URL(address).pathname);
 
 worker.addEventListener('install', (event) => {
-  event.waitUntil(installRelease(release, scope).then(() => worker.skipWaiting()));
+  const install = async () => {
+    await installRelease(release, scope);
+    services = readServices();
+    await worker.skipWaiting();
+  };
+  event.waitUntil(install());
 });
 
 worker.addEventListener('activate', (event) => {

@@ -1,5 +1,6 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, type Marker, marker, type Point } from 'leaflet';
 import { memo, useCallback } from 'react';
+import { compass8 } from '../../common/compass';
 import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { casedLine } from '../core/map/casedLine';
@@ -115,7 +116,9 @@ function waypointTooltip(i: number, { route, active, t }: Drawn): string {
   const lines = [
     `<b style="--scale: ${route.color}" class="scaled">${escapeHtml(route.name)} – WPT ${i + 1}</b>`,
     formatLatLng(lat, lng, 4),
-    next ? `${t(texts.headingTo)} <b>${course}°</b> (→ WPT ${i + 2})` : t(texts.finalWaypoint),
+    course === undefined
+      ? t(texts.finalWaypoint)
+      : `${t(texts.headingTo)} <b>${course}°</b> (${compass8(course)} → WPT ${i + 2})`,
   ];
   if (active) lines.push(`${t(texts.dragToMove)} · ${t(texts.clickToRemove)}`);
   return lines.join('<br>');

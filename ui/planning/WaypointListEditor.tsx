@@ -12,13 +12,15 @@ import { ReorderHandle, useReordering } from './reordering';
 import { planner } from './texts';
 import type { UserWaypoint } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
+import { WaypointDetails } from './WaypointDetails';
 
 interface WaypointListEditorProps {
   onFlyTo: (lat: number, lng: number) => void;
+  onSelectZone?: (zoneId: string) => void;
 }
 
 /** The waypoints of the active route. */
-export function WaypointListEditor({ onFlyTo }: WaypointListEditorProps) {
+export function WaypointListEditor({ onFlyTo, onSelectZone }: WaypointListEditorProps) {
   const t = useText();
   const route = useUserRoutes(activeRoute);
   const { reorderWaypoints } = useUserRoutes.getState();
@@ -40,6 +42,7 @@ export function WaypointListEditor({ onFlyTo }: WaypointListEditorProps) {
               renaming={renamed === waypoint.id}
               onRenaming={setRenamed}
               onFlyTo={onFlyTo}
+              onSelectZone={onSelectZone}
             />
           </li>
         ))}
@@ -60,7 +63,7 @@ interface WaypointRowProps extends WaypointListEditorProps {
 
 /** Drawn anew only when it changes itself: an imported track has hundreds of them. */
 const WaypointRow = memo(
-  ({ routeId, waypoint, index, count, renaming, onRenaming, onFlyTo }: WaypointRowProps) => {
+  ({ routeId, waypoint, index, count, renaming, onRenaming, onFlyTo, onSelectZone }: WaypointRowProps) => {
     const t = useText();
     const { removeWaypoint, renameWaypoint, reorderWaypoints } = useUserRoutes.getState();
     const { id, name, lat, lng } = waypoint;
@@ -100,6 +103,7 @@ const WaypointRow = memo(
             </button>
           )}
         </div>
+        <WaypointDetails waypoint={waypoint} onSelectZone={onSelectZone} />
       </Row>
     );
   },

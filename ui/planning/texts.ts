@@ -46,3 +46,11 @@ export const map = defineTexts({
   dragToMove: ['Drag to move', 'Glisser pour déplacer'],
   clickToRemove: ['Click to remove', 'Cliquer pour supprimer'],
 });
+
+export const routeStats = defineTexts({
+  sunrise: ['Sunrise', 'Lever du soleil'],
+  sunset: ['Sunset', 'Coucher du soleil'],
+  nextHigh: ['Next high tide', 'Prochaine pleine mer'],
+  nextLow: ['Next low tide', 'Prochaine basse mer'],
+  tideDatum: ['The level that tide heights count from', 'Niveau de référence des hauteurs de marée'],
+});

@@ -15,6 +15,8 @@ import * as actions from './actions';
 import { ChartLayers } from './layers';
 import { MapButtons } from './MapButtons';
 import { Notices } from './Notices';
+import { OnboardingWizard } from './onboarding/OnboardingWizard';
+import { useOnboarding } from './onboarding/useOnboarding';
 import { Sidebar } from './Sidebar';
 import { openSession } from './session';
 import styles from './shell.module.css';
@@ -27,6 +29,8 @@ export function App() {
   const lightTheme = useApp((s) => s.lightTheme);
   const nightMode = useApp((s) => s.nightMode);
   const nightBrightness = useApp((s) => s.nightBrightness);
+  const onboarded = useOnboarding((s) => s.completed);
+  const { skipOnboarding } = useOnboarding.getState();
   useEffect(openSession, []);
   useEffect(() => {
     document.documentElement.style.setProperty('--night-brightness', String(nightBrightness));
@@ -41,14 +45,26 @@ export function App() {
       <div className={`${styles.window} ${themes}`}>
         <Filters />
         <Notices />
-        <Header />
-        <div className={styles.main}>
-          <ChartColumn />
-          <SidebarWhenOpen />
-        </div>
+        {onboarded ? (
+          <Layout />
+        ) : (
+          <OnboardingWizard onComplete={actions.completeOnboardingWithSettings} onSkip={skipOnboarding} />
+        )}
         <QuestionDialog />
       </div>
     </MantineProvider>
+  );
+}
+
+function Layout() {
+  return (
+    <>
+      <Header />
+      <div className={styles.main}>
+        <ChartColumn />
+        <SidebarWhenOpen />
+      </div>
+    </>
   );
 }
 

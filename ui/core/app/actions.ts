@@ -3,8 +3,10 @@ import type { UserWaypoint } from '../../planning/userRoute';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import type { MapStyle } from '../map/baseMaps';
 import { hemisphereTexts } from '../map/coordinates';
-import type { OverlaySettings } from '../settings/overlays';
+import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../settings/overlays';
 import { clockAfterMidnight, clockNow } from './clock';
+import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
+import { useOnboarding } from './onboarding/useOnboarding';
 import type { SidebarTab } from './sidebarTabs';
 import { stored, useApp } from './state';
 
@@ -17,6 +19,11 @@ export const setMapZoom = (mapZoom: number) => set({ mapZoom });
 export const selectTab = (sidebarTab: SidebarTab) => set({ sidebarTab });
 export const openSidebar = () => set({ sidebarOpen: true });
 export const closeSidebar = () => set({ sidebarOpen: false });
+
+/** Shows its climate. */
+export const selectZone = (selectedZoneId: string) =>
+  set({ selectedZoneId, sidebarTab: 'zone', sidebarOpen: true });
+export const clearZone = () => set({ selectedZoneId: null });
 
 /** Flips one switch, with what must come along when it is switched on. */
 export function toggleOverlay(key: keyof OverlaySettings) {
@@ -95,6 +102,14 @@ export function pickCoordinates({ lat, lng }: LatLng) {
   showPlace(lat, lng);
   cancelPicking();
   window.dispatchEvent(new CustomEvent('coordinate-picked', { detail: hemisphereTexts({ lat, lng }) }));
+}
+
+/** Makes the first chart from the answers to the first questions; earlier switches are forgotten. */
+export function completeOnboardingWithSettings(profile: OnboardingProfile, settings: OnboardingSettings) {
+  const on = Object.fromEntries(settings.overlays.map((key) => [key, true]));
+  const { mapCenter, mapZoom } = settings;
+  set({ overlays: { ...DEFAULT_OVERLAY_SETTINGS, ...on }, mapCenter, mapZoom });
+  useOnboarding.getState().completeOnboarding(profile);
 }
 
 /** Into the active route, or into a new one. */

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
+import { nearestZoneId } from '../../geo/oceanZones';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
 import { type OverlaySettings, overlayStore, overlaysAtStart } from '../settings/overlays';
@@ -15,6 +16,7 @@ export interface AppState extends Clock {
   overlays: OverlaySettings;
   /** The climate month that the whole window works in, 1 to 12. */
   month: number;
+  selectedZoneId: string | null;
 
   mapStyle: MapStyle;
   mapCenter: { lat: number; lng: number };
@@ -65,14 +67,16 @@ const FIRST_BRIGHTNESS = 0.45;
 /** The state of a new window: the last session's choices, and today. */
 export function initialState(now = Date.now()): AppState {
   const { lat, lng, zoom } = stored.mapView.read();
+  const mapCenter = lat !== null && lng !== null ? { lat, lng } : FIRST_CENTER;
   const lightTheme = [stored.lightTheme, stored.lightSidebar].some((s) => s.read() === 'true');
   return {
     ...clockNow(now),
     gribTimeStep: 0,
     overlays: overlaysAtStart(false),
     month: new Date(now).getMonth() + 1,
+    selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
     mapStyle: lightTheme ? 'osm' : 'dark',
-    mapCenter: lat !== null && lng !== null ? { lat, lng } : FIRST_CENTER,
+    mapCenter,
     mapZoom: zoom ?? FIRST_ZOOM,
     flyToTarget: null,
     mapHelpVisible: stored.helpDismissed.read() !== 'true',

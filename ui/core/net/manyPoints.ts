@@ -4,6 +4,7 @@ import { contentLanguage } from '../i18n/language';
 import { defineTexts, textsIn } from '../i18n/texts';
 import { forecastApiBase, marineApiBase, resolveApiProxyPort } from './apiProxy';
 import { type Hourly, Refusal, readHourly, seriesOf } from './hourlyAnswer';
+import { pause } from './pause';
 import { rateLimitedFetch, ratePause } from './rateLimitedFetch';
 import { service } from './services';
 
@@ -53,20 +54,6 @@ export interface ManyPointsProgress {
   waitsUntilMs?: number;
 }
 
-function pause(ms: number, signal: AbortSignal | undefined): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const end = () => {
-      clearTimeout(timer);
-      reject(signal?.reason);
-    };
-    const timer = setTimeout(() => {
-      signal?.removeEventListener('abort', end);
-      resolve();
-    }, ms);
-    signal?.addEventListener('abort', end, { once: true });
-  });
-}
-
 function readAnswer(body: unknown): Hourly[] {
   return (Array.isArray(body) ? body : [body]).map(readHourly);
 }
@@ -80,6 +67,7 @@ async function ask(
   const answer = await rateLimitedFetch(address, { signal }).catch((error) => {
     throw signal?.aborted ? error : new Error(t(weatherService.unreachable));
   });
+  if (answer.statusText === 'Offline') throw new Error(t(weatherService.unreachable));
   if (answer.status === 429) {
     const { untilMs, limit } = ratePause() ?? { untilMs: Date.now(), limit: 'minute' };
     if (limit !== 'minute') throw new Error(t(weatherService[limit]));

@@ -63,7 +63,15 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     tabs: [
       { id: 'ai', label: config.servicesSubAi, icon: BrainCircuit },
       { id: 'boat', label: config.servicesSubBoat, icon: Sailboat },
-      { id: 'apis', label: config.servicesSubApis, icon: Globe },
+      {
+        id: 'apis',
+        label: config.servicesSubApis,
+        icon: Globe,
+        sections: [
+          { title: config.sectionOwm, fields: [{ setting: 'owmApiKey', type: 'key' }] },
+          { title: config.sectionWorldTides, fields: [{ setting: 'worldTidesApiKey', type: 'key' }] },
+        ],
+      },
       { id: 'diagnostics', label: config.servicesSubDiagnostics, icon: Stethoscope },
     ],
   },

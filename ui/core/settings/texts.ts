@@ -45,6 +45,21 @@ export const config = defineTexts({
     'Official French hydrographic charts (WMS). Get key at data.shom.fr. Then choose the map style SHOM in the top bar.',
     'Cartes hydrographiques officielles françaises (WMS). Obtenir une clé sur data.shom.fr. Choisissez ensuite le style de carte SHOM dans la barre du haut.',
   ],
+
+  sectionOwm: ['OpenWeatherMap (UV Index)', 'OpenWeatherMap (Indice UV)'],
+  owmApiKey: ['API Key', 'Clé API'],
+  owmApiKeyPlaceholder: ['Your OpenWeatherMap API key', 'Votre clé API OpenWeatherMap'],
+  owmApiKeyHelp: [
+    'Free tier: 1000 calls/day, with the subscription "One Call by Call". Get key at openweathermap.org',
+    'Gratuit : 1000 appels/jour, avec l’abonnement « One Call by Call ». Obtenez une clé sur openweathermap.org',
+  ],
+  sectionWorldTides: ['WorldTides (Global Tides)', 'WorldTides (Marées mondiales)'],
+  worldTidesApiKey: ['WorldTides API Key', 'Clé API WorldTides'],
+  worldTidesApiKeyPlaceholder: ['Your WorldTides API key', 'Votre clé API WorldTides'],
+  worldTidesApiKeyHelp: [
+    'Global tide data. Free tier at worldtides.info',
+    'Données de marée mondiales. Tier gratuit sur worldtides.info',
+  ],
 });
 
 export const nav = defineTexts({
@@ -71,6 +86,26 @@ export const nav = defineTexts({
   ],
   presetDeleteAction: ['Delete preset', 'Supprimer'],
   presetKeep: ['Keep it', 'Le garder'],
+  windRoses: ['Wind Roses', 'Roses des vents'],
+  windRosesTooltip: [
+    'Seasonal wind patterns by ocean zone (pilot charts)',
+    'Régimes de vent saisonniers par zone océanique (pilot charts)',
+  ],
+  oceanZones: ['Ocean Zones', 'Zones océaniques'],
+  oceanZonesTooltip: [
+    '12 named ocean zones with boundaries (trade winds, westerlies, monsoons)',
+    "12 zones océaniques et leurs limites (alizés, vents d'ouest, moussons)",
+  ],
+  galeZones: ['Gale Zones', 'Zones de coups de vent'],
+  galeZonesTooltip: [
+    'Areas with high gale probability for the selected month',
+    'Zones à forte probabilité de coups de vent pour le mois choisi',
+  ],
+  currents: ['Currents', 'Courants'],
+  currentsTooltip: [
+    'Major ocean currents and their direction',
+    'Grands courants océaniques et leur direction',
+  ],
   presetEmpty: [
     'No preset yet — click + to save the current combo',
     'Aucun préréglage — cliquez sur + pour enregistrer les calques actifs',

@@ -1,3 +1,4 @@
+import { compass16 } from '../../../common/compass';
 import type { TextLookup } from '../../core/i18n/texts';
 import {
   pressureColor,
@@ -9,7 +10,6 @@ import {
   windSpeedColor,
 } from '../../core/map/colourScales';
 import type { DailyMarine } from '../../core/net/forecastPoint';
-import { compass16 } from '../../geo/compass';
 import {
   comfortRating,
   crossSeaAngleColor,
