@@ -11,6 +11,8 @@ import type { SidebarTab } from './sidebarTabs';
 
 /** What ties the features together. Only the shell reads it; views get their values as properties. */
 export interface AppState extends Clock {
+  /** The step of the forecast file in use that is shown; while there is one, it is the clock. */
+  gribTimeStep: number;
   overlays: OverlaySettings;
   /** The climate month that the whole window works in, 1 to 12. */
   month: number;
@@ -69,6 +71,7 @@ export function initialState(now = Date.now()): AppState {
   const lightTheme = [stored.lightTheme, stored.lightSidebar].some((s) => s.read() === 'true');
   return {
     ...clockNow(now),
+    gribTimeStep: 0,
     overlays: overlaysAtStart(false),
     month: new Date(now).getMonth() + 1,
     selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
