@@ -6,11 +6,12 @@ import {
   pathLengthNm,
 } from '../../common/sphere';
 import { cheapestWay } from './cheapestWay';
-import { clearanceNm } from './clearance';
+import { clearanceNm, TOUCHING_NM } from './clearance';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
 import { type LandMask, landStretches, shoreAlong } from './landMask';
 import { landMask } from './landTest';
 import { type Afloat, nearestWater } from './nearestWater';
+import { seaDistances } from './seaDistances';
 import { straightenedWay, wayCost } from './straightenedWay';
 import { nextGates, type WaterMesh } from './waterMesh';
 
@@ -39,6 +40,13 @@ const SHYNESS = 3;
 /** For so many miles at most a leg counts as being as close to land as where it is closest. */
 const CLOSE_NM = 5;
 
+/** What takes so many times the straight distance, and so many miles, is another voyage: from one end of a canal to the other. */
+const FARTHEST = 10;
+const FARTHEST_NM = 300;
+
+/** Goes a little for the goal: that is quicker, and the way hardly any longer. */
+const EAGERNESS = 1.04;
+
 /** A way on the other side of an island isn't worth looking for when it costs so many times more. */
 const OTHER_SIDE = 1.5;
 const OTHER_SIDE_PATIENCE = 100_000;
@@ -59,7 +67,7 @@ function legCost(mask: LandMask, areas: readonly KeepOut[]) {
   return (from: LatLng, to: LatLng): number => {
     if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
     const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, OFFING_NM);
-    if (off === 0) return Number.POSITIVE_INFINITY;
+    if (off < TOUCHING_NM) return Number.POSITIVE_INFINITY;
     const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
     return nm + SHYNESS * (1 - off / OFFING_NM) * Math.min(nm, CLOSE_NM);
   };
@@ -88,7 +96,10 @@ function findWay(
     if (own.includes(place)) return [...gates, ...own];
     return [...gates, ...own.filter(({ waters }) => waters.some((water) => place.waters.includes(water)))];
   };
-  const way = cheapestWay(start, goal, { neighbours, cost }, limits);
+  const bySea = seaDistances(mesh.mask, goal);
+  const toGo = (place: LatLng) =>
+    Math.max(EAGERNESS * haversineNm(place.lat, place.lng, goal.lat, goal.lng), (bySea(place) - 60) / 1.08);
+  const way = cheapestWay(start, goal, { neighbours, cost, toGo }, limits);
   if (!way) return null;
   const points = straightenedWay(way, cost);
   return { points, cost: wayCost(points, cost) };
@@ -158,7 +169,8 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
     shoreAlong(mesh.mask, start.lat, start.lng, goal.lat, goal.lng, true) > 1 &&
     !areas.some((area) => legTouches(area, start, goal));
   if (isClear) return [whole({ points: [start, goal], cost: 0 })];
-  const best = findWay(mesh, start, goal, areas);
+  const atMost = FARTHEST * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + FARTHEST_NM;
+  const best = findWay(mesh, start, goal, areas, { atMost });
   if (!best) return [];
   const others = options.bothSides ? otherSides(mesh, start, goal, areas, best) : [];
   return [best, ...others]
