@@ -1,12 +1,13 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
+import type { StatsSection } from '../../planning/routeStats';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
 import { type OverlaySettings, overlayStore, overlaysAtStart } from '../settings/overlays';
 import { storedText, storedValue } from '../store/storedValue';
 import { type Clock, clockNow } from './clock';
-import type { SidebarTab } from './sidebarTabs';
+import type { RouteSubTab, SidebarTab } from './sidebarTabs';
 
 /** What ties the features together. Only the shell reads it; views get their values as properties. */
 export interface AppState extends Clock {
@@ -33,6 +34,8 @@ export interface AppState extends Clock {
 
   sidebarOpen: boolean;
   sidebarTab: SidebarTab;
+  routeSubTab: RouteSubTab;
+  statsSubTab: StatsSection;
 }
 
 const flag = v.picklist(['true', 'false']);
@@ -82,6 +85,8 @@ export function initialState(now = Date.now()): AppState {
     coordinatePicking: false,
     sidebarOpen: true,
     sidebarTab: 'zone',
+    routeSubTab: 'route',
+    statsSubTab: 'summary',
   };
 }
 
