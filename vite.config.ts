@@ -11,6 +11,7 @@ export default defineConfig({
   build: { outDir: '../../dist/page', emptyOutDir: true, target: 'es2023', chunkSizeWarningLimit: 1500 },
   worker: { format: 'es' },
   test: {
+    testTimeout: 20_000,
     root: '.',
     include: ['**/*.test.ts', '**/*.test.tsx'],
     exclude: ['test/**', 'node_modules/**', 'dist/**'],

@@ -15,13 +15,15 @@ export interface Ask {
 const FORECAST_FRESH_MS = 30 * 60_000;
 const FORECAST_KEPT_MS = 7 * DAY_MS;
 const ASSET_FRESH_MS = 30 * DAY_MS;
-/** How long the network may take when there is something to show instead. */
-const PATIENCE_MS = 3000;
+/** How long the network may take when there is something to give instead. */
+const FORECAST_PATIENCE_MS = 3000;
+/** Less, because the page opens only when its own files are there. */
+const FILE_PATIENCE_MS = 1500;
 
 const age = (answer: Response) => Date.now() - (cachedAt(answer) ?? 0);
 
 const empty = () => new Response(null, { status: 503, statusText: 'Offline' });
-const offlineJson = () => Response.json({ error: 'Offline' }, { status: 503 });
+const offlineJson = () => Response.json({ error: 'Offline' }, { status: 503, statusText: 'Offline' });
 
 /** A failure can come with the status of a success: it must not be kept. */
 async function isRefusal(answer: Response): Promise<boolean> {
@@ -47,10 +49,14 @@ export async function fetchAndKeep(
 }
 
 /** The network's answer, or null when it fails or takes too long. It is kept all the same when it comes later. */
-async function inTime(answer: Promise<Response>, goOn: Ask['goOn']): Promise<Response | null> {
+async function inTime(
+  answer: Promise<Response>,
+  patienceMs: number,
+  goOn: Ask['goOn'],
+): Promise<Response | null> {
   const orNull = answer.catch(() => null);
   goOn(orNull);
-  return Promise.race([orNull, new Promise<null>((resolve) => setTimeout(resolve, PATIENCE_MS, null))]);
+  return Promise.race([orNull, new Promise<null>((resolve) => setTimeout(resolve, patienceMs, null))]);
 }
 
 /** A forecast of the last half hour, else a new one, else the last one of the week. */
@@ -67,7 +73,7 @@ export async function forecast({ request, key, goOn }: Ask): Promise<Response> {
   if (stored && age(stored) < FORECAST_FRESH_MS) return stored;
   const answer = fetchAndKeep(request, API_CACHE, key);
   if (!stored || age(stored) >= FORECAST_KEPT_MS) return answer.catch(offlineJson);
-  return (await inTime(answer, goOn)) ?? stored;
+  return (await inTime(answer, FORECAST_PATIENCE_MS, goOn)) ?? stored;
 }
 
 /** The network's answer; the last one when there is no network. */
@@ -115,7 +121,7 @@ export async function file({ request, key, goOn }: Ask, startPage: string): Prom
   const answer = isPage ? fetch(request) : fetchAndKeep(request, CACHE_NAME, key);
   const stored = await caches.match(isPage ? startPage : key);
   if (!stored) return answer.catch(() => new Response('Offline', { status: 503 }));
-  const fromNetwork = await inTime(answer, goOn);
+  const fromNetwork = await inTime(answer, FILE_PATIENCE_MS, goOn);
   return fromNetwork && fromNetwork.status < 500 ? fromNetwork : stored;
 }
 

@@ -7,7 +7,9 @@ import * as v from 'valibot';
 import type { Service, ServiceId } from '../../common/services';
 import shipped from '../../config/services.json' with { type: 'json' };
 import { emptySeamarks, tiles, wms } from './baseMaps';
+import { ecmwf } from './ecmwf';
 import { languageModel } from './languageModel';
+import { nomads } from './nomads';
 import { nominatim } from './nominatim';
 import { openMeteo, openMeteoAirQuality, openMeteoEnsemble, openMeteoMarine } from './openMeteo';
 import { openWeatherMap } from './openWeatherMap';
@@ -26,6 +28,8 @@ const STAND_INS: StandIns = {
   openMeteoEnsemble,
   openMeteoAirQuality,
   nominatim,
+  nomads,
+  ecmwf,
   languageModel,
   openWeatherMap,
   worldTides,
@@ -145,7 +149,13 @@ export async function startStandins(port = 0): Promise<StandInServer> {
       });
     }
     const body = await readBody(request);
-    const ask = { path: decodeURI(path), query: url.searchParams, body, gaps: fault.gaps ?? 0 };
+    const ask = {
+      path: decodeURI(path),
+      query: url.searchParams,
+      body,
+      range: request.headers.range,
+      gaps: fault.gaps ?? 0,
+    };
     return send(response, failure(fault) ?? standIn.answer(ask));
   }
 
@@ -162,7 +172,7 @@ export async function startStandins(port = 0): Promise<StandInServer> {
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   const services = Object.entries(shipped).map(([id, { url }]) => {
     const base = url ? url.replace(/^https?:\/\/[^/]+/, '') : (STAND_INS[id as ServiceId]?.base ?? '');
-    return [id, { url: `${address}/${id}${base}` }];
+    return [id, { url: `${address}/${id}${base}`, pauseMs: 0 }];
   });
   return {
     address,

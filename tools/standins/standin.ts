@@ -5,6 +5,8 @@ export interface Ask {
   path: string;
   query: URLSearchParams;
   body: string;
+  /** The part of a file that was asked for, as its header tells it. */
+  range?: string;
   /** The share of values to leave out, 0 to 1. */
   gaps: number;
 }

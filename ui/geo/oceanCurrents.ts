@@ -273,6 +273,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
       [-50, 90],
       [-50, 120],
       [-50, 150],
+      [-50, 180],
     ],
   },
   {

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
+import { compass8 } from '../../common/compass';
 import { climateAt, loadClimatology } from './climatology';
-import { compass8 } from './compass';
 import { findZoneById, nearestZoneId, OCEAN_ZONES, zoneMonthData } from './oceanZones';
 import { rankMonthsByScore, type ZoneMonth, zoneMonthScore } from './zoneMonth';
 

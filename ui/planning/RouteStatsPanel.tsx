@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { utcDate } from '../../common/utcTime';
 import { analyzeRouteLegs } from '../geo/routeClimateRisk';
 import { PassageSummary } from './PassageSummary';
-import type { Passage, StatsSection } from './routeStats';
+import { fractionalMonth, type Passage, type StatsSection } from './routeStats';
 import type { CalculatedRoute } from './userRoute';
 import { WeatherWindow } from './WeatherWindow';
 
@@ -15,7 +15,7 @@ interface RouteStatsPanelProps {
 /** Distance, time, fuel and the season's risks of the active route. */
 export function RouteStatsPanel({ route, routeName, section }: RouteStatsPanelProps) {
   const [passage, setPassage] = useState<Passage>(() => ({ departure: utcDate(Date.now()), speedKn: 6 }));
-  const month = Number(passage.departure.slice(5, 7));
+  const month = fractionalMonth(passage.departure);
   const { speedKn } = passage;
   const risks = useMemo(() => analyzeRouteLegs(route, month, speedKn), [route, month, speedKn]);
   if (section === 'weather') return <WeatherWindow passage={passage} risks={risks} />;

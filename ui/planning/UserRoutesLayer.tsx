@@ -1,12 +1,12 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, type Marker, marker, type Point } from 'leaflet';
 import { memo, useCallback } from 'react';
+import { compass8 } from '../../common/compass';
 import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { casedLine } from '../core/map/casedLine';
 import { escapeHtml } from '../core/map/markup';
 import { useCentreLongitude, useZoom } from '../core/map/useChartView';
 import { useLayerGroup } from '../core/map/useLayerGroup';
-import { compass8 } from '../geo/compass';
 import { formatLatLng, formatLegNm } from './format';
 import { map as texts } from './texts';
 import styles from './UserRoutesLayer.module.css';

@@ -22,8 +22,16 @@ export function WeatherWindow({ passage, risks }: { passage: Passage; risks: rea
   const last = risks.at(-1);
   const passageDays = last ? last.daysFromDeparture + last.distanceNm / (speedKn * 24) : 0;
   const month = t(monthName(Number(departure.slice(5, 7))));
+  const title = (
+    <span className={styles.badge}>
+      {risks.some((leg) => leg.risk !== 'low' || leg.alerts.length > 0) && (
+        <TriangleAlert size={16} color="var(--warn)" aria-label={t(routeStats.seasonRisk)} />
+      )}
+      {t(routeStats.weatherWindow)}
+    </span>
+  );
   return (
-    <Section title={t(routeStats.weatherWindow)} note={t(routeStats.departureIn, { month, speed: speedKn })}>
+    <Section title={title} note={t(routeStats.departureIn, { month, speed: speedKn })}>
       <ul className={styles.list}>
         {risks.map((leg) => (
           <LegRiskRow key={leg.legIndex} leg={leg} date={dateAfter(leg.daysFromDeparture)} />

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { addDaysFormatted, fuelEstimate, litresPerHourOf, passageTime } from './routeStats';
+import { analyzeRouteLegs } from '../geo/routeClimateRisk';
+import { addDaysFormatted, fractionalMonth, fuelEstimate, litresPerHourOf, passageTime } from './routeStats';
 
 test.each([
   { distanceNm: 100, time: '17h' },
@@ -25,4 +26,13 @@ test.each([
 test('2.6 days after 30 March is 2 April', () => {
   expect(addDaysFormatted('2025-03-30', 2.6, 'en')).toBe('Apr 2, 2025');
   expect(addDaysFormatted('2025-03-30', 2.6, 'fr')).toBe('2 avr. 2025');
+});
+
+test.each([
+  { departure: '2025-12-01', months: [12, 12] },
+  { departure: '2025-12-23', months: [12, 1] },
+])('legs of 10 days from $departure are judged by the months they are sailed in', ({ departure, months }) => {
+  const waypoints = [0, 24, 48].map((lng) => ({ lat: 0, lng })); // 1441 nm each
+  const legs = analyzeRouteLegs({ waypoints }, fractionalMonth(departure), 6);
+  expect(legs.map((leg) => leg.fromMonth)).toEqual(months);
 });

@@ -29,6 +29,12 @@ export function litresPerHourOf(text: string): number {
   return Math.max(0, Number.parseFloat(text.replace(',', '.')) || 0);
 }
 
+/** 16 June is 6.5: a passage that begins late in a month is soon in the next. */
+export function fractionalMonth(date: string): number {
+  const [, month = 1, day = 1] = date.split('-').map(Number);
+  return month + Math.min(day - 1, 29) / 30;
+}
+
 const formats: Record<ContentLanguage, Intl.DateTimeFormat> = {
   en: new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeZone: 'UTC' }),
   fr: new Intl.DateTimeFormat('fr-FR', { dateStyle: 'medium', timeZone: 'UTC' }),

@@ -135,9 +135,13 @@ function TimeRuler({ timesMs, today, index, text, onSelect }: TimeRulerProps) {
         className={styles.ruler}
         style={{ minWidth: spanDays > DAYS ? spanDays * WIDE_DAY_PX : undefined }}
       >
-        {days.map(({ from, to, timeMs, marks }) => (
+        {days.map(({ from, to, timeMs, marks }, i) => (
           <Fragment key={timeMs}>
-            <span className={styles.rulerDay} style={{ left: percent(from), width: percent(to - from) }} />
+            <span
+              className={styles.rulerDay}
+              data-filled={i % 2 === 0 || undefined}
+              style={{ left: percent(from), width: percent(to - from) }}
+            />
             {marks.map((mark) => (
               <span key={mark} className={styles.rulerMark} style={{ left: percent(mark) }} />
             ))}

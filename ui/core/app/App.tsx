@@ -2,6 +2,7 @@ import { ActionIcon, MantineProvider } from '@mantine/core';
 import { Eye, MapPinPlus, Moon, PanelRightOpen, Sun, X } from 'lucide-react';
 import { useEffect, useMemo } from 'react';
 import { useUserRoutes } from '../../planning/useUserRoutes';
+import { ForecastPanels } from '../../weather/ForecastPanels';
 import { useText } from '../i18n/texts';
 import { QuestionDialog } from '../kit/questions';
 import { Tooltip } from '../kit/Tooltip';
@@ -138,6 +139,7 @@ function ChartColumn() {
   return (
     <main className={styles.chartColumn}>
       <Chart />
+      {overlays.showForecast && <Forecast />}
       <LayersPanel
         overlays={overlays}
         onOverlayToggle={actions.toggleOverlay}
@@ -162,6 +164,23 @@ function ChartColumn() {
         </div>
       )}
     </main>
+  );
+}
+
+function Forecast() {
+  const today = useApp((s) => s.today);
+  const forecastDay = useApp((s) => s.forecastDay);
+  const forecastHour = useApp((s) => s.forecastHour);
+  const gribTimeStep = useApp((s) => s.gribTimeStep);
+  return (
+    <ForecastPanels
+      today={today}
+      forecastDay={forecastDay}
+      forecastHour={forecastHour}
+      onTimeChange={actions.setForecastTime}
+      gribTimeStep={gribTimeStep}
+      onGribTimeStepChange={actions.setGribTimeStep}
+    />
   );
 }
 

@@ -7,7 +7,7 @@ import { WaypointListEditor } from '../../planning/WaypointListEditor';
 import { useText } from '../i18n/texts';
 import { Empty } from '../kit/phases';
 import { Tabs } from '../kit/Tabs';
-import { flyTo, selectRouteSubTab, selectStatsSubTab } from './actions';
+import { flyTo, selectRouteSubTab, selectStatsSubTab, selectZone } from './actions';
 import { ROUTE_SUB_TABS, type RouteSubTab } from './sidebarTabs';
 import { useApp } from './state';
 import { routeTabs, statsTabs } from './texts';
@@ -41,7 +41,7 @@ function RouteSelection() {
   return (
     <>
       <SavedRoutesList />
-      <WaypointListEditor onFlyTo={flyTo} />
+      <WaypointListEditor onFlyTo={flyTo} onSelectZone={selectZone} />
     </>
   );
 }

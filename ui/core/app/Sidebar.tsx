@@ -12,9 +12,11 @@ import styles from './shell.module.css';
 import { SIDEBAR_TABS, type SidebarTab } from './sidebarTabs';
 import { useApp } from './state';
 import { nav, tabs } from './texts';
+import { ZoneTab } from './ZoneTab';
 
 /** The content of each tab that has some. The route tab stands apart: it keeps its work while hidden. */
 const CONTENT: Partial<Record<SidebarTab, () => React.ReactNode>> = {
+  zone: ZoneTab,
   config: SettingsTab,
 };
 

@@ -23,6 +23,11 @@ export const selectStatsSubTab = (statsSubTab: StatsSection) => set({ statsSubTa
 export const openSidebar = () => set({ sidebarOpen: true });
 export const closeSidebar = () => set({ sidebarOpen: false });
 
+/** Shows its climate. */
+export const selectZone = (selectedZoneId: string) =>
+  set({ selectedZoneId, sidebarTab: 'zone', sidebarOpen: true });
+export const clearZone = () => set({ selectedZoneId: null });
+
 /** Flips one switch, with what must come along when it is switched on. */
 export function toggleOverlay(key: keyof OverlaySettings) {
   set(({ overlays }) => ({ overlays: withOverlay(overlays, key, !overlays[key]) }));
@@ -31,7 +36,13 @@ export function toggleOverlay(key: keyof OverlaySettings) {
 function withOverlay(overlays: OverlaySettings, key: keyof OverlaySettings, on: boolean): OverlaySettings {
   const changed = { ...overlays, [key]: on };
   if (on && key === 'showGaleZones') changed.showWindRoses = true;
+  if (on && key === 'showForecast') showPresentHour();
   return changed;
+}
+
+/** Today's forecast begins with the hour that it is. */
+function showPresentHour() {
+  if (useApp.getState().forecastDay === 0) set({ forecastHour: new Date().getUTCHours() });
 }
 
 export const replaceOverlays = (overlays: OverlaySettings) => set({ overlays });
@@ -119,6 +130,10 @@ export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
   useUserRoutes.getState().importRoute(name, waypoints);
   selectTab('route');
 }
+
+export const setForecastTime = (forecastDay: number, forecastHour: number | null) =>
+  set({ forecastDay, forecastHour });
+export const setGribTimeStep = (gribTimeStep: number) => set({ gribTimeStep });
 
 /** Keeps the chosen moment when the day changes; a page stays open for days on a boat. */
 export function turnClock(now = Date.now()) {

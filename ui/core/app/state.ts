@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
+import { nearestZoneId } from '../../geo/oceanZones';
 import type { StatsSection } from '../../planning/routeStats';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
@@ -11,9 +12,12 @@ import type { RouteSubTab, SidebarTab } from './sidebarTabs';
 
 /** What ties the features together. Only the shell reads it; views get their values as properties. */
 export interface AppState extends Clock {
+  /** The step of the forecast file in use that is shown; while there is one, it is the clock. */
+  gribTimeStep: number;
   overlays: OverlaySettings;
   /** The climate month that the whole window works in, 1 to 12. */
   month: number;
+  selectedZoneId: string | null;
 
   mapStyle: MapStyle;
   mapCenter: { lat: number; lng: number };
@@ -66,13 +70,16 @@ const FIRST_BRIGHTNESS = 0.45;
 /** The state of a new window: the last session's choices, and today. */
 export function initialState(now = Date.now()): AppState {
   const { lat, lng, zoom } = stored.mapView.read();
+  const mapCenter = lat !== null && lng !== null ? { lat, lng } : FIRST_CENTER;
   const lightTheme = [stored.lightTheme, stored.lightSidebar].some((s) => s.read() === 'true');
   return {
     ...clockNow(now),
+    gribTimeStep: 0,
     overlays: overlaysAtStart(false),
     month: new Date(now).getMonth() + 1,
+    selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
     mapStyle: lightTheme ? 'osm' : 'dark',
-    mapCenter: lat !== null && lng !== null ? { lat, lng } : FIRST_CENTER,
+    mapCenter,
     mapZoom: zoom ?? FIRST_ZOOM,
     flyToTarget: null,
     mapHelpVisible: stored.helpDismissed.read() !== 'true',

@@ -40,8 +40,6 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
 
-  if (!content) return children;
-
   const own = children.props as Handlers;
   const handlers: Handlers = {
     onPointerEnter(event) {
@@ -62,6 +60,7 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
     <>
       {cloneElement(children, handlers)}
       {anchor &&
+        content &&
         createPortal(
           <TooltipBox content={content} anchor={anchor} above={position === 'top'} />,
           portalRoot(),

@@ -7,12 +7,12 @@ import { followPointer, swallowClick } from './followPointer';
 import { useChartTool, useToolWithPointer } from './useChartTool';
 import { useLayerGroup } from './useLayerGroup';
 
-/** The outline, dashed, over a light fill. */
+/** Filled only in the hand: inside it stand the colours of a forecast. */
 const AREA_SELECT_STYLE = {
   color: '#34d399',
   weight: 2,
   dashArray: '6 4',
-  fillOpacity: 0.1,
+  fillOpacity: 0,
   interactive: false,
 };
 

@@ -49,15 +49,22 @@ function useLocalLlm() {
 export function LocalLlmStatusBadge({ className = '' }: { className?: string }) {
   const t = useText();
   const { status, restart } = useLocalLlm();
+  const [open, setOpen] = useState(false);
   if (!status) return null;
   const { state, message, progress } = status;
   const percent = state === 'downloading' ? progress : undefined;
   return (
-    <Tooltip content={message}>
+    <Tooltip content={open ? null : message}>
       <span className={className}>
-        <Popover position="bottom-end" width={256} trapFocus>
+        <Popover position="bottom-end" width={256} trapFocus opened={open} onChange={setOpen}>
           <Popover.Target>
-            <Button size="xs" variant="subtle" color="gray" aria-label={t(llm[state])}>
+            <Button
+              size="xs"
+              variant="subtle"
+              color="gray"
+              aria-label={t(llm[state])}
+              onClick={() => setOpen(!open)}
+            >
               <StateMark condition={conditions[state]}>
                 {state !== 'running' && <span className={styles.badgeLabel}>{t(llm[state])}</span>}
                 {percent !== undefined && ` ${percent}%`}

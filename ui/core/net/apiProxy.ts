@@ -26,6 +26,9 @@ export const resolveApiProxyPort = (): Promise<void> => {
 
 const proxied = (path: string) => (port === null ? null : `http://127.0.0.1:${port}${path}`);
 
+/** Services that answer no page are asked by the host, or by the web server that the page comes from. */
+export const apiAddress = (path: string) => proxied(path) ?? path;
+
 /** Ends before the query, as the others do. */
 export const forecastApiBase = () =>
   proxied(FORECAST_PROXY_PATH) ?? `${service('openMeteo').url}${FORECAST_PATH}`;

@@ -3,7 +3,7 @@ import { foldLongitude } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { cachedValue } from '../store/storedValue';
 import { geocoderBase, resolveApiProxyPort } from './apiProxy';
-import { clearServiceError, reportServiceError } from './serviceStatus';
+import { clearServiceError, httpFailure, reportServiceError } from './serviceStatus';
 import { shareRequests } from './shareRequests';
 
 const GeocodeResult = v.object({
@@ -75,7 +75,7 @@ async function ask<T>(query: string, read: (answer: unknown) => T): Promise<T | 
   await waitForTurn();
   try {
     const answer = await fetch(geocoderBase() + query);
-    if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
+    if (!answer.ok) throw new Error(httpFailure(answer));
     const found = read(await answer.json());
     clearServiceError('nominatim');
     return found;

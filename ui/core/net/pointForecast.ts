@@ -10,7 +10,7 @@ import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourlyPoints } fr
 import { type Hourly, readHourly } from './hourlyAnswer';
 import { isServiceWorkerControlling } from './interceptor';
 import { rateLimitedFetch } from './rateLimitedFetch';
-import { clearServiceError, reportServiceError } from './serviceStatus';
+import { clearServiceError, httpFailure, reportServiceError } from './serviceStatus';
 import { service } from './services';
 import { shareRequests } from './shareRequests';
 
@@ -75,7 +75,7 @@ async function storeAnswer(publicAddress: string, answer: Response) {
 
 async function askService(base: string, publicBase: string, query: string) {
   const answer = await rateLimitedFetch(base + query);
-  if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
+  if (!answer.ok) throw new Error(httpFailure(answer));
   const hourly = readHourly(await answer.clone().json());
   await storeAnswer(publicBase + query, answer).catch(() => {});
   return { hourly, at: cachedAt(answer) ?? Date.now() };

@@ -7,10 +7,14 @@ import {
   LifeBuoy,
   type LucideIcon,
   Route,
+  Squircle,
+  Tornado,
   Waves,
+  Wind,
 } from 'lucide-react';
 import type { Text } from '../i18n/texts';
 import type { OverlayKey, OverlaySettings } from './overlays';
+import { nav } from './texts';
 
 export interface LayerSwitch {
   key: OverlayKey;
@@ -32,12 +36,52 @@ export interface LayerCategory {
 
 /** The switches that the layers panel offers, each from the day that its layer works. */
 export const LAYER_CATEGORIES: readonly LayerCategory[] = [
-  { id: 'weather', title: ['Weather', 'Météo'], icon: CloudSun, switches: [] },
+  {
+    id: 'weather',
+    title: ['Weather', 'Météo'],
+    icon: CloudSun,
+    switches: [
+      {
+        key: 'showWindRoses',
+        icon: Wind,
+        colour: '#f59e0b',
+        label: nav.windRoses,
+        tooltip: nav.windRosesTooltip,
+      },
+      {
+        key: 'showOceanZones',
+        icon: Squircle,
+        colour: '#60a5fa',
+        label: nav.oceanZones,
+        tooltip: nav.oceanZonesTooltip,
+      },
+      {
+        key: 'showGaleZones',
+        icon: Tornado,
+        colour: '#dc2626',
+        label: nav.galeZones,
+        tooltip: nav.galeZonesTooltip,
+      },
+    ],
+  },
   { id: 'ship', title: ['My vessel', 'Mon navire'], icon: Gauge, switches: [] },
   { id: 'routing', title: ['Routing', 'Routage'], icon: Route, switches: [] },
   { id: 'navigation', title: ['Navigation', 'Navigation'], icon: Compass, switches: [] },
   { id: 'safety', title: ['Safety', 'Sécurité'], icon: LifeBuoy, switches: [] },
-  { id: 'currents', title: ['Currents', 'Courants'], icon: Waves, switches: [] },
+  {
+    id: 'currents',
+    title: ['Currents', 'Courants'],
+    icon: Waves,
+    switches: [
+      {
+        key: 'showCurrents',
+        icon: Waves,
+        colour: '#f97316',
+        label: nav.currents,
+        tooltip: nav.currentsTooltip,
+      },
+    ],
+  },
   { id: 'fishing', title: ['Fishing', 'Pêche'], icon: Fish, switches: [] },
   { id: 'other', title: ['Other', 'Divers'], icon: Layers, switches: [] },
 ];

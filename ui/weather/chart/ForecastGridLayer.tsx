@@ -23,5 +23,5 @@ export const ForecastGridLayer = memo(({ time, forecastBounds, ...view }: Foreca
   const spots = useMemo(() => grid?.points.map((point) => spotOf(point, time)) ?? [], [grid, time]);
   const stepDeg = grid?.stepDeg ?? 1;
   const sizes = useMemo(() => sizesForStep(stepDeg), [stepDeg]);
-  return <WeatherOnChart spots={spots} stepDeg={stepDeg} sizes={sizes} {...view} />;
+  return <WeatherOnChart spots={spots} stepDeg={stepDeg} thins sizes={sizes} {...view} />;
 });

@@ -1,6 +1,7 @@
 import { type LatLngBounds, type LayerGroup, type Map as LeafletMap, SVGOverlay } from 'leaflet';
 import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
 import type { Box } from '../../../common/sphere';
+import { boxOfBounds } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { HeatmapPoint, HeatmapRequest, HeatmapType } from './heatmap';
 import { startHeatmapPainter } from './heatmapClient';
@@ -70,7 +71,7 @@ function openPicture(group: LayerGroup, map: LeafletMap) {
   return {
     paint({ dataPoints, ...field }: Field) {
       const bounds = map.getBounds();
-      const view = boxOf(bounds);
+      const view = boxOfBounds(bounds);
       const near = copiesWithin(view, dataPoints, field.reachDeg);
       if (near.length === 0) {
         painter.forget();
@@ -86,13 +87,6 @@ function openPicture(group: LayerGroup, map: LeafletMap) {
     close: painter.end,
   };
 }
-
-const boxOf = (bounds: LatLngBounds): Box => ({
-  south: bounds.getSouth(),
-  west: bounds.getWest(),
-  north: bounds.getNorth(),
-  east: bounds.getEast(),
-});
 
 /** The points in sight or just outside, on whichever copy of the world the chart shows. */
 function copiesWithin(view: Box, points: readonly HeatmapPoint[], reachDeg: number): HeatmapPoint[] {

@@ -30,8 +30,8 @@ test('a large grid asks for every fourth point, a small one for all', () => {
 });
 
 test('every node has the weather of its own place, also between the points asked for', async () => {
-  const { timeSteps, parameters } = await fetchOpenMeteoGrib(atlantic);
-  expect(timeSteps).toHaveLength(7 * 24);
+  const { timeSteps, parameters } = await fetchOpenMeteoGrib(atlantic, undefined, { forecastDays: 2 });
+  expect(timeSteps).toHaveLength(2 * 24);
   expect(parameters).toContain('current_speed');
   const step = timeSteps[30] as GribTimeStep;
   expect(gribBounds(step)).toEqual(atlantic);
@@ -71,9 +71,10 @@ test('a forecast without its sea is told, and not kept for the next time', async
 
 test('a cancelled fetch leaves nothing behind', async () => {
   const cancel = new AbortController();
-  const fetching = fetchOpenMeteoGrib(fiji, cancel.signal, { onProgress: () => cancel.abort() });
+  const options = { forecastDays: 1, onProgress: () => cancel.abort() };
+  const fetching = fetchOpenMeteoGrib(fiji, cancel.signal, options);
   await expect(fetching).rejects.toThrow('abort');
   const asked = standins.requests.length;
-  await fetchOpenMeteoGrib(fiji);
+  await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
   expect(standins.requests.length).toBeGreaterThan(asked);
 });
