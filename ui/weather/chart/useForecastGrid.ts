@@ -52,7 +52,8 @@ export const useForecastGrid = create<ForecastGridStore>()((set, get) => {
     if (points.length === 0) throw new Error(textsIn(contentLanguage())(forecastGrid.noSea));
     const publish = (seas: PointSeries[] | null) => {
       const both = airs.map((air, i) => ({ lat: air.lat, lng: air.lng, air, sea: seas?.[i] ?? null }));
-      set({ grid: { area, stepDeg, points: both, fetchedAt: Date.now() } });
+      const fetchedAt = Math.min(...airs.map((air) => air.fetchedAt)); // without a network it lies back
+      set({ grid: { area, stepDeg, points: both, fetchedAt } });
     };
     const report =
       (half: number) =>
@@ -70,7 +71,7 @@ export const useForecastGrid = create<ForecastGridStore>()((set, get) => {
     set({ load: { phase: 'loading', percent: 0 } });
     try {
       await fetchGrid(area, signal);
-      againAtMs = Date.now() + FRESH_MS;
+      againAtMs = Math.max((get().grid?.fetchedAt ?? 0) + FRESH_MS, Date.now() + RETRY_MS);
       set({ load: { phase: 'idle' } });
     } catch (error) {
       if (signal.aborted) return;
