@@ -3,7 +3,8 @@ import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
 import type { Box } from '../../../common/sphere';
 import { boxOfBounds } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import type { HeatmapPoint, HeatmapRequest, HeatmapType } from './heatmap';
+import { isLand, isLandReady } from '../../geo/landTest';
+import { clearLand, type HeatmapPoint, type HeatmapRequest, type HeatmapType } from './heatmap';
 import { startHeatmapPainter } from './heatmapClient';
 
 /** Screen pixels to one of the picture, which is enlarged smoothly. */
@@ -80,9 +81,10 @@ function openPicture(group: LayerGroup, map: LeafletMap) {
       }
       const { x, y } = map.getSize();
       const [w, h] = [Math.ceil(x / PIXEL_SIZE), Math.ceil(y / PIXEL_SIZE)];
-      painter.paint({ ...field, dataPoints: near, view, w, h }, (bytes) =>
-        replaceBy(pictureOverlay(bytes, w, h, bounds)),
-      );
+      painter.paint({ ...field, dataPoints: near, view, w, h }, (bytes) => {
+        if (isLandReady()) clearLand(bytes, { w, h, view }, isLand);
+        replaceBy(pictureOverlay(bytes, w, h, bounds));
+      });
     },
     close: painter.end,
   };
