@@ -7,6 +7,7 @@ import { useText } from '../core/i18n/texts';
 import { Panel } from '../core/kit/Panel';
 import { Chip, ChoiceChip } from '../core/kit/signals';
 import { Tabs } from '../core/kit/Tabs';
+import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
@@ -15,6 +16,7 @@ import type { ForecastClock } from './ForecastTimeSlider';
 import { GribTab } from './GribTab';
 import { useGribStack } from './grib/useGribStack';
 import { forecast, weather } from './texts';
+import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
 import { dayLabel, times } from './times';
 import { ViewChoice } from './ViewChoice';
 import styles from './weather.module.css';
@@ -29,6 +31,7 @@ type Source = 'forecast' | 'grib';
 export function WeatherPanel(clock: WeatherPanelProps) {
   const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const hasArea = useForecastView((s) => s.area !== null);
   // With nothing on the chart yet, the panel shows the first step.
   const [open, setOpen] = useState(!gribFile && !hasArea);
@@ -71,7 +74,10 @@ export function WeatherPanel(clock: WeatherPanelProps) {
             <ForecastStatus />
           </>
         ) : (
-          <GribTab />
+          <>
+            <GribTab />
+            {gribFile && <RouteWeatherTimelinePanel waypoints={waypoints ?? []} gribFile={gribFile} />}
+          </>
         )}
       </div>
     </Panel>
