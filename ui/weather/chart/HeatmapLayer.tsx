@@ -55,18 +55,22 @@ export const HeatmapLayer = memo(({ type, points, reachDeg, opacity }: HeatmapLa
 function openPicture(group: LayerGroup, map: LeafletMap) {
   const painter = startHeatmapPainter();
   let shown: SVGOverlay | null = null;
+  let leaving: SVGOverlay | null = null;
 
+  /** Fades over from one picture to the next, and never shows more than two at a time. */
   const replaceBy = (next: SVGOverlay | null) => {
-    const last = shown;
+    if (leaving) group.removeLayer(leaving);
+    leaving = next ? shown : null;
+    if (!next && shown) group.removeLayer(shown);
     shown = next?.addTo(group) ?? null;
-    if (!last) return;
-    if (!next) group.removeLayer(last);
-    else {
-      const fade = { duration: FADE_MS, fill: 'forwards' as const };
-      next.getElement()?.animate({ opacity: [0, 1] }, fade);
-      const out = last.getElement()?.animate({ opacity: [1, 0] }, fade);
-      if (out) out.onfinish = () => group.removeLayer(last);
-    }
+    const out = leaving;
+    if (!out) return;
+    const fade = { duration: FADE_MS, fill: 'forwards' } as const;
+    next?.getElement()?.animate({ opacity: [0, 1] }, fade);
+    out
+      .getElement()
+      ?.animate({ opacity: [1, 0] }, fade)
+      .addEventListener('finish', () => group.removeLayer(out));
   };
 
   return {
