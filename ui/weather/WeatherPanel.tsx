@@ -1,5 +1,5 @@
 import { Button, Slider } from '@mantine/core';
-import { CloudSun } from 'lucide-react';
+import { CloudSun, SquareDashedMousePointer, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { DAY_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
@@ -7,6 +7,7 @@ import { useText } from '../core/i18n/texts';
 import { Panel } from '../core/kit/Panel';
 import { Chip, ChoiceChip } from '../core/kit/signals';
 import { Tabs } from '../core/kit/Tabs';
+import { common } from '../core/kit/texts';
 import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { ChoiceRow } from './ChoiceRow';
@@ -39,6 +40,20 @@ export function WeatherPanel(clock: WeatherPanelProps) {
   useEffect(() => {
     if (gribFile) setTab('grib');
   }, [gribFile]);
+  const { drawingArea, setDrawingArea } = useForecastView();
+  if (drawingArea) {
+    // The whole chart is free to draw on.
+    return (
+      <Button
+        className={styles.folded}
+        leftSection={<SquareDashedMousePointer size={16} />}
+        rightSection={<X size={16} aria-label={t(common.cancel)} />}
+        onClick={() => setDrawingArea(false)}
+      >
+        {t(weather.gribDrawing)}
+      </Button>
+    );
+  }
   if (!open) {
     return (
       <Button className={styles.folded} leftSection={<CloudSun size={16} />} onClick={() => setOpen(true)}>

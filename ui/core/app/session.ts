@@ -3,6 +3,7 @@ import { useUserRoutes } from '../../planning/useUserRoutes';
 import type { GribFile } from '../../weather/grib/gribFile';
 import { nearestGribStep } from '../../weather/grib/gribLookUp';
 import { useGribStack } from '../../weather/grib/useGribStack';
+import { warmForecastCache } from '../net/pointForecast';
 import { importRoute, setGribTimeStep, turnClock } from './actions';
 import { type AppState, initialState, stored, useApp } from './state';
 
@@ -29,6 +30,7 @@ export function openSession(): () => void {
     if (gribFile && stack[0] !== before.stack[0]) showPresentStep(gribFile);
   });
   void useGribStack.getState().restoreGribs();
+  void warmForecastCache();
   const clock = setInterval(turnClock, CLOCK_CHECK_MS);
   // A move just before the window closes counts too.
   window.addEventListener('pagehide', writeMapView);
