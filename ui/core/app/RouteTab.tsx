@@ -4,6 +4,8 @@ import { RouteStatsPanel } from '../../planning/RouteStatsPanel';
 import { SavedRoutesList } from '../../planning/SavedRoutesList';
 import { activeCalculatedRoute, activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
 import { WaypointListEditor } from '../../planning/WaypointListEditor';
+import { AlertThresholdsEditor } from '../../weather/barometer/AlertThresholdsEditor';
+import { WaypointBarometricTrend } from '../../weather/barometer/BarometricTrendCard';
 import { useText } from '../i18n/texts';
 import { Empty } from '../kit/phases';
 import { Tabs } from '../kit/Tabs';
@@ -15,6 +17,7 @@ import { routeTabs, statsTabs } from './texts';
 const CONTENT: Record<RouteSubTab, () => ReactNode> = {
   route: RouteSelection,
   stats: Statistics,
+  weather: RouteWeather,
 };
 
 /** Everything about the active route. */
@@ -42,6 +45,22 @@ function RouteSelection() {
     <>
       <SavedRoutesList />
       <WaypointListEditor onFlyTo={flyTo} onSelectZone={selectZone} />
+    </>
+  );
+}
+
+/** The weather where the route begins. */
+function RouteWeather() {
+  const t = useText();
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const [start] = waypoints ?? [];
+  if (!start || !waypoints || waypoints.length < 2) {
+    return <Empty icon={Route}>{t(routeTabs.noRouteSelected)}</Empty>;
+  }
+  return (
+    <>
+      <WaypointBarometricTrend lat={start.lat} lng={start.lng} />
+      <AlertThresholdsEditor />
     </>
   );
 }
