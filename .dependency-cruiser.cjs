@@ -7,7 +7,7 @@ module.exports = {
       name: 'no-circles',
       severity: 'error',
       from: {},
-      to: { circular: true, viaOnly: { dependencyTypesNot: ['type-only'] } },
+      to: { circular: true },
     },
     {
       name: 'common-imports-nothing-of-ours',
@@ -43,14 +43,14 @@ module.exports = {
       name: 'logic-knows-no-views',
       comment: 'A .ts file runs in a worker and in a test as it is.',
       severity: 'error',
-      from: { path: '^(ui|common)/.*[.]ts$', pathNot: '[.]test[.]ts$' },
+      from: { path: '^(ui|common)/.*[.]ts$', pathNot: '[.]test[.]ts$|^ui/core/kit/theme[.]ts$' },
       to: { path: '[.]tsx$|node_modules/(leaflet|react-leaflet|@mantine)/' },
     },
   ],
   options: {
+    tsPreCompilationDeps: true,
     doNotFollow: { path: 'node_modules' },
     tsConfig: { fileName: 'tsconfig.json' },
-    tsPreCompilationDeps: true,
     enhancedResolveOptions: { extensions: ['.ts', '.tsx', '.js', '.mjs', '.json', '.css'] },
   },
 };

@@ -20,6 +20,8 @@ export const Service = v.object({
   fromPage: v.optional(v.boolean()),
   /** The most points in one request. */
   pointsAtATime: v.optional(v.number()),
+  /** The pause it wants between two requests. */
+  pauseMs: v.optional(v.number()),
 });
 export type Service = v.InferOutput<typeof Service>;
 

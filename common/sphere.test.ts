@@ -51,6 +51,16 @@ describe('longitudes', () => {
 });
 
 test.each([
+  { view: [-60, 60], part: [-50, -50], shifts: [0] },
+  { view: [150, 230], part: [-170, -130], shifts: [360] },
+  { view: [-200, 200], part: [170, 170], shifts: [-360, 0] },
+  { view: [-60, 60], part: [100, 120], shifts: [] },
+])('a chart of $view shows $part shifted by $shifts', ({ view, part, shifts }) => {
+  const [west = 0, east = 0] = view;
+  expect(sphere.shiftsIntoView({ west, east }, part[0] ?? 0, part[1])).toEqual(shifts);
+});
+
+test.each([
   { place: 'the equator at the equinox', lat: 0, declination: 0, hourAngle: 90.833 },
   { place: '80° N in midsummer', lat: 80, declination: 23.44, hourAngle: null },
 ])('the sun at $place', ({ lat, declination, hourAngle }) => {

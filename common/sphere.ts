@@ -161,6 +161,16 @@ export function boxContains(box: Box, lat: number, lng: number): boolean {
 }
 
 /**
+ * A chart that shows 180 degrees, or the whole Earth and more, shows a thing in several places or beside its
+ * own longitude: the shifts, in degrees, that bring what lies from west to east into view.
+ */
+export function shiftsIntoView(view: Pick<Box, 'west' | 'east'>, west: number, east = west): number[] {
+  const first = Math.ceil((view.west - east) / 360);
+  const last = Math.floor((view.east - west) / 360);
+  return Array.from({ length: Math.max(0, last - first + 1) }, (_, i) => 360 * (first + i));
+}
+
+/**
  * The sun's hour angle in degrees at which it reaches a zenith distance; null when it never does that day.
  * Latitude and declination in radians.
  */

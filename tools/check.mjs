@@ -1,6 +1,6 @@
 // All checks, as `npm test` and CI run them. Everything runs, also after a failure; the last line counts all tests.
 import { spawnSync } from 'node:child_process';
-import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { root, setUp } from './setup.mjs';
 
@@ -45,9 +45,8 @@ function countTests(readCounts) {
 const readReport = (name) => JSON.parse(readFileSync(report(name), 'utf8'));
 
 check('Format and lint', 'biome check .');
-check('Types', 'tsc -p .');
-const ruled = ['common', 'host', 'offline', 'ui'].filter((folder) => existsSync(join(root, folder)));
-check('Import rules', `depcruise --config tools/importRules.cjs --output-type err ${ruled.join(' ')}`);
+check('Types', 'npm run -s types');
+check('Import rules', 'npm run -s rules');
 check('Unit tests', `vitest run --reporter=dot --reporter=json --outputFile.json="${report('unit')}"`, () => {
   const { numPassedTests, numFailedTests } = readReport('unit');
   return { passed: numPassedTests, failed: numFailedTests };

@@ -29,7 +29,10 @@ export class DevTools {
   readonly browser = this.session(undefined);
   private readonly output: Writable;
   private readonly listeners = new Map<keyof Events, Listener<keyof Events>[]>();
-  private readonly waiting = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
+  private readonly waiting = new Map<
+    number,
+    { resolve(result: unknown): void; reject(error: Error): void }
+  >();
   private lastId = 0;
   private unread: Buffer[] = [];
 

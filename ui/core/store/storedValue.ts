@@ -83,6 +83,25 @@ export function storedValue<T>(key: string, schema: v.GenericSchema<unknown, T>,
   };
 }
 
+/** A value that can be had again: one that can't be read or written is dropped without a word. */
+export function cachedValue<T>(key: string, schema: v.GenericSchema<unknown, T>, fallback: T): Stored<T> {
+  return {
+    read() {
+      const result = v.safeParse(schema, parse(readText(key) ?? ''));
+      return result.success ? result.output : fallback;
+    },
+    write(value) {
+      try {
+        localStorage.setItem(key, JSON.stringify(value));
+        return true;
+      } catch {
+        return false;
+      }
+    },
+    remove: () => remove(key),
+  };
+}
+
 /** A list kept as JSON, of which each record is checked for itself: the good ones are kept. */
 export function storedList<T>(key: string, record: v.GenericSchema<unknown, T>): Stored<T[]> {
   return {

@@ -1,0 +1,55 @@
+import { foldLongitude } from './sphere';
+
+/**
+ * What is asked of the forecast and marine services for one position. Stored answers are found again by their
+ * whole address, so everybody who asks or stores builds it here.
+ */
+
+const WEATHER_SERIES = [
+  'windspeed_10m',
+  'winddirection_10m',
+  'windgusts_10m',
+  'pressure_msl',
+  'cloudcover',
+  'precipitation',
+] as const;
+
+const MARINE_SERIES = [
+  'wave_height',
+  'wave_direction',
+  'wave_period',
+  'wave_peak_period',
+  'wind_wave_height',
+  'wind_wave_direction',
+  'wind_wave_period',
+  'swell_wave_height',
+  'swell_wave_direction',
+  'swell_wave_period',
+  'swell_wave_peak_period',
+  'secondary_swell_wave_height',
+  'secondary_swell_wave_direction',
+  'secondary_swell_wave_period',
+  'sea_surface_temperature',
+  'ocean_current_velocity',
+  'ocean_current_direction',
+  'sea_level_height_msl',
+] as const;
+
+export type WeatherSeries = (typeof WEATHER_SERIES)[number];
+export type MarineSeries = (typeof MARINE_SERIES)[number];
+
+/** The services' paths, behind the addresses of their public hosts. */
+export const FORECAST_PATH = '/v1/forecast';
+export const MARINE_PATH = '/v1/marine';
+
+/** Where the host's proxy answers for the two services. */
+export const FORECAST_PROXY_PATH = '/api/weather';
+export const MARINE_PROXY_PATH = '/api/marine';
+
+export function forecastQuery(lat: number, lng: number, days = 7): string {
+  return `?latitude=${lat}&longitude=${foldLongitude(lng)}&hourly=${WEATHER_SERIES}&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
+}
+
+export function marineQuery(lat: number, lng: number, days = 7): string {
+  return `?latitude=${lat}&longitude=${foldLongitude(lng)}&hourly=${MARINE_SERIES}&forecast_days=${days}&timezone=UTC`;
+}

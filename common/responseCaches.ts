@@ -1,0 +1,38 @@
+/**
+ * The named response caches that keep the page working without a network. Whoever fills, reads or counts one
+ * takes its name from here. The offline interceptor deletes every cache that isn't listed.
+ */
+
+/** The application's own files. */
+export const CACHE_NAME = 'brivanta-v6';
+export const TILE_CACHE = 'brivanta-tiles-v5';
+/** Answers of weather and other services. */
+export const API_CACHE = 'brivanta-api-v5';
+export const PRELOAD_CACHE = 'brivanta-preload-v4';
+export const GRIB_CACHE = 'brivanta-grib-v3';
+export const ASSET_CACHE = 'brivanta-assets-v1';
+
+export const KNOWN_CACHES = [
+  CACHE_NAME,
+  TILE_CACHE,
+  API_CACHE,
+  PRELOAD_CACHE,
+  GRIB_CACHE,
+  ASSET_CACHE,
+] as const;
+
+/** On a stored answer: when it came from its service, in epoch milliseconds. */
+export const CACHED_AT = 'sw-cached-at';
+
+/** When an answer came from its service; null for one that comes from there just now. */
+export function cachedAt(answer: Response): number | null {
+  const text = answer.headers.get(CACHED_AT);
+  return text === null || !/^\d+$/.test(text) ? null : Number(text);
+}
+
+/** For storing: with the time when it came from its service, which a cache on the way may have noted already. */
+export function stamped(answer: Response): Response {
+  const headers = new Headers(answer.headers);
+  if (cachedAt(answer) === null) headers.set(CACHED_AT, String(Date.now()));
+  return new Response(answer.body, { status: answer.status, statusText: answer.statusText, headers });
+}

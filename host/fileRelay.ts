@@ -1,0 +1,28 @@
+import { Readable } from 'node:stream';
+import type { ReadableStream } from 'node:stream/web';
+import { type Answer, type LoopbackRequest, plainText } from './loopbackServer';
+
+/**
+ * Fetches a file for the page from an address that the sailor gave: weather servers refuse pages. The bytes are
+ * handed on as they come, so that the page sees the progress.
+ */
+export async function relayFile({ query, headers }: LoopbackRequest): Promise<Answer> {
+  // Another page could otherwise make this computer call any address in its harbour's network.
+  if (headers['sec-fetch-site'] !== 'same-origin') return plainText(403, 'For this program only');
+  const asked = query.address ?? '';
+  const address = URL.canParse(asked) ? new URL(asked) : null;
+  if (!address || !/^https?:$/.test(address.protocol)) return plainText(400, 'Only http and https addresses');
+  const response = await fetch(address, { headers: { 'User-Agent': 'Brivanta-Desktop/1.0' } }).catch(
+    (error: Error) => error,
+  );
+  if (response instanceof Error) {
+    const { cause } = response as { cause?: Error };
+    return plainText(502, `${address.host} can't be reached: ${cause?.message ?? response.message}`);
+  }
+  const length = response.headers.get('content-encoding') ? null : response.headers.get('content-length');
+  return {
+    status: response.status,
+    headers: { 'Content-Type': 'application/octet-stream', ...(length && { 'Content-Length': length }) },
+    body: response.body ? Readable.fromWeb(response.body as ReadableStream) : undefined,
+  };
+}

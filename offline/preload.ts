@@ -1,0 +1,77 @@
+import type { InterceptorMessage } from '../common/interceptorMessages';
+import { FORECAST_PATH, forecastQuery, MARINE_PATH, marineQuery } from '../common/pointForecastRequests';
+import { API_CACHE, GRIB_CACHE } from '../common/responseCaches';
+import type { Services } from '../common/services';
+import type { LatLng } from '../common/sphere';
+import { fetchAndKeep } from './strategies';
+import { heldTile, storeTile } from './tileStore';
+
+type Tell = (message: InterceptorMessage) => Promise<void>;
+
+const FORECASTS_AT_ONCE = 4;
+const TILES_AT_ONCE = 6;
+const TELL_EVERY = 30;
+
+/** One group after the other; within a group all at once. */
+async function inGroups<T>(
+  items: readonly T[],
+  size: number,
+  work: (item: T) => Promise<unknown>,
+  afterGroup?: (first: number) => Promise<void>,
+) {
+  for (let first = 0; first < items.length; first += size) {
+    await Promise.all(items.slice(first, first + size).map(work));
+    await afterGroup?.(first);
+  }
+}
+
+/** Stores the forecasts of a route under the addresses that the page will ask for. */
+export async function preloadRouteData(
+  waypoints: readonly LatLng[],
+  days: number,
+  services: Services,
+  tell: Tell,
+) {
+  const addresses = waypoints.flatMap(({ lat, lng }) => [
+    services.openMeteo.url + FORECAST_PATH + forecastQuery(lat, lng, days),
+    services.openMeteoMarine.url + MARINE_PATH + marineQuery(lat, lng, days),
+  ]);
+  await inGroups(addresses, FORECASTS_AT_ONCE, (address) =>
+    fetchAndKeep(address, API_CACHE, address).catch(() => {}),
+  );
+  await tell({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: waypoints.length } });
+}
+
+export async function preloadTiles(urls: readonly string[], tell: Tell) {
+  const total = urls.length;
+  let cached = 0;
+  let errors = 0;
+  const preload = async (url: string) => {
+    try {
+      if (!(await heldTile(url))) {
+        const answer = await fetch(url, { mode: 'cors' });
+        if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
+        await storeTile(url, answer, false);
+      }
+      cached++;
+    } catch {
+      errors++;
+    }
+  };
+  await inGroups(urls, TILES_AT_ONCE, preload, async (first) => {
+    if (first % TELL_EVERY === 0) await tell({ type: 'TILE_PRELOAD_PROGRESS', payload: { cached, total } });
+  });
+  await tell({ type: 'TILE_PRELOAD_COMPLETE', payload: { cached, total, errors } });
+}
+
+export async function preloadGribUrl(url: string, tell: Tell) {
+  try {
+    const answer = await fetch(url);
+    if (!answer.ok) return;
+    const size = Number(answer.headers.get('content-length') ?? 0);
+    await (await caches.open(GRIB_CACHE)).put(url, answer);
+    await tell({ type: 'GRIB_PRELOAD_COMPLETE', payload: { url, size } });
+  } catch (error) {
+    await tell({ type: 'GRIB_PRELOAD_ERROR', payload: { url, error: (error as Error).message } });
+  }
+}

@@ -1,0 +1,138 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { API_CACHE, CACHE_NAME, TILE_CACHE } from '../common/responseCaches';
+import services from '../config/services.json';
+import { stubCaches } from './cachesForTests';
+import { preloadRouteData, preloadTiles } from './preload';
+import { installRelease, removeOldReleases } from './release';
+import { forecast } from './strategies';
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+const key = 'https://weather.test/v1/forecast?latitude=47&longitude=-8&hourly=wind';
+
+let stores: ReturnType<typeof stubCaches>;
+const network = vi.fn<(request: Request | string) => Promise<Response>>();
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 11, 20) });
+  stores = stubCaches();
+  network.mockReset();
+  vi.stubGlobal('fetch', network);
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const later = (ms: number, answer: () => Response) =>
+  new Promise<Response>((resolve) => setTimeout(() => resolve(answer()), ms));
+const json = (body: object) => Response.json(body);
+const fail = () => Promise.reject(new TypeError('Failed to fetch'));
+
+test.each([
+  { why: 'of the last half hour comes without a request', ageMs: 29 * MINUTE, from: 'store', requests: 0 },
+  { why: 'that is older gives way to a new one', ageMs: 31 * MINUTE, from: 'network', requests: 1 },
+  {
+    why: 'that is older serves without a network',
+    ageMs: 6 * DAY,
+    offline: true,
+    from: 'store',
+    requests: 1,
+  },
+  {
+    why: 'that is older serves when the network dawdles',
+    ageMs: 31 * MINUTE,
+    delayMs: 4000,
+    from: 'store',
+    requests: 1,
+  },
+  { why: 'of last week is not given any more', ageMs: 8 * DAY, offline: true, from: null, requests: 1 },
+])('a stored forecast $why', async ({ ageMs, offline, delayMs = 100, from, requests }) => {
+  const stamp = { 'sw-cached-at': String(Date.now() - ageMs) };
+  stores.set(API_CACHE, new Map([[key, Response.json({ from: 'store' }, { headers: stamp })]]));
+  network.mockImplementation(offline ? fail : () => later(delayMs, () => json({ from: 'network' })));
+  const kept: Promise<unknown>[] = [];
+  const asked = forecast({ request: new Request(key), key, goOn: (work) => kept.push(work) });
+  await vi.advanceTimersByTimeAsync(5000);
+  const answer = await asked;
+  expect(await answer.json()).toEqual(from ? { from } : { error: 'Offline' });
+  expect(network).toHaveBeenCalledTimes(requests);
+  await Promise.all(kept);
+  const now = await stores.get(API_CACHE)?.get(key)?.clone().json();
+  expect(now.from).toBe(requests > 0 && !offline ? 'network' : 'store'); // also when it came too late
+});
+
+test('an error is given on and never kept, also when it comes as a success', async () => {
+  const refusals = [json({ error: true, reason: 'overloaded' }), new Response('busy', { status: 503 })];
+  for (const refusal of refusals) {
+    network.mockResolvedValueOnce(refusal);
+    const answer = await forecast({ request: new Request(key), key, goOn: () => {} });
+    expect(answer.status).toBe(refusal.status);
+  }
+  expect(stores.get(API_CACHE)?.size).toBe(0);
+});
+
+test('a route is stored under the addresses that the page asks for, four at a time', async () => {
+  let running = 0;
+  let most = 0;
+  network.mockImplementation(async () => {
+    most = Math.max(most, ++running);
+    await later(10, () => json({}));
+    running--;
+    return json({ hourly: {} });
+  });
+  const tell = vi.fn(async () => {});
+  const waypoints = [47, 48, 49].map((lat) => ({ lat, lng: -8 }));
+  const done = preloadRouteData(waypoints, 7, services, tell);
+  await vi.advanceTimersByTimeAsync(100);
+  await done;
+  expect([stores.get(API_CACHE)?.size, most]).toEqual([6, 4]);
+  expect(tell).toHaveBeenCalledExactlyOnceWith({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: 3 } });
+});
+
+test('tiles are stored once, the oldest make room, and the page hears of progress', async () => {
+  const urls = Array.from({ length: 61 }, (_, i) => `https://tiles.test/${i}.png`);
+  const held = Array.from(
+    { length: 15_001 },
+    (_, i) => [`https://old.test/${i}.png`, new Response('')] as const,
+  );
+  stores.set(TILE_CACHE, new Map([...held, [urls[0] as string, new Response('')]]));
+  network.mockImplementation(async (url) => new Response('', { status: url === urls[1] ? 404 : 200 }));
+  const messages: string[] = [];
+  await preloadTiles(urls, async ({ type, payload }) => {
+    messages.push(`${type} ${JSON.stringify(payload)}`);
+  });
+  expect(messages).toEqual([
+    'TILE_PRELOAD_PROGRESS {"cached":5,"total":61}',
+    'TILE_PRELOAD_PROGRESS {"cached":35,"total":61}',
+    'TILE_PRELOAD_PROGRESS {"cached":60,"total":61}',
+    'TILE_PRELOAD_COMPLETE {"cached":60,"total":61,"errors":1}',
+  ]);
+  expect(network).toHaveBeenCalledTimes(60);
+  const { storeTile } = await import('./tileStore');
+  await storeTile('https://tiles.test/new.png', new Response(''));
+  expect(stores.get(TILE_CACHE)?.size).toBe(15_002 + 59 - 200 + 1);
+  expect(stores.get(TILE_CACHE)?.has('https://old.test/199.png')).toBe(false);
+});
+
+test('a new release fetches what changed, and leaves open pages the files of the one before', async () => {
+  const scope = 'https://boat.test/';
+  const fetched = () =>
+    network.mock.calls.map(([request]) => (request as Request).url.slice(scope.length)).sort();
+  const release = async (files: Record<string, string>) => {
+    network.mockReset();
+    network.mockImplementation(async () => new Response('file'));
+    await installRelease(files, scope);
+    await removeOldReleases(files, scope);
+    return [...(stores.get(CACHE_NAME)?.keys() ?? [])]
+      .filter((url) => url.includes('assets/'))
+      .map((url) => url.at(-4));
+  };
+  stores.set('brivanta-tiles-v3', new Map());
+  expect(await release({ '': '1', 'assets/a.js': 'a' })).toEqual(['a']);
+  expect(stores.has('brivanta-tiles-v3')).toBe(false);
+  expect(await release({ '': '2', 'assets/b.js': 'b', 'icon.svg': 'i' })).toEqual(['a', 'b']);
+  expect(fetched()).toEqual(['', 'assets/b.js', 'icon.svg', 'services.json']);
+  expect(await release({ '': '3', 'assets/c.js': 'c', 'icon.svg': 'i' })).toEqual(['b', 'c']);
+  expect(fetched()).toEqual(['', 'assets/c.js', 'services.json']);
+});

@@ -1,0 +1,135 @@
+import { API_CACHE, ASSET_CACHE, CACHE_NAME, cachedAt, stamped } from '../common/responseCaches';
+import { DAY_MS } from '../common/utcTime';
+import { nearbyForecast } from './nearbyForecast';
+import { heldTile, storeTile } from './tileStore';
+
+/** A request of the page. */
+export interface Ask {
+  request: Request;
+  /** The address that its answer is kept under. */
+  key: string;
+  /** Lets work go on after the answer was given. */
+  goOn(work: Promise<unknown>): void;
+}
+
+const FORECAST_FRESH_MS = 30 * 60_000;
+const FORECAST_KEPT_MS = 7 * DAY_MS;
+const ASSET_FRESH_MS = 30 * DAY_MS;
+/** How long the network may take when there is something to give instead. */
+const FORECAST_PATIENCE_MS = 3000;
+/** Less, because the page opens only when its own files are there. */
+const FILE_PATIENCE_MS = 1500;
+
+const age = (answer: Response) => Date.now() - (cachedAt(answer) ?? 0);
+
+const empty = () => new Response(null, { status: 503, statusText: 'Offline' });
+const offlineJson = () => Response.json({ error: 'Offline' }, { status: 503, statusText: 'Offline' });
+
+/** A failure can come with the status of a success: it must not be kept. */
+async function isRefusal(answer: Response): Promise<boolean> {
+  if (!answer.headers.get('content-type')?.includes('json')) return false;
+  return /^\s*\{[^{}[]*"error"\s*:\s*true/.test(await answer.text());
+}
+
+/** Asks the network, and keeps what it gives. */
+export async function fetchAndKeep(
+  request: Request | string,
+  cacheName: string,
+  key: string,
+): Promise<Response> {
+  const answer = await fetch(request);
+  if (answer.ok && !(await isRefusal(answer.clone()))) {
+    // Without room to store it the answer is as good.
+    await caches
+      .open(cacheName)
+      .then((cache) => cache.put(key, stamped(answer.clone())))
+      .catch(() => {});
+  }
+  return answer;
+}
+
+/** The network's answer, or null when it fails or takes too long. It is kept all the same when it comes later. */
+async function inTime(
+  answer: Promise<Response>,
+  patienceMs: number,
+  goOn: Ask['goOn'],
+): Promise<Response | null> {
+  const orNull = answer.catch(() => null);
+  goOn(orNull);
+  return Promise.race([orNull, new Promise<null>((resolve) => setTimeout(resolve, patienceMs, null))]);
+}
+
+/** A forecast of the last half hour, else a new one, else the last one of the week. */
+export async function forecast({ request, key, goOn }: Ask): Promise<Response> {
+  const cache = await caches.open(API_CACHE);
+  const near = async () => {
+    const found = nearbyForecast(
+      key,
+      (await cache.keys()).map(({ url }) => url),
+    );
+    return found ? cache.match(found) : undefined;
+  };
+  const stored = (await cache.match(key)) ?? (await near());
+  if (stored && age(stored) < FORECAST_FRESH_MS) return stored;
+  const answer = fetchAndKeep(request, API_CACHE, key);
+  if (!stored || age(stored) >= FORECAST_KEPT_MS) return answer.catch(offlineJson);
+  return (await inTime(answer, FORECAST_PATIENCE_MS, goOn)) ?? stored;
+}
+
+/** The network's answer; the last one when there is no network. */
+export async function otherAnswer({ request, key }: Ask): Promise<Response> {
+  try {
+    return await fetchAndKeep(request, API_CACHE, key);
+  } catch {
+    return (await caches.match(key)) ?? offlineJson();
+  }
+}
+
+export async function tile({ request, goOn }: Ask): Promise<Response> {
+  const held = await heldTile(request.url);
+  if (held) return held;
+  try {
+    const answer = await fetch(request);
+    if (answer.ok) goOn(storeTile(request.url, answer.clone()).catch(() => {}));
+    return answer;
+  } catch {
+    return empty();
+  }
+}
+
+/** Pictures and texts of the guides: the stored one at once, looked up anew after a month. */
+export async function asset({ request, key, goOn }: Ask): Promise<Response> {
+  const stored = await (await caches.open(ASSET_CACHE)).match(key);
+  if (stored && age(stored) < ASSET_FRESH_MS) return stored;
+  const answer = fetchAndKeep(request, ASSET_CACHE, key);
+  if (!stored) return answer.catch(empty);
+  goOn(answer.catch(() => {}));
+  return stored;
+}
+
+/** A built file never changes under its name. */
+export async function code({ request, key }: Ask): Promise<Response> {
+  return (await caches.match(key)) ?? fetchAndKeep(request, CACHE_NAME, key);
+}
+
+/**
+ * Another file of the program: the newest, or the stored one when the network fails or dawdles. Every page is the
+ * application's page, which is stored when a release is installed.
+ */
+export async function file({ request, key, goOn }: Ask, startPage: string): Promise<Response> {
+  const isPage = request.mode === 'navigate';
+  const answer = isPage ? fetch(request) : fetchAndKeep(request, CACHE_NAME, key);
+  const stored = await caches.match(isPage ? startPage : key);
+  if (!stored) return answer.catch(() => new Response('Offline', { status: 503 }));
+  const fromNetwork = await inTime(answer, FILE_PATIENCE_MS, goOn);
+  return fromNetwork && fromNetwork.status < 500 ? fromNetwork : stored;
+}
+
+/** Forgets the forecasts that are too old to be given. */
+export async function forgetOldForecasts(): Promise<void> {
+  const cache = await caches.open(API_CACHE);
+  for (const request of await cache.keys()) {
+    const answer = await cache.match(request);
+    if (answer && age(answer) >= FORECAST_KEPT_MS) await cache.delete(request);
+  }
+}

@@ -1,0 +1,47 @@
+import { expect, type Page, test } from '@playwright/test';
+import { forecastQuery } from '../common/pointForecastRequests';
+import { serveWebApplication, type WebApplication } from './webApplication';
+
+let web: WebApplication;
+test.beforeEach(async () => {
+  web = await serveWebApplication();
+});
+test.afterEach(() => web.stop());
+
+/** The first visit lasts until the interceptor has taken over. */
+async function visit(page: Page) {
+  await page.goto(web.address);
+  await page.evaluate(async () => {
+    await navigator.serviceWorker.register('./sw.js');
+    if (navigator.serviceWorker.controller) return;
+    await new Promise((resolve) => navigator.serviceWorker.addEventListener('controllerchange', resolve));
+  });
+}
+
+const ask = (page: Page, address: string) =>
+  page.evaluate(async (url) => {
+    const answer = await fetch(url);
+    const cachedAt = answer.headers.get('sw-cached-at');
+    return { status: answer.status, cachedAt: cachedAt && Number(cachedAt), body: await answer.json() };
+  }, address);
+
+test('after one visit the application opens without a network, with its forecast and how old it is', async ({
+  page,
+}) => {
+  const forecast = `${web.standins.services.openMeteo?.url}/v1/forecast${forecastQuery(47, -8)}`;
+  await visit(page);
+  const before = Date.now();
+  const fresh = await ask(page, forecast);
+  expect(fresh).toMatchObject({ status: 200, cachedAt: null });
+  await web.stop();
+
+  await page.reload();
+  await expect(page.locator('.leaflet-container')).toBeVisible();
+  const stored = await ask(page, forecast);
+  expect(stored.body).toEqual(fresh.body);
+  expect(stored.cachedAt).toBeGreaterThanOrEqual(before);
+  expect(await ask(page, forecast.replace('latitude=47', 'latitude=20'))).toMatchObject({
+    status: 503,
+    body: { error: 'Offline' },
+  });
+});

@@ -1,0 +1,124 @@
+import { foldLongitude } from '../../common/sphere';
+import { isLand } from './coast';
+
+/**
+ * Made-up weather for any place and time: the steady belts of the globe, and in each hemisphere a chain of lows
+ * that travels east. It is smooth, never twice the same, and the same for everybody who asks.
+ */
+
+const RAD = Math.PI / 180;
+const HOUR = 3_600_000;
+const LOWS = 5;
+const LOW_SPEED_DEG_A_DAY = 11;
+
+/** How a model differs from the others: its lows run ahead or behind, and are deeper or flatter. */
+export interface Leaning {
+  aheadH: number;
+  depth: number;
+}
+
+const wave = (value: number) => Math.sin(value * 12.9898);
+
+function pressureAt(lat: number, lng: number, timeMs: number, { aheadH, depth }: Leaning): number {
+  const days = timeMs / (24 * HOUR) + aheadH / 24;
+  let pressure = 1011 + 10 * Math.sin(2 * Math.abs(lat) * RAD * 1.4) - 16 * Math.sin(lat * RAD) ** 8;
+  pressure += 1.5 * Math.sin((lng + 25 * days) * 12 * RAD) * Math.cos(lat * 9 * RAD); // a ripple in the trades
+  const side = lat < 0 ? -1 : 1;
+  for (let low = 0; low < LOWS; low++) {
+    const centreLng = days * LOW_SPEED_DEG_A_DAY + (low * 360) / LOWS + (side < 0 ? 30 : 0);
+    const centreLat = side * (52 + 6 * Math.sin(days / 3 + low * 2));
+    const east = foldLongitude(lng - centreLng) * Math.cos(centreLat * RAD);
+    const distance = Math.hypot(lat - centreLat, east);
+    pressure -= depth * (24 + 9 * wave(low + side)) * Math.exp(-((distance / 8.5) ** 2));
+  }
+  return pressure;
+}
+
+export interface Air {
+  pressureHpa: number;
+  windKn: number;
+  windFromDeg: number;
+  gustKn: number;
+  cloudPercent: number;
+  rainMm: number;
+  temperatureC: number;
+}
+
+export function airAt(
+  lat: number,
+  lng: number,
+  timeMs: number,
+  leaning: Leaning = { aheadH: 0, depth: 1 },
+): Air {
+  const pressureHpa = pressureAt(lat, lng, timeMs, leaning);
+  const step = 0.25;
+  const metres = 2 * step * 111_195;
+  const slope = (a: number, b: number) => ((a - b) * 100) / metres;
+  const north = slope(
+    pressureAt(lat + step, lng, timeMs, leaning),
+    pressureAt(lat - step, lng, timeMs, leaning),
+  );
+  const east =
+    slope(pressureAt(lat, lng + step, timeMs, leaning), pressureAt(lat, lng - step, timeMs, leaning)) /
+    Math.max(0.2, Math.cos(lat * RAD));
+  const turning = Math.max(2 * 7.292e-5 * Math.sin(Math.abs(lat) * RAD), 3.5e-5) * (lat < 0 ? -1 : 1);
+  // Along the isobars, slowed by the sea and drawn 20 degrees towards the low.
+  const [u, v] = [(-north / (1.2 * turning)) * 0.72, (east / (1.2 * turning)) * 0.72];
+  const towards = Math.atan2(u, v) / RAD - 20 * Math.sign(turning);
+  const windKn = Math.hypot(u, v) * 1.94384;
+  const wet = Math.max(0, (1012 - pressureHpa) / 30);
+  const hour = (timeMs / HOUR + lng / 15) % 24;
+  return {
+    pressureHpa,
+    windKn,
+    windFromDeg: (towards + 540) % 360,
+    gustKn: windKn * (1.25 + 0.15 * Math.min(1, wet)),
+    cloudPercent: Math.min(100, 25 + 110 * wet),
+    rainMm: Math.max(0, wet - 0.35) * 4,
+    temperatureC: 28 - 0.006 * lat * lat - 3 * wet + 2 * Math.sin(((hour - 9) / 12) * Math.PI),
+  };
+}
+
+export interface Sea {
+  windWaveM: number;
+  windWaveS: number;
+  windWaveFromDeg: number;
+  swellM: number;
+  swellS: number;
+  swellFromDeg: number;
+  waveM: number;
+  waveS: number;
+  waveFromDeg: number;
+  currentKn: number;
+  currentTowardsDeg: number;
+  levelM: number;
+  temperatureC: number;
+}
+
+/** Null on land. */
+export function seaAt(lat: number, lng: number, timeMs: number, leaning?: Leaning): Sea | null {
+  if (isLand(lat, lng)) return null;
+  const air = airAt(lat, lng, timeMs, leaning);
+  const windWaveM = Math.min(14, 0.0048 * air.windKn ** 2);
+  const swellM =
+    0.6 + 2.2 * Math.sin(Math.min(90, Math.abs(lat) * 1.6) * RAD) + 0.4 * Math.sin(timeMs / (31 * HOUR));
+  const swellFromDeg = (lat < 0 ? 240 : 295) + 15 * Math.sin(timeMs / (50 * HOUR));
+  const tide = (timeMs / (12.42 * HOUR)) * 2 * Math.PI + lng * RAD * 2;
+  const set = { east: 0.3 * Math.cos(lat * RAD * 6) + 0.5 * Math.cos(tide), north: 0.5 * Math.sin(tide) };
+  const windSea = windWaveM > swellM;
+  return {
+    windWaveM,
+    windWaveS: 2 + 3.2 * Math.sqrt(windWaveM),
+    windWaveFromDeg: air.windFromDeg,
+    swellM,
+    swellS: 9 + 1.5 * swellM,
+    swellFromDeg,
+    waveM: Math.hypot(windWaveM, swellM),
+    waveS: windSea ? 2 + 3.2 * Math.sqrt(windWaveM) : 9 + 1.5 * swellM,
+    waveFromDeg: windSea ? air.windFromDeg : swellFromDeg,
+    currentKn: Math.hypot(set.east, set.north),
+    currentTowardsDeg: (Math.atan2(set.east, set.north) / RAD + 360) % 360,
+    levelM: 1.4 * Math.sin(tide),
+    temperatureC: Math.max(-1.5, 28 - 0.0065 * lat * lat),
+  };
+}

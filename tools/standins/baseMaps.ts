@@ -1,0 +1,50 @@
+import type { Reply, StandIn } from './standin';
+import { degreesArea, drawMap, type MapArea, type MapColours, metresArea, tileArea } from './tiles';
+
+const KEPT = 4000;
+const drawn = new Map<string, Buffer>();
+
+function picture(area: MapArea, width: number, height: number, colours: MapColours): Reply {
+  const key = JSON.stringify([area, width, height, colours.sea]);
+  const png = drawn.get(key) ?? drawMap(area, width, height, colours);
+  if (drawn.size >= KEPT) drawn.clear();
+  drawn.set(key, png);
+  return { type: 'image/png', body: png };
+}
+
+/** Tiles under /{z}/{x}/{y}, or with the row before the column. */
+export function tiles(colours: MapColours, rowFirst = false): StandIn {
+  return {
+    answer({ path }) {
+      const numbers = /\/(\d+)\/(\d+)\/(\d+)(@2x)?(?:\.\w+)?$/.exec(path);
+      if (!numbers) return { status: 404, body: 'No such tile' };
+      const [z = 0, second = 0, third = 0] = numbers.slice(1, 4).map(Number);
+      const [x, y] = rowFirst ? [third, second] : [second, third];
+      if (Math.max(x, y) >= 2 ** z) return { status: 404, body: 'No such tile' };
+      const pixels = numbers[4] ? 512 : 256;
+      return picture(tileArea(z, x, y), pixels, pixels, colours);
+    },
+  };
+}
+
+/** Any area, as a web map service draws it. */
+export function wms(colours: MapColours): StandIn {
+  return {
+    answer({ query }) {
+      const asked = new URLSearchParams([...query].map(([name, value]) => [name.toLowerCase(), value]));
+      const box = (asked.get('bbox') ?? '').split(',').map(Number);
+      const side = (name: string) => Math.min(2048, Number(asked.get(name)) || 256);
+      if (box.length !== 4 || box.some(Number.isNaN)) {
+        return {
+          type: 'text/xml',
+          body: '<ServiceExceptionReport><ServiceException>bbox</ServiceException></ServiceExceptionReport>',
+        };
+      }
+      const metres = (asked.get('crs') ?? asked.get('srs')) !== 'EPSG:4326';
+      return picture(metres ? metresArea(box) : degreesArea(box), side('width'), side('height'), colours);
+    },
+  };
+}
+
+/** A seamark service has no tile where there is no seamark: that is most of them. */
+export const emptySeamarks: StandIn = { answer: () => ({ status: 404, body: '' }) };

@@ -1,0 +1,82 @@
+import { foldLongitude } from '../../common/sphere';
+import { airAt } from './atmosphere';
+import { type GribMessage, writeGrib } from './gribWriter';
+import type { Reply, StandIn } from './standin';
+
+const HOUR = 3_600_000;
+const READY_AFTER = 7.5 * HOUR;
+const MPS = 1 / 1.94384;
+/** The real fields have a step of 0.25 degree; this keeps an answer below a tenth of a second. */
+const STEP_DEG = 3;
+
+type Field = Pick<GribMessage, 'category' | 'number' | 'level'> & {
+  at(lat: number, lng: number, timeMs: number): number;
+};
+
+const wind = (part: (radians: number) => number): Field['at'] => {
+  return (lat, lng, timeMs) => {
+    const { windKn, windFromDeg } = airAt(lat, lng, timeMs);
+    return -windKn * MPS * part((windFromDeg * Math.PI) / 180);
+  };
+};
+const gust: Field = { category: 2, number: 22, level: [103, 10], at: (...at) => airAt(...at).gustKn * MPS };
+
+/** The gust's name tells the length of the step that it is the highest of; at the start there is none. */
+function fieldsOf(model: string, hour: number): Record<string, Field> {
+  const gustName = hour > 90 && hour < 150 ? '10fg3' : '10fg';
+  return {
+    '2t': { category: 0, number: 0, level: [103, 2], at: (...at) => airAt(...at).temperatureC + 273 },
+    '10u': { category: 2, number: 2, level: [103, 10], at: wind(Math.sin) },
+    '10v': { category: 2, number: 3, level: [103, 10], at: wind(Math.cos) },
+    msl: { category: 3, number: 0, level: [101, 0], at: (...at) => airAt(...at).pressureHpa * 100 },
+    ...(model === 'ifs' && hour > 0 && { [gustName]: gust }),
+  };
+}
+
+function hasStep(model: string, run: string, hour: number): boolean {
+  if (model !== 'ifs') return hour <= 360 && hour % 6 === 0;
+  if (run === '06' || run === '18') return hour <= 90 && hour % 3 === 0;
+  return hour <= 240 && hour % (hour <= 144 ? 3 : 6) === 0;
+}
+
+const PATH =
+  /^\/forecasts\/(\d{8})\/(\d\d)z\/(ifs|aifs-single)\/0p25\/oper\/\1\2(?:0000)-(\d+)h-oper-fc\.(index|grib2)$/;
+
+/** One forecast hour: its fields in one file, and a line about each. */
+function writeHour(model: string, runMs: number, forecastHour: number) {
+  let offset = 0;
+  const lines: string[] = [];
+  const messages = Object.entries(fieldsOf(model, forecastHour)).map(([param, { at, ...field }]) => {
+    const message = writeGrib({
+      ...{ ...field, discipline: 0, runMs, forecastHour, stepDeg: STEP_DEG },
+      ...{ south: -90, west: 180, rows: 180 / STEP_DEG + 1, columns: 360 / STEP_DEG },
+      valueAt: (lat, lng) => at(lat, foldLongitude(lng), runMs + forecastHour * HOUR),
+    });
+    const where = { _offset: offset, _length: message.length };
+    lines.push(JSON.stringify({ step: String(forecastHour), levtype: 'sfc', param, ...where }));
+    offset += message.length;
+    return message;
+  });
+  return { index: `${lines.join('\n')}\n`, file: Buffer.concat(messages) };
+}
+
+/** The index and the fields of an hour are asked for one after the other. */
+let latest: { key: string; hour: ReturnType<typeof writeHour> } | undefined;
+
+export const ecmwf: StandIn = {
+  answer({ path, range }): Reply {
+    const [, date = '', run = '', model = '', step = '', kind] = PATH.exec(path) ?? [];
+    const runMs = Date.parse(`${date.replace(/(....)(..)/, '$1-$2-')}T${run}:00Z`);
+    if (!kind || Date.now() < runMs + READY_AFTER || !hasStep(model, run, Number(step))) {
+      return { status: 404, body: 'Not found' };
+    }
+    const key = [model, runMs, step].join();
+    if (latest?.key !== key) latest = { key, hour: writeHour(model, runMs, Number(step)) };
+    const { index, file } = latest.hour;
+    const type = 'application/octet-stream';
+    if (kind === 'index') return { type, body: index };
+    const [, first, last] = /^bytes=(\d+)-(\d+)$/.exec(range ?? '') ?? [];
+    if (last === undefined) return { type, body: file };
+    return { status: 206, type, body: file.subarray(Number(first), Number(last) + 1) };
+  },
+};

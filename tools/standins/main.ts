@@ -1,0 +1,16 @@
+import { mkdirSync, writeFileSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { startStandins } from './server';
+
+const { address, services } = await startStandins(Number(process.argv[2] ?? 8090));
+const file = resolve('.cache/standins.json');
+mkdirSync(resolve('.cache'), { recursive: true });
+writeFileSync(file, `${JSON.stringify(services, null, 2)}\n`);
+
+console.log(`The stand-ins for the outside services answer at ${address}
+
+Start Brivanta with them:  BRIVANTA_SERVICES=${file} npm start
+Let something go wrong:    curl ${address}/control -d '{"openMeteo": {"status": 503}}'
+                           {"all": {"delayMs": 4000}}   {"openMeteo": {"limit": "Minutely", "times": 1}}
+                           {"openMeteoMarine": {"gaps": 0.2}}   {"nominatim": {"cut": true}}   {"openMeteo": null}
+Everything well again:     curl -X DELETE ${address}/control`);

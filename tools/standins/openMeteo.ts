@@ -1,0 +1,365 @@
+import { type Air, airAt, type Leaning, type Sea, seaAt } from './atmosphere';
+import { isLand } from './coast';
+import type { Ask, Reply, StandIn } from './standin';
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+
+interface Model extends Leaning {
+  days: number;
+  /** South, west, north, east of a model that covers only a part of the world. */
+  area?: [number, number, number, number];
+}
+
+const BEST: Model = { aheadH: 0, depth: 1, days: 16 };
+const EUROPE: Model['area'] = [29, -24, 71, 45];
+
+/** Stands for the models asked for where none of them reaches. */
+const NOTHING: Model = { aheadH: 0, depth: 1, days: Number.NEGATIVE_INFINITY };
+
+const WEATHER_MODELS: Record<string, Model> = {
+  best_match: BEST,
+  ecmwf_ifs025: { aheadH: 1, depth: 1.02, days: 15 },
+  ncep_gfs_seamless: { aheadH: -2, depth: 0.94, days: 16 },
+  gfs_seamless: { aheadH: -2, depth: 0.94, days: 16 },
+  icon_seamless: { aheadH: 2.5, depth: 1.06, days: 7.5 },
+  icon_eu: { aheadH: 2, depth: 1.07, days: 5, area: EUROPE },
+  meteofrance_seamless: { aheadH: 0.5, depth: 1.04, days: 4 },
+  meteofrance_arome_france: { aheadH: 0.3, depth: 1.1, days: 2, area: [37.5, -12, 55.4, 16] },
+  meteofrance_arpege_europe: { aheadH: 0.6, depth: 1.03, days: 4, area: [20, -32, 72, 42] },
+  cmc_gem_seamless: { aheadH: -4, depth: 0.97, days: 10 },
+  gem_seamless: { aheadH: -4, depth: 0.97, days: 10 },
+  ukmo_seamless: { aheadH: 1.5, depth: 1, days: 7 },
+};
+
+const MARINE_MODELS: Record<string, Model> = {
+  best_match: BEST,
+  ecmwf_wam025: { aheadH: 1, depth: 1.02, days: 10 },
+  dwd_gwam: { aheadH: 2.5, depth: 1.06, days: 7.5 },
+  gwam: { aheadH: 2.5, depth: 1.06, days: 7.5 },
+  ncep_gfswave025: { aheadH: -2, depth: 0.94, days: 16 },
+  ncep_gfswave016: { aheadH: -2, depth: 0.95, days: 9 },
+  meteofrance_wave: { aheadH: 0.5, depth: 1.04, days: 10 },
+  meteofrance_currents: { aheadH: 0.5, depth: 1, days: 10 },
+};
+
+const ENSEMBLE_MODELS: Record<string, Model> = {
+  icon_seamless: { aheadH: 2.5, depth: 1.06, days: 7.5 },
+  ncep_gefs_seamless: { aheadH: -2, depth: 0.94, days: 16 },
+  gfs_seamless: { aheadH: -2, depth: 0.94, days: 16 },
+  ecmwf_ifs025_ensemble: { aheadH: 1, depth: 1.02, days: 15 },
+  ecmwf_ifs025: { aheadH: 1, depth: 1.02, days: 15 },
+  ecmwf_aifs025_ensemble: { aheadH: 0, depth: 1, days: 15 },
+};
+
+/** Speeds are worked out in knots: what one knot is in the unit asked for. */
+const SPEED_UNITS: Record<string, [string, number]> = {
+  kn: ['kn', 1],
+  kmh: ['km/h', 1.852],
+  ms: ['m/s', 0.514444],
+  mph: ['mp/h', 1.150779],
+};
+
+interface Variable<Source> {
+  unit: string;
+  digits: number;
+  of(source: Source, timeMs: number, lng: number): number;
+}
+
+const SPEED = 'speed';
+const weatherCode = ({ rainMm, cloudPercent }: Air) =>
+  rainMm > 0.5 ? 63 : rainMm > 0 ? 61 : ([0, 1, 2, 3][Math.min(3, Math.floor(cloudPercent / 30))] ?? 3);
+const isDay = (timeMs: number, lng: number) => Math.abs(((timeMs / HOUR + lng / 15 + 48) % 24) - 12) < 6;
+
+const AIR: Record<string, Variable<Air>> = {
+  wind_speed_10m: { unit: SPEED, digits: 1, of: (a) => a.windKn },
+  wind_gusts_10m: { unit: SPEED, digits: 1, of: (a) => a.gustKn },
+  wind_direction_10m: { unit: '°', digits: 0, of: (a) => a.windFromDeg },
+  pressure_msl: { unit: 'hPa', digits: 1, of: (a) => a.pressureHpa },
+  temperature_2m: { unit: '°C', digits: 1, of: (a) => a.temperatureC },
+  cloud_cover: { unit: '%', digits: 0, of: (a) => a.cloudPercent },
+  precipitation: { unit: 'mm', digits: 1, of: (a) => a.rainMm },
+  visibility: { unit: 'm', digits: 0, of: (a) => Math.max(800, 24_000 - 9_000 * a.rainMm) },
+  cape: { unit: 'J/kg', digits: 0, of: (a) => 1500 * a.rainMm },
+  weather_code: { unit: 'wmo code', digits: 0, of: weatherCode },
+  is_day: { unit: '', digits: 0, of: (_, timeMs, lng) => (isDay(timeMs, lng) ? 1 : 0) },
+};
+
+/** Accepted in a request; the answer uses the name as asked. */
+const OLD_NAMES: Record<string, string> = {
+  windspeed_10m: 'wind_speed_10m',
+  winddirection_10m: 'wind_direction_10m',
+  windgusts_10m: 'wind_gusts_10m',
+  cloudcover: 'cloud_cover',
+  weathercode: 'weather_code',
+};
+
+const metres = (of: (sea: Sea) => number) => ({ unit: 'm', digits: 2, of });
+const seconds = (of: (sea: Sea) => number) => ({ unit: 's', digits: 2, of });
+const degrees = (of: (sea: Sea) => number) => ({ unit: '°', digits: 0, of });
+
+const SEA: Record<string, Variable<Sea>> = {
+  wave_height: metres((s) => s.waveM),
+  wave_direction: degrees((s) => s.waveFromDeg),
+  wave_period: seconds((s) => s.waveS),
+  wave_peak_period: seconds((s) => s.waveS * 1.2),
+  wind_wave_height: metres((s) => s.windWaveM),
+  wind_wave_direction: degrees((s) => s.windWaveFromDeg),
+  wind_wave_period: seconds((s) => s.windWaveS),
+  swell_wave_height: metres((s) => s.swellM),
+  swell_wave_direction: degrees((s) => s.swellFromDeg),
+  swell_wave_period: seconds((s) => s.swellS),
+  swell_wave_peak_period: seconds((s) => s.swellS * 1.15),
+  // The standard model has no second swell: the service knows the names and answers nulls.
+  secondary_swell_wave_height: metres(() => Number.NaN),
+  secondary_swell_wave_direction: degrees(() => Number.NaN),
+  secondary_swell_wave_period: seconds(() => Number.NaN),
+  ocean_current_velocity: { unit: SPEED, digits: 1, of: (s) => s.currentKn },
+  ocean_current_direction: degrees((s) => s.currentTowardsDeg),
+  sea_level_height_msl: metres((s) => s.levelM),
+  sea_surface_temperature: { unit: '°C', digits: 1, of: (s) => s.temperatureC },
+};
+
+const DUST: Record<string, Variable<Air>> = {
+  pm10: { unit: 'μg/m³', digits: 1, of: (a) => 12 + a.cloudPercent / 10 },
+  pm2_5: { unit: 'μg/m³', digits: 1, of: (a) => 6 + a.cloudPercent / 20 },
+  dust: { unit: 'μg/m³', digits: 1, of: (a) => a.temperatureC },
+  aerosol_optical_depth: { unit: '', digits: 2, of: () => 0.12 },
+  uv_index: { unit: '', digits: 2, of: (_, timeMs, lng) => (isDay(timeMs, lng) ? 4 : 0) },
+};
+
+interface Catalogue<Source> {
+  models: Record<string, Model>;
+  variables: Record<string, Variable<Source>>;
+  /** Null where the service has nothing, as waves on land. */
+  at(lat: number, lng: number, timeMs: number, leaning: Leaning): Source | null;
+  maxDays: number;
+  defaultDays: number;
+  defaultSpeedUnit: string;
+  members?: number;
+}
+
+class Refusal extends Error {}
+
+const refuse = (reason: string): never => {
+  throw new Refusal(reason);
+};
+
+const list = (text: string | null) => (text ? text.split(',') : []);
+const round = (value: number, digits: number) => Math.round(value * 10 ** digits) / 10 ** digits;
+const timeText = (timeMs: number) => new Date(timeMs).toISOString().slice(0, 16);
+
+function days(query: URLSearchParams, name: string, fallback: number, most: number): number {
+  const value = query.get(name) ?? String(fallback);
+  if (!/^\d+$/.test(value) || Number(value) > most) {
+    return refuse(`Parameter '${name}' is out of allowed range from 0 to ${most}`);
+  }
+  return Number(value);
+}
+
+function covers({ area }: Model, lat: number, lng: number): boolean {
+  return !area || (lat >= area[0] && lng >= area[1] && lat <= area[2] && lng <= area[3]);
+}
+
+interface Run {
+  model: Model;
+  leaning: Leaning;
+  /** Follows the variable's name in the answer. */
+  suffix: string;
+}
+
+/** The model runs that answer for a place. A model is named only where more than one of them has data. */
+function runsAt<Source>(
+  catalogue: Catalogue<Source>,
+  query: URLSearchParams,
+  lat: number,
+  lng: number,
+): Run[] {
+  const ids = list(query.get('models'));
+  const asked = (ids.length > 0 ? ids : Object.keys(catalogue.models).slice(0, 1)).map((id) => ({
+    id,
+    model: catalogue.models[id] ?? refuse(`Cannot initialize MultiDomains from invalid String value ${id}.`),
+  }));
+  const covering = asked.filter(({ model }) => covers(model, lat, lng));
+  if (covering.length === 0) return [{ model: NOTHING, leaning: NOTHING, suffix: '' }];
+  return covering.flatMap(({ id, model }) =>
+    Array.from({ length: catalogue.members ?? 1 }, (_, member) => ({
+      model,
+      leaning: {
+        aheadH: model.aheadH + 3 * Math.sin(member * 2.4),
+        depth: model.depth + 0.1 * Math.sin(member),
+      },
+      suffix:
+        (member > 0 ? `_member${String(member).padStart(2, '0')}` : '') +
+        (covering.length > 1 ? `_${id}` : ''),
+    })),
+  );
+}
+
+/** Holes that are the same for everybody who asks. */
+const isGap = (share: number, timeMs: number, name: string) =>
+  Math.abs(Math.sin((timeMs / HOUR) * 78.233 + name.length) * 43758.5453) % 1 < share;
+
+function forecast<Source>(catalogue: Catalogue<Source>, ask: Ask, lat: number, lng: number) {
+  const { query } = ask;
+  const today = Math.floor(Date.now() / DAY) * DAY;
+  const start = today - days(query, 'past_days', 0, 92) * DAY;
+  const end = today + days(query, 'forecast_days', catalogue.defaultDays, catalogue.maxDays) * DAY;
+  const times = Array.from({ length: (end - start) / HOUR }, (_, hour) => start + hour * HOUR);
+  const [speedUnit, perKnot] =
+    SPEED_UNITS[query.get('wind_speed_unit') ?? catalogue.defaultSpeedUnit] ??
+    refuse(`Invalid wind_speed_unit ${query.get('wind_speed_unit')}`);
+
+  const runs = runsAt(catalogue, query, lat, lng);
+  const block = (names: string[], at: number[]) => {
+    const units: Record<string, string> = { time: 'iso8601' };
+    const values: Record<string, (number | null)[]> = {};
+    const columns = names.map((name) => {
+      const known = OLD_NAMES[name] ?? name;
+      if (!(known in AIR || known in SEA || known in DUST)) {
+        refuse(`Cannot initialize VariableHourly from invalid String value ${name}.`);
+      }
+      // A variable of another of the services is no error: its list is empty of values.
+      const column = catalogue.variables[known];
+      const unit = !column ? 'undefined' : column.unit === SPEED ? speedUnit : column.unit;
+      return { name, column, unit };
+    });
+    for (const { model, leaning, suffix } of runs) {
+      const sources = at.map((timeMs) =>
+        timeMs > today + model.days * DAY ? null : catalogue.at(lat, lng, timeMs, leaning),
+      );
+      for (const { name, column, unit } of columns) {
+        units[name + suffix] = unit;
+        values[name + suffix] = sources.map((source, i) => {
+          const timeMs = at[i] as number;
+          const value =
+            source && column && !isGap(ask.gaps, timeMs, name) ? column.of(source, timeMs, lng) : NaN;
+          return Number.isNaN(value)
+            ? null
+            : round(value * (column?.unit === SPEED ? perKnot : 1), column?.digits ?? 0);
+        });
+      }
+    }
+    return { units, values };
+  };
+
+  const hourly = list(query.get('hourly'));
+  const current = list(query.get('current'));
+  const now = Math.floor(Date.now() / (HOUR / 4)) * (HOUR / 4);
+  const hours = block(hourly, times);
+  const moment = block(current, [now]);
+  return {
+    latitude: round(Math.round(lat * 16) / 16, 6),
+    longitude: round(Math.round(lng * 16) / 16, 6),
+    generationtime_ms: 0.2,
+    utc_offset_seconds: 0,
+    timezone: 'GMT',
+    timezone_abbreviation: 'GMT',
+    elevation: 0,
+    ...(current.length > 0 && {
+      current_units: { time: 'iso8601', interval: 'seconds', ...moment.units },
+      current: {
+        time: timeText(now),
+        interval: 900,
+        ...Object.fromEntries(Object.entries(moment.values).map(([name, [value]]) => [name, value])),
+      },
+    }),
+    ...(hourly.length > 0 && {
+      hourly_units: hours.units,
+      hourly: { time: times.map(timeText), ...hours.values },
+    }),
+  };
+}
+
+function points(query: URLSearchParams, most: number): [number, number][] {
+  const [lats, lngs] = [list(query.get('latitude')), list(query.get('longitude'))];
+  if (lats.length !== lngs.length || lats.length === 0) {
+    return refuse('Parameter latitude and longitude must have the same number of elements');
+  }
+  if (lats.length > most) return refuse(`Only up to ${most} coordinates can be requested at once`);
+  return lats.map((lat, i) => {
+    const [y, x] = [Number(lat), Number(lngs[i])];
+    if (!(Math.abs(y) <= 90)) refuse(`Latitude must be in range of -90 to 90°. Given: ${lat}.`);
+    if (!(Math.abs(x) <= 180)) refuse(`Longitude must be in range of -180 to 180°. Given: ${lngs[i]}.`);
+    return [y, x];
+  });
+}
+
+function orRefusal(answer: () => object): Reply {
+  try {
+    return { body: answer() };
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    return { status: 400, body: { error: true, reason: error.message } };
+  }
+}
+
+function answers<Source>(path: string, catalogue: Catalogue<Source>): StandIn['answer'] {
+  return (ask) =>
+    orRefusal(() => {
+      if (ask.path !== path) return refuse('Not Found');
+      const zone = ask.query.get('timezone') ?? 'GMT';
+      if (!['GMT', 'UTC'].includes(zone)) refuse(`The stand-in has no time zone but UTC. Given: ${zone}.`);
+      const places = points(ask.query, 1000);
+      const found = places.map(([lat, lng], i) => ({
+        ...forecast(catalogue, ask, lat, lng),
+        ...(i > 0 && { location_id: i }),
+      }));
+      return found.length === 1 ? (found[0] as object) : found;
+    });
+}
+
+const weather = answers('/v1/forecast', {
+  models: WEATHER_MODELS,
+  variables: AIR,
+  at: airAt,
+  maxDays: 16,
+  defaultDays: 7,
+  defaultSpeedUnit: 'kmh',
+});
+
+/** Metres above the sea of up to 100 points; the sea itself is always 0. */
+const elevation: StandIn['answer'] = ({ query }) =>
+  orRefusal(() => ({
+    elevation: points(query, 100).map(([lat, lng]) =>
+      isLand(lat, lng) ? round(60 + 50 * Math.sin(lat * 40) * Math.cos(lng * 40), 0) : 0,
+    ),
+  }));
+
+export const openMeteo: StandIn = {
+  answer: (ask) => (ask.path === '/v1/elevation' ? elevation(ask) : weather(ask)),
+};
+
+export const openMeteoMarine: StandIn = {
+  answer: answers('/v1/marine', {
+    models: MARINE_MODELS,
+    variables: SEA,
+    at: seaAt,
+    maxDays: 16,
+    defaultDays: 7,
+    defaultSpeedUnit: 'kmh',
+  }),
+};
+
+export const openMeteoEnsemble: StandIn = {
+  answer: answers('/v1/ensemble', {
+    models: ENSEMBLE_MODELS,
+    variables: AIR,
+    at: airAt,
+    maxDays: 36,
+    defaultDays: 7,
+    defaultSpeedUnit: 'kmh',
+    members: 31,
+  }),
+};
+
+export const openMeteoAirQuality: StandIn = {
+  answer: answers('/v1/air-quality', {
+    models: { best_match: BEST },
+    variables: DUST,
+    at: airAt,
+    maxDays: 7,
+    defaultDays: 5,
+    defaultSpeedUnit: 'kmh',
+  }),
+};

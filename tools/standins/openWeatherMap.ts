@@ -1,0 +1,23 @@
+import type { StandIn } from './standin';
+
+/** The UV index by the sun's height alone: 10 when it stands overhead. */
+export const openWeatherMap: StandIn = {
+  answer({ path, query }) {
+    if (path !== '/data/3.0/onecall' || !query.get('appid')) {
+      return { status: 401, body: { cod: 401, message: 'Invalid API key.' } };
+    }
+    const [lat, lng] = [Number(query.get('lat')), Number(query.get('lon'))];
+    const hourAngle = ((Date.now() / 3_600_000) % 24) * 15 - 180 + lng;
+    const height = Math.cos((lat * Math.PI) / 180) * Math.cos((hourAngle * Math.PI) / 180);
+    const dt = Math.floor(Date.now() / 1000);
+    return {
+      body: {
+        lat,
+        lon: lng,
+        timezone: 'Etc/UTC',
+        timezone_offset: 0,
+        current: { dt, uvi: Math.max(0, 10 * height) },
+      },
+    };
+  },
+};

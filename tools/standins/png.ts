@@ -1,0 +1,38 @@
+import { crc32, deflateSync } from 'node:zlib';
+
+export type Rgb = readonly [red: number, green: number, blue: number];
+
+const SIGNATURE = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
+
+function chunk(type: string, data: Uint8Array): Buffer {
+  const named = Buffer.concat([Buffer.from(type, 'latin1'), data]);
+  const framed = Buffer.alloc(named.length + 8);
+  framed.writeUInt32BE(data.length, 0);
+  named.copy(framed, 4);
+  framed.writeUInt32BE(crc32(named), named.length + 4);
+  return framed;
+}
+
+/** A picture with one byte a pixel, each the number of a colour. */
+export function palettePng(
+  width: number,
+  height: number,
+  pixels: Uint8Array,
+  colours: readonly Rgb[],
+): Buffer {
+  const header = Buffer.alloc(13);
+  header.writeUInt32BE(width, 0);
+  header.writeUInt32BE(height, 4);
+  header.set([8, 3, 0, 0, 0], 8); // 8 bits a pixel, colours from a palette
+  const rows = new Uint8Array(height * (width + 1)); // each row begins with its filter: none
+  for (let y = 0; y < height; y++) {
+    rows.set(pixels.subarray(y * width, (y + 1) * width), y * (width + 1) + 1);
+  }
+  return Buffer.concat([
+    SIGNATURE,
+    chunk('IHDR', header),
+    chunk('PLTE', Uint8Array.from(colours.flat())),
+    chunk('IDAT', deflateSync(rows, { level: 4 })),
+    chunk('IEND', new Uint8Array()),
+  ]);
+}

@@ -1,0 +1,16 @@
+import { SettingsPanel } from '../settings/SettingsPanel';
+import { setNightBrightness, setNightMode } from './actions';
+import { useApp } from './state';
+
+export function SettingsTab() {
+  const nightMode = useApp((s) => s.nightMode);
+  const nightBrightness = useApp((s) => s.nightBrightness);
+  return (
+    <SettingsPanel
+      nightMode={nightMode}
+      onNightModeChange={setNightMode}
+      nightBrightness={nightBrightness}
+      onNightBrightnessChange={setNightBrightness}
+    />
+  );
+}

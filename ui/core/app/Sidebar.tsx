@@ -1,0 +1,63 @@
+import { ActionIcon } from '@mantine/core';
+import { PanelRightClose } from 'lucide-react';
+import { useUserRoutes } from '../../planning/useUserRoutes';
+import { useText } from '../i18n/texts';
+import { Empty } from '../kit/phases';
+import { Tabs } from '../kit/Tabs';
+import { Tooltip } from '../kit/Tooltip';
+import { closeSidebar, selectTab } from './actions';
+import { RouteTab } from './RouteTab';
+import { SettingsTab } from './SettingsTab';
+import styles from './shell.module.css';
+import { SIDEBAR_TABS, type SidebarTab } from './sidebarTabs';
+import { useApp } from './state';
+import { nav, tabs } from './texts';
+import { ZoneTab } from './ZoneTab';
+
+/** The content of each tab that has some. The route tab stands apart: it keeps its work while hidden. */
+const CONTENT: Partial<Record<SidebarTab, () => React.ReactNode>> = {
+  zone: ZoneTab,
+  config: SettingsTab,
+};
+
+export function Sidebar() {
+  const t = useText();
+  const selected = useApp((s) => s.sidebarTab);
+  const routeCount = useUserRoutes((s) => s.routes.length);
+  const badges: Partial<Record<SidebarTab, number>> = { route: routeCount };
+  const Content = CONTENT[selected];
+  return (
+    <aside className={styles.sidebar} aria-label={t(nav.sidebar)}>
+      <div className={styles.sidebarTabs}>
+        <Tabs
+          level="icons"
+          label={t(nav.sidebar)}
+          tour="tour-sidebar-tabs"
+          selected={selected}
+          onSelect={selectTab}
+          tabs={SIDEBAR_TABS.map(({ id, icon, label, description }) => ({
+            id,
+            icon,
+            label: t(label),
+            badge: badges[id],
+            tooltip: `${t(label)}\n${t(description)}`,
+            tour: `tour-tab-${id}`,
+          }))}
+        />
+        <Tooltip content={t(nav.hideSidebar)}>
+          <ActionIcon size={40} aria-label={t(nav.hideSidebar)} onClick={closeSidebar}>
+            <PanelRightClose size={20} />
+          </ActionIcon>
+        </Tooltip>
+      </div>
+      <div className={styles.tabContent} role="tabpanel" hidden={selected !== 'route'}>
+        <RouteTab />
+      </div>
+      {selected !== 'route' && (
+        <div className={styles.tabContent} role="tabpanel">
+          {Content ? <Content /> : <Empty>{t(tabs.notYet)}</Empty>}
+        </div>
+      )}
+    </aside>
+  );
+}

@@ -1,0 +1,142 @@
+import type { LatLng } from '../../../common/sphere';
+import type { UserWaypoint } from '../../planning/userRoute';
+import { useUserRoutes } from '../../planning/useUserRoutes';
+import type { MapStyle } from '../map/baseMaps';
+import { hemisphereTexts } from '../map/coordinates';
+import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../settings/overlays';
+import { clockAfterMidnight, clockNow } from './clock';
+import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
+import { useOnboarding } from './onboarding/useOnboarding';
+import type { SidebarTab } from './sidebarTabs';
+import { stored, useApp } from './state';
+
+const set = useApp.setState;
+
+export const setMonth = (month: number) => set({ month });
+export const setMapStyle = (mapStyle: MapStyle) => set({ mapStyle });
+export const setMapCenter = (lat: number, lng: number) => set({ mapCenter: { lat, lng } });
+export const setMapZoom = (mapZoom: number) => set({ mapZoom });
+export const selectTab = (sidebarTab: SidebarTab) => set({ sidebarTab });
+export const openSidebar = () => set({ sidebarOpen: true });
+export const closeSidebar = () => set({ sidebarOpen: false });
+
+/** Shows its climate. */
+export const selectZone = (selectedZoneId: string) =>
+  set({ selectedZoneId, sidebarTab: 'zone', sidebarOpen: true });
+export const clearZone = () => set({ selectedZoneId: null });
+
+/** Flips one switch, with what must come along when it is switched on. */
+export function toggleOverlay(key: keyof OverlaySettings) {
+  set(({ overlays }) => ({ overlays: withOverlay(overlays, key, !overlays[key]) }));
+}
+
+function withOverlay(overlays: OverlaySettings, key: keyof OverlaySettings, on: boolean): OverlaySettings {
+  const changed = { ...overlays, [key]: on };
+  if (on && key === 'showGaleZones') changed.showWindRoses = true;
+  if (on && key === 'showForecast') showPresentHour();
+  return changed;
+}
+
+/** Today's forecast begins with the hour that it is. */
+function showPresentHour() {
+  if (useApp.getState().forecastDay === 0) set({ forecastHour: new Date().getUTCHours() });
+}
+
+export const replaceOverlays = (overlays: OverlaySettings) => set({ overlays });
+
+function setLightTheme(lightTheme: boolean) {
+  set({ lightTheme, mapStyle: lightTheme ? 'osm' : 'dark' });
+  stored.lightTheme.write(lightTheme ? 'true' : 'false');
+}
+
+export const toggleTheme = () => setLightTheme(!useApp.getState().lightTheme);
+
+/** Night is dark: it ends the light theme. */
+export function setNightMode(nightMode: boolean) {
+  set({ nightMode });
+  stored.nightMode.write(nightMode ? 'true' : 'false');
+  if (nightMode && useApp.getState().lightTheme) setLightTheme(false);
+}
+
+export function setNightBrightness(nightBrightness: number) {
+  set({ nightBrightness });
+  stored.nightBrightness.write(String(nightBrightness));
+}
+
+export function dismissMapHelp() {
+  set({ mapHelpVisible: false });
+  stored.helpDismissed.write('true');
+}
+
+/** Flies there and leaves everything else as it is. */
+export function showPlace(lat: number, lng: number, zoom?: number) {
+  set(({ flyToTarget }) => ({ flyToTarget: { lat, lng, zoom, seq: (flyToTarget?.seq ?? 0) + 1 } }));
+}
+
+/** Every list that can show a place on the chart calls this. */
+export const flyTo = showPlace;
+
+/** Measuring and the go-to panel exclude each other: both want the next click. */
+export function toggleMeasuring() {
+  if (useApp.getState().measureMode) endMeasuring();
+  else set({ measureMode: true, coordinatePicking: false, goToOpen: false });
+}
+
+export const endMeasuring = () => set({ measureMode: false, measurePoints: [] });
+export const addMeasurePoint = (point: LatLng) =>
+  set(({ measurePoints }) => ({ measurePoints: [...measurePoints, point] }));
+export const undoMeasurePoint = () =>
+  set(({ measurePoints }) => ({ measurePoints: measurePoints.slice(0, -1) }));
+export const clearMeasurePoints = () => set({ measurePoints: [] });
+
+export const toggleGoTo = () => set(({ goToOpen }) => ({ goToOpen: !goToOpen, coordinatePicking: false }));
+export const closeGoTo = () => set({ goToOpen: false, coordinatePicking: false });
+export const startPicking = () => {
+  endMeasuring();
+  set({ coordinatePicking: true });
+};
+export const cancelPicking = () => set({ coordinatePicking: false });
+
+/** Shows the picked place and tells the window its coordinates, as the go-to panel writes them. */
+export function pickCoordinates({ lat, lng }: LatLng) {
+  showPlace(lat, lng);
+  cancelPicking();
+  window.dispatchEvent(new CustomEvent('coordinate-picked', { detail: hemisphereTexts({ lat, lng }) }));
+}
+
+/** Makes the first chart from the answers to the first questions; earlier switches are forgotten. */
+export function completeOnboardingWithSettings(profile: OnboardingProfile, settings: OnboardingSettings) {
+  const on = Object.fromEntries(settings.overlays.map((key) => [key, true]));
+  const { mapCenter, mapZoom } = settings;
+  set({ overlays: { ...DEFAULT_OVERLAY_SETTINGS, ...on }, mapCenter, mapZoom });
+  useOnboarding.getState().completeOnboarding(profile);
+}
+
+/** Into the active route, or into a new one. */
+export function addWaypoint(lat: number, lng: number) {
+  useUserRoutes.getState().addWaypoint(lat, lng);
+  selectTab('route');
+}
+
+export function createRoute() {
+  useUserRoutes.getState().createRoute();
+  selectTab('route');
+}
+
+export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
+  useUserRoutes.getState().importRoute(name, waypoints);
+  selectTab('route');
+}
+
+export const setForecastTime = (forecastDay: number, forecastHour: number | null) =>
+  set({ forecastDay, forecastHour });
+export const setGribTimeStep = (gribTimeStep: number) => set({ gribTimeStep });
+
+/** Keeps the chosen moment when the day changes; a page stays open for days on a boat. */
+export function turnClock(now = Date.now()) {
+  const clock = useApp.getState();
+  const turned = clockAfterMidnight(clock, now);
+  if (turned.today !== clock.today) set(turned);
+}
+
+export const showNow = () => set(clockNow(Date.now()));

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { clockAfterMidnight, clockAt, clockNow, forecastTimeOf } from './clock';
+
+const at = (time: string) => Date.parse(`2026-06-${time}:00Z`);
+const told = (time: number | null) => time && new Date(time).toISOString().slice(8, 16);
+
+test.each([
+  { why: 'three days ahead', chosen: '15T06:00', shown: '15T06:00' },
+  { why: 'beyond the forecast', chosen: '25T18:00', shown: '18T18:00' },
+  { why: 'yesterday', chosen: '11T05:00', shown: '12T05:00' },
+])('a moment $why is shown as $shown', ({ chosen, shown }) => {
+  expect(told(forecastTimeOf(clockAt(at(chosen), at('12T09:30'))))).toBe(shown);
+});
+
+test('the chosen moment stays when the day changes, until it lies in the past', () => {
+  const tomorrow = clockAt(at('13T06:00'), at('12T23:59'));
+  const afterMidnight = clockAfterMidnight(tomorrow, at('13T00:01'));
+  expect(afterMidnight.forecastDay).toBe(0);
+  expect(told(forecastTimeOf(afterMidnight))).toBe('13T06:00');
+  expect(clockAfterMidnight(afterMidnight, at('14T07:30'))).toEqual(clockNow(at('14T07:30')));
+});

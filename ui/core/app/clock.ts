@@ -1,0 +1,36 @@
+/** The forecast clock: one moment for everything on the chart, told as a day from today and an hour, in UTC. */
+export interface Clock {
+  /** Midnight UTC of the day that `forecastDay` counts from, in epoch milliseconds. */
+  today: number;
+  forecastDay: number;
+  /** Null stands for the whole day. */
+  forecastHour: number | null;
+}
+
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+const LAST_DAY = 6;
+
+export const utcMidnight = (time: number) => Math.floor(time / DAY) * DAY;
+
+export function clockNow(now: number): Clock {
+  return { today: utcMidnight(now), forecastDay: 0, forecastHour: new Date(now).getUTCHours() };
+}
+
+export function forecastTimeOf({ today, forecastDay, forecastHour }: Clock): number | null {
+  return forecastHour === null ? null : today + forecastDay * DAY + forecastHour * HOUR;
+}
+
+/** The clock at a moment; one outside the forecast's days takes the nearest day and keeps its hour. */
+export function clockAt(time: number, now: number): Clock {
+  const today = utcMidnight(now);
+  const forecastDay = Math.max(0, Math.min(LAST_DAY, Math.floor((time - today) / DAY)));
+  return { today, forecastDay, forecastHour: new Date(time).getUTCHours() };
+}
+
+/** After midnight the chosen moment stays, so it is fewer days ahead. A moment of yesterday becomes now. */
+export function clockAfterMidnight(clock: Clock, now: number): Clock {
+  const today = utcMidnight(now);
+  const forecastDay = clock.forecastDay - Math.round((today - clock.today) / DAY);
+  return forecastDay < 0 ? clockNow(now) : { ...clock, today, forecastDay };
+}

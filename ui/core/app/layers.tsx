@@ -1,0 +1,79 @@
+import type { ReactNode } from 'react';
+import { OceanCurrentsLayer } from '../../geo/OceanCurrentsLayer';
+import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
+import { OCEAN_ZONES } from '../../geo/oceanZones';
+import { WindRoseLayer } from '../../geo/WindRoseLayer';
+import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
+import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
+import { MeasureLayer } from '../map/MeasureLayer';
+import { PickTool } from '../map/PickTool';
+import { LayerOrder } from '../map/useLayerGroup';
+import { addMeasurePoint, pickCoordinates, selectZone } from './actions';
+import { type AppState, useApp } from './state';
+
+interface LayerRow {
+  id: string;
+  /** When the layer exists; always, without it. */
+  when?: (app: AppState) => boolean;
+  view: (app: AppState) => ReactNode;
+}
+
+/** Everything drawn on the chart, lowest first. */
+const LAYERS: readonly LayerRow[] = [
+  {
+    id: 'forecast',
+    view: (s) => (
+      <ForecastLayer
+        key={s.mapStyle}
+        today={s.today}
+        forecastDay={s.forecastDay}
+        forecastHour={s.forecastHour}
+        gribTimeStep={s.gribTimeStep}
+        showForecast={s.overlays.showForecast}
+      />
+    ),
+  },
+  {
+    id: 'measure',
+    view: (s) => (
+      <MeasureLayer active={s.measureMode} points={s.measurePoints} onAddPoint={addMeasurePoint} />
+    ),
+  },
+  { id: 'pick', view: (s) => <PickTool active={s.coordinatePicking} onPick={pickCoordinates} /> },
+  {
+    id: 'windRoses',
+    when: ({ overlays }) => overlays.showWindRoses,
+    view: ({ month, selectedZoneId, overlays }) => (
+      <WindRoseLayer
+        zones={OCEAN_ZONES}
+        month={month}
+        selectedZoneId={selectedZoneId}
+        onSelectZone={selectZone}
+        showGaleZones={overlays.showGaleZones}
+      />
+    ),
+  },
+  {
+    id: 'oceanZones',
+    when: ({ overlays }) => overlays.showOceanZones,
+    view: ({ selectedZoneId }) => (
+      <OceanZonePolygons zones={OCEAN_ZONES} selectedZoneId={selectedZoneId} onSelectZone={selectZone} />
+    ),
+  },
+  {
+    id: 'currents',
+    when: ({ overlays }) => overlays.showCurrents,
+    view: ({ month }) => <OceanCurrentsLayer month={month} />,
+  },
+  { id: 'userRoutes', view: () => <UserRoutesLayer /> },
+  { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
+];
+
+export function ChartLayers() {
+  const app = useApp();
+  return LAYERS.map(({ id, when, view }, order) => (
+    <LayerOrder.Provider key={id} value={order + 1}>
+      {(when?.(app) ?? true) && view(app)}
+    </LayerOrder.Provider>
+  ));
+}

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { type OnboardingProfile, settingsFromOnboardingProfile } from './profile';
+
+test.each<{ profile: OnboardingProfile; polarIndex: number; overlays: string[]; zoom: number }>([
+  {
+    profile: {
+      boatType: 'sail-cat',
+      boatLength: 'large',
+      cruisingZone: 'mediterranean',
+      experience: 'beginner',
+    },
+    polarIndex: 1,
+    overlays: ['showForecast', 'showHarbours', 'showSeaMarks'],
+    zoom: 5,
+  },
+  {
+    profile: { boatType: 'motor', boatLength: 'small', cruisingZone: 'worldwide', experience: 'advanced' },
+    polarIndex: -1,
+    overlays: ['showForecast', 'showCurrents', 'showWindRoses', 'showGaleZones'],
+    zoom: 3,
+  },
+])(
+  'a $profile.experience in the $profile.cruisingZone gets a chart that fits',
+  ({ profile, zoom, ...expected }) => {
+    expect(settingsFromOnboardingProfile(profile)).toMatchObject({ ...expected, mapZoom: zoom });
+  },
+);

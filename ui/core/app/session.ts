@@ -1,0 +1,48 @@
+import { decodeSharedRoute } from '../../planning/shareLink';
+import { useUserRoutes } from '../../planning/useUserRoutes';
+import { importRoute, turnClock } from './actions';
+import { type AppState, initialState, stored, useApp } from './state';
+
+const MAP_VIEW_PAUSE_MS = 500;
+const CLOCK_CHECK_MS = 20_000;
+
+/** Restores the last session and keeps this one, until the answer is called. */
+export function openSession(): () => void {
+  useApp.setState(initialState(), true);
+  stored.overlays.write(useApp.getState().overlays);
+  useUserRoutes.getState().nameWaypoints();
+  openSharedRoute();
+
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  const keepMapView = () => {
+    clearTimeout(pause);
+    pause = setTimeout(writeMapView, MAP_VIEW_PAUSE_MS);
+  };
+  const unsubscribe = useApp.subscribe((now, before) => {
+    if (now.overlays !== before.overlays) stored.overlays.write(now.overlays);
+    if (now.mapCenter !== before.mapCenter || now.mapZoom !== before.mapZoom) keepMapView();
+  });
+  const clock = setInterval(turnClock, CLOCK_CHECK_MS);
+  // A move just before the window closes counts too.
+  window.addEventListener('pagehide', writeMapView);
+  return () => {
+    unsubscribe();
+    clearInterval(clock);
+    clearTimeout(pause);
+    window.removeEventListener('pagehide', writeMapView);
+  };
+}
+
+/** Takes over the route that the page's address carries, once. */
+function openSharedRoute() {
+  const share = new URLSearchParams(location.search).get('share');
+  const route = share && decodeSharedRoute(share);
+  if (!route) return;
+  importRoute(route.name, route.waypoints);
+  history.replaceState(null, '', location.pathname);
+}
+
+function writeMapView() {
+  const { mapCenter, mapZoom }: AppState = useApp.getState();
+  stored.mapView.write({ ...mapCenter, zoom: mapZoom });
+}

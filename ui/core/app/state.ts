@@ -1,0 +1,95 @@
+import * as v from 'valibot';
+import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
+import { nearestZoneId } from '../../geo/oceanZones';
+import type { MapStyle } from '../map/baseMaps';
+import type { FlyToTarget } from '../map/flyToTarget';
+import { type OverlaySettings, overlayStore, overlaysAtStart } from '../settings/overlays';
+import { storedText, storedValue } from '../store/storedValue';
+import { type Clock, clockNow } from './clock';
+import type { SidebarTab } from './sidebarTabs';
+
+/** What ties the features together. Only the shell reads it; views get their values as properties. */
+export interface AppState extends Clock {
+  /** The step of the forecast file in use that is shown; while there is one, it is the clock. */
+  gribTimeStep: number;
+  overlays: OverlaySettings;
+  /** The climate month that the whole window works in, 1 to 12. */
+  month: number;
+  selectedZoneId: string | null;
+
+  mapStyle: MapStyle;
+  mapCenter: { lat: number; lng: number };
+  mapZoom: number;
+  flyToTarget: FlyToTarget | null;
+  mapHelpVisible: boolean;
+
+  lightTheme: boolean;
+  nightMode: boolean;
+  /** From 0 to 1. */
+  nightBrightness: number;
+
+  measureMode: boolean;
+  measurePoints: readonly LatLng[];
+  goToOpen: boolean;
+  /** The next click on the chart is wanted as a position. */
+  coordinatePicking: boolean;
+
+  sidebarOpen: boolean;
+  sidebarTab: SidebarTab;
+}
+
+const flag = v.picklist(['true', 'false']);
+
+export const stored = {
+  overlays: overlayStore,
+  mapView: storedValue(
+    'brivanta-map-view',
+    v.object({
+      lat: v.fallback(v.nullable(v.number()), null),
+      lng: v.fallback(v.nullable(v.number()), null),
+      zoom: v.fallback(v.nullable(v.number()), null),
+    }),
+    { lat: null, lng: null, zoom: null },
+  ),
+  lightTheme: storedText('brivanta-theme-light', flag, 'false'),
+  /** The theme's key in earlier versions. */
+  lightSidebar: storedText('brivanta-sidebar-light', flag, 'false'),
+  nightMode: storedText('brivanta-night-mode', flag, 'false'),
+  nightBrightness: storedText('brivanta-night-brightness', v.string(), ''),
+  helpDismissed: storedText('brivanta-map-help-dismissed', flag, 'false'),
+};
+
+const FIRST_CENTER = { lat: 48, lng: -5 };
+const FIRST_ZOOM = 3;
+const FIRST_BRIGHTNESS = 0.45;
+
+/** The state of a new window: the last session's choices, and today. */
+export function initialState(now = Date.now()): AppState {
+  const { lat, lng, zoom } = stored.mapView.read();
+  const mapCenter = lat !== null && lng !== null ? { lat, lng } : FIRST_CENTER;
+  const lightTheme = [stored.lightTheme, stored.lightSidebar].some((s) => s.read() === 'true');
+  return {
+    ...clockNow(now),
+    gribTimeStep: 0,
+    overlays: overlaysAtStart(false),
+    month: new Date(now).getMonth() + 1,
+    selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
+    mapStyle: lightTheme ? 'osm' : 'dark',
+    mapCenter,
+    mapZoom: zoom ?? FIRST_ZOOM,
+    flyToTarget: null,
+    mapHelpVisible: stored.helpDismissed.read() !== 'true',
+    lightTheme,
+    nightMode: stored.nightMode.read() === 'true',
+    nightBrightness: Number.parseFloat(stored.nightBrightness.read()) || FIRST_BRIGHTNESS,
+    measureMode: false,
+    measurePoints: [],
+    goToOpen: false,
+    coordinatePicking: false,
+    sidebarOpen: true,
+    sidebarTab: 'zone',
+  };
+}
+
+export const useApp = create<AppState>()(() => initialState());

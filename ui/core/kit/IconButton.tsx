@@ -1,0 +1,22 @@
+import { ActionIcon, type ActionIconProps } from '@mantine/core';
+import type { LucideIcon } from 'lucide-react';
+import type { ButtonHTMLAttributes } from 'react';
+import { Tooltip } from './Tooltip';
+
+type IconButtonProps = Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'color' | 'children'> &
+  Pick<ActionIconProps, 'size' | 'color'> & {
+    icon: LucideIcon;
+    /** What it does, for the tooltip and for screen readers. */
+    label: string;
+  };
+
+/** An action that its picture names, for rows and heads. */
+export function IconButton({ icon: Icon, label, size = 28, ...button }: IconButtonProps) {
+  return (
+    <Tooltip content={label}>
+      <ActionIcon size={size} aria-label={label} {...button}>
+        <Icon size={16} aria-hidden />
+      </ActionIcon>
+    </Tooltip>
+  );
+}

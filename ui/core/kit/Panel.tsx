@@ -1,0 +1,106 @@
+import { ActionIcon } from '@mantine/core';
+import { ChevronDown, ChevronUp, GripVertical, type LucideIcon, X } from 'lucide-react';
+import { type CSSProperties, type ReactNode, useState } from 'react';
+import { useText } from '../i18n/texts';
+import styles from './kit.module.css';
+import { common } from './texts';
+import { mantineColors } from './theme';
+import { type Dragged, type Place, useDragged } from './useDragged';
+
+interface PanelProps {
+  title: ReactNode;
+  icon?: LucideIcon;
+  /** Stands at the right of the title: the age of old data, a count. */
+  note?: ReactNode;
+  onClose?: () => void;
+  /** From the chart's upper left corner; a panel with a place can be dragged. */
+  at?: Place;
+  /** In place of `at`, a place that outlives the panel. */
+  dragged?: Dragged;
+  /** Where the panel stands when it isn't dragged. */
+  style?: CSSProperties;
+  width?: number;
+  folds?: boolean;
+  /** Dark in the light theme too, for content whose scales are bright. */
+  dark?: boolean;
+  tour?: string;
+  children: ReactNode;
+}
+
+/** A panel that floats over the chart. */
+export function Panel({
+  title,
+  icon: Icon,
+  note,
+  onClose,
+  at,
+  dragged,
+  style,
+  width,
+  folds,
+  dark,
+  tour,
+  children,
+}: PanelProps) {
+  const t = useText();
+  const [folded, setFolded] = useState(false);
+  const own = useDragged(at ?? { x: 0, y: 0 });
+  const { place, handle } = dragged ?? own;
+  const movable = Boolean(at ?? dragged);
+  const position = movable ? { left: place.x, top: place.y } : undefined;
+  return (
+    <section
+      className={`${styles.panel} ${folded ? styles.folded : ''} ${dark ? 'face' : ''}`}
+      style={{ ...(dark ? mantineColors : {}), width, ...style, ...position }}
+      data-floats
+      data-tour={tour}
+      aria-label={typeof title === 'string' ? title : undefined}
+    >
+      <header className={styles.panelHead} {...(movable ? { ...handle, 'data-movable': true } : {})}>
+        {movable && <GripVertical size={14} color="var(--soft)" aria-hidden />}
+        {Icon && <Icon size={16} aria-hidden />}
+        <span className={styles.panelTitle}>{title}</span>
+        {note}
+        {folds && (
+          <ActionIcon
+            size={28}
+            aria-label={t(folded ? common.unfold : common.fold)}
+            aria-expanded={!folded}
+            onClick={() => setFolded(!folded)}
+          >
+            {folded ? <ChevronDown size={16} /> : <ChevronUp size={16} />}
+          </ActionIcon>
+        )}
+        {onClose && (
+          <ActionIcon size={28} aria-label={t(common.close)} onClick={onClose}>
+            <X size={16} />
+          </ActionIcon>
+        )}
+      </header>
+      {!folded && <div className={styles.panelBody}>{children}</div>}
+    </section>
+  );
+}
+
+/** A part of a panel or of the sidebar. */
+export function Section({
+  title,
+  note,
+  children,
+}: {
+  title?: ReactNode;
+  note?: ReactNode;
+  children: ReactNode;
+}) {
+  return (
+    <section className={styles.section}>
+      {(title || note) && (
+        <div className={styles.sectionHead}>
+          <h3>{title}</h3>
+          <span className={styles.soft}>{note}</span>
+        </div>
+      )}
+      {children}
+    </section>
+  );
+}

@@ -1,0 +1,73 @@
+import type { LucideIcon } from 'lucide-react';
+import { type KeyboardEvent, useRef } from 'react';
+import styles from './kit.module.css';
+import { Tooltip } from './Tooltip';
+
+export interface Tab<Id extends string> {
+  id: Id;
+  label: string;
+  icon?: LucideIcon;
+  /** Shown in place of the label, which stays the tab's name. */
+  short?: string;
+  /** A number in the corner, shown above 0. */
+  badge?: number;
+  tooltip?: string;
+  tour?: string;
+}
+
+interface TabsProps<Id extends string> {
+  /** Three levels, never a fourth: icons, then underlined words, then boxes in a strip. */
+  level: 'icons' | 'words' | 'boxes';
+  label: string;
+  tabs: readonly Tab<Id>[];
+  selected: Id;
+  onSelect: (id: Id) => void;
+  tour?: string;
+}
+
+export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect, tour }: TabsProps<Id>) {
+  const bar = useRef<HTMLDivElement>(null);
+
+  /** Arrow keys go along the bar, as a screen reader's user expects. */
+  function onKeyDown(event: KeyboardEvent) {
+    const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
+    if (!step) return;
+    const index = tabs.findIndex((tab) => tab.id === selected);
+    const next = tabs[(index + step + tabs.length) % tabs.length];
+    if (!next) return;
+    event.preventDefault();
+    onSelect(next.id);
+    bar.current?.querySelector<HTMLElement>(`[data-tab="${next.id}"]`)?.focus();
+  }
+
+  return (
+    <div
+      ref={bar}
+      className={`${styles.tabs} ${styles[level]}`}
+      role="tablist"
+      aria-label={label}
+      data-tour={tour}
+    >
+      {tabs.map(({ id, label, icon: Icon, short = label, badge = 0, tooltip, tour }) => (
+        <Tooltip key={id} content={tooltip}>
+          <button
+            type="button"
+            role="tab"
+            className={styles.tab}
+            data-tab={id}
+            data-tour={tour}
+            aria-selected={id === selected}
+            aria-label={label}
+            tabIndex={id === selected ? 0 : -1}
+            onClick={() => onSelect(id)}
+            onKeyDown={onKeyDown}
+          >
+            {Icon && <Icon size={level === 'icons' ? 20 : 16} aria-hidden />}
+            {level !== 'icons' && short}
+            {badge > 0 && <span className={styles.badge}>{badge}</span>}
+          </button>
+        </Tooltip>
+      ))}
+    </div>
+  );
+}

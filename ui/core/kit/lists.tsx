@@ -1,0 +1,39 @@
+import type { ReactNode } from 'react';
+import styles from './kit.module.css';
+
+/** One thing in a list; its actions stand at the right. */
+export function Row({
+  chosen,
+  actions,
+  children,
+}: {
+  chosen?: boolean;
+  actions?: ReactNode;
+  children: ReactNode;
+}) {
+  return (
+    <div className={styles.row} data-chosen={chosen || undefined}>
+      <div className={styles.rowMain}>{children}</div>
+      {actions}
+    </div>
+  );
+}
+
+/** Something to compare or choose. */
+export function Card({
+  chosen,
+  onChoose,
+  children,
+}: {
+  chosen?: boolean;
+  onChoose?: () => void;
+  children: ReactNode;
+}) {
+  const marks = { className: styles.card, 'data-chosen': chosen || undefined };
+  if (!onChoose) return <div {...marks}>{children}</div>;
+  return (
+    <button type="button" {...marks} aria-pressed={chosen} onClick={onChoose}>
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { inlinePieces, markdownLines, verdictSignal } from './markdownLines';
+
+test.each([
+  ['1. Sail', { kind: 'numbered', number: '1.', text: 'Sail' }],
+  ['1.5 m of swell', { kind: 'plain', text: '1.5 m of swell' }],
+  ['- Sail', { kind: 'bullet', text: 'Sail' }],
+  ['-Sail', { kind: 'plain', text: '-Sail' }],
+  ['**GO** now', { kind: 'plain', text: '**GO** now' }],
+  ['### Wind', { kind: 'small', text: 'Wind' }],
+  ['#### Wind', { kind: 'plain', text: '#### Wind' }],
+  ['M\\u00e9t\\u00E9o', { kind: 'plain', text: 'Météo' }],
+  ['   ', { kind: 'space' }],
+])('the line %j', (text, line) => expect(markdownLines(text)).toEqual([line]));
+
+test('a code fence goes, the lines in it stay', () => {
+  expect(markdownLines('```brvroute\n{}\n```')).toEqual([{ kind: 'plain', text: '{}' }]);
+});
+
+test.each([
+  ['**GO** with `reef`', 'strong:GO|plain: with |code:reef'],
+  ['`reef` and **wait**', 'plain:`reef` and |strong:wait'],
+  ['**not closed <b>', 'plain:**not closed <b>'],
+  ['****', 'plain:****'],
+])('the pieces of %j', (text, pieces) => {
+  const found = inlinePieces(text).map((piece) => `${piece.kind}:${piece.text}`);
+  expect(found.join('|')).toBe(pieces);
+});
+
+test('a verdict has its signal in any case', () => {
+  expect(['GO', 'prudence', 'Wait', 'wind'].map(verdictSignal)).toEqual(['good', 'warn', 'danger', null]);
+});

@@ -1,0 +1,50 @@
+/** The little markdown that language models write, line by line. Takes any beginning of an answer. */
+export type MarkdownLine =
+  | { kind: 'space' }
+  | { kind: 'small' | 'section' | 'title' | 'bullet' | 'plain'; text: string }
+  | { kind: 'numbered'; number: string; text: string };
+
+export type Inline = { kind: 'plain' | 'strong' | 'code'; text: string };
+
+const HEADINGS = { '### ': 'small', '## ': 'section', '# ': 'title' } as const;
+
+function readLine(line: string): MarkdownLine {
+  if (line === '') return { kind: 'space' };
+  for (const [mark, kind] of Object.entries(HEADINGS)) {
+    if (line.startsWith(mark)) return { kind, text: line.slice(mark.length) };
+  }
+  if (/^[-*•]\s/.test(line)) return { kind: 'bullet', text: line.slice(2) };
+  const [, number, text] = /^(\d+\.)\s(.*)$/s.exec(line) ?? [];
+  return number === undefined || text === undefined
+    ? { kind: 'plain', text: line }
+    : { kind: 'numbered', number, text };
+}
+
+export function markdownLines(text: string): MarkdownLine[] {
+  return text
+    .replace(/\\u([0-9a-f]{4})/gi, (_, code: string) => String.fromCharCode(Number.parseInt(code, 16)))
+    .split('\n')
+    .map((line) => line.trim())
+    .filter((line) => !line.startsWith('```'))
+    .map(readLine);
+}
+
+/** Bold comes first in a line: code is found only where no bold follows it. */
+export function inlinePieces(text: string): Inline[] {
+  const bold = /^(.*?)\*\*(.+?)\*\*(.*)$/s.exec(text);
+  const [, before = '', inner = '', after = ''] = bold ?? /^(.*?)`(.+?)`(.*)$/s.exec(text) ?? [];
+  if (!inner) return text ? [{ kind: 'plain', text }] : [];
+  const piece: Inline = { kind: bold ? 'strong' : 'code', text: inner };
+  return [...(before ? [{ kind: 'plain', text: before } as const] : []), piece, ...inlinePieces(after)];
+}
+
+const VERDICTS: Record<string, 'good' | 'danger' | 'warn'> = {
+  GO: 'good',
+  WAIT: 'danger',
+  ATTENTE: 'danger',
+  CAUTION: 'warn',
+  PRUDENCE: 'warn',
+};
+
+/** The signal of a word that decides over a passage, in any case; else null. */
+export const verdictSignal = (text: string) => VERDICTS[text.toUpperCase()] ?? null;

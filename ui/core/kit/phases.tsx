@@ -1,0 +1,96 @@
+import { Button, Progress } from '@mantine/core';
+import { Clock, type LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { useText } from '../i18n/texts';
+import styles from './kit.module.css';
+import { Chip, Notice } from './signals';
+import { common } from './texts';
+
+/** No answer yet: says what is being fetched, and where it will stand. */
+export function Waiting({ children, lines = 3 }: { children: ReactNode; lines?: number }) {
+  return (
+    <div role="status">
+      <div className={styles.soft}>{children}</div>
+      {Array.from({ length: lines }, (_, i) => (
+        <div key={i} className={styles.waitingLine} style={{ width: `${92 - 14 * i}%` }} />
+      ))}
+    </div>
+  );
+}
+
+/** A new answer is on its way; the old one stays below. */
+export function Busy({
+  percent,
+  onCancel,
+  label,
+}: {
+  percent: number;
+  onCancel?: () => void;
+  label: string;
+}) {
+  const t = useText();
+  return (
+    <div className={styles.row} style={{ padding: 0 }}>
+      <Progress style={{ flex: 1 }} value={percent} color="blue" size={6} aria-label={label} />
+      <span>{Math.round(percent)}%</span>
+      {onCancel && (
+        <Button size="xs" onClick={onCancel}>
+          {t(common.cancel)}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+/** Nothing there, or not set up: the fact, and the next step. */
+export function Empty({
+  icon: Icon,
+  action,
+  children,
+}: {
+  icon?: LucideIcon;
+  action?: ReactNode;
+  children: ReactNode;
+}) {
+  return (
+    <div className={styles.empty}>
+      {Icon && <Icon size={20} aria-hidden />}
+      <div>{children}</div>
+      {action}
+    </div>
+  );
+}
+
+/** It went wrong: what, why, and how old the last answer is. */
+export function Failed({
+  title,
+  onRetry,
+  children,
+}: {
+  title: ReactNode;
+  onRetry?: () => void;
+  children?: ReactNode;
+}) {
+  const t = useText();
+  return (
+    <Notice signal="danger" title={title}>
+      {children}
+      {onRetry && (
+        <div style={{ marginTop: 8 }}>
+          <Button size="xs" onClick={onRetry}>
+            {t(common.tryAgain)}
+          </Button>
+        </div>
+      )}
+    </Notice>
+  );
+}
+
+/** Stands beside the title of data that is no longer new. */
+export function Age({ children }: { children: ReactNode }) {
+  return (
+    <Chip signal="warn">
+      <Clock size={12} aria-hidden /> {children}
+    </Chip>
+  );
+}

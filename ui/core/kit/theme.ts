@@ -1,0 +1,98 @@
+import { type CSSVariablesResolver, createTheme, type MantineColorsTuple } from '@mantine/core';
+
+const signals = { blue: 'accent', yellow: 'chosen', green: 'good', orange: 'warn', red: 'danger' };
+
+/** Mantine's uses of a colour, and the end that our token has for each. */
+const uses = {
+  text: '',
+  outline: '',
+  'light-color': '',
+  light: '-tint',
+  'light-hover': '-tint',
+  'outline-hover': '-tint',
+  filled: '-fill',
+  'filled-hover': '-fill',
+};
+
+const names: Record<string, string> = {
+  body: 'panel',
+  text: 'text',
+  bright: 'text',
+  dimmed: 'soft',
+  placeholder: 'soft',
+  anchor: 'accent',
+  error: 'danger',
+  default: 'raised',
+  'default-hover': 'hover',
+  'default-color': 'text',
+  'default-border': 'edge',
+  disabled: 'panel',
+  'disabled-color': 'soft',
+  'disabled-border': 'line',
+  'gray-text': 'text',
+  'gray-light-color': 'text',
+  'gray-light': 'raised',
+  'gray-light-hover': 'hover',
+};
+for (const [name, token] of Object.entries(signals)) {
+  for (const [use, end] of Object.entries(uses)) names[`${name}-${use}`] = token + end;
+}
+
+/** Mantine's names for our tokens. A dark face has other tokens, so it repeats these as its style. */
+export const mantineColors: Record<string, string> = Object.fromEntries(
+  Object.entries(names).map(([name, token]) => [`--mantine-color-${name}`, `var(--${token})`]),
+);
+
+export const variables: CSSVariablesResolver = () => ({
+  variables: {},
+  light: mantineColors,
+  dark: mantineColors,
+});
+
+const shades = (tokens: string) =>
+  tokens.split(' ').map((token) => `var(--${token})`) as unknown as MantineColorsTuple;
+
+export const theme = createTheme({
+  scale: 1.6, // the root's text size is 62.5 %
+  fontFamily: "B612, 'Noto Sans', system-ui, sans-serif",
+  fontFamilyMonospace: "'B612 Mono', ui-monospace, monospace",
+  fontSizes: { xs: '11px', sm: '12px', md: '13px', lg: '16px', xl: '20px' },
+  fontWeights: { regular: '400', medium: '400', bold: '700' },
+  spacing: { xs: '4px', sm: '8px', md: '12px', lg: '16px', xl: '24px' },
+  radius: { xs: '2px', sm: '3px', md: '6px', lg: '6px', xl: '999px' },
+  defaultRadius: 'sm',
+  shadows: { xs: 'none', sm: 'none', md: 'var(--float)', lg: 'var(--float)', xl: 'var(--float)' },
+  colors: {
+    ...Object.fromEntries(
+      Object.entries(signals).map(([name, token]) => [name, shades(`${token} `.repeat(10).trim())]),
+    ),
+    dark: shades('text text soft soft edge hover raised panel sea sea'),
+    gray: shades('raised raised hover line edge soft soft text text text'),
+  },
+  respectReducedMotion: true,
+  components: {
+    Button: { defaultProps: { variant: 'default' } },
+    ActionIcon: { defaultProps: { size: 32, variant: 'subtle', color: 'gray' } },
+    Modal: {
+      defaultProps: {
+        zIndex: 2000,
+        centered: true,
+        overlayProps: { color: 'var(--sea)', backgroundOpacity: 0.55 },
+      },
+    },
+    Popover: { defaultProps: { zIndex: 3000 } },
+    Menu: { defaultProps: { zIndex: 3000 } },
+    Input: { vars: () => ({ wrapper: { '--input-bd-focus': 'var(--accent)' } }) },
+    InputWrapper: {
+      vars: () => ({
+        label: {},
+        description: { '--input-description-size': '12px' },
+        error: { '--input-error-size': '12px' },
+      }),
+    },
+    Slider: {
+      defaultProps: { size: 4, thumbSize: 22, radius: 'xl' },
+      styles: { thumb: { background: 'var(--text)', borderColor: 'var(--panel)' } },
+    },
+  },
+});

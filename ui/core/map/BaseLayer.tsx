@@ -1,0 +1,37 @@
+import { TileLayer, WMSTileLayer } from 'react-leaflet';
+import { service } from '../net/services';
+import { baseMapFor, type MapStyle, SHOM_ATTRIBUTION, SHOM_WMS_LAYER, shomWmsUrl } from './baseMaps';
+
+/** The tiles of the chosen base map. */
+export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string }) {
+  const shom = style === 'shom' ? shomWmsUrl(service('shomWms').url, shomKey) : '';
+  if (shom) {
+    return (
+      <WMSTileLayer
+        url={shom}
+        layers={SHOM_WMS_LAYER}
+        format="image/png"
+        version="1.3.0"
+        transparent
+        maxZoom={18}
+        attribution={SHOM_ATTRIBUTION}
+      />
+    );
+  }
+  const { key } = service('cartoTiles');
+  // The dark map's provider stamps tiles that are asked for without a key: the street map is darkened instead.
+  const darkened = style === 'dark' && !key;
+  const map = baseMapFor(darkened ? 'osm' : style);
+  const { url, fromPage } = service(map.service);
+  return (
+    <TileLayer
+      key={`${style}:${url}`}
+      className={darkened ? 'darkened-tiles' : undefined}
+      url={style === 'dark' && key ? `${url}?key=${encodeURIComponent(key)}` : url}
+      attribution={map.attribution}
+      maxZoom={map.maxZoom}
+      maxNativeZoom={map.maxNativeZoom ?? map.maxZoom}
+      crossOrigin={fromPage ? '' : false}
+    />
+  );
+}

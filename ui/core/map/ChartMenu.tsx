@@ -1,0 +1,82 @@
+import type { LeafletMouseEvent } from 'leaflet';
+import type { LucideIcon } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { useMapEvents } from 'react-leaflet';
+import { portalRoot } from '../kit/Tooltip';
+import { useToolWithPointer } from './useChartTool';
+
+export interface ChartMenuEntry {
+  label: string;
+  icon?: LucideIcon;
+  choose: (lat: number, lng: number) => void;
+}
+
+interface OpenAt {
+  x: number;
+  y: number;
+  lat: number;
+  lng: number;
+}
+
+/** What a right-click on the open chart offers. Never the browser's own menu. */
+export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
+  const [at, setAt] = useState<OpenAt | null>(null);
+  const busy = useToolWithPointer() !== null;
+  useMapEvents({
+    contextmenu({ originalEvent, latlng }: LeafletMouseEvent) {
+      originalEvent.preventDefault();
+      const under = originalEvent.target as Element;
+      if (busy || under.closest('.leaflet-interactive, .leaflet-popup')) return;
+      setAt({ x: originalEvent.clientX, y: originalEvent.clientY, lat: latlng.lat, lng: latlng.lng });
+    },
+  });
+  if (!at) return null;
+  return createPortal(
+    <MenuBox key={`${at.x},${at.y}`} at={at} entries={entries} onClose={() => setAt(null)} />,
+    portalRoot(),
+  );
+}
+
+interface MenuBoxProps {
+  at: OpenAt;
+  entries: readonly ChartMenuEntry[];
+  onClose: () => void;
+}
+
+function MenuBox({ at, entries, onClose }: MenuBoxProps) {
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    box.current?.querySelector('button')?.focus({ preventScroll: true });
+    const onPress = (event: Event) => {
+      if (!box.current?.contains(event.target as Node)) onClose();
+    };
+    const onKey = (event: KeyboardEvent) => {
+      if (event.key === 'Escape') onClose();
+    };
+    window.addEventListener('pointerdown', onPress, true);
+    window.addEventListener('keydown', onKey);
+    return () => {
+      window.removeEventListener('pointerdown', onPress, true);
+      window.removeEventListener('keydown', onKey);
+    };
+  }, [onClose]);
+  return (
+    <div ref={box} role="menu" className="chart-menu" style={{ left: at.x, top: at.y }}>
+      {entries.map(({ label, icon: Icon, choose }) => (
+        <button
+          type="button"
+          role="menuitem"
+          key={label}
+          onClick={() => {
+            choose(at.lat, at.lng);
+            onClose();
+          }}
+        >
+          {Icon && <Icon size={16} aria-hidden />}
+          {label}
+        </button>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,56 @@
+import { type LatLng, type LeafletMouseEvent, Tooltip } from 'leaflet';
+import { useEffect } from 'react';
+import { useMap } from 'react-leaflet';
+import { placeLabel, reverseGeocode } from '../net/geocoder';
+import { service } from '../net/services';
+import { escapeHtml } from './markup';
+import { useToolWithPointer } from './useChartTool';
+
+const REST_MS = 500;
+
+const keyOf = ({ lat, lng }: LatLng) => `${lat.toFixed(3)},${lng.toFixed(3)}`;
+
+/**
+ * The name of a place on the chart: where the pointer rests, when the geocoder allows that, else where the
+ * sailor clicks. Shows nothing at sea.
+ */
+export function GeocodeHoverTooltip() {
+  const map = useMap();
+  const toolHasPointer = useToolWithPointer() !== null;
+  useEffect(() => {
+    if (toolHasPointer) return;
+    const tooltip = new Tooltip({ direction: 'right', offset: [12, 0], className: 'place-name' });
+    let rest: ReturnType<typeof setTimeout> | undefined;
+    let asked = '';
+    const forget = () => {
+      clearTimeout(rest);
+      tooltip.remove();
+      asked = '';
+    };
+    const name = async (at: LatLng) => {
+      const key = keyOf(at);
+      if (key === asked) return;
+      asked = key;
+      const place = await reverseGeocode(at.lat, at.lng);
+      if (asked !== key) return; // another place was asked for, or the pointer has left
+      if (!place) return void tooltip.remove();
+      const label = `${escapeHtml(placeLabel(place))}<small>© OpenStreetMap</small>`;
+      tooltip.setLatLng(at).setContent(label).addTo(map);
+    };
+    const handlers = service('nominatim').lookUpOnHover
+      ? {
+          mousemove({ latlng }: LeafletMouseEvent) {
+            clearTimeout(rest);
+            if (keyOf(latlng) !== asked) rest = setTimeout(name, REST_MS, latlng);
+          },
+          mouseout: forget,
+        }
+      : { click: ({ latlng }: LeafletMouseEvent) => void name(latlng), mouseout: forget };
+    map.on(handlers);
+    return () => {
+      map.off(handlers);
+      forget();
+    };
+  }, [map, toolHasPointer]);
+  return null;
+}

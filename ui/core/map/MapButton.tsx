@@ -1,0 +1,47 @@
+import type { LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Tooltip } from '../kit/Tooltip';
+import styles from './tools.module.css';
+
+interface MapButtonProps {
+  label: string;
+  icon?: LucideIcon;
+  tooltip: string;
+  on: boolean;
+  onPress: () => void;
+  /** Red: for what saves a life. */
+  danger?: boolean;
+  tour?: string;
+  /** Stands at the button's left while it is on. */
+  children?: ReactNode;
+}
+
+/** One of the large buttons over the chart. */
+export function MapButton({
+  label,
+  icon: Icon,
+  tooltip,
+  on,
+  onPress,
+  danger,
+  tour,
+  children,
+}: MapButtonProps) {
+  return (
+    <div className={styles.mapButtonPlace}>
+      <Tooltip content={tooltip} position="top">
+        <button
+          type="button"
+          className={`${styles.mapButton} ${danger ? styles.danger : ''}`}
+          data-tour={tour}
+          aria-pressed={on}
+          onClick={onPress}
+        >
+          {Icon && <Icon size={22} aria-hidden />}
+          {label}
+        </button>
+      </Tooltip>
+      {on && children && <div className={styles.besideButton}>{children}</div>}
+    </div>
+  );
+}

@@ -1,0 +1,123 @@
+import 'leaflet/dist/leaflet.css';
+import './map.css';
+import type { Map as LeafletMap } from 'leaflet';
+import { type ReactNode, useEffect, useState } from 'react';
+import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
+import type { LatLng } from '../../../common/sphere';
+import { BaseLayer } from './BaseLayer';
+import type { MapStyle } from './baseMaps';
+import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
+import { FlyToPulse } from './FlyToPulse';
+import type { FlyToTarget } from './flyToTarget';
+import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
+import { ZoomControl } from './ZoomControl';
+
+interface MapViewProps {
+  initialCenter?: LatLng;
+  initialZoom?: number;
+  mapStyle: MapStyle;
+  shomKey: string;
+  flyToTarget?: FlyToTarget | null;
+  onMapCenterChange?: (lat: number, lng: number) => void;
+  onMapZoomChange?: (zoom: number) => void;
+  /** May answer what to do when the map goes. */
+  onMapReady?: (map: LeafletMap) => undefined | (() => void);
+  /** What a right-click on open chart offers; empty for nothing. */
+  menu: readonly ChartMenuEntry[];
+  /** A change of size that the chart can't see for itself. */
+  sidebarOpen?: boolean;
+  /** The layers, in drawing order. */
+  children?: ReactNode;
+}
+
+const WORLD: [[number, number], [number, number]] = [
+  [-90, Number.NEGATIVE_INFINITY],
+  [90, Number.POSITIVE_INFINITY],
+];
+
+/** The chart. It owns no feature's data: everything drawn on it is a layer inside it. */
+export function MapView(props: MapViewProps) {
+  const { initialCenter = { lat: 20, lng: 0 }, initialZoom = 3 } = props;
+  return (
+    <MapContainer
+      className="chart"
+      center={initialCenter}
+      zoom={initialZoom}
+      minZoom={2}
+      maxZoom={19}
+      zoomControl={false}
+      maxBounds={WORLD}
+      maxBoundsViscosity={0.5}
+      worldCopyJump
+      attributionControl={false}
+    >
+      <BaseLayer style={props.mapStyle} shomKey={props.shomKey} />
+      <MapClickBroadcaster />
+      {props.menu.length > 0 && <ChartMenu entries={props.menu} />}
+      <FlyToPulse target={props.flyToTarget ?? null} />
+      <MapCenterWatcher onChange={props.onMapCenterChange} onZoomChange={props.onMapZoomChange} />
+      <MapSizeRefresher trigger={props.sidebarOpen} />
+      {props.onMapReady && <MapReadyBinder onReady={props.onMapReady} />}
+      <AttributionControl prefix="" />
+      <ZoomControl />
+      <GeocodeHoverTooltip />
+      {props.children}
+    </MapContainer>
+  );
+}
+
+/** Tells the whole window of each click on the chart. */
+function MapClickBroadcaster() {
+  useMapEvents({
+    click({ latlng }) {
+      const detail = { lat: latlng.lat, lng: latlng.lng };
+      window.dispatchEvent(new CustomEvent('map-click-latlng', { detail }));
+    },
+  });
+  return null;
+}
+
+interface WatcherProps {
+  onChange?: (lat: number, lng: number) => void;
+  onZoomChange?: (zoom: number) => void;
+}
+
+function MapCenterWatcher({ onChange, onZoomChange }: WatcherProps) {
+  const map = useMap();
+  useEffect(() => {
+    const tell = () => {
+      const { lat, lng } = map.getCenter();
+      onChange?.(lat, lng);
+      onZoomChange?.(map.getZoom());
+    };
+    tell();
+    map.on('moveend', tell);
+    return () => {
+      map.off('moveend', tell);
+    };
+  }, [map, onChange, onZoomChange]);
+  return null;
+}
+
+function MapReadyBinder({ onReady }: { onReady: (map: LeafletMap) => undefined | (() => void) }) {
+  const map = useMap();
+  useEffect(() => onReady(map), [map, onReady]);
+  return null;
+}
+
+/** Measures the chart's room again after the layout has changed. */
+function MapSizeRefresher({ trigger }: { trigger: unknown }) {
+  const map = useMap();
+  const [observed, setObserved] = useState(0);
+  useEffect(() => {
+    const observer = new ResizeObserver(([entry]) => setObserved(entry?.contentRect.width ?? 0));
+    observer.observe(map.getContainer());
+    return () => observer.disconnect();
+  }, [map]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: both stand for a new size
+  useEffect(() => {
+    const timer = setTimeout(() => map.invalidateSize(), 100);
+    return () => clearTimeout(timer);
+  }, [map, trigger, observed]);
+  return null;
+}

@@ -1,0 +1,46 @@
+import { circleMarker, type LayerGroup, type LeafletMouseEvent, polyline, tooltip } from 'leaflet';
+import { memo, useCallback, useMemo } from 'react';
+import { haversineNm, type LatLng, unwrapPath } from '../../../common/sphere';
+import { useChartTool } from './useChartTool';
+import { useLayerGroup } from './useLayerGroup';
+
+const AMBER = '#fbbf24';
+const DARK = '#0a1628';
+
+interface MeasureLayerProps {
+  active: boolean;
+  points: readonly LatLng[];
+  onAddPoint: (point: LatLng) => void;
+}
+
+/** Each click adds a point; every piece of the line says how long it is. */
+export const MeasureLayer = memo(({ active, points, onAddPoint }: MeasureLayerProps) => {
+  const handlers = useMemo(
+    () => ({ click: ({ latlng }: LeafletMouseEvent) => onAddPoint({ lat: latlng.lat, lng: latlng.lng }) }),
+    [onAddPoint],
+  );
+  useChartTool('measure', active, handlers);
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      if (!active) return;
+      const line = unwrapPath(points);
+      polyline(line, { color: AMBER, weight: 2, opacity: 0.95, dashArray: '6 4' }).addTo(group);
+      line.forEach((point, index) => {
+        circleMarker(point, { radius: 5, color: AMBER, weight: 2, fillColor: DARK, fillOpacity: 1 })
+          .bindTooltip(String(index + 1), { permanent: true, direction: 'right', offset: [8, 0] })
+          .addTo(group);
+        const before = line[index - 1];
+        if (!before) return;
+        const middle = { lat: (before.lat + point.lat) / 2, lng: (before.lng + point.lng) / 2 };
+        const length = haversineNm(before.lat, before.lng, point.lat, point.lng);
+        tooltip({ permanent: true, direction: 'top', offset: [0, -4] })
+          .setLatLng(middle)
+          .setContent(`${length.toFixed(2)} nm`)
+          .addTo(group);
+      });
+    },
+    [active, points],
+  );
+  useLayerGroup(draw);
+  return null;
+});

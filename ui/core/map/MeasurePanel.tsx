@@ -1,0 +1,52 @@
+import { Button, Group } from '@mantine/core';
+import { Ruler } from 'lucide-react';
+import { haversineNm, type LatLng, pathLengthNm } from '../../../common/sphere';
+import { useText } from '../i18n/texts';
+import { Figures } from '../kit/Figures';
+import { Row } from '../kit/lists';
+import { Panel, Section } from '../kit/Panel';
+import { map } from './texts';
+
+interface MeasurePanelProps {
+  points: readonly LatLng[];
+  onUndo: () => void;
+  onClear: () => void;
+  onClose: () => void;
+}
+
+export function MeasurePanel({ points, onUndo, onClear, onClose }: MeasurePanelProps) {
+  const t = useText();
+  return (
+    <Panel title={t(map.measure)} icon={Ruler} width={340} onClose={onClose} style={{ position: 'static' }}>
+      {points.length === 0 && t(map.measureEmpty)}
+      {points.length > 1 && (
+        <>
+          <Figures figures={[{ label: t(map.total), value: pathLengthNm(points).toFixed(2), unit: 'nm' }]} />
+          <Section title={t(map.segments)}>
+            <div style={{ maxHeight: 220, overflow: 'auto' }}>
+              {segments(points).map(({ to, nm }) => (
+                <Row key={to} actions={<span>{nm.toFixed(2)} nm</span>}>
+                  {to - 1} → {to}
+                </Row>
+              ))}
+            </div>
+          </Section>
+        </>
+      )}
+      {points.length > 0 && (
+        <Group gap="sm" mt="md">
+          <Button onClick={onUndo}>{t(map.undoPoint)}</Button>
+          <Button onClick={onClear}>{t(map.clearPoints)}</Button>
+        </Group>
+      )}
+    </Panel>
+  );
+}
+
+/** Each piece's length, under the number of the point it ends at. */
+function segments(points: readonly LatLng[]) {
+  return points.slice(1).map((point, index) => {
+    const from = points[index] ?? point;
+    return { to: index + 2, nm: haversineNm(from.lat, from.lng, point.lat, point.lng) };
+  });
+}

@@ -1,0 +1,14 @@
+import type { LeafletMouseEvent } from 'leaflet';
+import { useMemo } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { useChartTool } from './useChartTool';
+
+/** While active, the next click on the chart is answered with its position. */
+export function PickTool({ active, onPick }: { active: boolean; onPick: (position: LatLng) => void }) {
+  const handlers = useMemo(
+    () => ({ click: ({ latlng }: LeafletMouseEvent) => onPick(latlng.wrap()) }),
+    [onPick],
+  );
+  useChartTool('pick', active, handlers);
+  return null;
+}

@@ -1,0 +1,32 @@
+import { ActionIcon } from '@mantine/core';
+import { DomEvent } from 'leaflet';
+import { Minus, Plus } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { useMap, useMapEvents } from 'react-leaflet';
+import { useText } from '../i18n/texts';
+import { map as texts } from './texts';
+
+/** Zoom buttons with the level between them, in the chart's lower right corner. */
+export function ZoomControl() {
+  const map = useMap();
+  const t = useText();
+  const [zoom, setZoom] = useState(() => Math.round(map.getZoom()));
+  useMapEvents({ zoomend: () => setZoom(Math.round(map.getZoom())) });
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!box.current) return;
+    DomEvent.disableClickPropagation(box.current);
+    DomEvent.disableScrollPropagation(box.current);
+  }, []);
+  return (
+    <div ref={box} className="zoom-control">
+      <ActionIcon size={36} aria-label={t(texts.zoomOut)} onClick={() => map.zoomOut()}>
+        <Minus size={16} />
+      </ActionIcon>
+      <output>{zoom}</output>
+      <ActionIcon size={36} aria-label={t(texts.zoomIn)} onClick={() => map.zoomIn()}>
+        <Plus size={16} />
+      </ActionIcon>
+    </div>
+  );
+}

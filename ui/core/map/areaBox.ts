@@ -1,0 +1,20 @@
+import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
+
+/** The box between two opposite corners as drawn, whichever way and also across 180 degrees. */
+export function boxBetween(a: LatLng, b: LatLng): Box {
+  const west = Math.min(a.lng, b.lng);
+  const shift = foldLongitude(west) - west;
+  return {
+    south: Math.max(-90, Math.min(a.lat, b.lat)),
+    west: west + shift,
+    north: Math.min(90, Math.max(a.lat, b.lat)),
+    east: Math.min(Math.max(a.lng, b.lng), west + 360) + shift,
+  };
+}
+
+/** The box at another place, as high and as wide, and not beyond a pole. */
+export function movedBox(box: Box, dLat: number, dLng: number): Box {
+  const up = Math.max(-90 - box.south, Math.min(90 - box.north, dLat));
+  const west = foldLongitude(box.west + dLng);
+  return { south: box.south + up, west, north: box.north + up, east: west + (box.east - box.west) };
+}

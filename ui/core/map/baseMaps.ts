@@ -1,0 +1,52 @@
+import type { ServiceId } from '../../../common/services';
+
+export type MapStyle = 'dark' | 'ocean' | 'osm' | 'shom';
+
+interface BaseMap {
+  service: ServiceId;
+  maxZoom: number;
+  /** Above it tiles are enlarged: the provider has no closer ones. */
+  maxNativeZoom?: number;
+  /** Short markup for the chart's corner. */
+  attribution: string;
+  /** A light chart needs the dark palette of the colour scales. */
+  light: boolean;
+}
+
+const OSM = '<a href="https://www.openstreetmap.org/copyright">OpenStreetMap</a>';
+
+export const BASE_MAPS: Record<Exclude<MapStyle, 'shom'>, BaseMap> = {
+  dark: {
+    service: 'cartoTiles',
+    maxZoom: 19,
+    attribution: `&copy; ${OSM} &copy; <a href="https://carto.com/attributions">CARTO</a>`,
+    light: false,
+  },
+  ocean: {
+    service: 'oceanTiles',
+    maxZoom: 16,
+    maxNativeZoom: 13,
+    attribution:
+      'Tiles &copy; Esri — Sources: GEBCO, NOAA, CHS, OSU, UNH, CSUMB, National Geographic, DeLorme, NAVTEQ, and Esri',
+    light: true,
+  },
+  osm: {
+    service: 'osmTiles',
+    maxZoom: 19,
+    attribution: `&copy; ${OSM} contributors`,
+    light: true,
+  },
+};
+
+/** Without a key, the French charts fall back to the ocean map. */
+export function baseMapFor(style: MapStyle): BaseMap {
+  return BASE_MAPS[style === 'shom' ? 'ocean' : style];
+}
+
+export const SHOM_WMS_LAYER = 'RASTER_MARINE_3857_WMSR';
+export const SHOM_ATTRIBUTION = '&copy; <a href="https://data.shom.fr">SHOM</a> — Cartes marines françaises';
+
+/** Empty without a key. */
+export function shomWmsUrl(address: string, key: string): string {
+  return key && address.replace('{key}', encodeURIComponent(key));
+}

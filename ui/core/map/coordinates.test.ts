@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest';
+import { hemisphereTexts, parseCoordinatePair } from './coordinates';
+
+test.each([
+  ['41°30.05′N / 09°16.36′E', 41.500833, 9.272667],
+  ['41 30.05 N, 9 16.36 E', 41.500833, 9.272667],
+  ["N41°30.05' E9°16.36'", 41.500833, 9.272667],
+  ['41°30′03″N 9°16′21.6″E', 41.500833, 9.272667],
+  ['43.5 -5.25', 43.5, -5.25],
+  ['-5.25 43.5', -5.25, 43.5],
+  ['5 W, 43 N', 43, -5],
+  ['43 30 S, 5 E', -43.5, 5],
+  ['-12 30, 5', -12.5, 5],
+  ['S -12 30, 5', -12.5, 5],
+  ['-0 30, 5', -0.5, 5],
+  ['N43 W5', 43, -5],
+  ['N 43, W 5', 43, -5],
+])('"%s" is %d, %d', (text, lat, lng) => {
+  const position = parseCoordinatePair(text);
+  expect(position?.lat).toBeCloseTo(lat, 5);
+  expect(position?.lng).toBeCloseTo(lng, 5);
+});
+
+test.each(['95, 10', '10, 200', '43.5', '1, 2, 3', 'abc / 5', 'N 43 W 5', '', ' , '])(
+  '"%s" is no position',
+  (text) => expect(parseCoordinatePair(text)).toBeNull(),
+);
+
+test('a picked position names its hemispheres', () => {
+  expect(hemisphereTexts({ lat: -12.345678, lng: 0 })).toEqual({ lat: '12.34568S', lng: '0.00000E' });
+});

@@ -1,0 +1,87 @@
+import { Button, Popover, Progress } from '@mantine/core';
+import { useEffect, useState } from 'react';
+import { useText } from '../i18n/texts';
+import { type Condition, StateMark } from '../kit/signals';
+import { Tooltip } from '../kit/Tooltip';
+import { desktopBridge, type LlmServerStatus } from './desktopBridge';
+import styles from './net.module.css';
+import { llm } from './texts';
+
+const conditions: Record<LlmServerStatus['state'], Condition> = {
+  starting: 'starting',
+  downloading: 'starting',
+  running: 'connected',
+  stopped: 'off',
+  error: 'failed',
+};
+
+/** The host's status of its language model, as long as the view is shown. */
+function useLocalLlm() {
+  const [status, setStatus] = useState<LlmServerStatus | null>(null);
+  useEffect(() => {
+    const host = desktopBridge()?.llm;
+    if (!host) return;
+    let heard = false;
+    const stop = host.onStatusChanged((next) => {
+      heard = true;
+      setStatus(next);
+    });
+    // An event that came first is newer than this answer.
+    host.getStatus().then(
+      (first) => heard || setStatus(first),
+      () => {},
+    );
+    return () => {
+      heard = true;
+      stop();
+    };
+  }, []);
+  const restart = async () => {
+    const next = await desktopBridge()
+      ?.llm?.restart()
+      .catch(() => null);
+    if (next) setStatus(next);
+  };
+  return { status, restart };
+}
+
+/** Whether the language model on this computer works, with a way to start it again. */
+export function LocalLlmStatusBadge({ className = '' }: { className?: string }) {
+  const t = useText();
+  const { status, restart } = useLocalLlm();
+  const [open, setOpen] = useState(false);
+  if (!status) return null;
+  const { state, message, progress } = status;
+  const percent = state === 'downloading' ? progress : undefined;
+  return (
+    <Tooltip content={open ? null : message}>
+      <span className={className}>
+        <Popover position="bottom-end" width={256} trapFocus opened={open} onChange={setOpen}>
+          <Popover.Target>
+            <Button
+              size="xs"
+              variant="subtle"
+              color="gray"
+              aria-label={t(llm[state])}
+              onClick={() => setOpen(!open)}
+            >
+              <StateMark condition={conditions[state]}>
+                {state !== 'running' && <span className={styles.badgeLabel}>{t(llm[state])}</span>}
+                {percent !== undefined && ` ${percent}%`}
+              </StateMark>
+            </Button>
+          </Popover.Target>
+          <Popover.Dropdown>
+            <div>{message}</div>
+            {percent !== undefined && <Progress value={percent} mt="sm" aria-label={t(llm.downloading)} />}
+            {(state === 'error' || state === 'stopped') && (
+              <Button mt="sm" size="xs" onClick={restart}>
+                {t(llm.restart)}
+              </Button>
+            )}
+          </Popover.Dropdown>
+        </Popover>
+      </span>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest';
+import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourAt, hourlyPoints } from './forecastPoint';
+import { type Hourly, readHourly } from './hourlyAnswer';
+
+const hours = (count: number) =>
+  Array.from({ length: count }, (_, hour) => `2026-12-20T${String(hour).padStart(2, '0')}:00`);
+
+const weather: Hourly = {
+  time: [...hours(5), '2026-12-21T00:00'],
+  windspeed_10m: [10, 20, null, 12, 14.26, 30],
+  winddirection_10m: [355, 15, 90, 355, 15, 180],
+  windgusts_10m: [15, null, 40, 18, 19, 39],
+  pressure_msl: [1002, 1001, 900, 997.75, null, 990],
+  cloudcover: [50, 50, 50, 50, 50, 100],
+  precipitation: [0, 0.4, 9, 0, null, 1],
+};
+
+test('a day of wind counts the hours that have wind, and no value that is missing', () => {
+  expect(dailyWinds(weather)).toEqual([
+    {
+      date: '2026-12-20',
+      avgWindSpeed: 14.1, // (10 + 20 + 12 + 14.26) / 4
+      avgWindDir: 5,
+      maxWindSpeed: 20,
+      maxWindGust: 20, // the hour without a gust had 20 kn of wind
+      avgPressure: 1000.3,
+      minPressure: 997.8,
+      maxPressureDrop3h: -4.2, // 1002 to 997.75, halves upwards
+      maxPressureRise3h: 0,
+      avgCloudCover: 50,
+      totalPrecip: 0.4,
+    },
+    expect.objectContaining({ date: '2026-12-21', avgWindDir: 180, maxPressureDrop3h: 0 }),
+  ]);
+});
+
+test('an hour without wind is left out, and no tendency is made up', () => {
+  const points = hourlyPoints(weather);
+  expect(points.map(({ time }) => time.slice(11, 13))).toEqual(['00', '01', '03', '04', '00']);
+  expect(points.map(({ pressureTendency3h }) => pressureTendency3h)).toEqual([null, null, -4.2, null, 90]);
+  expect(hourAt(points, Date.UTC(2026, 11, 20, 3, 59))?.windSpeed).toBe(12);
+  expect(hourAt(points, Date.UTC(2026, 11, 20, 2))).toBeNull();
+});
+
+test('seas: directions have a middle, currents are knots, and no data is no calm', () => {
+  const answer = {
+    hourly_units: { ocean_current_velocity: 'km/h', wave_height: 'm' },
+    hourly: {
+      time: [...hours(2), '2026-12-21T00:00'],
+      wave_height: [1.2, 2.04, null],
+      wave_direction: [355, 15, null],
+      ocean_current_velocity: [3.704, 3.704, null],
+      ocean_current_direction: [350, 350, null],
+    },
+  };
+  const [day, next] = dailySeas(readHourly(answer));
+  expect(day).toMatchObject({
+    waveHeight: 1.6,
+    waveHeightMax: 2,
+    waveDirection: 5,
+    oceanCurrentVelocity: 2,
+    oceanCurrentDirection: 350,
+    seaSurfaceTemp: null,
+  });
+  expect(next).toMatchObject({
+    date: '2026-12-21',
+    waveHeight: null,
+    waveHeightMax: null,
+    oceanCurrentVelocity: null,
+  });
+});
+
+test('an error that comes as a success is an error', () => {
+  expect(() => readHourly({ error: true, reason: 'overloaded' })).toThrow('overloaded');
+  expect(() => readHourly(null)).toThrow();
+});
+
+test('an old forecast loses the days that have passed, and is none when all have', () => {
+  const days = dailyWinds(weather);
+  const forecast: ForecastPoint = {
+    lat: 0,
+    lng: 0,
+    days,
+    marine: [],
+    hours: hourlyPoints(weather),
+    fetchedAt: 1,
+  };
+  const later = fromToday(forecast, Date.UTC(2026, 11, 21, 5));
+  expect(later).toMatchObject({ fetchedAt: 1, days: [{ date: '2026-12-21' }], hours: [{ windSpeed: 30 }] });
+  expect(fromToday(forecast, Date.UTC(2026, 11, 22))).toBeNull();
+});

@@ -1,0 +1,86 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { StandInServer } from '../../../tools/standins/server';
+import { openPageWithStandins } from '../../../tools/standins/testPage';
+
+let standins: StandInServer;
+let llm: typeof import('./languageModel');
+
+beforeEach(async () => {
+  vi.resetModules();
+  standins = await openPageWithStandins();
+  llm = await import('./languageModel');
+});
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  await standins.close();
+});
+
+const question = {
+  systemPrompt: 'Be brief.',
+  messages: [{ role: 'user' as const, content: 'Où est la houle ?' }],
+};
+
+async function readAll(pieces: AsyncIterable<string>) {
+  let text = '';
+  for await (const piece of pieces) text += piece;
+  return text;
+}
+
+/** A server that sends its bytes in pieces of this size. */
+function answerInPieces(text: string, bytes: number) {
+  const all = new TextEncoder().encode(text);
+  const body = new ReadableStream({
+    start(controller) {
+      for (let at = 0; at < all.length; at += bytes) controller.enqueue(all.subarray(at, at + bytes));
+      controller.close();
+    },
+  });
+  vi.stubGlobal('fetch', async () => new Response(body));
+}
+
+const event = (delta: object) => `data: ${JSON.stringify({ choices: [{ delta }] })}\r\n\r\n`;
+
+test.each([1, 2, 7, 1000])('an answer cut every %d bytes is read whole', async (bytes) => {
+  const stream = [
+    event({ role: 'assistant', content: '' }),
+    event({ reasoning_content: 'hm' }),
+    ': keep-alive\n\ndata: {broken\n',
+    event({ content: 'Éclaircies à ' }),
+    event({ content: 'l’ouest 🌊' }),
+    'data: [DONE]\n\n',
+  ];
+  answerInPieces(stream.join(''), bytes);
+  expect(await readAll(llm.streamChatCompletion(question))).toBe('Éclaircies à l’ouest 🌊');
+});
+
+test('a model that fails half-way does not pass for one that has finished', async () => {
+  answerInPieces(
+    `${event({ content: 'Wind ' })}data: {"error":{"code":500,"message":"out of memory"}}\n\n`,
+    9,
+  );
+  await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow('out of memory');
+});
+
+test('talks to a server: text, tools, context size, refusal', async () => {
+  expect(await llm.isLlmReachable()).toBe(true);
+  expect(await llm.getLlmContextSize()).toBe(16384);
+  expect(await readAll(llm.streamChatCompletion(question))).toContain('Où est la houle ?');
+  const parameters = { type: 'object', properties: { lat: { type: 'number' } } };
+  const tools = [{ type: 'function', function: { name: 'get_forecast', parameters } }];
+  const asked = await llm.chatCompletion({ ...question, tools });
+  expect(asked).toMatchObject({ type: 'tool_calls', toolCalls: [{ function: { name: 'get_forecast' } }] });
+  expect(await llm.chatCompletion({ ...question, tools: [] })).toMatchObject({ type: 'text' });
+  standins.setFaults({ languageModel: { status: 503 } });
+  await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow(/^API error 503: \{/);
+  standins.setFaults({ languageModel: { delayMs: 1000 } });
+  expect(await llm.isLlmReachable(50)).toBe(false);
+});
+
+test('the setting comes before the host, the host before the installation', async () => {
+  const installed = standins.services.languageModel?.url;
+  expect(llm.getLlmEndpoint()).toBe(installed);
+  vi.stubGlobal('desktopBridge', { isDesktop: true });
+  expect(llm.getLlmEndpoint()).toBe('http://127.0.0.1:8081/v1');
+  localStorage.setItem('brivanta-llm-endpoint', 'http://boat.local/v1/');
+  expect(llm.getLlmEndpoint()).toBe('http://boat.local/v1');
+});

@@ -1,0 +1,190 @@
+import * as v from 'valibot';
+import { readSetting } from '../settings/settings';
+import { desktopBridge } from './desktopBridge';
+import { service } from './services';
+
+/** Where the host's own language model answers. */
+const LOCAL_ENDPOINT = 'http://127.0.0.1:8081/v1';
+const DEFAULT_MODEL = 'qwen3.5-9b';
+const DEFAULT_CONTEXT_TOKENS = 8192;
+const CONTEXT_SIZE_KEPT_MS = 5 * 60_000;
+
+/** One tool call as the server gives it; `arguments` is JSON text. */
+const LlmToolCall = v.looseObject({
+  id: v.string(),
+  function: v.looseObject({ name: v.string(), arguments: v.string() }),
+});
+export type LlmToolCall = v.InferOutput<typeof LlmToolCall>;
+
+export type LlmMessage =
+  | { role: 'user' | 'assistant'; content: string }
+  | { role: 'assistant'; content?: string | null; tool_calls: LlmToolCall[] }
+  | { role: 'tool'; tool_call_id: string; content: string };
+
+export interface LlmChatRequest {
+  systemPrompt: string;
+  messages: readonly LlmMessage[];
+  temperature?: number;
+  maxTokens?: number;
+  signal?: AbortSignal;
+}
+
+export interface LlmToolChatRequest extends LlmChatRequest {
+  /** Tool definitions in the protocol's form. */
+  tools: readonly object[];
+}
+
+export type LlmToolChatResult =
+  { type: 'tool_calls'; toolCalls: LlmToolCall[] } | { type: 'text'; content: string };
+
+/** The sailor's setting, else the host's own model, else the installation's; empty when there is none. */
+export function getLlmEndpoint(): string {
+  const local = desktopBridge() ? LOCAL_ENDPOINT : '';
+  return (readSetting('brivanta-llm-endpoint', '') || local || service('languageModel').url).replace(
+    /\/+$/,
+    '',
+  );
+}
+
+export const getLlmModel = (): string => readSetting('brivanta-llm-model', DEFAULT_MODEL);
+
+function endpoint(): string {
+  const address = getLlmEndpoint();
+  if (!address) throw new Error('No language model is set up');
+  return address;
+}
+
+const ContextSize = v.object({
+  default_generation_settings: v.object({ n_ctx: v.pipe(v.number(), v.minValue(1)) }),
+});
+
+let contextSize = { endpoint: '', nCtx: 0, measuredAt: 0 };
+
+/** How many tokens prompt and answer may have together. */
+export async function getLlmContextSize(signal?: AbortSignal): Promise<number> {
+  const address = getLlmEndpoint();
+  if (contextSize.endpoint === address && Date.now() - contextSize.measuredAt < CONTEXT_SIZE_KEPT_MS) {
+    return contextSize.nCtx;
+  }
+  let nCtx = DEFAULT_CONTEXT_TOKENS;
+  try {
+    const answer = await fetch(`${endpoint().replace(/\/v1$/, '')}/props`, { signal });
+    if (answer.ok) nCtx = v.parse(ContextSize, await answer.json()).default_generation_settings.n_ctx;
+  } catch {
+    if (signal?.aborted) return nCtx; // nothing was learned about the server
+  }
+  contextSize = { endpoint: address, nCtx, measuredAt: Date.now() };
+  return nCtx;
+}
+
+async function postChat(body: object, signal: AbortSignal | undefined): Promise<Response> {
+  const answer = await fetch(`${endpoint()}/chat/completions`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+    signal,
+  });
+  if (!answer.ok) throw new Error(`API error ${answer.status}: ${await answer.text()}`);
+  return answer;
+}
+
+const systemFirst = ({ systemPrompt, messages }: LlmChatRequest) => [
+  { role: 'system', content: systemPrompt },
+  ...messages,
+];
+
+const WITHOUT_THINKING = { chat_template_kwargs: { enable_thinking: false } };
+
+/** The lines of a body as they are completed. It may arrive cut anywhere, also inside a letter. */
+async function* linesOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string> {
+  const reader = body.getReader();
+  const decoder = new TextDecoder();
+  let rest = '';
+  try {
+    for (let piece = await reader.read(); !piece.done; piece = await reader.read()) {
+      const lines = (rest + decoder.decode(piece.value, { stream: true })).split('\n');
+      rest = lines.pop() ?? '';
+      yield* lines;
+    }
+  } finally {
+    await reader.cancel().catch(() => {}); // who stops listening stops the model
+  }
+}
+
+const Delta = v.object({
+  choices: v.tupleWithRest([v.object({ delta: v.object({ content: v.string() }) })], v.any()),
+});
+const StreamError = v.object({ error: v.object({ message: v.string() }) });
+
+function parseEvent(line: string): unknown {
+  const text = line.trim();
+  if (!text.startsWith('data: ')) return null;
+  try {
+    return JSON.parse(text.slice('data: '.length));
+  } catch {
+    return null; // also the closing "[DONE]"
+  }
+}
+
+/** The answer's text, piece by piece. Throws when the server refuses, or fails half-way. */
+export async function* streamChatCompletion(request: LlmChatRequest): AsyncGenerator<string> {
+  const { temperature = 0.6, maxTokens = 700, signal } = request;
+  const { body } = await postChat(
+    {
+      model: getLlmModel(),
+      messages: systemFirst(request),
+      stream: true,
+      temperature,
+      max_tokens: maxTokens,
+      ...WITHOUT_THINKING,
+    },
+    signal,
+  );
+  if (!body) throw new Error('No response body');
+  for await (const line of linesOf(body)) {
+    const event = parseEvent(line);
+    if (v.is(StreamError, event)) throw new Error(event.error.message);
+    const content = v.is(Delta, event) ? event.choices[0].delta.content : '';
+    if (content) yield content;
+  }
+}
+
+const Completion = v.object({
+  choices: v.array(
+    v.object({
+      message: v.object({
+        content: v.nullish(v.string(), ''),
+        tool_calls: v.nullish(v.array(LlmToolCall), []),
+      }),
+    }),
+  ),
+});
+
+/** One round of a conversation in which the model may ask for tools. */
+export async function chatCompletion(request: LlmToolChatRequest): Promise<LlmToolChatResult> {
+  const { tools, temperature = 0.3, maxTokens = 500, signal } = request;
+  const answer = await postChat(
+    {
+      model: getLlmModel(),
+      messages: systemFirst(request),
+      tools,
+      temperature,
+      max_tokens: maxTokens,
+      stream: false,
+      ...WITHOUT_THINKING,
+    },
+    signal,
+  );
+  const [choice] = v.parse(Completion, await answer.json()).choices;
+  if (!choice) throw new Error('No choices in response');
+  const { tool_calls: toolCalls, content } = choice.message;
+  return toolCalls.length > 0 ? { type: 'tool_calls', toolCalls } : { type: 'text', content };
+}
+
+export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
+  try {
+    return (await fetch(`${endpoint()}/models`, { signal: AbortSignal.timeout(timeoutMs) })).ok;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { StandInServer } from '../../../tools/standins/server';
+import { openPageWithStandins } from '../../../tools/standins/testPage';
+
+let standins: StandInServer;
+let fetchManyPoints: typeof import('./manyPoints')['fetchManyPoints'];
+
+beforeEach(async () => {
+  vi.resetModules();
+  standins = await openPageWithStandins();
+  ({ fetchManyPoints } = await import('./manyPoints'));
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  await standins.close();
+});
+
+const atlantic = Array.from({ length: 130 }, (_, i) => ({ lat: 30 + (i % 10), lng: -50 + i / 10 }));
+
+test('asks for a hundred points at a time and keeps their order', async () => {
+  const onProgress = vi.fn();
+  const variables = {
+    weather: ['wind_speed_10m'],
+    marine: ['wave_height', 'ocean_current_velocity'],
+    days: 2,
+  };
+  const found = await fetchManyPoints(atlantic, variables, undefined, onProgress);
+  expect(standins.requests.map(({ service }) => service)).toEqual([
+    'openMeteo',
+    'openMeteoMarine',
+    'openMeteo',
+    'openMeteoMarine',
+  ]);
+  expect(found.map(({ lat, lng }) => ({ lat, lng }))).toEqual(atlantic);
+  const [alone] = await fetchManyPoints([atlantic[117] as never], variables);
+  expect(found[117]).toEqual({ ...alone, fetchedAt: expect.any(Number) });
+  expect(alone?.times).toHaveLength(48);
+  expect(Object.keys(alone?.values ?? {})).toEqual([
+    'wind_speed_10m',
+    'wave_height',
+    'ocean_current_velocity',
+  ]);
+  expect(onProgress.mock.lastCall).toEqual([{ done: 130, total: 130 }]);
+});
+
+test('has no waves on land, and asks for a longitude beyond 180 degrees by its usual name', async () => {
+  const points = [
+    { lat: 47, lng: 2 },
+    { lat: -18, lng: 182 },
+  ];
+  const [land, fiji] = await fetchManyPoints(points, { marine: ['wave_height'], days: 1 });
+  expect(land?.values.wave_height).toEqual(Array(24).fill(null));
+  expect(fiji).toMatchObject({
+    lng: 182,
+    values: { wave_height: expect.arrayContaining([expect.any(Number)]) },
+  });
+});
+
+test('finds the models where several have data, and the one series where only one has', async () => {
+  const points = [
+    { lat: 47, lng: -8 },
+    { lat: 15, lng: -50 },
+  ];
+  const models = ['icon_eu', 'gfs_seamless'];
+  const [biscay, trades] = await fetchManyPoints(points, { weather: ['pressure_msl'], models, days: 1 });
+  expect(Object.keys(biscay?.byModel ?? {})).toEqual(models);
+  expect(biscay?.values).toEqual(biscay?.byModel.icon_eu);
+  expect(trades?.byModel).toEqual({});
+  expect(trades?.values.pressure_msl?.[0]).toBeGreaterThan(1000);
+});
+
+test('waits out the limit of a minute', async () => {
+  standins.setFaults({ openMeteo: { limit: 'Minutely', times: 1 } });
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout'], shouldAdvanceTime: true });
+  const waits = new Promise<number>((resolve) => {
+    const onProgress = ({ waitsUntilMs }: { waitsUntilMs?: number }) => waitsUntilMs && resolve(waitsUntilMs);
+    void fetchManyPoints(atlantic.slice(0, 1), { weather: ['cape'] }, undefined, onProgress).then((found) =>
+      resolve(found.length),
+    );
+  });
+  expect((await waits) - Date.now()).toBeGreaterThan(59_000);
+  expect(standins.requests).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.waitFor(() => expect(standins.requests).toHaveLength(2));
+});
+
+test.each([
+  [{ limit: 'Hourly' }, /no more this hour/],
+  [{ limit: 'Daily' }, /no more today/],
+  [{ status: 503 }, /told to fail/],
+  [{ cut: true }, /does not answer/],
+] as const)('says why there is no answer: %o', async (fault, message) => {
+  standins.setFaults({ openMeteo: fault });
+  await expect(fetchManyPoints(atlantic, { weather: ['cape'] })).rejects.toThrow(message);
+});

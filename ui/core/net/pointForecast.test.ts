@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { forecastQuery, marineQuery } from '../../../common/pointForecastRequests';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { StandInServer } from '../../../tools/standins/server';
+import { openPageWithStandins } from '../../../tools/standins/testPage';
+
+let standins: StandInServer;
+let net: typeof import('./pointForecast') & typeof import('./serviceStatus');
+const asked = () => standins.requests.map(({ service }) => service);
+
+beforeEach(async () => {
+  vi.resetModules();
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date().setUTCHours(12, 0, 0, 0) });
+  standins = await openPageWithStandins();
+  net = { ...(await import('./pointForecast')), ...(await import('./serviceStatus')) };
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  await standins.close();
+});
+
+const wait = (ms: number) => vi.setSystemTime(Date.now() + ms);
+
+test('callers for one position share the request, and its answer for half an hour', async () => {
+  const [first, second] = await Promise.all([net.fetchPointForecast(47, -8), net.fetchPointForecast(47, -8)]);
+  expect(first).toEqual(second);
+  expect(first?.hours).toHaveLength(168);
+  expect(first?.marine[0]?.waveHeightMax).toBeGreaterThan(0);
+  wait(29 * 60_000);
+  await net.fetchPointForecast(47, -8);
+  expect(asked()).toEqual(['openMeteo', 'openMeteoMarine']);
+  wait(60_000);
+  await net.fetchPointForecast(47, -8);
+  expect(asked()).toHaveLength(4);
+});
+
+test('without waves the forecast is asked for again after half a minute', async () => {
+  standins.setFaults({ openMeteoMarine: { status: 503, times: 1 } });
+  expect((await net.fetchPointForecast(47, -8))?.marine).toEqual([]);
+  wait(29_000);
+  expect((await net.fetchPointForecast(47, -8))?.marine).toEqual([]);
+  wait(2000);
+  expect((await net.fetchPointForecast(47, -8))?.marine).toHaveLength(7);
+});
+
+test.each([
+  { fault: { status: 503 }, message: 'HTTP 503' },
+  { fault: { status: 200 }, message: 'The stand-in was told to fail.' },
+  { fault: { cut: true }, message: expect.stringMatching(/fetch/) },
+  { fault: { gaps: 1 }, message: 'no data' },
+])(
+  'when the service fails ($message) the last forecast is given with its age',
+  async ({ fault, message }) => {
+    const first = await net.fetchPointForecast(47, -8);
+    standins.setFaults({ openMeteo: fault });
+    wait(20 * HOUR_MS);
+    const old = await net.fetchPointForecast(47, -8);
+    expect(old?.fetchedAt).toBe(first?.fetchedAt);
+    expect(old?.hours[0]).toEqual(first?.hours[24]); // it is the next day
+    expect(await net.fetchPointForecast(20, -40)).toBeNull();
+    expect(net.listServiceErrors()).toMatchObject([{ service: 'open-meteo', message }]);
+    standins.setFaults({ openMeteo: null });
+    expect(await net.fetchPointForecast(21, -40)).not.toBeNull();
+    expect(net.listServiceErrors()).toEqual([]);
+  },
+);
+
+test('starts with the stored answers, as old as they are and without the days that passed', async () => {
+  const { url: weather = '' } = standins.services.openMeteo ?? {};
+  const { url: sea = '' } = standins.services.openMeteoMarine ?? {};
+  const threeDaysAgo = Date.now() - 72 * HOUR_MS;
+  const stored = new Map<string, string>();
+  const store = async (address: string) => void stored.set(address, await (await fetch(address)).text());
+  vi.setSystemTime(threeDaysAgo);
+  await store(`${weather}/v1/forecast${forecastQuery(47, -8)}`);
+  await store(`${sea}/v1/marine${marineQuery(47, -8)}`);
+  await store(`${weather}/v1/forecast?latitude=46&longitude=-8&hourly=visibility`);
+  wait(72 * HOUR_MS);
+  vi.stubGlobal('caches', {
+    open: async () => ({
+      keys: async () => [...stored.keys()].map((url) => ({ url })),
+      match: async (url: string) =>
+        stored.has(url)
+          ? new Response(stored.get(url), { headers: { 'sw-cached-at': `${threeDaysAgo}` } })
+          : undefined,
+    }),
+  });
+  expect(await net.warmForecastCache()).toBe(1);
+  expect(net.newestForecastFetchTime()).toBe(threeDaysAgo);
+  standins.setFaults({ all: { cut: true } });
+  const forecast = await net.fetchPointForecast(47, -8);
+  const today = new Date().toISOString().slice(0, 10);
+  expect(forecast).toMatchObject({ fetchedAt: threeDaysAgo, days: { length: 4 }, marine: { length: 4 } });
+  expect(forecast?.hours[0]?.time).toBe(`${today}T00:00`);
+});

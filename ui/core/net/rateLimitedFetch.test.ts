@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubLocalStorage } from '../../../tools/standins/testPage';
+
+const point = 'https://weather.test/v1/forecast?latitude=47&longitude=-3&hourly=a,b';
+let net: typeof import('./rateLimitedFetch') & typeof import('./apiCount');
+let sent: string[];
+let answers: ((address: string) => Response | Promise<Response>)[];
+
+beforeEach(async () => {
+  vi.resetModules();
+  vi.useFakeTimers({ now: Date.UTC(2026, 11, 20, 12) });
+  stubLocalStorage();
+  sent = [];
+  answers = [];
+  vi.stubGlobal('fetch', async (address: string) => {
+    sent.push(address);
+    return (answers.shift() ?? (() => new Response('{}')))(address);
+  });
+  net = { ...(await import('./rateLimitedFetch')), ...(await import('./apiCount')) };
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+test.each([
+  ['latitude=47&longitude=-3&hourly=a,b', 1],
+  ['latitude=47&longitude=-3&hourly=a,b,c,d&models=x,y,z&forecast_days=7', 1.2],
+  ['latitude=1,2,3&longitude=1,2,3&hourly=a', 3],
+  [`latitude=1&longitude=1&hourly=${'a,'.repeat(17)}a&forecast_days=7`, 1.8],
+  ['latitude=1&longitude=1&hourly=a,b,c,d,e,f,g,h,i,j&forecast_days=16', 16 / 14],
+])('a request for %s counts %d', (query, weight) => {
+  expect(net.requestWeight(`https://weather.test/v1/forecast?${query}`)).toBeCloseTo(weight, 9);
+});
+
+test('one request at a time, in order; who cancels leaves the queue', async () => {
+  let answerFirst = (_: Response) => {};
+  const firstAnswer = new Promise<Response>((resolve) => {
+    answerFirst = resolve;
+  });
+  answers = [() => firstAnswer];
+  const cancel = new AbortController();
+  const asked = [
+    net.rateLimitedFetch('first'),
+    net.rateLimitedFetch('cancelled', { signal: cancel.signal }),
+    net.rateLimitedFetch('last'),
+  ];
+  const cancelled = expect(asked[1]).rejects.toThrow('changed my mind');
+  await vi.advanceTimersByTimeAsync(10);
+  cancel.abort(new Error('changed my mind'));
+  await cancelled;
+  expect(sent).toEqual(['first']);
+  answerFirst(new Response('{}'));
+  await Promise.all([asked[0], asked[2]]);
+  expect(sent).toEqual(['first', 'last']);
+});
+
+test('after a refusal nobody asks for a minute, not even who stood in the queue', async () => {
+  answers = [() => Response.json({ reason: 'Hourly API request limit exceeded.' }, { status: 429 })];
+  const [refused, queued] = await Promise.all([net.rateLimitedFetch(point), net.rateLimitedFetch(point)]);
+  expect(await refused.json()).toEqual({ reason: 'Hourly API request limit exceeded.' });
+  expect([queued.status, await queued.json()]).toEqual([429, { error: 'Rate limited' }]);
+  expect(net.ratePause()?.limit).toBe('hour');
+  vi.advanceTimersByTime(59_999);
+  expect((await net.rateLimitedFetch(point)).status).toBe(429);
+  expect(sent).toHaveLength(1);
+  vi.advanceTimersByTime(1);
+  expect((await net.rateLimitedFetch(point)).status).toBe(200);
+});
+
+test('counts by UTC day what the service counts, and nothing for stored answers', async () => {
+  const told: number[] = [];
+  net.onApiCount((count) => told.push(count));
+  const many = point.replace('latitude=47', 'latitude=47,48,49');
+  answers = [
+    () => new Response('{}'),
+    () => new Response('{}', { headers: { 'sw-cached-at': '1797760800000' } }),
+    () => Promise.reject(new TypeError('Failed to fetch')),
+  ];
+  await net.rateLimitedFetch(many);
+  await net.rateLimitedFetch(many);
+  await expect(net.rateLimitedFetch(point)).rejects.toThrow('Failed to fetch');
+  expect(net.apiCallsToday()).toBe(4);
+  vi.setSystemTime(Date.UTC(2026, 11, 21, 0, 1));
+  expect(net.apiCallsToday()).toBe(0);
+  await net.rateLimitedFetch(point);
+  expect(told).toEqual([3, 4, 1]);
+});

@@ -1,0 +1,28 @@
+import { defineTexts } from '../i18n/texts';
+
+export const llm = defineTexts({
+  starting: ['AI: Starting...', 'IA : Démarrage...'],
+  downloading: ['AI: Downloading...', 'IA : Téléchargement...'],
+  running: ['Local AI active', 'IA locale active'],
+  stopped: ['AI stopped', 'IA arrêtée'],
+  error: ['AI error', 'Erreur IA'],
+  restart: ['Restart', 'Redémarrer'],
+});
+
+export const api = defineTexts({
+  unavailable: ['unavailable', 'indisponible(s)'],
+  connectionFailed: ['Server not responding', 'Serveur ne répond pas'],
+  httpError: ['Server error', 'Erreur serveur'],
+});
+
+export const offline = defineTexts({
+  bannerOffline: ['Offline mode', 'Mode hors-ligne'],
+  bannerCachedData: [
+    '{{tiles}} tiles, {{weather}} weather entries cached',
+    '{{tiles}} tuiles, {{weather}} entrées météo en cache',
+  ],
+  bannerNoCache: [
+    'No cached data — prepare offline mode first',
+    'Aucune donnée en cache — préparez le mode hors-ligne',
+  ],
+});

@@ -1,0 +1,84 @@
+import { create } from 'zustand';
+import type { CacheStats, ServiceWorkerMessage } from '../../../common/interceptorMessages';
+import { API_CACHE, CACHE_NAME, GRIB_CACHE, PRELOAD_CACHE, TILE_CACHE } from '../../../common/responseCaches';
+import { isServiceWorkerControlling, postGetCacheStats, subscribeSwMessages } from './interceptor';
+
+export const isBrowserOnline = () => typeof navigator === 'undefined' || navigator.onLine;
+
+/** Tells each change of the browser's connection. */
+export function subscribeOnlineStatus(set: (online: boolean) => void): () => void {
+  const tell = () => set(isBrowserOnline());
+  window.addEventListener('online', tell);
+  window.addEventListener('offline', tell);
+  return () => {
+    window.removeEventListener('online', tell);
+    window.removeEventListener('offline', tell);
+  };
+}
+
+export interface OfflineStatus {
+  online: boolean;
+  /** Null until they are counted. */
+  cacheStats: CacheStats | null;
+  /** The interceptor stores map tiles now. */
+  preloading: boolean;
+  preloadProgress: { cached: number; total: number } | null;
+  /** Of the last time. */
+  preloadErrors: number;
+  /** Counts anew what is stored. */
+  refreshStats(): Promise<void>;
+}
+
+const total = (stats: CacheStats | null) =>
+  Object.values(stats ?? {}).reduce((sum: number, count) => sum + (count ?? 0), 0);
+
+async function countCaches(): Promise<CacheStats> {
+  const counts: CacheStats = {};
+  for (const name of [TILE_CACHE, API_CACHE, GRIB_CACHE, PRELOAD_CACHE, CACHE_NAME] as const) {
+    const count = async () => (await (await caches.open(name)).keys()).length;
+    counts[name] = await count().catch(() => 0);
+  }
+  return counts;
+}
+
+function changeAfter(message: ServiceWorkerMessage): Partial<OfflineStatus> {
+  switch (message.type) {
+    case 'CACHE_STATS':
+      return { cacheStats: message.payload };
+    case 'TILE_PRELOAD_PROGRESS':
+      return { preloading: true, preloadProgress: message.payload };
+    case 'TILE_PRELOAD_COMPLETE':
+      return { preloading: false, preloadProgress: null, preloadErrors: message.payload.errors };
+    case 'PRELOAD_COMPLETE':
+      return { preloading: false, preloadProgress: null, preloadErrors: 0 };
+    default:
+      return {};
+  }
+}
+
+/** Whether there is a network, and what is stored for when there is none. */
+export const useOfflineStatus = create<OfflineStatus>()((set, get) => {
+  subscribeSwMessages((message) => set(changeAfter(message)));
+  if (typeof window !== 'undefined') {
+    subscribeOnlineStatus((online) => {
+      set({ online });
+      void get().refreshStats();
+    });
+    queueMicrotask(() => void get().refreshStats());
+  }
+  return {
+    online: isBrowserOnline(),
+    cacheStats: null,
+    preloading: false,
+    preloadProgress: null,
+    preloadErrors: 0,
+    async refreshStats() {
+      postGetCacheStats();
+      if (typeof caches === 'undefined') return;
+      const counted = await countCaches();
+      // The interceptor answers with a count of its own, which knows more caches.
+      const known = isServiceWorkerControlling() ? get().cacheStats : null;
+      if (!known || total(known) < total(counted)) set({ cacheStats: counted });
+    },
+  };
+});

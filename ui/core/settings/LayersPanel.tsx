@@ -1,0 +1,185 @@
+import { Button, Switch, TextInput } from '@mantine/core';
+import { Layers, Search, TriangleAlert } from 'lucide-react';
+import { type KeyboardEvent, useState } from 'react';
+import { type TextLookup, useText } from '../i18n/texts';
+import { Panel } from '../kit/Panel';
+import { Tabs } from '../kit/Tabs';
+import { Tooltip } from '../kit/Tooltip';
+import { useDragged } from '../kit/useDragged';
+import { LAYER_CATEGORIES, type LayerCategory, type LayerSwitch, switchesOn } from './layerCategories';
+import styles from './layers.module.css';
+import { OverlayPresetBar } from './OverlayPresetBar';
+import type { OverlayKey, OverlaySettings } from './overlays';
+import { nav } from './texts';
+
+interface LayersPanelProps {
+  overlays: OverlaySettings;
+  onOverlayToggle: (key: OverlayKey) => void;
+  onOverlaysReplace: (overlays: OverlaySettings) => void;
+  defaultY?: number;
+}
+
+/** From the panel's place to where it is drawn on the chart. */
+const INSET_PX = 20;
+
+/** The switches of all chart layers, folded into one button until they are needed. */
+export function LayersPanel({ overlays, defaultY = 10, ...actions }: LayersPanelProps) {
+  const t = useText();
+  const [expanded, setExpanded] = useState(false);
+  const dragged = useDragged({ x: 10 + INSET_PX, y: defaultY + INSET_PX });
+  const count = switchesOn(overlays);
+  if (!expanded) {
+    return (
+      <Button
+        className={styles.folded}
+        style={{ left: dragged.place.x, top: dragged.place.y }}
+        data-floats
+        data-tour="tour-overlay-panel"
+        aria-expanded={false}
+        leftSection={<Layers size={20} />}
+        {...dragged.handle}
+        onClick={() => dragged.wasDragged() || setExpanded(true)}
+      >
+        {t(nav.overlays)}
+        {count > 0 && <span className={styles.count}>{count}</span>}
+      </Button>
+    );
+  }
+  return (
+    <Panel
+      title={t(nav.overlays)}
+      icon={Layers}
+      note={<span className={styles.soft}>{t(nav.layersOn, { count })}</span>}
+      width={400}
+      dragged={dragged}
+      tour="tour-overlay-panel"
+      onClose={() => setExpanded(false)}
+    >
+      <LayerChoice overlays={overlays} {...actions} />
+    </Panel>
+  );
+}
+
+const folded = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+
+/** The categories with what matches the search in them, in both their names and their explanations. */
+function matching(query: string, t: TextLookup): LayerCategory[] {
+  const sought = folded(query.trim());
+  const matches = ({ label, tooltip }: LayerSwitch) => folded(`${t(label)} ${t(tooltip)}`).includes(sought);
+  return LAYER_CATEGORIES.map((category) => ({
+    ...category,
+    switches: category.switches.filter(matches),
+  })).filter(({ switches }) => switches.length > 0);
+}
+
+/** Up and down go from switch to switch, from the search field too. */
+function onArrowKey(event: KeyboardEvent<HTMLElement>) {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+  if (!step) return;
+  const stops = [...event.currentTarget.querySelectorAll<HTMLElement>('[type=search], [role=switch]')];
+  const next = stops[stops.indexOf(event.target as HTMLElement) + step];
+  if (!next) return;
+  event.preventDefault();
+  next.focus();
+}
+
+function LayerChoice({ overlays, onOverlayToggle, onOverlaysReplace }: Omit<LayersPanelProps, 'defaultY'>) {
+  const t = useText();
+  const [query, setQuery] = useState('');
+  const [categoryId, setCategoryId] = useState('weather');
+  const categories = matching('', t);
+  const chosen = categories.find(({ id }) => id === categoryId) ?? categories[0];
+  const found = query.trim() ? matching(query, t) : null;
+  const list = (switches: readonly LayerSwitch[]) =>
+    switches.map((layer) => (
+      <LayerRow key={layer.key} layer={layer} on={overlays[layer.key]} onToggle={onOverlayToggle} />
+    ));
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the keys move between the controls inside
+    <div className={styles.choice} onKeyDown={onArrowKey}>
+      <OverlayPresetBar overlays={overlays} onOverlaysReplace={onOverlaysReplace}>
+        <TextInput
+          className={styles.search}
+          type="search"
+          aria-label={t(nav.find)}
+          placeholder={t(nav.find)}
+          leftSection={<Search size={16} />}
+          value={query}
+          onChange={(event) => setQuery(event.currentTarget.value)}
+        />
+      </OverlayPresetBar>
+      {!found && chosen && (
+        <div className={styles.categories}>
+          <Tabs
+            level="boxes"
+            label={t(nav.overlays)}
+            tabs={categories.map((category) => ({
+              id: category.id,
+              icon: category.icon,
+              label: t(category.title),
+              tooltip: t(category.title),
+              short: String(switchesOn(overlays, [category]) || ''),
+            }))}
+            selected={chosen.id}
+            onSelect={setCategoryId}
+          />
+        </div>
+      )}
+      <div className={styles.list}>
+        {!found && chosen && list(chosen.switches)}
+        {found?.map(({ id, title, switches }) => (
+          <section key={id} aria-label={t(title)}>
+            <h3>{t(title)}</h3>
+            {list(switches)}
+          </section>
+        ))}
+        {found?.length === 0 && <p className={styles.soft}>{t(nav.noneFound, { name: query.trim() })}</p>}
+      </div>
+    </div>
+  );
+}
+
+function LayerRow({
+  layer: { key, icon: Icon, colour, label, tooltip, hint },
+  on,
+  onToggle,
+}: {
+  layer: LayerSwitch;
+  on: boolean;
+  onToggle: (key: OverlayKey) => void;
+}) {
+  const t = useText();
+  return (
+    <>
+      <Tooltip content={t(tooltip)} delay={400}>
+        <label
+          htmlFor={key}
+          className={styles.layer}
+          data-on={on || undefined}
+          style={{ borderColor: on ? colour : undefined }}
+        >
+          <Icon size={16} aria-hidden />
+          <span className={styles.name}>{t(label)}</span>
+          <span className={on ? undefined : styles.soft} aria-hidden>
+            {t(on ? nav.on : nav.off)}
+          </span>
+          <Switch
+            id={key}
+            classNames={{ track: styles.track, thumb: styles.thumb }}
+            withThumbIndicator={false}
+            aria-label={t(label)}
+            checked={on}
+            onChange={() => onToggle(key)}
+          />
+        </label>
+      </Tooltip>
+      {on && hint && (
+        <div className={styles.hint}>
+          <TriangleAlert size={16} aria-hidden />
+          <span>{t(hint)}</span>
+        </div>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,92 @@
+import {
+  CloudSun,
+  Compass,
+  Fish,
+  Gauge,
+  Layers,
+  LifeBuoy,
+  type LucideIcon,
+  Route,
+  Squircle,
+  Tornado,
+  Waves,
+  Wind,
+} from 'lucide-react';
+import type { Text } from '../i18n/texts';
+import type { OverlayKey, OverlaySettings } from './overlays';
+import { nav } from './texts';
+
+export interface LayerSwitch {
+  key: OverlayKey;
+  icon: LucideIcon;
+  /** Marks the switch while it is on, as the layer is drawn on the chart. */
+  colour: string;
+  label: Text;
+  tooltip: Text;
+  /** Stands below the switch while it is on: the zoom it needs, what its colours mean. */
+  hint?: Text;
+}
+
+export interface LayerCategory {
+  id: string;
+  title: Text;
+  icon: LucideIcon;
+  switches: readonly LayerSwitch[];
+}
+
+/** The switches that the layers panel offers, each from the day that its layer works. */
+export const LAYER_CATEGORIES: readonly LayerCategory[] = [
+  {
+    id: 'weather',
+    title: ['Weather', 'Météo'],
+    icon: CloudSun,
+    switches: [
+      {
+        key: 'showWindRoses',
+        icon: Wind,
+        colour: '#f59e0b',
+        label: nav.windRoses,
+        tooltip: nav.windRosesTooltip,
+      },
+      {
+        key: 'showOceanZones',
+        icon: Squircle,
+        colour: '#60a5fa',
+        label: nav.oceanZones,
+        tooltip: nav.oceanZonesTooltip,
+      },
+      {
+        key: 'showGaleZones',
+        icon: Tornado,
+        colour: '#dc2626',
+        label: nav.galeZones,
+        tooltip: nav.galeZonesTooltip,
+      },
+    ],
+  },
+  { id: 'ship', title: ['My vessel', 'Mon navire'], icon: Gauge, switches: [] },
+  { id: 'routing', title: ['Routing', 'Routage'], icon: Route, switches: [] },
+  { id: 'navigation', title: ['Navigation', 'Navigation'], icon: Compass, switches: [] },
+  { id: 'safety', title: ['Safety', 'Sécurité'], icon: LifeBuoy, switches: [] },
+  {
+    id: 'currents',
+    title: ['Currents', 'Courants'],
+    icon: Waves,
+    switches: [
+      {
+        key: 'showCurrents',
+        icon: Waves,
+        colour: '#f97316',
+        label: nav.currents,
+        tooltip: nav.currentsTooltip,
+      },
+    ],
+  },
+  { id: 'fishing', title: ['Fishing', 'Pêche'], icon: Fish, switches: [] },
+  { id: 'other', title: ['Other', 'Divers'], icon: Layers, switches: [] },
+];
+
+/** How many switches are on, of those that the panel offers. */
+export function switchesOn(overlays: OverlaySettings, categories = LAYER_CATEGORIES): number {
+  return categories.flatMap(({ switches }) => switches).filter(({ key }) => overlays[key]).length;
+}

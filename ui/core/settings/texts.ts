@@ -1,0 +1,113 @@
+import { defineTexts } from '../i18n/texts';
+
+export const config = defineTexts({
+  title: ['Settings', 'Réglages'],
+  language: ['Language', 'Langue'],
+  tabGeneral: ['General', 'Général'],
+  tabServices: ['Services', 'Services'],
+  tabCharts: ['Charts', 'Cartes'],
+  tabOffline: ['Offline', 'Hors-ligne'],
+  servicesSubAi: ['AI', 'IA'],
+  servicesSubBoat: ['Boat', 'Bateau'],
+  servicesSubApis: ['APIs', 'APIs'],
+  servicesSubDiagnostics: ['Diagnostics', 'Diagnostic'],
+  nightMode: ['Night Mode', 'Mode Nuit'],
+  nightModeOn: ['Active', 'Actif'],
+  nightModeOff: ['Off', 'Désactivé'],
+  nightBrightness: ['Brightness', 'Intensité'],
+  save: ['Save', 'Enregistrer'],
+  saved: ['Saved!', 'Enregistré !'],
+  reset: ['Reset to default', 'Réinitialiser'],
+  defaults: ['Defaults', 'Par défaut'],
+  notAnAddress: [
+    'An address begins with http:// or https://',
+    'Une adresse commence par http:// ou https://',
+  ],
+  allDataLocal: [
+    'All data stored locally in your browser',
+    'Toutes les données sont stockées localement dans votre navigateur',
+  ],
+
+  sectionEngine: ['Engine & Fuel', 'Moteur & Carburant'],
+  fuelLph: ['Fuel consumption (L/h)', 'Consommation (L/h)'],
+  fuelLphPlaceholder: ['e.g. 4.5', 'ex. 4,5'],
+  keelDepth: ['Keel depth (m)', "Tirant d'eau (m)"],
+  keelDepthPlaceholder: ['e.g. 1.8', 'ex. 1,8'],
+  keelDepthHelp: [
+    'Draft of your boat in meters — used for depth alarm on instruments',
+    "Tirant d'eau du bateau en mètres — utilisé pour l'alarme de profondeur sur les instruments",
+  ],
+
+  sectionShom: ['SHOM Marine Charts (France)', 'Cartes marines SHOM (France)'],
+  shomApiKey: ['SHOM (data.shom.fr) API Key', 'Clé API SHOM (data.shom.fr)'],
+  shomApiKeyPlaceholder: ['Your SHOM GeoServices API key', 'Votre clé API GeoServices SHOM'],
+  shomApiKeyHelp: [
+    'Official French hydrographic charts (WMS). Get key at data.shom.fr. Then choose the map style SHOM in the top bar.',
+    'Cartes hydrographiques officielles françaises (WMS). Obtenir une clé sur data.shom.fr. Choisissez ensuite le style de carte SHOM dans la barre du haut.',
+  ],
+
+  sectionOwm: ['OpenWeatherMap (UV Index)', 'OpenWeatherMap (Indice UV)'],
+  owmApiKey: ['API Key', 'Clé API'],
+  owmApiKeyPlaceholder: ['Your OpenWeatherMap API key', 'Votre clé API OpenWeatherMap'],
+  owmApiKeyHelp: [
+    'Free tier: 1000 calls/day, with the subscription "One Call by Call". Get key at openweathermap.org',
+    'Gratuit : 1000 appels/jour, avec l’abonnement « One Call by Call ». Obtenez une clé sur openweathermap.org',
+  ],
+  sectionWorldTides: ['WorldTides (Global Tides)', 'WorldTides (Marées mondiales)'],
+  worldTidesApiKey: ['WorldTides API Key', 'Clé API WorldTides'],
+  worldTidesApiKeyPlaceholder: ['Your WorldTides API key', 'Votre clé API WorldTides'],
+  worldTidesApiKeyHelp: [
+    'Global tide data. Free tier at worldtides.info',
+    'Données de marée mondiales. Tier gratuit sur worldtides.info',
+  ],
+});
+
+export const nav = defineTexts({
+  overlays: ['Overlays', 'Calques'],
+  layersOn: ['{{count}} on', '{{count}} actifs'],
+  on: ['on', 'actif'],
+  off: ['off', 'inactif'],
+  find: ['Find a layer', 'Chercher un calque'],
+  noneFound: ['No layer is called "{{name}}".', 'Aucun calque ne s’appelle « {{name}} ».'],
+  save: ['Save', 'Enregistrer'],
+  presetSaveTooltip: [
+    'Save current overlay combo as a named preset',
+    'Enregistrer les calques actifs sous un nom',
+  ],
+  presetSaveTitle: ['Save preset', 'Enregistrer un préréglage'],
+  presetPrompt: ['Preset name (e.g. Transat, Coastal)', 'Nom du préréglage (ex. Transat, Côtier)'],
+  presets: ['Presets', 'Préréglages'],
+  presetActive: ['active', 'actifs'],
+  presetDelete: ['Delete this preset', 'Supprimer ce préréglage'],
+  presetDeleteConfirm: ['Delete this preset?', 'Supprimer ce préréglage ?'],
+  presetDeleteBody: [
+    '"{{name}}" switches {{count}} layers on. Your layers on the chart stay as they are.',
+    '« {{name}} » active {{count}} calques. Les calques affichés sur la carte restent tels quels.',
+  ],
+  presetDeleteAction: ['Delete preset', 'Supprimer'],
+  presetKeep: ['Keep it', 'Le garder'],
+  windRoses: ['Wind Roses', 'Roses des vents'],
+  windRosesTooltip: [
+    'Seasonal wind patterns by ocean zone (pilot charts)',
+    'Régimes de vent saisonniers par zone océanique (pilot charts)',
+  ],
+  oceanZones: ['Ocean Zones', 'Zones océaniques'],
+  oceanZonesTooltip: [
+    '12 named ocean zones with boundaries (trade winds, westerlies, monsoons)',
+    "12 zones océaniques et leurs limites (alizés, vents d'ouest, moussons)",
+  ],
+  galeZones: ['Gale Zones', 'Zones de coups de vent'],
+  galeZonesTooltip: [
+    'Areas with high gale probability for the selected month',
+    'Zones à forte probabilité de coups de vent pour le mois choisi',
+  ],
+  currents: ['Currents', 'Courants'],
+  currentsTooltip: [
+    'Major ocean currents and their direction',
+    'Grands courants océaniques et leur direction',
+  ],
+  presetEmpty: [
+    'No preset yet — click + to save the current combo',
+    'Aucun préréglage — cliquez sur + pour enregistrer les calques actifs',
+  ],
+});

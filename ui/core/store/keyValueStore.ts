@@ -1,0 +1,40 @@
+import type { DBSchema } from 'idb';
+import { objectDatabase } from './objectDatabase';
+
+interface KeyValueSchema extends DBSchema {
+  kv: { key: string; value: unknown };
+}
+
+const openKvDatabase = objectDatabase<KeyValueSchema>('brivanta-kv', 1, (db) => {
+  db.createObjectStore('kv');
+});
+
+/** The value kept under a key; null when there is none, or no store. */
+export async function kvGet<T = unknown>(key: string): Promise<T | null> {
+  try {
+    return ((await (await openKvDatabase()).get('kv', key)) as T | undefined) ?? null;
+  } catch {
+    return null;
+  }
+}
+
+/** True once the value is safely stored. */
+export async function kvSet(key: string, value: unknown): Promise<boolean> {
+  try {
+    const write = (await openKvDatabase()).transaction('kv', 'readwrite');
+    await Promise.all([write.store.put(value, key), write.done]);
+    return true;
+  } catch (error) {
+    console.error('[idb] set failed', key, error);
+    return false;
+  }
+}
+
+export async function kvClearAll(): Promise<void> {
+  try {
+    const write = (await openKvDatabase()).transaction('kv', 'readwrite');
+    await Promise.all([write.store.clear(), write.done]);
+  } catch (error) {
+    console.error('[idb] clearAll failed', error);
+  }
+}

@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import { computeSunTimes, equationOfTimeMinutes, formatMinutesOfDay, julianDay } from './sun';
+
+test.each([
+  {
+    place: 'the equator at the equinox',
+    at: [0, 0],
+    day: '2025-03-20',
+    offset: 0,
+    times: ['06:04', '18:11', 12.1],
+  },
+  {
+    place: 'Brest at midsummer',
+    at: [48.39, -4.49],
+    day: '2025-06-21',
+    offset: 2,
+    times: ['06:17', '22:23', 16.1],
+  },
+  {
+    place: 'Spitsbergen in summer',
+    at: [80, 15],
+    day: '2025-06-21',
+    offset: 2,
+    times: ['00:00', '23:59', 24],
+  },
+  {
+    place: 'Spitsbergen in winter',
+    at: [80, 15],
+    day: '2025-12-21',
+    offset: 1,
+    times: ['--:--', '--:--', 0],
+  },
+  {
+    place: 'Auckland, where it is tomorrow',
+    at: [-36.85, 174.77],
+    day: '2025-12-20',
+    offset: 13,
+    times: ['05:58', '20:40', 14.7],
+  },
+])('the sun at $place', ({ at: [lat = 0, lng = 0], day, offset, times }) => {
+  const sun = computeSunTimes(lat, lng, new Date(`${day}T12:00Z`), offset);
+  expect([sun.sunrise, sun.sunset, sun.dayLengthHours]).toEqual(times);
+});
+
+test('the sundial is 7.5 minutes behind the clock at the spring equinox', () => {
+  expect(julianDay(2025, 3, 20)).toBe(2460754.5);
+  expect(equationOfTimeMinutes(2460754.5)).toBeCloseTo(-7.51, 2);
+});
+
+test.each([
+  [1439.7, '00:00'],
+  [-30, '23:30'],
+  [719.6, '12:00'],
+])('minute %d of the day is %s', (minutes, text) => expect(formatMinutesOfDay(minutes)).toBe(text));

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { describeWindRegime, galeRiskLevel } from './windRegime';
+import type { ZoneMonth } from './zoneMonth';
+
+/** A month without remarkable calms, gales or waves, and the shares and speeds of N, NE, E and so on. */
+function month(sectors: [percent: number, kn: number][], values: Partial<ZoneMonth> = {}): ZoneMonth {
+  const names = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'];
+  return {
+    ...{ month: 1, windDirection: 0, windSpeed: 10, calmsPercent: 5, galesPercent: 2, waveHeight: 2 },
+    ...{ currentDirection: 0, currentSpeed: 0 },
+    windRose: sectors.map(([percent, avgSpeed], i) => ({ direction: names[i] ?? '', percent, avgSpeed })),
+    ...values,
+  };
+}
+
+test.each<[why: string, ZoneMonth, en: string]>([
+  ['steady', month([[5, 8], [61.6, 14.6]]), 'Dominant wind from NE (62% of time, 15 kts — moderate breeze). These two sectors cover 67% of observations — predictable wind.'], // biome-ignore format: a row
+  ['just dominant', month([[25, 3.9], [9.9, 3]]), 'Dominant wind from N (25% of time, 4 kts — light air).'], // biome-ignore format: a row
+  ['primary', month([[24.9, 34], [10, 36]]), 'Primary wind from N (25%, 34 kts — gale). Secondary component from NE (10%, 36 kts).'], // biome-ignore format: a row
+  ['variable', month([[14.9, 10], [9, 13.1]]), 'Variable winds with no clear dominant direction. N is most frequent (15%). Strongest winds from NE (13 kts average).'], // biome-ignore format: a row
+  ['just predictable', month([[30, 10], [10, 13]]), 'Dominant wind from N (30% of time, 10 kts — gentle breeze). Secondary component from NE (10%, 13 kts). These two sectors cover 40% of observations — predictable wind.'], // biome-ignore format: a row
+  ['without a rose', month([]), ''],
+])('a %s wind', (_, data, text) => expect(describeWindRegime(data, 'en')).toBe(text));
+
+test('calms, gales and waves are told when they matter, in French too', () => {
+  const calm = month([[25, 5]], { calmsPercent: 1, galesPercent: 3, waveHeight: 1 });
+  expect(describeWindRegime(calm, 'fr')).toBe(
+    'Vent dominant de N (25% du temps, 5 kts — légère brise). Calmes rares (1%) — bon potentiel voile. 3% de coups de vent — risque modéré. Mer peu formée (1.0 m moyen).',
+  );
+  const rough = month([[25, 5]], { calmsPercent: 10, galesPercent: 10.5, waveHeight: 3 });
+  expect(describeWindRegime(rough, 'en')).toContain(
+    '10% calms — expect frequent motoring. ⚠ 10.5% gales (Bft 7+) — watch weather windows carefully. Significant swell: 3.0 m average — rough seas.',
+  );
+});
+
+test.each([
+  [3, 'low'],
+  [10, 'medium'],
+  [10.1, 'high'],
+])('%d %% of gales is a %s risk', (gales, level) => expect(galeRiskLevel(gales)).toBe(level));

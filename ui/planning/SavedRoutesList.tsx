@@ -1,0 +1,128 @@
+import { Button, Group } from '@mantine/core';
+import { ArrowUpDown, Eye, EyeOff, Pencil, Plus, Route as RouteIcon, Share2, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { pathLengthNm } from '../../common/sphere';
+import { useText } from '../core/i18n/texts';
+import { IconButton } from '../core/kit/IconButton';
+import { Row } from '../core/kit/lists';
+import { Section } from '../core/kit/Panel';
+import { Empty } from '../core/kit/phases';
+import { Tooltip } from '../core/kit/Tooltip';
+import { reportProblem } from '../core/store/problems';
+import { GpxImportButton } from './GpxImportButton';
+import { NameField } from './NameField';
+import styles from './planning.module.css';
+import { ReorderHandle, useReordering } from './reordering';
+import { buildRouteShareLink } from './shareLink';
+import { planner } from './texts';
+import type { UserRoute } from './userRoute';
+import { useUserRoutes } from './useUserRoutes';
+
+/** All routes of the user. The chosen one is what routing, statistics and exports work on. */
+export function SavedRoutesList() {
+  const t = useText();
+  const routes = useUserRoutes((s) => s.routes);
+  const activeRouteId = useUserRoutes((s) => s.activeRouteId);
+  const { createRoute, reorderRoutes } = useUserRoutes.getState();
+  const [renamed, setRenamed] = useState<string | null>(null);
+  const dragging = useReordering(reorderRoutes);
+  const reorderable = routes.length > 1;
+  return (
+    <Section
+      title={`${t(planner.myRoutes)} (${routes.length})`}
+      note={
+        <Group gap="sm">
+          <GpxImportButton />
+          <Tooltip content={t(planner.newRoute)}>
+            <Button size="xs" leftSection={<Plus size={14} aria-hidden />} onClick={() => createRoute()}>
+              {t(planner.new)}
+            </Button>
+          </Tooltip>
+        </Group>
+      }
+    >
+      {routes.length === 0 ? (
+        <Empty icon={RouteIcon}>{t(planner.clickNewThen)}</Empty>
+      ) : (
+        <ul className={`${styles.list} ${styles.routes}`}>
+          {routes.map((route, i) => (
+            <li key={route.id} {...dragging(i, reorderable && renamed !== route.id)}>
+              <Row
+                chosen={route.id === activeRouteId}
+                actions={<RouteActions route={route} onRename={() => setRenamed(route.id)} />}
+              >
+                <div className={styles.main}>
+                  {reorderable && (
+                    <ReorderHandle
+                      label={t(planner.dragToReorder)}
+                      index={i}
+                      count={routes.length}
+                      onReorder={reorderRoutes}
+                    />
+                  )}
+                  <RouteName route={route} renaming={renamed === route.id} onEnd={() => setRenamed(null)} />
+                </div>
+              </Row>
+            </li>
+          ))}
+        </ul>
+      )}
+    </Section>
+  );
+}
+
+function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boolean; onEnd: () => void }) {
+  const { setActiveRouteId, renameRoute } = useUserRoutes.getState();
+  const active = useUserRoutes((s) => s.activeRouteId === route.id);
+  const distanceNm = pathLengthNm(route.waypoints);
+  if (renaming) {
+    return <NameField name={route.name} onRename={(name) => renameRoute(route.id, name)} onEnd={onEnd} />;
+  }
+  return (
+    <button
+      type="button"
+      className={styles.choose}
+      aria-pressed={active}
+      onClick={() => setActiveRouteId(route.id)}
+    >
+      <span className={styles.dot} style={{ background: route.color }} />
+      <span className={styles.name}>{route.name}</span>
+      {distanceNm > 0 && <span className={styles.soft}>{distanceNm.toFixed(0)} nm</span>}
+    </button>
+  );
+}
+
+async function copyShareLink({ id, name, waypoints }: UserRoute) {
+  try {
+    await navigator.clipboard.writeText(buildRouteShareLink(name, waypoints));
+  } catch {
+    reportProblem({ id: `share:${id}`, text: planner.notCopied, values: { name } });
+  }
+}
+
+function RouteActions({ route, onRename }: { route: UserRoute; onRename: () => void }) {
+  const t = useText();
+  const active = useUserRoutes((s) => s.activeRouteId === route.id);
+  const { reverseRoute, toggleVisibility, deleteRoute } = useUserRoutes.getState();
+  return (
+    <div className={styles.actions}>
+      {active && <IconButton icon={Pencil} label={t(planner.rename)} onClick={onRename} />}
+      {active && route.waypoints.length > 1 && (
+        <>
+          <IconButton
+            icon={ArrowUpDown}
+            label={t(planner.reverseRoute)}
+            onClick={() => reverseRoute(route.id)}
+          />
+          <IconButton icon={Share2} label={t(planner.shareRoute)} onClick={() => copyShareLink(route)} />
+        </>
+      )}
+      <IconButton
+        icon={route.visible ? Eye : EyeOff}
+        label={t(route.visible ? planner.hideOnMap : planner.showOnMap)}
+        onClick={() => toggleVisibility(route.id)}
+      />
+      <IconButton icon={Trash2} label={t(planner.deleteRoute)} onClick={() => deleteRoute(route.id)} />
+    </div>
+  );
+}

@@ -1,0 +1,55 @@
+import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
+import { useZoneLocalizer } from '../geo/namedZones';
+import { findZoneById, nearestZoneId } from '../geo/oceanZones';
+import styles from './planning.module.css';
+import { timeZoneAt } from './timeZone';
+import type { UserWaypoint } from './userRoute';
+import { SunTimesBadge, TideBadge, UvIndexBadge } from './WaypointBadges';
+import { useWaypointTides, useWaypointUvIndex } from './waypointServices';
+
+export interface WaypointDetailsProps {
+  waypoint: UserWaypoint;
+  onSelectZone?: (zoneId: string) => void;
+}
+
+/** Today at a waypoint. Nothing is worked out or asked for before the line has come into sight. */
+export function WaypointDetails(props: WaypointDetailsProps) {
+  const line = useRef<HTMLDivElement>(null);
+  const seen = useSeen(line);
+  return (
+    <div ref={line} className={styles.details}>
+      {seen && <Details {...props} />}
+    </div>
+  );
+}
+
+function useSeen(element: RefObject<Element | null>): boolean {
+  const [seen, setSeen] = useState(false);
+  useEffect(() => {
+    const observer = new IntersectionObserver((entries) => setSeen(entries.some((e) => e.isIntersecting)));
+    if (element.current) observer.observe(element.current);
+    return () => observer.disconnect();
+  }, [element]);
+  return seen;
+}
+
+function Details({ waypoint, onSelectZone }: WaypointDetailsProps) {
+  const localized = useZoneLocalizer();
+  const { id, lat, lng } = waypoint;
+  const places = useMemo(() => [{ id, lat, lng }], [id, lat, lng]);
+  const uvIndex = useWaypointUvIndex(places)[id];
+  const tides = useWaypointTides(places)[id];
+  const zone = useMemo(() => findZoneById(nearestZoneId(lat, lng) ?? ''), [lat, lng]);
+  return (
+    <>
+      <SunTimesBadge waypoint={waypoint} />
+      <UvIndexBadge uvIndex={uvIndex} />
+      <TideBadge tides={tides} timeZone={timeZoneAt(lat, lng)} />
+      {zone && onSelectZone && (
+        <button type="button" className={styles.zone} onClick={() => onSelectZone(zone.id)}>
+          {localized(zone).name}
+        </button>
+      )}
+    </>
+  );
+}

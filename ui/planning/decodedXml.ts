@@ -1,0 +1,20 @@
+/**
+ * The text of an XML file in the encoding that its first bytes or its declaration name. Some programs
+ * declare UTF-16 and write UTF-8, and older plotters declare UTF-8 and write Latin letters of one byte.
+ */
+export function decodedXml(bytes: Uint8Array): string {
+  const [first, second] = bytes;
+  if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes);
+  if (first === 0xfe && second === 0xff) return new TextDecoder('utf-16be').decode(bytes);
+  const start = new TextDecoder('latin1').decode(bytes.subarray(0, 200));
+  const declared = /^\s*<\?xml[^>]*encoding=["']([\w-]+)["']/.exec(start)?.[1] ?? 'utf-8';
+  const encodings = /^utf-?16/i.test(declared) ? ['utf-8'] : [declared, 'utf-8'];
+  for (const encoding of encodings) {
+    try {
+      return new TextDecoder(encoding, { fatal: true }).decode(bytes);
+    } catch {
+      // An unknown name, or a wrong one: the next is tried.
+    }
+  }
+  return new TextDecoder('windows-1252').decode(bytes);
+}

@@ -1,0 +1,13 @@
+import type { GpxRouteImport } from './gpxRoutes';
+
+/** The routes of a GPX file. The track of a season is too long to read between two frames. */
+export async function readGpxFile(file: Blob): Promise<GpxRouteImport[]> {
+  const bytes = await file.arrayBuffer();
+  const worker = new Worker(new URL('./readGpxWorker.ts', import.meta.url), { type: 'module' });
+  const answer = new Promise<GpxRouteImport[]>((resolve, reject) => {
+    worker.onmessage = ({ data }: MessageEvent<GpxRouteImport[]>) => resolve(data);
+    worker.onerror = ({ message }) => reject(new Error(`Reading a GPX file: ${message}`));
+    worker.postMessage(bytes, [bytes]);
+  });
+  return answer.finally(() => worker.terminate());
+}

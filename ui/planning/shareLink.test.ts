@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { buildRouteShareLink, decodeSharedRoute, encodeRouteShare } from './shareLink';
+
+test('a shared route arrives with its names, accents and positions to 4 decimals', () => {
+  const page = { origin: 'http://localhost', pathname: '/' };
+  const link = buildRouteShareLink(
+    'Été à Nîmes >>> ???',
+    [
+      { lat: 43.123456, lng: -7.98761, name: 'Île' },
+      { lat: 42.7, lng: 9.45, name: '' },
+    ],
+    page,
+  );
+  const share = new URL(link).searchParams.get('share') ?? '';
+  expect(decodeSharedRoute(share, 5)).toEqual({
+    name: 'Été à Nîmes >>> ???',
+    waypoints: [
+      { id: 'wp-share-5-0', lat: 43.1235, lng: -7.9876, name: 'Île' },
+      { id: 'wp-share-5-1', lat: 42.7, lng: 9.45 },
+    ],
+  });
+});
+
+test('the text of a link stays what other copies of the program write', () => {
+  const text = encodeRouteShare('Test', [{ lat: 43.5, lng: 7.25, name: 'Nice' }, { lat: 42.7, lng: 9.45 }]); // biome-ignore format: a row
+  expect(decodeURIComponent(atob(text))).toBe('{"name":"Test","waypoints":[[43.5,7.25,"Nice"],[42.7,9.45]]}');
+});
+
+test.each([
+  {
+    why: 'one bad position',
+    route: {
+      name: 'A',
+      waypoints: [
+        [1, 2],
+        [1, 'x'],
+      ],
+    },
+  },
+  { why: 'a latitude that is none', route: { name: 'A', waypoints: [[91, 2]] } },
+  { why: 'no name', route: { name: '', waypoints: [] } },
+  { why: 'no list', route: { name: 'A', waypoints: {} } },
+])('a link with $why is refused whole', ({ route }) => {
+  expect(decodeSharedRoute(btoa(encodeURIComponent(JSON.stringify(route))))).toBeNull();
+});
+
+test('what is no share text is refused', () => expect(decodeSharedRoute('%%%')).toBeNull());

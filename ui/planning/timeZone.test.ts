@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest';
+import { formatUtcOffsetHours, timeZoneAt, utcOffsetHours } from './timeZone';
+
+test.each([
+  { place: 'Brest in summer', at: [48.39, -4.49], day: '2025-07-01', offset: '+02:00' },
+  { place: 'Brest in winter', at: [48.39, -4.49], day: '2025-12-01', offset: '+01:00' },
+  { place: "St. John's", at: [47.56, -52.7], day: '2025-12-01', offset: '-03:30' },
+  { place: 'the Chatham Islands', at: [-43.95, 183.45], day: '2025-07-01', offset: '+12:45' },
+  { place: 'the Atlantic', at: [45, -30], day: '2025-07-01', offset: '-02:00' },
+])('clocks at $place are $offset from UTC', ({ at: [lat = 0, lng = 0], day, offset }) => {
+  expect(formatUtcOffsetHours(utcOffsetHours(timeZoneAt(lat, lng), new Date(day)))).toBe(offset);
+});

@@ -1,0 +1,82 @@
+import { ActionIcon, Button } from '@mantine/core';
+import { Route, SquareDashedMousePointer, X } from 'lucide-react';
+import { type Box, boxAround } from '../../common/sphere';
+import { useText } from '../core/i18n/texts';
+import { ChoiceChip } from '../core/kit/signals';
+import { Tooltip } from '../core/kit/Tooltip';
+import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
+import { ChoiceRow } from './ChoiceRow';
+import { useForecastView } from './chart/useForecastView';
+import { weather } from './texts';
+import styles from './weather.module.css';
+
+/** Degrees around the route's waypoints. */
+const ROUTE_MARGIN = 2;
+
+const degrees = (value: number, positive: string, negative: string) =>
+  `${Math.abs(value).toFixed(1)}°${value < 0 ? negative : positive}`;
+
+/** "42.0°N – 50.0°N · 11.0°W – 2.5°W" */
+function boxText({ south, west, north, east }: Box): string {
+  const lng = (value: number) => degrees(value > 180 ? value - 360 : value, 'E', 'W');
+  return `${degrees(south, 'N', 'S')} – ${degrees(north, 'N', 'S')} · ${lng(west)} – ${lng(east)}`;
+}
+
+/** The area that the forecast is fetched for: around the route, or drawn on the chart. */
+export function AreaChoice() {
+  const t = useText();
+  const view = useForecastView();
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const hasRoute = (waypoints?.length ?? 0) >= 2;
+  return (
+    <>
+      <ChoiceRow label={t(weather.area)}>
+        <ChoiceChip chosen={view.areaSource === 'route'} onChoose={() => view.setAreaSource('route')}>
+          {t(weather.gribSourceRoute)}
+        </ChoiceChip>
+        <ChoiceChip chosen={view.areaSource === 'zone'} onChoose={() => view.setAreaSource('zone')}>
+          {t(weather.gribSourceZone)}
+        </ChoiceChip>
+        {view.area && (
+          <>
+            <span className={styles.soft}>{boxText(view.area)}</span>
+            <Tooltip content={t(weather.forecastClear)}>
+              <ActionIcon aria-label={t(weather.forecastClear)} onClick={() => view.setArea(null)}>
+                <X size={16} />
+              </ActionIcon>
+            </Tooltip>
+          </>
+        )}
+      </ChoiceRow>
+      {!view.area && (
+        <ChoiceRow>
+          {view.areaSource === 'route' ? (
+            <>
+              <Button
+                variant="filled"
+                leftSection={<Route size={16} />}
+                disabled={!hasRoute}
+                onClick={() => view.setArea(boxAround(waypoints ?? [], ROUTE_MARGIN))}
+              >
+                {t(weather.forecastLoadRoute)}
+              </Button>
+              {!hasRoute && <span className={styles.soft}>{t(weather.noRoute)}</span>}
+            </>
+          ) : (
+            <>
+              <Button
+                variant="filled"
+                aria-pressed={view.drawingArea}
+                leftSection={<SquareDashedMousePointer size={16} />}
+                onClick={() => view.setDrawingArea(!view.drawingArea)}
+              >
+                {t(view.drawingArea ? weather.gribDrawing : weather.gribDrawZone)}
+              </Button>
+              {!view.drawingArea && <span className={styles.soft}>{t(weather.forecastDrawHint)}</span>}
+            </>
+          )}
+        </ChoiceRow>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import { useEffect, useState } from 'react';
+import { useText } from '../core/i18n/texts';
+import { Busy, Failed } from '../core/kit/phases';
+import { StateMark } from '../core/kit/signals';
+import { useForecastGrid } from './chart/useForecastGrid';
+import { weather } from './texts';
+import { clockText, formatUpdatedAgo } from './times';
+import styles from './weather.module.css';
+
+const TICK_MS = 15_000;
+
+/** How old the forecast on the chart is; null without one. Keeps up with the clock. */
+export function useForecastAge(): string | null {
+  const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
+  const [, tick] = useState(0);
+  useEffect(() => {
+    const timer = setInterval(() => tick((count) => count + 1), TICK_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return fetchedAt === undefined ? null : formatUpdatedAgo(fetchedAt);
+}
+
+/** Whether the forecast is on its way, has failed, or how old it is; and who made it. */
+export function ForecastStatus() {
+  const t = useText();
+  const { load, reload } = useForecastGrid();
+  const age = useForecastAge();
+  return (
+    <>
+      {load.phase === 'loading' && (
+        <div>
+          <Busy percent={load.percent} label={t(weather.loading)} />
+          {load.waitsUntilMs && (
+            <span className={styles.soft}>{t(weather.waits, { time: clockText(load.waitsUntilMs) })}</span>
+          )}
+        </div>
+      )}
+      {load.phase === 'failed' && (
+        <Failed title={t(weather.failed)} onRetry={reload}>
+          {load.message}
+        </Failed>
+      )}
+      <div className={styles.source}>
+        {age && <StateMark condition="connected">{t(weather.lastUpdated, { time: age })}</StateMark>}
+        {age && ' · '}
+        <a href="https://open-meteo.com/" target="_blank" rel="noreferrer">
+          {t(weather.sourceOpenMeteo)}
+        </a>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,115 @@
+import { Button, Slider } from '@mantine/core';
+import { CloudSun } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { DAY_MS } from '../../common/utcTime';
+import { useContentLanguage } from '../core/i18n/language';
+import { useText } from '../core/i18n/texts';
+import { Panel } from '../core/kit/Panel';
+import { Chip, ChoiceChip } from '../core/kit/signals';
+import { Tabs } from '../core/kit/Tabs';
+import { AreaChoice } from './AreaChoice';
+import { ChoiceRow } from './ChoiceRow';
+import { useForecastView } from './chart/useForecastView';
+import { ForecastStatus } from './ForecastStatus';
+import type { ForecastClock } from './ForecastTimeSlider';
+import { GribTab } from './GribTab';
+import { useGribStack } from './grib/useGribStack';
+import { forecast, weather } from './texts';
+import { dayLabel, times } from './times';
+import { ViewChoice } from './ViewChoice';
+import styles from './weather.module.css';
+
+interface WeatherPanelProps extends ForecastClock {
+  onTimeChange: (day: number, hour: number | null) => void;
+}
+
+type Source = 'forecast' | 'grib';
+
+/** Where the forecast on the chart comes from, and how it is drawn. */
+export function WeatherPanel(clock: WeatherPanelProps) {
+  const t = useText();
+  const gribFile = useGribStack((s) => s.gribFile);
+  const hasArea = useForecastView((s) => s.area !== null);
+  // With nothing on the chart yet, the panel shows the first step.
+  const [open, setOpen] = useState(!gribFile && !hasArea);
+  const [tab, setTab] = useState<Source>(gribFile ? 'grib' : 'forecast');
+  useEffect(() => {
+    if (gribFile) setTab('grib');
+  }, [gribFile]);
+  if (!open) {
+    return (
+      <Button className={styles.folded} leftSection={<CloudSun size={16} />} onClick={() => setOpen(true)}>
+        {t(forecast.title)}
+        {gribFile && <Chip>GRIB</Chip>}
+      </Button>
+    );
+  }
+  return (
+    <Panel
+      title={t(forecast.title)}
+      icon={CloudSun}
+      onClose={() => setOpen(false)}
+      style={{ position: 'relative', maxWidth: '100%', minHeight: 0 }}
+      tour="tour-forecast-panel"
+    >
+      <div className={styles.rows}>
+        <Tabs
+          level="boxes"
+          label={t(forecast.title)}
+          selected={tab}
+          onSelect={setTab}
+          tabs={[
+            { id: 'forecast', label: t(weather.forecastTab) },
+            { id: 'grib', label: t(weather.gribTab) },
+          ]}
+        />
+        {tab === 'forecast' ? (
+          <>
+            <AreaChoice />
+            <ViewChoice />
+            <DayAndHour {...clock} />
+            <ForecastStatus />
+          </>
+        ) : (
+          <GribTab />
+        )}
+      </div>
+    </Panel>
+  );
+}
+
+/** The slider's last place. */
+const ALL_DAY = 24;
+
+function DayAndHour({ today, forecastDay, forecastHour, onTimeChange }: WeatherPanelProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const hour = forecastHour === null ? t(times.allDay) : `${String(forecastHour).padStart(2, '0')}:00`;
+  return (
+    <>
+      <ChoiceRow label={t(weather.day)}>
+        {[0, 1, 2, 3, 4, 5, 6].map((day) => (
+          <ChoiceChip
+            key={day}
+            chosen={day === forecastDay}
+            onChoose={() => onTimeChange(day, day === 0 ? new Date().getUTCHours() : null)}
+          >
+            {dayLabel(today + day * DAY_MS, today, language)}
+          </ChoiceChip>
+        ))}
+      </ChoiceRow>
+      <ChoiceRow label={t(weather.hour)}>
+        <Slider
+          className={styles.hour}
+          thumbLabel={t(weather.hour)}
+          label={null}
+          min={0}
+          max={ALL_DAY}
+          value={forecastHour ?? ALL_DAY}
+          onChange={(value) => onTimeChange(forecastDay, value === ALL_DAY ? null : value)}
+        />
+        <b>{hour}</b>
+      </ChoiceRow>
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import { memo, useMemo } from 'react';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { crossSeaRisk, waveDecompositionLabels as labels } from '../seaState';
+import { HeatmapLayer } from './HeatmapLayer';
+import { SymbolLayer } from './SymbolLayer';
+import type { WeatherSpot } from './weatherSpot';
+
+interface CrossSeaLayerProps {
+  spots: readonly WeatherSpot[];
+  stepDeg: number;
+  reachDeg: number;
+}
+
+/** The angle at which swell and wind waves cross as colours, and a warning wherever that is dangerous. */
+export const CrossSeaLayer = memo(({ spots, stepDeg, reachDeg }: CrossSeaLayerProps) => {
+  const t = useText();
+  const points = useMemo(
+    () =>
+      spots.flatMap(({ lat, lng, sea }) => {
+        if (!sea) return [];
+        const { angle, risk } = crossSeaRisk(
+          sea.swellDirection,
+          sea.windWaveDirection,
+          sea.swellHeight,
+          sea.windWaveHeight,
+        );
+        return [{ lat, lng, value: angle, risk }];
+      }),
+    [spots],
+  );
+  const warnings = useMemo(
+    () =>
+      points
+        .filter(({ risk }) => risk === 'high')
+        .map(({ lat, lng, value }) => ({
+          lat,
+          lng,
+          symbol: { html: '<span class="cross-sea-warning">⚠</span>', width: 20, height: 20 },
+          tooltip: () => warningHtml(value, t),
+        })),
+    [points, t],
+  );
+  return (
+    <>
+      <HeatmapLayer type="crossSea" points={points} reachDeg={reachDeg} opacity={0.45} />
+      <SymbolLayer symbols={warnings} gridDeg={stepDeg} />
+    </>
+  );
+});
+
+const warningHtml = (angle: number, t: TextLookup) =>
+  `<b>${t(labels.crossSea)} ${angle}° — ${t(labels.highRisk)}</b><br>${t(labels.crossSeaDesc)}`;

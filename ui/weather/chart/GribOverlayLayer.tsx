@@ -1,0 +1,38 @@
+import { memo, useMemo } from 'react';
+import { useRestingView, useZoom } from '../../core/map/useChartView';
+import type { GribFile } from '../grib/gribFile';
+import { gribFieldSpots, gribSymbolSpots } from './gribSpots';
+import type { WeatherView } from './useForecastView';
+import { WeatherOnChart } from './WeatherOnChart';
+
+const REST_MS = 150;
+
+const waveSizeAt = (zoom: number) => (zoom < 4 ? 64 : zoom < 6 ? 76 : zoom < 8 ? 88 : 100);
+
+interface GribOverlayLayerProps extends WeatherView {
+  gribFile: GribFile;
+  timeStepIndex: number;
+}
+
+/** One time step of the forecast file in use. */
+export const GribOverlayLayer = memo(({ gribFile, timeStepIndex, ...view }: GribOverlayLayerProps) => {
+  const step = gribFile.timeSteps[timeStepIndex];
+  const chart = useRestingView(REST_MS);
+  const wave = waveSizeAt(useZoom());
+  const sizes = useMemo(() => ({ barb: 40, arrow: 22, pressure: 44, wave }), [wave]);
+  const symbols = useMemo(() => (step ? gribSymbolSpots(step, chart) : []), [step, chart]);
+  const isPainted = view.viewMode === 'waves' || (view.viewMode === 'wind' && view.windStyles.has('heatmap'));
+  const field = useMemo(
+    () => (step && isPainted ? gribFieldSpots(step, chart) : null),
+    [step, chart, isPainted],
+  );
+  return (
+    <WeatherOnChart
+      spots={symbols}
+      fieldSpots={field?.spots ?? []}
+      stepDeg={field?.stepDeg ?? 1}
+      sizes={sizes}
+      {...view}
+    />
+  );
+});

@@ -1,0 +1,113 @@
+import { type LatLngBounds, type LayerGroup, type Map as LeafletMap, SVGOverlay } from 'leaflet';
+import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
+import type { Box } from '../../../common/sphere';
+import { boxOfBounds } from '../../core/map/useChartView';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import type { HeatmapPoint, HeatmapRequest, HeatmapType } from './heatmap';
+import { startHeatmapPainter } from './heatmapClient';
+
+/** Screen pixels to one of the picture, which is enlarged smoothly. */
+const PIXEL_SIZE = 4;
+const REST_MS = 200;
+const FADE_MS = 400;
+
+type Field = Pick<HeatmapRequest, 'type' | 'dataPoints' | 'reachDeg' | 'opacity'>;
+
+interface HeatmapLayerProps {
+  type: HeatmapType;
+  points: readonly HeatmapPoint[];
+  reachDeg: number;
+  opacity: number;
+}
+
+/** The values of points as colours over the visible chart. Where nothing is known it stays clear. */
+export const HeatmapLayer = memo(({ type, points, reachDeg, opacity }: HeatmapLayerProps) => {
+  const field = useMemo(
+    () => ({ type, dataPoints: points, reachDeg, opacity }),
+    [type, points, reachDeg, opacity],
+  );
+  const newest = useRef(field);
+  const paint = useRef<(field: Field) => void>(null);
+  const open = useCallback((group: LayerGroup, map: LeafletMap) => {
+    const picture = openPicture(group, map);
+    paint.current = picture.paint;
+    let rest: ReturnType<typeof setTimeout> | undefined;
+    const onMoved = () => {
+      clearTimeout(rest);
+      rest = setTimeout(() => picture.paint(newest.current), REST_MS);
+    };
+    map.on('moveend', onMoved);
+    return () => {
+      clearTimeout(rest);
+      map.off('moveend', onMoved);
+      picture.close();
+    };
+  }, []);
+  useLayerGroup(open);
+  useEffect(() => {
+    newest.current = field;
+    paint.current?.(field);
+  }, [field]);
+  return null;
+});
+
+function openPicture(group: LayerGroup, map: LeafletMap) {
+  const painter = startHeatmapPainter();
+  let shown: SVGOverlay | null = null;
+
+  const replaceBy = (next: SVGOverlay | null) => {
+    const last = shown;
+    shown = next?.addTo(group) ?? null;
+    if (!last) return;
+    if (!next) group.removeLayer(last);
+    else {
+      const fade = { duration: FADE_MS, fill: 'forwards' as const };
+      next.getElement()?.animate({ opacity: [0, 1] }, fade);
+      const out = last.getElement()?.animate({ opacity: [1, 0] }, fade);
+      if (out) out.onfinish = () => group.removeLayer(last);
+    }
+  };
+
+  return {
+    paint({ dataPoints, ...field }: Field) {
+      const bounds = map.getBounds();
+      const view = boxOfBounds(bounds);
+      const near = copiesWithin(view, dataPoints, field.reachDeg);
+      if (near.length === 0) {
+        painter.forget();
+        replaceBy(null);
+        return;
+      }
+      const { x, y } = map.getSize();
+      const [w, h] = [Math.ceil(x / PIXEL_SIZE), Math.ceil(y / PIXEL_SIZE)];
+      painter.paint({ ...field, dataPoints: near, view, w, h }, (bytes) =>
+        replaceBy(pictureOverlay(bytes, w, h, bounds)),
+      );
+    },
+    close: painter.end,
+  };
+}
+
+/** The points in sight or just outside, on whichever copy of the world the chart shows. */
+function copiesWithin(view: Box, points: readonly HeatmapPoint[], reachDeg: number): HeatmapPoint[] {
+  return points.flatMap((point) => {
+    if (point.lat < view.south - reachDeg || point.lat > view.north + reachDeg) return [];
+    return [-360, 0, 360]
+      .map((turn) => ({ ...point, lng: point.lng + turn }))
+      .filter(({ lng }) => lng >= view.west - reachDeg && lng <= view.east + reachDeg);
+  });
+}
+
+function pictureOverlay(
+  bytes: Uint8ClampedArray<ArrayBuffer>,
+  w: number,
+  h: number,
+  bounds: LatLngBounds,
+): SVGOverlay {
+  const canvas = document.createElement('canvas');
+  canvas.width = w;
+  canvas.height = h;
+  canvas.getContext('2d')?.putImageData(new ImageData(bytes, w, h), 0, 0);
+  // Leaflet stretches any element over the bounds; its type only knows of SVG.
+  return new SVGOverlay(canvas as unknown as SVGElement, bounds, { interactive: false });
+}

@@ -1,0 +1,143 @@
+import { memo, useMemo } from 'react';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { CrossSeaLayer } from './CrossSeaLayer';
+import { HeatmapLayer } from './HeatmapLayer';
+import { SwellDecompositionLayer } from './SwellDecompositionLayer';
+import { type PlacedSymbol, SymbolLayer } from './SymbolLayer';
+import {
+  ARROW_SIZES,
+  BARB_SIZES,
+  PRESSURE_WIDTHS,
+  pressureIcon,
+  sizeForStep,
+  WAVE_SIZES,
+  waveArrowIcon,
+  windArrowIcon,
+  windBarbIcon,
+} from './symbols';
+import { pressureTooltipHtml, waveTooltipHtml, windTooltipHtml } from './tooltips';
+import type { ForecastViewMode, WeatherView } from './useForecastView';
+import { type WeatherSpot, windOf } from './weatherSpot';
+
+/** Pixels. */
+export interface SymbolSizes {
+  barb: number;
+  arrow: number;
+  pressure: number;
+  wave: number;
+}
+
+export const sizesForStep = (stepDeg: number): SymbolSizes => ({
+  barb: sizeForStep(BARB_SIZES, stepDeg),
+  arrow: sizeForStep(ARROW_SIZES, stepDeg),
+  pressure: sizeForStep(PRESSURE_WIDTHS, stepDeg),
+  wave: sizeForStep(WAVE_SIZES, stepDeg),
+});
+
+/** So far the colours run from a spot: over the gap to the next one, also where that is missing at a coast. */
+const REACH_STEPS = 1.5;
+
+interface WeatherOnChartProps extends WeatherView {
+  spots: readonly WeatherSpot[];
+  /** In place of the spots, for what is painted in colours. */
+  fieldSpots?: readonly WeatherSpot[];
+  /** Degrees between the spots that are painted. */
+  stepDeg: number;
+  /** Whether there can be more spots than symbols have room on the chart. */
+  thins?: boolean;
+  sizes: SymbolSizes;
+}
+
+/** The same symbols, colours and tooltips for every source of weather. */
+export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
+  const { spots, fieldSpots = spots, stepDeg, thins, sizes, viewMode, windStyles, waveSubMode } = props;
+  const t = useText();
+  const symbols = useMemo(() => {
+    const symbolOf = symbolFor({ viewMode, windStyles, waveSubMode }, sizes, t);
+    return spots.flatMap((spot) => symbolOf(spot) ?? []);
+  }, [spots, sizes, viewMode, windStyles, waveSubMode, t]);
+  const has = (mode: ForecastViewMode, styles: ReadonlySet<string>, style: string) =>
+    viewMode === mode && styles.has(style);
+  const reachDeg = REACH_STEPS * stepDeg;
+  const gridDeg = thins ? stepDeg : undefined;
+  return (
+    <>
+      {has('wind', windStyles, 'heatmap') && (
+        <SpotHeatmap
+          type="wind"
+          spots={fieldSpots}
+          amountAt={windSpeedOf}
+          reachDeg={reachDeg}
+          opacity={0.45}
+        />
+      )}
+      {has('waves', waveSubMode, 'height') && (
+        <SpotHeatmap
+          type="wave"
+          spots={fieldSpots}
+          amountAt={waveHeightOf}
+          reachDeg={reachDeg}
+          opacity={0.4}
+        />
+      )}
+      <SymbolLayer symbols={symbols} gridDeg={gridDeg} />
+      {has('waves', waveSubMode, 'crossSea') && (
+        <CrossSeaLayer spots={fieldSpots} stepDeg={stepDeg} reachDeg={reachDeg} />
+      )}
+      {has('waves', waveSubMode, 'decomposition') && (
+        <SwellDecompositionLayer spots={spots} gridDeg={gridDeg} />
+      )}
+    </>
+  );
+});
+
+/** How a spot is drawn in a view; nothing where the view has no symbols or the spot no data for it. */
+function symbolFor(view: WeatherView, sizes: SymbolSizes, t: TextLookup) {
+  return (spot: WeatherSpot): PlacedSymbol | null => {
+    const { lat, lng, faded } = spot;
+    if (view.viewMode === 'wind') {
+      const wind = windOf(spot);
+      const tooltip = () => windTooltipHtml(spot);
+      if (!wind) return null;
+      const { speed, direction, gust } = wind;
+      if (view.windStyles.has('barbs')) {
+        return { lat, lng, faded, tooltip, symbol: windBarbIcon(speed, direction, gust ?? 0, sizes.barb) };
+      }
+      return view.windStyles.has('arrows')
+        ? { lat, lng, faded, tooltip, symbol: windArrowIcon(speed, direction, sizes.arrow) }
+        : null;
+    }
+    if (view.viewMode === 'pressure') {
+      const { pressure } = spot;
+      if (!pressure) return null;
+      const symbol = pressureIcon(pressure.hPa, pressure.change3h, sizes.pressure);
+      return { lat, lng, faded, symbol, tooltip: () => pressureTooltipHtml(spot) };
+    }
+    if (!spot.sea || !view.waveSubMode.has('height')) return null;
+    const symbol = waveArrowIcon(spot.sea, sizes.wave);
+    return { lat, lng, faded, symbol, tooltip: () => waveTooltipHtml(spot, t) };
+  };
+}
+
+const windSpeedOf = (spot: WeatherSpot) => windOf(spot)?.speed;
+const waveHeightOf = ({ sea }: WeatherSpot) => sea?.waveHeight;
+
+interface SpotHeatmapProps {
+  type: 'wind' | 'wave';
+  spots: readonly WeatherSpot[];
+  amountAt: (spot: WeatherSpot) => number | null | undefined;
+  reachDeg: number;
+  opacity: number;
+}
+
+function SpotHeatmap({ type, spots, amountAt, reachDeg, opacity }: SpotHeatmapProps) {
+  const points = useMemo(
+    () =>
+      spots.flatMap((spot) => {
+        const value = amountAt(spot);
+        return value == null ? [] : [{ lat: spot.lat, lng: spot.lng, value }];
+      }),
+    [spots, amountAt],
+  );
+  return <HeatmapLayer type={type} points={points} reachDeg={reachDeg} opacity={opacity} />;
+}

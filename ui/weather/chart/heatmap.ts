@@ -1,0 +1,188 @@
+import type { Box } from '../../../common/sphere';
+import type { CrossSeaRisk } from '../seaState';
+
+/** Wind in knots, wave heights in metres, the angle between crossing seas in degrees. */
+export type HeatmapType = 'wind' | 'wave' | 'crossSea';
+
+export interface HeatmapPoint {
+  lat: number;
+  lng: number;
+  value: number;
+  risk?: CrossSeaRisk;
+}
+
+export interface HeatmapRequest {
+  type: HeatmapType;
+  dataPoints: readonly HeatmapPoint[];
+  /** Pixels. */
+  w: number;
+  h: number;
+  /** The part of the chart that is painted. */
+  view: Box;
+  /** Degrees around a point within which it says something. */
+  reachDeg: number;
+  /** From 0 to 1. */
+  opacity: number;
+}
+
+type Colour = readonly [red: number, green: number, blue: number, alpha: number];
+type Ramp = readonly [value: number, colour: Colour][];
+
+const WIND: Ramp = [
+  [0, [20, 60, 140, 60]],
+  [10, [40, 180, 200, 100]],
+  [17, [74, 222, 128, 120]],
+  [25, [251, 191, 36, 140]],
+  [35, [251, 146, 60, 160]],
+  [50, [220, 38, 127, 180]],
+];
+
+const WAVES: Ramp = [
+  [0, [10, 20, 80, 50]],
+  [0.5, [30, 60, 160, 80]],
+  [1, [40, 160, 180, 100]],
+  [2, [74, 200, 100, 120]],
+  [3, [240, 200, 40, 140]],
+  [4, [251, 146, 40, 155]],
+  [6, [239, 68, 68, 170]],
+  [8, [200, 30, 140, 185]],
+];
+
+const CROSS_SEA: Ramp = [
+  [0, [74, 222, 128, 50]],
+  [45, [251, 191, 36, 110]],
+  [90, [248, 113, 113, 150]],
+  [180, [238, 30, 140, 180]],
+];
+
+const HARMLESS: Colour = [74, 222, 128, 40];
+const NOTHING: Colour = [0, 0, 0, 0];
+
+function colourOn(ramp: Ramp, value: number): Colour {
+  const above = ramp.findIndex(([start]) => value < start);
+  if (above < 0) return ramp.at(-1)?.[1] ?? NOTHING;
+  const [end, last] = ramp[above] as Ramp[number];
+  const [start, first] = ramp[Math.max(0, above - 1)] as Ramp[number];
+  const t = end > start ? (value - start) / (end - start) : 0;
+  return first.map((channel, i) =>
+    Math.round(channel + ((last[i] as number) - channel) * t),
+  ) as unknown as Colour;
+}
+
+export const windHeatmapColor = (windKn: number) => colourOn(WIND, windKn);
+export const waveHeatmapColor = (heightM: number) => colourOn(WAVES, heightM);
+export const crossSeaHeatmapColor = (angle: number, risk: CrossSeaRisk) =>
+  risk === 'none' && angle < 30 ? HARMLESS : colourOn(CROSS_SEA, angle);
+
+/** The latitude at a part of the way down a mercator chart. */
+function latitudeAt({ south, north }: Box, part: number): number {
+  const rad = Math.PI / 180;
+  const y = (lat: number) => Math.asinh(Math.tan(lat * rad));
+  return Math.atan(Math.sinh(y(north) + part * (y(south) - y(north)))) / rad;
+}
+
+/** The points by squares as wide as their reach: what reaches a place lies in its square or the eight around it. */
+class PointIndex {
+  private readonly squares = new Map<number, HeatmapPoint[]>();
+  private readonly around = new Map<number, HeatmapPoint[]>();
+  private readonly reachDeg: number;
+
+  constructor(points: readonly HeatmapPoint[], reachDeg: number) {
+    this.reachDeg = reachDeg;
+    for (const point of points) {
+      const square = this.squareOf(point.lat, point.lng);
+      const others = this.squares.get(square);
+      if (others) others.push(point);
+      else this.squares.set(square, [point]);
+    }
+  }
+
+  private squareOf(lat: number, lng: number, rowsUp = 0, columnsRight = 0): number {
+    const row = Math.floor(lat / this.reachDeg) + rowsUp;
+    return row * ROW + Math.floor(lng / this.reachDeg) + columnsRight;
+  }
+
+  near(lat: number, lng: number): readonly HeatmapPoint[] {
+    const square = this.squareOf(lat, lng);
+    const known = this.around.get(square);
+    if (known) return known;
+    const found = [-1, 0, 1].flatMap((up) =>
+      [-1, 0, 1].flatMap((right) => this.squares.get(this.squareOf(lat, lng, up, right)) ?? []),
+    );
+    this.around.set(square, found);
+    return found;
+  }
+}
+
+/** More squares than any row has. */
+const ROW = 1_000_000;
+
+/** Degrees within which a point's own value holds. */
+const AT_THE_POINT = 0.01;
+const MOST_WEIGHED = 6;
+
+interface Value {
+  value: number;
+  risk: CrossSeaRisk;
+}
+
+/** The points' values, nearer ones with more weight; null where no point reaches. */
+function valueAt(near: readonly HeatmapPoint[], lat: number, lng: number, reachDeg: number): Value | null {
+  const reached: { point: HeatmapPoint; square: number }[] = [];
+  for (const point of near) {
+    const square = (point.lng - lng) ** 2 + (point.lat - lat) ** 2;
+    if (square < AT_THE_POINT ** 2) return { value: point.value, risk: point.risk ?? 'none' };
+    if (square <= reachDeg ** 2) reached.push({ point, square });
+  }
+  if (reached.length === 0) return null;
+  if (reached.length > MOST_WEIGHED) reached.sort((a, b) => a.square - b.square).length = MOST_WEIGHED;
+  let weights = 0;
+  let value = 0;
+  let risk: CrossSeaRisk = 'none';
+  for (const { point, square } of reached) {
+    const weight = 1 / square ** 1.25;
+    weights += weight;
+    value += weight * point.value;
+    if (point.risk === 'high' || risk === 'none') risk = point.risk ?? risk;
+  }
+  return { value: value / weights, risk };
+}
+
+/** The box of the points, as far around them as half of the way to a next one would be. */
+function paintedBox(points: readonly HeatmapPoint[], reachDeg: number): Box {
+  const margin = reachDeg / 3;
+  const box = { south: 90, west: Number.POSITIVE_INFINITY, north: -90, east: Number.NEGATIVE_INFINITY };
+  for (const { lat, lng } of points) {
+    box.south = Math.min(box.south, lat - margin);
+    box.north = Math.max(box.north, lat + margin);
+    box.west = Math.min(box.west, lng - margin);
+    box.east = Math.max(box.east, lng + margin);
+  }
+  return box;
+}
+
+/** The picture, four bytes a pixel, from the north down. Where nothing is known it is transparent. */
+export function renderHeatmap(request: HeatmapRequest): Uint8ClampedArray<ArrayBuffer> {
+  const { type, dataPoints, w, h, view, reachDeg, opacity } = request;
+  const bytes = new Uint8ClampedArray(w * h * 4);
+  const index = new PointIndex(dataPoints, reachDeg);
+  const painted = paintedBox(dataPoints, reachDeg);
+  for (let y = 0; y < h; y++) {
+    const lat = latitudeAt(view, (y + 0.5) / h);
+    if (lat < painted.south || lat > painted.north) continue;
+    for (let x = 0; x < w; x++) {
+      const lng = view.west + ((x + 0.5) / w) * (view.east - view.west);
+      if (lng < painted.west || lng > painted.east) continue;
+      const found = valueAt(index.near(lat, lng), lat, lng, reachDeg);
+      if (!found) continue;
+      const [red, green, blue, alpha] = colourOf(type, found);
+      bytes.set([red, green, blue, Math.round(alpha * opacity)], (y * w + x) * 4);
+    }
+  }
+  return bytes;
+}
+
+function colourOf(type: HeatmapType, { value, risk }: Value): Colour {
+  if (type === 'crossSea') return crossSeaHeatmapColor(value, risk);
+  return type === 'wind' ? windHeatmapColor(value) : waveHeatmapColor(value);
+}

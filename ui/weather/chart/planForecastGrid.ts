@@ -1,0 +1,62 @@
+import type { MarineSeries, WeatherSeries } from '../../../common/pointForecastRequests';
+import type { Box, LatLng } from '../../../common/sphere';
+import { gridPointsInBounds } from '../../core/net/gridPoints';
+
+/** Up to ten of each cost one unit a point. */
+export const GRID_SERIES = {
+  weather: [
+    'windspeed_10m',
+    'winddirection_10m',
+    'windgusts_10m',
+    'pressure_msl',
+    'cloudcover',
+    'precipitation',
+  ],
+  marine: [
+    'wave_height',
+    'wave_direction',
+    'wave_period',
+    'wave_peak_period',
+    'wind_wave_height',
+    'wind_wave_direction',
+    'wind_wave_period',
+    'swell_wave_height',
+    'swell_wave_direction',
+    'swell_wave_period',
+  ],
+} as const satisfies { weather: WeatherSeries[]; marine: MarineSeries[] };
+
+/** The service gives 600 units a minute and 10,000 a day. */
+const MOST_UNITS = 500;
+const UNITS_PER_POINT = 2;
+
+/** Degrees between the points of a grid, widest first. */
+const STEPS = [20, 15, 12, 10, 8, 6, 5, 4, 3, 2, 1, 0.5, 0.25, 0.15, 0.1, 0.05];
+
+/** At least eight steps across the shorter side. */
+export function forecastGridStep({ south, west, north, east }: Box): number {
+  const widest = Math.min(north - south, east - west) / 8;
+  return STEPS.find((step) => step <= widest) ?? 0.05;
+}
+
+type LandTest = (lat: number, lng: number) => boolean;
+
+export interface GridPlan {
+  stepDeg: number;
+  points: LatLng[];
+}
+
+/** The points at sea in an area and one step around it, as close as the weather service's limits let them be. */
+export function planForecastGrid(area: Box, isLand: LandTest = () => false): GridPlan {
+  const { south, west, north, east } = area;
+  let plan: GridPlan = { stepDeg: 0, points: [] };
+  for (let i = STEPS.indexOf(forecastGridStep(area)); i >= 0; i--) {
+    const step = STEPS[i] as number;
+    const points = gridPointsInBounds(south - step, north + step, west - step, east + step, step)
+      .filter(([lat, lng]) => !isLand(lat, lng))
+      .map(([lat, lng]) => ({ lat, lng }));
+    plan = { stepDeg: step, points };
+    if (points.length * UNITS_PER_POINT <= MOST_UNITS) break;
+  }
+  return plan;
+}

@@ -1,0 +1,146 @@
+import {
+  isHighContrastMap,
+  pressureColor,
+  pressureTendencyClass,
+  pressureTendencyColor,
+  waveHeightColor,
+  windSpeedColor,
+} from '../../core/map/colourScales';
+import type { DailyMarine } from '../../core/net/forecastPoint';
+import { windBarbSvg } from '../wind';
+
+/** A picture on the chart, centred on its place. */
+export interface ChartSymbol {
+  html: string;
+  width: number;
+  height: number;
+}
+
+type Sizes<T> = readonly [from10: T, from5: T, from2: T, from05: T, below05: T];
+
+/** The closer the points of a grid, the nearer the chart, and the larger the symbols. */
+export function sizeForStep<T>([from10, from5, from2, from05, below05]: Sizes<T>, stepDeg: number): T {
+  if (stepDeg >= 10) return from10;
+  if (stepDeg >= 5) return from5;
+  if (stepDeg >= 2) return from2;
+  return stepDeg >= 0.5 ? from05 : below05;
+}
+
+export const BARB_SIZES: Sizes<number> = [36, 42, 50, 56, 64];
+export const ARROW_SIZES: Sizes<number> = [16, 20, 24, 28, 32];
+export const PRESSURE_WIDTHS: Sizes<number> = [44, 50, 56, 62, 68];
+export const WAVE_SIZES: Sizes<number> = [64, 76, 88, 100, 112];
+
+/** Keeps figures readable on any colour of the chart. */
+const halo = () => (isHighContrastMap() ? '#ffffff' : '#0a1628');
+
+const square = (size: number, html: string): ChartSymbol => ({ html, width: size, height: size });
+
+export function windBarbIcon(speed: number, fromDeg: number, gust: number, size: number): ChartSymbol {
+  return square(size, windBarbSvg(speed, fromDeg, gust, size));
+}
+
+/** The head points to where the wind comes from. */
+export function windArrowIcon(speed: number, fromDeg: number, size: number): ChartSymbol {
+  const [c, n] = [size / 2, size];
+  const head = `M${c} ${0.08 * n}l${0.175 * n} ${0.37 * n}h${-0.35 * n}Z`;
+  return square(
+    size,
+    `<svg width="${n}" height="${n}" fill="${windSpeedColor(speed)}" stroke="${windSpeedColor(speed)}">
+      <g transform="rotate(${fromDeg} ${c} ${c})">
+        <path d="M${c} ${0.2 * n}V${0.82 * n}" stroke-width="${n > 16 ? 2.5 : 1.5}" stroke-linecap="round"/>
+        <path d="${head}" stroke="none"/>
+      </g>
+    </svg>`,
+  );
+}
+
+/** Hectopascals, and below them the change over three hours where it is known. */
+export function pressureIcon(hPa: number, change3h: number | null, width: number): ChartSymbol {
+  const height = Math.round(width * 0.64);
+  const tendency = pressureTendencyClass(change3h ?? 0);
+  const colour = tendency === 'steady' ? pressureColor(hPa, false) : pressureTendencyColor(tendency);
+  const isFast = tendency === 'falling_storm' || tendency === 'falling_fast';
+  const change =
+    change3h === null
+      ? ''
+      : `<small style="color:${pressureTendencyColor(tendency)}">${change3h >= 0 ? '+' : ''}${change3h}/3h</small>`;
+  const arrow =
+    tendency === 'steady' ? '' : `<i data-falls="${(change3h ?? 0) < 0}" data-fast="${isFast}"></i>`;
+  return {
+    html: `<div class="pressure-box face" data-tendency="${tendency}" style="--trend:${colour}"><b>${Math.round(hPa)}</b>${change}${arrow}</div>`,
+    width,
+    height,
+  };
+}
+
+/** Crests, the more the higher the sea, that roll away from where the waves come from; below them the height. */
+export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
+  const height = sea.waveHeight ?? 0;
+  const [c, u] = [size / 2, size / 2 - 8];
+  const crests = Math.min(4, Math.max(1, Math.ceil(height)));
+  const arcs = Array.from({ length: crests }, (_, k) => {
+    const radius = (0.3 + 0.22 * k) * u;
+    return `<path d="M${c - radius} ${c}a${radius} ${radius} 0 0 1 ${2 * radius} 0" stroke-width="${4 - 0.6 * k}" opacity="${1 - 0.2 * k}"/>`;
+  });
+  const pointer = `<path class="wave-pointer" d="M${c} ${c - 0.5 * u - 6}l8 14h-5V${c}h-6v${8 - 0.5 * u}h-5Z"/>`;
+  const turned =
+    sea.waveDirection === null
+      ? ''
+      : `<g transform="rotate(${sea.waveDirection} ${c} ${c})">${arcs.join('')}${pointer}</g>`;
+  const swell = sea.swellHeight ?? 0;
+  const ring =
+    swell > 0.3
+      ? `<circle cx="${c}" cy="${c}" r="${u}" stroke="${waveHeightColor(swell)}" stroke-width="1" stroke-dasharray="3 5" opacity=".4"/>`
+      : '';
+  const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${height.toFixed(1)}m</text>`;
+  return square(
+    size,
+    `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${waveHeightColor(height)}" stroke-width="2" stroke-linecap="round" style="--wave:${waveHeightColor(height)};--halo:${halo()}">${ring}${turned}${text}</svg>`,
+  );
+}
+
+const SYSTEM_COLOURS = { windWaves: '#fb923c', swell: '#60a5fa', swell2: '#38bdf8' };
+const LOWEST_SYSTEM_M = 0.2;
+
+/** An arrow for each system of waves, pointing to where it comes from; null when all are too low to count. */
+export function swellDecompositionIcon(sea: DailyMarine): ChartSymbol | null {
+  const size = 150;
+  const c = size / 2;
+  const systems = [
+    {
+      colour: SYSTEM_COLOURS.windWaves,
+      height: sea.windWaveHeight,
+      from: sea.windWaveDirection,
+      period: sea.windWavePeriod,
+    },
+    {
+      colour: SYSTEM_COLOURS.swell,
+      height: sea.swellHeight,
+      from: sea.swellDirection,
+      period: sea.swellPeriod,
+    },
+    {
+      colour: SYSTEM_COLOURS.swell2,
+      height: sea.secondarySwellHeight,
+      from: sea.secondarySwellDirection,
+      period: sea.secondarySwellPeriod,
+    },
+  ].filter(({ height, from }) => (height ?? 0) > LOWEST_SYSTEM_M && from !== null);
+  if (systems.length === 0) return null;
+  const arrows = systems.map(({ colour, height, from, period }) => {
+    const length = Math.min(69, 22 + 16 * (height ?? 0));
+    const rad = ((from ?? 0) * Math.PI) / 180;
+    // Behind the arrow, where no other one points.
+    const [x, y] = [c - 16 * Math.sin(rad), c + 16 * Math.cos(rad) + 4];
+    return `<g stroke="${colour}" fill="${colour}" opacity=".85">
+      <path transform="rotate(${from} ${c} ${c})" d="M${c} ${c}V${c - length + 8}m-5 2l5 -10 5 10Z" stroke-width="2.5"/>
+      ${period ? `<text x="${x}" y="${y}">${Math.round(period)}s</text>` : ''}
+    </g>`;
+  });
+  const heights = systems.map(({ colour, height }) => `<tspan fill="${colour}">${height}m</tspan>`).join(' ');
+  return square(
+    size,
+    `<svg class="wave-systems" width="${size}" height="${size}" style="--halo:${halo()}">${arrows.join('')}<text x="${c}" y="${c + 40}">${heights}</text></svg>`,
+  );
+}

@@ -1,0 +1,185 @@
+import { compass16 } from '../../../common/compass';
+import type { TextLookup } from '../../core/i18n/texts';
+import {
+  pressureColor,
+  pressureTendencyArrow,
+  pressureTendencyClass,
+  pressureTendencyColor,
+  pressureTendencyText,
+  waveHeightColor,
+  windSpeedColor,
+} from '../../core/map/colourScales';
+import type { DailyMarine } from '../../core/net/forecastPoint';
+import {
+  comfortRating,
+  crossSeaAngleColor,
+  crossSeaRisk,
+  waveDecompositionLabels as labels,
+  seaState,
+  swellGroupSpeedKn,
+  waveComfortScore,
+  waveEnergy,
+  wavePeriodClass,
+  wavePower,
+  waveSteepness,
+} from '../seaState';
+import { beaufort } from '../wind';
+import type { WeatherSpot } from './weatherSpot';
+
+/** Texts for Leaflet, which reads them as HTML: numbers and our own words only. */
+
+const coloured = (value: string | number, colour: string) =>
+  `<b class="scaled" style="--scale:${colour}">${value}</b>`;
+const wind = (kn: number) => coloured(kn, windSpeedColor(kn, false));
+
+/** Lines of facts that are known. */
+const lines = (...all: (string | false | null)[]) => all.filter(Boolean).join('<br>');
+const facts = (...all: (string | false | null)[]) => all.filter(Boolean).join(' · ');
+
+const sky = (cloudPercent: number | null, rainMm: number | null) =>
+  facts(cloudPercent !== null && `☁ ${cloudPercent}%`, !!rainMm && `🌧 ${rainMm} mm`);
+
+/** When the values are for, and where they come from when that isn't the weather service. */
+const stamp = ({ source, time }: WeatherSpot) =>
+  facts(source ?? null, time.length > 10 ? `${time.replace('T', ' ')} UTC` : time);
+
+export function windTooltipHtml(spot: WeatherSpot): string {
+  const { wind: air, sea } = spot;
+  if (!air) return '';
+  if (air.span === 'hour') {
+    return lines(
+      `${wind(air.windSpeed)} kts ${compass16(air.windDir)} BF ${beaufort(air.windSpeed).force}`,
+      air.windGust !== null && `Gust ${wind(air.windGust)} kts`,
+      facts(`${air.windDir}°`, air.pressure !== null && `${air.pressure} hPa`),
+      sky(air.cloudCover, air.precipitation),
+      sea && `🌊 ${sea.waveHeight}m`,
+      stamp(spot),
+    );
+  }
+  const { force, label } = beaufort(air.avgWindSpeed);
+  return lines(
+    `${wind(air.avgWindSpeed)} kts avg ${compass16(air.avgWindDir)} BF ${force}`,
+    `Max ${wind(air.maxWindSpeed)} · Gust ${wind(air.maxWindGust)} kts`,
+    facts(
+      `${air.avgWindDir}°`,
+      air.avgPressure !== null && `${air.avgPressure} hPa`,
+      sky(air.avgCloudCover, air.totalPrecip),
+    ),
+    sea &&
+      facts(
+        `🌊 ${sea.waveHeight}m`,
+        sea.wavePeriod !== null && `${sea.wavePeriod}s`,
+        !!sea.swellHeight && `Swell ${sea.swellHeight}m`,
+      ),
+    facts(label, stamp(spot)),
+  );
+}
+
+const signed = (change: number) => `${change >= 0 ? '+' : ''}${change}`;
+const trend = (change: number, text: string) =>
+  coloured(text, pressureTendencyColor(pressureTendencyClass(change)));
+
+export function pressureTooltipHtml(spot: WeatherSpot): string {
+  const { pressure, wind: air } = spot;
+  if (!pressure) return '';
+  const { hPa, change3h: change } = pressure;
+  const tendency = pressureTendencyClass(change ?? 0);
+  const value = `${coloured(hPa, pressureColor(hPa, false))} hPa`;
+  if (air?.span !== 'day') {
+    return lines(
+      change === null ? value : `${value} ${pressureTendencyArrow(tendency)}`,
+      change !== null && trend(change, `${signed(change)} hPa/3h`),
+      change !== null && pressureTendencyText(tendency),
+      stamp(spot),
+    );
+  }
+  const { minPressure, maxPressureDrop3h: fall, maxPressureRise3h: rise } = air;
+  return lines(
+    `${value} avg`,
+    `Min: ${minPressure} hPa`,
+    fall < -0.5 && `Max drop ${trend(fall, `${fall} hPa/3h ${pressureTendencyArrow(tendency)}`)}`,
+    (tendency === 'falling_fast' || tendency === 'falling_storm') && pressureTendencyText(tendency),
+    rise > 0.5 && `Max rise ${trend(rise, `+${rise} hPa/3h`)}`,
+    stamp(spot),
+  );
+}
+
+/** One system of waves: height, period and where it comes from, as far as they are known. */
+const system = (heightM: number | null, periodS: number | null, fromDeg: number | null) =>
+  facts(`${heightM}m`, !!periodS && `${periodS}s`, fromDeg !== null && `${compass16(fromDeg)} ${fromDeg}°`);
+
+function windWavesLine(sea: DailyMarine, t: TextLookup): string | false {
+  const { windWaveHeight: height, windWavePeriod: period, windWaveDirection: direction } = sea;
+  if (!height) return false;
+  const { steepness, breaking } = waveSteepness(height, period ?? 0);
+  const steep = steepness > 0.05 && `1/${Math.round(1 / steepness)}`;
+  return facts(
+    `🌊 ${t(labels.windWaves)} ${system(height, period, direction)}`,
+    steep && (breaking ? coloured(`${steep} ${t(labels.breakingRisk)}`, '#f87171') : steep),
+  );
+}
+
+function crossSeaLine(sea: DailyMarine, t: TextLookup): string | false {
+  const { angle, risk } = crossSeaRisk(
+    sea.swellDirection,
+    sea.windWaveDirection,
+    sea.swellHeight,
+    sea.windWaveHeight,
+  );
+  const level = t(risk === 'high' ? labels.highRisk : labels.moderate);
+  return risk !== 'none' && coloured(`⚠ ${t(labels.crossSea)} ${angle}° ${level}`, crossSeaAngleColor(angle));
+}
+
+export function waveTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
+  const { sea } = spot;
+  if (!sea?.waveHeight) return '';
+  const { waveHeight: height, wavePeriod: period, waveDirection: from } = sea;
+  const { state, label } = seaState(height);
+  const score = waveComfortScore(sea);
+  const rating = comfortRating(score);
+  const swell = (name: string, [heightM, periodS, fromDeg]: readonly (number | null)[]) =>
+    facts(
+      `🌀 ${name} ${system(heightM ?? null, periodS ?? null, fromDeg ?? null)}`,
+      !!periodS && `${t(labels.waveSpeed)} ${swellGroupSpeedKn(periodS)} kn`,
+    );
+  return lines(
+    `${coloured(`${height}m`, waveHeightColor(height, false))} ${from === null ? '' : `${compass16(from)} ${from}°`} SS ${state}`,
+    !!period &&
+      facts(
+        `${t(labels.period)} ${period}s${sea.wavePeakPeriod ? ` (${t(labels.peak)} ${sea.wavePeakPeriod}s)` : ''}`,
+        t(wavePeriodClass(period)),
+      ),
+    facts(
+      `${t(labels.energy)} ${waveEnergy(height)} kJ/m²`,
+      !!period && `${t(labels.power)} ${wavePower(height, period)} kW/m`,
+    ),
+    windWavesLine(sea, t),
+    !!sea.swellHeight && swell(t(labels.swell), [sea.swellHeight, sea.swellPeriod, sea.swellDirection]),
+    (sea.secondarySwellHeight ?? 0) > 0.2 &&
+      swell(t(labels.swell2), [
+        sea.secondarySwellHeight,
+        sea.secondarySwellPeriod,
+        sea.secondarySwellDirection,
+      ]),
+    crossSeaLine(sea, t),
+    `${t(labels.comfort)} ${coloured(`${Math.round(score)}/100 ${t(rating.label)}`, rating.color)}`,
+    sea.seaSurfaceTemp !== null && `SST: ${sea.seaSurfaceTemp}°C`,
+    facts(t(label), stamp(spot)),
+  );
+}
+
+export function waveDecompositionTooltip(spot: WeatherSpot, t: TextLookup): string {
+  const { sea } = spot;
+  if (!sea) return '';
+  const part = (name: string, height: number | null, period: number | null, from: number | null) =>
+    `${name}: ${system(height, period, from)}`;
+  return lines(
+    `<b>${t(labels.waveDecomp)}</b>`,
+    !!sea.windWaveHeight &&
+      part(t(labels.windWaves), sea.windWaveHeight, sea.windWavePeriod, sea.windWaveDirection),
+    !!sea.swellHeight && part(t(labels.swell), sea.swellHeight, sea.swellPeriod, sea.swellDirection),
+    (sea.secondarySwellHeight ?? 0) > 0.2 &&
+      part(t(labels.swell2), sea.secondarySwellHeight, sea.secondarySwellPeriod, sea.secondarySwellDirection),
+    facts(`${t(labels.total)}: ${sea.waveHeight}m`, stamp(spot)),
+  );
+}

@@ -1,0 +1,109 @@
+import { create } from 'zustand';
+import type { Box } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { contentLanguage } from '../../core/i18n/language';
+import { defineTexts, textsIn } from '../../core/i18n/texts';
+import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
+import { GRID_SERIES, planForecastGrid } from './planForecastGrid';
+import type { GridPoint } from './weatherSpot';
+
+export const forecastGrid = defineTexts({
+  noSea: ['There is no sea in this area.', "Il n'y a pas de mer dans cette zone."],
+});
+
+/** A forecast for an area: the same hours at each of its points. */
+export interface ForecastGrid {
+  area: Box;
+  stepDeg: number;
+  points: GridPoint[];
+  fetchedAt: number;
+}
+
+type Load =
+  | { phase: 'idle' }
+  | { phase: 'loading'; percent: number; waitsUntilMs?: number }
+  | { phase: 'failed'; message: string };
+
+interface ForecastGridStore {
+  /** The last one; it stays while a newer one is on its way. */
+  grid: ForecastGrid | null;
+  load: Load;
+  /** Fetches the forecast for an area, and again every three hours until `pause`. Null forgets it. */
+  show(area: Box | null): void;
+  /** Nothing more is fetched; what is there stays for the next `show`. */
+  pause(): void;
+  reload(): void;
+}
+
+/** Models run every six hours at most. */
+const FRESH_MS = 3 * HOUR_MS;
+const RETRY_MS = 10 * 60_000;
+const CHECK_MS = 60_000;
+
+export const useForecastGrid = create<ForecastGridStore>()((set, get) => {
+  let shown: Box | null = null;
+  let newest = new AbortController();
+  let againAtMs = 0;
+  let timer: ReturnType<typeof setInterval> | undefined;
+
+  /** One after the other, so that the wind stands on the chart before the waves, and also without them. */
+  async function fetchGrid(area: Box, signal: AbortSignal) {
+    const { stepDeg, points } = planForecastGrid(area);
+    if (points.length === 0) throw new Error(textsIn(contentLanguage())(forecastGrid.noSea));
+    const publish = (seas: PointSeries[] | null) => {
+      const both = airs.map((air, i) => ({ lat: air.lat, lng: air.lng, air, sea: seas?.[i] ?? null }));
+      const fetchedAt = Math.min(...airs.map((air) => air.fetchedAt)); // without a network it lies back
+      set({ grid: { area, stepDeg, points: both, fetchedAt } });
+    };
+    const report =
+      (half: number) =>
+      ({ done, total, waitsUntilMs }: ManyPointsProgress) =>
+        set({ load: { phase: 'loading', percent: 50 * (half + done / total), waitsUntilMs } });
+    const airs = await fetchManyPoints(points, { weather: GRID_SERIES.weather }, signal, report(0));
+    if (!isSameBox(get().grid?.area ?? null, area)) publish(null);
+    publish(await fetchManyPoints(points, { marine: GRID_SERIES.marine }, signal, report(1)));
+  }
+
+  async function load(area: Box) {
+    newest.abort(); // an answer for another area must not land
+    newest = new AbortController();
+    const { signal } = newest;
+    set({ load: { phase: 'loading', percent: 0 } });
+    try {
+      await fetchGrid(area, signal);
+      againAtMs = Math.max((get().grid?.fetchedAt ?? 0) + FRESH_MS, Date.now() + RETRY_MS);
+      set({ load: { phase: 'idle' } });
+    } catch (error) {
+      if (signal.aborted) return;
+      againAtMs = Date.now() + RETRY_MS;
+      set({ load: { phase: 'failed', message: (error as Error).message } });
+    }
+  }
+
+  const loadWhenDue = () => {
+    if (shown && get().load.phase !== 'loading' && Date.now() >= againAtMs) load(shown);
+  };
+
+  return {
+    grid: null,
+    load: { phase: 'idle' },
+    show(area) {
+      if (!isSameBox(area, shown)) againAtMs = 0;
+      shown = area;
+      if (!area) set({ grid: null });
+      loadWhenDue();
+      clearInterval(timer);
+      timer = setInterval(loadWhenDue, CHECK_MS);
+    },
+    pause() {
+      clearInterval(timer);
+      newest.abort();
+      if (get().load.phase !== 'loading') return;
+      againAtMs = 0;
+      set({ load: { phase: 'idle' } });
+    },
+    reload: () => shown && load(shown),
+  };
+});
+
+const isSameBox = (a: Box | null, b: Box | null) => JSON.stringify(a) === JSON.stringify(b);

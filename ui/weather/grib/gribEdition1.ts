@@ -1,0 +1,144 @@
+import {
+  arrangeGribValues,
+  gribGridFrom,
+  readGribBitMap,
+  type StoredGrid,
+  spreadGribValues,
+} from './gribGrid';
+import type { GribMessageField } from './gribMessage';
+import { gribReadSignMagnitude, unpackIntegers } from './gribPacking';
+import {
+  type GribLevel,
+  gribEdition1ParameterName,
+  gribLevelRank,
+  HEIGHT_ABOVE_GROUND,
+  MEAN_SEA_LEVEL,
+} from './gribParameters';
+
+/** The older edition, in which the mail service answers: regular grids with simple packing. */
+
+const HAS_GRID = 0x80;
+const HAS_BIT_MAP = 0x40;
+/** Data flags of what isn't a plain list of packed values: wave numbers, or groups. */
+const NOT_SIMPLE = 0xc0;
+
+const TIME_UNIT_HOURS: Record<number, number> = {
+  0: 1 / 60,
+  1: 1,
+  2: 24,
+  10: 3,
+  11: 6,
+  12: 12,
+  13: 1 / 4,
+  14: 1 / 2,
+  254: 1 / 3600,
+};
+
+/** Level types that have another number in edition 2; 105 is the height above ground in metres. */
+const LEVEL_TYPES: Record<number, number> = { 102: MEAN_SEA_LEVEL, 105: HEIGHT_ABOVE_GROUND };
+/** Pressure reduced to sea level, whatever level the message names. */
+const REDUCED_TO_SEA = { 2: 2, 128: 151 } as Record<number, number>;
+
+function readUint24(view: DataView, offset: number): number {
+  return view.getUint16(offset) * 256 + view.getUint8(offset + 2);
+}
+
+/** The floating point of old mainframes: a sign, a power of 16 and a fraction of 24 bits. */
+function readIbmFloat(view: DataView, offset: number): number {
+  const first = view.getUint8(offset);
+  const value = (readUint24(view, offset + 1) / 2 ** 24) * 16 ** ((first & 0x7f) - 64);
+  return first & 0x80 ? -value : value;
+}
+
+function readGrid(view: DataView, section: number): StoredGrid | null {
+  const short = (octet: number) => view.getUint16(section + octet - 1);
+  const angle = (octet: number) => gribReadSignMagnitude(view, section + octet - 1, 3) / 1000;
+  const distance = (octet: number) => (short(octet) === 0xffff ? Number.NaN : short(octet) / 1000);
+  if (view.getUint8(section + 5) !== 0 || short(7) === 0xffff) return null;
+  return {
+    ni: short(7),
+    nj: short(9),
+    lat1: angle(11),
+    lng1: angle(14),
+    lat2: angle(18),
+    lng2: angle(21),
+    dLng: distance(24),
+    dLat: distance(26),
+    scanningMode: view.getUint8(section + 27),
+  };
+}
+
+function readForecastHour(octet: (number: number) => number): number | null {
+  const unit = TIME_UNIT_HOURS[octet(18)];
+  if (unit === undefined) return null;
+  const [first, second, range] = [octet(19), octet(20), octet(21)];
+  if (range === 10) return (first * 256 + second) * unit;
+  // From 2 to 5 the values belong to the time between the two, which is told by its end.
+  return (range >= 2 && range <= 5 ? second : range === 1 ? 0 : first) * unit;
+}
+
+function readLevel(view: DataView, section: number): GribLevel {
+  const type = view.getUint8(section + 9);
+  return { type: LEVEL_TYPES[type] ?? type, value: view.getUint16(section + 10) };
+}
+
+/** The field of one message, or none where its grid isn't a regular one. */
+export function readEdition1(view: DataView, start: number): GribMessageField[] {
+  const product = start + 8;
+  const octet = (number: number) => view.getUint8(product + number - 1);
+  const flags = octet(8);
+  const forecastHour = readForecastHour(octet);
+  let section = product + readUint24(view, product);
+  if (!(flags & HAS_GRID) || forecastHour === null) return [];
+  const stored = readGrid(view, section);
+  if (!stored) return [];
+  section += readUint24(view, section);
+
+  const nodes = stored.ni * stored.nj;
+  const grid = gribGridFrom(stored);
+  const bitMapSection = flags & HAS_BIT_MAP ? section : null;
+  if (bitMapSection !== null) section += readUint24(view, section);
+
+  const [table, number] = [octet(4), octet(9)];
+  const name = gribEdition1ParameterName(table, number);
+  const seaLevel = REDUCED_TO_SEA[table <= 3 ? 2 : table] === number;
+  const level = seaLevel ? { type: MEAN_SEA_LEVEL, value: 0 } : readLevel(view, product);
+  return [
+    {
+      name,
+      rank: name === 'unknown' ? -1 : gribLevelRank(name, level) * 2 + 1,
+      referenceTime: Date.UTC(
+        (octet(25) - 1) * 100 + octet(13),
+        octet(14) - 1,
+        octet(15),
+        octet(16),
+        octet(17),
+      ),
+      forecastHour,
+      grid,
+      unpack() {
+        const bitMap = bitMapSection === null ? null : readBitMap(view, bitMapSection, nodes);
+        const decimalScale = gribReadSignMagnitude(view, product + 26, 2);
+        const values = unpackValues(view, section, decimalScale, bitMap?.present ?? nodes);
+        return arrangeGribValues(bitMap ? spreadGribValues(values, bitMap, nodes) : values, stored);
+      },
+    },
+  ];
+}
+
+function readBitMap(view: DataView, section: number, nodes: number) {
+  if (view.getUint16(section + 4) !== 0) throw new Error('The bit-map is not in the file');
+  const length = readUint24(view, section) - 6;
+  return readGribBitMap(new Uint8Array(view.buffer, view.byteOffset + section + 6, length), nodes);
+}
+
+function unpackValues(view: DataView, section: number, decimalScale: number, count: number): Float32Array {
+  if (view.getUint8(section + 3) & NOT_SIMPLE) throw new Error('This packing is not understood');
+  const bytes = new Uint8Array(view.buffer, view.byteOffset + section + 11, readUint24(view, section) - 11);
+  return unpackIntegers(bytes, count, {
+    reference: readIbmFloat(view, section + 6),
+    binaryScale: gribReadSignMagnitude(view, section + 4, 2),
+    decimalScale,
+    bits: view.getUint8(section + 10),
+  });
+}

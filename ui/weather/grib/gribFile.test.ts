@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { type GribTimeStep, gribBounds, gribGustKn, gribNodeAt, gribStepLabel } from './gribFile';
+
+const step: GribTimeStep = {
+  referenceTime: Date.UTC(2026, 11, 31, 18),
+  forecastHour: 9,
+  grid: { rows: 2, columns: 3, firstLat: 10, firstLng: 178, latStep: -1, lngStep: 2.5 },
+  fields: {
+    windU: Float32Array.of(0, -5, Number.NaN, 0, 0.01, 0),
+    windV: Float32Array.of(-5, 0, 1, 0, -5, 5),
+    pressure: Float32Array.of(1013, 1013, 1013, 1013, 1013, Number.NaN),
+    waveDirection: Float32Array.of(359.7, 0, 0, 0, 0, 0),
+  },
+};
+
+test('a node holds what the file has there, and nothing that it has not', () => {
+  expect(gribNodeAt(step, 0, 0)).toMatchObject({ lat: 10, lng: 178, windSpeed: 9.7, windDir: 0 });
+  expect(gribNodeAt(step, 0, 0).waveDirection).toBe(0);
+  expect(gribNodeAt(step, 0, 1)).toMatchObject({ lng: -179.5, windSpeed: 9.7, windDir: 90 });
+  expect(gribNodeAt(step, 0, 2)).toEqual({ lat: 10, lng: -177, windV: 1, pressure: 1013, waveDirection: 0 });
+  expect(gribNodeAt(step, 1, 0)).toMatchObject({ lat: 9, windSpeed: 0, windDir: 0 });
+  expect(gribNodeAt(step, 1, 1).windDir).toBe(360);
+  expect(gribNodeAt(step, 1, 2)).not.toHaveProperty('pressure');
+  expect(gribNodeAt(step, 1, 2).windDir).toBe(180);
+});
+
+test('the box runs on above 180 degrees, the label is the time of the values', () => {
+  expect(gribBounds(step)).toEqual({ south: 9, west: 178, north: 10, east: 183 });
+  expect(gribStepLabel(step)).toBe('2027-01-01 03:00');
+});
+
+test("the file's own gusts count before the usual share of the wind", () => {
+  expect(gribGustKn({ lat: 0, lng: 0, windSpeed: 20 })).toBe(26);
+  expect(gribGustKn({ lat: 0, lng: 0, windSpeed: 20, windGust: 22 })).toBe(22);
+  expect(gribGustKn({ lat: 0, lng: 0 })).toBeUndefined();
+});

@@ -1,0 +1,191 @@
+import { decodeCcsdsAec } from './aec';
+import { BitReader } from './bitReader';
+
+/** Unpacks the data of GRIB messages into the units of their parameter. NaN where a value is missing. */
+
+/** The packings that are understood, by the number of their data representation template. */
+const UNPACKERS: Record<number, typeof unpackSimple> = {
+  0: unpackSimple,
+  2: unpackComplex,
+  3: unpackComplex,
+  42: unpackCcsds,
+};
+
+/** Other programs write a missing value as a number like 9.999e20. */
+const LARGEST_VALUE = 1e15;
+
+/** An integer whose top bit is its sign. */
+export function gribReadSignMagnitude(view: DataView, offset: number, octets: number): number {
+  let value = 0;
+  for (let i = 0; i < octets; i++) value = value * 256 + view.getUint8(offset + i);
+  const sign = 2 ** (octets * 8 - 1);
+  return value >= sign ? sign - value : value;
+}
+
+export interface GribScaling {
+  reference: number;
+  binaryScale: number;
+  decimalScale: number;
+  /** Of each value, or in a packing with groups of each group's reference. */
+  bits: number;
+}
+
+/** Y = (R + X * 2^E) / 10^D for every packed integer X. */
+function scaled(
+  packed: ArrayLike<number>,
+  { reference, binaryScale, decimalScale }: GribScaling,
+): Float32Array {
+  const factor = 2 ** binaryScale;
+  const unit = 10 ** -decimalScale;
+  const values = new Float32Array(packed.length);
+  for (let i = 0; i < values.length; i++) {
+    const value = (reference + (packed[i] as number) * factor) * unit;
+    values[i] = Math.abs(value) < LARGEST_VALUE ? value : Number.NaN;
+  }
+  return values;
+}
+
+function constant(count: number, value: number): Float32Array {
+  return new Float32Array(count).fill(Math.abs(value) < LARGEST_VALUE ? value : Number.NaN);
+}
+
+/** What all templates begin with: octets 12 to 20 of section 5. */
+function readScaling(view: DataView, section5Offset: number): GribScaling {
+  return {
+    reference: view.getFloat32(section5Offset + 11),
+    binaryScale: gribReadSignMagnitude(view, section5Offset + 15, 2),
+    decimalScale: gribReadSignMagnitude(view, section5Offset + 17, 2),
+    bits: view.getUint8(section5Offset + 19),
+  };
+}
+
+/** The data of section 7, without its length and number. */
+function packedData(view: DataView, section7Offset: number): Uint8Array {
+  const length = view.getUint32(section7Offset);
+  return new Uint8Array(view.buffer, view.byteOffset + section7Offset + 5, length - 5);
+}
+
+export function unpackSimple(
+  view: DataView,
+  section5Offset: number,
+  section7Offset: number,
+  count: number,
+): Float32Array {
+  return unpackIntegers(packedData(view, section7Offset), count, readScaling(view, section5Offset));
+}
+
+/** Integers of one width, one after the other. Without any width the reference itself is every value. */
+export function unpackIntegers(bytes: Uint8Array, count: number, scaling: GribScaling): Float32Array {
+  if (scaling.bits === 0) return constant(count, scaling.reference);
+  const packed = new Uint32Array(count);
+  new BitReader(bytes).addRun(packed, 0, count, scaling.bits);
+  return scaled(packed, scaling);
+}
+
+export function unpackCcsds(
+  view: DataView,
+  section5Offset: number,
+  section7Offset: number,
+  count: number,
+): Float32Array {
+  const scaling = readScaling(view, section5Offset);
+  if (scaling.bits === 0) return constant(count, scaling.reference);
+  const packed = decodeCcsdsAec(packedData(view, section7Offset), {
+    bitsPerSample: scaling.bits,
+    flags: view.getUint8(section5Offset + 21),
+    blockSize: view.getUint8(section5Offset + 22),
+    rsi: view.getUint16(section5Offset + 23),
+    numSamples: count,
+  });
+  return scaled(packed, scaling);
+}
+
+/** Groups of values, each with a reference and a width of its own; template 5.3 packs differences. */
+export function unpackComplex(
+  view: DataView,
+  section5Offset: number,
+  section7Offset: number,
+  count: number,
+): Float32Array {
+  const scaling = readScaling(view, section5Offset);
+  const octet = (number: number) => view.getUint8(section5Offset + number - 1);
+  const long = (number: number) => view.getUint32(section5Offset + number - 1);
+  const spatial = view.getUint16(section5Offset + 9) === 3;
+  const order = spatial ? octet(48) : 0;
+  const extraOctets = spatial ? octet(49) : 0;
+  const missingCodes = Math.min(octet(23), 2);
+
+  const data = packedData(view, section7Offset);
+  const reader = new BitReader(data);
+  const extra = Array.from({ length: order === 1 || order === 2 ? order + 1 : 0 }, (_, i) =>
+    gribReadSignMagnitude(
+      new DataView(data.buffer, data.byteOffset, data.length),
+      i * extraOctets,
+      extraOctets,
+    ),
+  );
+  reader.position = extra.length * extraOctets * 8;
+
+  const groups = long(32);
+  if (groups === 0) return constant(count, scaling.reference);
+  if (groups > count) throw new RangeError('More groups than values');
+  const readGroups = (width: number) => {
+    const values = new Uint32Array(groups);
+    reader.addRun(values, 0, groups, width);
+    reader.align();
+    return values;
+  };
+  const references = readGroups(scaling.bits);
+  const widths = readGroups(octet(37));
+  const lengths = readGroups(octet(47));
+
+  const packed = new Float64Array(count);
+  let at = 0;
+  for (let g = 0; g < groups && at < count; g++) {
+    const start = references[g] as number;
+    const width = (widths[g] as number) + octet(36);
+    const length = g === groups - 1 ? long(43) : long(38) + (lengths[g] as number) * octet(42);
+    const end = Math.min(at + length, count);
+    if (missingCodes === 0) {
+      packed.fill(start, at, end);
+      reader.addRun(packed, at, end, width);
+    } else {
+      // The highest one or two numbers that a group can hold stand for missing values.
+      const codeBits = width || scaling.bits;
+      reader.addRun(packed, at, end, width);
+      const firstCode = 2 ** codeBits - missingCodes;
+      for (let i = at; i < end; i++) {
+        const value = packed[i] as number;
+        packed[i] = (width ? value : start) >= firstCode && codeBits > 0 ? Number.NaN : value + start;
+      }
+    }
+    at = end;
+  }
+  packed.fill(Number.NaN, at);
+  if (extra.length > 0) undoDifferences(packed, order, extra);
+  return scaled(packed, scaling);
+}
+
+/** Sums the differences up again; missing values take no part in them. */
+function undoDifferences(packed: Float64Array, order: number, extra: readonly number[]) {
+  const lowest = extra[order] as number;
+  let last = 0;
+  let beforeLast = 0;
+  let seen = 0;
+  for (let i = 0; i < packed.length; i++) {
+    const difference = packed[i] as number;
+    if (Number.isNaN(difference)) continue;
+    let value: number;
+    if (seen < order) value = extra[seen++] as number;
+    else if (order === 1) value = last + difference + lowest;
+    else value = 2 * last - beforeLast + difference + lowest;
+    packed[i] = value;
+    beforeLast = last;
+    last = value;
+  }
+}
+
+/** The unpacker for a data representation template, or undefined for one that isn't understood. */
+export function gribUnpacker(templateNumber: number) {
+  return UNPACKERS[templateNumber];
+}

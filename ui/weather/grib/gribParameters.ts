@@ -1,0 +1,135 @@
+/** What a field of a GRIB message is about, and whether it is the one at the height that sailors mean. */
+
+export type GribParameterName =
+  | 'wind_u'
+  | 'wind_v'
+  | 'wind_gust'
+  | 'pressure'
+  | `${'wave' | 'wind_wave' | 'swell' | 'secondary_swell'}_${'height' | 'direction' | 'period'}`
+  | `current_${'u' | 'v' | 'speed' | 'direction'}`
+  | 'unknown';
+
+/** The number of a parameter by discipline and category. */
+const STANDARD: Record<string, Record<number, GribParameterName>> = {
+  '0.2': { 2: 'wind_u', 3: 'wind_v', 22: 'wind_gust' },
+  '0.3': { 0: 'pressure', 1: 'pressure' },
+  '10.0': {
+    3: 'wave_height',
+    4: 'wind_wave_direction',
+    5: 'wind_wave_height',
+    6: 'wind_wave_period',
+    7: 'swell_direction',
+    8: 'swell_height',
+    9: 'swell_period',
+    10: 'wave_direction',
+    11: 'wave_period',
+    12: 'secondary_swell_direction',
+    13: 'secondary_swell_period',
+    14: 'wave_direction',
+    15: 'wave_period',
+    28: 'wave_period',
+  },
+  '10.1': { 0: 'current_direction', 1: 'current_speed', 2: 'current_u', 3: 'current_v' },
+};
+
+/** Category 0 of discipline 255, which some programs use for tables of their own. */
+const LOCAL: Record<number, GribParameterName> = {
+  47: 'current_direction',
+  48: 'current_speed',
+  49: 'current_u',
+  50: 'current_v',
+  100: 'wave_height',
+  101: 'wind_wave_direction',
+  102: 'wind_wave_height',
+  103: 'wind_wave_period',
+  107: 'swell_direction',
+  108: 'swell_period',
+  109: 'secondary_swell_direction',
+  110: 'secondary_swell_period',
+  200: 'wave_direction',
+  201: 'wave_period',
+  202: 'swell_height',
+  203: 'secondary_swell_height',
+};
+
+export function gribParameterName(category: number, number: number, discipline: number): GribParameterName {
+  const disciplines = discipline === 255 ? [0, 10] : [discipline];
+  for (const d of disciplines) {
+    // Currents have no place among the standard parameters of the local discipline.
+    if (discipline === 255 && d === 10 && category === 1) continue;
+    const name = STANDARD[`${d}.${category}`]?.[number];
+    if (name) return name;
+  }
+  return (discipline === 255 && category === 0 && LOCAL[number]) || 'unknown';
+}
+
+/** Edition 1 by table: WMO's table 2, which most centres send, and the two of the European centre. */
+const EDITION_1: Record<number, Record<number, GribParameterName>> = {
+  2: {
+    1: 'pressure',
+    2: 'pressure',
+    33: 'wind_u',
+    34: 'wind_v',
+    47: 'current_direction',
+    48: 'current_speed',
+    49: 'current_u',
+    50: 'current_v',
+    100: 'wave_height',
+    101: 'wind_wave_direction',
+    102: 'wind_wave_height',
+    103: 'wind_wave_period',
+    104: 'swell_direction',
+    105: 'swell_height',
+    106: 'swell_period',
+    107: 'wave_direction',
+    108: 'wave_period',
+    180: 'wind_gust',
+  },
+  128: { 49: 'wind_gust', 151: 'pressure', 165: 'wind_u', 166: 'wind_v' },
+  140: {
+    229: 'wave_height',
+    230: 'wave_direction',
+    232: 'wave_period',
+    234: 'wind_wave_height',
+    235: 'wind_wave_direction',
+    236: 'wind_wave_period',
+    237: 'swell_height',
+    238: 'swell_direction',
+    239: 'swell_period',
+  },
+};
+
+export function gribEdition1ParameterName(table: number, number: number): GribParameterName {
+  return EDITION_1[table <= 3 ? 2 : table]?.[number] ?? 'unknown';
+}
+
+/** Where a field lies, in the code numbers of edition 2; those of edition 1 are the same or translated. */
+export interface GribLevel {
+  type: number;
+  value: number;
+}
+
+export const SURFACE = 1;
+export const MEAN_SEA_LEVEL = 101;
+export const HEIGHT_ABOVE_GROUND = 103;
+export const DEPTH_BELOW_SEA = 160;
+export const SEQUENCE = 241;
+const NOT_TOLD = 255;
+
+/**
+ * How well a level suits: the highest of a time step counts, and below 0 the field isn't used at all. Wind counts
+ * at 10 m, pressure at sea level, swell as the first of its sequence, current nearest to the surface.
+ */
+export function gribLevelRank(name: GribParameterName, { type, value }: GribLevel): number {
+  const nearSurface = [SURFACE, MEAN_SEA_LEVEL, NOT_TOLD].includes(type);
+  if (name.startsWith('wind_u') || name.startsWith('wind_v') || name === 'wind_gust') {
+    if (type === HEIGHT_ABOVE_GROUND) return value === 10 ? 1 : -1;
+    return nearSurface ? 0 : -1;
+  }
+  if (name === 'pressure') return type === MEAN_SEA_LEVEL || type === NOT_TOLD ? 1 : -1;
+  if (name.startsWith('current')) {
+    if (type === DEPTH_BELOW_SEA) return 1 / (1 + value);
+    return nearSurface ? 1 : -1;
+  }
+  return type === SEQUENCE && value !== 1 ? -1 : 1;
+}

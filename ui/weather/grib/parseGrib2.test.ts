@@ -1,0 +1,138 @@
+import { readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { type GribTimeStep, gribBounds, gribNodeAt, gribStepLabel } from './gribFile';
+import { parseGrib2 } from './parseGrib2';
+
+/** Files that ecCodes and GDAL wrote: fixtures/make.py. */
+const read = (name: string) => new Uint8Array(readFileSync(new URL(`fixtures/${name}`, import.meta.url)));
+const parse = (name: string) => parseGrib2(read(name), name);
+
+/** The value that the fixtures have at a position, and where they have none. */
+function valueAt(lat: number, lng: number) {
+  const [r, c] = [2 * (90 - lat), 2 * (lng + 180)];
+  if (r % 10 < 3 || c % 81 < 27) return 7;
+  return c % 81 < 54 ? ((r + c) % 30) - 10 : ((r * 7919 + c * 10473) % 4001) - 2000;
+}
+const isLand = (lat: number, lng: number) =>
+  (Math.floor((90 - lat) / 2.5) + Math.floor((lng + 180) / 3.5)) % 3 === 0;
+
+function misplaced(step: GribTimeStep, field: 'windU' | 'windV', masked: boolean): object[] {
+  const faults = [];
+  for (let row = 0; row < 41; row++) {
+    for (let column = 0; column < 81; column++) {
+      const node = gribNodeAt(step, row, column);
+      const expected = masked && isLand(node.lat, node.lng) ? undefined : valueAt(node.lat, node.lng);
+      if (node[field] !== expected) faults.push({ ...node, expected });
+    }
+  }
+  return faults;
+}
+
+test.each([
+  ...['simple.grib2', 'simple-masked.grib2', 'edition1.grb', 'edition1-masked.grb'],
+  ...['ccsds-12.grib2', 'ccsds-16.grib2', 'ccsds-24.grib2', 'ccsds-masked.grib2'],
+  ...['complex-0.grib2', 'complex-1.grib2', 'complex-2.grib2'],
+  ...['complex-0-masked.grib2', 'complex-1-masked.grib2', 'complex-2-masked.grib2'],
+  ...[
+    'order-south.grib2',
+    'order-east.grib2',
+    'order-columns.grib2',
+    'order-south-columns.grib2',
+    'order-fro.grib2',
+  ],
+])('%s has each value at its place', (name) => {
+  const [step] = parse(name).timeSteps as [GribTimeStep];
+  expect(gribBounds(step)).toEqual({ south: 40, west: -20, north: 60, east: 20 });
+  expect(misplaced(step, 'windU', name.includes('masked'))).toEqual([]);
+});
+
+test('both fields of one message count, the second with the bit-map of the first', () => {
+  const { timeSteps, parameters } = parse('several.grib2');
+  expect(parameters).toEqual(['wind_u', 'wind_v']);
+  expect(misplaced(timeSteps[0] as GribTimeStep, 'windU', true)).toEqual([]);
+  expect(misplaced(timeSteps[0] as GribTimeStep, 'windV', true)).toEqual([]);
+});
+
+test('of each field the one that sailors mean counts, at the time that it is for', () => {
+  const { timeSteps, parameters } = parse('forecast.grib2');
+  expect(timeSteps.map(gribStepLabel)).toEqual(['2027-01-01 00:00']);
+  expect(parameters).toEqual([
+    'wind_u',
+    'wind_v',
+    'unknown',
+    'wind_gust',
+    'pressure',
+    'wave_height',
+    'swell_height',
+  ]);
+  const [step] = timeSteps as [GribTimeStep];
+  expect(gribBounds(step)).toEqual({ south: 50, west: 178, north: 51, east: 180 });
+  const node = {
+    ...{ lat: 51, lng: -180, windU: -5, windV: -4, windSpeed: 12.4, windDir: 51, windGust: 19.4 },
+    ...{ pressure: 1020.3, waveHeight: 2.5, swellHeight: 2 },
+  };
+  expect(gribNodeAt(step, 0, 2)).toEqual(node);
+});
+
+test('members are steps of their own, in order', () => {
+  const { timeSteps, ensembleSize } = parse('members.grib2');
+  expect(ensembleSize).toBe(3);
+  expect(timeSteps.map((s) => [s.member, gribNodeAt(s, 0, 0).windU])).toEqual([
+    [0, 0],
+    [1, 1],
+    [2, 2],
+  ]);
+});
+
+const join = (...parts: Uint8Array[]) => Uint8Array.from(parts.flatMap((part) => [...part]));
+const text = (words: string) => new TextEncoder().encode(words);
+
+test.each([
+  {
+    why: 'mail text around them',
+    bytes: () => join(text('Subject: GRIB 2 data\n\n'), read('simple.grib2'), text('\nbye')),
+  },
+  {
+    why: 'a message before them that was cut',
+    bytes: () => join(read('simple.grib2').slice(0, 900), read('ccsds-12.grib2')),
+  },
+  {
+    why: 'a message after them that was cut',
+    bytes: () => join(read('simple.grib2'), read('forecast.grib2').slice(0, 100)),
+  },
+  { why: 'an unknown packing beside them', bytes: () => join(read('png.grib2'), read('simple.grib2')) },
+])('the sound messages are read in spite of $why', ({ bytes }) => {
+  expect(misplaced(parseGrib2(bytes()).timeSteps[0] as GribTimeStep, 'windU', false)).toEqual([]);
+});
+
+/** A steady field, which needs no data at all, on a grid of 65,535 by 65,535 nodes. */
+function gigantic() {
+  const bytes = read('members.grib2').slice(0, 182);
+  const section3 = 16 + 21;
+  bytes.set([0xff, 0xfe, 0, 1], section3 + 6);
+  bytes.set([0, 0, 0xff, 0xff, 0, 0, 0xff, 0xff], section3 + 30);
+  return bytes;
+}
+
+test.each([
+  {
+    why: 'unknown packings, named in the order met',
+    bytes: join(read('png.grib2'), read('jpeg2000.grib2')),
+    message:
+      'GRIB file uses unsupported packing template(s): 40, 41 (PNG compression, JPEG2000 compression). ' +
+      'This parser supports Templates 0, 2, 3 (simple/complex packing) and 42 (CCSDS). ' +
+      'Try downloading via SailDocs or Open-Meteo instead.',
+  },
+  { why: 'a cut file', bytes: read('simple.grib2').slice(0, 2000), message: 'damaged or cut short' },
+  { why: 'a gigantic grid', bytes: gigantic(), message: 'damaged or cut short' },
+])('$why: a clear message', ({ bytes, message }) => {
+  expect(() => parseGrib2(bytes)).toThrow(message);
+});
+
+test('a file without any GRIB message holds nothing', () => {
+  expect(parseGrib2(text('<html>No such run</html>'), 'a.grb')).toEqual({
+    filename: 'a.grb',
+    timeSteps: [],
+    parameters: [],
+  });
+});

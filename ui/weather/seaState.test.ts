@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import {
+  comfortIndex,
+  crossSeaRisk,
+  type SeaOfDay,
+  seaState,
+  swellGroupSpeedKn,
+  waveComfortScore,
+  waveEnergy,
+  wavePower,
+  waveSteepness,
+} from './seaState';
+
+const unknown: SeaOfDay = {
+  waveHeight: null,
+  wavePeriod: null,
+  swellHeight: null,
+  swellPeriod: null,
+  swellDirection: null,
+  windWaveHeight: null,
+  windWaveDirection: null,
+};
+
+test.each([
+  [0, 0, 'Calm (glassy)'],
+  [1.25, 4, 'Moderate'],
+  [14, 9, 'Phenomenal'],
+])('a sea of %d m has state %d', (heightM, state, name) => {
+  expect(seaState(heightM)).toMatchObject({ state, label: [name, expect.any(String)] });
+});
+
+test.each([
+  {
+    why: 'swell and wind waves 20 degrees apart across north',
+    sea: [350, 10, 2, 2],
+    angle: 20,
+    risk: 'none',
+  },
+  { why: 'right angles', sea: [0, 90, 2, 2], angle: 90, risk: 'moderate' },
+  { why: 'opposite high seas', sea: [0, 180, 1.5, 1.5], angle: 180, risk: 'high' },
+  { why: 'opposite seas, one of them low', sea: [0, 180, 0.3, 2], angle: 180, risk: 'none' },
+  { why: 'an unknown swell', sea: [null, 180, null, 2], angle: 0, risk: 'none' },
+] as const)(
+  '$why: a cross-sea risk of "$risk"',
+  ({ sea: [swell, windWaves, swellM, windWaveM], angle, risk }) => {
+    expect(crossSeaRisk(swell, windWaves, swellM, windWaveM)).toEqual({ angle, risk });
+  },
+);
+
+test('a wave of 2 m and 8 s is 100 m long, runs at 24 kn and carries 31 kW a metre', () => {
+  expect(waveSteepness(2, 8)).toEqual({ steepness: 0.02, wavelengthM: 100, breaking: false });
+  expect([waveEnergy(2), wavePower(2, 8), swellGroupSpeedKn(8)]).toEqual([5, 31.4, 24.3]);
+  expect(waveSteepness(2, 0)).toEqual({ steepness: 0, wavelengthM: 0, breaking: false });
+});
+
+test.each([
+  { why: 'a sea that nothing is known of', sea: {}, windKn: 22, score: 100, index: 9.2 },
+  {
+    why: 'a long low swell alone',
+    sea: { swellHeight: 1.5, swellPeriod: 13 },
+    windKn: 0,
+    score: 100,
+    index: 10,
+  },
+  { why: 'a slight sea', sea: { waveHeight: 1.2, wavePeriod: 8 }, windKn: 12, score: 88, index: 8.5 },
+  { why: 'a high breaking sea', sea: { waveHeight: 10, wavePeriod: 4 }, windKn: 40, score: 0, index: 1 },
+])('$why is worth $score of 100, with $windKn kn of wind $index of 10', ({ sea, windKn, score, index }) => {
+  expect(waveComfortScore({ ...unknown, ...sea })).toBe(score);
+  expect(comfortIndex({ ...unknown, ...sea }, windKn).index).toBe(index);
+});

@@ -1,0 +1,227 @@
+import { defineTexts, type Text } from '../core/i18n/texts';
+import type { DailyMarine } from '../core/net/forecastPoint';
+
+/** Wave heights in metres, periods in seconds, directions in degrees that the waves come from. */
+
+const SEA_WATER_KG_PER_M3 = 1025;
+const GRAVITY = 9.81;
+const KNOTS_PER_MPS = 1.94384;
+
+/** A known value above 0. The services also give 0 where they know nothing. */
+type Value = number | null | undefined;
+
+/** The sea of a day or an hour, as far as comfort needs it. */
+export type SeaOfDay = Pick<
+  DailyMarine,
+  | 'waveHeight'
+  | 'wavePeriod'
+  | 'swellHeight'
+  | 'swellPeriod'
+  | 'swellDirection'
+  | 'windWaveHeight'
+  | 'windWaveDirection'
+>;
+
+const STATES: readonly [belowM: number, label: Text][] = [
+  [0.1, ['Calm (glassy)', 'Calme (miroir)']],
+  [0.5, ['Calm (rippled)', 'Calme (ridée)']],
+  [1, ['Smooth', 'Belle']],
+  [1.25, ['Slight', 'Peu agitée']],
+  [2.5, ['Moderate', 'Agitée']],
+  [4, ['Rough', 'Forte']],
+  [6, ['Very rough', 'Très forte']],
+  [9, ['High', 'Grosse']],
+  [14, ['Very high', 'Très grosse']],
+  [Number.POSITIVE_INFINITY, ['Phenomenal', 'Énorme']],
+];
+
+/** The state of the sea on the Douglas scale. */
+export function seaState(heightM: number): { state: number; label: Text } {
+  const state = STATES.findIndex(([belowM]) => heightM < belowM);
+  return { state, label: STATES[state]?.[1] as Text };
+}
+
+/** Height over length; deep-water waves break when they are steeper than one in seven. */
+export function waveSteepness(
+  heightM: number,
+  periodS: number,
+): { steepness: number; wavelengthM: number; breaking: boolean } {
+  if (!(periodS > 0)) return { steepness: 0, wavelengthM: 0, breaking: false };
+  const length = (GRAVITY * periodS ** 2) / (2 * Math.PI);
+  const steepness = heightM / length;
+  return {
+    steepness: Math.round(steepness * 1000) / 1000,
+    wavelengthM: Math.round(length),
+    breaking: steepness >= 1 / 7,
+  };
+}
+
+export type CrossSeaRisk = 'none' | 'moderate' | 'high';
+
+/** How swell and wind waves cross; low or unknown ones don't. */
+export function crossSeaRisk(
+  swellFromDeg: Value,
+  windWaveFromDeg: Value,
+  swellM: Value,
+  windWaveM: Value,
+): { angle: number; risk: CrossSeaRisk } {
+  const lower = Math.min(swellM ?? 0, windWaveM ?? 0);
+  if (lower < 0.3 || swellFromDeg == null || windWaveFromDeg == null) return { angle: 0, risk: 'none' };
+  const between = Math.abs(swellFromDeg - windWaveFromDeg);
+  const angle = between > 180 ? 360 - between : between;
+  if (angle > 90 && lower >= 1.5) return { angle, risk: 'high' };
+  return { angle, risk: angle > 45 && lower >= 0.8 ? 'moderate' : 'none' };
+}
+
+const tenth = (value: number) => Math.round(value * 10) / 10;
+
+/** Kilojoules on a square metre of sea. */
+export function waveEnergy(heightM: number): number {
+  return tenth((SEA_WATER_KG_PER_M3 * GRAVITY * heightM ** 2) / 8 / 1000);
+}
+
+/** Kilowatts over a metre of wave crest. */
+export function wavePower(heightM: number, periodS: number): number {
+  if (!(periodS > 0)) return 0;
+  return tenth((SEA_WATER_KG_PER_M3 * GRAVITY ** 2 * heightM ** 2 * periodS) / (32 * Math.PI) / 1000);
+}
+
+/** How fast a single wave runs. Its group, and so its energy, travels at half of that. */
+export function swellGroupSpeedKn(periodS: number): number {
+  return tenth(((GRAVITY * periodS) / (2 * Math.PI)) * KNOTS_PER_MPS);
+}
+
+const PERIODS: readonly [belowS: number, label: Text][] = [
+  [5, ['Very short', 'Très courte']],
+  [8, ['Short', 'Courte']],
+  [12, ['Medium', 'Moyenne']],
+  [16, ['Long', 'Longue']],
+  [Number.POSITIVE_INFINITY, ['Very long', 'Très longue']],
+];
+
+export function wavePeriodClass(periodS: number): Text {
+  return PERIODS.find(([belowS]) => periodS < belowS)?.[1] as Text;
+}
+
+export function crossSeaAngleColor(angle: number): string {
+  if (angle < 30) return '#4ade80';
+  if (angle < 60) return '#fbbf24';
+  return angle < 90 ? '#fb923c' : '#f87171';
+}
+
+interface SeaFaults {
+  cross: CrossSeaRisk;
+  steep: 'no' | 'steep' | 'breaking';
+  /** A long low swell that nothing crosses: the sea one hopes for. */
+  longSwell: boolean;
+}
+
+function seaFaults(sea: SeaOfDay): SeaFaults {
+  const cross = crossSeaRisk(
+    sea.swellDirection,
+    sea.windWaveDirection,
+    sea.swellHeight,
+    sea.windWaveHeight,
+  ).risk;
+  const { steepness, breaking } = waveSteepness(sea.waveHeight ?? 0, sea.wavePeriod ?? 0);
+  return {
+    cross,
+    steep: breaking ? 'breaking' : steepness > 0.1 ? 'steep' : 'no',
+    longSwell: (sea.swellPeriod ?? 0) >= 12 && (sea.swellHeight ?? 0) < 2 && cross === 'none',
+  };
+}
+
+/** 0 to 100, the higher the better. What isn't known takes nothing off. */
+export function waveComfortScore(sea: SeaOfDay): number {
+  const height = sea.waveHeight ?? 0;
+  const period = sea.wavePeriod ?? 0;
+  const { cross, steep, longSwell } = seaFaults(sea);
+  let score = 100 - Math.min(100, height <= 2 ? 10 * height : 20 + 20 * (height - 2));
+  if (period > 0 && period < 8) score -= period < 6 ? 20 : 10;
+  score -= { none: 0, moderate: 12, high: 25 }[cross];
+  score -= { no: 0, steep: 8, breaking: 15 }[steep];
+  if (longSwell) score += 5;
+  return Math.max(0, Math.min(100, score));
+}
+
+export interface Comfort {
+  label: Text;
+  color: string;
+}
+
+type ComfortScale = readonly [from: number, label: Text, color: string][];
+
+const RATINGS: ComfortScale = [
+  [80, ['Excellent', 'Excellent'], '#4ade80'],
+  [60, ['Good', 'Bon'], '#a3e635'],
+  [40, ['Fair', 'Moyen'], '#fbbf24'],
+  [20, ['Poor', 'Difficile'], '#fb923c'],
+  [Number.NEGATIVE_INFINITY, ['Very poor', 'Très difficile'], '#f87171'],
+];
+
+const INDICES: ComfortScale = [
+  [8.5, ['Excellent', 'Excellent'], '#4ade80'],
+  [7, ['Good', 'Bon'], '#a3e635'],
+  [5.5, ['Moderate', 'Modéré'], '#facc15'],
+  [4, ['Uncomfortable', 'Inconfortable'], '#fb923c'],
+  [2.5, ['Rough', 'Difficile'], '#f87171'],
+  [Number.NEGATIVE_INFINITY, ['Severe', 'Très difficile'], '#ef4444'],
+];
+
+function comfortOn(scale: ComfortScale, value: number): Comfort {
+  const [, label, color] = scale.find(([from]) => value >= from) ?? (scale.at(-1) as ComfortScale[number]);
+  return { label, color };
+}
+
+/** Of a score from 0 to 100. */
+export const comfortRating = (score: number) => comfortOn(RATINGS, score);
+
+/** Of an index from 1 to 10. */
+export const comfortLabel = (index: number) => comfortOn(INDICES, index);
+
+/** 1 to 10, sea and wind together; without a sea the wind alone. */
+export function comfortIndex(sea: SeaOfDay | null, windKn: number): Comfort & { index: number } {
+  let index = 10;
+  if (sea) {
+    const height = sea.waveHeight ?? 0;
+    const period = sea.wavePeriod ?? 0;
+    const { cross, steep, longSwell } = seaFaults(sea);
+    index -= height <= 2 ? height : 2 + 1.2 * (height - 2);
+    if (period > 0 && period < 9) index -= period < 5 ? 1.5 : period < 7 ? 0.8 : 0.3;
+    index -= { none: 0, moderate: 0.7, high: 1.5 }[cross];
+    index -= { no: 0, steep: 0.5, breaking: 1.2 }[steep];
+    if (longSwell) index += 0.3;
+  }
+  if (windKn > 15) index -= windKn > 30 ? 2.5 : windKn > 25 ? 1.5 : windKn > 20 ? 0.8 : 0.3;
+  const rounded = tenth(Math.max(1, Math.min(10, index)));
+  return { index: rounded, ...comfortLabel(rounded) };
+}
+
+/** From the true wind and its angle off the bow, in the unit of the speeds. */
+export function apparentWindSpeed(trueWind: number, angleDeg: number, boatSpeed: number): number {
+  const angle = (angleDeg * Math.PI) / 180;
+  return Math.hypot(trueWind * Math.cos(angle) + boatSpeed, trueWind * Math.sin(angle));
+}
+
+/** What tooltips call the parts of a sea. */
+export const waveDecompositionLabels = defineTexts({
+  windWaves: ['Wind waves', 'Mer du vent'],
+  swell: ['Swell', 'Houle'],
+  swell2: ['Swell 2', 'Houle 2'],
+  crossSea: ['Cross sea', 'Mer croisée'],
+  highRisk: ['HIGH RISK', 'DANGER'],
+  moderate: ['MODERATE', 'MODÉRÉ'],
+  period: ['Period', 'Période'],
+  peak: ['peak', 'pic'],
+  energy: ['Energy', 'Énergie'],
+  power: ['Power', 'Puissance'],
+  waveSpeed: ['Wave speed', 'Vitesse des vagues'],
+  comfort: ['Comfort', 'Confort'],
+  total: ['Total sea', 'Mer totale'],
+  waveDecomp: ['Wave Decomposition', 'Décomposition'],
+  breakingRisk: ['Breaking risk', 'Risque déferlantes'],
+  crossSeaDesc: [
+    'Swell + wind waves from opposing directions',
+    'Houle et mer du vent en directions opposées',
+  ],
+});

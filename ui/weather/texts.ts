@@ -1,0 +1,47 @@
+import { defineTexts } from '../core/i18n/texts';
+
+export const forecast = defineTexts({
+  title: ['Forecast', 'Prévisions'],
+  time: ['Forecast time', 'Heure de la prévision'],
+  play: ['Play', 'Lecture'],
+  pause: ['Pause', 'Pause'],
+  old: ['{{age}} old', 'il y a {{age}}'],
+});
+
+export const weather = defineTexts({
+  forecastTab: ['OpenMeteo', 'OpenMeteo'],
+  gribTab: ['GRIB', 'GRIB'],
+  area: ['Area', 'Zone'],
+  show: ['Show', 'Afficher'],
+  day: ['Day', 'Jour'],
+  hour: ['Hour', 'Heure'],
+  gribSourceRoute: ['Route', 'Route'],
+  gribSourceZone: ['Zone', 'Zone'],
+  forecastClear: ['Clear forecast zone', 'Effacer la zone'],
+  forecastLoadRoute: ['Load forecast for route', 'Charger la prévision de la route'],
+  noRoute: ['The active route needs two waypoints.', 'La route active doit avoir deux waypoints.'],
+  gribDrawZone: ['Draw zone on map', 'Dessiner une zone sur la carte'],
+  gribDrawing: ['Click & drag on map...', 'Cliquez et glissez sur la carte…'],
+  forecastDrawHint: ['Draw a zone to load forecasts', 'Dessinez une zone pour charger les prévisions'],
+  wind: ['Wind', 'Vent'],
+  pressure: ['Pressure', 'Pression'],
+  waves: ['Waves', 'Vagues'],
+  barbs: ['Barbs', 'Barbules'],
+  arrows: ['Arrows', 'Flèches'],
+  heatmap: ['Heatmap', 'Carte de chaleur'],
+  waveHeight: ['Height', 'Hauteur'],
+  waveDecomp: ['Decomp.', 'Décomp.'],
+  crossSea: ['Cross Sea', 'Mer croisée'],
+  lastUpdated: ['Updated {{time}} ago', 'Mis à jour il y a {{time}}'],
+  sourceOpenMeteo: ['Source: Open-Meteo (ECMWF/GFS)', 'Source : Open-Meteo (ECMWF/GFS)'],
+  loading: ['Fetching the forecast', 'Chargement de la prévision'],
+  waits: [
+    'The weather service pauses for a minute. It goes on at {{time}}.',
+    'Le service météo fait une pause. Reprise à {{time}}.',
+  ],
+  failed: ['The forecast could not be loaded', "La prévision n'a pas pu être chargée"],
+  gribSteps: ['{{count}} time steps', '{{count}} échéances'],
+  sourceGrib: ['Source: GRIB file', 'Source : fichier GRIB'],
+  gribClear: ['Remove the GRIB file', 'Retirer le fichier GRIB'],
+  noGrib: ['No GRIB file is in use.', "Aucun fichier GRIB n'est utilisé."],
+});

@@ -1,0 +1,62 @@
+import { DAY_MS, HOUR_MS, utcDate } from '../../common/utcTime';
+import type { ContentLanguage } from '../core/i18n/language';
+import { defineTexts, type Text, textsIn } from '../core/i18n/texts';
+
+export const times = defineTexts({
+  today: ['Today', 'Auj.'],
+  tomorrow: ['Tom.', 'Dem.'],
+  allDay: ['All day', 'Toute la journée'],
+  minutes: ['{{minutes}} min', '{{minutes}} min'],
+});
+
+const LOCALES = { en: 'en-GB', fr: 'fr-FR' };
+
+function formatUtc(timeMs: number, language: ContentLanguage, parts: Intl.DateTimeFormatOptions): string {
+  return new Intl.DateTimeFormat(LOCALES[language], { ...parts, timeZone: 'UTC' }).format(timeMs);
+}
+
+/** "Today", "Tom.", then the names of the days: all of them UTC days. */
+export function dayLabel(timeMs: number, todayMs: number, language: ContentLanguage): string {
+  const names: Partial<Record<number, Text>> = { 0: times.today, 1: times.tomorrow };
+  const name = names[Math.floor((timeMs - todayMs) / DAY_MS)];
+  return name ? textsIn(language)(name) : formatUtc(timeMs, language, { weekday: 'short' });
+}
+
+/** "Fri 13 Jun" */
+export function dayText(timeMs: number, language: ContentLanguage): string {
+  return formatUtc(timeMs, language, { weekday: 'short', day: 'numeric', month: 'short' }).replace(',', '');
+}
+
+/** "06:00" */
+export const clockText = (timeMs: number) => new Date(timeMs).toISOString().slice(11, 16);
+
+/** Since a time: "<1 min", "18 min", "1h30m". */
+export function formatUpdatedAgo(timeMs: number, nowMs = Date.now()): string {
+  const minutes = Math.floor((nowMs - timeMs) / 60_000);
+  if (minutes < 1) return '<1 min';
+  if (minutes < 60) return `${minutes} min`;
+  return `${Math.floor(minutes / 60)}h${minutes % 60 ? `${minutes % 60}m` : ''}`;
+}
+
+export interface RulerDay {
+  /** Places on the ruler, from 0 to 1. */
+  from: number;
+  to: number;
+  timeMs: number;
+  /** Every sixth hour within the day. */
+  marks: number[];
+}
+
+/** The UTC days of a list of times, which stand at even distances on the ruler. */
+export function rulerDays(timesMs: readonly number[]): RulerDay[] {
+  const place = (index: number) => (timesMs.length > 1 ? index / (timesMs.length - 1) : 0);
+  const days: RulerDay[] = [];
+  timesMs.forEach((timeMs, i) => {
+    const last = days.at(-1);
+    if (!last || utcDate(last.timeMs) !== utcDate(timeMs)) {
+      if (last) last.to = place(i);
+      days.push({ from: place(i), to: 1, timeMs, marks: [] });
+    } else if ((timeMs / HOUR_MS) % 6 === 0) last.marks.push(place(i));
+  });
+  return days;
+}

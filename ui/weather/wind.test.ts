@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { beaufort, windBarbFeathers, windBarbSvg } from './wind';
+
+test.each([
+  [2.5, { pennants: 0, full: 0, half: 1 }],
+  [7.5, { pennants: 0, full: 1, half: 0 }],
+  [47.5, { pennants: 1, full: 0, half: 0 }],
+  [65, { pennants: 1, full: 1, half: 1 }],
+])('%d kn are drawn as %o', (windKn, feathers) => {
+  expect(windBarbFeathers(windKn)).toEqual(feathers);
+});
+
+test('a calm has no staff, and only gusts well above the wind have a ring', () => {
+  expect(windBarbSvg(2.4, 90, 20, 40)).not.toContain('rotate');
+  expect(windBarbSvg(10, 90, 13, 40)).not.toContain('dasharray');
+  expect(windBarbSvg(10, 90, 13.1, 40)).toContain('dasharray');
+});
+
+test('a force begins at its own number of knots', () => {
+  expect([beaufort(0.99).force, beaufort(33.9).force, beaufort(34).label]).toEqual([0, 7, 'Gale']);
+});

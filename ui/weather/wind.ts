@@ -1,0 +1,78 @@
+import { windSpeedColor } from '../core/map/colourScales';
+
+/** Where each force begins, in knots, and its name. */
+const FORCES: readonly [fromKn: number, label: string][] = [
+  [0, 'Calm'],
+  [1, 'Light air'],
+  [4, 'Light breeze'],
+  [7, 'Gentle breeze'],
+  [11, 'Moderate breeze'],
+  [17, 'Fresh breeze'],
+  [22, 'Strong breeze'],
+  [28, 'Near gale'],
+  [34, 'Gale'],
+  [41, 'Strong gale'],
+  [48, 'Storm'],
+  [56, 'Violent storm'],
+  [64, 'Hurricane'],
+];
+
+export function beaufort(windKn: number): { force: number; label: string } {
+  const force = Math.max(
+    0,
+    FORCES.findLastIndex(([fromKn]) => windKn >= fromKn),
+  );
+  return { force, label: FORCES[force]?.[1] as string };
+}
+
+/** What stands on a barb's staff: 50 knots for each pennant, 10 for each full line, 5 for a half one. */
+export function windBarbFeathers(windKn: number): { pennants: number; full: number; half: number } {
+  const fives = Math.round(windKn / 5);
+  return { pennants: Math.floor(fives / 10), full: Math.floor((fives % 10) / 2), half: fives % 2 };
+}
+
+const CALM_BELOW_KN = 2.5;
+
+/** Gusts are marked when they are this much stronger than the wind. */
+const GUSTY = 1.3;
+
+/** A wind barb as a square picture; its feathered end points to where the wind comes from. */
+export function windBarbSvg(windKn: number, fromDeg: number, gustKn: number, size: number): string {
+  const centre = size / 2;
+  const colour = windSpeedColor(windKn);
+  const width = size <= 20 ? 1.5 : 2;
+  const picture = (content: string) =>
+    `<svg width="${size}" height="${size}" viewBox="0 0 ${size} ${size}" overflow="visible" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round">${content}</svg>`;
+  if (windKn < CALM_BELOW_KN) return picture(`<circle cx="${centre}" cy="${centre}" r="${0.2 * size}"/>`);
+
+  const ring =
+    gustKn > GUSTY * windKn
+      ? `<circle cx="${centre}" cy="${centre}" r="${centre - 1}" stroke="${windSpeedColor(gustKn)}" stroke-width="1" stroke-dasharray="3 3" opacity=".6"/>`
+      : '';
+  const dot = `<circle cx="${centre}" cy="${centre}" r="1.5" fill="${colour}" stroke="none" opacity=".5"/>`;
+  const { pennants, lines } = feathers(windKn, size);
+  const staff = `<path d="M${centre} ${0.12 * size}V${0.88 * size}${lines}"/>`;
+  const flags = pennants && `<path d="${pennants}" fill="${colour}" stroke="none"/>`;
+  return picture(`${ring}<g transform="rotate(${fromDeg} ${centre} ${centre})">${staff}${flags}</g>${dot}`);
+}
+
+/** From the staff's top down: pennants, then lines, then a half line, which never stands at the very tip. */
+function feathers(windKn: number, size: number): { pennants: string; lines: string } {
+  const { pennants, full, half } = windBarbFeathers(windKn);
+  const centre = size / 2;
+  let y = 0.12 * size;
+  let flags = '';
+  let lines = '';
+  for (let i = 0; i < pennants; i++) {
+    flags += `M${centre} ${y}l${0.35 * size} ${0.06 * size}L${centre} ${y + 0.12 * size}Z`;
+    y += 0.12 * size + 1;
+  }
+  if (pennants > 0 && full + half > 0) y += 0.045 * size;
+  for (let i = 0; i < full; i++) {
+    lines += `M${centre} ${y}l${0.35 * size} ${-0.072 * size}`;
+    y += 0.09 * size;
+  }
+  if (pennants + full === 0) y += 0.09 * size;
+  if (half > 0) lines += `M${centre} ${y}l${0.175 * size} ${-0.045 * size}`;
+  return { pennants: flags, lines };
+}
