@@ -29,6 +29,21 @@ export const tabs = defineTexts({
   ],
 });
 
+export const routeTabs = defineTexts({
+  label: ['Route', 'Route'],
+  route: ['Route', 'Route'],
+  stats: ['Stats', 'Stats'],
+  noRouteSelected: [
+    'Select a route with at least 2 waypoints to use weather tools',
+    'Sélectionnez une route d’au moins 2 waypoints pour utiliser les outils météo',
+  ],
+});
+
+export const statsTabs = defineTexts({
+  summary: ['Summary', 'Résumé'],
+  weather: ['Weather', 'Météo'],
+});
+
 export const nav = defineTexts({
   month: ['Month', 'Mois'],
   currentMonth: ['Current month', 'Mois en cours'],
