@@ -83,7 +83,6 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
       this.close = stop;
       if (signal.aborted) return;
       this.setStatus({ state: 'running', ...status } as unknown as Status);
-      console.log(`[${this.name}] ${this.status.message}`);
     } catch (error) {
       if (signal.aborted) return;
       const reason = error instanceof Error ? error.message : String(error);
