@@ -78,6 +78,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     this.cancel = new AbortController();
     const { signal } = this.cancel;
     await this.release(); // what an earlier, failed start has left
+    if (signal.aborted) return;
     try {
       const { stop, ...status } = await this.open(signal);
       this.close = stop;
