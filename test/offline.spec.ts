@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { forecastQuery } from '../common/pointForecastRequests';
-import { serveWebApplication, type WebApplication } from './webApplication';
+import { openChart, serveWebApplication, type WebApplication } from './webApplication';
 
 let web: WebApplication;
 test.beforeEach(async () => {
@@ -10,7 +10,7 @@ test.afterEach(() => web.stop());
 
 /** The first visit lasts until the interceptor has taken over. */
 async function visit(page: Page) {
-  await page.goto(web.address);
+  await openChart(page, web.address);
   await page.evaluate(async () => {
     await navigator.serviceWorker.register('./sw.js');
     if (navigator.serviceWorker.controller) return;
