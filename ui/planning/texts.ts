@@ -48,6 +48,28 @@ export const map = defineTexts({
 });
 
 export const routeStats = defineTexts({
+  distance: ['Distance', 'Distance'],
+  estTime: ['Estimated time', 'Durée estimée'],
+  h: ['h', 'h'],
+  d: ['d', 'j'],
+  fuelEstimate: ['Fuel, all under engine', 'Carburant, tout au moteur'],
+  passage: ['Passage', 'Traversée'],
+  departure: ['Departure', 'Départ'],
+  speed: ['Speed', 'Vitesse'],
+  slower: ['Slower', 'Moins vite'],
+  faster: ['Faster', 'Plus vite'],
+  fuelConsumption: ['Fuel consumption', 'Consommation'],
+  legsTitle: ['Legs', 'Étapes'],
+  legs: ['legs', 'étapes'],
+  exportGpx: ['Export GPX', 'Exporter GPX'],
+  weatherWindow: ['Weather window', 'Fenêtre météo'],
+  departureIn: ['dep. {{month}} · {{speed}} kts avg', 'dép. {{month}} · {{speed}} kts moy.'],
+  seasonRisk: ['The season holds risks', 'La saison présente des risques'],
+  arrivalEst: ['Estimated arrival:', 'Arrivée estimée :'],
+  weatherWindowNote: [
+    'What the climate of these months usually brings, not a forecast.',
+    'Ce que le climat de ces mois apporte d’ordinaire, pas une prévision.',
+  ],
   sunrise: ['Sunrise', 'Lever du soleil'],
   sunset: ['Sunset', 'Coucher du soleil'],
   nextHigh: ['Next high tide', 'Prochaine pleine mer'],

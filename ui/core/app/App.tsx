@@ -1,7 +1,11 @@
 import { ActionIcon, MantineProvider } from '@mantine/core';
-import { Eye, MapPinPlus, Moon, PanelRightOpen, Sun, X } from 'lucide-react';
-import { useEffect, useMemo } from 'react';
+import { ChartSpline, Eye, MapPinPlus, Moon, PanelRightOpen, Sun, X } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
 import { useUserRoutes } from '../../planning/useUserRoutes';
+import { ForecastPanels } from '../../weather/ForecastPanels';
+import { MeteogramModal } from '../../weather/meteogram/MeteogramModal';
+import { meteogram } from '../../weather/meteogram/texts';
 import { useText } from '../i18n/texts';
 import { QuestionDialog } from '../kit/questions';
 import { Tooltip } from '../kit/Tooltip';
@@ -138,6 +142,7 @@ function ChartColumn() {
   return (
     <main className={styles.chartColumn}>
       <Chart />
+      {overlays.showForecast && <Forecast />}
       <LayersPanel
         overlays={overlays}
         onOverlayToggle={actions.toggleOverlay}
@@ -165,30 +170,58 @@ function ChartColumn() {
   );
 }
 
+function Forecast() {
+  const today = useApp((s) => s.today);
+  const forecastDay = useApp((s) => s.forecastDay);
+  const forecastHour = useApp((s) => s.forecastHour);
+  const gribTimeStep = useApp((s) => s.gribTimeStep);
+  return (
+    <ForecastPanels
+      today={today}
+      forecastDay={forecastDay}
+      forecastHour={forecastHour}
+      onTimeChange={actions.setForecastTime}
+      gribTimeStep={gribTimeStep}
+      onGribTimeStepChange={actions.setGribTimeStep}
+    />
+  );
+}
+
 function Chart() {
   const t = useText();
   const mapStyle = useApp((s) => s.mapStyle);
   const flyToTarget = useApp((s) => s.flyToTarget);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
   const { mapCenter, mapZoom } = useApp.getState();
+  const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
   const menu = useMemo(
-    () => [{ label: t(map.addWaypoint), icon: MapPinPlus, choose: actions.addWaypoint }],
+    () => [
+      { label: t(map.addWaypoint), icon: MapPinPlus, choose: actions.addWaypoint },
+      {
+        label: t(meteogram.menuItem),
+        icon: ChartSpline,
+        choose: (lat: number, lng: number) => setMeteogramAt({ lat, lng }),
+      },
+    ],
     [t],
   );
   return (
-    <MapView
-      initialCenter={mapCenter}
-      initialZoom={mapZoom}
-      mapStyle={mapStyle}
-      shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
-      flyToTarget={flyToTarget}
-      onMapCenterChange={actions.setMapCenter}
-      onMapZoomChange={actions.setMapZoom}
-      menu={menu}
-      sidebarOpen={sidebarOpen}
-    >
-      <ChartLayers />
-    </MapView>
+    <>
+      <MapView
+        initialCenter={mapCenter}
+        initialZoom={mapZoom}
+        mapStyle={mapStyle}
+        shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
+        flyToTarget={flyToTarget}
+        onMapCenterChange={actions.setMapCenter}
+        onMapZoomChange={actions.setMapZoom}
+        menu={menu}
+        sidebarOpen={sidebarOpen}
+      >
+        <ChartLayers />
+      </MapView>
+      {meteogramAt && <MeteogramModal {...meteogramAt} onClose={() => setMeteogramAt(null)} />}
+    </>
   );
 }
 

@@ -4,6 +4,7 @@ import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
 import { OCEAN_ZONES } from '../../geo/oceanZones';
 import { WindRoseLayer } from '../../geo/WindRoseLayer';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
+import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
 import { MeasureLayer } from '../map/MeasureLayer';
 import { PickTool } from '../map/PickTool';
 import { LayerOrder } from '../map/useLayerGroup';
@@ -19,6 +20,19 @@ interface LayerRow {
 
 /** Everything drawn on the chart, lowest first. */
 const LAYERS: readonly LayerRow[] = [
+  {
+    id: 'forecast',
+    view: (s) => (
+      <ForecastLayer
+        key={s.mapStyle}
+        today={s.today}
+        forecastDay={s.forecastDay}
+        forecastHour={s.forecastHour}
+        gribTimeStep={s.gribTimeStep}
+        showForecast={s.overlays.showForecast}
+      />
+    ),
+  },
   {
     id: 'measure',
     view: (s) => (
@@ -52,6 +66,7 @@ const LAYERS: readonly LayerRow[] = [
     view: ({ month }) => <OceanCurrentsLayer month={month} />,
   },
   { id: 'userRoutes', view: () => <UserRoutesLayer /> },
+  { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
 ];
 
 export function ChartLayers() {

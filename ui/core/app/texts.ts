@@ -29,6 +29,22 @@ export const tabs = defineTexts({
   ],
 });
 
+export const routeTabs = defineTexts({
+  label: ['Route', 'Route'],
+  route: ['Route', 'Route'],
+  stats: ['Stats', 'Stats'],
+  weather: ['Weather', 'Météo'],
+  noRouteSelected: [
+    'Select a route with at least 2 waypoints to use weather tools',
+    'Sélectionnez une route d’au moins 2 waypoints pour utiliser les outils météo',
+  ],
+});
+
+export const statsTabs = defineTexts({
+  summary: ['Summary', 'Résumé'],
+  weather: ['Weather', 'Météo'],
+});
+
 export const nav = defineTexts({
   month: ['Month', 'Mois'],
   currentMonth: ['Current month', 'Mois en cours'],
@@ -61,6 +77,7 @@ export const map = defineTexts({
     'Clic droit pour ajouter un waypoint · Glisser pour déplacer · Cliquer sur un waypoint pour le supprimer',
   ],
   addWaypoint: ['Add waypoint', 'Ajouter un waypoint'],
+  forecast: ['Forecast', 'Prévisions'],
   goTo: ['Go to', 'Aller à'],
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],
