@@ -7,6 +7,7 @@ import { ForecastPanels } from '../../weather/ForecastPanels';
 import { MeteogramModal } from '../../weather/meteogram/MeteogramModal';
 import { meteogram } from '../../weather/meteogram/texts';
 import { useText } from '../i18n/texts';
+import { lazyView } from '../kit/lazyView';
 import { QuestionDialog } from '../kit/questions';
 import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
@@ -18,7 +19,6 @@ import * as actions from './actions';
 import { ChartLayers } from './layers';
 import { MapButtons } from './MapButtons';
 import { Notices } from './Notices';
-import { OnboardingWizard } from './onboarding/OnboardingWizard';
 import { useOnboarding } from './onboarding/useOnboarding';
 import { Sidebar } from './Sidebar';
 import { openSession } from './session';
@@ -26,6 +26,10 @@ import styles from './shell.module.css';
 import { useApp } from './state';
 import { TopBar } from './TopBar';
 import { map, nav } from './texts';
+
+const OnboardingWizard = lazyView(
+  async () => (await import('./onboarding/OnboardingWizard')).OnboardingWizard,
+);
 
 /** The window: notices, top bar, and below it the chart beside the sidebar. */
 export function App() {
