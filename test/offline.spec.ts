@@ -10,6 +10,7 @@ test.afterEach(() => web.stop());
 
 /** The first visit lasts until the interceptor has taken over. */
 async function visit(page: Page) {
+  await page.addInitScript(() => localStorage.setItem('brivanta-onboarded', 'true'));
   await page.goto(web.address);
   await page.evaluate(async () => {
     await navigator.serviceWorker.register('./sw.js');

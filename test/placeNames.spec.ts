@@ -4,6 +4,7 @@ import { serveWebApplication } from './webApplication';
 test('a click on the chart names the place there, a pointer that only rests does not', async ({ page }) => {
   const { address, standins, stop } = await serveWebApplication();
   await page.addInitScript(() => {
+    localStorage.setItem('brivanta-onboarded', 'true');
     localStorage.setItem('brivanta-map-view', JSON.stringify({ lat: 48.3905, lng: -4.4861, zoom: 10 }));
   });
   await page.goto(address);
