@@ -13,11 +13,13 @@ import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
 import { theme, variables } from '../kit/theme';
 import { MapView } from '../map/MapView';
+import { desktopBridge } from '../net/desktopBridge';
 import { LayersPanel } from '../settings/LayersPanel';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../settings/settings';
 import * as actions from './actions';
 import { ChartLayers } from './layers';
 import { MapButtons } from './MapButtons';
+import { MenuBar } from './MenuBar';
 import { Notices } from './Notices';
 import { useOnboarding } from './onboarding/useOnboarding';
 import { Sidebar } from './Sidebar';
@@ -51,6 +53,7 @@ export function App() {
     >
       <div className={`${styles.window} ${themes}`}>
         <Filters />
+        {desktopBridge() && <MenuBar />}
         <Notices />
         {onboarded ? (
           <Layout />

@@ -83,3 +83,7 @@ export const map = defineTexts({
   measure: ['Measure', 'Mesurer'],
   measureHint: ['Measure distances', 'Mesurer des distances'],
 });
+
+export const menu = defineTexts({
+  failed: ['The menu entry did nothing: {{message}}', "L'entrée du menu n'a rien fait : {{message}}"],
+});
