@@ -8,7 +8,7 @@ import { clockAfterMidnight, clockNow } from './clock';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
 import type { SidebarTab } from './sidebarTabs';
-import { stored, useApp } from './state';
+import { type AppState, stored, useApp } from './state';
 
 const set = useApp.setState;
 
@@ -24,6 +24,7 @@ export const closeSidebar = () => set({ sidebarOpen: false });
 export const selectZone = (selectedZoneId: string) =>
   set({ selectedZoneId, sidebarTab: 'zone', sidebarOpen: true });
 export const clearZone = () => set({ selectedZoneId: null });
+export const selectZoneSubTab = (zoneSubTab: AppState['zoneSubTab']) => set({ zoneSubTab });
 
 /** Flips one switch, with what must come along when it is switched on. */
 export function toggleOverlay(key: keyof OverlaySettings) {

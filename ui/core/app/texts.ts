@@ -29,6 +29,11 @@ export const tabs = defineTexts({
   ],
 });
 
+export const zoneTabs = defineTexts({
+  climate: ['Climate', 'Climat'],
+  intelligence: ['Intelligence', 'Intelligence'],
+});
+
 export const nav = defineTexts({
   month: ['Month', 'Mois'],
   currentMonth: ['Current month', 'Mois en cours'],
