@@ -3,8 +3,9 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseGrib2 } from '../../ui/weather/grib/parseGrib2';
+import type { Figure } from '../bench';
 
-/** Decodes a global wind field of 0.25 degree beside the reference library: at most three times its time. */
+const REFERENCE = join(import.meta.dirname, 'gribReference.py');
 
 function bestMs(work: () => void): number {
   const times = Array.from({ length: 7 }, () => {
@@ -15,22 +16,21 @@ function bestMs(work: () => void): number {
   return Math.min(...times);
 }
 
-const folder = mkdtempSync(join(tmpdir(), 'brivanta-bench-'));
-const script = join(import.meta.dirname, 'gribReference.py');
-try {
-  const answer = execFileSync('/usr/bin/python3', [script, folder], { encoding: 'utf8', stdio: 'pipe' });
-  for (const [name, referenceMs] of Object.entries<number>(JSON.parse(answer))) {
-    const bytes = new Uint8Array(readFileSync(join(folder, name)));
-    const ours = bestMs(() => parseGrib2(bytes));
-    const ratio = (ours / referenceMs).toFixed(1);
-    console.log(`GRIB ${name}: ${ours.toFixed(0)} ms, ecCodes ${referenceMs.toFixed(0)} ms (${ratio} times)`);
+/** A global wind field of 0.25 degree, beside what the reference library takes for it in the same run. */
+export function gribDecoding(): Figure[] {
+  const folder = mkdtempSync(join(tmpdir(), 'brivanta-bench-'));
+  try {
+    const answer = execFileSync('/usr/bin/python3', [REFERENCE, folder], { encoding: 'utf8', stdio: 'pipe' });
+    const before = process.memoryUsage().rss;
+    const times = Object.entries<number>(JSON.parse(answer)).map(([name, referenceMs]) => {
+      const bytes = new Uint8Array(readFileSync(join(folder, name)));
+      return { what: name, measured: bestMs(() => parseGrib2(bytes)), atMost: 3 * referenceMs, unit: 'ms' };
+    });
+    const taken = (process.memoryUsage().rss - before) / 2 ** 20;
+    return [...times, { what: 'memory for both', measured: taken, atMost: 300, unit: 'MB' }];
+  } catch (cause) {
+    throw new Error('needs ecCodes and GDAL: apt-get install python3-eccodes gdal-bin', { cause });
+  } finally {
+    rmSync(folder, { recursive: true });
   }
-  console.log(`GRIB memory at most: ${Math.round(process.resourceUsage().maxRSS / 1024)} MB`);
-} catch (error) {
-  const { stderr = String(error) } = error as { stderr?: string };
-  console.log(
-    `GRIB: left out, the reference is missing (apt-get install python3-eccodes gdal-bin)\n${stderr}`,
-  );
-} finally {
-  rmSync(folder, { recursive: true });
 }

@@ -41,7 +41,8 @@ export function ForecastStatus() {
         </Failed>
       )}
       <div className={styles.source}>
-        {age && <StateMark condition="connected">{t(weather.lastUpdated, { time: age })} · </StateMark>}
+        {age && <StateMark condition="connected">{t(weather.lastUpdated, { time: age })}</StateMark>}
+        {age && ' · '}
         <a href="https://open-meteo.com/" target="_blank" rel="noreferrer">
           {t(weather.sourceOpenMeteo)}
         </a>

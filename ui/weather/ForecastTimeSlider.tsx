@@ -69,7 +69,9 @@ export function ForecastTimeSlider(props: ForecastTimeSliderProps) {
           <Clock size={16} aria-hidden />
           <b>{text}</b>
           <span className={styles.spacer} />
-          <Chip>{gribFile ? 'GRIB' : 'Open-Meteo'}</Chip>
+          <span className={styles.timeSource}>
+            <Chip>{gribFile ? 'GRIB' : 'Open-Meteo'}</Chip>
+          </span>
           {props.age && <span className={styles.soft}>{props.age}</span>}
         </div>
         <TimeRuler
@@ -135,9 +137,13 @@ function TimeRuler({ timesMs, today, index, text, onSelect }: TimeRulerProps) {
         className={styles.ruler}
         style={{ minWidth: spanDays > DAYS ? spanDays * WIDE_DAY_PX : undefined }}
       >
-        {days.map(({ from, to, timeMs, marks }) => (
+        {days.map(({ from, to, timeMs, marks }, i) => (
           <Fragment key={timeMs}>
-            <span className={styles.rulerDay} style={{ left: percent(from), width: percent(to - from) }} />
+            <span
+              className={styles.rulerDay}
+              data-filled={i % 2 === 0 || undefined}
+              style={{ left: percent(from), width: percent(to - from) }}
+            />
             {marks.map((mark) => (
               <span key={mark} className={styles.rulerMark} style={{ left: percent(mark) }} />
             ))}

@@ -42,7 +42,7 @@ export function windBarbSvg(windKn: number, fromDeg: number, gustKn: number, siz
   const colour = windSpeedColor(windKn);
   const width = size <= 20 ? 1.5 : 2;
   const picture = (content: string) =>
-    `<svg width="${size}" height="${size}" viewBox="0 0 ${size} ${size}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round">${content}</svg>`;
+    `<svg width="${size}" height="${size}" viewBox="0 0 ${size} ${size}" overflow="visible" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round">${content}</svg>`;
   if (windKn < CALM_BELOW_KN) return picture(`<circle cx="${centre}" cy="${centre}" r="${0.2 * size}"/>`);
 
   const ring =

@@ -1,4 +1,4 @@
-import { Locate, Ruler } from 'lucide-react';
+import { CloudSun, Locate, Ruler } from 'lucide-react';
 import { useEffect } from 'react';
 import { useText } from '../i18n/texts';
 import { GoToCoordinatePanel } from '../map/GoToCoordinatePanel';
@@ -13,9 +13,25 @@ import { map } from './texts';
 export function MapButtons() {
   return (
     <div className={styles.mapButtons}>
+      <ForecastButton />
       <GoToButton />
       <MeasureButton />
     </div>
+  );
+}
+
+function ForecastButton() {
+  const t = useText();
+  const on = useApp((s) => s.overlays.showForecast);
+  return (
+    <MapButton
+      label={t(map.forecast)}
+      icon={CloudSun}
+      tooltip={t(map.forecast)}
+      tour="tour-forecast-button"
+      on={on}
+      onPress={() => actions.toggleOverlay('showForecast')}
+    />
   );
 }
 

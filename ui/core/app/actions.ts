@@ -1,4 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
+import type { StatsSection } from '../../planning/routeStats';
 import type { UserWaypoint } from '../../planning/userRoute';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import type { MapStyle } from '../map/baseMaps';
@@ -9,6 +10,8 @@ import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile
 import { useOnboarding } from './onboarding/useOnboarding';
 import type { SidebarTab } from './sidebarTabs';
 import { type AppState, stored, useApp } from './state';
+import type { RouteSubTab, SidebarTab } from './sidebarTabs';
+import { stored, useApp } from './state';
 
 const set = useApp.setState;
 
@@ -17,6 +20,8 @@ export const setMapStyle = (mapStyle: MapStyle) => set({ mapStyle });
 export const setMapCenter = (lat: number, lng: number) => set({ mapCenter: { lat, lng } });
 export const setMapZoom = (mapZoom: number) => set({ mapZoom });
 export const selectTab = (sidebarTab: SidebarTab) => set({ sidebarTab });
+export const selectRouteSubTab = (routeSubTab: RouteSubTab) => set({ routeSubTab });
+export const selectStatsSubTab = (statsSubTab: StatsSection) => set({ statsSubTab });
 export const openSidebar = () => set({ sidebarOpen: true });
 export const closeSidebar = () => set({ sidebarOpen: false });
 
@@ -34,7 +39,13 @@ export function toggleOverlay(key: keyof OverlaySettings) {
 function withOverlay(overlays: OverlaySettings, key: keyof OverlaySettings, on: boolean): OverlaySettings {
   const changed = { ...overlays, [key]: on };
   if (on && key === 'showGaleZones') changed.showWindRoses = true;
+  if (on && key === 'showForecast') showPresentHour();
   return changed;
+}
+
+/** Today's forecast begins with the hour that it is. */
+function showPresentHour() {
+  if (useApp.getState().forecastDay === 0) set({ forecastHour: new Date().getUTCHours() });
 }
 
 export const replaceOverlays = (overlays: OverlaySettings) => set({ overlays });
@@ -122,6 +133,10 @@ export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
   useUserRoutes.getState().importRoute(name, waypoints);
   selectTab('route');
 }
+
+export const setForecastTime = (forecastDay: number, forecastHour: number | null) =>
+  set({ forecastDay, forecastHour });
+export const setGribTimeStep = (gribTimeStep: number) => set({ gribTimeStep });
 
 /** Keeps the chosen moment when the day changes; a page stays open for days on a boat. */
 export function turnClock(now = Date.now()) {

@@ -1,9 +1,11 @@
 import type { ReactNode } from 'react';
+import { CoastLayer } from '../../geo/CoastLayer';
 import { OceanCurrentsLayer } from '../../geo/OceanCurrentsLayer';
 import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
 import { OCEAN_ZONES } from '../../geo/oceanZones';
 import { WindRoseLayer } from '../../geo/WindRoseLayer';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
+import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
 import { MeasureLayer } from '../map/MeasureLayer';
 import { PickTool } from '../map/PickTool';
 import { LayerOrder } from '../map/useLayerGroup';
@@ -19,6 +21,7 @@ interface LayerRow {
 
 /** Everything drawn on the chart, lowest first. */
 const LAYERS: readonly LayerRow[] = [
+  { id: 'coast', view: () => <CoastLayer /> },
   {
     id: 'measure',
     view: (s) => (
@@ -51,7 +54,21 @@ const LAYERS: readonly LayerRow[] = [
     when: ({ overlays }) => overlays.showCurrents,
     view: ({ month }) => <OceanCurrentsLayer month={month} />,
   },
+  {
+    id: 'forecast',
+    view: (s) => (
+      <ForecastLayer
+        key={s.mapStyle}
+        today={s.today}
+        forecastDay={s.forecastDay}
+        forecastHour={s.forecastHour}
+        gribTimeStep={s.gribTimeStep}
+        showForecast={s.overlays.showForecast}
+      />
+    ),
+  },
   { id: 'userRoutes', view: () => <UserRoutesLayer /> },
+  { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
 ];
 
 export function ChartLayers() {

@@ -2,15 +2,18 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { nearestZoneId } from '../../geo/oceanZones';
+import type { StatsSection } from '../../planning/routeStats';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
 import { type OverlaySettings, overlayStore, overlaysAtStart } from '../settings/overlays';
 import { storedText, storedValue } from '../store/storedValue';
 import { type Clock, clockNow } from './clock';
-import type { SidebarTab } from './sidebarTabs';
+import type { RouteSubTab, SidebarTab } from './sidebarTabs';
 
 /** What ties the features together. Only the shell reads it; views get their values as properties. */
 export interface AppState extends Clock {
+  /** The step of the forecast file in use that is shown; while there is one, it is the clock. */
+  gribTimeStep: number;
   overlays: OverlaySettings;
   /** The climate month that the whole window works in, 1 to 12. */
   month: number;
@@ -36,6 +39,8 @@ export interface AppState extends Clock {
 
   sidebarOpen: boolean;
   sidebarTab: SidebarTab;
+  routeSubTab: RouteSubTab;
+  statsSubTab: StatsSection;
 }
 
 const flag = v.picklist(['true', 'false']);
@@ -70,6 +75,7 @@ export function initialState(now = Date.now()): AppState {
   const lightTheme = [stored.lightTheme, stored.lightSidebar].some((s) => s.read() === 'true');
   return {
     ...clockNow(now),
+    gribTimeStep: 0,
     overlays: overlaysAtStart(false),
     month: new Date(now).getMonth() + 1,
     selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
@@ -88,6 +94,8 @@ export function initialState(now = Date.now()): AppState {
     coordinatePicking: false,
     sidebarOpen: true,
     sidebarTab: 'zone',
+    routeSubTab: 'route',
+    statsSubTab: 'summary',
   };
 }
 

@@ -1,4 +1,4 @@
-import { type LayerGroup, type Map as LeafletMap, latLngBounds, rectangle } from 'leaflet';
+import { DomUtil, type LayerGroup, type Map as LeafletMap, latLngBounds, rectangle } from 'leaflet';
 import { useCallback, useEffect } from 'react';
 import { useMap } from 'react-leaflet';
 import type { Box } from '../../../common/sphere';
@@ -7,12 +7,12 @@ import { followPointer, swallowClick } from './followPointer';
 import { useChartTool, useToolWithPointer } from './useChartTool';
 import { useLayerGroup } from './useLayerGroup';
 
-/** The outline, dashed, over a light fill. */
+/** Filled only in the hand: inside it stand the colours of a forecast. */
 const AREA_SELECT_STYLE = {
   color: '#34d399',
   weight: 2,
   dashArray: '6 4',
-  fillOpacity: 0.1,
+  fillOpacity: 0,
   interactive: false,
 };
 
@@ -86,12 +86,14 @@ function letDraw(map: LeafletMap, onDrawn: (box: Box | null) => void): () => voi
   };
 
   map.dragging.disable();
+  DomUtil.disableTextSelection();
   chart.style.touchAction = 'none';
   chart.addEventListener('pointerdown', press, { signal: ended.signal });
   return () => {
     ended.abort();
     chart.style.touchAction = touchAction;
     map.dragging.enable();
+    DomUtil.enableTextSelection();
   };
 }
 

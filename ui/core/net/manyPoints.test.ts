@@ -34,7 +34,7 @@ test('asks for a hundred points at a time and keeps their order', async () => {
   ]);
   expect(found.map(({ lat, lng }) => ({ lat, lng }))).toEqual(atlantic);
   const [alone] = await fetchManyPoints([atlantic[117] as never], variables);
-  expect(found[117]).toEqual(alone);
+  expect(found[117]).toEqual({ ...alone, fetchedAt: expect.any(Number) });
   expect(alone?.times).toHaveLength(48);
   expect(Object.keys(alone?.values ?? {})).toEqual([
     'wind_speed_10m',

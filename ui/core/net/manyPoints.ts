@@ -1,3 +1,4 @@
+import { cachedAt } from '../../../common/responseCaches';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
 import { contentLanguage } from '../i18n/language';
@@ -45,6 +46,8 @@ export interface PointSeries extends LatLng {
    * service then doesn't say which.
    */
   byModel: Record<string, Series>;
+  /** When the service gave it. Without a network it can be days old. */
+  fetchedAt: number;
 }
 
 export interface ManyPointsProgress {
@@ -62,7 +65,7 @@ async function ask(
   address: string,
   signal: AbortSignal | undefined,
   onWait: (untilMs: number) => void,
-): Promise<Hourly[]> {
+): Promise<{ points: Hourly[]; fetchedAt: number }> {
   const t = textsIn(contentLanguage());
   const answer = await rateLimitedFetch(address, { signal }).catch((error) => {
     throw signal?.aborted ? error : new Error(t(weatherService.unreachable));
@@ -76,7 +79,7 @@ async function ask(
     return ask(address, signal, onWait);
   }
   try {
-    return readAnswer(await answer.json());
+    return { points: readAnswer(await answer.json()), fetchedAt: cachedAt(answer) ?? Date.now() };
   } catch (error) {
     if (signal?.aborted) throw error;
     const reason = answer.ok || error instanceof Refusal ? (error as Error).message : `HTTP ${answer.status}`;
@@ -104,7 +107,7 @@ function readModels(hourly: Hourly, variables: readonly string[], models: readon
 /** The same values at other times; null where the list has none. */
 function atTimes(series: Series, from: readonly string[], to: readonly string[]): Series {
   const places = to.map((time) => from.indexOf(time));
-  if (places.every((place, i) => place === i)) return series;
+  if (from.length === to.length && places.every((place, i) => place === i)) return series;
   return Object.fromEntries(
     Object.entries(series).map(([name, values]) => [name, places.map((place) => values[place] ?? null)]),
   );
@@ -114,9 +117,17 @@ function atTimes(series: Series, from: readonly string[], to: readonly string[])
 function join(
   at: LatLng,
   parts: { hourly: Hourly; variables: readonly string[]; models: readonly string[] }[],
+  fetchedAt: number,
 ): PointSeries {
   const times = parts[0]?.hourly.time ?? [];
-  const point: PointSeries = { lat: at.lat, lng: at.lng, times: times.map(utcMs), values: {}, byModel: {} };
+  const point: PointSeries = {
+    lat: at.lat,
+    lng: at.lng,
+    times: times.map(utcMs),
+    values: {},
+    byModel: {},
+    fetchedAt,
+  };
   for (const { hourly, variables, models } of parts) {
     const { values, byModel } = readModels(hourly, variables, models);
     Object.assign(point.values, atTimes(values, hourly.time, times));
@@ -152,7 +163,7 @@ export async function fetchManyPoints(
   while (found.length < total) {
     const batch = points.slice(found.length, found.length + atATime);
     const done = found.length;
-    const answers: Hourly[][] = [];
+    const answers: Awaited<ReturnType<typeof ask>>[] = [];
     for (const { base, variables, models: ids } of asked) {
       const query =
         `?latitude=${list(batch, (p) => p.lat)}&longitude=${list(batch, (p) => foldLongitude(p.lng))}` +
@@ -162,9 +173,10 @@ export async function fetchManyPoints(
         await ask(base + query, signal, (waitsUntilMs) => onProgress?.({ done, total, waitsUntilMs })),
       );
     }
+    const fetchedAt = Math.min(...answers.map((answer) => answer.fetchedAt));
     batch.forEach((point, i) => {
-      const parts = asked.map((part, j) => ({ ...part, hourly: answers[j]?.[i] ?? { time: [] } }));
-      found.push(join(point, parts));
+      const parts = asked.map((part, j) => ({ ...part, hourly: answers[j]?.points[i] ?? { time: [] } }));
+      found.push(join(point, parts, fetchedAt));
     });
     onProgress?.({ done: found.length, total });
   }

@@ -7,11 +7,12 @@ import type { WeatherSpot } from './weatherSpot';
 
 interface CrossSeaLayerProps {
   spots: readonly WeatherSpot[];
+  stepDeg: number;
   reachDeg: number;
 }
 
 /** The angle at which swell and wind waves cross as colours, and a warning wherever that is dangerous. */
-export const CrossSeaLayer = memo(({ spots, reachDeg }: CrossSeaLayerProps) => {
+export const CrossSeaLayer = memo(({ spots, stepDeg, reachDeg }: CrossSeaLayerProps) => {
   const t = useText();
   const points = useMemo(
     () =>
@@ -42,7 +43,7 @@ export const CrossSeaLayer = memo(({ spots, reachDeg }: CrossSeaLayerProps) => {
   return (
     <>
       <HeatmapLayer type="crossSea" points={points} reachDeg={reachDeg} opacity={0.45} />
-      <SymbolLayer symbols={warnings} />
+      <SymbolLayer symbols={warnings} gridDeg={stepDeg} />
     </>
   );
 });

@@ -5,8 +5,13 @@ import { swellDecompositionIcon } from './symbols';
 import { waveDecompositionTooltip } from './tooltips';
 import type { WeatherSpot } from './weatherSpot';
 
+interface SwellDecompositionLayerProps {
+  spots: readonly WeatherSpot[];
+  gridDeg?: number;
+}
+
 /** Wind waves and swells as arrows of their own. */
-export const SwellDecompositionLayer = memo(({ spots }: { spots: readonly WeatherSpot[] }) => {
+export const SwellDecompositionLayer = memo(({ spots, gridDeg }: SwellDecompositionLayerProps) => {
   const t = useText();
   const symbols = useMemo(
     () =>
@@ -17,5 +22,5 @@ export const SwellDecompositionLayer = memo(({ spots }: { spots: readonly Weathe
       }),
     [spots, t],
   );
-  return <SymbolLayer symbols={symbols} />;
+  return <SymbolLayer symbols={symbols} gridDeg={gridDeg} />;
 });

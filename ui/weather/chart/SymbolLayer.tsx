@@ -1,10 +1,11 @@
 import './symbols.css';
 import { divIcon, type LayerGroup, marker } from 'leaflet';
-import { memo, useCallback } from 'react';
+import { memo, useCallback, useMemo } from 'react';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
-import { useCentreLongitude } from '../../core/map/useChartView';
+import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { ChartSymbol } from './symbols';
+import { thinned } from './thinning';
 
 export interface PlacedSymbol extends LatLng {
   symbol: ChartSymbol;
@@ -16,12 +17,23 @@ export interface PlacedSymbol extends LatLng {
 
 const FADED = 0.45;
 
+interface SymbolLayerProps {
+  symbols: readonly PlacedSymbol[];
+  /** Of a grid with steps of so many degrees, only the symbols that have room are drawn. */
+  gridDeg?: number;
+}
+
 /** Weather symbols with their tooltips. */
-export const SymbolLayer = memo(({ symbols }: { symbols: readonly PlacedSymbol[] }) => {
+export const SymbolLayer = memo(({ symbols, gridDeg }: SymbolLayerProps) => {
   const centreLng = useCentreLongitude();
+  const zoom = useZoom();
+  const shown = useMemo(() => {
+    const [first] = symbols;
+    return first && gridDeg ? thinned(symbols, gridDeg, zoom, first.symbol) : symbols;
+  }, [symbols, gridDeg, zoom]);
   const draw = useCallback(
     (group: LayerGroup) => {
-      for (const { lat, lng, symbol, faded, tooltip } of symbols) {
+      for (const { lat, lng, symbol, faded, tooltip } of shown) {
         const { html, width, height } = symbol;
         const icon = divIcon({ className: 'weather-symbol', html, iconSize: [width, height] });
         marker([lat, unwrapLongitude(lng, centreLng)], { icon, keyboard: false, opacity: faded ? FADED : 1 })
@@ -29,7 +41,7 @@ export const SymbolLayer = memo(({ symbols }: { symbols: readonly PlacedSymbol[]
           .addTo(group);
       }
     },
-    [symbols, centreLng],
+    [shown, centreLng],
   );
   useLayerGroup(draw);
   return null;

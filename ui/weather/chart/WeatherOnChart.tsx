@@ -17,7 +17,7 @@ import {
 } from './symbols';
 import { pressureTooltipHtml, waveTooltipHtml, windTooltipHtml } from './tooltips';
 import type { ForecastViewMode, WeatherView } from './useForecastView';
-import { pressureOf, type WeatherSpot, windOf } from './weatherSpot';
+import { type WeatherSpot, windOf } from './weatherSpot';
 
 /** Pixels. */
 export interface SymbolSizes {
@@ -39,14 +39,18 @@ const REACH_STEPS = 1.5;
 
 interface WeatherOnChartProps extends WeatherView {
   spots: readonly WeatherSpot[];
-  /** Degrees between the spots. */
+  /** In place of the spots, for what is painted in colours. */
+  fieldSpots?: readonly WeatherSpot[];
+  /** Degrees between the spots that are painted. */
   stepDeg: number;
+  /** Whether there can be more spots than symbols have room on the chart. */
+  thins?: boolean;
   sizes: SymbolSizes;
 }
 
 /** The same symbols, colours and tooltips for every source of weather. */
 export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
-  const { spots, stepDeg, sizes, viewMode, windStyles, waveSubMode } = props;
+  const { spots, fieldSpots = spots, stepDeg, thins, sizes, viewMode, windStyles, waveSubMode } = props;
   const t = useText();
   const symbols = useMemo(() => {
     const symbolOf = symbolFor({ viewMode, windStyles, waveSubMode }, sizes, t);
@@ -55,17 +59,34 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   const has = (mode: ForecastViewMode, styles: ReadonlySet<string>, style: string) =>
     viewMode === mode && styles.has(style);
   const reachDeg = REACH_STEPS * stepDeg;
+  const gridDeg = thins ? stepDeg : undefined;
   return (
     <>
       {has('wind', windStyles, 'heatmap') && (
-        <SpotHeatmap type="wind" spots={spots} amountAt={windSpeedOf} reachDeg={reachDeg} opacity={0.45} />
+        <SpotHeatmap
+          type="wind"
+          spots={fieldSpots}
+          amountAt={windSpeedOf}
+          reachDeg={reachDeg}
+          opacity={0.45}
+        />
       )}
       {has('waves', waveSubMode, 'height') && (
-        <SpotHeatmap type="wave" spots={spots} amountAt={waveHeightOf} reachDeg={reachDeg} opacity={0.4} />
+        <SpotHeatmap
+          type="wave"
+          spots={fieldSpots}
+          amountAt={waveHeightOf}
+          reachDeg={reachDeg}
+          opacity={0.4}
+        />
       )}
-      <SymbolLayer symbols={symbols} />
-      {has('waves', waveSubMode, 'crossSea') && <CrossSeaLayer spots={spots} reachDeg={reachDeg} />}
-      {has('waves', waveSubMode, 'decomposition') && <SwellDecompositionLayer spots={spots} />}
+      <SymbolLayer symbols={symbols} gridDeg={gridDeg} />
+      {has('waves', waveSubMode, 'crossSea') && (
+        <CrossSeaLayer spots={fieldSpots} stepDeg={stepDeg} reachDeg={reachDeg} />
+      )}
+      {has('waves', waveSubMode, 'decomposition') && (
+        <SwellDecompositionLayer spots={spots} gridDeg={gridDeg} />
+      )}
     </>
   );
 });
@@ -80,14 +101,14 @@ function symbolFor(view: WeatherView, sizes: SymbolSizes, t: TextLookup) {
       if (!wind) return null;
       const { speed, direction, gust } = wind;
       if (view.windStyles.has('barbs')) {
-        return { lat, lng, faded, tooltip, symbol: windBarbIcon(speed, direction, gust, sizes.barb) };
+        return { lat, lng, faded, tooltip, symbol: windBarbIcon(speed, direction, gust ?? 0, sizes.barb) };
       }
       return view.windStyles.has('arrows')
         ? { lat, lng, faded, tooltip, symbol: windArrowIcon(speed, direction, sizes.arrow) }
         : null;
     }
     if (view.viewMode === 'pressure') {
-      const pressure = pressureOf(spot);
+      const { pressure } = spot;
       if (!pressure) return null;
       const symbol = pressureIcon(pressure.hPa, pressure.change3h, sizes.pressure);
       return { lat, lng, faded, symbol, tooltip: () => pressureTooltipHtml(spot) };

@@ -1,4 +1,5 @@
 import {
+  isHighContrastMap,
   pressureColor,
   pressureTendencyClass,
   pressureTendencyColor,
@@ -29,6 +30,9 @@ export const BARB_SIZES: Sizes<number> = [36, 42, 50, 56, 64];
 export const ARROW_SIZES: Sizes<number> = [16, 20, 24, 28, 32];
 export const PRESSURE_WIDTHS: Sizes<number> = [44, 50, 56, 62, 68];
 export const WAVE_SIZES: Sizes<number> = [64, 76, 88, 100, 112];
+
+/** Keeps figures readable on any colour of the chart. */
+const halo = () => (isHighContrastMap() ? '#ffffff' : '#0a1628');
 
 const square = (size: number, html: string): ChartSymbol => ({ html, width: size, height: size });
 
@@ -79,7 +83,7 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
     const radius = (0.3 + 0.22 * k) * u;
     return `<path d="M${c - radius} ${c}a${radius} ${radius} 0 0 1 ${2 * radius} 0" stroke-width="${4 - 0.6 * k}" opacity="${1 - 0.2 * k}"/>`;
   });
-  const pointer = `<path d="M${c} ${c}V${c - 0.5 * u}m-4 5l4 -7 4 7Z" opacity=".7"/>`;
+  const pointer = `<path class="wave-pointer" d="M${c} ${c - 0.5 * u - 6}l8 14h-5V${c}h-6v${8 - 0.5 * u}h-5Z"/>`;
   const turned =
     sea.waveDirection === null
       ? ''
@@ -87,12 +91,12 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
   const swell = sea.swellHeight ?? 0;
   const ring =
     swell > 0.3
-      ? `<circle cx="${c}" cy="${c}" r="${u}" stroke="${waveHeightColor(swell)}" stroke-width="1.5" stroke-dasharray="4 4" opacity=".5"/>`
+      ? `<circle cx="${c}" cy="${c}" r="${u}" stroke="${waveHeightColor(swell)}" stroke-width="1" stroke-dasharray="3 5" opacity=".4"/>`
       : '';
   const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${height.toFixed(1)}m</text>`;
   return square(
     size,
-    `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${waveHeightColor(height)}" stroke-width="2" stroke-linecap="round" style="--wave:${waveHeightColor(height)}">${ring}${turned}${text}</svg>`,
+    `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${waveHeightColor(height)}" stroke-width="2" stroke-linecap="round" style="--wave:${waveHeightColor(height)};--halo:${halo()}">${ring}${turned}${text}</svg>`,
   );
 }
 
@@ -126,18 +130,17 @@ export function swellDecompositionIcon(sea: DailyMarine): ChartSymbol | null {
   if (systems.length === 0) return null;
   const arrows = systems.map(({ colour, height, from, period }) => {
     const length = Math.min(69, 22 + 16 * (height ?? 0));
-    const [x, y] = [
-      c + 20 * Math.sin(((from ?? 0) * Math.PI) / 180),
-      c - 20 * Math.cos(((from ?? 0) * Math.PI) / 180),
-    ];
+    const rad = ((from ?? 0) * Math.PI) / 180;
+    // Behind the arrow, where no other one points.
+    const [x, y] = [c - 16 * Math.sin(rad), c + 16 * Math.cos(rad) + 4];
     return `<g stroke="${colour}" fill="${colour}" opacity=".85">
       <path transform="rotate(${from} ${c} ${c})" d="M${c} ${c}V${c - length + 8}m-5 2l5 -10 5 10Z" stroke-width="2.5"/>
-      ${period ? `<text x="${x + 9}" y="${y + 4}" font-size="11">${period}s</text>` : ''}
+      ${period ? `<text x="${x}" y="${y}">${Math.round(period)}s</text>` : ''}
     </g>`;
   });
   const heights = systems.map(({ colour, height }) => `<tspan fill="${colour}">${height}m</tspan>`).join(' ');
   return square(
     size,
-    `<svg class="wave-systems" width="${size}" height="${size}">${arrows.join('')}<text x="${c}" y="${size - 40}" font-size="12">${heights}</text></svg>`,
+    `<svg class="wave-systems" width="${size}" height="${size}" style="--halo:${halo()}">${arrows.join('')}<text x="${c}" y="${c + 40}">${heights}</text></svg>`,
   );
 }

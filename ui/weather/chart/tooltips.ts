@@ -40,8 +40,8 @@ const sky = (cloudPercent: number | null, rainMm: number | null) =>
   facts(cloudPercent !== null && `☁ ${cloudPercent}%`, !!rainMm && `🌧 ${rainMm} mm`);
 
 /** When the values are for, and where they come from when that isn't the weather service. */
-const stamp = ({ source }: WeatherSpot, time: string) =>
-  facts(source ?? null, time.length > 10 ? `${time.slice(0, 16).replace('T', ' ')} UTC` : time);
+const stamp = ({ source, time }: WeatherSpot) =>
+  facts(source ?? null, time.length > 10 ? `${time.replace('T', ' ')} UTC` : time);
 
 export function windTooltipHtml(spot: WeatherSpot): string {
   const { wind: air, sea } = spot;
@@ -49,11 +49,11 @@ export function windTooltipHtml(spot: WeatherSpot): string {
   if (air.span === 'hour') {
     return lines(
       `${wind(air.windSpeed)} kts ${compass16(air.windDir)} BF ${beaufort(air.windSpeed).force}`,
-      `Gust ${wind(air.windGust)} kts`,
+      air.windGust !== null && `Gust ${wind(air.windGust)} kts`,
       facts(`${air.windDir}°`, air.pressure !== null && `${air.pressure} hPa`),
       sky(air.cloudCover, air.precipitation),
       sea && `🌊 ${sea.waveHeight}m`,
-      stamp(spot, air.time),
+      stamp(spot),
     );
   }
   const { force, label } = beaufort(air.avgWindSpeed);
@@ -71,7 +71,7 @@ export function windTooltipHtml(spot: WeatherSpot): string {
         sea.wavePeriod !== null && `${sea.wavePeriod}s`,
         !!sea.swellHeight && `Swell ${sea.swellHeight}m`,
       ),
-    facts(label, air.date),
+    facts(label, stamp(spot)),
   );
 }
 
@@ -80,29 +80,27 @@ const trend = (change: number, text: string) =>
   coloured(text, pressureTendencyColor(pressureTendencyClass(change)));
 
 export function pressureTooltipHtml(spot: WeatherSpot): string {
-  const { wind: air } = spot;
-  if (!air) return '';
-  if (air.span === 'hour') {
-    const { pressure, pressureTendency3h: change } = air;
-    if (pressure === null) return '';
-    const tendency = change === null ? null : pressureTendencyClass(change);
+  const { pressure, wind: air } = spot;
+  if (!pressure) return '';
+  const { hPa, change3h: change } = pressure;
+  const tendency = pressureTendencyClass(change ?? 0);
+  const value = `${coloured(hPa, pressureColor(hPa, false))} hPa`;
+  if (air?.span !== 'day') {
     return lines(
-      `${coloured(pressure, pressureColor(pressure, false))} hPa ${tendency ? pressureTendencyArrow(tendency) : ''}`,
+      change === null ? value : `${value} ${pressureTendencyArrow(tendency)}`,
       change !== null && trend(change, `${signed(change)} hPa/3h`),
-      tendency && pressureTendencyText(tendency),
-      stamp(spot, air.time),
+      change !== null && pressureTendencyText(tendency),
+      stamp(spot),
     );
   }
-  const { avgPressure, minPressure, maxPressureDrop3h: fall, maxPressureRise3h: rise } = air;
-  if (avgPressure === null) return '';
-  const tendency = pressureTendencyClass(fall);
+  const { minPressure, maxPressureDrop3h: fall, maxPressureRise3h: rise } = air;
   return lines(
-    `${coloured(avgPressure, pressureColor(avgPressure, false))} hPa avg`,
+    `${value} avg`,
     `Min: ${minPressure} hPa`,
     fall < -0.5 && `Max drop ${trend(fall, `${fall} hPa/3h ${pressureTendencyArrow(tendency)}`)}`,
     (tendency === 'falling_fast' || tendency === 'falling_storm') && pressureTendencyText(tendency),
     rise > 0.5 && `Max rise ${trend(rise, `+${rise} hPa/3h`)}`,
-    air.date,
+    stamp(spot),
   );
 }
 
@@ -166,11 +164,9 @@ export function waveTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
     crossSeaLine(sea, t),
     `${t(labels.comfort)} ${coloured(`${Math.round(score)}/100 ${t(rating.label)}`, rating.color)}`,
     sea.seaSurfaceTemp !== null && `SST: ${sea.seaSurfaceTemp}°C`,
-    facts(t(label), stamp(spot, seaTime(spot))),
+    facts(t(label), stamp(spot)),
   );
 }
-
-const seaTime = ({ wind: air, sea }: WeatherSpot) => (air?.span === 'hour' ? air.time : (sea?.date ?? ''));
 
 export function waveDecompositionTooltip(spot: WeatherSpot, t: TextLookup): string {
   const { sea } = spot;
@@ -184,6 +180,6 @@ export function waveDecompositionTooltip(spot: WeatherSpot, t: TextLookup): stri
     !!sea.swellHeight && part(t(labels.swell), sea.swellHeight, sea.swellPeriod, sea.swellDirection),
     (sea.secondarySwellHeight ?? 0) > 0.2 &&
       part(t(labels.swell2), sea.secondarySwellHeight, sea.secondarySwellPeriod, sea.secondarySwellDirection),
-    facts(`${t(labels.total)}: ${sea.waveHeight}m`, stamp(spot, seaTime(spot))),
+    facts(`${t(labels.total)}: ${sea.waveHeight}m`, stamp(spot)),
   );
 }

@@ -5,7 +5,10 @@ import {
   type DailyWind,
   dailySeas,
   dailyWinds,
+  dayAt,
+  type ForecastPoint,
   type HourlyPoint,
+  hourAt,
   hourlyPoints,
 } from '../../core/net/forecastPoint';
 import type { Hourly } from '../../core/net/hourlyAnswer';
@@ -14,7 +17,11 @@ import type { ChartTime } from './chartTime';
 
 /** The weather at one place on the chart, for the hour or the day that is shown. Null where nothing is known. */
 export interface WeatherSpot extends LatLng {
+  /** UTC: "2026-12-20T06:00" for an hour, "2026-12-20" for a day. */
+  time: string;
   wind: WindOfHour | WindOfDay | null;
+  /** With the change over three hours: of a day its largest fall. */
+  pressure: { hPa: number; change3h: number | null } | null;
   /** Of the hour or the day, as `wind` is. */
   sea: DailyMarine | null;
   /** Told in tooltips: "GRIB". Absent for the weather service. */
@@ -23,7 +30,8 @@ export interface WeatherSpot extends LatLng {
   faded?: boolean;
 }
 
-type WindOfHour = { span: 'hour' } & HourlyPoint;
+/** A file need not know gusts. */
+type WindOfHour = { span: 'hour' } & Omit<HourlyPoint, 'windGust'> & { windGust: number | null };
 type WindOfDay = { span: 'day' } & DailyWind;
 
 /** The hours of one point of a grid: wind, pressure and rain, and the sea when the marine service gave it. */
@@ -47,12 +55,23 @@ function hoursFrom(series: PointSeries | null, startMs: number, hours: number, b
 export function spotOf({ lat, lng, air, sea }: GridPoint, { startMs, hours }: ChartTime): WeatherSpot {
   const waves = hoursFrom(sea, startMs, hours);
   const [shown = null] = waves ? dailySeas(waves) : [];
+  const wind = hours === 24 ? windOfDay(air, startMs) : windOfHour(air, startMs);
   return {
     lat,
     lng,
-    wind: hours === 24 ? windOfDay(air, startMs) : windOfHour(air, startMs),
+    time: utcText(startMs).slice(0, hours === 24 ? 10 : undefined),
+    wind,
+    pressure: wind && pressureOf(wind),
     sea: shown?.waveHeight ? shown : null,
   };
+}
+
+function pressureOf(wind: WindOfHour | WindOfDay): WeatherSpot['pressure'] {
+  const [hPa, change3h] =
+    wind.span === 'hour'
+      ? [wind.pressure, wind.pressureTendency3h]
+      : [wind.avgPressure, wind.maxPressureDrop3h];
+  return hPa === null ? null : { hPa, change3h };
 }
 
 function windOfDay(air: PointSeries, startMs: number): WindOfDay | null {
@@ -67,17 +86,23 @@ function windOfHour(air: PointSeries, startMs: number): WindOfHour | null {
   return hour ? { span: 'hour', ...hour } : null;
 }
 
+/** What the forecast of a single position says about a time; null where it doesn't reach that far. */
+export function spotOfForecast(forecast: ForecastPoint, { startMs, hours }: ChartTime): WeatherSpot | null {
+  const { lat, lng } = forecast;
+  const hour = hours === 1 ? hourAt(forecast.hours, startMs) : null;
+  const day = hours === 24 ? dayAt(forecast.days, startMs) : null;
+  const wind = (hour && { span: 'hour' as const, ...hour }) ?? (day && { span: 'day' as const, ...day });
+  if (!wind) return null;
+  const time = utcText(startMs).slice(0, hours === 24 ? 10 : undefined);
+  return { lat, lng, time, wind, pressure: pressureOf(wind), sea: dayAt(forecast.marine, startMs) };
+}
+
 /** Knots, and degrees that the wind comes from. */
-export function windOf({ wind }: WeatherSpot): { speed: number; direction: number; gust: number } | null {
+export function windOf({
+  wind,
+}: WeatherSpot): { speed: number; direction: number; gust: number | null } | null {
   if (!wind) return null;
   return wind.span === 'hour'
     ? { speed: wind.windSpeed, direction: wind.windDir, gust: wind.windGust }
     : { speed: wind.avgWindSpeed, direction: wind.avgWindDir, gust: wind.maxWindGust };
-}
-
-/** Hectopascals, with the change over three hours: of a day its largest fall. */
-export function pressureOf({ wind }: WeatherSpot): { hPa: number; change3h: number | null } | null {
-  const hPa = wind && (wind.span === 'hour' ? wind.pressure : wind.avgPressure);
-  if (!wind || hPa === null) return null;
-  return { hPa, change3h: wind.span === 'hour' ? wind.pressureTendency3h : wind.maxPressureDrop3h };
 }

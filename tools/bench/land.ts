@@ -1,0 +1,54 @@
+import { haversineNm } from '../../common/sphere';
+import { isLand, landMask, segmentCrossesLand } from '../../ui/geo/landTest';
+import { ensureLandLoaded } from '../../ui/geo/loadLand';
+import type { Figure } from '../bench';
+
+const COUNT = 1_000_000;
+
+/** The same numbers in every run, evenly from 0 to 1. */
+function randomNumbers(): () => number {
+  let seed = 1;
+  return () => {
+    seed = (Math.imul(seed, 1_103_515_245) + 12_345) & 0x7fffffff;
+    return seed / 0x7fffffff;
+  };
+}
+
+/** Places within some six miles of a coast, and from each a leg of up to 60 miles. */
+async function legsNearCoasts(): Promise<Float64Array> {
+  await ensureLandLoaded();
+  const { shore } = landMask();
+  const random = randomNumbers();
+  const legs = new Float64Array(COUNT * 4);
+  for (let i = 0; i < legs.length; ) {
+    const piece = Math.floor((random() * shore.length) / 4) * 4;
+    const lng = (shore[piece] as number) + (random() - 0.5) * 0.2;
+    const lat = (shore[piece + 1] as number) + (random() - 0.5) * 0.2;
+    const lat2 = lat + (random() - 0.5) * 2;
+    const lng2 = lng + ((random() - 0.5) * 2) / Math.cos((lat * Math.PI) / 180);
+    if (haversineNm(lat, lng, lat2, lng2) > 60) continue;
+    legs.set([lat, lng, lat2, lng2], i);
+    i += 4;
+  }
+  return legs;
+}
+
+function microseconds(legs: Float64Array, work: (...leg: [number, number, number, number]) => unknown) {
+  let best = Number.POSITIVE_INFINITY;
+  for (let run = 0; run < 5; run++) {
+    const start = performance.now();
+    for (let i = 0; i < legs.length; i += 4)
+      work(legs[i] as number, legs[i + 1] as number, legs[i + 2] as number, legs[i + 3] as number);
+    best = Math.min(best, performance.now() - start);
+  }
+  return (best * 1000) / COUNT;
+}
+
+export async function landTest(): Promise<Figure[]> {
+  const legs = await legsNearCoasts();
+  const [point, leg] = [microseconds(legs, isLand), microseconds(legs, segmentCrossesLand)];
+  return [
+    { what: 'a point near a coast', measured: point, atMost: 0.3, unit: 'µs' },
+    { what: 'a leg of up to 60 NM', measured: leg, atMost: 1, unit: 'µs' },
+  ];
+}

@@ -1,0 +1,65 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { type CoastTile, drawCoastTile, projectShore, type Shore } from './coastTile';
+import { loadLandRings } from './landData';
+import { isLand } from './landTest';
+import { ensureLandLoaded } from './loadLand';
+
+/** Records what would be filled. */
+class RecordedPath {
+  readonly rings: [number, number][][] = [];
+  moveTo(x: number, y: number) {
+    this.rings.push([[x, y]]);
+  }
+  lineTo(x: number, y: number) {
+    this.rings.at(-1)?.push([x, y]);
+  }
+  closePath() {}
+
+  holds(x: number, y: number): boolean {
+    let inside = false;
+    for (const ring of this.rings)
+      for (const [i, [x1, y1]] of ring.entries()) {
+        const [x2, y2] = ring[(i + 1) % ring.length] as [number, number];
+        if (y1 > y !== y2 > y && x < x1 + ((x2 - x1) * (y - y1)) / (y2 - y1)) inside = !inside;
+      }
+    return inside;
+  }
+}
+
+let shores: Shore[];
+
+beforeAll(async () => {
+  vi.stubGlobal('Path2D', RecordedPath);
+  await ensureLandLoaded();
+  shores = (await loadLandRings()).map(projectShore);
+});
+
+function filledLand(tile: CoastTile): RecordedPath {
+  let filled = new RecordedPath();
+  const context = { stroke() {}, fill: (path: RecordedPath) => (filled = path) };
+  drawCoastTile(context as never, shores, tile, { land: '', coast: '', grid: '' });
+  return filled;
+}
+
+test.each([
+  { shows: 'a quarter of the world', zoom: 1, x: 1, y: 0 },
+  { shows: 'Chukotka, up to 180°', zoom: 4, x: 15, y: 4 },
+  { shows: 'Chukotka, from 180° on', zoom: 4, x: 0, y: 4 },
+  { shows: 'Antarctica', zoom: 3, x: 5, y: 7 },
+  { shows: 'the inland of France', zoom: 9, x: 258, y: 182 },
+  { shows: 'the Rade de Brest', zoom: 10, x: 499, y: 353 },
+])('a tile with $shows is filled where land is', ({ zoom, x, y }) => {
+  const dots = 256;
+  const filled = filledLand({ x, y, zoom, dots, ratio: 1 });
+  const world = dots * 2 ** zoom;
+  let [checked, wrong] = [0, 0];
+  for (let across = 4; across < dots; across += 8)
+    for (let down = 4; down < dots; down += 8) {
+      const lng = ((x * dots + across) / world) * 360 - 180;
+      const lat = (Math.atan(Math.sinh(Math.PI * (1 - (2 * (y * dots + down)) / world))) * 180) / Math.PI;
+      checked++;
+      if (filled.holds(across, down) !== isLand(lat, lng)) wrong++;
+    }
+  // Right on a coast, a dot may go either way.
+  expect(wrong / checked).toBeLessThan(0.01);
+});

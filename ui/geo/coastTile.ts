@@ -1,0 +1,161 @@
+import type { Ring } from './landRings';
+
+/** A shore in the chart's projection: x and y from 0 to 1 across the world, eastwards and southwards. */
+export interface Shore {
+  points: Float32Array;
+  west: number;
+  east: number;
+  north: number;
+  south: number;
+}
+
+/** The theme's colours for the built-in chart. The sea is the ground that the tiles lie on. */
+export interface CoastColours {
+  land: string;
+  coast: string;
+  grid: string;
+}
+
+export interface CoastTile {
+  x: number;
+  y: number;
+  zoom: number;
+  /** Dots of the screen along each side, and in one CSS pixel. */
+  dots: number;
+  ratio: number;
+}
+
+type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
+
+/** The world is square in this projection, which cuts it off at 85° north and south. */
+const MAX_LAT = 85.0511;
+
+const mercatorX = (lng: number) => (lng + 180) / 360;
+
+function mercatorY(lat: number): number {
+  const held = Math.max(-MAX_LAT, Math.min(MAX_LAT, lat));
+  return 0.5 - Math.log(Math.tan(Math.PI / 4 + (held * Math.PI) / 360)) / (2 * Math.PI);
+}
+
+const SOUTH_EDGE = Math.fround(mercatorY(-90));
+
+export function projectShore(ring: Ring): Shore {
+  const points = new Float32Array(ring.length);
+  const shore = { points, west: Infinity, east: -Infinity, north: Infinity, south: -Infinity };
+  for (let i = 0; i < ring.length; i += 2) {
+    const x = mercatorX(ring[i] as number);
+    const y = mercatorY(ring[i + 1] as number);
+    points[i] = x;
+    points[i + 1] = y;
+    if (x < shore.west) shore.west = x;
+    if (x > shore.east) shore.east = x;
+    if (y < shore.north) shore.north = y;
+    if (y > shore.south) shore.south = y;
+  }
+  return shore;
+}
+
+/** Where the data cut land in two, along 180° and down to the pole, there is no coast. */
+function isCut(x1: number, y1: number, x2: number, y2: number): boolean {
+  return (Number.isInteger(x1) && x1 === x2) || y1 >= SOUTH_EDGE || y2 >= SOUTH_EDGE;
+}
+
+/** How much of a dot a point must lie from the last one drawn to be worth drawing. */
+const VISIBLE_DOTS = 0.7;
+
+/** Beyond which sides of the tile a point lies, one bit for each; lines there can't be seen. */
+function sidesBeyond(x: number, y: number, dots: number): number {
+  const margin = 4;
+  const across = x < -margin ? 1 : x > dots + margin ? 2 : 0;
+  return across | (y < -margin ? 4 : y > dots + margin ? 8 : 0);
+}
+
+/** Adds a shore, as it shows in the tile, to the land to fill and the coast to line. */
+function addShore({ points }: Shore, turn: number, tile: CoastTile, land: Path2D, coast: Path2D) {
+  const world = tile.dots * 2 ** tile.zoom;
+  const xOf = (i: number) => ((points[i] as number) + turn) * world - tile.x * tile.dots;
+  const yOf = (i: number) => (points[i + 1] as number) * world - tile.y * tile.dots;
+  let last = 0;
+  const draw = (i: number) => {
+    const [x, y] = [xOf(i), yOf(i)];
+    land.lineTo(x, y);
+    if (
+      isCut(points[last] as number, points[last + 1] as number, points[i] as number, points[i + 1] as number)
+    )
+      coast.moveTo(x, y);
+    else coast.lineTo(x, y);
+    last = i;
+  };
+
+  land.moveTo(xOf(0), yOf(0));
+  coast.moveTo(xOf(0), yOf(0));
+  let beyond = sidesBeyond(xOf(0), yOf(0), tile.dots);
+  for (let i = 2; i < points.length; i += 2) {
+    const [x, y] = [xOf(i), yOf(i)];
+    const sides = sidesBeyond(x, y, tile.dots);
+    const isEnd = i === points.length - 2;
+    if (beyond & sides && !isEnd) {
+      beyond &= sides;
+      continue;
+    }
+    if (last < i - 2 && beyond) draw(i - 2);
+    if (!isEnd && Math.abs(x - xOf(last)) + Math.abs(y - yOf(last)) < VISIBLE_DOTS) continue;
+    draw(i);
+    beyond = sides;
+  }
+  land.closePath();
+}
+
+/** Degrees between the lines of the graticule: the closest that leave some 80 pixels between meridians. */
+function gridStep(zoom: number): number {
+  const steps = [1 / 60, 1 / 30, 1 / 12, 1 / 6, 1 / 3, 1 / 2, 1, 2, 5, 10, 20, 30];
+  return steps.find((step) => (step / 360) * 256 * 2 ** zoom >= 80) ?? 45;
+}
+
+function addGrid(tile: CoastTile, grid: Path2D) {
+  const { x, y, zoom, dots } = tile;
+  const step = gridStep(zoom);
+  const world = 2 ** zoom;
+  const crisp = (dot: number) => Math.floor(dot) + 0.5;
+  for (let i = Math.ceil(((x / world) * 360 - 180) / step); ; i++) {
+    const across = crisp((mercatorX(i * step) * world - x) * dots);
+    if (across > dots) break;
+    grid.moveTo(across, 0);
+    grid.lineTo(across, dots);
+  }
+  for (let i = Math.floor(MAX_LAT / step); i * step > -MAX_LAT; i--) {
+    const down = crisp((mercatorY(i * step) * world - y) * dots);
+    if (down < 0) continue;
+    if (down > dots) break;
+    grid.moveTo(0, down);
+    grid.lineTo(dots, down);
+  }
+}
+
+/** Draws the built-in chart's part that a tile shows: graticule, land and coast. */
+export function drawCoastTile(
+  context: Context,
+  shores: readonly Shore[],
+  tile: CoastTile,
+  colours: CoastColours,
+) {
+  const [grid, land, coast] = [new Path2D(), new Path2D(), new Path2D()];
+  addGrid(tile, grid);
+  const world = 2 ** tile.zoom;
+  const [west, east] = [tile.x / world, (tile.x + 1) / world];
+  const [north, south] = [tile.y / world, (tile.y + 1) / world];
+  for (const shore of shores) {
+    if (shore.south < north || shore.north > south) continue;
+    // A shore that crosses 180° shows at both ends of the world.
+    for (let turn = Math.ceil(west - shore.east); turn + shore.west <= east; turn++)
+      addShore(shore, turn, tile, land, coast);
+  }
+  context.lineWidth = tile.ratio;
+  context.lineJoin = 'round';
+  context.strokeStyle = colours.grid;
+  context.stroke(grid);
+  context.fillStyle = colours.land;
+  context.fill(land, 'evenodd');
+  context.strokeStyle = colours.coast;
+  context.stroke(coast);
+}

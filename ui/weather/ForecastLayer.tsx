@@ -1,0 +1,62 @@
+import { memo, useCallback, useEffect, useMemo } from 'react';
+import { AreaSelectLayer } from '../core/map/AreaSelectLayer';
+import { chartTimeOf } from './chart/chartTime';
+import { ForecastGridLayer } from './chart/ForecastGridLayer';
+import { GribOverlayLayer } from './chart/GribOverlayLayer';
+import { useForecastView } from './chart/useForecastView';
+import type { ForecastClock } from './ForecastTimeSlider';
+import { useGribStack } from './grib/useGribStack';
+
+interface ForecastLayerProps extends ForecastClock {
+  gribTimeStep: number;
+  showForecast: boolean;
+}
+
+/** The weather on the main chart: of the forecast file in use, else of the public forecast. */
+export const ForecastLayer = memo(({ showForecast, gribTimeStep, ...clock }: ForecastLayerProps) => {
+  const { today, forecastDay, forecastHour } = clock;
+  const gribFile = useGribStack((s) => s.gribFile);
+  const view = useForecastView();
+  const time = useMemo(
+    () => chartTimeOf(today, forecastDay, forecastHour),
+    [today, forecastDay, forecastHour],
+  );
+  const { viewMode, windStyles, waveSubMode, area } = view;
+  if (gribFile) {
+    return (
+      <GribOverlayLayer
+        gribFile={gribFile}
+        timeStepIndex={Math.min(gribTimeStep, gribFile.timeSteps.length - 1)}
+        viewMode={viewMode}
+        windStyles={windStyles}
+        waveSubMode={waveSubMode}
+      />
+    );
+  }
+  if (!showForecast) return null;
+  return (
+    <ForecastGridLayer
+      time={time}
+      forecastBounds={area}
+      viewMode={viewMode}
+      windStyles={windStyles}
+      waveSubMode={waveSubMode}
+    />
+  );
+});
+
+/** The box that the forecast is fetched for. One taken from the route can't be moved. */
+export function ForecastArea() {
+  const { area, areaSource, drawingArea, setArea, setDrawingArea } = useForecastView();
+  const endDrawing = useCallback(() => setDrawingArea(false), [setDrawingArea]);
+  useEffect(() => endDrawing, [endDrawing]);
+  return (
+    <AreaSelectLayer
+      active={drawingArea}
+      bounds={area}
+      onBoundsChange={setArea}
+      onDrawEnd={endDrawing}
+      interactive={areaSource === 'zone'}
+    />
+  );
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import type { GribTimeStep } from '../grib/gribFile';
+import { gribDisplayStep, gribFieldSpots, gribSymbolSpots } from './gribSpots';
+import { windOf } from './weatherSpot';
+
+test.each([
+  [10, 0.25, 1],
+  [1, 0.25, 0.125],
+  [0.5, 0.25, 0.0625],
+  [2, 0.25, 0.25],
+])('over %d degrees a file of %d degrees is shown every %d', (viewDeg, fileDeg, shownDeg) => {
+  expect(gribDisplayStep(viewDeg, fileDeg)).toBe(shownDeg);
+});
+
+/** Three rows from 50 N southward, three columns from 179 E eastward; the wind from the north, 10 m/s more a column. */
+const step: GribTimeStep = {
+  referenceTime: Date.parse('2026-06-12T00:00Z'),
+  forecastHour: 6,
+  grid: { rows: 3, columns: 3, firstLat: 50, firstLng: 179, latStep: -1, lngStep: 1 },
+  fields: {
+    windU: new Float32Array(9),
+    windV: Float32Array.of(-10, -20, -30, -10, -20, Number.NaN, -10, -20, -30),
+  },
+};
+
+test('between the nodes symbols are worked out and faded, and none stands where a node has no value', () => {
+  const view = { south: 48.4, west: 178.9, north: 49.1, east: 181.1 };
+  const shown = gribSymbolSpots(step, view, () => false).filter((spot) => spot.wind);
+  const at49 = shown.filter(({ lat }) => lat === 49);
+  expect(at49.map(({ lng }) => lng)).toEqual([179, 179.25, 179.5, 179.75, 180]);
+  expect(at49.map((spot) => windOf(spot)?.speed)).toEqual([19.4, 24.3, 29.2, 34, 38.9]);
+  expect(at49.map(({ faded }) => faded)).toEqual([false, true, true, true, false]);
+  expect(shown[0]).toMatchObject({ time: '2026-06-12T06:00', source: 'GRIB', pressure: null, sea: null });
+});
+
+test('a view without the file has nothing', () => {
+  const view = { south: 40, west: 0, north: 45, east: 5 };
+  expect(gribSymbolSpots(step, view, () => false)).toEqual([]);
+  expect(gribFieldSpots(step, view).spots).toEqual([]);
+});

@@ -1,0 +1,166 @@
+import { type Box, unwrapLongitude } from '../../../common/sphere';
+import { utcDate, utcText } from '../../../common/utcTime';
+import type { DailyMarine } from '../../core/net/forecastPoint';
+import { type GribPoint, type GribTimeStep, gribNodeAt, gribStepValidTimeMs } from '../grib/gribFile';
+import { interpolateGribPoints } from '../grib/interpolateGrib';
+import type { LandTest } from './planForecastGrid';
+import type { WeatherSpot } from './weatherSpot';
+
+const SYMBOLS_ACROSS = 10;
+const CLOSEST_DEG = 0.05;
+const HIGHEST_LAT = 80;
+
+/** Degrees between symbols: about ten across the view, and a whole part or multiple of the file's own steps. */
+export function gribDisplayStep(viewDeg: number, fileStepDeg: number): number {
+  const wanted = viewDeg / SYMBOLS_ACROSS;
+  if (wanted > 2 * fileStepDeg) return fileStepDeg * Math.round(wanted / fileStepDeg);
+  let step = fileStepDeg;
+  while (step / 2 >= Math.max(wanted, CLOSEST_DEG)) step /= 2;
+  return Math.max(CLOSEST_DEG, step);
+}
+
+/** Where symbols stand along one side of a grid, in its rows or columns: whole numbers, or parts between two. */
+function displayPlaces(first: number, step: number, count: number, displayDeg: number): number[] {
+  const ratio = displayDeg / Math.abs(step);
+  if (ratio < 1) {
+    const parts = Math.round(1 / ratio);
+    return Array.from({ length: (count - 1) * parts + 1 }, (_, i) => i / parts);
+  }
+  const stride = Math.round(ratio);
+  // On whole degrees where the file allows it, so that the symbols of several files stand at the same places.
+  const start = Math.round((Math.ceil(first / displayDeg) * displayDeg - first) / step);
+  return Array.from({ length: count }, (_, i) => i).filter((i) => (i - start) % stride === 0);
+}
+
+/** What a step says at a place between its rows and columns; null where one of the nodes around has no value. */
+function pointBetween(step: GribTimeStep, row: number, column: number): GribPoint {
+  const { grid } = step;
+  const [r, c] = [Math.floor(row), Math.floor(column)];
+  const along = (atRow: number) => {
+    const node = gribNodeAt(step, atRow, c);
+    return column === c ? node : interpolateGribPoints(node, gribNodeAt(step, atRow, c + 1), column - c);
+  };
+  const point = row === r ? along(r) : interpolateGribPoints(along(r), along(r + 1), row - r);
+  return { ...point, lat: grid.firstLat + row * grid.latStep, lng: grid.firstLng + column * grid.lngStep };
+}
+
+interface Within {
+  rows: number[];
+  columns: number[];
+}
+
+/** Of rows and columns, those in sight. */
+function within({ grid }: GribTimeStep, view: Box, { rows, columns }: Within): Within {
+  const middle = (view.west + view.east) / 2;
+  return {
+    rows: rows.filter((row) => {
+      const lat = grid.firstLat + row * grid.latStep;
+      return lat >= view.south && lat <= view.north && Math.abs(lat) <= HIGHEST_LAT;
+    }),
+    columns: columns.filter((column) => {
+      const lng = unwrapLongitude(grid.firstLng + column * grid.lngStep, middle);
+      return lng >= view.west && lng <= view.east;
+    }),
+  };
+}
+
+/** The places at sea that get a symbol. Those between the file's nodes are worked out, and faded. */
+export function gribSymbolSpots(step: GribTimeStep, view: Box, isLand: LandTest): WeatherSpot[] {
+  const { firstLat, latStep, rows, firstLng, lngStep, columns } = step.grid;
+  const latDeg = gribDisplayStep(view.north - view.south, Math.abs(latStep));
+  const lngDeg = gribDisplayStep(view.east - view.west, lngStep);
+  const places = within(step, view, {
+    rows: displayPlaces(firstLat, latStep, rows, latDeg),
+    columns: displayPlaces(firstLng, lngStep, columns, lngDeg),
+  });
+  return places.rows.flatMap((row) =>
+    places.columns
+      .filter((column) => !isLand(firstLat + row * latStep, firstLng + column * lngStep))
+      .map((column) => ({
+        ...gribSpot(step, pointBetween(step, row, column)),
+        faded: !Number.isInteger(row) || !Number.isInteger(column),
+      })),
+  );
+}
+
+const MOST_ACROSS = 48;
+
+/** The nodes in sight and just around, for colours: not more than a picture shows. */
+export function gribFieldSpots(step: GribTimeStep, view: Box): { spots: WeatherSpot[]; stepDeg: number } {
+  const { rows, columns, latStep, lngStep } = step.grid;
+  const widest = Math.max(Math.abs(latStep), lngStep);
+  const span = Math.max(view.north - view.south, view.east - view.west);
+  const stride = Math.max(1, Math.ceil(span / MOST_ACROSS / widest));
+  const margin = 2 * stride * widest;
+  const around = {
+    south: view.south - margin,
+    west: view.west - margin,
+    north: view.north + margin,
+    east: view.east + margin,
+  };
+  const every = (count: number) => Array.from({ length: Math.ceil(count / stride) }, (_, i) => i * stride);
+  const places = within(step, around, { rows: every(rows), columns: every(columns) });
+  const spots = places.rows.flatMap((row) =>
+    places.columns.map((column) => gribSpot(step, gribNodeAt(step, row, column))),
+  );
+  return { spots, stepDeg: stride * widest };
+}
+
+const round = (value: number | undefined, decimals = 1) =>
+  value === undefined ? null : Math.round(value * 10 ** decimals) / 10 ** decimals;
+const degrees = (value: number | undefined) => (value === undefined ? null : Math.round(value) % 360);
+
+/** A file's point as everything on the chart reads it. */
+function gribSpot(step: GribTimeStep, point: GribPoint): WeatherSpot {
+  const timeMs = gribStepValidTimeMs(step);
+  const time = utcText(timeMs);
+  const [windSpeed, windDir, hPa] = [round(point.windSpeed), degrees(point.windDir), round(point.pressure)];
+  return {
+    lat: point.lat,
+    lng: point.lng,
+    time,
+    source: 'GRIB',
+    wind:
+      windSpeed === null || windDir === null
+        ? null
+        : {
+            span: 'hour',
+            time,
+            windSpeed,
+            windDir,
+            windGust: round(point.windGust),
+            pressure: hPa,
+            pressureTendency3h: null,
+            cloudCover: null,
+            precipitation: null,
+          },
+    pressure: hPa === null ? null : { hPa, change3h: null },
+    sea: point.waveHeight ? gribSea(point, utcDate(timeMs)) : null,
+  };
+}
+
+function gribSea(point: GribPoint, date: string): DailyMarine {
+  return {
+    date,
+    waveHeight: round(point.waveHeight),
+    waveDirection: degrees(point.waveDirection),
+    wavePeriod: round(point.wavePeriod),
+    wavePeakPeriod: null,
+    windWaveHeight: round(point.windWaveHeight),
+    windWaveDirection: degrees(point.windWaveDirection),
+    windWavePeriod: round(point.windWavePeriod),
+    swellHeight: round(point.swellHeight),
+    swellDirection: degrees(point.swellDirection),
+    swellPeriod: round(point.swellPeriod),
+    swellPeakPeriod: null,
+    secondarySwellHeight: round(point.secondarySwellHeight),
+    secondarySwellDirection: degrees(point.secondarySwellDirection),
+    secondarySwellPeriod: round(point.secondarySwellPeriod),
+    seaSurfaceTemp: null,
+    oceanCurrentVelocity: round(point.oceanCurrentVelocity),
+    oceanCurrentDirection: degrees(point.oceanCurrentDirection),
+    seaLevelHeight: round(point.seaLevelHeight, 2),
+    waveHeightMax: null,
+    swellHeightMax: null,
+  };
+}

@@ -1,0 +1,122 @@
+import { Button } from '@mantine/core';
+import { FolderOpen, Trash2 } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Row } from '../../core/kit/lists';
+import { Empty, Failed, Waiting } from '../../core/kit/phases';
+import { confirmed } from '../../core/kit/questions';
+import { Chip } from '../../core/kit/signals';
+import styles from '../weather.module.css';
+import { formatGribSize } from './formatGribSize';
+import own from './grib.module.css';
+import { type GribCacheEntry, isGribExpired, loadCachedGrib } from './gribCache';
+import { gribFiles } from './texts';
+import { useGribCache } from './useGribCache';
+import { useGribJob } from './useGribJob';
+import { useGribStack } from './useGribStack';
+
+/** What a file is marked with, and the word in its parameters' names that tells it. */
+const TAGS = { wind: 'wind_u', press: 'pressure', waves: 'wave', swell: 'swell' };
+
+/** The forecast files that are kept on this computer. */
+export function GribCacheSection() {
+  const t = useText();
+  const { list, refreshCache, clearCache } = useGribCache();
+  useEffect(() => {
+    refreshCache();
+  }, [refreshCache]);
+  if (list.phase === 'loading') return <Waiting lines={2}>{t(gribFiles.loading)}</Waiting>;
+  if (list.phase === 'failed') {
+    return (
+      <Failed title={t(gribFiles.failed)} onRetry={refreshCache}>
+        {list.message}
+      </Failed>
+    );
+  }
+  if (list.entries.length === 0) return <Empty>{t(gribFiles.empty)}</Empty>;
+  const clear = async () => {
+    const question = {
+      title: t(gribFiles.clearQuestion),
+      action: t(gribFiles.clear),
+      refusal: t(gribFiles.keep),
+      destroys: true,
+    };
+    if (await confirmed(question)) await clearCache();
+  };
+  const size = formatGribSize(list.entries.reduce((total, entry) => total + entry.size, 0));
+  return (
+    <div className={styles.rows}>
+      <div className={styles.choices}>
+        <span className={styles.soft}>{t(gribFiles.summary, { count: list.entries.length, size })}</span>
+        <span className={styles.spacer} />
+        <Button size="xs" onClick={clear}>
+          {t(gribFiles.clear)}
+        </Button>
+      </div>
+      <div>
+        {list.entries.map((entry) => (
+          <CachedFile key={entry.id} entry={entry} />
+        ))}
+      </div>
+    </div>
+  );
+}
+
+function CachedFile({ entry }: { entry: GribCacheEntry }) {
+  const t = useText();
+  const language = useLanguage((s) => s.language);
+  const deleteEntry = useGribCache((s) => s.deleteEntry);
+  const importGrib = useGribStack((s) => s.importGrib);
+  const endJob = useGribJob((s) => s.cancel);
+  const [isLoading, setLoading] = useState(false);
+  const { id, filename, parameters, referenceTime, timeStepCount, size } = entry;
+  const load = async () => {
+    setLoading(true);
+    endJob(); // what was being fetched, or had failed, is no longer wanted
+    const file = await loadCachedGrib(id).catch(() => null);
+    setLoading(false);
+    if (file) await importGrib(file, id);
+  };
+  const expired = isGribExpired(entry, Date.now());
+  const run = new Date(referenceTime).toLocaleString(language, {
+    ...{ month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' },
+  });
+  const tags = Object.entries(TAGS).filter(([, word]) => parameters.some((name) => name.includes(word)));
+  return (
+    <Row
+      actions={
+        <>
+          <IconButton
+            icon={FolderOpen}
+            label={t(gribFiles.load, { filename })}
+            disabled={isLoading}
+            onClick={load}
+          />
+          <IconButton
+            icon={Trash2}
+            label={t(gribFiles.delete, { filename })}
+            onClick={() => deleteEntry(id)}
+          />
+        </>
+      }
+    >
+      <div className={own.file} data-expired={expired || undefined}>
+        <div title={filename}>{filename}</div>
+        <span className={styles.soft}>
+          {run} · {t(gribFiles.steps, { count: timeStepCount })} · {formatGribSize(size)}
+        </span>
+        {expired && <span className={own.expired}> {t(gribFiles.expired)}</span>}
+        <div className={own.tags}>
+          {tags.map(([tag]) => (
+            <Chip key={tag}>{tag}</Chip>
+          ))}
+          {!parameters.some((name) => name.includes('wind_u')) && (
+            <Chip signal="warn">{t(gribFiles.noWind)}</Chip>
+          )}
+        </div>
+      </div>
+    </Row>
+  );
+}

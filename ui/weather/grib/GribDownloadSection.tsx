@@ -1,0 +1,80 @@
+import { Button, Select } from '@mantine/core';
+import { CloudDownload, Download } from 'lucide-react';
+import { useState } from 'react';
+import type { Box } from '../../../common/sphere';
+import { useText } from '../../core/i18n/texts';
+import { service } from '../../core/net/services';
+import styles from '../weather.module.css';
+import { downloadPreset } from './downloadPreset';
+import { Facts } from './Facts';
+import { describeOpenMeteoGrid, fetchOpenMeteoGrib } from './fetchOpenMeteoGrib';
+import { GRIB_DOWNLOAD_PRESETS, type GribDownloadPreset, presetDownloadSummary } from './gribDownloadPresets';
+import { gribDownload } from './texts';
+import { useGribJob } from './useGribJob';
+
+const FIRST_CHOICE = GRIB_DOWNLOAD_PRESETS.find(({ id }) => id === 'ecmwf-standard') as GribDownloadPreset;
+
+/** Forecasts for an area, straight from the weather services. */
+export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
+  const t = useText();
+  const [preset, setPreset] = useState(FIRST_CHOICE);
+  const fetchGrib = useGribJob((s) => s.fetchGrib);
+  const isBusy = useGribJob((s) => s.job.phase === 'busy');
+  if (!bounds) return <span className={styles.soft}>{t(gribDownload.noRoute)}</span>;
+
+  const { modelLabel, files, maxForecastHour, estimatedKb, resolution } = presetDownloadSummary(
+    preset,
+    bounds,
+  );
+  const pauseMs = preset.source === 'gfs' ? (service('nomads').pauseMs ?? 0) : 0;
+  const minutes = Math.round((files * pauseMs) / 60_000);
+
+  const fetchAuto = () =>
+    fetchGrib(gribDownload.fetchingGrid, async (signal, report) => {
+      const onProgress = (done: number, total: number) =>
+        report(gribDownload.fetchingGrid, undefined, (done / total) * 100);
+      return { file: await fetchOpenMeteoGrib(bounds, signal, { onProgress }), missingHours: [] };
+    });
+  const download = () =>
+    fetchGrib(gribDownload.fetchingGrid, (signal, report) =>
+      downloadPreset(
+        preset,
+        bounds,
+        ({ currentStep, totalSteps, currentHour, percent }) =>
+          report(gribDownload.step, { step: currentStep, total: totalSteps, hour: currentHour }, percent),
+        signal,
+      ),
+    );
+  return (
+    <div className={styles.rows}>
+      <div className={styles.choices}>
+        <Button leftSection={<CloudDownload size={16} />} disabled={isBusy} onClick={fetchAuto}>
+          {t(gribDownload.auto)}
+        </Button>
+        <span className={styles.soft}>{t(gribDownload.autoSize, { ...describeOpenMeteoGrid(bounds) })}</span>
+      </div>
+      <Select
+        label={t(gribDownload.profile)}
+        data={GRIB_DOWNLOAD_PRESETS.map(({ id, label }) => ({ value: id, label: t(label) }))}
+        value={preset.id}
+        allowDeselect={false}
+        disabled={isBusy}
+        onChange={(id) => setPreset(GRIB_DOWNLOAD_PRESETS.find((p) => p.id === id) ?? FIRST_CHOICE)}
+      />
+      <Facts
+        facts={[
+          [t(gribDownload.model), modelLabel],
+          [t(gribDownload.resolution), resolution],
+          [t(gribDownload.steps), t(gribDownload.stepsValue, { files, hours: maxForecastHour })],
+          [t(gribDownload.size), t(gribDownload.sizeValue, { kilobytes: estimatedKb })],
+        ]}
+      />
+      {minutes > 0 && <span className={styles.soft}>{t(gribDownload.slow, { minutes })}</span>}
+      <div className={styles.choices}>
+        <Button variant="filled" leftSection={<Download size={16} />} disabled={isBusy} onClick={download}>
+          {t(gribDownload.fetchNow)}
+        </Button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,126 @@
+import { Button, FileButton, TextInput } from '@mantine/core';
+import { FileUp, FolderSearch, Link } from 'lucide-react';
+import { type FormEvent, useRef, useState } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { Notice, StateMark } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import styles from '../weather.module.css';
+import { fetchGribFromUrl, type GribFetchProgress } from './fetchGribFromUrl';
+import { gribImport } from './texts';
+import { useGribFolderWatch } from './useGribFolderWatch';
+import { useGribJob } from './useGribJob';
+
+const ACCEPT = '.grb,.grib,.grib2,.grb2';
+
+/** Opens forecast files of this computer; `under` lays them under the one in use. */
+export function GribFileImportButton({ under }: { under?: boolean }) {
+  const t = useText();
+  const openGribFiles = useGribJob((s) => s.openGribFiles);
+  const reset = useRef<() => void>(null);
+  const open = async (files: File[]) => {
+    reset.current?.(); // so that the same file can be picked again
+    if (files.length > 0) await openGribFiles(files, under);
+  };
+  return (
+    <FileButton accept={ACCEPT} multiple onChange={open} resetRef={reset}>
+      {(props) => (
+        <Tooltip content={t(gribImport.importHint)}>
+          <Button leftSection={<FileUp size={16} />} {...props}>
+            {t(under ? gribImport.mergeAdd : gribImport.importFile)}
+          </Button>
+        </Tooltip>
+      )}
+    </FileButton>
+  );
+}
+
+function GribUrlField() {
+  const t = useText();
+  const [address, setAddress] = useState('');
+  const [isInvalid, setInvalid] = useState(false);
+  const fetchGrib = useGribJob((s) => s.fetchGrib);
+  const isBusy = useGribJob((s) => s.job.phase === 'busy');
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    const url = address.trim();
+    if (!url) return;
+    const isWeb = URL.canParse(url) && /^https?:$/.test(new URL(url).protocol);
+    setInvalid(!isWeb);
+    if (isWeb) fetchGrib(gribImport.connecting, (signal, report) => fetchAddress(url, signal, report));
+  };
+  const fetchAddress = async (
+    url: string,
+    signal: AbortSignal,
+    report: (text: typeof gribImport.received, values: { kilobytes: number }, percent: number) => void,
+  ) => {
+    const onProgress = ({ loaded, percent }: GribFetchProgress) =>
+      report(gribImport.received, { kilobytes: Math.round(loaded / 1024) }, percent ?? 0);
+    const file = await fetchGribFromUrl(url, onProgress, signal).catch((error: Error) => {
+      throw new Error(t(gribImport.downloadFailed, { message: error.message }));
+    });
+    return { file, missingHours: [] };
+  };
+  return (
+    <form onSubmit={submit} className={styles.choices}>
+      <TextInput
+        style={{ flex: 1 }}
+        label={t(gribImport.fetchFromUrl)}
+        description={t(gribImport.urlHint)}
+        placeholder="https://..."
+        value={address}
+        disabled={isBusy}
+        error={isInvalid && t(gribImport.invalidUrl)}
+        onChange={(event) => setAddress(event.currentTarget.value)}
+      />
+      <Button
+        type="submit"
+        style={{ alignSelf: 'flex-end' }}
+        leftSection={<Link size={16} />}
+        disabled={isBusy || !address.trim()}
+      >
+        {t(gribImport.fetch)}
+      </Button>
+    </form>
+  );
+}
+
+/** Stays in sight while a folder is watched, so that the watch can be ended. */
+export function GribFolderWatch() {
+  const t = useText();
+  const { folderName, lastImported, problem, startWatching, stopWatching } = useGribFolderWatch();
+  return (
+    <>
+      <div className={styles.choices}>
+        {folderName === null ? (
+          <Button leftSection={<FolderSearch size={16} />} onClick={startWatching}>
+            {t(gribImport.watchFolder)}
+          </Button>
+        ) : (
+          <>
+            <StateMark condition="connected">{t(gribImport.watching, { folder: folderName })}</StateMark>
+            <Button size="xs" onClick={stopWatching}>
+              {t(gribImport.stopWatching)}
+            </Button>
+          </>
+        )}
+        {lastImported && (
+          <span className={styles.soft}>{t(gribImport.imported, { file: lastImported })}</span>
+        )}
+      </div>
+      {problem && <Notice signal="warn">{t(problem)}</Notice>}
+    </>
+  );
+}
+
+/** Forecast files from this computer or another server. */
+export function GribImportSection() {
+  return (
+    <div className={styles.rows}>
+      <div className={styles.choices}>
+        <GribFileImportButton />
+      </div>
+      <GribUrlField />
+      <GribFolderWatch />
+    </div>
+  );
+}

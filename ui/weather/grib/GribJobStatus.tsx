@@ -1,0 +1,34 @@
+import { useText } from '../../core/i18n/texts';
+import { Busy, Failed } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import styles from '../weather.module.css';
+import { gribDownload, gribImport } from './texts';
+import { useGribJob } from './useGribJob';
+
+/** How the last download or import stands. */
+export function GribJobStatus() {
+  const t = useText();
+  const job = useGribJob((s) => s.job);
+  const cancel = useGribJob((s) => s.cancel);
+  if (job.phase === 'busy') {
+    const text = t(job.text, job.values);
+    return (
+      <div role="status">
+        <span className={styles.soft}>{text}</span>
+        <Busy percent={job.percent} label={text} onCancel={cancel} />
+      </div>
+    );
+  }
+  if (job.phase === 'failed') {
+    return (
+      <Failed title={t(gribImport.failed)}>
+        <span style={{ whiteSpace: 'pre-line' }}>{job.message}</span>
+      </Failed>
+    );
+  }
+  if (job.phase === 'done' && job.missingHours.length > 0) {
+    const values = { count: job.missingHours.length, hours: job.missingHours.join(', ') };
+    return <Notice signal="warn">{t(gribDownload.missing, values)}</Notice>;
+  }
+  return null;
+}

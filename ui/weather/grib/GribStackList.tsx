@@ -1,0 +1,55 @@
+import { X } from 'lucide-react';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Row } from '../../core/kit/lists';
+import { Section } from '../../core/kit/Panel';
+import { Chip } from '../../core/kit/signals';
+import styles from '../weather.module.css';
+import own from './grib.module.css';
+import type { GribField } from './gribFile';
+import { gribFields, gribImport } from './texts';
+import { useGribStack } from './useGribStack';
+
+function groupOf(field: GribField) {
+  if (field.startsWith('windWave')) return gribFields.windWaves;
+  if (field.startsWith('wind')) return gribFields.wind;
+  if (field.startsWith('wave')) return gribFields.waves;
+  if (field.startsWith('swell')) return gribFields.swell;
+  if (field.startsWith('secondary')) return gribFields.secondarySwell;
+  if (field.startsWith('ocean')) return gribFields.currents;
+  return field === 'pressure' ? gribFields.pressure : gribFields.seaLevel;
+}
+
+/** "vent, pression", each group once. */
+function gribFieldGroupsLabel(fields: readonly GribField[], t: TextLookup): string {
+  return [...new Set(fields.map(groupOf))].map((group) => t(group)).join(', ') || '—';
+}
+
+/** The files that are laid over each other, and what each of them gives. */
+export function GribStackList() {
+  const t = useText();
+  const { stack, contributions, removeGrib } = useGribStack();
+  if (stack.length < 2) return null;
+  return (
+    <Section title={t(gribImport.merged)}>
+      {stack.map((file, i) => {
+        const remove = t(gribImport.remove, { filename: file.filename });
+        return (
+          <Row
+            key={`${i} ${file.filename}`}
+            actions={<IconButton icon={X} label={remove} onClick={() => removeGrib(i)} />}
+          >
+            <div className={own.file}>
+              <div title={file.filename}>
+                <Chip>{i === 0 ? 'P' : `S${i}`}</Chip> {file.filename}
+              </div>
+              <span className={styles.soft}>
+                {gribFieldGroupsLabel(contributions[i]?.fieldsCovered ?? [], t)}
+              </span>
+            </div>
+          </Row>
+        );
+      })}
+    </Section>
+  );
+}

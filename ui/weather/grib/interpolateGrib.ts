@@ -1,0 +1,27 @@
+import type { GribField, GribPoint } from './gribFile';
+
+const DIRECTIONS: ReadonlySet<keyof GribPoint> = new Set<GribField | 'windDir'>([
+  'windDir',
+  'waveDirection',
+  'windWaveDirection',
+  'swellDirection',
+  'secondarySwellDirection',
+  'oceanCurrentDirection',
+]);
+
+/** Part of the way from one direction to another, along the shorter arc: 0 between 350 and 10. */
+export function interpolateAngle(from: number, to: number, part: number): number {
+  const turn = ((to - from + 540) % 360) - 180;
+  return (from + turn * part + 360) % 360;
+}
+
+/** Part of the way from one point to another. A value that either of them lacks is left out. */
+export function interpolateGribPoints(a: GribPoint, b: GribPoint, part: number): GribPoint {
+  const point: GribPoint = { lat: a.lat + (b.lat - a.lat) * part, lng: a.lng + (b.lng - a.lng) * part };
+  for (const field of Object.keys(a) as (keyof GribPoint)[]) {
+    const [from, to] = [a[field], b[field]];
+    if (field === 'lat' || field === 'lng' || from === undefined || to === undefined) continue;
+    point[field] = DIRECTIONS.has(field) ? interpolateAngle(from, to, part) : from + (to - from) * part;
+  }
+  return point;
+}

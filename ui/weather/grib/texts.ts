@@ -1,0 +1,139 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const gribImport = defineTexts({
+  sectionDownload: ['Download', 'Télécharger'],
+  sectionImport: ['Import', 'Importer'],
+  importFile: ['Import GRIB file', 'Importer fichier GRIB'],
+  importHint: [
+    'Import .grb/.grib2 weather files (SailDocs, PredictWind, etc.)',
+    'Importer des fichiers météo .grb/.grib2 (SailDocs, PredictWind, etc.)',
+  ],
+  mergeAdd: ['+ Merge a GRIB', '+ Fusionner un GRIB'],
+  reading: ['Reading {{filename}}', 'Lecture de {{filename}}'],
+  failed: ['Not loaded', 'Non chargé'],
+  empty: ['No weather data found in GRIB file', 'Aucune donnée météo dans le fichier GRIB'],
+  unreadable: ['Failed to parse GRIB file', 'Échec de l’analyse du fichier GRIB'],
+  fetchFromUrl: ['Fetch from URL', 'Télécharger depuis URL'],
+  fetch: ['Fetch', 'Télécharger'],
+  urlHint: [
+    'Paste a direct URL to a .grb2 file (NOAA, NCEP, etc.)',
+    'Collez une URL directe vers un fichier .grb2 (NOAA, NCEP, etc.)',
+  ],
+  invalidUrl: ['Invalid URL', 'URL invalide'],
+  connecting: ['Connecting…', 'Connexion…'],
+  received: ['{{kilobytes}} KB received', '{{kilobytes}} ko reçus'],
+  downloadFailed: ['Download failed: {{message}}', 'Échec du téléchargement : {{message}}'],
+  watchFolder: ['Watch folder for GRIB files', 'Surveiller un dossier GRIB'],
+  watching: ['Watching: {{folder}}', 'Surveillance : {{folder}}'],
+  stopWatching: ['Stop', 'Arrêter'],
+  imported: ['Imported: {{file}}', 'Importé : {{file}}'],
+  watchNotSupported: [
+    'Folder watching requires Chrome/Edge',
+    'La surveillance de dossier nécessite Chrome/Edge',
+  ],
+  watchPermission: [
+    'Folder access lost — please re-select',
+    'Accès au dossier perdu — veuillez re-sélectionner',
+  ],
+  merged: ['Merged GRIBs', 'GRIB fusionnés'],
+  remove: ['Remove {{filename}}', 'Retirer {{filename}}'],
+});
+
+/** What a file of a stack gives to it; the words are the same in both languages. */
+export const gribFields = defineTexts({
+  wind: ['vent', 'vent'],
+  pressure: ['pression', 'pression'],
+  waves: ['vagues', 'vagues'],
+  windWaves: ['mer du vent', 'mer du vent'],
+  swell: ['houle', 'houle'],
+  secondarySwell: ['houle 2', 'houle 2'],
+  currents: ['courants', 'courants'],
+  seaLevel: ['niveau mer', 'niveau mer'],
+});
+
+export const gribDownload = defineTexts({
+  profile: ['Profile', 'Profil'],
+  noRoute: ['Add waypoints to your route first', 'Ajoutez des waypoints à votre route d’abord'],
+  auto: ['Auto-fetch GRIB (Open-Meteo)', 'GRIB auto (Open-Meteo)'],
+  autoSize: ['{{points}} pts, {{resolution}}° grid', '{{points}} points, grille de {{resolution}}°'],
+  fetchingGrid: ['Fetching weather grid…', 'Téléchargement de la grille…'],
+  fetchNow: ['Download now', 'Télécharger maintenant'],
+  step: ['Step {{step}}/{{total}} (f{{hour}}h)…', 'Étape {{step}}/{{total}} (f{{hour}}h)…'],
+  model: ['Model', 'Modèle'],
+  resolution: ['Resolution', 'Résolution'],
+  steps: ['Forecast steps', 'Échéances'],
+  stepsValue: ['{{files}} files ({{hours}}h max)', '{{files}} fichiers ({{hours}} h max)'],
+  size: ['Est. size', 'Taille estimée'],
+  sizeValue: ['~{{kilobytes}} KB', '~{{kilobytes}} ko'],
+  slow: [
+    'This server wants a pause between two files: about {{minutes}} min.',
+    'Ce serveur veut une pause entre deux fichiers : environ {{minutes}} min.',
+  ],
+  missing: {
+    one: [
+      'The server did not give everything for forecast hour {{hours}}.',
+      "Le serveur n'a pas tout donné pour l'échéance {{hours}}.",
+    ],
+    other: [
+      'The server did not give everything for {{count}} forecast hours: {{hours}}.',
+      "Le serveur n'a pas tout donné pour {{count}} échéances : {{hours}}.",
+    ],
+  },
+});
+
+export const gribFiles = defineTexts({
+  title: ['GRIB Cache', 'Cache GRIB'],
+  empty: ['No cached GRIB files', 'Aucun fichier GRIB en cache'],
+  loading: ['Loading GRIB data…', 'Chargement des données GRIB…'],
+  failed: ['The kept files could not be read', 'Les fichiers conservés sont illisibles'],
+  summary: {
+    one: ['{{count}} file · {{size}}', '{{count}} fichier · {{size}}'],
+    other: ['{{count}} files · {{size}}', '{{count}} fichiers · {{size}}'],
+  },
+  steps: {
+    one: ['{{count}} step', '{{count}} échéance'],
+    other: ['{{count}} steps', '{{count}} échéances'],
+  },
+  expired: ['expired', 'expiré'],
+  noWind: ['no wind', 'sans vent'],
+  load: ['Load {{filename}}', 'Charger {{filename}}'],
+  delete: ['Delete {{filename}}', 'Supprimer {{filename}}'],
+  clear: ['Clear all', 'Tout effacer'],
+  clearQuestion: ['Delete all kept GRIB files?', 'Supprimer tous les fichiers GRIB conservés ?'],
+  keep: ['Keep them', 'Les garder'],
+});
+
+export const gribMail = defineTexts({
+  title: ['SailDocs Request', 'Requête SailDocs'],
+  model: ['Model', 'Modèle'],
+  resolution: ['Res.', 'Rés.'],
+  params: ['Params', 'Param.'],
+  copy: ['Copy to clipboard', 'Copier'],
+  copied: ['Copied', 'Copié'],
+  open: ['Open in email', 'Ouvrir dans l’email'],
+  noRoute: [
+    'Add waypoints to generate a SailDocs request',
+    'Ajoutez des waypoints pour générer une requête SailDocs',
+  ],
+  how: [
+    'Send this text to {{address}}. The GRIB file comes back by e-mail: import it above.',
+    'Envoyez ce texte à {{address}}. Le fichier GRIB revient par e-mail : importez-le ci-dessus.',
+  ],
+});
+
+export const gribBudget = defineTexts({
+  title: ['Data Budget', 'Budget données'],
+  connection: ['My connection at sea', 'Ma connexion en mer'],
+  hint: [
+    'Select your onboard connection to estimate download time and suggest the best GRIB profile',
+    'Choisissez votre connexion à bord pour estimer la durée et trouver le meilleur profil GRIB',
+  ],
+  profile: ['Profile', 'Profil'],
+  gridPoints: ['Grid points', 'Points de grille'],
+  parameters: ['Parameters', 'Paramètres'],
+  steps: ['Forecast steps', 'Pas de prévision'],
+  resolution: ['Resolution', 'Résolution'],
+  size: ['Estimated size', 'Taille estimée'],
+  time: ['Download time', 'Temps de téléchargement'],
+  cost: ['Est. cost', 'Coût estimé'],
+});
