@@ -3,6 +3,7 @@ import { CoastLayer } from '../../geo/CoastLayer';
 import { OceanCurrentsLayer } from '../../geo/OceanCurrentsLayer';
 import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
 import { OCEAN_ZONES } from '../../geo/oceanZones';
+import { TimeZonesLayer } from '../../geo/TimeZonesLayer';
 import { WindRoseLayer } from '../../geo/WindRoseLayer';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
 import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
@@ -67,6 +68,7 @@ const LAYERS: readonly LayerRow[] = [
       />
     ),
   },
+  { id: 'timeZones', when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
   { id: 'userRoutes', view: () => <UserRoutesLayer /> },
   { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
 ];
