@@ -1,10 +1,12 @@
 import { Route } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { RouteStatsPanel } from '../../planning/RouteStatsPanel';
 import { SavedRoutesList } from '../../planning/SavedRoutesList';
 import { activeCalculatedRoute, activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
 import { WaypointListEditor } from '../../planning/WaypointListEditor';
+import { AlertThresholdsEditor } from '../../weather/barometer/AlertThresholdsEditor';
+import { WaypointBarometricTrend } from '../../weather/barometer/BarometricTrendCard';
 import { useText } from '../i18n/texts';
+import { lazyView } from '../kit/lazyView';
 import { Empty } from '../kit/phases';
 import { Tabs } from '../kit/Tabs';
 import { flyTo, selectRouteSubTab, selectStatsSubTab, selectZone } from './actions';
@@ -12,9 +14,14 @@ import { ROUTE_SUB_TABS, type RouteSubTab } from './sidebarTabs';
 import { useApp } from './state';
 import { routeTabs, statsTabs } from './texts';
 
+const RouteStatsPanel = lazyView(
+  async () => (await import('../../planning/RouteStatsPanel')).RouteStatsPanel,
+);
+
 const CONTENT: Record<RouteSubTab, () => ReactNode> = {
   route: RouteSelection,
   stats: Statistics,
+  weather: RouteWeather,
 };
 
 /** Everything about the active route. */
@@ -42,6 +49,22 @@ function RouteSelection() {
     <>
       <SavedRoutesList />
       <WaypointListEditor onFlyTo={flyTo} onSelectZone={selectZone} />
+    </>
+  );
+}
+
+/** The weather where the route begins. */
+function RouteWeather() {
+  const t = useText();
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const [start] = waypoints ?? [];
+  if (!start || !waypoints || waypoints.length < 2) {
+    return <Empty icon={Route}>{t(routeTabs.noRouteSelected)}</Empty>;
+  }
+  return (
+    <>
+      <WaypointBarometricTrend lat={start.lat} lng={start.lng} />
+      <AlertThresholdsEditor />
     </>
   );
 }

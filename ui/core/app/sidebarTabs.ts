@@ -36,6 +36,7 @@ export type SidebarTab = (typeof SIDEBAR_TABS)[number]['id'];
 export const ROUTE_SUB_TABS = [
   { id: 'route', label: routeTabs.route },
   { id: 'stats', label: routeTabs.stats },
+  { id: 'weather', label: routeTabs.weather },
 ] as const satisfies readonly { id: string; label: Text }[];
 
 export type RouteSubTab = (typeof ROUTE_SUB_TABS)[number]['id'];

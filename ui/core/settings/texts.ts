@@ -38,6 +38,17 @@ export const config = defineTexts({
     "Tirant d'eau du bateau en mètres — utilisé pour l'alarme de profondeur sur les instruments",
   ],
 
+  sectionLlm: ['AI / LLM', 'IA / LLM'],
+  llmEndpoint: ['API Endpoint', 'Point d’accès API'],
+  llmEndpointPlaceholder: ['http://host:port/v1', 'http://host:port/v1'],
+  llmEndpointHelp: [
+    'OpenAI-compatible API endpoint for route analysis',
+    'Endpoint API compatible OpenAI pour l’analyse de route',
+  ],
+  llmModel: ['Model', 'Modèle'],
+  llmModelPlaceholder: ['e.g. qwen3.5-9b', 'ex. qwen3.5-9b'],
+  llmModelHelp: ['Model name served by the API', 'Nom du modèle servi par l’API'],
+
   sectionShom: ['SHOM Marine Charts (France)', 'Cartes marines SHOM (France)'],
   shomApiKey: ['SHOM (data.shom.fr) API Key', 'Clé API SHOM (data.shom.fr)'],
   shomApiKeyPlaceholder: ['Your SHOM GeoServices API key', 'Votre clé API GeoServices SHOM'],
