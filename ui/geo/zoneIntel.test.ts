@@ -4,8 +4,7 @@ import { openPageWithStandins } from '../../tools/standins/testPage';
 import type { ForecastPoint } from '../core/net/forecastPoint';
 import { findZoneById, type OceanZone } from './oceanZones';
 import { buildOfflineZoneSummary } from './zoneIntel';
-import type { ZoneIntelData } from './zoneIntelPrompt';
-import { zoneSystemPrompt } from './zoneIntelPrompt';
+import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
 const caribbean = findZoneById('caribbean') as OceanZone;
 
