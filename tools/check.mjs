@@ -52,7 +52,7 @@ check('Unit tests', `vitest run --reporter=dot --reporter=json --outputFile.json
   return { passed: numPassedTests, failed: numFailedTests };
 });
 if (check('Build', `"${process.execPath}" tools/build.mjs`)) {
-  check('End-to-end tests', 'playwright test --pass-with-no-tests --reporter=line,json', () => {
+  check('End-to-end tests', 'playwright test --reporter=line,json', () => {
     const { expected, flaky, unexpected } = readReport('e2e').stats;
     return { passed: expected + flaky, failed: unexpected };
   });

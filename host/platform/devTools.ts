@@ -29,7 +29,10 @@ export class DevTools {
   readonly browser = this.session(undefined);
   private readonly output: Writable;
   private readonly listeners = new Map<keyof Events, Listener<keyof Events>[]>();
-  private readonly waiting = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
+  private readonly waiting = new Map<
+    number,
+    { method: string; resolve(result: unknown): void; reject(error: Error): void }
+  >();
   private lastId = 0;
   private unread: Buffer[] = [];
 
@@ -49,7 +52,7 @@ export class DevTools {
         new Promise((resolve, reject) => {
           if (!this.output.writable) return reject(new Error('The window has gone'));
           this.lastId++;
-          this.waiting.set(this.lastId, { resolve, reject });
+          this.waiting.set(this.lastId, { method, resolve, reject });
           this.output.write(`${JSON.stringify({ id: this.lastId, method, params, sessionId: id })}\0`);
         }),
     };
@@ -79,7 +82,7 @@ export class DevTools {
     const waiting = this.waiting.get(id ?? 0);
     if (!waiting || id === undefined) return;
     this.waiting.delete(id);
-    if (error) waiting.reject(new Error(error.message));
+    if (error) waiting.reject(new Error(`${waiting.method}: ${error.message}`));
     else waiting.resolve(result);
   }
 

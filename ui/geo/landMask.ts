@@ -1,4 +1,4 @@
-import { foldLongitude, longitudeDifference } from '../../common/sphere';
+import { foldLongitude, type LatLng, longitudeDifference } from '../../common/sphere';
 import type { Ring } from './landRings';
 
 /**
@@ -17,22 +17,22 @@ export interface LandMask {
   shore: Float32Array;
 }
 
-const SEA = -1;
-const LAND = -2;
+export const SEA = -1;
+export const LAND = -2;
 
 /** Where in its cell the reference point lies: off the middle, so that no shore of the data runs through it. */
 const REFERENCE = 0.5123;
 
 /** Degrees. What runs exactly along 180° or along the edge of a cell is taken to lie just beside it. */
-const HAIR = 1e-9;
+export const HAIR = 1e-9;
 
-const rowOf = (lat: number) => Math.min(1799, Math.max(0, Math.floor((lat + 90) * 10)));
-const colOf = (lng: number) => Math.floor((lng + 180) * 10);
-const blockOf = (row: number, col: number) => Math.floor(row / 10) * 360 + Math.floor(col / 10);
-const cellOf = (block: number, row: number, col: number) => block * 100 + (row % 10) * 10 + (col % 10);
+export const rowOf = (lat: number) => Math.min(1799, Math.max(0, Math.floor((lat + 90) * 10)));
+export const colOf = (lng: number) => Math.floor((lng + 180) * 10);
+export const blockOf = (row: number, col: number) => Math.floor(row / 10) * 360 + Math.floor(col / 10);
+export const cellOf = (block: number, row: number, col: number) => block * 100 + (row % 10) * 10 + (col % 10);
 
 /** Where a line is when it passes a latitude; its nearer end when it doesn't get there. */
-function lngAt(x1: number, y1: number, x2: number, y2: number, lat: number): number {
+export function lngAt(x1: number, y1: number, x2: number, y2: number, lat: number): number {
   if (y1 > y2) return lngAt(x2, y2, x1, y1, lat);
   if (lat <= y1) return x1;
   if (lat >= y2) return x2;
@@ -121,7 +121,14 @@ export function buildLandMask(rings: readonly Ring[]): LandMask {
 }
 
 /** How far along a line it meets a piece of shore, from 0 to 1; -1 when it doesn't. */
-function meets(shore: Float32Array, piece: number, x1: number, y1: number, x2: number, y2: number): number {
+export function meets(
+  shore: Float32Array,
+  piece: number,
+  x1: number,
+  y1: number,
+  x2: number,
+  y2: number,
+): number {
   const ax = shore[piece * 4] as number;
   const ay = shore[piece * 4 + 1] as number;
   const bx = shore[piece * 4 + 2] as number;
@@ -149,10 +156,49 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
   return land;
 }
 
+/** Looks at the shore pieces from `first` to `end`, at whose longitudes the leg runs from `x1` to `x2`. True ends it. */
+type Look = (first: number, end: number, x1: number, x2: number) => boolean;
+
 /**
- * How far along a leg it first meets a shore, from 0 to 1; Infinity when it meets none. The leg is straight in
- * latitude and longitude and goes the short way round. With `anywhere`, any meeting will do, which is faster.
+ * Goes through the shores that a leg may touch or pass within so many degrees. The leg is straight in latitude
+ * and longitude and goes the short way round.
  */
+export function eachShoreNear(
+  { blocks, starts }: LandMask,
+  [lat1, lng1, lat2, lng2]: readonly [number, number, number, number],
+  withinLat: number,
+  withinLng: number,
+  look: Look,
+) {
+  const x1 = foldLongitude(lng1) + HAIR;
+  const x2 = x1 + longitudeDifference(lng1, lng2);
+  const [south, north] = [Math.min(lat1, lat2) - withinLat - HAIR, Math.max(lat1, lat2) + withinLat + HAIR];
+  const [firstRow, lastRow] = [rowOf(south), rowOf(north)];
+  for (let blockRow = Math.floor(firstRow / 10); blockRow * 10 <= lastRow; blockRow++) {
+    const a = lngAt(x1, lat1, x2, lat2, blockRow - 90 - withinLat);
+    const b = lngAt(x1, lat1, x2, lat2, blockRow - 89 + withinLat);
+    const [west, east] = [Math.min(a, b) - withinLng - HAIR, Math.max(a, b) + withinLng + HAIR];
+    for (let blockCol = Math.floor(west + 180); blockCol <= east + 180; blockCol++) {
+      const turn = Math.floor(blockCol / 360) * 360;
+      const block = blocks[blockRow * 360 + blockCol - turn] as number;
+      if (block < 0) continue;
+      const endRow = Math.min(blockRow * 10 + 9, lastRow);
+      for (let row = Math.max(blockRow * 10, firstRow); row <= endRow; row++) {
+        const c = lngAt(x1, lat1, x2, lat2, row / 10 - 90 - withinLat);
+        const d = lngAt(x1, lat1, x2, lat2, (row + 1) / 10 - 90 + withinLat);
+        const firstCol = Math.max(blockCol * 10, colOf(Math.min(c, d) - withinLng - HAIR));
+        const lastCol = Math.min(blockCol * 10 + 9, colOf(Math.max(c, d) + withinLng + HAIR));
+        if (firstCol > lastCol) continue;
+        // Cells of a row stand side by side, and so does their shore.
+        const cell = cellOf(block, row, firstCol - turn * 10);
+        const [first, end] = [starts[cell] as number, starts[cell + lastCol - firstCol + 1] as number];
+        if (first < end && look(first, end, x1 - turn, x2 - turn)) return;
+      }
+    }
+  }
+}
+
+/** How far along a leg it first meets a shore, from 0 to 1; Infinity when it meets none. With `anywhere`, any meeting will do. */
 export function shoreAlong(
   mask: LandMask,
   lat1: number,
@@ -161,54 +207,34 @@ export function shoreAlong(
   lng2: number,
   anywhere = false,
 ): number {
-  const x1 = foldLongitude(lng1) + HAIR;
-  const x2 = x1 + longitudeDifference(lng1, lng2);
   let nearest = Number.POSITIVE_INFINITY;
-  const lastRow = Math.floor(rowOf(Math.max(lat1, lat2) + HAIR) / 10);
-  for (let row = Math.floor(rowOf(Math.min(lat1, lat2) - HAIR) / 10); row <= lastRow; row++) {
-    const a = lngAt(x1, lat1, x2, lat2, row - 90);
-    const b = lngAt(x1, lat1, x2, lat2, row - 89);
-    const lastCol = Math.floor(Math.max(a, b) + HAIR + 180);
-    for (let col = Math.floor(Math.min(a, b) - HAIR + 180); col <= lastCol; col++) {
-      const turns = Math.floor(col / 360);
-      const block = mask.blocks[row * 360 + col - turns * 360] as number;
-      if (block < 0) continue;
-      const turn = turns * 360;
-      const at = shoreInBlock(mask, block, row, col - turn, x1 - turn, lat1, x2 - turn, lat2, anywhere);
-      if (at < nearest) nearest = at;
-      if (anywhere && at <= 1) return at;
+  eachShoreNear(mask, [lat1, lng1, lat2, lng2], 0, 0, (first, end, x1, x2) => {
+    for (let piece = first; piece < end; piece++) {
+      const at = meets(mask.shore, piece, x1, lat1, x2, lat2);
+      if (at >= 0 && at < nearest) nearest = at;
+      if (anywhere && at >= 0) return true;
     }
-  }
+    return false;
+  });
   return nearest;
 }
 
-function shoreInBlock(
-  { starts, shore }: LandMask,
-  block: number,
-  blockRow: number,
-  blockCol: number,
-  x1: number,
-  y1: number,
-  x2: number,
-  y2: number,
-  anywhere: boolean,
-): number {
-  let nearest = Number.POSITIVE_INFINITY;
-  const south = Math.max(blockRow * 10, rowOf(Math.min(y1, y2) - HAIR));
-  const north = Math.min(blockRow * 10 + 9, rowOf(Math.max(y1, y2) + HAIR));
-  for (let row = south; row <= north; row++) {
-    const a = lngAt(x1, y1, x2, y2, row / 10 - 90);
-    const b = lngAt(x1, y1, x2, y2, (row + 1) / 10 - 90);
-    const west = Math.max(blockCol * 10, colOf(Math.min(a, b) - HAIR));
-    const east = Math.min(blockCol * 10 + 9, colOf(Math.max(a, b) + HAIR));
-    // Cells of a row stand side by side, and so does their shore.
-    const first = cellOf(block, row, west);
-    for (let piece = starts[first] as number; piece < (starts[first + east - west + 1] as number); piece++) {
-      const at = meets(shore, piece, x1, y1, x2, y2);
-      if (at < 0) continue;
-      if (anywhere) return at;
-      if (at < nearest) nearest = at;
+/** The stretches of a leg that lie on land, by how far along they begin and end, from 0 to 1. Both ends are at sea. */
+export function landStretches(mask: LandMask, from: LatLng, to: LatLng): { from: number; to: number }[] {
+  const found = new Set([0, 1]);
+  eachShoreNear(mask, [from.lat, from.lng, to.lat, to.lng], 0, 0, (first, end, x1, x2) => {
+    for (let piece = first; piece < end; piece++) {
+      const at = meets(mask.shore, piece, x1, from.lat, x2, to.lat);
+      if (at >= 0) found.add(at);
     }
-  }
-  return nearest;
+    return false;
+  });
+  const shores = [...found].sort((a, b) => a - b);
+  const eastwards = longitudeDifference(from.lng, to.lng);
+  return shores.slice(1).flatMap((end, i) => {
+    const start = shores[i] as number;
+    const middle = (start + end) / 2;
+    const land = isLandIn(mask, from.lat + middle * (to.lat - from.lat), from.lng + middle * eastwards);
+    return land && end - start > 1e-9 ? [{ from: start, to: end }] : [];
+  });
 }

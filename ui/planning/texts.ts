@@ -76,3 +76,33 @@ export const routeStats = defineTexts({
   nextLow: ['Next low tide', 'Prochaine basse mer'],
   tideDatum: ['The level that tide heights count from', 'Niveau de référence des hauteurs de marée'],
 });
+
+export const safeRoute = defineTexts({
+  title: ['Safe Routing', 'Routage sûr'],
+  enabled: ['Enabled', 'Activé'],
+  disabled: ['Disabled', 'Désactivé'],
+  recompute: ['Recompute', 'Recalculer'],
+  computing: ['Computing safe path…', 'Calcul du trajet sûr…'],
+  directDistance: ['Direct', 'Direct'],
+  safeDistance: ['Safe route', 'Route sûre'],
+  avoidingLand: ['Avoiding land', 'Évite les terres'],
+  legStatus: ['Leg {{leg}}', 'Étape {{leg}}'],
+  fallback: {
+    one: [
+      '{{count}} leg has no path round land: it stays a direct line.',
+      '{{count}} étape sans trajet contournant les terres : elle reste en ligne directe.',
+    ],
+    other: [
+      '{{count}} legs have no path round land: they stay direct lines.',
+      '{{count}} étapes sans trajet contournant les terres : elles restent en ligne directe.',
+    ],
+  },
+});
+
+export const landCheck = defineTexts({
+  title: ['Route safety check', 'Contrôle de la route'],
+  checking: ['Checking…', 'Contrôle en cours…'],
+  clear: ['No leg crosses land', 'Aucune étape ne traverse la terre'],
+  legsAffected: ['leg(s) cross land', 'étape(s) traversant la terre'],
+  legCrossesLand: ['{{leg}} crosses land!', '{{leg}} traverse la terre !'],
+});

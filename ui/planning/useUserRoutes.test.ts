@@ -171,3 +171,16 @@ test('a clicked waypoint is named after its place, unless it has a name by then'
   vi.useRealTimers();
   expect(names()).toEqual(['Cape Horn', 'Pornic, France', 'Fuel']);
 });
+
+test('at start, unnamed waypoints are looked up where there can be a place', async () => {
+  const unnamed = [{ id: 'wp-1', lat: 40, lng: -30 }, { id: 'wp-2', lat: 47.1, lng: -2.2 }]; // biome-ignore format: a row
+  store.set(
+    'brivanta-saved-routes',
+    JSON.stringify([route('r-1', { waypoints: [...unnamed, { ...brest, name: 'Brest' }] })]),
+  );
+  const { api } = await start();
+  await api().nameWaypoints();
+  await vi.waitFor(() => expect(geocoder).toHaveLength(1));
+  geocoder[0]?.({ address: { town: 'Pornic', country: 'France' } });
+  await vi.waitFor(() => expect(api().routes[0]?.waypoints[1]?.name).toBe('Pornic, France'));
+});

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { CoastLayer } from '../../geo/CoastLayer';
 import { OceanCurrentsLayer } from '../../geo/OceanCurrentsLayer';
 import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
 import { OCEAN_ZONES } from '../../geo/oceanZones';
@@ -20,19 +21,7 @@ interface LayerRow {
 
 /** Everything drawn on the chart, lowest first. */
 const LAYERS: readonly LayerRow[] = [
-  {
-    id: 'forecast',
-    view: (s) => (
-      <ForecastLayer
-        key={s.mapStyle}
-        today={s.today}
-        forecastDay={s.forecastDay}
-        forecastHour={s.forecastHour}
-        gribTimeStep={s.gribTimeStep}
-        showForecast={s.overlays.showForecast}
-      />
-    ),
-  },
+  { id: 'coast', view: () => <CoastLayer /> },
   {
     id: 'measure',
     view: (s) => (
@@ -64,6 +53,19 @@ const LAYERS: readonly LayerRow[] = [
     id: 'currents',
     when: ({ overlays }) => overlays.showCurrents,
     view: ({ month }) => <OceanCurrentsLayer month={month} />,
+  },
+  {
+    id: 'forecast',
+    view: (s) => (
+      <ForecastLayer
+        key={s.mapStyle}
+        today={s.today}
+        forecastDay={s.forecastDay}
+        forecastHour={s.forecastHour}
+        gribTimeStep={s.gribTimeStep}
+        showForecast={s.overlays.showForecast}
+      />
+    ),
   },
   { id: 'userRoutes', view: () => <UserRoutesLayer /> },
   { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
