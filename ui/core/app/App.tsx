@@ -7,18 +7,22 @@ import { ForecastPanels } from '../../weather/ForecastPanels';
 import { MeteogramModal } from '../../weather/meteogram/MeteogramModal';
 import { meteogram } from '../../weather/meteogram/texts';
 import { useText } from '../i18n/texts';
+import { lazyView } from '../kit/lazyView';
 import { QuestionDialog } from '../kit/questions';
 import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
 import { theme, variables } from '../kit/theme';
 import { MapView } from '../map/MapView';
+import { ApiUnavailableBanner } from '../net/ApiUnavailableBanner';
+import { desktopBridge } from '../net/desktopBridge';
+import { OfflineBanner } from '../net/OfflineBanner';
 import { LayersPanel } from '../settings/LayersPanel';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../settings/settings';
 import * as actions from './actions';
 import { ChartLayers } from './layers';
 import { MapButtons } from './MapButtons';
+import { MenuBar } from './MenuBar';
 import { Notices } from './Notices';
-import { OnboardingWizard } from './onboarding/OnboardingWizard';
 import { useOnboarding } from './onboarding/useOnboarding';
 import { Sidebar } from './Sidebar';
 import { openSession } from './session';
@@ -26,6 +30,10 @@ import styles from './shell.module.css';
 import { useApp } from './state';
 import { TopBar } from './TopBar';
 import { map, nav } from './texts';
+
+const OnboardingWizard = lazyView(
+  async () => (await import('./onboarding/OnboardingWizard')).OnboardingWizard,
+);
 
 /** The window: notices, top bar, and below it the chart beside the sidebar. */
 export function App() {
@@ -47,6 +55,8 @@ export function App() {
     >
       <div className={`${styles.window} ${themes}`}>
         <Filters />
+        {desktopBridge() && <MenuBar />}
+        <OfflineBanner />
         <Notices />
         {onboarded ? (
           <Layout />
@@ -149,6 +159,7 @@ function ChartColumn() {
         onOverlaysReplace={actions.replaceOverlays}
       />
       <MapButtons />
+      <ApiUnavailableBanner />
       {helpVisible && (
         <div className={styles.help}>
           {t(map.help)}

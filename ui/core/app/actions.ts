@@ -8,6 +8,8 @@ import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../settings/over
 import { clockAfterMidnight, clockNow } from './clock';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
+import type { SidebarTab } from './sidebarTabs';
+import { type AppState, stored, useApp } from './state';
 import type { RouteSubTab, SidebarTab } from './sidebarTabs';
 import { stored, useApp } from './state';
 
@@ -27,6 +29,7 @@ export const closeSidebar = () => set({ sidebarOpen: false });
 export const selectZone = (selectedZoneId: string) =>
   set({ selectedZoneId, sidebarTab: 'zone', sidebarOpen: true });
 export const clearZone = () => set({ selectedZoneId: null });
+export const selectZoneSubTab = (zoneSubTab: AppState['zoneSubTab']) => set({ zoneSubTab });
 
 /** Flips one switch, with what must come along when it is switched on. */
 export function toggleOverlay(key: keyof OverlaySettings) {

@@ -18,6 +18,7 @@ export interface AppState extends Clock {
   /** The climate month that the whole window works in, 1 to 12. */
   month: number;
   selectedZoneId: string | null;
+  zoneSubTab: 'climate' | 'intelligence';
 
   mapStyle: MapStyle;
   mapCenter: { lat: number; lng: number };
@@ -78,6 +79,7 @@ export function initialState(now = Date.now()): AppState {
     overlays: overlaysAtStart(false),
     month: new Date(now).getMonth() + 1,
     selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
+    zoneSubTab: 'climate',
     mapStyle: lightTheme ? 'osm' : 'dark',
     mapCenter,
     mapZoom: zoom ?? FIRST_ZOOM,
