@@ -8,10 +8,8 @@ import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../settings/over
 import { clockAfterMidnight, clockNow } from './clock';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
-import type { SidebarTab } from './sidebarTabs';
-import { type AppState, stored, useApp } from './state';
 import type { RouteSubTab, SidebarTab } from './sidebarTabs';
-import { stored, useApp } from './state';
+import { type AppState, stored, useApp } from './state';
 
 const set = useApp.setState;
 

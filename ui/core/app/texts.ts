@@ -32,6 +32,8 @@ export const tabs = defineTexts({
 export const zoneTabs = defineTexts({
   climate: ['Climate', 'Climat'],
   intelligence: ['Intelligence', 'Intelligence'],
+});
+
 export const routeTabs = defineTexts({
   label: ['Route', 'Route'],
   route: ['Route', 'Route'],
