@@ -11,6 +11,12 @@ export default defineConfig({
     viewport: { width: 1400, height: 900 },
     screenshot: 'only-on-failure',
     trace: 'retain-on-failure',
-    launchOptions: { executablePath: findBrowser() ?? undefined },
+    launchOptions: {
+      executablePath: findBrowser() ?? undefined,
+      // No request leaves this computer, whoever makes it.
+      args: [
+        '--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE localhost, EXCLUDE *.localhost',
+      ],
+    },
   },
 });

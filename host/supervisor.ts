@@ -78,12 +78,12 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     this.cancel = new AbortController();
     const { signal } = this.cancel;
     await this.release(); // what an earlier, failed start has left
+    if (signal.aborted) return;
     try {
       const { stop, ...status } = await this.open(signal);
       this.close = stop;
       if (signal.aborted) return;
       this.setStatus({ state: 'running', ...status } as unknown as Status);
-      console.log(`[${this.name}] ${this.status.message}`);
     } catch (error) {
       if (signal.aborted) return;
       const reason = error instanceof Error ? error.message : String(error);

@@ -1,21 +1,16 @@
 import { expect, type Page, test } from '@playwright/test';
 import { forecastQuery } from '../common/pointForecastRequests';
-import { serveWebApplication, type WebApplication } from './webApplication';
-
-let web: WebApplication;
-test.beforeEach(async () => {
-  web = await serveWebApplication();
-});
-test.afterEach(() => web.stop());
+import { openBrivanta } from './brivanta';
 
 /** The first visit lasts until the interceptor has taken over. */
 async function visit(page: Page) {
-  await page.goto(web.address);
+  const web = await openBrivanta(page);
   await page.evaluate(async () => {
     await navigator.serviceWorker.register('./sw.js');
     if (navigator.serviceWorker.controller) return;
     await new Promise((resolve) => navigator.serviceWorker.addEventListener('controllerchange', resolve));
   });
+  return web;
 }
 
 const ask = (page: Page, address: string) =>
@@ -28,8 +23,8 @@ const ask = (page: Page, address: string) =>
 test('after one visit the application opens without a network, with its forecast and how old it is', async ({
   page,
 }) => {
+  const web = await visit(page);
   const forecast = `${web.standins.services.openMeteo?.url}/v1/forecast${forecastQuery(47, -8)}`;
-  await visit(page);
   const before = Date.now();
   const fresh = await ask(page, forecast);
   expect(fresh).toMatchObject({ status: 200, cachedAt: null });

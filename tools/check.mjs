@@ -18,7 +18,13 @@ function check(name, command, readCounts) {
   console.log(`\n== ${name}`);
   const { status } = spawnSync(command, {
     cwd: root,
-    env: { ...process.env, PLAYWRIGHT_JSON_OUTPUT_FILE: report('e2e'), PATH: binFirst() },
+    env: {
+      ...process.env,
+      NO_COLOR: '1',
+      FORCE_COLOR: undefined,
+      PLAYWRIGHT_JSON_OUTPUT_FILE: report('e2e'),
+      PATH: binFirst(),
+    },
     shell: true,
     stdio: ['ignore', 'inherit', 'inherit'],
   });
@@ -52,7 +58,7 @@ check('Unit tests', `vitest run --reporter=dot --reporter=json --outputFile.json
   return { passed: numPassedTests, failed: numFailedTests };
 });
 if (check('Build', `"${process.execPath}" tools/build.mjs`)) {
-  check('End-to-end tests', 'playwright test --pass-with-no-tests --reporter=line,json', () => {
+  check('End-to-end tests', 'playwright test --reporter=line,json', () => {
     const { expected, flaky, unexpected } = readReport('e2e').stats;
     return { passed: expected + flaky, failed: unexpected };
   });

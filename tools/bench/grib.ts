@@ -5,6 +5,8 @@ import { join } from 'node:path';
 import { parseGrib2 } from '../../ui/weather/grib/parseGrib2';
 import type { Figure } from '../bench';
 
+const REFERENCE = join(import.meta.dirname, 'gribReference.py');
+
 function bestMs(work: () => void): number {
   const times = Array.from({ length: 7 }, () => {
     const start = performance.now();
@@ -14,18 +16,20 @@ function bestMs(work: () => void): number {
   return Math.min(...times);
 }
 
-/** Decodes a global wind field of 0.25 degree beside the reference library: at most three times its time. */
+/** A global wind field of 0.25 degree, beside what the reference library takes for it in the same run. */
 export function gribDecoding(): Figure[] {
   const folder = mkdtempSync(join(tmpdir(), 'brivanta-bench-'));
-  const script = join(import.meta.dirname, 'gribReference.py');
   try {
-    const answer = execFileSync('/usr/bin/python3', [script, folder], { encoding: 'utf8', stdio: 'pipe' });
-    return Object.entries<number>(JSON.parse(answer)).map(([name, referenceMs]) => {
+    const answer = execFileSync('/usr/bin/python3', [REFERENCE, folder], { encoding: 'utf8', stdio: 'pipe' });
+    const before = process.memoryUsage().rss;
+    const times = Object.entries<number>(JSON.parse(answer)).map(([name, referenceMs]) => {
       const bytes = new Uint8Array(readFileSync(join(folder, name)));
       return { what: name, measured: bestMs(() => parseGrib2(bytes)), atMost: 3 * referenceMs, unit: 'ms' };
     });
-  } catch (error) {
-    throw new Error('the reference is missing (apt-get install python3-eccodes gdal-bin)', { cause: error });
+    const taken = (process.memoryUsage().rss - before) / 2 ** 20;
+    return [...times, { what: 'memory for both', measured: taken, atMost: 300, unit: 'MB' }];
+  } catch (cause) {
+    throw new Error('needs ecCodes and GDAL: apt-get install python3-eccodes gdal-bin', { cause });
   } finally {
     rmSync(folder, { recursive: true });
   }

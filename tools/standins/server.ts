@@ -170,7 +170,9 @@ export async function startStandins(port = 0): Promise<StandInServer> {
     server.listen(port, '127.0.0.1', resolve);
   });
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-  const services = Object.entries(shipped).map(([id, { url }]) => {
+  // A mail address has nothing to stand in for.
+  const web = Object.entries(shipped).filter(([, { url }]) => !url.includes('@'));
+  const services = web.map(([id, { url }]) => {
     const base = url ? url.replace(/^https?:\/\/[^/]+/, '') : (STAND_INS[id as ServiceId]?.base ?? '');
     return [id, { url: `${address}/${id}${base}`, pauseMs: 0 }];
   });

@@ -63,7 +63,7 @@ function seasonalAlerts({ lat, lng }: LatLng, month: number): LegAlert[] {
   return alerts;
 }
 
-/** Each leg in the month in which it will be sailed. */
+/** Each leg in the month in which it will be sailed. A departure in the middle of June is in month 6.5. */
 export function analyzeRouteLegs(
   route: { waypoints: readonly LatLng[] },
   departureMonth: number,
@@ -75,8 +75,8 @@ export function analyzeRouteLegs(
     const distanceNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
     const legDays = distanceNm / (speedKn * 24);
     const daysFromDeparture = days;
-    const monthsOn = Math.floor((days + legDays / 2) / DAYS_PER_MONTH);
-    const month = ((departureMonth - 1 + monthsOn) % 12) + 1;
+    const monthsOn = (days + legDays / 2) / DAYS_PER_MONTH;
+    const month = (Math.floor(departureMonth - 1 + monthsOn) % 12) + 1;
     days += legDays;
     return {
       legIndex,

@@ -9,7 +9,7 @@ import { useWaypointTides, useWaypointUvIndex } from './waypointServices';
 
 export interface WaypointDetailsProps {
   waypoint: UserWaypoint;
-  onSelectZone?: (zoneId: string) => void;
+  onSelectZone: (zoneId: string) => void;
 }
 
 /** Today at a waypoint. Nothing is worked out or asked for before the line has come into sight. */
@@ -45,7 +45,7 @@ function Details({ waypoint, onSelectZone }: WaypointDetailsProps) {
       <SunTimesBadge waypoint={waypoint} />
       <UvIndexBadge uvIndex={uvIndex} />
       <TideBadge tides={tides} timeZone={timeZoneAt(lat, lng)} />
-      {zone && onSelectZone && (
+      {zone && (
         <button type="button" className={styles.zone} onClick={() => onSelectZone(zone.id)}>
           {localized(zone).name}
         </button>

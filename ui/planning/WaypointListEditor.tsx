@@ -16,7 +16,7 @@ import { WaypointDetails } from './WaypointDetails';
 
 interface WaypointListEditorProps {
   onFlyTo: (lat: number, lng: number) => void;
-  onSelectZone?: (zoneId: string) => void;
+  onSelectZone: (zoneId: string) => void;
 }
 
 /** The waypoints of the active route. */

@@ -117,14 +117,16 @@ export function nearestPassagePoint(
 /**
  * Where a clicked waypoint stands, and its name when a named point is near. Half of the named points lie
  * ashore (a cape's, a town's position): such a point gives its name only, unless the click is ashore too.
+ * So does every point while land can't be told from sea.
  */
 export function snapToPassagePoint(
   lat: number,
   lng: number,
-  isLand: (lat: number, lng: number) => boolean,
+  isLand: ((lat: number, lng: number) => boolean) | null,
 ): { lat: number; lng: number; name?: string } {
   const point = nearestPassagePoint(lat, lng);
   if (!point) return { lat, lng };
-  const ashore = isLand(point.lat, point.lng) && !isLand(lat, lng);
-  return ashore ? { lat, lng, name: point.name } : { lat: point.lat, lng: point.lng, name: point.name };
+  const { name } = point;
+  const takesPlace = isLand && (!isLand(point.lat, point.lng) || isLand(lat, lng));
+  return takesPlace ? { lat: point.lat, lng: point.lng, name } : { lat, lng, name };
 }

@@ -48,9 +48,61 @@ export const map = defineTexts({
 });
 
 export const routeStats = defineTexts({
+  distance: ['Distance', 'Distance'],
+  estTime: ['Estimated time', 'Durée estimée'],
+  h: ['h', 'h'],
+  d: ['d', 'j'],
+  fuelEstimate: ['Fuel, all under engine', 'Carburant, tout au moteur'],
+  passage: ['Passage', 'Traversée'],
+  departure: ['Departure', 'Départ'],
+  speed: ['Speed', 'Vitesse'],
+  slower: ['Slower', 'Moins vite'],
+  faster: ['Faster', 'Plus vite'],
+  fuelConsumption: ['Fuel consumption', 'Consommation'],
+  legsTitle: ['Legs', 'Étapes'],
+  legs: ['legs', 'étapes'],
+  exportGpx: ['Export GPX', 'Exporter GPX'],
+  weatherWindow: ['Weather window', 'Fenêtre météo'],
+  departureIn: ['dep. {{month}} · {{speed}} kts avg', 'dép. {{month}} · {{speed}} kts moy.'],
+  seasonRisk: ['The season holds risks', 'La saison présente des risques'],
+  arrivalEst: ['Estimated arrival:', 'Arrivée estimée :'],
+  weatherWindowNote: [
+    'What the climate of these months usually brings, not a forecast.',
+    'Ce que le climat de ces mois apporte d’ordinaire, pas une prévision.',
+  ],
   sunrise: ['Sunrise', 'Lever du soleil'],
   sunset: ['Sunset', 'Coucher du soleil'],
   nextHigh: ['Next high tide', 'Prochaine pleine mer'],
   nextLow: ['Next low tide', 'Prochaine basse mer'],
   tideDatum: ['The level that tide heights count from', 'Niveau de référence des hauteurs de marée'],
+});
+
+export const safeRoute = defineTexts({
+  title: ['Safe Routing', 'Routage sûr'],
+  enabled: ['Enabled', 'Activé'],
+  disabled: ['Disabled', 'Désactivé'],
+  recompute: ['Recompute', 'Recalculer'],
+  computing: ['Computing safe path…', 'Calcul du trajet sûr…'],
+  directDistance: ['Direct', 'Direct'],
+  safeDistance: ['Safe route', 'Route sûre'],
+  avoidingLand: ['Avoiding land', 'Évite les terres'],
+  legStatus: ['Leg {{leg}}', 'Étape {{leg}}'],
+  fallback: {
+    one: [
+      '{{count}} leg has no path round land: it stays a direct line.',
+      '{{count}} étape sans trajet contournant les terres : elle reste en ligne directe.',
+    ],
+    other: [
+      '{{count}} legs have no path round land: they stay direct lines.',
+      '{{count}} étapes sans trajet contournant les terres : elles restent en ligne directe.',
+    ],
+  },
+});
+
+export const landCheck = defineTexts({
+  title: ['Route safety check', 'Contrôle de la route'],
+  checking: ['Checking…', 'Contrôle en cours…'],
+  clear: ['No leg crosses land', 'Aucune étape ne traverse la terre'],
+  legsAffected: ['leg(s) cross land', 'étape(s) traversant la terre'],
+  legCrossesLand: ['{{leg}} crosses land!', '{{leg}} traverse la terre !'],
 });

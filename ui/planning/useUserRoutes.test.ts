@@ -171,3 +171,19 @@ test('a clicked waypoint is named after its place, unless it has a name by then'
   vi.useRealTimers();
   expect(names()).toEqual(['Cape Horn', 'Pornic, France', 'Fuel']);
 });
+
+test('at start, unnamed waypoints are looked up where there can be a place', async () => {
+  const unnamed = [{ id: 'wp-1', lat: 40, lng: -30 }, { id: 'wp-2', lat: 47.1, lng: -2.2 }]; // biome-ignore format: a row
+  store.set(
+    'brivanta-saved-routes',
+    JSON.stringify([route('r-1', { waypoints: [...unnamed, { ...brest, name: 'Brest' }] })]),
+  );
+  const { api } = await start();
+  await api().nameWaypoints();
+  const askedFor = (place: string) =>
+    vi.mocked(fetch).mock.calls.some(([address]) => String(address).includes(place));
+  await vi.waitFor(() => expect(askedFor('lat=47.1&lon=-2.2')).toBe(true));
+  expect(askedFor('lat=40&lon=-30')).toBe(false);
+  for (const answer of geocoder) answer({ address: { town: 'Pornic', country: 'France' } });
+  await vi.waitFor(() => expect(api().routes[0]?.waypoints[1]?.name).toBe('Pornic, France'));
+});

@@ -1,7 +1,9 @@
 import { create } from 'zustand';
 import { foldLongitude } from '../../common/sphere';
 import { placeLabel, reverseGeocode } from '../core/net/geocoder';
-import { nearestPassagePoint } from './passagePoints';
+import { isLand, isLandReady, nearestCoast } from '../geo/landTest';
+import { ensureLandLoaded } from '../geo/loadLand';
+import { snapToPassagePoint } from './passagePoints';
 import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
 import {
   type CalculatedRoute,
@@ -47,7 +49,7 @@ export interface UserRoutesApi {
   reorderWaypoints(routeId: string, from: number, to: number): void;
   clearActiveRoute(): void;
   /** Asks for the place of each waypoint that has no name yet: it was added without a network. */
-  nameWaypoints(): void;
+  nameWaypoints(): Promise<void>;
 }
 
 /** The user's routes. Everything derived from them is a selector below. */
@@ -117,7 +119,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),
 
     addWaypoint(lat, lng, routeId = routeFor()) {
-      const waypoint = append(routeId, { lat, lng, name: nearestPassagePoint(lat, lng)?.name });
+      const waypoint = append(routeId, snapToPassagePoint(lat, lng, isLandReady() ? isLand : null));
       if (!waypoint.name) nameByPlace(routeId, waypoint);
     },
     addSeaSeekWaypoint({ id, name, lat, lng }) {
@@ -134,9 +136,12 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     reorderWaypoints: (routeId, from, to) =>
       edit(routeId, (route) => ({ ...route, waypoints: reordered(route.waypoints, from, to) })),
     clearActiveRoute: () => edit(get().activeRouteId, (route) => ({ ...route, waypoints: [] })),
-    nameWaypoints() {
+    async nameWaypoints() {
+      await ensureLandLoaded();
       for (const { id, waypoints } of get().routes) {
-        for (const waypoint of waypoints) if (!waypoint.name) nameByPlace(id, waypoint);
+        for (const waypoint of waypoints) {
+          if (!waypoint.name && isInTerritorialWaters(waypoint)) nameByPlace(id, waypoint);
+        }
       }
     },
   };
@@ -151,6 +156,13 @@ useUserRoutes.subscribe((now, before) => {
 
 // What a simulation left when the program ended under it.
 useUserRoutes.getState().deleteSimulationRoutes();
+
+/** Beyond them the geocoder knows no place. */
+const TERRITORIAL_WATERS_NM = 12;
+
+function isInTerritorialWaters({ lat, lng }: UserWaypoint): boolean {
+  return isLand(lat, lng) || nearestCoast(lat, lng, TERRITORIAL_WATERS_NM) !== null;
+}
 
 function isSimulationRoute({ name, waypoints }: UserRoute): boolean {
   return (

@@ -2,12 +2,10 @@ import * as v from 'valibot';
 import { pathLengthNm } from '../../common/sphere';
 
 export const UserWaypoint = v.object({
-  /** Begins with "wp-"; those of a file, a share link or a simulation say so after it or before it. */
+  /** "wp-1766462400000"; importers have forms of their own, such as "wp-gpx-" and "sim-wp-". */
   id: v.string(),
   lat: v.pipe(v.number(), v.finite()),
   lng: v.pipe(v.number(), v.finite()),
-  /** The climate zone whose centre is nearest. */
-  nearestZoneId: v.fallback(v.optional(v.string()), undefined),
   /** Absent until the place is known. */
   name: v.fallback(v.optional(v.string()), undefined),
   seaSeekPoiId: v.fallback(v.optional(v.string()), undefined),

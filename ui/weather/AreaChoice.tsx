@@ -66,13 +66,12 @@ export function AreaChoice() {
             <>
               <Button
                 variant="filled"
-                aria-pressed={view.drawingArea}
                 leftSection={<SquareDashedMousePointer size={16} />}
-                onClick={() => view.setDrawingArea(!view.drawingArea)}
+                onClick={() => view.setDrawingArea(true)}
               >
-                {t(view.drawingArea ? weather.gribDrawing : weather.gribDrawZone)}
+                {t(weather.gribDrawZone)}
               </Button>
-              {!view.drawingArea && <span className={styles.soft}>{t(weather.forecastDrawHint)}</span>}
+              <span className={styles.soft}>{t(weather.forecastDrawHint)}</span>
             </>
           )}
         </ChoiceRow>

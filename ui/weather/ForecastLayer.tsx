@@ -1,5 +1,4 @@
-import { memo, useCallback, useMemo } from 'react';
-import type { Box } from '../../common/sphere';
+import { memo, useCallback, useEffect, useMemo } from 'react';
 import { AreaSelectLayer } from '../core/map/AreaSelectLayer';
 import { chartTimeOf } from './chart/chartTime';
 import { ForecastGridLayer } from './chart/ForecastGridLayer';
@@ -50,12 +49,12 @@ export const ForecastLayer = memo(({ showForecast, gribTimeStep, ...clock }: For
 export function ForecastArea() {
   const { area, areaSource, drawingArea, setArea, setDrawingArea } = useForecastView();
   const endDrawing = useCallback(() => setDrawingArea(false), [setDrawingArea]);
-  const change = useCallback((box: Box | null) => setArea(box), [setArea]);
+  useEffect(() => endDrawing, [endDrawing]);
   return (
     <AreaSelectLayer
       active={drawingArea}
       bounds={area}
-      onBoundsChange={change}
+      onBoundsChange={setArea}
       onDrawEnd={endDrawing}
       interactive={areaSource === 'zone'}
     />

@@ -69,7 +69,9 @@ export function ForecastTimeSlider(props: ForecastTimeSliderProps) {
           <Clock size={16} aria-hidden />
           <b>{text}</b>
           <span className={styles.spacer} />
-          <Chip>{gribFile ? 'GRIB' : 'Open-Meteo'}</Chip>
+          <span className={styles.timeSource}>
+            <Chip>{gribFile ? 'GRIB' : 'Open-Meteo'}</Chip>
+          </span>
           {props.age && <span className={styles.soft}>{props.age}</span>}
         </div>
         <TimeRuler

@@ -1,31 +1,47 @@
-import { ActionIcon } from '@mantine/core';
-import { FileDown, X } from 'lucide-react';
+import { X } from 'lucide-react';
 import { useText } from '../core/i18n/texts';
+import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
-import { Empty } from '../core/kit/phases';
-import { Tooltip } from '../core/kit/Tooltip';
+import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
+import { useForecastView } from './chart/useForecastView';
+import { GribFileImportButton, GribFolderWatch } from './grib/GribImportSection';
+import { GribJobStatus } from './grib/GribJobStatus';
+import { GribSources } from './grib/GribSources';
+import { GribStackList } from './grib/GribStackList';
+import { waypointBoundsWithMargin } from './grib/openMeteoGrid';
+import { useGribFolderWatch } from './grib/useGribFolderWatch';
 import { useGribStack } from './grib/useGribStack';
 import { weather } from './texts';
 import { ViewChoice } from './ViewChoice';
 import styles from './weather.module.css';
 
-/** The forecast file in use. */
+/** The forecast file in use, or the ways to get one. */
 export function GribTab() {
+  const hasFile = useGribStack((s) => s.gribFile !== null);
+  return (
+    <>
+      <GribJobStatus />
+      {hasFile ? <FileInUse /> : <NoFile />}
+    </>
+  );
+}
+
+/** Files are fetched for the drawn area, else for the sea around the active route. */
+function NoFile() {
+  const area = useForecastView((s) => s.area);
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
+  return <GribSources bounds={area ?? (waypoints.length < 2 ? null : waypointBoundsWithMargin(waypoints))} />;
+}
+
+function FileInUse() {
   const t = useText();
   const { gribFile, clearGribs } = useGribStack();
-  if (!gribFile) return <Empty icon={FileDown}>{t(weather.noGrib)}</Empty>;
+  const isWatching = useGribFolderWatch((s) => s.folderName !== null);
+  if (!gribFile) return null;
   const known = gribFile.parameters.filter((name) => name !== 'unknown');
   return (
     <>
-      <Row
-        actions={
-          <Tooltip content={t(weather.gribClear)}>
-            <ActionIcon aria-label={t(weather.gribClear)} onClick={clearGribs}>
-              <X size={16} />
-            </ActionIcon>
-          </Tooltip>
-        }
-      >
+      <Row actions={<IconButton icon={X} label={t(weather.gribClear)} onClick={clearGribs} />}>
         {gribFile.filename}
       </Row>
       <ViewChoice />
@@ -33,6 +49,11 @@ export function GribTab() {
         {t(weather.gribSteps, { count: gribFile.timeSteps.length })} · {known.join(', ')}
       </span>
       <span className={styles.soft}>{t(weather.sourceGrib)}</span>
+      <div className={styles.choices}>
+        <GribFileImportButton under />
+      </div>
+      {isWatching && <GribFolderWatch />}
+      <GribStackList />
     </>
   );
 }

@@ -1,23 +1,28 @@
 import { Button, Slider } from '@mantine/core';
-import { CloudSun } from 'lucide-react';
+import { CloudSun, SquareDashedMousePointer, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { DAY_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import { lazyView } from '../core/kit/lazyView';
 import { Panel } from '../core/kit/Panel';
 import { Chip, ChoiceChip } from '../core/kit/signals';
 import { Tabs } from '../core/kit/Tabs';
+import { common } from '../core/kit/texts';
+import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
 import { ForecastStatus } from './ForecastStatus';
 import type { ForecastClock } from './ForecastTimeSlider';
-import { GribTab } from './GribTab';
 import { useGribStack } from './grib/useGribStack';
 import { forecast, weather } from './texts';
+import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
 import { dayLabel, times } from './times';
 import { ViewChoice } from './ViewChoice';
 import styles from './weather.module.css';
+
+const GribTab = lazyView(async () => (await import('./GribTab')).GribTab);
 
 interface WeatherPanelProps extends ForecastClock {
   onTimeChange: (day: number, hour: number | null) => void;
@@ -29,6 +34,7 @@ type Source = 'forecast' | 'grib';
 export function WeatherPanel(clock: WeatherPanelProps) {
   const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const hasArea = useForecastView((s) => s.area !== null);
   // With nothing on the chart yet, the panel shows the first step.
   const [open, setOpen] = useState(!gribFile && !hasArea);
@@ -36,6 +42,20 @@ export function WeatherPanel(clock: WeatherPanelProps) {
   useEffect(() => {
     if (gribFile) setTab('grib');
   }, [gribFile]);
+  const { drawingArea, setDrawingArea } = useForecastView();
+  if (drawingArea) {
+    // The whole chart is free to draw on.
+    return (
+      <Button
+        className={styles.folded}
+        leftSection={<SquareDashedMousePointer size={16} />}
+        rightSection={<X size={16} aria-label={t(common.cancel)} />}
+        onClick={() => setDrawingArea(false)}
+      >
+        {t(weather.gribDrawing)}
+      </Button>
+    );
+  }
   if (!open) {
     return (
       <Button className={styles.folded} leftSection={<CloudSun size={16} />} onClick={() => setOpen(true)}>
@@ -71,7 +91,10 @@ export function WeatherPanel(clock: WeatherPanelProps) {
             <ForecastStatus />
           </>
         ) : (
-          <GribTab />
+          <>
+            <GribTab />
+            {gribFile && <RouteWeatherTimelinePanel waypoints={waypoints ?? []} gribFile={gribFile} />}
+          </>
         )}
       </div>
     </Panel>

@@ -40,8 +40,10 @@ export const weather = defineTexts({
     'Le service météo fait une pause. Reprise à {{time}}.',
   ],
   failed: ['The forecast could not be loaded', "La prévision n'a pas pu être chargée"],
-  gribSteps: ['{{count}} time steps', '{{count}} échéances'],
+  gribSteps: {
+    one: ['{{count}} time step', '{{count}} échéance'],
+    other: ['{{count}} time steps', '{{count}} échéances'],
+  },
   sourceGrib: ['Source: GRIB file', 'Source : fichier GRIB'],
   gribClear: ['Remove the GRIB file', 'Retirer le fichier GRIB'],
-  noGrib: ['No GRIB file is in use.', "Aucun fichier GRIB n'est utilisé."],
 });

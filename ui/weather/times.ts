@@ -9,7 +9,8 @@ export const times = defineTexts({
   minutes: ['{{minutes}} min', '{{minutes}} min'],
 });
 
-const LOCALES = { en: 'en-GB', fr: 'fr-FR' };
+/** For dates: the English of the sea puts the day before the month. */
+export const LOCALES = { en: 'en-GB', fr: 'fr-FR' };
 
 function formatUtc(timeMs: number, language: ContentLanguage, parts: Intl.DateTimeFormatOptions): string {
   return new Intl.DateTimeFormat(LOCALES[language], { ...parts, timeZone: 'UTC' }).format(timeMs);

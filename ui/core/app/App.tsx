@@ -1,21 +1,28 @@
 import { ActionIcon, MantineProvider } from '@mantine/core';
-import { Eye, MapPinPlus, Moon, PanelRightOpen, Sun, X } from 'lucide-react';
-import { useEffect, useMemo } from 'react';
+import { ChartSpline, Eye, MapPinPlus, Moon, PanelRightOpen, Sun, X } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import { ForecastPanels } from '../../weather/ForecastPanels';
+import { MeteogramModal } from '../../weather/meteogram/MeteogramModal';
+import { meteogram } from '../../weather/meteogram/texts';
 import { useText } from '../i18n/texts';
+import { lazyView } from '../kit/lazyView';
 import { QuestionDialog } from '../kit/questions';
 import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
 import { theme, variables } from '../kit/theme';
 import { MapView } from '../map/MapView';
+import { ApiUnavailableBanner } from '../net/ApiUnavailableBanner';
+import { desktopBridge } from '../net/desktopBridge';
+import { OfflineBanner } from '../net/OfflineBanner';
 import { LayersPanel } from '../settings/LayersPanel';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../settings/settings';
 import * as actions from './actions';
 import { ChartLayers } from './layers';
 import { MapButtons } from './MapButtons';
+import { MenuBar } from './MenuBar';
 import { Notices } from './Notices';
-import { OnboardingWizard } from './onboarding/OnboardingWizard';
 import { useOnboarding } from './onboarding/useOnboarding';
 import { Sidebar } from './Sidebar';
 import { openSession } from './session';
@@ -23,6 +30,10 @@ import styles from './shell.module.css';
 import { useApp } from './state';
 import { TopBar } from './TopBar';
 import { map, nav } from './texts';
+
+const OnboardingWizard = lazyView(
+  async () => (await import('./onboarding/OnboardingWizard')).OnboardingWizard,
+);
 
 /** The window: notices, top bar, and below it the chart beside the sidebar. */
 export function App() {
@@ -44,6 +55,8 @@ export function App() {
     >
       <div className={`${styles.window} ${themes}`}>
         <Filters />
+        {desktopBridge() && <MenuBar />}
+        <OfflineBanner />
         <Notices />
         {onboarded ? (
           <Layout />
@@ -146,6 +159,7 @@ function ChartColumn() {
         onOverlaysReplace={actions.replaceOverlays}
       />
       <MapButtons />
+      <ApiUnavailableBanner />
       {helpVisible && (
         <div className={styles.help}>
           {t(map.help)}
@@ -190,24 +204,35 @@ function Chart() {
   const flyToTarget = useApp((s) => s.flyToTarget);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
   const { mapCenter, mapZoom } = useApp.getState();
+  const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
   const menu = useMemo(
-    () => [{ label: t(map.addWaypoint), icon: MapPinPlus, choose: actions.addWaypoint }],
+    () => [
+      { label: t(map.addWaypoint), icon: MapPinPlus, choose: actions.addWaypoint },
+      {
+        label: t(meteogram.menuItem),
+        icon: ChartSpline,
+        choose: (lat: number, lng: number) => setMeteogramAt({ lat, lng }),
+      },
+    ],
     [t],
   );
   return (
-    <MapView
-      initialCenter={mapCenter}
-      initialZoom={mapZoom}
-      mapStyle={mapStyle}
-      shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
-      flyToTarget={flyToTarget}
-      onMapCenterChange={actions.setMapCenter}
-      onMapZoomChange={actions.setMapZoom}
-      menu={menu}
-      sidebarOpen={sidebarOpen}
-    >
-      <ChartLayers />
-    </MapView>
+    <>
+      <MapView
+        initialCenter={mapCenter}
+        initialZoom={mapZoom}
+        mapStyle={mapStyle}
+        shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
+        flyToTarget={flyToTarget}
+        onMapCenterChange={actions.setMapCenter}
+        onMapZoomChange={actions.setMapZoom}
+        menu={menu}
+        sidebarOpen={sidebarOpen}
+      >
+        <ChartLayers />
+      </MapView>
+      {meteogramAt && <MeteogramModal {...meteogramAt} onClose={() => setMeteogramAt(null)} />}
+    </>
   );
 }
 

@@ -1,13 +1,93 @@
+import { Route } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { SavedRoutesList } from '../../planning/SavedRoutesList';
+import { activeCalculatedRoute, activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
 import { WaypointListEditor } from '../../planning/WaypointListEditor';
-import { flyTo, selectZone } from './actions';
+import { AlertThresholdsEditor } from '../../weather/barometer/AlertThresholdsEditor';
+import { WaypointBarometricTrend } from '../../weather/barometer/BarometricTrendCard';
+import { useText } from '../i18n/texts';
+import { lazyView } from '../kit/lazyView';
+import { Empty } from '../kit/phases';
+import { Tabs } from '../kit/Tabs';
+import { flyTo, selectRouteSubTab, selectStatsSubTab, selectZone } from './actions';
+import { ROUTE_SUB_TABS, type RouteSubTab } from './sidebarTabs';
+import { useApp } from './state';
+import { routeTabs, statsTabs } from './texts';
 
-/** The user's routes and the waypoints of the active one. */
+const RouteStatsPanel = lazyView(
+  async () => (await import('../../planning/RouteStatsPanel')).RouteStatsPanel,
+);
+
+const CONTENT: Record<RouteSubTab, () => ReactNode> = {
+  route: RouteSelection,
+  stats: Statistics,
+  weather: RouteWeather,
+};
+
+/** Everything about the active route. */
 export function RouteTab() {
+  const t = useText();
+  const selected = useApp((s) => s.routeSubTab);
+  const Content = CONTENT[selected];
+  return (
+    <>
+      <Tabs
+        level="words"
+        label={t(routeTabs.label)}
+        tabs={ROUTE_SUB_TABS.map(({ id, label }) => ({ id, label: t(label) }))}
+        selected={selected}
+        onSelect={selectRouteSubTab}
+      />
+      <div style={{ height: 12 }} />
+      <Content />
+    </>
+  );
+}
+
+function RouteSelection() {
   return (
     <>
       <SavedRoutesList />
       <WaypointListEditor onFlyTo={flyTo} onSelectZone={selectZone} />
+    </>
+  );
+}
+
+/** The weather where the route begins. */
+function RouteWeather() {
+  const t = useText();
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const [start] = waypoints ?? [];
+  if (!start || !waypoints || waypoints.length < 2) {
+    return <Empty icon={Route}>{t(routeTabs.noRouteSelected)}</Empty>;
+  }
+  return (
+    <>
+      <WaypointBarometricTrend lat={start.lat} lng={start.lng} />
+      <AlertThresholdsEditor />
+    </>
+  );
+}
+
+function Statistics() {
+  const t = useText();
+  const route = useUserRoutes(activeCalculatedRoute);
+  const routeName = useUserRoutes((s) => activeRoute(s)?.name ?? '');
+  const section = useApp((s) => s.statsSubTab);
+  if (!route || route.waypoints.length < 2) {
+    return <Empty icon={Route}>{t(routeTabs.noRouteSelected)}</Empty>;
+  }
+  return (
+    <>
+      <Tabs
+        level="boxes"
+        label={t(routeTabs.stats)}
+        tabs={(['summary', 'weather'] as const).map((id) => ({ id, label: t(statsTabs[id]) }))}
+        selected={section}
+        onSelect={selectStatsSubTab}
+      />
+      <div style={{ height: 12 }} />
+      <RouteStatsPanel route={route} routeName={routeName} section={section} />
     </>
   );
 }

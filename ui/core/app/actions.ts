@@ -1,4 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
+import type { StatsSection } from '../../planning/routeStats';
 import type { UserWaypoint } from '../../planning/userRoute';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import type { MapStyle } from '../map/baseMaps';
@@ -7,8 +8,8 @@ import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../settings/over
 import { clockAfterMidnight, clockNow } from './clock';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
-import type { SidebarTab } from './sidebarTabs';
-import { stored, useApp } from './state';
+import type { RouteSubTab, SidebarTab } from './sidebarTabs';
+import { type AppState, stored, useApp } from './state';
 
 const set = useApp.setState;
 
@@ -17,6 +18,8 @@ export const setMapStyle = (mapStyle: MapStyle) => set({ mapStyle });
 export const setMapCenter = (lat: number, lng: number) => set({ mapCenter: { lat, lng } });
 export const setMapZoom = (mapZoom: number) => set({ mapZoom });
 export const selectTab = (sidebarTab: SidebarTab) => set({ sidebarTab });
+export const selectRouteSubTab = (routeSubTab: RouteSubTab) => set({ routeSubTab });
+export const selectStatsSubTab = (statsSubTab: StatsSection) => set({ statsSubTab });
 export const openSidebar = () => set({ sidebarOpen: true });
 export const closeSidebar = () => set({ sidebarOpen: false });
 
@@ -24,6 +27,7 @@ export const closeSidebar = () => set({ sidebarOpen: false });
 export const selectZone = (selectedZoneId: string) =>
   set({ selectedZoneId, sidebarTab: 'zone', sidebarOpen: true });
 export const clearZone = () => set({ selectedZoneId: null });
+export const selectZoneSubTab = (zoneSubTab: AppState['zoneSubTab']) => set({ zoneSubTab });
 
 /** Flips one switch, with what must come along when it is switched on. */
 export function toggleOverlay(key: keyof OverlaySettings) {

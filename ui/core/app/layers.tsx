@@ -1,7 +1,9 @@
 import type { ReactNode } from 'react';
+import { CoastLayer } from '../../geo/CoastLayer';
 import { OceanCurrentsLayer } from '../../geo/OceanCurrentsLayer';
 import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
 import { OCEAN_ZONES } from '../../geo/oceanZones';
+import { TimeZonesLayer } from '../../geo/TimeZonesLayer';
 import { WindRoseLayer } from '../../geo/WindRoseLayer';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
 import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
@@ -20,19 +22,7 @@ interface LayerRow {
 
 /** Everything drawn on the chart, lowest first. */
 const LAYERS: readonly LayerRow[] = [
-  {
-    id: 'forecast',
-    view: (s) => (
-      <ForecastLayer
-        key={s.mapStyle}
-        today={s.today}
-        forecastDay={s.forecastDay}
-        forecastHour={s.forecastHour}
-        gribTimeStep={s.gribTimeStep}
-        showForecast={s.overlays.showForecast}
-      />
-    ),
-  },
+  { id: 'coast', view: () => <CoastLayer /> },
   {
     id: 'measure',
     view: (s) => (
@@ -65,6 +55,20 @@ const LAYERS: readonly LayerRow[] = [
     when: ({ overlays }) => overlays.showCurrents,
     view: ({ month }) => <OceanCurrentsLayer month={month} />,
   },
+  {
+    id: 'forecast',
+    view: (s) => (
+      <ForecastLayer
+        key={s.mapStyle}
+        today={s.today}
+        forecastDay={s.forecastDay}
+        forecastHour={s.forecastHour}
+        gribTimeStep={s.gribTimeStep}
+        showForecast={s.overlays.showForecast}
+      />
+    ),
+  },
+  { id: 'timeZones', when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
   { id: 'userRoutes', view: () => <UserRoutesLayer /> },
   { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
 ];

@@ -1,6 +1,10 @@
 import { decodeSharedRoute } from '../../planning/shareLink';
 import { useUserRoutes } from '../../planning/useUserRoutes';
-import { importRoute, turnClock } from './actions';
+import type { GribFile } from '../../weather/grib/gribFile';
+import { nearestGribStep } from '../../weather/grib/gribLookUp';
+import { useGribStack } from '../../weather/grib/useGribStack';
+import { warmForecastCache } from '../net/pointForecast';
+import { importRoute, setGribTimeStep, turnClock } from './actions';
 import { type AppState, initialState, stored, useApp } from './state';
 
 const MAP_VIEW_PAUSE_MS = 500;
@@ -22,11 +26,17 @@ export function openSession(): () => void {
     if (now.overlays !== before.overlays) stored.overlays.write(now.overlays);
     if (now.mapCenter !== before.mapCenter || now.mapZoom !== before.mapZoom) keepMapView();
   });
+  const unsubscribeGribs = useGribStack.subscribe(({ stack, gribFile }, before) => {
+    if (gribFile && stack[0] !== before.stack[0]) showPresentStep(gribFile);
+  });
+  void useGribStack.getState().restoreGribs();
+  void warmForecastCache();
   const clock = setInterval(turnClock, CLOCK_CHECK_MS);
   // A move just before the window closes counts too.
   window.addEventListener('pagehide', writeMapView);
   return () => {
     unsubscribe();
+    unsubscribeGribs();
     clearInterval(clock);
     clearTimeout(pause);
     window.removeEventListener('pagehide', writeMapView);
@@ -40,6 +50,12 @@ function openSharedRoute() {
   if (!route) return;
   importRoute(route.name, route.waypoints);
   history.replaceState(null, '', location.pathname);
+}
+
+/** A file that comes into use shows the present, not the first hour of its run. */
+function showPresentStep(gribFile: GribFile) {
+  const present = nearestGribStep(gribFile, Date.now());
+  setGribTimeStep(present ? gribFile.timeSteps.indexOf(present) : 0);
 }
 
 function writeMapView() {

@@ -13,7 +13,7 @@ import {
   Umbrella,
 } from 'lucide-react';
 import type { Text } from '../i18n/texts';
-import { tabs } from './texts';
+import { routeTabs, tabs } from './texts';
 
 /** The sidebar's tabs, in the order of its bar. */
 export const SIDEBAR_TABS = [
@@ -31,3 +31,12 @@ export const SIDEBAR_TABS = [
 ] as const satisfies readonly { id: string; icon: LucideIcon; label: Text; description: Text }[];
 
 export type SidebarTab = (typeof SIDEBAR_TABS)[number]['id'];
+
+/** The route tab's own tabs. */
+export const ROUTE_SUB_TABS = [
+  { id: 'route', label: routeTabs.route },
+  { id: 'stats', label: routeTabs.stats },
+  { id: 'weather', label: routeTabs.weather },
+] as const satisfies readonly { id: string; label: Text }[];
+
+export type RouteSubTab = (typeof ROUTE_SUB_TABS)[number]['id'];

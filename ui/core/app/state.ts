@@ -2,12 +2,13 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { nearestZoneId } from '../../geo/oceanZones';
+import type { StatsSection } from '../../planning/routeStats';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
 import { type OverlaySettings, overlayStore, overlaysAtStart } from '../settings/overlays';
 import { storedText, storedValue } from '../store/storedValue';
 import { type Clock, clockNow } from './clock';
-import type { SidebarTab } from './sidebarTabs';
+import type { RouteSubTab, SidebarTab } from './sidebarTabs';
 
 /** What ties the features together. Only the shell reads it; views get their values as properties. */
 export interface AppState extends Clock {
@@ -17,6 +18,7 @@ export interface AppState extends Clock {
   /** The climate month that the whole window works in, 1 to 12. */
   month: number;
   selectedZoneId: string | null;
+  zoneSubTab: 'climate' | 'intelligence';
 
   mapStyle: MapStyle;
   mapCenter: { lat: number; lng: number };
@@ -37,6 +39,8 @@ export interface AppState extends Clock {
 
   sidebarOpen: boolean;
   sidebarTab: SidebarTab;
+  routeSubTab: RouteSubTab;
+  statsSubTab: StatsSection;
 }
 
 const flag = v.picklist(['true', 'false']);
@@ -75,6 +79,7 @@ export function initialState(now = Date.now()): AppState {
     overlays: overlaysAtStart(false),
     month: new Date(now).getMonth() + 1,
     selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
+    zoneSubTab: 'climate',
     mapStyle: lightTheme ? 'osm' : 'dark',
     mapCenter,
     mapZoom: zoom ?? FIRST_ZOOM,
@@ -89,6 +94,8 @@ export function initialState(now = Date.now()): AppState {
     coordinatePicking: false,
     sidebarOpen: true,
     sidebarTab: 'zone',
+    routeSubTab: 'route',
+    statsSubTab: 'summary',
   };
 }
 

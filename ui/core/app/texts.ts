@@ -29,6 +29,27 @@ export const tabs = defineTexts({
   ],
 });
 
+export const zoneTabs = defineTexts({
+  climate: ['Climate', 'Climat'],
+  intelligence: ['Intelligence', 'Intelligence'],
+});
+
+export const routeTabs = defineTexts({
+  label: ['Route', 'Route'],
+  route: ['Route', 'Route'],
+  stats: ['Stats', 'Stats'],
+  weather: ['Weather', 'Météo'],
+  noRouteSelected: [
+    'Select a route with at least 2 waypoints to use weather tools',
+    'Sélectionnez une route d’au moins 2 waypoints pour utiliser les outils météo',
+  ],
+});
+
+export const statsTabs = defineTexts({
+  summary: ['Summary', 'Résumé'],
+  weather: ['Weather', 'Météo'],
+});
+
 export const nav = defineTexts({
   month: ['Month', 'Mois'],
   currentMonth: ['Current month', 'Mois en cours'],
@@ -66,4 +87,8 @@ export const map = defineTexts({
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],
   measureHint: ['Measure distances', 'Mesurer des distances'],
+});
+
+export const menu = defineTexts({
+  failed: ['The menu entry did nothing: {{message}}', "L'entrée du menu n'a rien fait : {{message}}"],
 });

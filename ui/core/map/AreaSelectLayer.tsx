@@ -1,4 +1,4 @@
-import { type LayerGroup, type Map as LeafletMap, latLngBounds, rectangle } from 'leaflet';
+import { DomUtil, type LayerGroup, type Map as LeafletMap, latLngBounds, rectangle } from 'leaflet';
 import { useCallback, useEffect } from 'react';
 import { useMap } from 'react-leaflet';
 import type { Box } from '../../../common/sphere';
@@ -86,12 +86,14 @@ function letDraw(map: LeafletMap, onDrawn: (box: Box | null) => void): () => voi
   };
 
   map.dragging.disable();
+  DomUtil.disableTextSelection();
   chart.style.touchAction = 'none';
   chart.addEventListener('pointerdown', press, { signal: ended.signal });
   return () => {
     ended.abort();
     chart.style.touchAction = touchAction;
     map.dragging.enable();
+    DomUtil.enableTextSelection();
   };
 }
 

@@ -5,8 +5,9 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
 import type { LatLng } from '../../../common/sphere';
 import { BaseLayer } from './BaseLayer';
-import type { MapStyle } from './baseMaps';
+import { baseMapFor, type MapStyle } from './baseMaps';
 import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
+import { setHighContrastMap } from './colourScales';
 import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
@@ -38,6 +39,7 @@ const WORLD: [[number, number], [number, number]] = [
 /** The chart. It owns no feature's data: everything drawn on it is a layer inside it. */
 export function MapView(props: MapViewProps) {
   const { initialCenter = { lat: 20, lng: 0 }, initialZoom = 3 } = props;
+  setHighContrastMap(baseMapFor(props.mapStyle).light); // before any layer takes its colours
   return (
     <MapContainer
       className="chart"

@@ -1,4 +1,5 @@
-/** What the host offers to the page, as far as requests need it. A page on the web has none. */
+import type { DesktopBridge } from '../../../common/desktopBridge';
+
 export interface LlmServerStatus {
   state: 'stopped' | 'downloading' | 'starting' | 'running' | 'error';
   message: string;
@@ -6,9 +7,8 @@ export interface LlmServerStatus {
   progress?: number;
 }
 
-interface DesktopBridge {
-  isDesktop: boolean;
-  getProxyPort?(): Promise<number>;
+/** Groups of services that not every host has. */
+interface OptionalGroups {
   llm?: {
     getStatus(): Promise<LlmServerStatus>;
     restart(): Promise<LlmServerStatus | null | undefined>;
@@ -16,8 +16,11 @@ interface DesktopBridge {
   };
 }
 
-/** The host's bridge, or null on the web. */
-export function desktopBridge(): DesktopBridge | null {
+/**
+ * The host's bridge, or null on the web. Its `isDesktop` says that this page stands in the program's own window: the
+ * host answers, and the local services are on this computer. A browser that shows the same address has no bridge.
+ */
+export function desktopBridge(): (DesktopBridge & OptionalGroups) | null {
   const { desktopBridge: bridge } = globalThis as { desktopBridge?: DesktopBridge };
   return bridge?.isDesktop ? bridge : null;
 }

@@ -1,4 +1,5 @@
 import {
+  Clock,
   CloudSun,
   Compass,
   Fish,
@@ -83,7 +84,20 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = [
     ],
   },
   { id: 'fishing', title: ['Fishing', 'Pêche'], icon: Fish, switches: [] },
-  { id: 'other', title: ['Other', 'Divers'], icon: Layers, switches: [] },
+  {
+    id: 'other',
+    title: ['Other', 'Divers'],
+    icon: Layers,
+    switches: [
+      {
+        key: 'showTimeZones',
+        icon: Clock,
+        colour: '#22d3ee',
+        label: nav.timeZones,
+        tooltip: nav.timeZonesTooltip,
+      },
+    ],
+  },
 ];
 
 /** How many switches are on, of those that the panel offers. */

@@ -61,7 +61,17 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
     label: config.tabServices,
     icon: Plug,
     tabs: [
-      { id: 'ai', label: config.servicesSubAi, icon: BrainCircuit },
+      {
+        id: 'ai',
+        label: config.servicesSubAi,
+        icon: BrainCircuit,
+        sections: [
+          {
+            title: config.sectionLlm,
+            fields: [{ setting: 'llmEndpoint', type: 'url' }, { setting: 'llmModel' }],
+          },
+        ],
+      },
       { id: 'boat', label: config.servicesSubBoat, icon: Sailboat },
       {
         id: 'apis',

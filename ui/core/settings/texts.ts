@@ -38,6 +38,17 @@ export const config = defineTexts({
     "Tirant d'eau du bateau en mètres — utilisé pour l'alarme de profondeur sur les instruments",
   ],
 
+  sectionLlm: ['AI / LLM', 'IA / LLM'],
+  llmEndpoint: ['API Endpoint', 'Point d’accès API'],
+  llmEndpointPlaceholder: ['http://host:port/v1', 'http://host:port/v1'],
+  llmEndpointHelp: [
+    'OpenAI-compatible API endpoint for route analysis',
+    'Endpoint API compatible OpenAI pour l’analyse de route',
+  ],
+  llmModel: ['Model', 'Modèle'],
+  llmModelPlaceholder: ['e.g. qwen3.5-9b', 'ex. qwen3.5-9b'],
+  llmModelHelp: ['Model name served by the API', 'Nom du modèle servi par l’API'],
+
   sectionShom: ['SHOM Marine Charts (France)', 'Cartes marines SHOM (France)'],
   shomApiKey: ['SHOM (data.shom.fr) API Key', 'Clé API SHOM (data.shom.fr)'],
   shomApiKeyPlaceholder: ['Your SHOM GeoServices API key', 'Votre clé API GeoServices SHOM'],
@@ -63,6 +74,11 @@ export const config = defineTexts({
 });
 
 export const nav = defineTexts({
+  timeZones: ['Time Zones', 'Fuseaux horaires'],
+  timeZonesTooltip: [
+    'World time zones — IANA boundaries on land (DST-aware) + 15° nautical bands at sea, with live local time labels',
+    "Fuseaux horaires du monde — limites IANA à terre (heure d'été comprise) + bandes nautiques de 15° en mer, avec l'heure locale",
+  ],
   overlays: ['Overlays', 'Calques'],
   layersOn: ['{{count}} on', '{{count}} actifs'],
   on: ['on', 'actif'],

@@ -1,10 +1,12 @@
+import { useNetwork } from '@mantine/hooks';
 import { memo, useEffect, useMemo } from 'react';
 import type { Box } from '../../../common/sphere';
+import { pointForecastCache } from '../../core/net/pointForecast';
 import type { ChartTime } from './chartTime';
 import { useForecastGrid } from './useForecastGrid';
 import type { WeatherView } from './useForecastView';
 import { sizesForStep, WeatherOnChart } from './WeatherOnChart';
-import { spotOf } from './weatherSpot';
+import { spotOf, spotOfForecast } from './weatherSpot';
 
 interface ForecastGridLayerProps extends WeatherView {
   time: ChartTime;
@@ -20,7 +22,13 @@ export const ForecastGridLayer = memo(({ time, forecastBounds, ...view }: Foreca
     show(forecastBounds);
     return pause;
   }, [forecastBounds]);
-  const spots = useMemo(() => grid?.points.map((point) => spotOf(point, time)) ?? [], [grid, time]);
+  const { online } = useNetwork();
+  const spots = useMemo(() => {
+    if (grid) return grid.points.map((point) => spotOf(point, time));
+    // Without a network no area can be fetched, but what is kept of single positions is worth seeing.
+    const kept = online || forecastBounds ? [] : [...pointForecastCache.values()];
+    return kept.flatMap((forecast) => spotOfForecast(forecast, time) ?? []);
+  }, [grid, time, online, forecastBounds]);
   const stepDeg = grid?.stepDeg ?? 1;
   const sizes = useMemo(() => sizesForStep(stepDeg), [stepDeg]);
   return <WeatherOnChart spots={spots} stepDeg={stepDeg} thins sizes={sizes} {...view} />;

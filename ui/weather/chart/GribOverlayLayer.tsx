@@ -1,11 +1,28 @@
-import { memo, useMemo } from 'react';
+import { memo, useEffect, useMemo, useState } from 'react';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
+import { isLand, isLandReady } from '../../geo/landTest';
+import { ensureLandLoaded } from '../../geo/loadLand';
 import type { GribFile } from '../grib/gribFile';
 import { gribFieldSpots, gribSymbolSpots } from './gribSpots';
+import type { LandTest } from './planForecastGrid';
 import type { WeatherView } from './useForecastView';
 import { WeatherOnChart } from './WeatherOnChart';
 
 const REST_MS = 150;
+
+/** Until the land is there, everything counts as sea. */
+function useLandTest(): LandTest {
+  const [isReady, setReady] = useState(isLandReady);
+  useEffect(() => {
+    ensureLandLoaded().then(
+      () => setReady(true),
+      () => {}, // symbols on land do no harm
+    );
+  }, []);
+  return isReady ? isLand : allSea;
+}
+
+const allSea: LandTest = () => false;
 
 const waveSizeAt = (zoom: number) => (zoom < 4 ? 64 : zoom < 6 ? 76 : zoom < 8 ? 88 : 100);
 
@@ -20,7 +37,11 @@ export const GribOverlayLayer = memo(({ gribFile, timeStepIndex, ...view }: Grib
   const chart = useRestingView(REST_MS);
   const wave = waveSizeAt(useZoom());
   const sizes = useMemo(() => ({ barb: 40, arrow: 22, pressure: 44, wave }), [wave]);
-  const symbols = useMemo(() => (step ? gribSymbolSpots(step, chart) : []), [step, chart]);
+  const landTest = useLandTest();
+  const symbols = useMemo(
+    () => (step ? gribSymbolSpots(step, chart, landTest) : []),
+    [step, chart, landTest],
+  );
   const isPainted = view.viewMode === 'waves' || (view.viewMode === 'wind' && view.windStyles.has('heatmap'));
   const field = useMemo(
     () => (step && isPainted ? gribFieldSpots(step, chart) : null),

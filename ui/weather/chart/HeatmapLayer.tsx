@@ -3,7 +3,8 @@ import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
 import type { Box } from '../../../common/sphere';
 import { boxOfBounds } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import type { HeatmapPoint, HeatmapRequest, HeatmapType } from './heatmap';
+import { isLand, isLandReady } from '../../geo/landTest';
+import { clearLand, type HeatmapPoint, type HeatmapRequest, type HeatmapType } from './heatmap';
 import { startHeatmapPainter } from './heatmapClient';
 
 /** Screen pixels to one of the picture, which is enlarged smoothly. */
@@ -54,18 +55,22 @@ export const HeatmapLayer = memo(({ type, points, reachDeg, opacity }: HeatmapLa
 function openPicture(group: LayerGroup, map: LeafletMap) {
   const painter = startHeatmapPainter();
   let shown: SVGOverlay | null = null;
+  let leaving: SVGOverlay | null = null;
 
+  /** Fades over from one picture to the next, and never shows more than two at a time. */
   const replaceBy = (next: SVGOverlay | null) => {
-    const last = shown;
+    if (leaving) group.removeLayer(leaving);
+    leaving = next ? shown : null;
+    if (!next && shown) group.removeLayer(shown);
     shown = next?.addTo(group) ?? null;
-    if (!last) return;
-    if (!next) group.removeLayer(last);
-    else {
-      const fade = { duration: FADE_MS, fill: 'forwards' as const };
-      next.getElement()?.animate({ opacity: [0, 1] }, fade);
-      const out = last.getElement()?.animate({ opacity: [1, 0] }, fade);
-      if (out) out.onfinish = () => group.removeLayer(last);
-    }
+    const out = leaving;
+    if (!out) return;
+    const fade = { duration: FADE_MS, fill: 'forwards' } as const;
+    next?.getElement()?.animate({ opacity: [0, 1] }, fade);
+    out
+      .getElement()
+      ?.animate({ opacity: [1, 0] }, fade)
+      .addEventListener('finish', () => group.removeLayer(out));
   };
 
   return {
@@ -80,9 +85,10 @@ function openPicture(group: LayerGroup, map: LeafletMap) {
       }
       const { x, y } = map.getSize();
       const [w, h] = [Math.ceil(x / PIXEL_SIZE), Math.ceil(y / PIXEL_SIZE)];
-      painter.paint({ ...field, dataPoints: near, view, w, h }, (bytes) =>
-        replaceBy(pictureOverlay(bytes, w, h, bounds)),
-      );
+      painter.paint({ ...field, dataPoints: near, view, w, h }, (bytes) => {
+        if (isLandReady()) clearLand(bytes, { w, h, view }, isLand);
+        replaceBy(pictureOverlay(bytes, w, h, bounds));
+      });
     },
     close: painter.end,
   };

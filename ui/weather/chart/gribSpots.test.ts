@@ -25,7 +25,7 @@ const step: GribTimeStep = {
 
 test('between the nodes symbols are worked out and faded, and none stands where a node has no value', () => {
   const view = { south: 48.4, west: 178.9, north: 49.1, east: 181.1 };
-  const shown = gribSymbolSpots(step, view).filter((spot) => spot.wind);
+  const shown = gribSymbolSpots(step, view, () => false).filter((spot) => spot.wind);
   const at49 = shown.filter(({ lat }) => lat === 49);
   expect(at49.map(({ lng }) => lng)).toEqual([179, 179.25, 179.5, 179.75, 180]);
   expect(at49.map((spot) => windOf(spot)?.speed)).toEqual([19.4, 24.3, 29.2, 34, 38.9]);
@@ -35,6 +35,6 @@ test('between the nodes symbols are worked out and faded, and none stands where 
 
 test('a view without the file has nothing', () => {
   const view = { south: 40, west: 0, north: 45, east: 5 };
-  expect(gribSymbolSpots(step, view)).toEqual([]);
+  expect(gribSymbolSpots(step, view, () => false)).toEqual([]);
   expect(gribFieldSpots(step, view).spots).toEqual([]);
 });

@@ -3,6 +3,7 @@ import { utcDate, utcText } from '../../../common/utcTime';
 import type { DailyMarine } from '../../core/net/forecastPoint';
 import { type GribPoint, type GribTimeStep, gribNodeAt, gribStepValidTimeMs } from '../grib/gribFile';
 import { interpolateGribPoints } from '../grib/interpolateGrib';
+import type { LandTest } from './planForecastGrid';
 import type { WeatherSpot } from './weatherSpot';
 
 const SYMBOLS_ACROSS = 10;
@@ -63,8 +64,8 @@ function within({ grid }: GribTimeStep, view: Box, { rows, columns }: Within): W
   };
 }
 
-/** The places that get a symbol. Those between the file's nodes are worked out, and faded. */
-export function gribSymbolSpots(step: GribTimeStep, view: Box): WeatherSpot[] {
+/** The places at sea that get a symbol. Those between the file's nodes are worked out, and faded. */
+export function gribSymbolSpots(step: GribTimeStep, view: Box, isLand: LandTest): WeatherSpot[] {
   const { firstLat, latStep, rows, firstLng, lngStep, columns } = step.grid;
   const latDeg = gribDisplayStep(view.north - view.south, Math.abs(latStep));
   const lngDeg = gribDisplayStep(view.east - view.west, lngStep);
@@ -73,10 +74,12 @@ export function gribSymbolSpots(step: GribTimeStep, view: Box): WeatherSpot[] {
     columns: displayPlaces(firstLng, lngStep, columns, lngDeg),
   });
   return places.rows.flatMap((row) =>
-    places.columns.map((column) => ({
-      ...gribSpot(step, pointBetween(step, row, column)),
-      faded: !Number.isInteger(row) || !Number.isInteger(column),
-    })),
+    places.columns
+      .filter((column) => !isLand(firstLat + row * latStep, firstLng + column * lngStep))
+      .map((column) => ({
+        ...gribSpot(step, pointBetween(step, row, column)),
+        faded: !Number.isInteger(row) || !Number.isInteger(column),
+      })),
   );
 }
 

@@ -1,5 +1,6 @@
 import type { Box } from '../../../common/sphere';
 import type { CrossSeaRisk } from '../seaState';
+import type { LandTest } from './planForecastGrid';
 
 /** Wind in knots, wave heights in metres, the angle between crossing seas in degrees. */
 export type HeatmapType = 'wind' | 'wave' | 'crossSea';
@@ -180,6 +181,22 @@ export function renderHeatmap(request: HeatmapRequest): Uint8ClampedArray<ArrayB
     }
   }
   return bytes;
+}
+
+/** Makes a picture transparent over land. */
+export function clearLand(
+  bytes: Uint8ClampedArray,
+  { w, h, view }: Pick<HeatmapRequest, 'w' | 'h' | 'view'>,
+  isLand: LandTest,
+) {
+  for (let y = 0; y < h; y++) {
+    const lat = latitudeAt(view, (y + 0.5) / h);
+    for (let x = 0; x < w; x++) {
+      const alpha = (y * w + x) * 4 + 3;
+      if (bytes[alpha] && isLand(lat, view.west + ((x + 0.5) / w) * (view.east - view.west)))
+        bytes[alpha] = 0;
+    }
+  }
 }
 
 function colourOf(type: HeatmapType, { value, risk }: Value): Colour {

@@ -39,24 +39,27 @@ export function forecastGridStep({ south, west, north, east }: Box): number {
   return STEPS.find((step) => step <= widest) ?? 0.05;
 }
 
-type LandTest = (lat: number, lng: number) => boolean;
+export type LandTest = (lat: number, lng: number) => boolean;
 
 export interface GridPlan {
   stepDeg: number;
   points: LatLng[];
 }
 
-/** The points at sea in an area and one step around it, as close as the weather service's limits let them be. */
-export function planForecastGrid(area: Box, isLand: LandTest = () => false): GridPlan {
+/**
+ * The points at sea in an area, as close as the weather service's limits let them be, and one step around it where
+ * they let that, too.
+ */
+export function planForecastGrid(area: Box, isLand: LandTest): GridPlan {
   const { south, west, north, east } = area;
-  let plan: GridPlan = { stepDeg: 0, points: [] };
-  for (let i = STEPS.indexOf(forecastGridStep(area)); i >= 0; i--) {
-    const step = STEPS[i] as number;
-    const points = gridPointsInBounds(south - step, north + step, west - step, east + step, step)
-      .filter(([lat, lng]) => !isLand(lat, lng))
-      .map(([lat, lng]) => ({ lat, lng }));
-    plan = { stepDeg: step, points };
-    if (points.length * UNITS_PER_POINT <= MOST_UNITS) break;
+  const steps = STEPS.slice(0, STEPS.indexOf(forecastGridStep(area)) + 1).reverse();
+  for (const stepDeg of steps) {
+    for (const margin of [stepDeg, 0]) {
+      const points = gridPointsInBounds(south - margin, north + margin, west - margin, east + margin, stepDeg)
+        .filter(([lat, lng]) => !isLand(lat, lng))
+        .map(([lat, lng]) => ({ lat, lng }));
+      if (points.length * UNITS_PER_POINT <= MOST_UNITS) return { stepDeg, points };
+    }
   }
-  return plan;
+  return { stepDeg: 0, points: [] };
 }

@@ -4,6 +4,8 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { contentLanguage } from '../../core/i18n/language';
 import { defineTexts, textsIn } from '../../core/i18n/texts';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
+import { isLand } from '../../geo/landTest';
+import { ensureLandLoaded } from '../../geo/loadLand';
 import { GRID_SERIES, planForecastGrid } from './planForecastGrid';
 import type { GridPoint } from './weatherSpot';
 
@@ -48,7 +50,8 @@ export const useForecastGrid = create<ForecastGridStore>()((set, get) => {
 
   /** One after the other, so that the wind stands on the chart before the waves, and also without them. */
   async function fetchGrid(area: Box, signal: AbortSignal) {
-    const { stepDeg, points } = planForecastGrid(area);
+    await ensureLandLoaded();
+    const { stepDeg, points } = planForecastGrid(area, isLand);
     if (points.length === 0) throw new Error(textsIn(contentLanguage())(forecastGrid.noSea));
     const publish = (seas: PointSeries[] | null) => {
       const both = airs.map((air, i) => ({ lat: air.lat, lng: air.lng, air, sea: seas?.[i] ?? null }));

@@ -5,7 +5,10 @@ import {
   type DailyWind,
   dailySeas,
   dailyWinds,
+  dayAt,
+  type ForecastPoint,
   type HourlyPoint,
+  hourAt,
   hourlyPoints,
 } from '../../core/net/forecastPoint';
 import type { Hourly } from '../../core/net/hourlyAnswer';
@@ -81,6 +84,17 @@ function windOfHour(air: PointSeries, startMs: number): WindOfHour | null {
   const hourly = hoursFrom(air, startMs, 1, TENDENCY_HOURS);
   const hour = hourly && hourlyPoints(hourly).find(({ time }) => time === utcText(startMs));
   return hour ? { span: 'hour', ...hour } : null;
+}
+
+/** What the forecast of a single position says about a time; null where it doesn't reach that far. */
+export function spotOfForecast(forecast: ForecastPoint, { startMs, hours }: ChartTime): WeatherSpot | null {
+  const { lat, lng } = forecast;
+  const hour = hours === 1 ? hourAt(forecast.hours, startMs) : null;
+  const day = hours === 24 ? dayAt(forecast.days, startMs) : null;
+  const wind = (hour && { span: 'hour' as const, ...hour }) ?? (day && { span: 'day' as const, ...day });
+  if (!wind) return null;
+  const time = utcText(startMs).slice(0, hours === 24 ? 10 : undefined);
+  return { lat, lng, time, wind, pressure: pressureOf(wind), sea: dayAt(forecast.marine, startMs) };
 }
 
 /** Knots, and degrees that the wind comes from. */

@@ -14,6 +14,7 @@ import own from './grib.module.css';
 import { type GribCacheEntry, isGribExpired, loadCachedGrib } from './gribCache';
 import { gribFiles } from './texts';
 import { useGribCache } from './useGribCache';
+import { useGribJob } from './useGribJob';
 import { useGribStack } from './useGribStack';
 
 /** What a file is marked with, and the word in its parameters' names that tells it. */
@@ -68,10 +69,12 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
   const language = useLanguage((s) => s.language);
   const deleteEntry = useGribCache((s) => s.deleteEntry);
   const importGrib = useGribStack((s) => s.importGrib);
+  const endJob = useGribJob((s) => s.cancel);
   const [isLoading, setLoading] = useState(false);
   const { id, filename, parameters, referenceTime, timeStepCount, size } = entry;
   const load = async () => {
     setLoading(true);
+    endJob(); // what was being fetched, or had failed, is no longer wanted
     const file = await loadCachedGrib(id).catch(() => null);
     setLoading(false);
     if (file) await importGrib(file, id);
@@ -105,14 +108,14 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
           {run} · {t(gribFiles.steps, { count: timeStepCount })} · {formatGribSize(size)}
         </span>
         {expired && <span className={own.expired}> {t(gribFiles.expired)}</span>}
-        <span className={own.tags}>
+        <div className={own.tags}>
           {tags.map(([tag]) => (
             <Chip key={tag}>{tag}</Chip>
           ))}
           {!parameters.some((name) => name.includes('wind_u')) && (
             <Chip signal="warn">{t(gribFiles.noWind)}</Chip>
           )}
-        </span>
+        </div>
       </div>
     </Row>
   );

@@ -19,7 +19,16 @@ export function GribSources({ bounds }: { bounds: Box | null }) {
     { id: 'budget', title: gribBudget.title, view: <GribBudgetSection bounds={bounds} /> },
   ];
   return (
-    <Accordion defaultValue="download" keepMounted={false}>
+    <Accordion
+      defaultValue="download"
+      keepMounted={false}
+      styles={{
+        item: { borderColor: 'var(--line)' },
+        control: { paddingInline: 0 },
+        label: { fontWeight: 700 },
+        content: { paddingInline: 0 },
+      }}
+    >
       {sections.map(({ id, title, view }) => (
         <Accordion.Item key={id} value={id}>
           <Accordion.Control>{t(title)}</Accordion.Control>

@@ -5,6 +5,7 @@ import { Row } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Chip } from '../../core/kit/signals';
 import styles from '../weather.module.css';
+import own from './grib.module.css';
 import type { GribField } from './gribFile';
 import { gribFields, gribImport } from './texts';
 import { useGribStack } from './useGribStack';
@@ -38,10 +39,14 @@ export function GribStackList() {
             key={`${i} ${file.filename}`}
             actions={<IconButton icon={X} label={remove} onClick={() => removeGrib(i)} />}
           >
-            <Chip>{i === 0 ? 'P' : `S${i}`}</Chip> {file.filename}{' '}
-            <span className={styles.soft}>
-              {gribFieldGroupsLabel(contributions[i]?.fieldsCovered ?? [], t)}
-            </span>
+            <div className={own.file}>
+              <div title={file.filename}>
+                <Chip>{i === 0 ? 'P' : `S${i}`}</Chip> {file.filename}
+              </div>
+              <span className={styles.soft}>
+                {gribFieldGroupsLabel(contributions[i]?.fieldsCovered ?? [], t)}
+              </span>
+            </div>
           </Row>
         );
       })}

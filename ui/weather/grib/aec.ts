@@ -48,7 +48,13 @@ function readSecondExtension(reader: BitReader, samples: Uint32Array, from: numb
 }
 
 /** Turns the differences of one interval back into samples. */
-function undoPrediction(samples: Uint32Array, from: number, to: number, bits: number, signed: boolean) {
+function undoPrediction(
+  samples: Int32Array | Uint32Array,
+  from: number,
+  to: number,
+  bits: number,
+  signed: boolean,
+) {
   const middle = signed ? 0 : 2 ** (bits - 1);
   const lowest = signed ? -(2 ** (bits - 1)) : 0;
   const highest = lowest + 2 ** bits - 1;
@@ -59,7 +65,8 @@ function undoPrediction(samples: Uint32Array, from: number, to: number, bits: nu
     const d = samples[i] as number;
     const half = (d >>> 1) + (d & 1);
     const upper = x >= middle;
-    if (half <= (upper ? highest - x : x - lowest)) x += d & 1 ? -half : half;
+    // An even difference goes up by its half, an odd one down; without a branch, because nobody can foresee it.
+    if (half <= (upper ? highest - x : x - lowest)) x += (d >>> 1) ^ -(d & 1);
     else x = upper ? highest - d : lowest + d;
     samples[i] = x;
   }
@@ -80,6 +87,8 @@ export function decodeCcsdsAec(bytes: Uint8Array, options: AecOptions): Int32Arr
   const uncompressed = 2 ** idBits - 1;
   const reader = new BitReader(bytes);
   const samples = new Uint32Array(Math.ceil(numSamples / blockSize) * blockSize);
+  // The same memory, in the kind of numbers that is worked with fastest.
+  const integers = bitsPerSample < 31 ? new Int32Array(samples.buffer) : samples;
 
   for (let start = 0; start < samples.length; start += rsi * blockSize) {
     const end = Math.min(start + rsi * blockSize, samples.length);
@@ -108,7 +117,7 @@ export function decodeCcsdsAec(bytes: Uint8Array, options: AecOptions): Int32Arr
       }
       at = blockEnd;
     }
-    if (predicted) undoPrediction(samples, start, end, bitsPerSample, signed);
+    if (predicted) undoPrediction(integers, start, end, bitsPerSample, signed);
   }
   return signed ? new Int32Array(samples.buffer, 0, numSamples) : samples.subarray(0, numSamples);
 }

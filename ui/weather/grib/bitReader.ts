@@ -60,8 +60,10 @@ export class BitReader {
   readZerosRun(values: Uint32Array, from: number, to: number, scale: number) {
     const { view } = this;
     let at = this.position;
+    /** What is left of the last word that was read; 0 when no 1 bit is left in it. */
+    let word = 0;
     for (let i = from; i < to; i++) {
-      const word = view.getUint32(at >>> 3) << (at & 7);
+      if (word === 0) word = view.getUint32(at >>> 3) << (at & 7);
       if (word === 0) {
         this.position = at;
         values[i] = this.readZeros() << scale;
@@ -69,6 +71,7 @@ export class BitReader {
       } else {
         const zeros = Math.clz32(word);
         at += zeros + 1;
+        word = (word << zeros) << 1; // in two steps, since a shift by 32 does nothing
         values[i] = zeros << scale;
       }
     }

@@ -26,7 +26,8 @@ const fiji = { south: -19, west: 178, north: -17, east: 183 };
 
 test('a large grid asks for every fourth point, a small one for all', () => {
   expect(describeOpenMeteoGrid(atlantic)).toEqual({ points: 111, resolution: 0.5, requests: 4 });
-  expect(openMeteoGridPoints({ south: 40, west: -20, north: 42, east: -18 })).toHaveLength(81);
+  const small = { south: 40, west: -20, north: 42, east: -18 };
+  expect(openMeteoGridPoints(small, () => false)).toHaveLength(81);
 });
 
 test('every node has the weather of its own place, also between the points asked for', async () => {
@@ -50,6 +51,18 @@ test('every node has the weather of its own place, also between the points asked
   expect(worst.pressure).toBeLessThan(0.5);
   expect(worst.wind).toBeLessThan(2);
   expect(worst.waves).toBeLessThan(0.3);
+});
+
+test('inland nobody asks for points, and the file has no weather', async () => {
+  // The west of France: sea to 2 degrees west, land to 2 degrees east.
+  const { timeSteps } = await fetchOpenMeteoGrib({ south: 46.5, west: -3, north: 47, east: 2 }, undefined, {
+    forecastDays: 1,
+  });
+  const asked = /latitude=([^&]*)/.exec(standins.requests[0]?.path ?? '')?.[1]?.split(',');
+  expect(asked?.length).toBeLessThan(40); // of 63 nodes
+  const [step] = timeSteps as [GribTimeStep];
+  expect(gribNodeAt(step, 1, 0).windSpeed).toBeGreaterThanOrEqual(0);
+  expect(gribNodeAt(step, 1, 20)).toEqual({ lat: 46.75, lng: 2 });
 });
 
 test('an area across 180 degrees is one grid, and is not asked for twice within three hours', async () => {

@@ -4,9 +4,12 @@ import { defineTexts } from '../../core/i18n/texts';
 import { fetchManyPoints, type PointSeries } from '../../core/net/manyPoints';
 import { service } from '../../core/net/services';
 import { reportProblem } from '../../core/store/problems';
+import { isLand, isLandReady } from '../../geo/landTest';
+import { ensureLandLoaded } from '../../geo/loadLand';
 import type { GribFile } from './gribFile';
 import {
   buildOpenMeteoGrib,
+  type LandTest,
   OPEN_METEO_MARINE,
   OPEN_METEO_WEATHER,
   openMeteoGridPoints,
@@ -36,9 +39,12 @@ export interface OpenMeteoGribOptions {
 
 let memo: { key: string; grib: GribFile; fetchedAt: number } | null = null;
 
+/** Before the land is loaded, and where it can't be, inland points are asked for too. */
+const landTest = (): LandTest => (isLandReady() ? isLand : () => false);
+
 /** What an area's file will take: points, degrees between its nodes, and requests. */
 export function describeOpenMeteoGrid(bounds: Box) {
-  const points = openMeteoGridPoints(bounds).length;
+  const points = openMeteoGridPoints(bounds, landTest()).length;
   const batches = Math.ceil(points / (service('openMeteo').pointsAtATime ?? 1));
   return { points, resolution: openMeteoGridResolution(bounds), requests: 2 * batches };
 }
@@ -58,7 +64,9 @@ export async function fetchOpenMeteoGrib(
   const key = [south, north, west, east, weatherModel ?? 'auto', marineModel ?? 'auto', days].join('|');
   if (memo?.key === key && Date.now() - memo.fetchedAt < OPEN_METEO_GRIB_TTL_MS) return memo.grib;
 
-  const points = openMeteoGridPoints(bounds);
+  await ensureLandLoaded().catch((error) => console.warn('[open-meteo-grib] no land test', error));
+  const isAshore = landTest();
+  const points = openMeteoGridPoints(bounds, isAshore);
   if (points.length === 0) throw new Error('No grid points in bounds');
   const report = (before: number) => (progress: { done: number }) =>
     onProgress?.(before + progress.done, 2 * points.length);
@@ -80,7 +88,7 @@ export async function fetchOpenMeteoGrib(
       return null;
     },
   );
-  const grib = await buildOpenMeteoGrib(weather, marine, bounds, filename);
+  const grib = await buildOpenMeteoGrib(weather, marine, bounds, filename, isAshore);
   signal?.throwIfAborted();
   if (grib.timeSteps.length === 0) throw new Error('No weather data returned from Open-Meteo');
   if (marine) memo = { key, grib, fetchedAt: Date.now() };

@@ -58,15 +58,33 @@ export function openMeteoGrid(bounds: Box): GribGrid {
 
 const thousandth = (degrees: number) => Math.round(degrees * 1000) / 1000;
 
-/** The points to ask for: all nodes, or of a large grid evenly every so many. */
-export function openMeteoGridPoints(bounds: Box): LatLng[] {
+/** `isLand`, or a stand-in for it while the land isn't there yet. */
+export type LandTest = (lat: number, lng: number) => boolean;
+
+/** The nodes with sea within half a step around them: far inland nobody sails. */
+function nodesAtSea(grid: GribGrid, isLand: LandTest): number[] {
+  const around = [-0.5, 0, 0.5].map((part) => part * grid.latStep);
+  return Array.from({ length: Math.max(0, grid.rows) * Math.max(0, grid.columns) }, (_, node) => node).filter(
+    (node) => {
+      const { lat, lng } = positionOf(grid, node);
+      return around.some((north) => around.some((east) => !isLand(lat + north, lng + east)));
+    },
+  );
+}
+
+function positionOf(grid: GribGrid, node: number): LatLng {
+  return {
+    lat: thousandth(grid.firstLat + Math.floor(node / grid.columns) * grid.latStep),
+    lng: thousandth(grid.firstLng + (node % grid.columns) * grid.lngStep),
+  };
+}
+
+/** The points to ask for: all nodes at sea, or of a large grid evenly every so many of them. */
+export function openMeteoGridPoints(bounds: Box, isLand: LandTest): LatLng[] {
   const grid = openMeteoGrid(bounds);
-  const nodes = Math.max(0, grid.rows) * Math.max(0, grid.columns);
-  const stride = Math.max(1, Math.ceil(nodes / OPEN_METEO_MAX_POINTS));
-  return Array.from({ length: Math.ceil(nodes / stride) }, (_, i) => ({
-    lat: thousandth(grid.firstLat + Math.floor((i * stride) / grid.columns) * grid.latStep),
-    lng: thousandth(grid.firstLng + ((i * stride) % grid.columns) * grid.lngStep),
-  }));
+  const nodes = nodesAtSea(grid, isLand);
+  const stride = Math.ceil(nodes.length / OPEN_METEO_MAX_POINTS);
+  return nodes.filter((_, i) => i % stride === 0).map((node) => positionOf(grid, node));
 }
 
 const NEIGHBOURS = 6;
@@ -103,12 +121,12 @@ function sharesAt(lat: number, lng: number, points: readonly LatLng[]): { point:
   return near.map(({ point }, i) => ({ point, share: (shares[i] as number) / whole }));
 }
 
-function sharesOf(grid: GribGrid, points: readonly LatLng[]): Shares {
-  const nodes = grid.rows * grid.columns;
-  const found = { points: new Int32Array(nodes * NEIGHBOURS), shares: new Float64Array(nodes * NEIGHBOURS) };
-  for (let node = 0; node < nodes; node++) {
-    const lat = grid.firstLat + Math.floor(node / grid.columns) * grid.latStep;
-    const lng = grid.firstLng + (node % grid.columns) * grid.lngStep;
+/** Nodes that aren't named get nothing from anywhere, and so no value. */
+function sharesOf(grid: GribGrid, nodes: readonly number[], points: readonly LatLng[]): Shares {
+  const length = grid.rows * grid.columns * NEIGHBOURS;
+  const found = { points: new Int32Array(length), shares: new Float64Array(length) };
+  for (const node of nodes) {
+    const { lat, lng } = positionOf(grid, node);
     sharesAt(lat, lng, points).forEach(({ point, share }, i) => {
       found.points[node * NEIGHBOURS + i] = point;
       found.shares[node * NEIGHBOURS + i] = share;
@@ -220,12 +238,13 @@ export async function buildOpenMeteoGrib(
   marine: readonly PointSeries[] | null,
   bounds: Box,
   filename: string,
+  isLand: LandTest,
 ): Promise<GribFile> {
   const grid = openMeteoGrid(bounds);
   const times = weather[0]?.times ?? [];
   const referenceTime = times[0] ?? 0;
   const points = weather.map(({ lat, lng }) => ({ lat, lng }));
-  const shares = sharesOf(grid, points);
+  const shares = sharesOf(grid, nodesAtSea(grid, isLand), points);
   // The two services can have been asked on either side of midnight.
   const marineOffset = (referenceTime - (marine?.[0]?.times[0] ?? referenceTime)) / HOUR_MS;
   const timeSteps: GribTimeStep[] = [];

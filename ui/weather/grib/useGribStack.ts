@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { storedList } from '../../core/store/storedValue';
+import { useForecastView } from '../chart/useForecastView';
 import { type GribCacheEntry, isGribExpired, listCachedGribs, loadCachedGrib } from './gribCache';
 import type { GribFile } from './gribFile';
 import { type GribContribution, mergeGribFiles } from './mergeGribFiles';
@@ -68,6 +69,7 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
     contributions: [],
     async importGrib(file, cachedId) {
       changeStack([file]);
+      showOnChart();
       await keep(file, cachedId);
     },
     async mergeGrib(file) {
@@ -98,6 +100,15 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
     },
   };
 });
+
+/** A new file starts with its wind, and stands in for the area that a forecast was fetched for. */
+function showOnChart() {
+  const view = useForecastView.getState();
+  view.setArea(null);
+  view.setDrawingArea(false);
+  view.setViewMode('wind');
+  if (view.windStyles.size === 0) view.toggleWindStyle('barbs');
+}
 
 type UsedFile = Pick<GribCacheEntry, 'filename'> & { id: string | null; referenceTime: number | null };
 

@@ -1,0 +1,49 @@
+import type { HostMenuEntry } from './menu';
+
+export interface DesktopAppInfo {
+  version: string;
+  isPackaged: boolean;
+  /** The operating system and the processor, as Node names them. */
+  platform: string;
+  arch: string;
+  /** Where the host keeps its files. */
+  dataPath: string;
+}
+
+/** What the page may ask of the host: each channel with its arguments and its answer. */
+export interface RequestChannels {
+  'store:get': (key: string) => unknown;
+  'store:set': (key: string, value: unknown) => void;
+  'app:getInfo': () => DesktopAppInfo;
+  'app:isDarkMode': () => boolean;
+  'menu:run': (entry: HostMenuEntry) => void;
+  /** Null while no caching proxy listens: then the public addresses serve. */
+  'proxy:getPort': () => number | null;
+}
+
+/** What the host tells the page of its own accord: each event with what it carries. */
+// biome-ignore lint/complexity/noBannedTypes: the services that tell something add their events here
+export type HostEvents = {};
+
+/**
+ * The bridge, member by member, with the channel or event behind each. A member whose name begins with "on" takes a
+ * listener; every other one asks. The bridge on the page is built from this table, and nothing else can be reached.
+ */
+export const BRIDGE = {
+  store: { get: 'store:get', set: 'store:set' },
+  app: { getInfo: 'app:getInfo', isDarkMode: 'app:isDarkMode' },
+  menu: { run: 'menu:run' },
+  isDesktop: true,
+  getProxyPort: 'proxy:getPort',
+} as const;
+
+type Member<T> = T extends keyof RequestChannels
+  ? (...args: Parameters<RequestChannels[T]>) => Promise<Awaited<ReturnType<RequestChannels[T]>>>
+  : T extends keyof HostEvents
+    ? (listener: (payload: HostEvents[T]) => void) => () => void
+    : T extends object
+      ? { readonly [Name in keyof T]: Member<T[Name]> }
+      : T;
+
+/** The page's only way to the host, found as `desktopBridge` on the window. */
+export type DesktopBridge = Member<typeof BRIDGE>;

@@ -1,0 +1,82 @@
+/** In both languages; a name that stands in one language only is the same in both. */
+type Label = readonly [english: string, french: string];
+
+interface Entry {
+  id: string;
+  label: Label;
+  /** Only the host can do it; every other entry is the page's own. */
+  host?: true;
+  /** "Mod" is Command on a Mac and Ctrl elsewhere. */
+  keys?: string;
+}
+
+const same = (name: string): Label => [name, name];
+
+/** The program's menus from left to right, with null for a line between entries. */
+export const MENUS = [
+  {
+    id: 'file',
+    label: same('Fichier'),
+    entries: [
+      { id: 'importGpx', label: same('Importer GPX...'), keys: 'Mod+O' },
+      null,
+      { id: 'quit', label: ['Quit', 'Quitter'], host: true, keys: 'Mod+Q' },
+    ],
+  },
+  {
+    id: 'edit',
+    label: same('Edition'),
+    entries: [
+      { id: 'undo', label: ['Undo', 'Annuler'], host: true, keys: 'Mod+Z' },
+      { id: 'redo', label: ['Redo', 'Rétablir'], host: true, keys: 'Mod+Shift+Z' },
+      null,
+      { id: 'cut', label: ['Cut', 'Couper'], host: true, keys: 'Mod+X' },
+      { id: 'copy', label: ['Copy', 'Copier'], host: true, keys: 'Mod+C' },
+      { id: 'paste', label: ['Paste', 'Coller'], host: true, keys: 'Mod+V' },
+      { id: 'selectAll', label: ['Select all', 'Tout sélectionner'], host: true, keys: 'Mod+A' },
+    ],
+  },
+  {
+    id: 'view',
+    label: same('Affichage'),
+    entries: [
+      { id: 'reload', label: ['Reload', 'Recharger'], host: true, keys: 'Mod+R' },
+      {
+        id: 'forceReload',
+        label: ['Force reload', 'Forcer le rechargement'],
+        host: true,
+        keys: 'Mod+Shift+R',
+      },
+      { id: 'toggleDevTools', label: ['Developer tools', 'Outils de développement'], host: true },
+      null,
+      { id: 'resetZoom', label: ['Actual size', 'Taille réelle'], host: true, keys: 'Mod+0' },
+      { id: 'zoomIn', label: ['Zoom in', 'Zoom avant'], host: true, keys: 'Mod++' },
+      { id: 'zoomOut', label: ['Zoom out', 'Zoom arrière'], host: true, keys: 'Mod+-' },
+      null,
+      { id: 'toggleFullScreen', label: ['Full screen', 'Plein écran'], host: true, keys: 'F11' },
+    ],
+  },
+  {
+    id: 'window',
+    label: same('Fenetre'),
+    entries: [
+      { id: 'minimise', label: ['Minimise', 'Réduire'], host: true },
+      { id: 'maximise', label: ['Zoom', 'Agrandir'], host: true },
+      { id: 'close', label: ['Close', 'Fermer'], host: true, keys: 'Mod+W' },
+    ],
+  },
+  {
+    id: 'help',
+    label: same('Aide'),
+    entries: [
+      { id: 'documentation', label: same('Documentation') },
+      null,
+      { id: 'developerTools', label: same('Outils developpeur'), host: true, keys: 'Mod+Shift+I' },
+    ],
+  },
+] as const satisfies readonly { id: string; label: Label; entries: readonly (Entry | null)[] }[];
+
+export type MenuEntry = NonNullable<(typeof MENUS)[number]['entries'][number]>;
+
+/** An entry that the page hands on to the host. */
+export type HostMenuEntry = Extract<MenuEntry, { host: true }>['id'];

@@ -1,0 +1,45 @@
+import type { RequestChannels } from '../common/desktopBridge';
+import { version } from '../package.json';
+import type { Environment } from './environment';
+import { runMenuEntry } from './menu';
+import type { AppWindow } from './platform/appWindow';
+import type { DesktopSettings } from './store';
+
+type Handlers = {
+  [Channel in keyof RequestChannels]: (
+    ...args: Parameters<RequestChannels[Channel]>
+  ) => ReturnType<RequestChannels[Channel]> | Promise<ReturnType<RequestChannels[Channel]>>;
+};
+
+/** What the channels' answers come from. Functions stand for what comes later than the channels, or goes. */
+export interface Holders {
+  environment: Environment;
+  settings: DesktopSettings;
+  mainWindow(): AppWindow | null;
+  proxyPort(): number | null;
+}
+
+/** Answers the page's questions, each on its channel. */
+export function registerIpcHandlers({ environment, settings, mainWindow, proxyPort }: Holders) {
+  const handlers: Handlers = {
+    'store:get': (key) => settings.get(key),
+    'store:set': (key, value) => settings.set(key, value),
+    'app:getInfo': () => ({
+      version,
+      isPackaged: !environment.isDev,
+      platform: process.platform,
+      arch: process.arch,
+      dataPath: environment.userDataFolder,
+    }),
+    'app:isDarkMode': async () => (await mainWindow()?.prefersDark()) ?? false,
+    'menu:run': async (entry) => {
+      const window = mainWindow();
+      if (window) await runMenuEntry(entry, window);
+    },
+    'proxy:getPort': () => proxyPort(),
+  };
+  return async (channel: string, args: unknown[]): Promise<unknown> => {
+    if (!Object.hasOwn(handlers, channel)) throw new Error(`No such channel: ${channel}`);
+    return (handlers as Record<string, (...args: unknown[]) => unknown>)[channel]?.(...args);
+  };
+}

@@ -1,0 +1,63 @@
+import { request } from 'node:http';
+import { Readable } from 'node:stream';
+import { text } from 'node:stream/consumers';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { json, type LoopbackServer, plainText, startLoopbackServer } from './loopbackServer';
+
+let server: LoopbackServer;
+beforeAll(async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const routes = {
+    '/exact': () => plainText(200, 'exact'),
+    '/below/': ({ path, query }: { path: string; query: object }) => json({ path, query }),
+    '/throws': () => {
+      throw new Error('No such tide');
+    },
+    '/breaks': () => ({ status: 200, body: Readable.from(brokenOff()) }),
+  };
+  const sharing = {
+    origin: 'http://brivanta.localhost:8046',
+    methods: 'GET',
+    requestHeaders: 'Content-Type',
+  };
+  server = await startLoopbackServer(0, routes, sharing);
+});
+afterAll(() => server.close());
+
+async function* brokenOff() {
+  yield 'half';
+  throw new Error('The disk has gone');
+}
+
+/** `fetch` chooses its own Host header. */
+const ask = (path: string, headers: Record<string, string> = {}) =>
+  new Promise<{ status?: number; body: string; sharedWith?: string }>((resolve, reject) => {
+    request({ port: server.port, path, headers }, async (response) => {
+      const sharedWith = response.headers['access-control-allow-origin'];
+      text(response).then((body) => resolve({ status: response.statusCode, body, sharedWith }), reject);
+    })
+      .on('error', reject)
+      .end();
+  });
+
+test.each([
+  { path: '/exact?x=1', status: 200, body: 'exact' },
+  { path: '/exact/more', status: 404, body: 'Not found' },
+  { path: '/below/a%2Fb?lat=1&lat=2', status: 200, body: '{"path":"/below/a%2Fb","query":{"lat":"2"}}' },
+  { path: '/throws', status: 500, body: '{"error":"No such tide"}' },
+  { path: '/constructor', status: 404, body: 'Not found' },
+])('$path answers $status', async ({ path, status, body }) => {
+  expect(await ask(path)).toMatchObject({ status, body });
+});
+
+test('an answer that breaks off does not look whole', async () => {
+  await expect(ask('/breaks')).rejects.toThrow();
+});
+
+test('answers this computer under its own names, and other pages only as agreed', async () => {
+  expect(await ask('/exact', { Host: 'attacker.example:8046' })).toMatchObject({ status: 403 });
+  expect(await ask('/exact', { Host: 'brivanta.localhost:1' })).toMatchObject({ status: 200 });
+  expect((await ask('/exact', { Origin: 'https://attacker.example' })).sharedWith).toBeUndefined();
+  const own = 'http://brivanta.localhost:8046';
+  expect((await ask('/exact', { Origin: own })).sharedWith).toBe(own);
+});

@@ -1,0 +1,254 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { WindowBounds } from '../store';
+import { bridgeScript, HOST_BINDING, HOST_EVENT, type HostMessage, type Question } from './bridgeScript';
+import { type Browser, type BrowserStart, isWindow, startBrowser } from './browserProgram';
+import type { Session } from './devTools';
+import { openExternal } from './openExternal';
+import { placeInView } from './windowPlace';
+
+export interface WindowOptions extends Omit<BrowserStart, 'address'> {
+  /** The program's own: only its pages are shown, and only they get the bridge. */
+  origin: string;
+  bridge: Parameters<typeof bridgeScript>[0];
+  answer(channel: string, args: unknown[]): unknown;
+  boundsChanged(bounds: WindowBounds): void;
+  /** Addresses to which the window's requests carry this header. */
+  referer?: { patterns: string[]; value: string };
+}
+
+export type EditCommand = 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'selectAll';
+export type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen';
+
+export interface AppWindow {
+  /** Tells the page an event. Nobody hears it while no page listens. */
+  send(event: string, payload: unknown): void;
+  show(): Promise<void>;
+  edit(command: EditCommand): Promise<void>;
+  /** Presses a key that the browser itself understands, together with Ctrl, or Command on a Mac. */
+  press(key: BrowserKey): Promise<void>;
+  reload(ignoreCache: boolean): Promise<void>;
+  /** Puts the window into this state, or back to normal when it is in it. */
+  toggleState(state: WindowState): Promise<void>;
+  prefersDark(): Promise<boolean>;
+  /** Completes when nothing of the browser is left. */
+  close(): Promise<void>;
+  /** Settles when the window was closed, by whomever. */
+  closed: Promise<void>;
+}
+
+const BROWSER_KEYS = {
+  zoomIn: { code: 'Equal', windowsVirtualKeyCode: 187, key: '+' },
+  zoomOut: { code: 'Minus', windowsVirtualKeyCode: 189, key: '-' },
+  resetZoom: { code: 'Digit0', windowsVirtualKeyCode: 48, key: '0' },
+  developerTools: { code: 'KeyI', windowsVirtualKeyCode: 73, key: 'I', shift: true },
+};
+export type BrowserKey = keyof typeof BROWSER_KEYS;
+
+const ALT = 1;
+const CTRL = 2;
+const META = 4;
+const SHIFT = 8;
+
+const GRANTED = ['notifications', 'geolocation', 'persistent-storage'];
+const LOOK_AT_BOUNDS_MS = 300;
+const CLOSING_GRACE_MS = 5000;
+/** How long a window of the page's own making may last that asks for nothing. */
+const STRAY_MS = 500;
+
+export async function openAppWindow(options: WindowOptions): Promise<AppWindow> {
+  const browser = await startBrowser({ ...options, address: `${options.origin}/boot` });
+  try {
+    return await furnish(browser, options);
+  } catch (error) {
+    await browser.program.stop(CLOSING_GRACE_MS);
+    throw error;
+  }
+}
+
+/** Makes the program's own window of a browser's: its place, its rights, its bridge, and then its page. */
+async function furnish(browser: Browser, options: WindowOptions): Promise<AppWindow> {
+  const { devTools, page, pageId, program } = browser;
+  const { windowId } = await devTools.browser.send('Browser.getWindowForTarget', { targetId: pageId });
+  await moveIntoView(browser, windowId, options.bounds);
+  for (const name of GRANTED) {
+    const permission = { permission: { name }, setting: 'granted', origin: options.origin } as const;
+    devTools.browser.send('Browser.setPermission', permission).catch((error: Error) => {
+      console.warn(`[main] The window will have to ask for ${name}: ${error.message}`);
+    });
+  }
+  await guard(browser, options);
+  await installBridge(browser, options);
+  await page.send('Page.navigate', { url: `${options.origin}/` });
+  void forgetWayBack(page);
+  devTools.on('Inspector.targetCrashed', (_, session) => {
+    console.error('[main] The page has crashed and is loaded again');
+    if (session.id === page.id) page.send('Page.reload').catch(() => {}); // answers for the page that is gone
+  });
+  const stopWatching = watchBounds(browser, windowId, options.boundsChanged);
+
+  const closed = new Promise<void>((resolve) => {
+    devTools.on('Target.detachedFromTarget', ({ sessionId }) => sessionId === page.id && resolve());
+    void program.exited.then(() => resolve());
+  }).finally(stopWatching);
+
+  const setState = (windowState: WindowState) =>
+    devTools.browser.send('Browser.setWindowBounds', { windowId, bounds: { windowState } });
+  const state = async () =>
+    (await devTools.browser.send('Browser.getWindowBounds', { windowId })).bounds.windowState;
+
+  return {
+    closed,
+    send: (event, payload) => tell(page, { event, payload }),
+    async show() {
+      if ((await state()) === 'minimized') await setState('normal');
+      await page.send('Page.bringToFront');
+    },
+    async edit(command) {
+      await page.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: [command] });
+    },
+    async press(name) {
+      const { shift, ...key } = { shift: false, ...BROWSER_KEYS[name] };
+      const mac = process.platform === 'darwin';
+      const modifiers = mac ? META | (shift ? ALT : 0) : CTRL | (shift ? SHIFT : 0);
+      await page.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', modifiers, ...key });
+      await page.send('Input.dispatchKeyEvent', { type: 'keyUp', modifiers, ...key });
+    },
+    async reload(ignoreCache) {
+      await page.send('Page.reload', { ignoreCache });
+    },
+    async toggleState(wanted) {
+      const is = await state();
+      // The browser goes from one state to another only by way of the normal one.
+      if (is !== 'normal') await setState('normal');
+      if (is !== wanted) await setState(wanted);
+    },
+    async prefersDark() {
+      const expression = 'matchMedia("(prefers-color-scheme: dark)").matches';
+      return (await page.send('Runtime.evaluate', { expression })).result.value === true;
+    },
+    async close() {
+      devTools.browser.send('Browser.close').catch(() => {}); // already gone
+      const patience = setTimeout(() => void program.stop(CLOSING_GRACE_MS), CLOSING_GRACE_MS);
+      await program.exited;
+      clearTimeout(patience);
+    },
+  };
+}
+
+/** So that "back" never leads to the empty first page. Possible only once the next one has come. */
+async function forgetWayBack(page: Session): Promise<void> {
+  for (let tries = 0; tries < 100; tries++) {
+    const done = await page.send('Page.resetNavigationHistory').then(
+      () => true,
+      () => false,
+    );
+    if (done) return;
+    await pause(50);
+  }
+}
+
+async function moveIntoView({ devTools, page }: Browser, windowId: number, saved: WindowBounds) {
+  // Browsers before 2025 don't tell their screens; the window then opens where the browser puts it.
+  const { screenInfos } = await page.send('Emulation.getScreenInfos').catch(() => ({ screenInfos: [] }));
+  if (!screenInfos.length) return;
+  const screens = screenInfos.map((screen) => ({
+    left: screen.availLeft,
+    top: screen.availTop,
+    width: screen.availWidth,
+    height: screen.availHeight,
+    first: screen.isPrimary,
+  }));
+  screens.sort((a, b) => Number(b.first) - Number(a.first));
+  const { x: left, y: top, width, height } = placeInView(saved, screens);
+  await devTools.browser.send('Browser.setWindowBounds', { windowId, bounds: { left, top, width, height } });
+}
+
+/** The browser tells nobody that its window was moved, so somebody has to look. */
+function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOptions['boundsChanged']) {
+  let known = '';
+  const timer = setInterval(async () => {
+    const answer = await devTools.browser.send('Browser.getWindowBounds', { windowId }).catch(() => null);
+    const { left: x, top: y, width, height, windowState } = answer?.bounds ?? {};
+    if (windowState !== 'normal' || width === undefined || height === undefined) return;
+    const bounds = { x, y, width, height };
+    const now = JSON.stringify(bounds);
+    if (known && now !== known) changed(bounds);
+    known = now;
+  }, LOOK_AT_BOUNDS_MS);
+  return () => clearInterval(timer);
+}
+
+/**
+ * Keeps the page at home and every other page out. What leads elsewhere opens in the system's own browser; a window
+ * that the page gets around the bridge is closed before it has asked anybody for anything.
+ */
+async function guard({ devTools, page, pageId }: Browser, { origin, referer }: WindowOptions) {
+  const refererPatterns = (referer?.patterns ?? []).map((urlPattern) => ({ urlPattern }));
+  const strays = new Map<string, () => void>();
+
+  devTools.on('Fetch.requestPaused', (event, session) => {
+    const { requestId, request, resourceType, frameId } = event;
+    const isNavigation = resourceType === 'Document' && session.id === page.id && frameId === pageId;
+    const turnedAway = strays.get(session.id ?? '');
+    if (turnedAway || (isNavigation && new URL(request.url).origin !== origin)) {
+      void openExternal(request.url);
+      session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' }).then(turnedAway, () => {});
+      return;
+    }
+    const headers =
+      referer && resourceType !== 'Document'
+        ? Object.entries({ ...request.headers, Referer: referer.value }).map(([name, value]) => ({
+            name,
+            value,
+          }))
+        : undefined;
+    session.send('Fetch.continueRequest', { requestId, headers }).catch(() => {}); // the page has moved on
+  });
+
+  devTools.on('Target.attachedToTarget', async ({ sessionId, targetInfo }) => {
+    const target = devTools.session(sessionId);
+    try {
+      if (isWindow(targetInfo)) {
+        // It must run, since a paused one can hold up the page that opened it, but none of its requests goes out.
+        const refused = new Promise<void>((resolve) => strays.set(sessionId, resolve));
+        await target.send('Fetch.enable', {});
+        await target.send('Runtime.runIfWaitingForDebugger');
+        await Promise.race([refused, pause(STRAY_MS)]);
+        await devTools.browser.send('Target.closeTarget', { targetId: targetInfo.targetId });
+      } else if (targetInfo.type === 'service_worker' && referer) {
+        await target.send('Fetch.enable', { patterns: refererPatterns });
+      }
+    } catch {
+      // It has gone by itself.
+    }
+  });
+
+  const patterns = [{ urlPattern: '*', resourceType: 'Document' as const }, ...refererPatterns];
+  await page.send('Fetch.enable', { patterns });
+}
+
+async function installBridge({ devTools, page }: Browser, { bridge, origin, answer }: WindowOptions) {
+  devTools.on('Runtime.bindingCalled', async ({ name, payload, executionContextId }, session) => {
+    if (name !== HOST_BINDING || session.id !== page.id) return;
+    const { id, channel, args } = JSON.parse(payload) as Question;
+    try {
+      const result =
+        channel === 'window:open' ? await openExternal(String(args[0])) : await answer(channel, args);
+      tell(page, { id, result }, executionContextId);
+    } catch (error) {
+      tell(page, { id, error: error instanceof Error ? error.message : String(error) }, executionContextId);
+    }
+  });
+  // Without these two the binding never appears and the script never runs.
+  await page.send('Runtime.enable');
+  await page.send('Page.enable');
+  await page.send('Runtime.addBinding', { name: HOST_BINDING });
+  await page.send('Page.addScriptToEvaluateOnNewDocument', { source: bridgeScript(bridge, origin) });
+}
+
+/** To the page that asked, or to whichever is there. One that has been reloaded since is no longer interested. */
+function tell(page: Session, message: HostMessage, contextId?: number): void {
+  const detail = JSON.stringify(JSON.stringify(message));
+  const expression = `dispatchEvent(new CustomEvent(${JSON.stringify(HOST_EVENT)}, { detail: ${detail} }))`;
+  page.send('Runtime.evaluate', { expression, contextId }).catch(() => {});
+}

@@ -1,0 +1,91 @@
+/** The names under which host and bridge find each other. The page never sees the first, and the second is no use to it. */
+export const HOST_BINDING = '__brivantaHost';
+export const HOST_EVENT = 'brivanta-host';
+
+export interface Question {
+  id: number;
+  channel: string;
+  args: unknown[];
+}
+
+/** An answer to a question, or an event. */
+export type HostMessage =
+  { id: number; result?: unknown; error?: string } | { event: string; payload: unknown };
+
+interface Members {
+  readonly [name: string]: string | true | Members;
+}
+
+/**
+ * Runs in the page before any script of its own, as text: it may use nothing from outside itself. Every frame gets
+ * the binding and loses it here; only the program's own page gets a bridge for it.
+ */
+function installBridge(members: Members, origin: string, binding: string, eventName: string): void {
+  const page = window as unknown as Record<string, unknown>;
+  const send = page[binding] as ((text: string) => void) | undefined;
+  delete page[binding];
+  if (!send || window !== window.top || window.location.origin !== origin) return;
+
+  let lastId = 0;
+  const waiting = new Map<number, { resolve(result: unknown): void; reject(error: Error): void }>();
+  const listeners = new Map<string, Set<{ call(payload: unknown): void }>>();
+
+  const ask = (channel: string, args: unknown[]) =>
+    new Promise((resolve, reject) => {
+      lastId++;
+      send(JSON.stringify({ id: lastId, channel, args }));
+      waiting.set(lastId, { resolve, reject });
+    });
+
+  const listen = (event: string, callback: (payload: unknown) => void) => {
+    const listener = { call: (payload: unknown) => callback(payload) };
+    const all = listeners.get(event) ?? new Set();
+    listeners.set(event, all.add(listener));
+    return () => {
+      all.delete(listener);
+    };
+  };
+
+  window.addEventListener(eventName, (event) => {
+    const message = JSON.parse((event as CustomEvent<string>).detail) as HostMessage;
+    if ('event' in message) {
+      for (const listener of [...(listeners.get(message.event) ?? [])]) listener.call(message.payload);
+      return;
+    }
+    const question = waiting.get(message.id);
+    waiting.delete(message.id);
+    if (message.error === undefined) question?.resolve(message.result);
+    else question?.reject(new Error(message.error));
+  });
+
+  const build = (table: Members): object =>
+    Object.freeze(
+      Object.fromEntries(
+        Object.entries(table).map(([name, member]) => {
+          if (typeof member === 'object') return [name, build(member)];
+          if (member === true) return [name, true];
+          if (/^on[A-Z]/.test(name)) return [name, (callback: () => void) => listen(member, callback)];
+          return [name, (...args: unknown[]) => ask(member, args)];
+        }),
+      ),
+    );
+  Object.defineProperty(window, 'desktopBridge', { value: build(members), enumerable: true });
+
+  // A link that wants a window of its own goes to the system's browser, without a window flashing up here first.
+  const openOutside = (address: string) => void ask('window:open', [new URL(address, document.baseURI).href]);
+  window.open = (address = '') => {
+    if (address) openOutside(String(address));
+    return null;
+  };
+  window.addEventListener('click', (event) => {
+    const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement);
+    if (event.defaultPrevented || !link?.href || link.download || link.target !== '_blank') return;
+    event.preventDefault();
+    openOutside(link.href);
+  });
+}
+
+export function bridgeScript(members: Members, origin: string): string {
+  const values = [members, origin, HOST_BINDING, HOST_EVENT].map((value) => JSON.stringify(value));
+  return `(${installBridge})(${values.join(', ')})`;
+}

@@ -1,0 +1,44 @@
+import type { WindowBounds } from '../store';
+
+export interface Screen {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+export const SMALLEST = { width: 1024, height: 700 };
+
+/** As much of the window's upper edge as a hand needs to take hold of it. */
+const GRIP = { width: 120, height: 30 };
+
+const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
+
+/** The place for a window that was saved with other screens, perhaps. One that can still be reached stays. */
+export function placeInView(saved: WindowBounds, screens: readonly Screen[]): WindowBounds {
+  const { x, y } = saved;
+  const wanted = {
+    width: Math.max(saved.width, SMALLEST.width),
+    height: Math.max(saved.height, SMALLEST.height),
+  };
+  const home = screens.find(
+    (screen) => x !== undefined && y !== undefined && holdsGrip(screen, x, y, wanted.width),
+  );
+  const screen = home ?? screens[0];
+  if (!screen) return { ...saved, ...wanted };
+  const width = Math.min(wanted.width, screen.width);
+  const height = Math.min(wanted.height, screen.height);
+  if (x === undefined || y === undefined) return { width, height };
+  if (home) return { x, y, width, height };
+  return {
+    x: clamp(x, screen.left, screen.left + screen.width - width),
+    y: clamp(y, screen.top, screen.top + screen.height - height),
+    width,
+    height,
+  };
+}
+
+function holdsGrip({ left, top, width, height }: Screen, x: number, y: number, windowWidth: number): boolean {
+  const seen = Math.min(x + Math.min(windowWidth, width), left + width) - Math.max(x, left);
+  return seen >= GRIP.width && y >= top && y + GRIP.height <= top + height;
+}

@@ -1,0 +1,34 @@
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { openSettings } from './store';
+
+let folder = '';
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'store-'));
+});
+afterEach(() => rm(folder, { recursive: true }));
+
+test('what was set is there at the next start, and defaults fill the rest', async () => {
+  const settings = await openSettings(folder);
+  expect(settings.get('windowBounds')).toEqual({ width: 1400, height: 900 });
+  await Promise.all([settings.set('llm.contextSize', 4096), settings.set('windowBounds.x', 12)]);
+  const next = await openSettings(folder);
+  expect(next.get('llm')).toEqual({ modelPath: '', contextSize: 4096, gpuLayers: -1 });
+  expect(next.get('windowBounds')).toEqual({ x: 12, width: 1400, height: 900 });
+  expect([next.get('llm.none', 7), next.get('llm.none'), next.get('toString')]).toEqual([
+    7,
+    undefined,
+    undefined,
+  ]);
+});
+
+test('a damaged file is set aside and no start fails', async () => {
+  await writeFile(join(folder, 'brivanta-config.json'), '{"llm": {"modelPath": "/my/mod');
+  const settings = await openSettings(folder);
+  expect(settings.get('llm.modelPath')).toBe('');
+  await settings.set('llm.gpuLayers', 0);
+  expect((await readdir(folder)).sort()).toEqual(['brivanta-config.json', 'brivanta-config.json.damaged']);
+  expect(await readFile(join(folder, 'brivanta-config.json.damaged'), 'utf8')).toContain('/my/mod');
+});

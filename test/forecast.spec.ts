@@ -1,0 +1,65 @@
+import { expect, type Page, test } from '@playwright/test';
+import { DAY_MS, utcDate } from '../common/utcTime';
+import { openBrivanta } from './brivanta';
+import type { WebApplication } from './webApplication';
+
+let web: WebApplication;
+test.beforeEach(async ({ page }) => {
+  web = await openBrivanta(page, { view: { lat: 46, lng: -8, zoom: 6 } });
+});
+
+/** Off the west coast of France and Spain; the pointer is let go outside of the chart. */
+async function drawArea(page: Page) {
+  await page.getByRole('button', { name: 'Forecast' }).click();
+  await page.getByRole('button', { name: 'Draw zone on map' }).click();
+  await page.mouse.move(60, 560);
+  await page.mouse.down();
+  await page.mouse.move(600, 700, { steps: 4 });
+  await page.mouse.move(1200, 800, { steps: 4 });
+  await page.mouse.up();
+}
+
+const symbols = (page: Page) => page.locator('.weather-symbol');
+
+test('the forecast of a drawn area stands on the chart and goes through time', async ({ page }) => {
+  await drawArea(page);
+  await expect(symbols(page).first()).toBeVisible();
+
+  // The chart can be moved again.
+  const before = await symbols(page).first().boundingBox();
+  await page.mouse.move(300, 520);
+  await page.mouse.down();
+  await page.mouse.move(400, 520, { steps: 4 });
+  await page.mouse.up();
+  await expect
+    .poll(async () => (await symbols(page).first().boundingBox())?.x)
+    .toBeGreaterThan((before?.x ?? 0) + 50);
+
+  await page.getByRole('slider', { name: 'Forecast time' }).fill('30');
+  await symbols(page).last().hover();
+  const tomorrow = utcDate(Date.now() + DAY_MS);
+  await expect(page.getByRole('tooltip')).toContainText(`${tomorrow} 06:00 UTC`);
+});
+
+test('without the marine service there is wind, and the sailor is told and can try again', async ({
+  page,
+}) => {
+  web.standins.setFaults({ openMeteoMarine: { status: 503 } });
+  await drawArea(page);
+  await expect(symbols(page).first()).toBeVisible();
+  await expect(page.getByRole('alert')).toContainText('The forecast could not be loaded');
+  await page.getByRole('button', { name: 'Waves' }).click();
+  await expect(symbols(page)).toHaveCount(0);
+
+  web.standins.setFaults({ openMeteoMarine: null });
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect(symbols(page).first()).toContainText('m');
+});
+
+test('a meteogram opens anywhere on the chart', async ({ page }) => {
+  await page.locator('.leaflet-container').click({ button: 'right', position: { x: 100, y: 600 } });
+  await page.getByRole('menuitem', { name: 'Meteogram here' }).click();
+  const chart = page.getByRole('img', { name: 'Meteogram' });
+  await chart.press('ArrowRight');
+  await expect(page.getByRole('dialog')).toContainText(/Wind \d+ kn.*Pressure \d{3,4} hPa/);
+});

@@ -1,0 +1,130 @@
+import { ActionIcon, Button, Input, NumberInput } from '@mantine/core';
+import { FileDown, Minus, Plus } from 'lucide-react';
+import { useState } from 'react';
+import { haversineNm } from '../../common/sphere';
+import { useText } from '../core/i18n/texts';
+import { DateField } from '../core/kit/DateField';
+import { Figures } from '../core/kit/Figures';
+import { Section } from '../core/kit/Panel';
+import { readSetting, writeSetting } from '../core/settings/settings';
+import { exportRouteGpx } from './exportRouteGpx';
+import styles from './planning.module.css';
+import { fuelEstimate, litresPerHourOf, type Passage, passageTime } from './routeStats';
+import { routeStats } from './texts';
+import type { CalculatedRoute, UserWaypoint } from './userRoute';
+
+const FUEL_SETTING = 'brivanta-fuel-lph';
+const SLOWEST_KN = 1;
+const FASTEST_KN = 20;
+
+interface PassageSummaryProps {
+  route: CalculatedRoute;
+  routeName: string;
+  passage: Passage;
+  onChange: (passage: Passage) => void;
+}
+
+export function PassageSummary({ route, routeName, passage, onChange }: PassageSummaryProps) {
+  const t = useText();
+  const [litresPerHour, setLitresPerHour] = useState(() => litresPerHourOf(readSetting(FUEL_SETTING, '')));
+  const { waypoints, totalDistanceNm } = route;
+  const { speedKn } = passage;
+  const time = passageTime(totalDistanceNm / (speedKn * 24));
+  const fuel = fuelEstimate(litresPerHour, totalDistanceNm, speedKn);
+  const fuelFigure = {
+    label: t(routeStats.fuelEstimate),
+    value: fuel.litres.toFixed(0),
+    unit: `L · ${fuel.gallons.toFixed(0)} gal`,
+  };
+  const changeFuel = (litres: number) => {
+    setLitresPerHour(litres);
+    writeSetting(FUEL_SETTING, litres > 0 ? String(litres) : '');
+  };
+  return (
+    <>
+      <Figures
+        figures={[
+          { label: t(routeStats.distance), value: totalDistanceNm.toFixed(0), unit: 'nm' },
+          { label: t(routeStats.estTime), value: time.value, unit: t(routeStats[time.unit]) },
+          ...(litresPerHour > 0 ? [fuelFigure] : []),
+        ]}
+      />
+      <div style={{ height: 12 }} />
+      <Section title={t(routeStats.passage)}>
+        <div className={styles.fields}>
+          <DateField
+            label={t(routeStats.departure)}
+            value={passage.departure}
+            onChange={(departure) => onChange({ ...passage, departure })}
+          />
+          <SpeedStepper speedKn={speedKn} onChange={(speed) => onChange({ ...passage, speedKn: speed })} />
+          <NumberInput
+            label={t(routeStats.fuelConsumption)}
+            placeholder="0 L/h"
+            suffix=" L/h"
+            min={0}
+            step={0.5}
+            allowNegative={false}
+            allowedDecimalSeparators={['.', ',']}
+            value={litresPerHour || ''}
+            onChange={(value) => changeFuel(Number(value) || 0)}
+          />
+        </div>
+      </Section>
+      {waypoints.length > 2 && <LegsList waypoints={waypoints} />}
+      <Section>
+        <Button
+          leftSection={<FileDown size={16} aria-hidden />}
+          onClick={() => exportRouteGpx(route, routeName)}
+        >
+          {t(routeStats.exportGpx)}
+        </Button>
+      </Section>
+    </>
+  );
+}
+
+function SpeedStepper({ speedKn, onChange }: { speedKn: number; onChange: (speedKn: number) => void }) {
+  const t = useText();
+  const step = (by: number) => onChange(Math.min(FASTEST_KN, Math.max(SLOWEST_KN, speedKn + by)));
+  return (
+    <Input.Wrapper label={t(routeStats.speed)} labelElement="div">
+      <div className={styles.stepper}>
+        <ActionIcon variant="default" size={36} aria-label={t(routeStats.slower)} onClick={() => step(-1)}>
+          <Minus size={16} />
+        </ActionIcon>
+        <output>
+          <b>{speedKn}</b> <span className={styles.soft}>kt</span>
+        </output>
+        <ActionIcon variant="default" size={36} aria-label={t(routeStats.faster)} onClick={() => step(1)}>
+          <Plus size={16} />
+        </ActionIcon>
+      </div>
+    </Input.Wrapper>
+  );
+}
+
+function LegsList({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
+  const t = useText();
+  return (
+    <Section title={t(routeStats.legsTitle)} note={`${waypoints.length - 1} ${t(routeStats.legs)}`}>
+      <table className={styles.legs}>
+        <tbody>
+          {waypoints.slice(1).map((to, i) => {
+            const from = waypoints[i] as UserWaypoint;
+            return (
+              <tr key={to.id}>
+                <td>{`WPT ${i + 1} → ${i + 2}`}</td>
+                <td className={styles.legName}>{[from.name, to.name].filter(Boolean).join(' – ')}</td>
+                <td className={styles.legDistance}>
+                  {haversineNm(from.lat, from.lng, to.lat, to.lng).toFixed(0)}
+                  <span className={styles.soft}> nm</span>
+                </td>
+              </tr>
+            );
+          })}
+        </tbody>
+      </table>
+    </Section>
+  );
+}

@@ -1,0 +1,13 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { stubStorage } from '../core/store/storageForTests';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test("the sailor's limits last, stay in their range, and a stored one that is no number counts as usual", async () => {
+  const kept = stubStorage();
+  kept.set('brivanta-alert-thresholds', JSON.stringify({ windSpeedWarn: '25', waveHeightWarn: 2 }));
+  const { useAlertThresholds } = await import('./alertThresholds');
+  expect(useAlertThresholds.getState().thresholds).toMatchObject({ windSpeedWarn: 20, waveHeightWarn: 2 });
+  useAlertThresholds.getState().setThreshold('pressureLow', 900);
+  expect(JSON.parse(kept.get('brivanta-alert-thresholds') ?? '')).toMatchObject({ pressureLow: 960 });
+});

@@ -1,0 +1,80 @@
+import type { ReactNode } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { Empty, Failed, Waiting } from '../../core/kit/phases';
+import { Notice, type Signal, signalIcon } from '../../core/kit/signals';
+import type { HourlyPoint } from '../../core/net/forecastPoint';
+import { formatLatLng } from '../../planning/format';
+import { usePointForecast } from '../usePointForecast';
+import { PressureSparkline } from './PressureSparkline';
+import {
+  computePressureTendency,
+  type PressureTrend,
+  pressureChangeSignal,
+  pressureTrendArrow,
+  pressureTrendClass,
+} from './pressureTrend';
+import { barometric } from './texts';
+
+/** The pressure trend at the start of a route. */
+export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number }) {
+  const t = useText();
+  const { load, retry } = usePointForecast(lat, lng);
+  const place = formatLatLng(lat, lng, 2);
+  return (
+    <Section title={t(barometric.title)} note={place}>
+      {load.phase === 'loading' && <Waiting>{t(barometric.loading, { place })}</Waiting>}
+      {load.phase === 'failed' && <Failed title={t(barometric.failed)} onRetry={retry} />}
+      {load.phase === 'ready' && <BarometricTrendCard hours={load.forecast.hours} timeMs={Date.now()} />}
+    </Section>
+  );
+}
+
+const TREND_SIGNAL: Record<PressureTrend, Signal> = {
+  fallingVeryRapidly: 'danger',
+  fallingRapidly: 'danger',
+  fallingSlowly: 'warn',
+  steady: 'good',
+  risingSlowly: 'good',
+  risingRapidly: 'warn',
+};
+
+interface BarometricTrendCardProps {
+  hours: readonly HourlyPoint[];
+  timeMs: number;
+}
+
+/** The pressure now, how it came to be, and what that announces. */
+export function BarometricTrendCard({ hours, timeMs }: BarometricTrendCardProps) {
+  const t = useText();
+  const summary = computePressureTendency(hours, timeMs);
+  if (!summary) return <Empty>{t(barometric.noPressure)}</Empty>;
+  const { currentPressure, trend3h, trend6h, trend12h, sparklineValues } = summary;
+  const unit = t(barometric.unit);
+  const trend = trend3h === null ? null : pressureTrendClass(trend3h);
+  return (
+    <>
+      <Figures
+        figures={[
+          { label: t(barometric.current), value: currentPressure.toFixed(1), unit },
+          { label: '3h', unit, ...changeFigure(trend3h) },
+          { label: '6h', unit, ...changeFigure(trend6h) },
+          { label: '12h', unit, ...changeFigure(trend12h) },
+        ]}
+      />
+      <PressureSparkline values={sparklineValues} />
+      {trend && <Notice signal={TREND_SIGNAL[trend]}>{t(barometric[trend])}</Notice>}
+    </>
+  );
+}
+
+function changeFigure(change: number | null): { value: string | null; icon?: ReactNode } {
+  if (change === null) return { value: null };
+  const signal = pressureChangeSignal(change);
+  const Icon = signalIcon[signal];
+  return {
+    value: `${pressureTrendArrow(change)} ${change >= 0 ? '+' : ''}${change.toFixed(1)}`,
+    icon: signal === 'good' ? undefined : <Icon size={16} color={`var(--${signal})`} aria-hidden />,
+  };
+}

@@ -1,0 +1,36 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const barometric = defineTexts({
+  title: ['Barometric Trend', 'Tendance barométrique'],
+  current: ['Now', 'Maintenant'],
+  unit: ['hPa', 'hPa'],
+  loading: ['Fetching the pressure at {{place}}', 'Chargement de la pression à {{place}}'],
+  failed: ['The forecast does not answer', 'La prévision ne répond pas'],
+  noPressure: [
+    'The forecast has no pressure for this hour.',
+    'La prévision n’a pas de pression pour cette heure.',
+  ],
+  fallingVeryRapidly: ['Bomb cyclone territory — storm imminent', 'Chute explosive — tempête imminente'],
+  fallingRapidly: [
+    'Rapid drop — gale likely within 12-24h',
+    'Chute rapide — coup de vent probable sous 12 à 24 h',
+  ],
+  fallingSlowly: ['Pressure falling — weather deteriorating', 'Pression en baisse — le temps se dégrade'],
+  steady: ['Stable — no significant change expected', 'Stable — pas de changement notable attendu'],
+  risingSlowly: ['Pressure rising — weather improving', 'Pression en hausse — le temps s’améliore'],
+  risingRapidly: ['Post-frontal rise — squall risk', 'Hausse post-frontale — risque de grains'],
+});
+
+export const thresholds = defineTexts({
+  title: ['Alert thresholds', "Seuils d'alerte"],
+  modified: ['modified', 'modifié'],
+  resetDefaults: ['Reset to defaults', 'Rétablir les valeurs par défaut'],
+  less: ['Lower: {{limit}}', 'Baisser : {{limit}}'],
+  more: ['Raise: {{limit}}', 'Augmenter : {{limit}}'],
+  windSpeedWarn: ['Wind warn', 'Vent, attention'],
+  windSpeedDanger: ['Wind danger', 'Vent, danger'],
+  windGustWarn: ['Gust warn', 'Rafales, attention'],
+  waveHeightWarn: ['Wave warn', 'Vagues, attention'],
+  waveHeightDanger: ['Wave danger', 'Vagues, danger'],
+  pressureLow: ['Low pressure', 'Basse pression'],
+});

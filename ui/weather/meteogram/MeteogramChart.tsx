@@ -1,0 +1,196 @@
+import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react';
+import { compass8 } from '../../../common/compass';
+import { utcMs } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import type { HourlyPoint } from '../../core/net/forecastPoint';
+import { LOCALES } from '../times';
+import styles from './meteogram.module.css';
+import { linePath, type MeteogramLayout, meteogramLayout } from './meteogramLayout';
+import { meteogram } from './texts';
+
+/** Wind, pressure and rain, hour by hour; the pointer or the arrow keys read out one hour. */
+export function MeteogramChart({ hours }: { hours: readonly HourlyPoint[] }) {
+  const t = useText();
+  const locale = LOCALES[useContentLanguage()];
+  const layout = useMemo(() => meteogramLayout(hours), [hours]);
+  const [chosen, setChosen] = useState<number | null>(null);
+  const hour = chosen === null ? undefined : hours[chosen];
+
+  const onPointer = (event: PointerEvent<SVGSVGElement>) => {
+    const { left, width } = event.currentTarget.getBoundingClientRect();
+    setChosen(layout.hourAt(((event.clientX - left) / width) * layout.width));
+  };
+  const onKey = (event: KeyboardEvent) => {
+    const step = { ArrowRight: 1, ArrowLeft: -1 }[event.key];
+    if (!step) return;
+    event.preventDefault();
+    setChosen(Math.max(0, Math.min(hours.length - 1, (chosen ?? -1) + step)));
+  };
+  return (
+    <>
+      <svg
+        className={styles.chart}
+        viewBox={`0 0 ${layout.width} ${layout.height}`}
+        role="img"
+        aria-label={t(meteogram.title)}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys go from hour to hour
+        tabIndex={0}
+        onKeyDown={onKey}
+        onPointerMove={onPointer}
+        onPointerDown={onPointer}
+        onPointerLeave={() => setChosen(null)}
+      >
+        <MeteogramDrawing hours={hours} layout={layout} locale={locale} />
+        {hour && <Cursor hour={hour} layout={layout} />}
+      </svg>
+      <p className={styles.readout} aria-live="polite">
+        {hour ? <Readout hour={hour} locale={locale} /> : t(meteogram.hoverHint)}
+      </p>
+      <p className={styles.legend}>
+        {(['wind', 'gust', 'pressure', 'precip'] as const).map((series) => (
+          <span key={series} className={styles[series]}>
+            {t(meteogram[series])}
+          </span>
+        ))}
+        <small>{t(meteogram.localTime)}</small>
+      </p>
+    </>
+  );
+}
+
+interface DrawingProps {
+  hours: readonly HourlyPoint[];
+  layout: MeteogramLayout;
+  locale: string;
+}
+
+const WIND_STEP = 10;
+const ARROW_EVERY = 6;
+
+/** Hours that begin a day where the sailor is, the first one included. */
+function dayStarts(hours: readonly HourlyPoint[]): HourlyPoint[] {
+  const dayOf = ({ time }: HourlyPoint) => new Date(utcMs(time)).toDateString();
+  return hours.filter((hour, i) => i === 0 || dayOf(hour) !== dayOf(hours[i - 1] as HourlyPoint));
+}
+
+function MeteogramDrawing({ hours, layout, locale }: DrawingProps) {
+  const { wind, direction, pressure, x, windY, pressureY, width } = layout;
+  const bottom = pressure.top + pressure.height;
+  const day = new Intl.DateTimeFormat(locale, { weekday: 'short', day: '2-digit' });
+  const winds = hours.map((hour) => [x(hour), windY(hour.windSpeed)] as const);
+  const [first, last] = [winds[0]?.[0] ?? 0, winds.at(-1)?.[0] ?? 0];
+  const floor = wind.top + wind.height;
+  const lines = Array.from({ length: Math.floor(layout.maxWind / WIND_STEP) + 1 }, (_, i) => i * WIND_STEP);
+  const barWidth = Math.max(1, (last - first) / hours.length - 0.5);
+  return (
+    <>
+      {dayStarts(hours).map((hour) => (
+        <g key={hour.time}>
+          <path className={styles.day} d={`M${x(hour)} ${wind.top}V${bottom}`} />
+          <text x={x(hour) + 3} y={12}>
+            {day.format(utcMs(hour.time))}
+          </text>
+        </g>
+      ))}
+      {lines.map((knots) => (
+        <g key={knots}>
+          <path className={styles.line} d={`M44 ${windY(knots)}H${width - 44}`} />
+          <text className={styles.axis} x={38} y={windY(knots) + 4}>
+            {knots}
+          </text>
+        </g>
+      ))}
+      <text className={styles.axis} x={38} y={12}>
+        kn
+      </text>
+      <path className={styles.windArea} d={`${linePath(winds)}V${floor}H${first}Z`} />
+      <path className={styles.gust} d={linePath(hours.map((hour) => [x(hour), windY(hour.windGust)]))} />
+      <path className={styles.wind} d={linePath(winds)} />
+
+      {hours
+        .filter((_, i) => i % ARROW_EVERY === 0)
+        .map((hour) => (
+          <path
+            key={hour.time}
+            className={styles.arrow}
+            transform={`translate(${x(hour)} ${direction.top + direction.height / 2}) rotate(${hour.windDir + 180})`}
+            d="M0 9V-9M-4 -3L0 -9L4 -3"
+          />
+        ))}
+
+      {hours.map((hour) => {
+        const height = ((hour.precipitation ?? 0) / layout.maxRain) * pressure.height * 0.6;
+        return (
+          height > 0 && (
+            <rect
+              key={hour.time}
+              className={styles.precip}
+              x={x(hour) - barWidth / 2}
+              y={bottom - height}
+              width={barWidth}
+              height={height}
+            />
+          )
+        );
+      })}
+      <path
+        className={styles.pressure}
+        d={linePath(hours.map((hour) => [x(hour), hour.pressure === null ? null : pressureY(hour.pressure)]))}
+      />
+      <path className={styles.line} d={`M44 ${bottom}H${width - 44}`} />
+      <text x={width - 40} y={pressure.top + 4}>
+        {Math.round(layout.maxPressure)}
+      </text>
+      <text x={width - 40} y={bottom}>
+        {Math.round(layout.minPressure)}
+      </text>
+      <text x={width - 40} y={pressure.top - 10}>
+        hPa
+      </text>
+    </>
+  );
+}
+
+function Cursor({ hour, layout }: { hour: HourlyPoint; layout: MeteogramLayout }) {
+  const { x, wind, pressure, windY, pressureY } = layout;
+  const ys = [windY(hour.windSpeed), windY(hour.windGust), hour.pressure && pressureY(hour.pressure)];
+  return (
+    <g className={styles.cursor}>
+      <path d={`M${x(hour)} ${wind.top}V${pressure.top + pressure.height}`} />
+      {ys.map((y, i) => y !== null && <circle key={i} cx={x(hour)} cy={y} r={3.5} />)}
+    </g>
+  );
+}
+
+function Readout({ hour, locale }: { hour: HourlyPoint; locale: string }) {
+  const t = useText();
+  const time = new Intl.DateTimeFormat(locale, {
+    weekday: 'short',
+    day: '2-digit',
+    hour: '2-digit',
+    minute: '2-digit',
+    hourCycle: 'h23',
+  });
+  const values: [keyof typeof styles | '', string, string | null][] = [
+    ['wind', t(meteogram.wind), `${Math.round(hour.windSpeed)} kn`],
+    ['gust', t(meteogram.gust), `${Math.round(hour.windGust)} kn`],
+    ['', t(meteogram.dir), `${Math.round(hour.windDir)}° ${compass8(hour.windDir)}`],
+    ['pressure', t(meteogram.pressure), hour.pressure === null ? null : `${Math.round(hour.pressure)} hPa`],
+    [
+      'precip',
+      t(meteogram.precip),
+      hour.precipitation === null ? null : `${hour.precipitation.toFixed(1)} mm`,
+    ],
+  ];
+  return (
+    <>
+      <b>{time.format(utcMs(hour.time))}</b>
+      {values.map(([series, label, value]) => (
+        <span key={label} className={styles[series]}>
+          {label} <b>{value ?? '--'}</b>
+        </span>
+      ))}
+    </>
+  );
+}

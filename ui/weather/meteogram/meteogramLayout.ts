@@ -1,0 +1,87 @@
+import { utcMs } from '../../../common/utcTime';
+import type { HourlyPoint } from '../../core/net/forecastPoint';
+
+/** Six days. */
+export const METEOGRAM_HOURS = 144;
+
+/** Left and right of the plot. */
+const MARGIN = 44;
+const GAP = 18;
+
+export interface Band {
+  top: number;
+  height: number;
+}
+
+/** Where everything stands in a drawing 720 wide, and what its axes run from and to. */
+export interface MeteogramLayout {
+  width: number;
+  height: number;
+  wind: Band;
+  direction: Band;
+  pressure: Band;
+  /** Knots, from 0. */
+  maxWind: number;
+  minPressure: number;
+  maxPressure: number;
+  /** Millimetres, from 0. */
+  maxRain: number;
+  x(hour: HourlyPoint): number;
+  windY(knots: number): number;
+  pressureY(hPa: number): number;
+  /** The hour nearest to a place across the drawing. */
+  hourAt(x: number): number;
+}
+
+export function meteogramLayout(hours: readonly HourlyPoint[]): MeteogramLayout {
+  const width = 720;
+  const wind = { top: 20, height: 150 };
+  const direction = { top: wind.top + wind.height + GAP, height: 26 };
+  const pressure = { top: direction.top + direction.height + GAP, height: 104 };
+  const maxWind =
+    1.1 * Math.max(20, ...hours.map(({ windGust, windSpeed }) => Math.max(windGust, windSpeed)));
+  const pressures = hours.flatMap(({ pressure: hPa }) => hPa ?? []);
+  const [minPressure, maxPressure] =
+    pressures.length > 0 ? [Math.min(...pressures) - 2, Math.max(...pressures) + 2] : [1000, 1025];
+
+  const times = hours.map(({ time }) => utcMs(time));
+  const start = times[0] ?? 0;
+  const span = Math.max(1, (times.at(-1) ?? 0) - start);
+  const plot = width - 2 * MARGIN;
+  return {
+    width,
+    height: pressure.top + pressure.height + 24,
+    wind,
+    direction,
+    pressure,
+    maxWind,
+    minPressure,
+    maxPressure,
+    maxRain: Math.max(1, ...hours.map(({ precipitation }) => precipitation ?? 0)),
+    x: ({ time }) => MARGIN + ((utcMs(time) - start) / span) * plot,
+    windY: (knots) => wind.top + wind.height * (1 - knots / maxWind),
+    pressureY: (hPa) =>
+      pressure.top + pressure.height * (1 - (hPa - minPressure) / (maxPressure - minPressure)),
+    hourAt(x) {
+      const sought = start + ((x - MARGIN) / plot) * span;
+      const distances = times.map((time) => Math.abs(time - sought));
+      return distances.indexOf(Math.min(...distances));
+    },
+  };
+}
+
+/** A line through the known values: it breaks where one is missing. */
+export function linePath(points: readonly (readonly [x: number, y: number | null])[]): string {
+  let pen = 'M';
+  return points
+    .map(([x, y]) => {
+      if (y === null) {
+        pen = 'M';
+        return '';
+      }
+      const part = `${pen}${x.toFixed(1)} ${y.toFixed(1)}`;
+      pen = 'L';
+      return part;
+    })
+    .join('');
+}

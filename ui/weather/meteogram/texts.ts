@@ -1,0 +1,18 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const meteogram = defineTexts({
+  menuItem: ['Meteogram here', 'Météogramme ici'],
+  title: ['Meteogram', 'Météogramme'],
+  loading: ['Loading forecast…', 'Chargement de la prévision…'],
+  error: ['Forecast unavailable for this point.', 'Prévision indisponible pour ce point.'],
+  wind: ['Wind', 'Vent'],
+  gust: ['Gust', 'Rafales'],
+  dir: ['Dir', 'Dir'],
+  pressure: ['Pressure', 'Pression'],
+  precip: ['Precip', 'Précip.'],
+  hoverHint: [
+    'Hover the chart to read values at any hour',
+    'Survolez le graphique pour lire les valeurs à toute heure',
+  ],
+  localTime: ['Days and hours in your local time', 'Jours et heures en heure locale'],
+});

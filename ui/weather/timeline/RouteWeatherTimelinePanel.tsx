@@ -1,0 +1,201 @@
+import { Button, NumberInput, Progress } from '@mantine/core';
+import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { Chip, type Signal } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import type { GribFile } from '../grib/gribFile';
+import {
+  buildRouteWeatherTimeline,
+  type Comfort,
+  compareDepartureTimes,
+  departureLabel,
+  type RouteWeatherSample,
+  weatherFrom,
+  windFromArrow,
+} from './routeWeather';
+import { timeline } from './texts';
+import styles from './timeline.module.css';
+import { useWaypointForecasts } from './useWaypointForecasts';
+
+type Waypoint = LatLng & { name?: string };
+
+interface RouteWeatherTimelinePanelProps {
+  waypoints: readonly Waypoint[];
+  gribFile: GribFile;
+  avgSpeedKts?: number;
+}
+
+const LAST_DEPARTURE_MS = 42 * HOUR_MS;
+
+const COMFORT_SIGNAL: Record<Comfort, Signal | undefined> = {
+  good: 'good',
+  moderate: undefined,
+  rough: 'warn',
+  dangerous: 'danger',
+};
+
+/** Any speed that a boat can keep up on a passage. */
+const isSpeed = (value: unknown): value is number => typeof value === 'number' && value > 0 && value < 50;
+
+/** The weather at each waypoint of the route when the boat gets there, if it left now. */
+export function RouteWeatherTimelinePanel(props: RouteWeatherTimelinePanelProps) {
+  const { waypoints, gribFile, avgSpeedKts = 6 } = props;
+  const t = useText();
+  const [open, setOpen] = useState(false);
+  const [speedKn, setSpeedKn] = useState(avgSpeedKts);
+  const [comparing, setComparing] = useState(false);
+  const [nowMs, setNowMs] = useState(Date.now);
+  const lacking = useMemo(() => {
+    const weatherAt = weatherFrom(gribFile, () => undefined);
+    const starts = comparing ? [nowMs, nowMs + LAST_DEPARTURE_MS] : [nowMs];
+    const samples = starts.flatMap((ms) => buildRouteWeatherTimeline(waypoints, weatherAt, speedKn, ms));
+    return samples.filter(({ comfort }) => comfort === null).map(({ waypoint }) => waypoint);
+  }, [waypoints, gribFile, speedKn, comparing, nowMs]);
+  const forecastOf = useWaypointForecasts(open ? lacking : []);
+  if (waypoints.length < 2) return null;
+
+  const weatherAt = weatherFrom(gribFile, forecastOf);
+  const samples = buildRouteWeatherTimeline(waypoints, weatherAt, speedKn, nowMs);
+  const warns = samples.some(({ alerts }) => alerts.length > 0);
+  const toggle = () => {
+    setNowMs(Date.now());
+    setOpen(!open);
+  };
+  return (
+    <section className={styles.panel}>
+      <Button
+        leftSection={warns ? <TriangleAlert size={16} color="var(--warn)" /> : <ListTree size={16} />}
+        rightSection={open ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
+        aria-expanded={open}
+        onClick={toggle}
+      >
+        {t(timeline.title)}
+      </Button>
+      {open && (
+        <>
+          <NumberInput
+            className={styles.speed}
+            label={t(timeline.avgSpeed)}
+            suffix=" kts"
+            min={1}
+            max={30}
+            step={0.5}
+            value={speedKn}
+            onChange={(value) => isSpeed(value) && setSpeedKn(value)}
+          />
+          <Samples samples={samples} />
+          <Button
+            rightSection={comparing ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
+            aria-expanded={comparing}
+            onClick={() => setComparing(!comparing)}
+          >
+            {t(timeline.departureWindows)}
+          </Button>
+          {comparing && <Departures scores={compareDepartureTimes(waypoints, weatherAt, speedKn, nowMs)} />}
+        </>
+      )}
+    </section>
+  );
+}
+
+/** "36.5" hours are "1d13h". */
+function etaText(hours: number): string {
+  if (hours < 24) return `${hours.toFixed(1)}h`;
+  const rounded = Math.round(hours);
+  return `${Math.floor(rounded / 24)}d${rounded % 24}h`;
+}
+
+function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[] }) {
+  const t = useText();
+  const clock = new Intl.DateTimeFormat('en-GB', { hour: '2-digit', minute: '2-digit' });
+  if (samples.every(({ windKn, wavesM }) => windKn === null && wavesM === null)) {
+    return <p className={styles.soft}>{t(timeline.noData)}</p>;
+  }
+  return (
+    <>
+      <table className={styles.table}>
+        <thead>
+          <tr>
+            <th>{t(timeline.arrival)}</th>
+            <th>{t(timeline.waypoint)}</th>
+            <th>{t(timeline.wind)}</th>
+            <th>{t(timeline.waves)}</th>
+            <th>{t(timeline.pressure)}</th>
+            <th>{t(timeline.comfort)}</th>
+          </tr>
+        </thead>
+        <tbody>
+          {samples.map((sample, i) => (
+            <tr key={i}>
+              <td>
+                {etaText(sample.etaHours)} <small>{clock.format(sample.etaMs)}</small>
+              </td>
+              <td className={styles.name}>{sample.waypoint.name || `WP${i + 1}`}</td>
+              <td>
+                {sample.windKn === null
+                  ? UNKNOWN
+                  : `${windFromArrow(sample.windFromDeg ?? 0)} ${Math.round(sample.windKn)} kts`}
+                {sample.isFilledUp && '*'}
+              </td>
+              <td>{sample.wavesM === null ? UNKNOWN : `${sample.wavesM.toFixed(1)} m`}</td>
+              <td>{sample.pressureHpa === null ? UNKNOWN : Math.round(sample.pressureHpa)}</td>
+              <td>
+                <ComfortChip sample={sample} />
+              </td>
+            </tr>
+          ))}
+        </tbody>
+      </table>
+      <small className={styles.soft}>
+        {t(timeline.localTime)} {samples.some(({ isFilledUp }) => isFilledUp) && t(timeline.filledUp)}
+      </small>
+    </>
+  );
+}
+
+function ComfortChip({ sample: { comfort, alerts } }: { sample: RouteWeatherSample }) {
+  const t = useText();
+  if (!comfort) return UNKNOWN;
+  const signal = COMFORT_SIGNAL[comfort] ?? (alerts.length > 0 ? 'warn' : undefined);
+  return (
+    <Tooltip content={alerts.map((alert) => t(timeline[alert])).join('\n')}>
+      <span>
+        <Chip signal={signal}>{t(timeline[comfort])}</Chip>
+      </span>
+    </Tooltip>
+  );
+}
+
+function Departures({ scores }: { scores: ReturnType<typeof compareDepartureTimes> }) {
+  const t = useText();
+  return (
+    <>
+      {scores.map(({ offsetHours, result }) => (
+        <div key={offsetHours} className={styles.departure}>
+          <span>{offsetHours === 0 ? t(timeline.now) : departureLabel(offsetHours)}</span>
+          {result ? (
+            <>
+              <Progress
+                value={result.score}
+                color={result.score > 70 ? 'green' : result.score > 40 ? 'orange' : 'red'}
+                size={6}
+                aria-label={t(timeline.departureWindows)}
+              />
+              <b>{result.score}</b>
+              <span className={styles.soft}>
+                {result.maxWindKn} kts · {result.maxWavesM} m
+              </span>
+            </>
+          ) : (
+            <span className={`${styles.soft} ${styles.unknown}`}>{t(timeline.unknownWindow)}</span>
+          )}
+        </div>
+      ))}
+      <small className={styles.soft}>{t(timeline.windowHint)}</small>
+    </>
+  );
+}
