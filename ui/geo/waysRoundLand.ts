@@ -4,16 +4,16 @@ import {
   type LatLng,
   longitudeDifference,
   pathLengthNm,
+  placeOnLeg,
 } from '../../common/sphere';
 import { cheapestWay } from './cheapestWay';
 import { clearanceNm, TOUCHING_NM } from './clearance';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
 import { type LandMask, landStretches, shoreAlong } from './landMask';
-import { landMask } from './landTest';
 import { type Afloat, nearestWater } from './nearestWater';
 import { seaDistances } from './seaDistances';
 import { straightenedWay, wayCost } from './straightenedWay';
-import { nextGates, type WaterMesh } from './waterMesh';
+import { nextGates, type WaterMesh, waterMesh } from './waterMesh';
 
 export interface Way {
   /** The two ends as they were given, and where the way turns between them. */
@@ -51,16 +51,6 @@ const EAGERNESS = 1.04;
 const OTHER_SIDE = 1.5;
 const OTHER_SIDE_PATIENCE = 100_000;
 const ISLANDS = 3;
-
-/** The pieces of water looked at so far are kept for the next way, up to so many cells. */
-const KEPT_CELLS = 30_000;
-let kept: WaterMesh | null = null;
-
-function waterMesh(): WaterMesh {
-  const mask = landMask();
-  if (kept?.mask !== mask || kept.known.size > KEPT_CELLS) kept = { mask, known: new Map() };
-  return kept;
-}
 
 /** What a leg is worth in miles: its length, more when it passes close to land, and `Infinity` when it touches any. */
 function legCost(mask: LandMask, areas: readonly KeepOut[]) {
@@ -120,8 +110,7 @@ function otherSides(
     .sort((a, b) => b.to - b.from - (a.to - a.from))
     .slice(0, ISLANDS);
   return islands.flatMap(({ from, to }) => {
-    const middle = (from + to) / 2;
-    const island = { lat: start.lat + middle * northwards, lng: start.lng + middle * eastwards };
+    const island = placeOnLeg(start, goal, (from + to) / 2);
     const shrink = Math.cos((island.lat * Math.PI) / 180);
     const length = Math.hypot(northwards, eastwards * shrink);
     // A line from the island across the best way closes that side.
@@ -155,7 +144,7 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   const mesh = waterMesh();
   const [start, goal] = [nearestWater(mesh, from), nearestWater(mesh, to)];
   if (!start || !goal) return [];
-  const areas = (options.keepOut ?? []).map(keepOut);
+  const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
   const fromHarbour = start.lat !== from.lat || start.lng !== foldLongitude(from.lng);
   const toHarbour = goal.lat !== to.lat || goal.lng !== foldLongitude(to.lng);
   const whole = ({ points }: Found): Way => {
