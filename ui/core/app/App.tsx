@@ -12,6 +12,7 @@ import { QuestionDialog } from '../kit/questions';
 import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
 import { theme, variables } from '../kit/theme';
+import { SeamarkLegend } from '../map/legends/SeamarkLegend';
 import { MapView } from '../map/MapView';
 import { ApiUnavailableBanner } from '../net/ApiUnavailableBanner';
 import { desktopBridge } from '../net/desktopBridge';
@@ -158,6 +159,7 @@ function ChartColumn() {
         onOverlayToggle={actions.toggleOverlay}
         onOverlaysReplace={actions.replaceOverlays}
       />
+      {overlays.showSeaMarks && <SeamarkLegend />}
       <MapButtons />
       <ApiUnavailableBanner />
       {helpVisible && (
@@ -202,6 +204,7 @@ function Chart() {
   const t = useText();
   const mapStyle = useApp((s) => s.mapStyle);
   const flyToTarget = useApp((s) => s.flyToTarget);
+  const showSeaMarks = useApp((s) => s.overlays.showSeaMarks);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
   const { mapCenter, mapZoom } = useApp.getState();
   const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
@@ -228,6 +231,7 @@ function Chart() {
         onMapZoomChange={actions.setMapZoom}
         menu={menu}
         sidebarOpen={sidebarOpen}
+        showSeaMarks={showSeaMarks}
       >
         <ChartLayers />
       </MapView>
