@@ -13,7 +13,9 @@ import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
 import { theme, variables } from '../kit/theme';
 import { MapView } from '../map/MapView';
+import { ApiUnavailableBanner } from '../net/ApiUnavailableBanner';
 import { desktopBridge } from '../net/desktopBridge';
+import { OfflineBanner } from '../net/OfflineBanner';
 import { LayersPanel } from '../settings/LayersPanel';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../settings/settings';
 import * as actions from './actions';
@@ -54,6 +56,7 @@ export function App() {
       <div className={`${styles.window} ${themes}`}>
         <Filters />
         {desktopBridge() && <MenuBar />}
+        <OfflineBanner />
         <Notices />
         {onboarded ? (
           <Layout />
@@ -156,6 +159,7 @@ function ChartColumn() {
         onOverlaysReplace={actions.replaceOverlays}
       />
       <MapButtons />
+      <ApiUnavailableBanner />
       {helpVisible && (
         <div className={styles.help}>
           {t(map.help)}
