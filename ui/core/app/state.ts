@@ -31,6 +31,9 @@ export interface AppState extends Clock {
   /** From 0 to 1. */
   nightBrightness: number;
 
+  /** A waypoint of the active route that a panel speaks of. */
+  highlightedWptIndex: number | null;
+
   measureMode: boolean;
   measurePoints: readonly LatLng[];
   goToOpen: boolean;
@@ -88,6 +91,7 @@ export function initialState(now = Date.now()): AppState {
     lightTheme,
     nightMode: stored.nightMode.read() === 'true',
     nightBrightness: Number.parseFloat(stored.nightBrightness.read()) || FIRST_BRIGHTNESS,
+    highlightedWptIndex: null,
     measureMode: false,
     measurePoints: [],
     goToOpen: false,

@@ -8,6 +8,7 @@ import {
   LifeBuoy,
   type LucideIcon,
   Route,
+  Ship,
   Squircle,
   Tornado,
   Waves,
@@ -67,7 +68,21 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = [
   },
   { id: 'ship', title: ['My vessel', 'Mon navire'], icon: Gauge, switches: [] },
   { id: 'routing', title: ['Routing', 'Routage'], icon: Route, switches: [] },
-  { id: 'navigation', title: ['Navigation', 'Navigation'], icon: Compass, switches: [] },
+  {
+    id: 'navigation',
+    title: ['Navigation', 'Navigation'],
+    icon: Compass,
+    switches: [
+      {
+        key: 'showSeaMarks',
+        icon: Ship,
+        colour: '#22c55e',
+        label: nav.seaMarks,
+        tooltip: nav.openSeaMapMarks,
+        hint: nav.seaMarksZoomHint,
+      },
+    ],
+  },
   { id: 'safety', title: ['Safety', 'Sécurité'], icon: LifeBuoy, switches: [] },
   {
     id: 'currents',

@@ -74,6 +74,12 @@ export const config = defineTexts({
 });
 
 export const nav = defineTexts({
+  seaMarks: ['SeaMarks', 'Balises'],
+  openSeaMapMarks: ['OpenSeaMap nautical marks', 'Marques nautiques OpenSeaMap'],
+  seaMarksZoomHint: [
+    'Zoom in (level 9+) to see nautical marks',
+    'Zoomez (niveau 9+) pour voir les marques nautiques',
+  ],
   timeZones: ['Time Zones', 'Fuseaux horaires'],
   timeZonesTooltip: [
     'World time zones — IANA boundaries on land (DST-aware) + 15° nautical bands at sea, with live local time labels',
