@@ -64,16 +64,17 @@ const started: { host: ChildProcess; browser: Browser | null; home: Home }[] = [
 /** Starts the built program without a screen and takes hold of its window. */
 export async function startDesktop({ home, env }: DesktopStart = {}): Promise<Desktop> {
   const at = home ?? (await makeHome());
+  const portFile = join(at.folder, 'data/window/DevToolsActivePort');
+  await rm(portFile, { force: true }); // of an earlier browser
   const start = () => startHost(at, env);
   const host = start();
   const entry = { host, browser: null as Browser | null, home: at };
   started.push(entry);
   const origin = `http://brivanta.localhost:${at.port}`;
-  const browser = await connect(join(at.folder, 'data/window/DevToolsActivePort'), host);
+  const browser = await connect(portFile, `${origin}/`, host);
   entry.browser = browser;
   const [page] = browser.contexts()[0]?.pages() ?? [];
   if (!page) throw new Error('The program has no window');
-  await page.waitForURL(`${origin}/`);
   return {
     page,
     origin,
@@ -86,6 +87,7 @@ export async function startDesktop({ home, env }: DesktopStart = {}): Promise<De
       return { code, output };
     },
     async quit() {
+      await browser.close(); // lets go of it
       const exited = once(host, 'exit');
       host.kill('SIGTERM');
       await exited;
@@ -108,17 +110,18 @@ function startHost(home: Home, env: Record<string, string> = {}): ChildProcess {
   });
 }
 
-/** The browser writes its port down when it is ready; an earlier one may have left another there. */
-async function connect(portFile: string, host: ChildProcess): Promise<Browser> {
+/** The browser writes its port down when it is ready. */
+async function connect(portFile: string, address: string, host: ChildProcess): Promise<Browser> {
   let complaint = '';
-  host.stderr?.on('data', (text) => (complaint += text));
-  host.stdout?.on('data', (text) => (complaint += text));
-  for (let tries = 0; tries < 200; tries++) {
-    if (host.exitCode !== null) break;
+  for (const stream of [host.stdout, host.stderr]) stream?.on('data', (text) => (complaint += text));
+  for (let tries = 0; tries < 200 && host.exitCode === null; tries++) {
     const [port] = (await readFile(portFile, 'utf8').catch(() => '')).split('\n');
-    const browser = port ? await chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => null) : null;
-    if (browser?.contexts()[0]?.pages().length) return browser;
-    await browser?.close();
+    const browser = `http://127.0.0.1:${port}`;
+    const targets = await fetch(`${browser}/json/list`).then(
+      (answer) => answer.json() as Promise<{ url: string }[]>,
+      () => [],
+    );
+    if (targets.some(({ url }) => url === address)) return chromium.connectOverCDP(browser);
     await new Promise((resolve) => setTimeout(resolve, 100));
   }
   throw new Error(`The program opened no window. It said: ${complaint}`);

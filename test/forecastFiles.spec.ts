@@ -23,7 +23,7 @@ async function openGribTab(page: Page) {
   await tab.click();
 }
 
-test('a forecast for the route is downloaded, and loaded again after a restart without a network', async ({
+test('a forecast for the route is downloaded, and comes back after a restart without a network', async ({
   page,
 }) => {
   await addWaypoint(page, 300, 500);
@@ -38,8 +38,6 @@ test('a forecast for the route is downloaded, and loaded again after a restart w
 
   await page.reload();
   web.standins.setFaults({ all: { cut: true } });
-  await openGribTab(page);
-  await page.getByRole('button', { name: 'GRIB Cache' }).click();
-  await page.getByRole('button', { name: /^Load GFS\+Wave/ }).click();
+  await expect(file).toBeVisible();
   await expect(page.getByText(/^6 time steps/)).toBeVisible();
 });

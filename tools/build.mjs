@@ -16,6 +16,7 @@ export async function build({ page = true } = {}) {
   if (page) {
     await vite.build({ configFile: 'vite.config.ts', logLevel: 'warn' });
     copyFileSync('config/services.json', 'dist/page/services.json'); // configures the web application
+    copyFileSync('README.md', 'dist/page/documentation.txt'); // opened from the menu
   }
   await vite.build({ configFile: 'vite.host.config.ts', logLevel: 'warn' });
 }

@@ -18,7 +18,13 @@ function check(name, command, readCounts) {
   console.log(`\n== ${name}`);
   const { status } = spawnSync(command, {
     cwd: root,
-    env: { ...process.env, PLAYWRIGHT_JSON_OUTPUT_FILE: report('e2e'), PATH: binFirst() },
+    env: {
+      ...process.env,
+      NO_COLOR: '1',
+      FORCE_COLOR: undefined,
+      PLAYWRIGHT_JSON_OUTPUT_FILE: report('e2e'),
+      PATH: binFirst(),
+    },
     shell: true,
     stdio: ['ignore', 'inherit', 'inherit'],
   });

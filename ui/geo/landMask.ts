@@ -1,4 +1,4 @@
-import { foldLongitude, type LatLng, longitudeDifference } from '../../common/sphere';
+import { foldLongitude, type LatLng, longitudeDifference, placeOnLeg } from '../../common/sphere';
 import type { Ring } from './landRings';
 
 /**
@@ -219,7 +219,7 @@ export function shoreAlong(
   return nearest;
 }
 
-/** The stretches of a leg that lie on land, by how far along they begin and end, from 0 to 1. Both ends are at sea. */
+/** The stretches of a leg that lie on land, by how far along they begin and end, from 0 to 1. */
 export function landStretches(mask: LandMask, from: LatLng, to: LatLng): { from: number; to: number }[] {
   const found = new Set([0, 1]);
   eachShoreNear(mask, [from.lat, from.lng, to.lat, to.lng], 0, 0, (first, end, x1, x2) => {
@@ -230,11 +230,9 @@ export function landStretches(mask: LandMask, from: LatLng, to: LatLng): { from:
     return false;
   });
   const shores = [...found].sort((a, b) => a - b);
-  const eastwards = longitudeDifference(from.lng, to.lng);
   return shores.slice(1).flatMap((end, i) => {
     const start = shores[i] as number;
-    const middle = (start + end) / 2;
-    const land = isLandIn(mask, from.lat + middle * (to.lat - from.lat), from.lng + middle * eastwards);
-    return land && end - start > 1e-9 ? [{ from: start, to: end }] : [];
+    const middle = placeOnLeg(from, to, (start + end) / 2);
+    return end - start > 1e-9 && isLandIn(mask, middle.lat, middle.lng) ? [{ from: start, to: end }] : [];
   });
 }

@@ -36,3 +36,42 @@ export const stats = defineTexts({
   windRose: ['Wind Rose', 'Rose des vents'],
   frequency: ['Frequency', 'Fréquence'],
 });
+
+export const zoneIntel = defineTexts({
+  title: ['Zone Intelligence', 'Intelligence de zone'],
+  generate: ['Analyze zone', 'Analyser la zone'],
+  gathering: ['Gathering zone data…', 'Collecte des données de zone…'],
+  checking: ['Checking AI availability…', "Vérification de l'IA…"],
+  analyzing: ['Generating intelligence briefing…', 'Génération du briefing…'],
+  refresh: ['Re-analyze', 'Ré-analyser'],
+  retry: ['Retry', 'Réessayer'],
+  failed: ['The zone could not be analyzed', "La zone n'a pas pu être analysée"],
+  climate: ['Climate', 'Climat'],
+  dangers: ['Dangers', 'Dangers'],
+  bestWindow: ['Best window', 'Fenêtre optimale'],
+  trend: ['Trend', 'Tendance'],
+  forecast7d: ['7-Day Forecast', 'Prévisions 7 jours'],
+  waves: ['Waves', 'Vagues'],
+  hoursOld: ['{{hours}} h old', 'il y a {{hours}} h'],
+  monthlyScores: ['Monthly Scores', 'Scores mensuels'],
+  aiAnalysis: ['AI Briefing', 'Briefing IA'],
+});
+
+/** The summary that is written without a language model. */
+export const offlineSummary = defineTexts({
+  climate: [
+    'Prevailing wind {{dir}} {{wind}} kn, waves {{waves}}m. Calms {{calms}}%, gales {{gales}}%.',
+    'Vent dominant {{dir}} {{wind}} kn, vagues {{waves}}m. Calmes {{calms}}%, coups de vent {{gales}}%.',
+  ],
+  cyclones: ['Cyclone season ({{basin}})', 'Saison des cyclones ({{basin}})'],
+  galeZone: ['Gale zone ({{gales}}%)', 'Zone de coup de vent ({{gales}}%)'],
+  roughSeas: ['Rough seas ({{waves}}m)', 'Mer forte ({{waves}}m)'],
+  noForecast: ['No forecast available.', 'Pas de prévisions disponibles.'],
+  trend: [
+    'Wind {{trend}} ({{first}}→{{last}} kn over {{days}}d).',
+    'Vent {{trend}} ({{first}}→{{last}} kn sur {{days}}j).',
+  ],
+  increasing: ['increasing', 'en hausse'],
+  decreasing: ['decreasing', 'en baisse'],
+  stable: ['stable', 'stable'],
+});

@@ -3,12 +3,9 @@ import { FileUp } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Tooltip } from '../core/kit/Tooltip';
-import { reportProblem } from '../core/store/problems';
-import { readGpxFile } from './readGpxClient';
+import { importGpxFile } from './importGpxFile';
 import { gpx } from './texts';
-import { useUserRoutes } from './useUserRoutes';
 
-/** Takes the routes of a GPX file over; the first of them becomes the active one. */
 export function GpxImportButton() {
   const t = useText();
   const reset = useRef<() => void>(null);
@@ -18,14 +15,8 @@ export function GpxImportButton() {
     reset.current?.(); // so that the same file can be chosen again
     if (!file) return;
     setReading(true);
-    const routes = await readGpxFile(file).catch(() => []);
+    await importGpxFile(file);
     setReading(false);
-    if (routes.length === 0) {
-      reportProblem({ id: 'gpx', text: gpx.nothingFound, values: { file: file.name } });
-    }
-    const { importRoute, setActiveRouteId } = useUserRoutes.getState();
-    const [first] = routes.map(({ name, waypoints }) => importRoute(name, waypoints));
-    if (first) setActiveRouteId(first);
   }
 
   return (

@@ -1,7 +1,7 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, type Marker, marker, type Point } from 'leaflet';
 import { memo, useCallback } from 'react';
 import { compass8 } from '../../common/compass';
-import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
+import { chartLine, haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { casedLine } from '../core/map/casedLine';
 import { escapeHtml } from '../core/map/markup';
@@ -70,7 +70,7 @@ function standingFree(pixels: readonly Point[]): number[] {
 function drawLeg(group: LayerGroup, from: LatLng, to: LatLng, { route, active, centreLng, toPixels }: Drawn) {
   const start = { lat: from.lat, lng: unwrapLongitude(from.lng, centreLng) };
   const end = { lat: to.lat, lng: unwrapLongitude(to.lng, start.lng) };
-  casedLine([start, end], {
+  casedLine(chartLine([start, end]), {
     color: route.color,
     weight: active ? 4 : 2,
     opacity: active ? 1 : 0.6,

@@ -180,7 +180,10 @@ test('at start, unnamed waypoints are looked up where there can be a place', asy
   );
   const { api } = await start();
   await api().nameWaypoints();
-  await vi.waitFor(() => expect(geocoder).toHaveLength(1));
-  geocoder[0]?.({ address: { town: 'Pornic', country: 'France' } });
+  const askedFor = (place: string) =>
+    vi.mocked(fetch).mock.calls.some(([address]) => String(address).includes(place));
+  await vi.waitFor(() => expect(askedFor('lat=47.1&lon=-2.2')).toBe(true));
+  expect(askedFor('lat=40&lon=-30')).toBe(false);
+  for (const answer of geocoder) answer({ address: { town: 'Pornic', country: 'France' } });
   await vi.waitFor(() => expect(api().routes[0]?.waypoints[1]?.name).toBe('Pornic, France'));
 });

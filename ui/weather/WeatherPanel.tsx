@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { DAY_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import { lazyView } from '../core/kit/lazyView';
 import { Panel } from '../core/kit/Panel';
 import { Chip, ChoiceChip } from '../core/kit/signals';
 import { Tabs } from '../core/kit/Tabs';
@@ -14,13 +15,14 @@ import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
 import { ForecastStatus } from './ForecastStatus';
 import type { ForecastClock } from './ForecastTimeSlider';
-import { GribTab } from './GribTab';
 import { useGribStack } from './grib/useGribStack';
 import { forecast, weather } from './texts';
 import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
 import { dayLabel, times } from './times';
 import { ViewChoice } from './ViewChoice';
 import styles from './weather.module.css';
+
+const GribTab = lazyView(async () => (await import('./GribTab')).GribTab);
 
 interface WeatherPanelProps extends ForecastClock {
   onTimeChange: (day: number, hour: number | null) => void;

@@ -1,18 +1,22 @@
 import { Route } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { RouteStatsPanel } from '../../planning/RouteStatsPanel';
 import { SavedRoutesList } from '../../planning/SavedRoutesList';
 import { activeCalculatedRoute, activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
 import { WaypointListEditor } from '../../planning/WaypointListEditor';
 import { AlertThresholdsEditor } from '../../weather/barometer/AlertThresholdsEditor';
 import { WaypointBarometricTrend } from '../../weather/barometer/BarometricTrendCard';
 import { useText } from '../i18n/texts';
+import { lazyView } from '../kit/lazyView';
 import { Empty } from '../kit/phases';
 import { Tabs } from '../kit/Tabs';
 import { flyTo, selectRouteSubTab, selectStatsSubTab, selectZone } from './actions';
 import { ROUTE_SUB_TABS, type RouteSubTab } from './sidebarTabs';
 import { useApp } from './state';
 import { routeTabs, statsTabs } from './texts';
+
+const RouteStatsPanel = lazyView(
+  async () => (await import('../../planning/RouteStatsPanel')).RouteStatsPanel,
+);
 
 const CONTENT: Record<RouteSubTab, () => ReactNode> = {
   route: RouteSelection,

@@ -2,20 +2,22 @@ import { ActionIcon } from '@mantine/core';
 import { PanelRightClose } from 'lucide-react';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import { useText } from '../i18n/texts';
+import { lazyView } from '../kit/lazyView';
 import { Empty } from '../kit/phases';
 import { Tabs } from '../kit/Tabs';
 import { Tooltip } from '../kit/Tooltip';
 import { closeSidebar, selectTab } from './actions';
 import { RouteTab } from './RouteTab';
-import { SettingsTab } from './SettingsTab';
 import styles from './shell.module.css';
 import { SIDEBAR_TABS, type SidebarTab } from './sidebarTabs';
 import { useApp } from './state';
 import { nav, tabs } from './texts';
 import { ZoneTab } from './ZoneTab';
 
+const SettingsTab = lazyView(async () => (await import('./SettingsTab')).SettingsTab);
+
 /** The content of each tab that has some. The route tab stands apart: it keeps its work while hidden. */
-const CONTENT: Partial<Record<SidebarTab, () => React.ReactNode>> = {
+const CONTENT: Partial<Record<SidebarTab, React.ComponentType>> = {
   zone: ZoneTab,
   config: SettingsTab,
 };

@@ -6,6 +6,8 @@ import { MONTHS, MONTHS_ABBR } from '../i18n/months';
 import { useText } from '../i18n/texts';
 import { Tooltip } from '../kit/Tooltip';
 import type { MapStyle } from '../map/baseMaps';
+import { ApiUsageMeter } from '../net/ApiUsageMeter';
+import { LocalLlmStatusBadge } from '../net/LocalLlmStatusBadge';
 import { APP_VERSION } from '../settings/appVersion';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../settings/settings';
 import styles from './shell.module.css';
@@ -46,6 +48,8 @@ export function TopBar(props: TopBarProps) {
           </div>
         )}
         {props.actions}
+        <ApiUsageMeter />
+        <LocalLlmStatusBadge />
         <LanguageSwitcher />
       </div>
     </header>

@@ -1,20 +1,44 @@
 import { findZoneById, zoneMonthData } from '../../geo/oceanZones';
 import { ZoneClimatePanel } from '../../geo/ZoneClimatePanel';
-import { clearZone, setMonth } from './actions';
+import { ZoneIntelPanel } from '../../geo/ZoneIntelPanel';
+import { useText } from '../i18n/texts';
+import { Tabs } from '../kit/Tabs';
+import { clearZone, selectZoneSubTab, setMonth } from './actions';
 import { useApp } from './state';
+import { tabs, zoneTabs } from './texts';
 
 /** What is known of the ocean zone chosen on the chart. */
 export function ZoneTab() {
+  const t = useText();
   const zoneId = useApp((s) => s.selectedZoneId);
   const month = useApp((s) => s.month);
+  const subTab = useApp((s) => s.zoneSubTab);
   const zone = zoneId === null ? null : findZoneById(zoneId);
   return (
-    <ZoneClimatePanel
-      zone={zone}
-      monthData={zone && zoneMonthData(zone.id, month)}
-      month={month}
-      onMonthChange={setMonth}
-      onClose={clearZone}
-    />
+    <>
+      {zone && (
+        <Tabs
+          level="words"
+          label={t(tabs.chart)}
+          tabs={[
+            { id: 'climate', label: t(zoneTabs.climate) },
+            { id: 'intelligence', label: t(zoneTabs.intelligence) },
+          ]}
+          selected={subTab}
+          onSelect={selectZoneSubTab}
+        />
+      )}
+      {zone && subTab === 'intelligence' ? (
+        <ZoneIntelPanel zone={zone} month={month} />
+      ) : (
+        <ZoneClimatePanel
+          zone={zone}
+          monthData={zone && zoneMonthData(zone.id, month)}
+          month={month}
+          onMonthChange={setMonth}
+          onClose={clearZone}
+        />
+      )}
+    </>
   );
 }

@@ -9,7 +9,7 @@ import { clockAfterMidnight, clockNow } from './clock';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
 import type { RouteSubTab, SidebarTab } from './sidebarTabs';
-import { stored, useApp } from './state';
+import { type AppState, stored, useApp } from './state';
 
 const set = useApp.setState;
 
@@ -27,6 +27,7 @@ export const closeSidebar = () => set({ sidebarOpen: false });
 export const selectZone = (selectedZoneId: string) =>
   set({ selectedZoneId, sidebarTab: 'zone', sidebarOpen: true });
 export const clearZone = () => set({ selectedZoneId: null });
+export const selectZoneSubTab = (zoneSubTab: AppState['zoneSubTab']) => set({ zoneSubTab });
 
 /** Flips one switch, with what must come along when it is switched on. */
 export function toggleOverlay(key: keyof OverlaySettings) {
@@ -114,6 +115,8 @@ export function completeOnboardingWithSettings(profile: OnboardingProfile, setti
   set({ overlays: { ...DEFAULT_OVERLAY_SETTINGS, ...on }, mapCenter, mapZoom });
   useOnboarding.getState().completeOnboarding(profile);
 }
+
+export const highlightWaypoint = (highlightedWptIndex: number | null) => set({ highlightedWptIndex });
 
 /** Into the active route, or into a new one. */
 export function addWaypoint(lat: number, lng: number) {

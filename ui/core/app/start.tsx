@@ -5,6 +5,7 @@ import '@fontsource/b612-mono/400.css';
 import '@mantine/core/styles.css';
 import '../kit/theme.css';
 import { createRoot } from 'react-dom/client';
+import { registerServiceWorker } from '../net/interceptor';
 import { loadServices } from '../net/services';
 import { purgeLegacySpeciesKeys } from '../store/purgeLegacySpeciesKeys';
 import { App } from './App';
@@ -21,4 +22,5 @@ export async function start() {
       <App />
     </ErrorBoundary>,
   );
+  registerServiceWorker();
 }

@@ -18,6 +18,7 @@ export interface AppState extends Clock {
   /** The climate month that the whole window works in, 1 to 12. */
   month: number;
   selectedZoneId: string | null;
+  zoneSubTab: 'climate' | 'intelligence';
 
   mapStyle: MapStyle;
   mapCenter: { lat: number; lng: number };
@@ -29,6 +30,9 @@ export interface AppState extends Clock {
   nightMode: boolean;
   /** From 0 to 1. */
   nightBrightness: number;
+
+  /** A waypoint of the active route that a panel speaks of. */
+  highlightedWptIndex: number | null;
 
   measureMode: boolean;
   measurePoints: readonly LatLng[];
@@ -78,6 +82,7 @@ export function initialState(now = Date.now()): AppState {
     overlays: overlaysAtStart(false),
     month: new Date(now).getMonth() + 1,
     selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
+    zoneSubTab: 'climate',
     mapStyle: lightTheme ? 'osm' : 'dark',
     mapCenter,
     mapZoom: zoom ?? FIRST_ZOOM,
@@ -86,6 +91,7 @@ export function initialState(now = Date.now()): AppState {
     lightTheme,
     nightMode: stored.nightMode.read() === 'true',
     nightBrightness: Number.parseFloat(stored.nightBrightness.read()) || FIRST_BRIGHTNESS,
+    highlightedWptIndex: null,
     measureMode: false,
     measurePoints: [],
     goToOpen: false,

@@ -29,6 +29,11 @@ export const tabs = defineTexts({
   ],
 });
 
+export const zoneTabs = defineTexts({
+  climate: ['Climate', 'Climat'],
+  intelligence: ['Intelligence', 'Intelligence'],
+});
+
 export const routeTabs = defineTexts({
   label: ['Route', 'Route'],
   route: ['Route', 'Route'],
@@ -82,4 +87,8 @@ export const map = defineTexts({
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],
   measureHint: ['Measure distances', 'Mesurer des distances'],
+});
+
+export const menu = defineTexts({
+  failed: ['The menu entry did nothing: {{message}}', "L'entrée du menu n'a rien fait : {{message}}"],
 });

@@ -13,6 +13,7 @@ beforeEach(async () => {
 afterEach(async () => {
   vi.useRealTimers();
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
   await standins.close();
 });
 
@@ -70,19 +71,25 @@ test('finds the models where several have data, and the one series where only on
   expect(trades?.values.pressure_msl?.[0]).toBeGreaterThan(1000);
 });
 
+/** A minute's wait passes at once. All other timers are real: the connections of this test need theirs. */
+function skipMinutes() {
+  const start = setTimeout;
+  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.spyOn(globalThis, 'setTimeout').mockImplementation(((then: () => void, ms = 0) => {
+    const isMinute = ms > 50_000 && ms < 70_000;
+    if (isMinute) vi.setSystemTime(Date.now() + ms);
+    return start(then, isMinute ? 0 : ms);
+  }) as typeof setTimeout);
+}
+
 test('waits out the limit of a minute', async () => {
   standins.setFaults({ openMeteo: { limit: 'Minutely', times: 1 } });
-  vi.useFakeTimers({ toFake: ['Date', 'setTimeout'], shouldAdvanceTime: true });
-  const waits = new Promise<number>((resolve) => {
-    const onProgress = ({ waitsUntilMs }: { waitsUntilMs?: number }) => waitsUntilMs && resolve(waitsUntilMs);
-    void fetchManyPoints(atlantic.slice(0, 1), { weather: ['cape'] }, undefined, onProgress).then((found) =>
-      resolve(found.length),
-    );
-  });
-  expect((await waits) - Date.now()).toBeGreaterThan(59_000);
-  expect(standins.requests).toHaveLength(1);
-  await vi.advanceTimersByTimeAsync(60_000);
-  await vi.waitFor(() => expect(standins.requests).toHaveLength(2));
+  skipMinutes();
+  const asked = Date.now();
+  const [found] = await fetchManyPoints(atlantic.slice(0, 1), { weather: ['cape'] });
+  expect(found).toBeDefined();
+  expect(Date.now() - asked).toBeGreaterThan(59_000);
+  expect(standins.requests).toHaveLength(2);
 });
 
 test.each([
