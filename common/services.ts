@@ -20,6 +20,8 @@ export const Service = v.object({
   fromPage: v.optional(v.boolean()),
   /** The most points in one request. */
   pointsAtATime: v.optional(v.number()),
+  /** The public web address that the program's window names as the sender; without one the page's own. */
+  referer: v.optional(v.string()),
   /** The pause it wants between two requests. */
   pauseMs: v.optional(v.number()),
 });

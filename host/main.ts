@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import * as v from 'valibot';
 import { BRIDGE } from '../common/desktopBridge';
 import { FILE_RELAY_PATH } from '../common/fileRelay';
+import type { Service } from '../common/services';
 import { registerIpcHandlers } from './channels';
 import { readEnvironment } from './environment';
 import { relayFile } from './fileRelay';
@@ -18,10 +19,11 @@ const { userDataFolder } = environment;
 
 await mkdir(userDataFolder, { recursive: true });
 const settings = await openSettings(userDataFolder);
+const services = await readServices(environment.servicesFile);
 const page = new PageManager({
   port: environment.pagePort,
   folder: environment.isDev ? null : join(environment.applicationFolder, 'dist/page'),
-  services: await readServices(environment.servicesFile),
+  services,
   routes: { [FILE_RELAY_PATH]: relayFile, ...laterStarts(userDataFolder, () => void mainWindow?.show()) },
 });
 
@@ -76,6 +78,7 @@ async function createWindow(answer: ReturnType<typeof registerIpcHandlers>): Pro
       origin,
       bridge: BRIDGE,
       answer,
+      referer: refererRule(services.osmTiles),
       boundsChanged: (bounds) => {
         settings.set('windowBounds', bounds).catch((error: Error) => {
           console.error(`[main] The window's place can't be saved: ${error.message}`);
@@ -94,6 +97,13 @@ function savedBounds(): WindowBounds {
   const Bounds = v.object({ x: v.optional(Pixels), y: v.optional(Pixels), width: Pixels, height: Pixels });
   const saved = v.safeParse(Bounds, settings.get('windowBounds'));
   return saved.success ? saved.output : FIRST_BOUNDS;
+}
+
+/** For the tile host itself and everything below it. */
+function refererRule({ url, referer }: Service) {
+  const [, scheme, host] = /^(https?):\/\/([^/]+)/.exec(url) ?? [];
+  if (!referer || !host) return undefined;
+  return { patterns: [`${scheme}://${host}/*`, `${scheme}://*.${host}/*`], value: referer };
 }
 
 async function quit(): Promise<void> {

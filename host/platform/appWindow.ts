@@ -80,6 +80,10 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
   await installBridge(browser, options);
   await page.send('Page.navigate', { url: `${options.origin}/` });
   void forgetWayBack(page);
+  devTools.on('Inspector.targetCrashed', (_, session) => {
+    console.error('[main] The page has crashed and is loaded again');
+    if (session.id === page.id) page.send('Page.reload').catch(() => {}); // answers for the page that is gone
+  });
   const stopWatching = watchBounds(browser, windowId, options.boundsChanged);
 
   const closed = new Promise<void>((resolve) => {

@@ -1,3 +1,4 @@
+import { BackupButtons } from '../settings/BackupButtons';
 import { SettingsPanel } from '../settings/SettingsPanel';
 import { setNightBrightness, setNightMode } from './actions';
 import { useApp } from './state';
@@ -7,6 +8,7 @@ export function SettingsTab() {
   const nightBrightness = useApp((s) => s.nightBrightness);
   return (
     <SettingsPanel
+      hosted={{ offline: () => <BackupButtons /> }}
       nightMode={nightMode}
       onNightModeChange={setNightMode}
       nightBrightness={nightBrightness}

@@ -116,6 +116,9 @@ export function completeOnboardingWithSettings(profile: OnboardingProfile, setti
   useOnboarding.getState().completeOnboarding(profile);
 }
 
+export const toggleSafeRoute = () => set((s) => ({ safeRouteEnabled: !s.safeRouteEnabled }));
+export const highlightWaypoint = (highlightedWptIndex: number | null) => set({ highlightedWptIndex });
+
 /** Into the active route, or into a new one. */
 export function addWaypoint(lat: number, lng: number) {
   useUserRoutes.getState().addWaypoint(lat, lng);

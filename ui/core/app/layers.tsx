@@ -3,12 +3,15 @@ import { CoastLayer } from '../../geo/CoastLayer';
 import { OceanCurrentsLayer } from '../../geo/OceanCurrentsLayer';
 import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
 import { OCEAN_ZONES } from '../../geo/oceanZones';
+import { TimeZonesLayer } from '../../geo/TimeZonesLayer';
 import { WindRoseLayer } from '../../geo/WindRoseLayer';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
+import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
 import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
 import { MeasureLayer } from '../map/MeasureLayer';
 import { PickTool } from '../map/PickTool';
 import { LayerOrder } from '../map/useLayerGroup';
+import { WaypointHighlightLayer } from '../map/WaypointHighlightLayer';
 import { addMeasurePoint, pickCoordinates, selectZone } from './actions';
 import { type AppState, useApp } from './state';
 
@@ -67,9 +70,20 @@ const LAYERS: readonly LayerRow[] = [
       />
     ),
   },
+  { id: 'timeZones', when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
   { id: 'userRoutes', view: () => <UserRoutesLayer /> },
+  {
+    id: 'waypointHighlight',
+    when: (s) => s.highlightedWptIndex !== null,
+    view: (s) => <HighlightedWaypoint index={s.highlightedWptIndex ?? 0} />,
+  },
   { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
 ];
+
+function HighlightedWaypoint({ index }: { index: number }) {
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  return waypoints && <WaypointHighlightLayer waypoints={waypoints} highlightedIndex={index} />;
+}
 
 export function ChartLayers() {
   const app = useApp();

@@ -1,5 +1,6 @@
 import { decodeSharedRoute } from '../../planning/shareLink';
-import { useUserRoutes } from '../../planning/useUserRoutes';
+import { useSafeLegs } from '../../planning/useSafeLegs';
+import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
 import type { GribFile } from '../../weather/grib/gribFile';
 import { nearestGribStep } from '../../weather/grib/gribLookUp';
 import { useGribStack } from '../../weather/grib/useGribStack';
@@ -23,6 +24,7 @@ export function openSession(): () => void {
     pause = setTimeout(writeMapView, MAP_VIEW_PAUSE_MS);
   };
   const unsubscribe = useApp.subscribe((now, before) => {
+    if (now.safeRouteEnabled !== before.safeRouteEnabled) followRoute();
     if (now.overlays !== before.overlays) stored.overlays.write(now.overlays);
     if (now.mapCenter !== before.mapCenter || now.mapZoom !== before.mapZoom) keepMapView();
   });
@@ -31,12 +33,20 @@ export function openSession(): () => void {
   });
   void useGribStack.getState().restoreGribs();
   void warmForecastCache();
+  const followRoute = () => {
+    const waypoints = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
+    useSafeLegs.getState().follow(waypoints, useApp.getState().safeRouteEnabled);
+  };
+  const unsubscribeRoute = useUserRoutes.subscribe((now, before) => {
+    if (activeRoute(now)?.waypoints !== activeRoute(before)?.waypoints) followRoute();
+  });
   const clock = setInterval(turnClock, CLOCK_CHECK_MS);
   // A move just before the window closes counts too.
   window.addEventListener('pagehide', writeMapView);
   return () => {
     unsubscribe();
     unsubscribeGribs();
+    unsubscribeRoute();
     clearInterval(clock);
     clearTimeout(pause);
     window.removeEventListener('pagehide', writeMapView);

@@ -31,6 +31,11 @@ export interface AppState extends Clock {
   /** From 0 to 1. */
   nightBrightness: number;
 
+  /** Whether the active route is led round land. */
+  safeRouteEnabled: boolean;
+  /** A waypoint of the active route that a panel speaks of. */
+  highlightedWptIndex: number | null;
+
   measureMode: boolean;
   measurePoints: readonly LatLng[];
   goToOpen: boolean;
@@ -88,6 +93,8 @@ export function initialState(now = Date.now()): AppState {
     lightTheme,
     nightMode: stored.nightMode.read() === 'true',
     nightBrightness: Number.parseFloat(stored.nightBrightness.read()) || FIRST_BRIGHTNESS,
+    safeRouteEnabled: false,
+    highlightedWptIndex: null,
     measureMode: false,
     measurePoints: [],
     goToOpen: false,

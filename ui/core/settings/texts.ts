@@ -74,6 +74,17 @@ export const config = defineTexts({
 });
 
 export const nav = defineTexts({
+  seaMarks: ['SeaMarks', 'Balises'],
+  openSeaMapMarks: ['OpenSeaMap nautical marks', 'Marques nautiques OpenSeaMap'],
+  seaMarksZoomHint: [
+    'Zoom in (level 9+) to see nautical marks',
+    'Zoomez (niveau 9+) pour voir les marques nautiques',
+  ],
+  timeZones: ['Time Zones', 'Fuseaux horaires'],
+  timeZonesTooltip: [
+    'World time zones — IANA boundaries on land (DST-aware) + 15° nautical bands at sea, with live local time labels',
+    "Fuseaux horaires du monde — limites IANA à terre (heure d'été comprise) + bandes nautiques de 15° en mer, avec l'heure locale",
+  ],
   overlays: ['Overlays', 'Calques'],
   layersOn: ['{{count}} on', '{{count}} actifs'],
   on: ['on', 'actif'],

@@ -1,0 +1,58 @@
+import { ActionIcon } from '@mantine/core';
+import { Eye, Moon, Sun } from 'lucide-react';
+import { useUserRoutes } from '../../planning/useUserRoutes';
+import { useText } from '../i18n/texts';
+import { Tooltip } from '../kit/Tooltip';
+import * as actions from './actions';
+import styles from './shell.module.css';
+import { useApp } from './state';
+import { TopBar } from './TopBar';
+import { nav } from './texts';
+
+/** The top bar with the program's own tools in it. */
+export function Header() {
+  const month = useApp((s) => s.month);
+  const mapStyle = useApp((s) => s.mapStyle);
+  const waypointCount = useUserRoutes((s) =>
+    s.routes.reduce((sum, route) => sum + route.waypoints.length, 0),
+  );
+  return (
+    <TopBar
+      month={month}
+      onMonthChange={actions.setMonth}
+      mapStyle={mapStyle}
+      onMapStyleChange={actions.setMapStyle}
+      waypointCount={waypointCount}
+      onClearRoute={useUserRoutes.getState().clearActiveRoute}
+      actions={<HeaderButtons />}
+    />
+  );
+}
+
+function HeaderButtons() {
+  const t = useText();
+  const lightTheme = useApp((s) => s.lightTheme);
+  const nightMode = useApp((s) => s.nightMode);
+  const theme = t(lightTheme ? nav.darkMode : nav.lightMode);
+  const night = t(nightMode ? nav.nightOff : nav.nightOn);
+  return (
+    <>
+      <Tooltip content={theme}>
+        <ActionIcon size={40} aria-label={theme} onClick={actions.toggleTheme}>
+          {lightTheme ? <Moon size={20} /> : <Sun size={20} />}
+        </ActionIcon>
+      </Tooltip>
+      <Tooltip content={night}>
+        <ActionIcon
+          size={40}
+          className={styles.toolOn}
+          aria-label={night}
+          aria-pressed={nightMode}
+          onClick={() => actions.setNightMode(!nightMode)}
+        >
+          <Eye size={20} />
+        </ActionIcon>
+      </Tooltip>
+    </>
+  );
+}
