@@ -1,4 +1,5 @@
 import type { HostMenuEntry } from './menu';
+import type { SignalKServerInfo } from './signalKServer';
 
 export interface DesktopAppInfo {
   version: string;
@@ -19,11 +20,16 @@ export interface RequestChannels {
   'menu:run': (entry: HostMenuEntry) => void;
   /** Null while no caching proxy listens: then the public addresses serve. */
   'proxy:getPort': () => number | null;
+  'signalk-discovery:getServers': () => SignalKServerInfo[];
+  /** Searches anew, from an empty list. */
+  'signalk-discovery:refresh': () => SignalKServerInfo[];
 }
 
 /** What the host tells the page of its own accord: each event with what it carries. */
-// biome-ignore lint/complexity/noBannedTypes: the services that tell something add their events here
-export type HostEvents = {};
+export interface HostEvents {
+  /** All servers, whenever one was found or lost. */
+  'signalk-discovery:changed': SignalKServerInfo[];
+}
 
 /**
  * The bridge, member by member, with the channel or event behind each. A member whose name begins with "on" takes a
@@ -33,6 +39,11 @@ export const BRIDGE = {
   store: { get: 'store:get', set: 'store:set' },
   app: { getInfo: 'app:getInfo', isDarkMode: 'app:isDarkMode' },
   menu: { run: 'menu:run' },
+  signalkDiscovery: {
+    getServers: 'signalk-discovery:getServers',
+    refresh: 'signalk-discovery:refresh',
+    onServersChanged: 'signalk-discovery:changed',
+  },
   isDesktop: true,
   getProxyPort: 'proxy:getPort',
 } as const;

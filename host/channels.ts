@@ -3,6 +3,7 @@ import { version } from '../package.json';
 import type { Environment } from './environment';
 import { runMenuEntry } from './menu';
 import type { AppWindow } from './platform/appWindow';
+import type { SignalKDiscoveryManager } from './signalKDiscovery';
 import type { DesktopSettings } from './store';
 
 type Handlers = {
@@ -17,10 +18,12 @@ export interface Holders {
   settings: DesktopSettings;
   mainWindow(): AppWindow | null;
   proxyPort(): number | null;
+  signalKDiscovery: SignalKDiscoveryManager;
 }
 
 /** Answers the page's questions, each on its channel. */
-export function registerIpcHandlers({ environment, settings, mainWindow, proxyPort }: Holders) {
+export function registerIpcHandlers(holders: Holders) {
+  const { environment, settings, mainWindow, proxyPort, signalKDiscovery } = holders;
   const handlers: Handlers = {
     'store:get': (key) => settings.get(key),
     'store:set': (key, value) => settings.set(key, value),
@@ -37,6 +40,11 @@ export function registerIpcHandlers({ environment, settings, mainWindow, proxyPo
       if (window) await runMenuEntry(entry, window);
     },
     'proxy:getPort': () => proxyPort(),
+    'signalk-discovery:getServers': () => signalKDiscovery.getServers(),
+    'signalk-discovery:refresh': () => {
+      signalKDiscovery.start();
+      return signalKDiscovery.getServers();
+    },
   };
   return async (channel: string, args: unknown[]): Promise<unknown> => {
     if (!Object.hasOwn(handlers, channel)) throw new Error(`No such channel: ${channel}`);

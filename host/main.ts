@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import * as v from 'valibot';
 import { BRIDGE } from '../common/desktopBridge';
 import { FILE_RELAY_PATH } from '../common/fileRelay';
+import { PYPILOT_RELAY_PATH } from '../common/pypilotRelay';
 import type { Service } from '../common/services';
 import { registerIpcHandlers } from './channels';
 import { readEnvironment } from './environment';
@@ -10,7 +11,9 @@ import { relayFile } from './fileRelay';
 import { PageManager } from './pageManager';
 import { type AppWindow, openAppWindow } from './platform/appWindow';
 import { findBrowser } from './platform/findBrowser.mjs';
+import { relayPypilot } from './pypilotRelay';
 import { readServices } from './services';
+import { SignalKDiscoveryManager } from './signalKDiscovery';
 import { laterStarts, showRunningInstance } from './singleInstance';
 import { FIRST_BOUNDS, openSettings, type WindowBounds } from './store';
 
@@ -25,9 +28,11 @@ const page = new PageManager({
   folder: environment.isDev ? null : join(environment.applicationFolder, 'dist/page'),
   services,
   routes: { [FILE_RELAY_PATH]: relayFile, ...laterStarts(userDataFolder, () => void mainWindow?.show()) },
+  upgrades: { [PYPILOT_RELAY_PATH]: relayPypilot },
 });
 
 let mainWindow: AppWindow | null = null;
+const signalKDiscovery = new SignalKDiscoveryManager();
 const proxyPort: number | null = null;
 let quitting = false;
 
@@ -58,8 +63,11 @@ async function onReady(): Promise<void> {
     settings,
     mainWindow: () => mainWindow,
     proxyPort: () => proxyPort,
+    signalKDiscovery,
   });
   await createWindow(answer);
+  signalKDiscovery.onServersChanged((servers) => mainWindow?.send('signalk-discovery:changed', servers));
+  signalKDiscovery.start();
 }
 
 /** Without a window the page is served all the same, for any browser. */
@@ -115,6 +123,7 @@ async function quit(): Promise<void> {
 
 /** Ends everything that the host has started, and waits until it is gone. */
 async function onBeforeQuit(): Promise<void> {
+  signalKDiscovery.stop();
   await mainWindow?.close();
   await page.stop();
 }
