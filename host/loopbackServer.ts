@@ -106,7 +106,9 @@ export function answerUpgrade(
   connection: Duplex,
   head: Buffer,
 ): boolean {
-  const take = isLocalHost(request.headers.host) && upgrades[request.url?.split('?')[0] ?? ''];
+  // Any page in the world may open a web socket to this computer: only our own gets one.
+  const isOurs = isLocalHost(request.headers.host) && isLocalHost(request.headers.origin?.split('//')[1]);
+  const take = isOurs && upgrades[request.url?.split('?')[0] ?? ''];
   if (!take) return false;
   take(request, connection, head);
   return true;
