@@ -75,7 +75,8 @@ export class PageManager extends Supervisor<PageStatus> {
       ? await startLoopbackServer(
           port,
           { ...routes, '/': ({ path }) => serveFile(folder, path) },
-          { upgrades },
+          undefined,
+          upgrades,
         )
       : await (await import('./sourcePageServer')).startSourcePageServer(port, routes, upgrades);
     return { message: `Page served on port ${server.port}`, port: server.port, stop: () => server.close() };

@@ -1,5 +1,5 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, type Marker, marker, type Point } from 'leaflet';
-import { memo, useCallback } from 'react';
+import { memo, useCallback, useMemo } from 'react';
 import { compass8 } from '../../common/compass';
 import { chartLine, haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { type TextLookup, useText } from '../core/i18n/texts';
@@ -13,9 +13,16 @@ import styles from './UserRoutesLayer.module.css';
 import type { UserRoute, UserWaypoint } from './userRoute';
 import { useUserRoutes, visibleRoutes } from './useUserRoutes';
 
-/** The user's routes. The waypoints of the active one can be dragged, and clicked away. */
-export const UserRoutesLayer = memo(() => {
-  const routes = useUserRoutes(visibleRoutes);
+/**
+ * The user's routes. The waypoints of the active one can be dragged, and clicked away. With `only`, the one route of
+ * that id is drawn; null draws none.
+ */
+export const UserRoutesLayer = memo(({ only }: { only?: string | null }) => {
+  const visible = useUserRoutes(visibleRoutes);
+  const routes = useMemo(
+    () => (only === undefined ? visible : visible.filter(({ id }) => id === only)),
+    [visible, only],
+  );
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
   const centreLng = useCentreLongitude();
   const zoom = useZoom();

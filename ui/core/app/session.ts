@@ -1,3 +1,4 @@
+import { openSignalK } from '../../onboard/useSignalK';
 import { decodeSharedRoute } from '../../planning/shareLink';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import type { GribFile } from '../../weather/grib/gribFile';
@@ -5,6 +6,7 @@ import { nearestGribStep } from '../../weather/grib/gribLookUp';
 import { useGribStack } from '../../weather/grib/useGribStack';
 import { warmForecastCache } from '../net/pointForecast';
 import { importRoute, setGribTimeStep, turnClock } from './actions';
+import { recoverFromScenario, stopScenario } from './scenarios';
 import { type AppState, initialState, stored, useApp } from './state';
 
 const MAP_VIEW_PAUSE_MS = 500;
@@ -13,6 +15,7 @@ const CLOCK_CHECK_MS = 20_000;
 /** Restores the last session and keeps this one, until the answer is called. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
+  recoverFromScenario();
   stored.overlays.write(useApp.getState().overlays);
   useUserRoutes.getState().nameWaypoints();
   openSharedRoute();
@@ -31,10 +34,13 @@ export function openSession(): () => void {
   });
   void useGribStack.getState().restoreGribs();
   void warmForecastCache();
+  const closeSignalK = openSignalK();
   const clock = setInterval(turnClock, CLOCK_CHECK_MS);
   // A move just before the window closes counts too.
   window.addEventListener('pagehide', writeMapView);
   return () => {
+    if (useApp.getState().activeScenario) stopScenario();
+    closeSignalK();
     unsubscribe();
     unsubscribeGribs();
     clearInterval(clock);
