@@ -14,6 +14,7 @@ import { readServices } from './services';
 import { SignalKDiscoveryManager } from './signalKDiscovery';
 import { laterStarts, showRunningInstance } from './singleInstance';
 import { openSettings } from './store';
+import { registerTileServer, TileServerManager } from './tileServerManager';
 
 const environment = readEnvironment();
 const { userDataFolder, pagePort } = environment;
@@ -32,6 +33,7 @@ const page = new PageManager({
 let mainWindow: AppWindow | null = null;
 const signalKDiscovery = new SignalKDiscoveryManager();
 let proxyPort: number | null = null;
+let tileServer: TileServerManager | null = null;
 let quitting = false;
 
 // A later start only brings the window forward.
@@ -55,17 +57,26 @@ async function start(): Promise<void> {
 /** The steps of the start, in their order. One that takes long is begun here and not waited for. */
 async function onReady(): Promise<void> {
   const origin = `http://brivanta.localhost:${page.getStatus().port}`;
+  tileServer = new TileServerManager({
+    port: environment.takesFreePorts ? 0 : 8043,
+    pageOrigin: origin,
+    settings,
+  });
   const answer = registerIpcHandlers({
     environment,
     settings,
     mainWindow: () => mainWindow,
     proxyPort: () => proxyPort,
     signalKDiscovery,
+    tileServer,
   });
   const port = environment.takesFreePorts ? 0 : 8082;
   proxyPort = await startApiProxy(port, { services, userDataFolder, pageOrigin: origin }); // the page asks at once
   mainWindow = await createWindow({ environment, settings, services, origin, answer });
   void mainWindow?.closed.then(quit);
+  tileServer.onStatusChange((status) => mainWindow?.send('tileServer:statusChanged', status));
+  registerTileServer(tileServer);
+  void tileServer.start();
   signalKDiscovery.onServersChanged((servers) => mainWindow?.send('signalk-discovery:changed', servers));
   signalKDiscovery.start();
 }
@@ -74,6 +85,7 @@ async function onReady(): Promise<void> {
 async function onBeforeQuit(): Promise<void> {
   signalKDiscovery.stop();
   await mainWindow?.close();
+  await tileServer?.stop();
   await stopApiProxy();
   await page.stop();
 }
