@@ -1,5 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { LibraryCharts } from '../../charts/LibraryCharts';
+import { MBTilesBoundsLayer } from '../../charts/MBTilesBoundsLayer';
+import { useActiveMbtilesCharts } from '../../charts/useActiveMbtilesCharts';
 import { CoastLayer } from '../../geo/CoastLayer';
 import { OceanCurrentsLayer } from '../../geo/OceanCurrentsLayer';
 import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
@@ -29,6 +32,7 @@ interface LayerRow {
 /** Everything drawn on the chart, lowest first. */
 const LAYERS: readonly LayerRow[] = [
   { id: 'coast', view: () => <CoastLayer /> },
+  { id: 'libraryCharts', view: () => <LibraryCharts /> },
   {
     id: 'measure',
     view: (s) => (
@@ -76,6 +80,7 @@ const LAYERS: readonly LayerRow[] = [
   },
   { id: 'timeZones', when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
   { id: 'ownShip', view: () => <OwnShip /> },
+  { id: 'chartBounds', when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
   {
     id: 'userRoutes',
     view: (s) => <UserRoutesLayer only={s.activeScenario ? s.scenarioRouteId : undefined} />,
@@ -87,6 +92,14 @@ const LAYERS: readonly LayerRow[] = [
   },
   { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
 ];
+
+function ChartBounds() {
+  const charts = useActiveMbtilesCharts((s) => s.allCharts);
+  const entries = useActiveMbtilesCharts((s) => s.activeEntries);
+  const toggleChart = useActiveMbtilesCharts((s) => s.toggleChart);
+  const activeIds = useMemo(() => new Set(entries.map(({ id }) => id)), [entries]);
+  return <MBTilesBoundsLayer charts={charts} activeIds={activeIds} onToggle={toggleChart} />;
+}
 
 function HighlightedWaypoint({ index }: { index: number }) {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);

@@ -1,3 +1,4 @@
+import { openChartLibrary } from '../../charts/openChartLibrary';
 import { openSignalK } from '../../onboard/useSignalK';
 import { decodeSharedRoute } from '../../planning/shareLink';
 import { useSafeLegs } from '../../planning/useSafeLegs';
@@ -17,6 +18,7 @@ const SESSION: readonly (() => () => void)[] = [
   restoreGribs,
   leadRouteRoundLand,
   openSignalK,
+  openChartLibrary,
   watchTheDate,
   endScenario,
 ];

@@ -95,6 +95,11 @@ export const nav = defineTexts({
     'Zoom in (level 9+) to see nautical marks',
     'Zoomez (niveau 9+) pour voir les marques nautiques',
   ],
+  chartBounds: ['Chart Bounds', 'Zones cartes'],
+  chartBoundsTooltip: [
+    'Show coverage rectangles for imported offline charts',
+    'Afficher les zones couvertes par les cartes hors-ligne importées',
+  ],
   timeZones: ['Time Zones', 'Fuseaux horaires'],
   timeZonesTooltip: [
     'World time zones — IANA boundaries on land (DST-aware) + 15° nautical bands at sea, with live local time labels',
