@@ -7,7 +7,7 @@ import { Chip } from '../core/kit/signals';
 import { Tooltip } from '../core/kit/Tooltip';
 import type { ActiveMbtilesChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { chartCentre, formatBytes, formatShortDate } from './chartList';
+import { type FlyTo, formatBytes, formatShortDate, placeOf } from './chartList';
 import styles from './charts.module.css';
 import { config } from './texts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
@@ -15,19 +15,18 @@ import { useChartLibrary } from './useChartLibrary';
 
 interface ChartRowProps {
   chart: MbtilesChartRecord;
-  onFlyTo: (lat: number, lng: number) => void;
+  onFlyTo: FlyTo;
 }
 
 export function ChartRow({ chart, onFlyTo }: ChartRowProps) {
   const t = useText();
-  const { id, bounds } = chart;
+  const { id } = chart;
   const entry = useActiveMbtilesCharts((s) => s.activeEntries.find((active) => active.id === id));
   const { toggleChart, setChartVisible } = useActiveMbtilesCharts.getState();
   const toggle = () => {
     toggleChart(id);
-    if (entry || !bounds) return;
-    const { lat, lng } = chartCentre(bounds);
-    onFlyTo(lat, lng);
+    const place = placeOf(chart);
+    if (!entry && place) onFlyTo(place.lat, place.lng, place.zoom);
   };
   return (
     <li className={styles.chart} data-active={entry && true}>

@@ -8,14 +8,12 @@ import { confirmed } from '../core/kit/questions';
 import { Tooltip } from '../core/kit/Tooltip';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { ChartRow } from './ChartRow';
-import { type ChartFilter, type ChartOrder, chartList, formatBytes } from './chartList';
+import { type ChartFilter, type ChartOrder, chartList, type FlyTo, formatBytes } from './chartList';
 import styles from './charts.module.css';
 import { ImportProgress, LibraryFailures, ScanResult } from './LibraryNews';
 import { config } from './texts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 import { remountLinkedCharts, useChartLibrary } from './useChartLibrary';
-
-type FlyTo = (lat: number, lng: number) => void;
 
 /** The sailor's own charts: bringing them in, putting them on the map, and in which order. */
 export function MBTilesManager({ onFlyTo }: { onFlyTo: FlyTo }) {
@@ -168,8 +166,8 @@ function Summary() {
   return (
     <div className={styles.bar}>
       <span className={`${styles.sum} ${styles.soft}`}>
-        {charts.length} {t(config.mbtilesChartCount)} · {size}
-        {active > 0 && ` · ${active} ${t(config.mbtilesActiveCount)}`}
+        {charts.length} {t(config.mbtilesChartCount, { count: charts.length })} · {size}
+        {active > 0 && ` · ${active} ${t(config.mbtilesActiveCount, { count: active })}`}
       </span>
       <Button
         size="xs"

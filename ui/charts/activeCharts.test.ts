@@ -8,7 +8,7 @@ import {
   toggled,
 } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { chartCentre, chartList, formatBytes } from './chartList';
+import { chartList, formatBytes, placeOf } from './chartList';
 
 let kept: Map<string, string>;
 beforeEach(() => {
@@ -59,8 +59,9 @@ test.each([
   ).toBe(ids);
 });
 
-test('a chart across the date line has its middle there', () => {
-  expect(chartCentre([170, -20, -170, -10])).toEqual({ lat: -15, lng: 180 });
+test('a harbour chart across the date line is looked at in its middle and from near enough', () => {
+  const harbour = { ...chart('a', 1, 1, [179, -20, -179, -18]), minZoom: 12 };
+  expect(placeOf(harbour)).toEqual({ lat: -19, lng: 180, zoom: 12 });
 });
 
 test('sizes are written in the unit that fits', () => {

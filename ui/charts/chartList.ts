@@ -24,16 +24,24 @@ export function chartList(
       (filter === 'all' || place.has(id) === (filter === 'active')) &&
       (name.toLowerCase().includes(wanted) || bounds.join(',').includes(wanted)),
   );
-  const placeOf = ({ id }: MbtilesChartRecord) => place.get(id) ?? active.length;
+  const layer = ({ id }: MbtilesChartRecord) => place.get(id) ?? active.length;
   return shown.sort((a, b) => {
     if (order === 'name') return a.name.localeCompare(b.name);
     if (order === 'size') return b.sizeBytes - a.sizeBytes;
-    return (order === 'layer' ? placeOf(a) - placeOf(b) : 0) || b.importedAt - a.importedAt;
+    return (order === 'layer' ? layer(a) - layer(b) : 0) || b.importedAt - a.importedAt;
   });
 }
 
-export function chartCentre([west, south, east, north]: NonNullable<MbtilesChartRecord['bounds']>) {
-  return { lat: (south + north) / 2, lng: (west + eastOf(west, east)) / 2 };
+export type FlyTo = (lat: number, lng: number, zoom: number) => void;
+
+const USUAL_ZOOM = 9;
+
+/** Where to look at a chart: its middle, as close as it is drawn for. Null when the chart doesn't say. */
+export function placeOf({ bounds, minZoom, maxZoom }: MbtilesChartRecord) {
+  if (!bounds) return null;
+  const [west, south, east, north] = bounds;
+  const zoom = Math.min(maxZoom, Math.max(minZoom, USUAL_ZOOM));
+  return { lat: (south + north) / 2, lng: (west + eastOf(west, east)) / 2, zoom };
 }
 
 /** A chart across the date line ends west of where it begins. */

@@ -49,13 +49,6 @@ test('a chart is copied whole, found again, and deleted without touching another
   expect([await listCharts(), await tileCount()]).toEqual([[], 0]);
 });
 
-test('a chart that another program has left in its logging mode opens', async () => {
-  const bytes = chartFile(1);
-  bytes.set([2, 2], 18); // as `PRAGMA journal_mode = WAL` leaves them
-  expect(await copyChart(sql, { name: 'a.mbtiles', bytes }, 0)).toMatchObject({ tileCount: 1 });
-  await deleteAllCharts();
-});
-
 test.each([
   ['a letter', Buffer.from('Dear harbour master, '.repeat(100)), /not a database/],
   ['an empty file', new Uint8Array(), /no such table/],

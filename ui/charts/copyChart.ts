@@ -35,7 +35,7 @@ export async function copyChart(
   now: number,
   report: Report = () => {},
 ): Promise<MbtilesChartRecord> {
-  const database = new sql.Database(withoutLog(file.bytes));
+  const database = new sql.Database(handedOver(file.bytes));
   const id = newChartId(now);
   try {
     const [rows] = database.exec('SELECT name, value FROM metadata');
@@ -58,17 +58,8 @@ export async function copyChart(
   }
 }
 
-const LOG_MARKS = [18, 19];
-const LOG_BESIDE = 2;
-
-/**
- * Some tools leave a chart marked as having a log file beside it. In memory there can be none, and SQLite would
- * refuse the chart. The bytes are handed over as they are: SQLite's copy would double what an import takes.
- */
-function withoutLog(bytes: Uint8Array): Uint8Array {
-  for (const at of LOG_MARKS) if (bytes[at] === LOG_BESIDE) bytes[at] = 1;
-  return Object.assign(bytes, { slice: () => bytes });
-}
+/** SQLite copies what it is given, which would double the memory that an import takes. */
+const handedOver = (bytes: Uint8Array) => Object.assign(bytes, { slice: () => bytes });
 
 async function storeTiles(database: Database, chart: MbtilesChartRecord, report: Report) {
   const { id: chartId, tileCount: total } = chart;

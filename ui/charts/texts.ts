@@ -17,8 +17,8 @@ export const config = defineTexts({
   mbtilesSortDate: ['Date', 'Date'],
   mbtilesSortName: ['Name', 'Nom'],
   mbtilesSortSize: ['Size', 'Taille'],
-  mbtilesChartCount: ['charts', 'cartes'],
-  mbtilesActiveCount: ['active', 'actives'],
+  mbtilesChartCount: { one: ['chart', 'carte'], other: ['charts', 'cartes'] },
+  mbtilesActiveCount: { one: ['active', 'active'], other: ['active', 'actives'] },
   mbtilesDeleteAll: ['Delete all', 'Tout supprimer'],
   mbtilesDeleteAllConfirm: [
     'Delete all imported charts? This cannot be undone.',
