@@ -20,20 +20,22 @@ interface SimulationPanelProps {
   onStopScenario: () => void;
 }
 
-const WIDTH = 300;
+const WIDTH = 240;
 /** Leaves the large buttons at the chart's edge free. */
 const FROM_RIGHT = 130;
+/** Leaves the head of the layers panel free, which opens this one. */
+const FROM_TOP = 70;
 
 /** What can be tried without a boat. It keeps its place while it is away. */
 export function SimulationPanel({ visible, onClose, activeScenario, ...actions }: SimulationPanelProps) {
   const t = useText();
   const [unfolded, setUnfolded] = useState<string | null>(null);
-  const dragged = useDragged({ x: 0, y: 10 });
+  const dragged = useDragged({ x: 0, y: FROM_TOP });
   const room = useRef<HTMLDivElement>(null);
   const { setPlace } = dragged;
   useLayoutEffect(() => {
     const width = room.current?.parentElement?.clientWidth ?? 0;
-    setPlace({ x: Math.max(10, width - WIDTH - FROM_RIGHT), y: 10 });
+    setPlace({ x: Math.max(10, width - WIDTH - FROM_RIGHT), y: FROM_TOP });
   }, [setPlace]);
   if (!visible) return <div ref={room} hidden />;
   return (
