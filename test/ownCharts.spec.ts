@@ -95,7 +95,7 @@ test('imported charts are drawn, the upper one on top, and again after a restart
   await expect.poll(() => colourSeen(page)).toBe(MAGENTA);
 });
 
-test('the charts of a linked folder are drawn after a restart, and one whose disk is away stays in the library', async () => {
+test('the charts of a linked folder are drawn as long as their server runs, also after a restart; one whose disk is away stays in the library', async () => {
   const chart = await writeChart('brittany/Ushant.mbtiles', 'Ushant', MAGENTA);
   await writeFile(join(folder, 'letter.mbtiles'), 'Dear harbour master');
   const home = await makeHome();
@@ -118,6 +118,13 @@ test('the charts of a linked folder are drawn after a restart, and one whose dis
 
   const second = await startDesktop({ home });
   await expect.poll(() => colourSeen(second.page)).toBe(MAGENTA);
+  await second.page.getByRole('tab', { name: 'Conf', exact: true }).click();
+  await second.page.getByRole('tab', { name: 'Services' }).click();
+  await second.page.getByRole('tab', { name: 'Diagnostics' }).click();
+  await second.page.getByRole('button', { name: 'Stop' }).click();
+  await expect.poll(() => colourSeen(second.page)).not.toBe(MAGENTA);
+  await second.page.getByRole('button', { name: 'Start', exact: true }).click();
+  await expect.poll(() => colourSeen(second.page)).toBe(MAGENTA);
   await second.quit();
 
   await rm(chart);
@@ -126,7 +133,6 @@ test('the charts of a linked folder are drawn after a restart, and one whose dis
   await expect(chartRow(third.page, 'Ushant')).toContainText('Unavailable');
   expect(await colourSeen(third.page)).not.toBe(MAGENTA);
   await writeChart('brittany/Ushant.mbtiles', 'Ushant', MAGENTA);
-  await openLibrary(third.page);
   await third.page.getByRole('tab', { name: 'General' }).click();
   await third.page.getByRole('tab', { name: 'Charts', exact: true }).click();
   await expect.poll(() => colourSeen(third.page)).toBe(MAGENTA);

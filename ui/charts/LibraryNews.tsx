@@ -57,11 +57,10 @@ export function ScanResult() {
 }
 
 export function LibraryFailures() {
-  const t = useText();
   const failures = useChartLibrary((s) => s.failures);
   if (failures.length === 0) return null;
   return (
-    <Notice signal="danger" title={t(config.mbtilesImportFailed)}>
+    <Notice signal="danger">
       {failures.map((message, i) => (
         <div key={i}>{message}</div>
       ))}

@@ -58,11 +58,10 @@ export const config = defineTexts({
     'The chart library could not be opened',
     'La bibliothèque de cartes n’a pas pu être ouverte',
   ],
-  mbtilesImportFailed: ['Not everything went well', 'Tout ne s’est pas bien passé'],
   mbtilesUnavailable: ['Unavailable', 'Indisponible'],
   mbtilesUnavailableHint: [
-    'The file can’t be read at the moment. Connect its disk; the chart comes back by itself when you open this list.',
-    'Le fichier est illisible pour le moment. Connectez son disque ; la carte revient d’elle-même à l’ouverture de cette liste.',
+    'The file can’t be read now. Connect its disk and open this list again. The MBTiles server must run: see Services, Diagnostics.',
+    'Le fichier est illisible pour le moment. Connectez son disque et rouvrez cette liste. Le serveur MBTiles doit être en marche : voir Services, Diagnostic.',
   ],
   mbtilesVector: ['Vector chart, not drawn yet', 'Carte vectorielle, pas encore dessinée'],
 });

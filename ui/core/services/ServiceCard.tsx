@@ -4,7 +4,7 @@ import type { ListedService, PortHolder, PortReport, ServiceState } from '../../
 import { type Text, useText } from '../i18n/texts';
 import { IconButton } from '../kit/IconButton';
 import { Card } from '../kit/lists';
-import { Chip, type Condition, Notice, StateMark } from '../kit/signals';
+import { type Condition, Notice, StateMark } from '../kit/signals';
 import { Tooltip } from '../kit/Tooltip';
 import { KillButton } from './KillButton';
 import { blockedPorts } from './ports';
@@ -44,7 +44,7 @@ export function ServiceCard({ service, reports, busy, onAction, onKill }: Servic
           <div className={styles.soft}>{description}</div>
         </div>
         <StateMark condition={condition}>{t(statusLabel)}</StateMark>
-        <Chip>{kind}</Chip>
+        <span className={styles.kind}>{kind}</span>
         <Actions running={status === 'running'} busy={busy} onAction={onAction} />
       </div>
       <Facts service={service} />
