@@ -8,15 +8,14 @@ import { useNow } from '../kit/useNow';
 import { stopFollowingBoat, toggleInstruments } from './actions';
 import { startScenario, stopScenario, toggleSimulationPanel } from './scenarios';
 import { useApp } from './state';
-import { useInstrumentStatus, useInstruments } from './useInstruments';
+import { useInstruments } from './useInstruments';
 
 const NO_WAYPOINTS: never[] = [];
 
 /** The instrument bar below the chart. */
 export function Instruments() {
   const isDemonstration = useApp((s) => s.activeScenario !== null);
-  const data = useInstruments((all) => all);
-  const status = useInstrumentStatus();
+  const { data, status } = useInstruments();
   const configured = useSignalK((s) => s.configured);
   const httpUrl = useSignalK((s) => s.httpUrl);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NO_WAYPOINTS);
@@ -41,8 +40,10 @@ export function OwnShip() {
   const followBoat = useApp((s) => s.followBoat);
   const scenario = useApp((s) => s.activeScenario?.id);
   const now = useNow(AGE_STEP_MS);
-  const navigation = useInstruments((data) => data?.navigation ?? null);
-  const positionAge = useInstruments((data) => data && oldReadings(data.seenAt, now)['navigation.position']);
+  const navigation = useInstruments(({ data }) => data?.navigation ?? null);
+  const positionAge = useInstruments(
+    ({ data }) => data && oldReadings(data.seenAt, now)['navigation.position'],
+  );
   return (
     <OwnShipLayer
       key={scenario}

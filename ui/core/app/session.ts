@@ -1,4 +1,3 @@
-import { openSignalK } from '../../onboard/useSignalK';
 import { decodeSharedRoute } from '../../planning/shareLink';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import type { GribFile } from '../../weather/grib/gribFile';
@@ -8,6 +7,7 @@ import { warmForecastCache } from '../net/pointForecast';
 import { importRoute, setGribTimeStep, turnClock } from './actions';
 import { recoverFromScenario, stopScenario } from './scenarios';
 import { type AppState, initialState, stored, useApp } from './state';
+import { openInstruments } from './useInstruments';
 
 const MAP_VIEW_PAUSE_MS = 500;
 const CLOCK_CHECK_MS = 20_000;
@@ -34,13 +34,13 @@ export function openSession(): () => void {
   });
   void useGribStack.getState().restoreGribs();
   void warmForecastCache();
-  const closeSignalK = openSignalK();
+  const closeInstruments = openInstruments();
   const clock = setInterval(turnClock, CLOCK_CHECK_MS);
   // A move just before the window closes counts too.
   window.addEventListener('pagehide', writeMapView);
   return () => {
     if (useApp.getState().activeScenario) stopScenario();
-    closeSignalK();
+    closeInstruments();
     unsubscribe();
     unsubscribeGribs();
     clearInterval(clock);
