@@ -1,14 +1,16 @@
-import { InstrumentPanelMemo } from '../../onboard/InstrumentPanel';
 import { OwnShipLayer } from '../../onboard/OwnShipLayer';
 import { oldReadings } from '../../onboard/readingAge';
 import { SimulationPanel } from '../../onboard/SimulationPanel';
 import { useSignalK } from '../../onboard/useSignalK';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
+import { lazyView } from '../kit/lazyView';
 import { useNow } from '../kit/useNow';
 import { stopFollowingBoat, toggleInstruments } from './actions';
 import { startScenario, stopScenario, toggleSimulationPanel } from './scenarios';
 import { useApp } from './state';
 import { useInstruments } from './useInstruments';
+
+const InstrumentPanel = lazyView(async () => (await import('../../onboard/InstrumentPanel')).InstrumentPanel);
 
 const NO_WAYPOINTS: never[] = [];
 
@@ -20,7 +22,7 @@ export function Instruments() {
   const httpUrl = useSignalK((s) => s.httpUrl);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NO_WAYPOINTS);
   return (
-    <InstrumentPanelMemo
+    <InstrumentPanel
       data={data}
       status={status}
       configured={isDemonstration || configured}
