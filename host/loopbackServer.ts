@@ -62,7 +62,8 @@ export async function startLoopbackServer(
   server.on('upgrade', (request, connection, head) => {
     upgraded.add(connection);
     connection.once('close', () => upgraded.delete(connection));
-    if (!answerUpgrade(upgrades, request, connection, head)) connection.destroy();
+    if (answerUpgrade(upgrades, request, connection, head)) return;
+    connection.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
   });
   server.listen(port, '127.0.0.1');
   await once(server, 'listening');
@@ -106,7 +107,9 @@ export function answerUpgrade(
   connection: Duplex,
   head: Buffer,
 ): boolean {
-  const take = isLocalHost(request.headers.host) && upgrades[request.url?.split('?')[0] ?? ''];
+  // Any page in the world may open a web socket to this computer: only our own gets one.
+  const isOurs = isLocalHost(request.headers.host) && isLocalHost(request.headers.origin?.split('//')[1]);
+  const take = isOurs && upgrades[request.url?.split('?')[0] ?? ''];
   if (!take) return false;
   take(request, connection, head);
   return true;

@@ -198,25 +198,15 @@ export function eachShoreNear(
   }
 }
 
-/** How far along a leg it first meets a shore, from 0 to 1; Infinity when it meets none. With `anywhere`, any meeting will do. */
-export function shoreAlong(
-  mask: LandMask,
-  lat1: number,
-  lng1: number,
-  lat2: number,
-  lng2: number,
-  anywhere = false,
-): number {
-  let nearest = Number.POSITIVE_INFINITY;
+/** Whether a leg meets a shore anywhere. One that lies all on land doesn't. */
+export function meetsShore(mask: LandMask, lat1: number, lng1: number, lat2: number, lng2: number): boolean {
+  let met = false;
   eachShoreNear(mask, [lat1, lng1, lat2, lng2], 0, 0, (first, end, x1, x2) => {
-    for (let piece = first; piece < end; piece++) {
-      const at = meets(mask.shore, piece, x1, lat1, x2, lat2);
-      if (at >= 0 && at < nearest) nearest = at;
-      if (anywhere && at >= 0) return true;
-    }
-    return false;
+    for (let piece = first; piece < end && !met; piece++)
+      met = meets(mask.shore, piece, x1, lat1, x2, lat2) >= 0;
+    return met;
   });
-  return nearest;
+  return met;
 }
 
 /** The stretches of a leg that lie on land, by how far along they begin and end, from 0 to 1. */

@@ -9,7 +9,7 @@ import {
 import { cheapestWay } from './cheapestWay';
 import { clearanceNm, TOUCHING_NM } from './clearance';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
-import { type LandMask, landStretches, shoreAlong } from './landMask';
+import { type LandMask, landStretches, meetsShore } from './landMask';
 import { type Afloat, nearestWater } from './nearestWater';
 import { seaDistances } from './seaDistances';
 import { straightenedWay, wayCost } from './straightenedWay';
@@ -155,7 +155,7 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   };
 
   const isClear =
-    shoreAlong(mesh.mask, start.lat, start.lng, goal.lat, goal.lng, true) > 1 &&
+    !meetsShore(mesh.mask, start.lat, start.lng, goal.lat, goal.lng) &&
     !areas.some((area) => legTouches(area, start, goal));
   if (isClear) return [whole({ points: [start, goal], cost: 0 })];
   const atMost = FARTHEST * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + FARTHEST_NM;

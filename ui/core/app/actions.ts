@@ -116,6 +116,7 @@ export function completeOnboardingWithSettings(profile: OnboardingProfile, setti
   useOnboarding.getState().completeOnboarding(profile);
 }
 
+export const toggleSafeRoute = () => set((s) => ({ safeRouteEnabled: !s.safeRouteEnabled }));
 export const highlightWaypoint = (highlightedWptIndex: number | null) => set({ highlightedWptIndex });
 
 export function toggleInstruments() {

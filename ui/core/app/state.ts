@@ -32,6 +32,8 @@ export interface AppState extends Clock {
   /** From 0 to 1. */
   nightBrightness: number;
 
+  /** Whether the active route is led round land. */
+  safeRouteEnabled: boolean;
   /** A waypoint of the active route that a panel speaks of. */
   highlightedWptIndex: number | null;
 
@@ -102,6 +104,7 @@ export function initialState(now = Date.now()): AppState {
     lightTheme,
     nightMode: stored.nightMode.read() === 'true',
     nightBrightness: Number.parseFloat(stored.nightBrightness.read()) || FIRST_BRIGHTNESS,
+    safeRouteEnabled: false,
     highlightedWptIndex: null,
     measureMode: false,
     measurePoints: [],

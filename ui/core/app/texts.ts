@@ -48,6 +48,7 @@ export const routeTabs = defineTexts({
 export const statsTabs = defineTexts({
   summary: ['Summary', 'Résumé'],
   weather: ['Weather', 'Météo'],
+  safety: ['Safety', 'Sécurité'],
 });
 
 export const nav = defineTexts({
