@@ -24,10 +24,10 @@ export function Confirmation({ question, onClose }: ConfirmationProps) {
     <div className={styles.question} role="alertdialog" aria-label={question.text}>
       <strong>{question.text}</strong>
       <div className={styles.buttons}>
-        <Button size="lg" variant="filled" onClick={confirm}>
+        <Button h={44} variant="filled" onClick={confirm}>
           {t(autopilot.confirm)}
         </Button>
-        <Button size="lg" onClick={onClose}>
+        <Button h={44} onClick={onClose}>
           {t(autopilot.cancel)}
         </Button>
       </div>
