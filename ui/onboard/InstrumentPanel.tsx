@@ -72,8 +72,6 @@ export function InstrumentPanel(props: InstrumentPanelProps) {
   );
 }
 
-export const InstrumentPanelMemo = memo(InstrumentPanel);
-
 const AGE_STEP_MS = 5000;
 
 function usePypilotOnBoard(wanted: boolean) {

@@ -126,12 +126,25 @@ export class OwnShipDrawing {
       return null;
     }
     const path = unwrapPath([from, to]);
-    if (line) return line.eachLayer((part) => (part as Polyline).setLatLngs(path));
+    if (line)
+      return this.isSameOnScreen(line, path)
+        ? line
+        : line.eachLayer((part) => (part as Polyline).setLatLngs(path));
     const drawn = casedLine(path, style);
     drawn.eachLayer((part) => {
       (part as Polyline).options.interactive = false;
     });
     return drawn.addTo(this.group);
+  }
+
+  /** The instruments speak of centimetres; a line that is drawn anew costs as much as one that has moved. */
+  private isSameOnScreen(line: FeatureGroup, path: readonly LatLng[]): boolean {
+    const [drawn] = line.getLayers() as Polyline[];
+    const before = (drawn?.getLatLngs() ?? []) as LatLng[];
+    return path.every((point, i) => {
+      const old = before[i];
+      return old && this.map.latLngToLayerPoint(old).distanceTo(this.map.latLngToLayerPoint(point)) < 0.5;
+    });
   }
 
   private showAccuracy(at: LatLng, accuracyM: number | null): void {

@@ -12,7 +12,7 @@ const withSaid = (readings: BoatReadings, ...said: Said[]) =>
         { timestamp: '2026-06-12T10:00:00Z', values: said.map(([path, value]) => ({ path, value })) },
       ],
     },
-    () => 1000,
+    1000,
   );
 const heard = (...said: Said[]) => said.reduce((all, one) => withSaid(all, one), emptySignalKSnapshot());
 
@@ -77,5 +77,6 @@ describe('a group stays the same record', () => {
 test('the last word of a sensor that fell silent never hides a newer one', () => {
   const live = withSaid(emptySignalKSnapshot(), ['navigation.speedOverGround', 3]);
   const old = { updates: [{ values: [{ path: 'navigation.speedOverGround', value: 0 }] }] };
-  expect(applySignalKDelta(live, old, () => 500).navigation.speedOverGround).toBe(3);
+  expect(applySignalKDelta(live, old, 2000, () => 500).navigation.speedOverGround).toBe(3);
+  expect(applySignalKDelta(live, old, 500).navigation.speedOverGround).toBe(0); // the clock was set back
 });

@@ -52,7 +52,8 @@ export function isSignalKPosition(value: unknown): value is BoatPosition {
 export function applySignalKDelta(
   readings: BoatReadings,
   { updates }: SignalKDelta,
-  measuredAt: MeasuredAt = () => Date.now(),
+  now = Date.now(),
+  measuredAt: MeasuredAt = () => now,
 ): BoatReadings {
   let next = readings;
   let hasValues = false;
@@ -64,8 +65,9 @@ export function applySignalKDelta(
       const after = withValue(next, path, value);
       if (!after) continue;
       const at = measuredAt(path, update);
-      // On a new connection the server also sends the last words of sensors that have long fallen silent.
-      if (at < (seenAt[path] ?? 0)) continue;
+      // On a new connection the server also sends the last words of sensors that have long fallen silent. What is
+      // measured just now always counts: this computer's clock may have been set back.
+      if (at < now && at < (seenAt[path] ?? 0)) continue;
       seenAt[path] = at;
       next = after;
     }

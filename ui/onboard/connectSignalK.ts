@@ -88,7 +88,7 @@ export function connectSignalK(
       onStatus('connected');
     } else {
       const now = Date.now();
-      const next = applySignalKDelta(readings, message, (path, update) =>
+      const next = applySignalKDelta(readings, message, now, (path, update) =>
         arrivals.measuredAt(path, update, now),
       );
       if (next === readings) return;

@@ -2,20 +2,22 @@ import type { Map as LeafletMap } from 'leaflet';
 import { type LatLng, unwrapLongitude } from '../../common/sphere';
 
 const PAN_S = 0.5;
+/** A shorter way needs no animation: the boat takes it in steps too small to see. */
+const STEP_PX = 20;
 
-/** When the last pan of a chart began. */
-const panned = new WeakMap<LeafletMap, number>();
+/** When a chart was last moved. */
+const moved = new WeakMap<LeafletMap, number>();
 
 /**
- * Brings the boat back to the middle of the chart. Everything on the chart is placed anew after a pan, so there is
- * none for less than a pixel, and none before the last one has ended.
+ * Keeps the boat in the middle of the chart. Everything on the chart is placed anew when it moves, so it moves twice
+ * a second at most, and not for less than two pixels.
  */
 export function keepInSight(map: LeafletMap, { lat, lng }: LatLng): void {
   const now = performance.now();
-  if (now - (panned.get(map) ?? Number.NEGATIVE_INFINITY) < PAN_S * 1000) return;
+  if (now - (moved.get(map) ?? Number.NEGATIVE_INFINITY) < PAN_S * 1000) return;
   const at = { lat, lng: unwrapLongitude(lng, map.getCenter().lng) };
   const off = map.latLngToContainerPoint(at).distanceTo(map.getSize().divideBy(2));
-  if (off < 1) return;
-  panned.set(map, now);
-  map.panTo(at, { duration: PAN_S });
+  if (off < 2) return;
+  moved.set(map, now);
+  map.panTo(at, { animate: off > STEP_PX ? undefined : false, duration: PAN_S });
 }

@@ -27,16 +27,16 @@ export interface AutopilotCommands {
 export function useSignalKAutopilot(httpUrl: string | null) {
   const [pending, setPending] = useState(false);
   const [lastResult, setLastResult] = useState<SignalKPutResult | null>(null);
-  const busy = useRef(false);
+  const newest = useRef(0);
   const command = useCallback(
     async (send: (url: string) => Promise<SignalKPutResult>) => {
-      if (busy.current) return failed('Another command is under way');
-      busy.current = true;
+      const number = ++newest.current;
       setPending(true);
       const result = httpUrl === null ? failed('Not connected') : await send(httpUrl);
-      busy.current = false;
-      setPending(false);
-      setLastResult(result);
+      if (number === newest.current) {
+        setPending(false);
+        setLastResult(result);
+      }
       return result;
     },
     [httpUrl],

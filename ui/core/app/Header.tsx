@@ -9,7 +9,7 @@ import styles from './shell.module.css';
 import { useApp } from './state';
 import { TopBar } from './TopBar';
 import { nav } from './texts';
-import { useInstrumentStatus } from './useInstruments';
+import { useInstruments } from './useInstruments';
 
 /** The top bar with the program's own tools in it. */
 export function Header() {
@@ -34,7 +34,7 @@ export function Header() {
 function InstrumentsButton() {
   const t = useText();
   const visible = useApp((s) => s.instrumentsVisible);
-  const isLive = useInstrumentStatus() === 'connected';
+  const isLive = useInstruments((s) => s.status === 'connected');
   return (
     <Tooltip content={t(instruments.toggle)}>
       <ActionIcon

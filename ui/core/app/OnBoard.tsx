@@ -1,27 +1,28 @@
-import { InstrumentPanelMemo } from '../../onboard/InstrumentPanel';
 import { OwnShipLayer } from '../../onboard/OwnShipLayer';
 import { oldReadings } from '../../onboard/readingAge';
 import { SimulationPanel } from '../../onboard/SimulationPanel';
 import { useSignalK } from '../../onboard/useSignalK';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
+import { lazyView } from '../kit/lazyView';
 import { useNow } from '../kit/useNow';
 import { stopFollowingBoat, toggleInstruments } from './actions';
 import { startScenario, stopScenario, toggleSimulationPanel } from './scenarios';
 import { useApp } from './state';
-import { useInstrumentStatus, useInstruments } from './useInstruments';
+import { useInstruments } from './useInstruments';
+
+const InstrumentPanel = lazyView(async () => (await import('../../onboard/InstrumentPanel')).InstrumentPanel);
 
 const NO_WAYPOINTS: never[] = [];
 
 /** The instrument bar below the chart. */
 export function Instruments() {
   const isDemonstration = useApp((s) => s.activeScenario !== null);
-  const data = useInstruments((all) => all);
-  const status = useInstrumentStatus();
+  const { data, status } = useInstruments();
   const configured = useSignalK((s) => s.configured);
   const httpUrl = useSignalK((s) => s.httpUrl);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NO_WAYPOINTS);
   return (
-    <InstrumentPanelMemo
+    <InstrumentPanel
       data={data}
       status={status}
       configured={isDemonstration || configured}
@@ -41,8 +42,10 @@ export function OwnShip() {
   const followBoat = useApp((s) => s.followBoat);
   const scenario = useApp((s) => s.activeScenario?.id);
   const now = useNow(AGE_STEP_MS);
-  const navigation = useInstruments((data) => data?.navigation ?? null);
-  const positionAge = useInstruments((data) => data && oldReadings(data.seenAt, now)['navigation.position']);
+  const navigation = useInstruments(({ data }) => data?.navigation ?? null);
+  const positionAge = useInstruments(
+    ({ data }) => data && oldReadings(data.seenAt, now)['navigation.position'],
+  );
   return (
     <OwnShipLayer
       key={scenario}

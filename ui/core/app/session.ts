@@ -1,5 +1,4 @@
 import { openChartLibrary } from '../../charts/openChartLibrary';
-import { openSignalK } from '../../onboard/useSignalK';
 import { decodeSharedRoute } from '../../planning/shareLink';
 import { useSafeLegs } from '../../planning/useSafeLegs';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
@@ -10,6 +9,7 @@ import { warmForecastCache } from '../net/pointForecast';
 import { importRoute, setGribTimeStep, turnClock } from './actions';
 import { recoverFromScenario, stopScenario } from './scenarios';
 import { type AppState, initialState, stored, useApp } from './state';
+import { openInstruments } from './useInstruments';
 
 /** What goes on for as long as the window is open. Each begins at once and answers how it ends. */
 const SESSION: readonly (() => () => void)[] = [
@@ -17,7 +17,7 @@ const SESSION: readonly (() => () => void)[] = [
   keepMapView,
   restoreGribs,
   leadRouteRoundLand,
-  openSignalK,
+  openInstruments,
   openChartLibrary,
   watchTheDate,
   endScenario,

@@ -10,12 +10,11 @@ export interface Question {
 
 interface ConfirmationProps {
   question: Question;
-  disabled?: boolean;
   onClose: () => void;
 }
 
 /** Stands in place of the controls: nothing else can be pressed before it is answered. */
-export function Confirmation({ question, disabled, onClose }: ConfirmationProps) {
+export function Confirmation({ question, onClose }: ConfirmationProps) {
   const t = useText();
   const confirm = () => {
     question.confirmed();
@@ -25,10 +24,10 @@ export function Confirmation({ question, disabled, onClose }: ConfirmationProps)
     <div className={styles.question} role="alertdialog" aria-label={question.text}>
       <strong>{question.text}</strong>
       <div className={styles.buttons}>
-        <Button size="lg" variant="filled" disabled={disabled} onClick={confirm}>
+        <Button h={44} variant="filled" onClick={confirm}>
           {t(autopilot.confirm)}
         </Button>
-        <Button size="lg" onClick={onClose}>
+        <Button h={44} onClick={onClose}>
           {t(autopilot.cancel)}
         </Button>
       </div>

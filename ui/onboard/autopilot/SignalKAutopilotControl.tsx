@@ -40,10 +40,8 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
   const { shown, reported, choose } = useMode(props.steering.autopilotState);
   if (!available) return <Instrument title={t(autopilot.title)}>{t(autopilot.notConnected)}</Instrument>;
 
-  const setMode = async (mode: AutopilotMode) => {
-    const result = await choose(mode, mode === 'standby' ? props.onDisengage() : props.onEngage(mode));
-    return result;
-  };
+  const setMode = (mode: AutopilotMode) =>
+    choose(mode, mode === 'standby' ? props.onDisengage() : props.onEngage(mode));
   const askMode = (mode: AutopilotMode) =>
     setQuestion({
       text: mode === 'standby' ? t(autopilot.confirmDisengage) : t(autopilot.confirmEngage, { mode }),
@@ -72,7 +70,7 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
       }
     >
       {question ? (
-        <Confirmation question={question} disabled={pending} onClose={() => setQuestion(null)} />
+        <Confirmation question={question} onClose={() => setQuestion(null)} />
       ) : (
         <div className={styles.controls}>
           <div className={styles.buttons}>
@@ -83,7 +81,8 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
                 px={6}
                 className={styles.choice}
                 aria-pressed={mode === shown}
-                disabled={pending}
+                // Nothing may keep a sailor from taking the helm.
+                disabled={pending && mode !== 'standby'}
                 onClick={() => askMode(mode)}
               >
                 {t(autopilot[mode])}
@@ -148,7 +147,7 @@ function useMode(autopilotState: string | null) {
     reported: chosen && autopilotState !== chosen ? autopilotState : null,
     async choose(mode: AutopilotMode, outcome: Outcome) {
       setChosen(mode);
-      if ((await outcome)?.state === 'FAILED') setChosen(null);
+      if ((await outcome)?.state === 'FAILED') setChosen((now) => (now === mode ? null : now));
     },
   };
 }

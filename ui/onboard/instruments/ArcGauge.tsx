@@ -38,7 +38,7 @@ const RADIUS = 44;
 export function ArcGauge(props: ArcGaugeProps) {
   const { value, min = 0, max, parts = 10, bands, mark, colour, decimals = 1 } = props;
   const fraction = value === null ? null : Math.max(0, Math.min(1, (value - min) / (max - min)));
-  const at = scaleAngle(fraction ?? 0);
+  const at = Math.round(scaleAngle(fraction ?? 0)); // what can't be seen isn't drawn
   const [tip, root] = [onCircle(CENTRE, RADIUS + 6, at), onCircle(CENTRE, RADIUS - 12, at)];
   return (
     <div className={styles.gauge} style={{ width: SIZE, height: HEIGHT }}>

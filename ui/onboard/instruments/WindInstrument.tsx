@@ -25,7 +25,13 @@ export function WindInstrument({ wind, ages }: { wind: WindReadings; ages: Ages 
     <Instrument title={t(instruments.wind)}>
       <div className={styles.side}>
         <Tooltip content={t(instruments.windTooltip)} position="top">
-          <svg width={SIZE} height={SIZE} role="img" aria-label={t(instruments.windTooltip)}>
+          <svg
+            className={styles.rose}
+            width={SIZE}
+            height={SIZE}
+            role="img"
+            aria-label={t(instruments.windTooltip)}
+          >
             <WindRose />
             {twd !== null && <WindArrow angle={twd} className={styles.trueWind} colour="#facc15" />}
             {awa !== null && <WindArrow angle={awa} className={styles.apparentWind} colour="#22d3ee" />}
