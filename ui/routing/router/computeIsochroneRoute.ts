@@ -50,7 +50,7 @@ export interface RunOptions {
 /** A passage takes no more than so many steps at this speed, or the steps are made longer. */
 const SLOWEST_KN = 4;
 /** Cells of a front measure a step's way, and at least so much of the whole distance. */
-const CELLS_IN_DISTANCE = 80;
+const CELLS_IN_DISTANCE = 160;
 const COARSE = 2.5;
 /** The fine search looks for what is better than the coarse one's arrival. */
 const SLACK = 1.005;

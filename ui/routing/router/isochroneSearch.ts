@@ -84,10 +84,10 @@ export interface SearchEnd {
 /** Changing tack costs a minute and a half. */
 const TACK_HOURS = 0.025;
 /** A place that others reached so many steps earlier is not worth going to. */
-const LATE_STEPS = 0.5;
-/** Cells get smaller towards both ends, to a share of the distance from them. */
+const LATE_STEPS = 0.25;
+/** Cells get smaller towards both ends, to a share of the distance from them, but never below a share of a step's way. */
 const SPREAD = 0.15;
-const SMALLEST_CELL_STEPS = 3;
+const SMALLEST_CELL = 0.45;
 
 const NO_LEG: Leg = { hours: 0, distanceNm: 0, speed: 0, twa: 0, motoring: false, headingDeg: 0, turns: [] };
 
@@ -114,7 +114,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
   const startCos = Math.cos(start.lat * RAD);
   const goalCos = Math.cos(goal.lat * RAD);
   const goalLng = unwrapLongitude(goal.lng, start.lng);
-  const smallest = boat.fastest * stepHours * SMALLEST_CELL_STEPS * 0.15;
+  const smallest = boat.fastest * stepHours * SMALLEST_CELL;
   const pioneers = new Map<number, Pioneer>();
 
   const cellAt = (lat: number, lng: number, corner: Corner, onWay: boolean) => {
@@ -233,7 +233,10 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
     const held = new Set<Reached>();
 
     for (const from of front) {
-      if (from.time + stepMs / 2 > endMs) outOfWeather = true;
+      if (from.time >= endMs) {
+        outOfWeather = true;
+        continue;
+      }
       const { at, corner, lat: lat1, lng: lng1 } = from;
       const cos = Math.cos(lat1 * RAD);
 
@@ -254,7 +257,6 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
           }
         }
       }
-      if (from.time >= endMs) continue;
 
       const { upwind, downwind } = boat.bestAngles(at.wind.speed);
       const wind = at.wind.direction;
