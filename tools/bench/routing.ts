@@ -4,7 +4,7 @@ import { defaultIsochroneConfig, PARETO_WEIGHT_SETS } from '../../ui/routing/iso
 import { BUILTIN_POLARS } from '../../ui/routing/polar/builtinPolars';
 import type { Polar } from '../../ui/routing/polar/polar';
 import { computeIsochroneRoute, type RoutingTask } from '../../ui/routing/router/computeIsochroneRoute';
-import { type WeatherGrid, weatherGridFromSummary } from '../../ui/weather/weatherGrid';
+import { type WeatherGrid, weatherGridFromSummary } from '../../ui/weather/passage/weatherGrid';
 import type { Figure } from '../bench';
 
 const START = Date.UTC(2026, 5, 1);

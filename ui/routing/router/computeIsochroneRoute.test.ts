@@ -5,7 +5,7 @@ import { loadLandRings } from '../../geo/landData';
 import type { Ring } from '../../geo/landRings';
 import { ensureLandLoaded } from '../../geo/loadLand';
 import { waysRoundLand } from '../../geo/waysRoundLand';
-import type { WeatherGrid } from '../../weather/weatherGrid';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import { type Polar, polarSpeed } from '../polar/polar';

@@ -8,7 +8,7 @@ import {
 import { HOUR_MS } from '../../../common/utcTime';
 import { meetsShore } from '../../geo/landMask';
 import { landMask } from '../../geo/landTest';
-import type { WeatherGrid } from '../../weather/weatherGrid';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { type RoutingBarrier, segmentCrossesAnyBarrier } from '../barriers';
 import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';

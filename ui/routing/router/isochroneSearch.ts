@@ -1,6 +1,6 @@
 import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { WeatherGrid } from '../../weather/weatherGrid';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import type { SafetyLimits } from '../isochroneConfig';
 import { type Conditions, conditionsIn, isTooRough, type Motion, type SailingBoat } from './sailing';
 

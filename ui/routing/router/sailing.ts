@@ -1,4 +1,4 @@
-import type { WaveState, WeatherGrid, Wind } from '../../weather/weatherGrid';
+import type { WaveState, WeatherGrid, Wind } from '../../weather/passage/weatherGrid';
 import { type CurrentSample, currentAtNode, gridCurrents } from '../currents';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import { heelAndLeeway } from '../leeway';
