@@ -74,7 +74,7 @@ test.each([
   const opened = new Promise((resolve) => {
     request({ port: server.port, path: '/socket', headers })
       .on('upgrade', () => resolve('opens'))
-      .on('error', () => resolve('is refused'))
+      .on('response', () => resolve('is refused'))
       .end();
   });
   expect(await opened).toBe(outcome);

@@ -62,7 +62,8 @@ export async function startLoopbackServer(
   server.on('upgrade', (request, connection, head) => {
     upgraded.add(connection);
     connection.once('close', () => upgraded.delete(connection));
-    if (!answerUpgrade(upgrades, request, connection, head)) connection.destroy();
+    if (answerUpgrade(upgrades, request, connection, head)) return;
+    connection.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
   });
   server.listen(port, '127.0.0.1');
   await once(server, 'listening');

@@ -19,7 +19,6 @@ export const instruments = defineTexts({
   keel: ['Keel', 'Quille'],
   shallow: ['SHALLOW', 'PEU D’EAU'],
   environment: ['Environment', 'Environnement'],
-  pressure: ['Pressure', 'Pression'],
   waterTemp: ['Water', 'Eau'],
   airTemp: ['Air', 'Air'],
   batteries: ['Batteries', 'Batteries'],

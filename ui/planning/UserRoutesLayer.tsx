@@ -7,7 +7,7 @@ import {
   type Point,
   polyline,
 } from 'leaflet';
-import { memo, useCallback } from 'react';
+import { memo, useCallback, useMemo } from 'react';
 import { compass8 } from '../../common/compass';
 import { chartLine, haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { type TextLookup, useText } from '../core/i18n/texts';
@@ -22,9 +22,16 @@ import type { UserRoute, UserWaypoint } from './userRoute';
 import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 import { useUserRoutes, visibleRoutes } from './useUserRoutes';
 
-/** The user's routes. The waypoints of the active one can be dragged, and clicked away. */
-export const UserRoutesLayer = memo(() => {
-  const routes = useUserRoutes(visibleRoutes);
+/**
+ * The user's routes. The waypoints of the active one can be dragged, and clicked away. With `only`, the one route of
+ * that id is drawn; null draws none.
+ */
+export const UserRoutesLayer = memo(({ only }: { only?: string | null }) => {
+  const visible = useUserRoutes(visibleRoutes);
+  const routes = useMemo(
+    () => (only === undefined ? visible : visible.filter(({ id }) => id === only)),
+    [visible, only],
+  );
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
   const safeLegs = useSafeLegs((s) => s.safeLegs);
   const centreLng = useCentreLongitude();

@@ -16,6 +16,8 @@ import { readSetting, SETTINGS_STORAGE_KEYS } from '../settings/settings';
 import * as actions from './actions';
 import { ChartLayers } from './layers';
 import { MapButtons } from './MapButtons';
+import { Instruments, Simulations } from './OnBoard';
+import { toggleSimulationPanel } from './scenarios';
 import styles from './shell.module.css';
 import { useApp } from './state';
 import { map, nav } from './texts';
@@ -26,35 +28,46 @@ export function ChartColumn() {
   const overlays = useApp((s) => s.overlays);
   const helpVisible = useApp((s) => s.mapHelpVisible);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
+  const followBoat = useApp((s) => s.followBoat);
+  const simulationActive = useApp((s) => s.activeScenario !== null);
+  const instrumentsVisible = useApp((s) => s.instrumentsVisible);
   return (
     <main className={styles.chartColumn}>
-      <Chart />
-      {overlays.showForecast && <Forecast />}
-      <LayersPanel
-        overlays={overlays}
-        onOverlayToggle={actions.toggleOverlay}
-        onOverlaysReplace={actions.replaceOverlays}
-      />
-      {overlays.showSeaMarks && <SeamarkLegend />}
-      <MapButtons />
-      <ApiUnavailableBanner />
-      {helpVisible && (
-        <div className={styles.help}>
-          {t(map.help)}
-          <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
-            <X size={14} />
-          </ActionIcon>
-        </div>
-      )}
-      {!sidebarOpen && (
-        <div className={styles.showSidebar}>
-          <Tooltip content={t(nav.showSidebar)}>
-            <ActionIcon size={36} aria-label={t(nav.showSidebar)} onClick={actions.openSidebar}>
-              <PanelRightOpen size={20} />
+      <div className={styles.chartArea}>
+        <Chart />
+        {overlays.showForecast && <Forecast />}
+        <LayersPanel
+          overlays={overlays}
+          onOverlayToggle={actions.toggleOverlay}
+          onOverlaysReplace={actions.replaceOverlays}
+          followBoat={followBoat}
+          onFollowBoatToggle={actions.toggleFollowBoat}
+          simulationActive={simulationActive}
+          onSimulationToggle={toggleSimulationPanel}
+        />
+        <Simulations />
+        {overlays.showSeaMarks && <SeamarkLegend />}
+        <MapButtons />
+        <ApiUnavailableBanner />
+        {helpVisible && (
+          <div className={styles.help}>
+            {t(map.help)}
+            <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
+              <X size={14} />
             </ActionIcon>
-          </Tooltip>
-        </div>
-      )}
+          </div>
+        )}
+        {!sidebarOpen && (
+          <div className={styles.showSidebar}>
+            <Tooltip content={t(nav.showSidebar)}>
+              <ActionIcon size={36} aria-label={t(nav.showSidebar)} onClick={actions.openSidebar}>
+                <PanelRightOpen size={20} />
+              </ActionIcon>
+            </Tooltip>
+          </div>
+        )}
+      </div>
+      {instrumentsVisible && <Instruments />}
     </main>
   );
 }

@@ -1,5 +1,6 @@
 import { ActionIcon } from '@mantine/core';
-import { Eye, Moon, Sun } from 'lucide-react';
+import { Eye, Gauge, Moon, Sun } from 'lucide-react';
+import { instruments } from '../../onboard/texts';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import { useText } from '../i18n/texts';
 import { Tooltip } from '../kit/Tooltip';
@@ -8,6 +9,7 @@ import styles from './shell.module.css';
 import { useApp } from './state';
 import { TopBar } from './TopBar';
 import { nav } from './texts';
+import { useInstrumentStatus } from './useInstruments';
 
 /** The top bar with the program's own tools in it. */
 export function Header() {
@@ -29,6 +31,26 @@ export function Header() {
   );
 }
 
+function InstrumentsButton() {
+  const t = useText();
+  const visible = useApp((s) => s.instrumentsVisible);
+  const isLive = useInstrumentStatus() === 'connected';
+  return (
+    <Tooltip content={t(instruments.toggle)}>
+      <ActionIcon
+        size={40}
+        className={styles.toolOn}
+        aria-label={t(instruments.toggle)}
+        aria-pressed={visible}
+        onClick={actions.toggleInstruments}
+      >
+        <Gauge size={20} />
+        {isLive && <span className={styles.live} />}
+      </ActionIcon>
+    </Tooltip>
+  );
+}
+
 function HeaderButtons() {
   const t = useText();
   const lightTheme = useApp((s) => s.lightTheme);
@@ -37,6 +59,7 @@ function HeaderButtons() {
   const night = t(nightMode ? nav.nightOff : nav.nightOn);
   return (
     <>
+      <InstrumentsButton />
       <Tooltip content={theme}>
         <ActionIcon size={40} aria-label={theme} onClick={actions.toggleTheme}>
           {lightTheme ? <Moon size={20} /> : <Sun size={20} />}

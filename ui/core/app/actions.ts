@@ -119,6 +119,15 @@ export function completeOnboardingWithSettings(profile: OnboardingProfile, setti
 export const toggleSafeRoute = () => set((s) => ({ safeRouteEnabled: !s.safeRouteEnabled }));
 export const highlightWaypoint = (highlightedWptIndex: number | null) => set({ highlightedWptIndex });
 
+export function toggleInstruments() {
+  const instrumentsVisible = !useApp.getState().instrumentsVisible;
+  set({ instrumentsVisible });
+  stored.instrumentsVisible.write(instrumentsVisible ? 'true' : 'false');
+}
+
+export const toggleFollowBoat = () => set(({ followBoat }) => ({ followBoat: !followBoat }));
+export const stopFollowingBoat = () => set({ followBoat: false });
+
 /** Into the active route, or into a new one. */
 export function addWaypoint(lat: number, lng: number) {
   useUserRoutes.getState().addWaypoint(lat, lng);

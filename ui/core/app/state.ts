@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { nearestZoneId } from '../../geo/oceanZones';
+import type { SimulationScenario } from '../../onboard/simulationScenarios';
 import type { StatsSection } from '../../planning/routeStats';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
@@ -42,6 +43,15 @@ export interface AppState extends Clock {
   /** The next click on the chart is wanted as a position. */
   coordinatePicking: boolean;
 
+  instrumentsVisible: boolean;
+  /** The chart keeps the boat in its middle. */
+  followBoat: boolean;
+  simulationPanelOpen: boolean;
+  /** The demonstration that runs. Its boat stands in for the real one everywhere. */
+  activeScenario: SimulationScenario | null;
+  /** The route that it brought along: the only one on the chart meanwhile. */
+  scenarioRouteId: string | null;
+
   sidebarOpen: boolean;
   sidebarTab: SidebarTab;
   routeSubTab: RouteSubTab;
@@ -67,6 +77,7 @@ export const stored = {
   nightMode: storedText('brivanta-night-mode', flag, 'false'),
   nightBrightness: storedText('brivanta-night-brightness', v.string(), ''),
   helpDismissed: storedText('brivanta-map-help-dismissed', flag, 'false'),
+  instrumentsVisible: storedText('brivanta-instruments-visible', flag, 'false'),
 };
 
 const FIRST_CENTER = { lat: 48, lng: -5 };
@@ -99,6 +110,11 @@ export function initialState(now = Date.now()): AppState {
     measurePoints: [],
     goToOpen: false,
     coordinatePicking: false,
+    instrumentsVisible: stored.instrumentsVisible.read() === 'true',
+    followBoat: false,
+    simulationPanelOpen: false,
+    activeScenario: null,
+    scenarioRouteId: null,
     sidebarOpen: true,
     sidebarTab: 'zone',
     routeSubTab: 'route',

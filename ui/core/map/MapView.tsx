@@ -112,9 +112,11 @@ function MapReadyBinder({ onReady }: { onReady: (map: LeafletMap) => undefined |
 /** Measures the chart's room again after the layout has changed. */
 function MapSizeRefresher({ trigger }: { trigger: unknown }) {
   const map = useMap();
-  const [observed, setObserved] = useState(0);
+  const [observed, setObserved] = useState('');
   useEffect(() => {
-    const observer = new ResizeObserver(([entry]) => setObserved(entry?.contentRect.width ?? 0));
+    const observer = new ResizeObserver(([entry]) => {
+      if (entry) setObserved(`${entry.contentRect.width}x${entry.contentRect.height}`);
+    });
     observer.observe(map.getContainer());
     return () => observer.disconnect();
   }, [map]);

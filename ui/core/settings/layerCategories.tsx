@@ -8,6 +8,7 @@ import {
   LifeBuoy,
   type LucideIcon,
   Route,
+  Sailboat,
   Ship,
   Squircle,
   Tornado,
@@ -66,7 +67,20 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = [
       },
     ],
   },
-  { id: 'ship', title: ['My vessel', 'Mon navire'], icon: Gauge, switches: [] },
+  {
+    id: 'ship',
+    title: ['My vessel', 'Mon navire'],
+    icon: Gauge,
+    switches: [
+      {
+        key: 'showOwnShip',
+        icon: Sailboat,
+        colour: '#eab308',
+        label: nav.ownShip,
+        tooltip: nav.ownShipTooltip,
+      },
+    ],
+  },
   { id: 'routing', title: ['Routing', 'Routage'], icon: Route, switches: [] },
   {
     id: 'navigation',

@@ -58,6 +58,7 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
 
   return (
     <Instrument
+      steers
       title={t(autopilot.title)}
       note={
         <>
@@ -78,7 +79,8 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
             {MODES.map((mode) => (
               <Button
                 key={mode}
-                size="md"
+                h={44}
+                px={6}
                 className={styles.choice}
                 aria-pressed={mode === shown}
                 disabled={pending}
@@ -102,8 +104,8 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
                 position="top"
               >
                 <Button
-                  size="md"
-                  px="sm"
+                  h={44}
+                  px={6}
                   aria-label={`${t(autopilot.sendRoute)} (${waypoints.length} ${t(autopilot.waypoints)})`}
                   leftSection={<Send size={16} />}
                   disabled={pending}
@@ -177,8 +179,8 @@ function TargetField({ byWind, heading, disabled, onSet }: TargetFieldProps) {
     >
       <span className={styles.soft}>{label}</span>
       <TextInput
-        size="md"
-        w={64}
+        w={58}
+        styles={{ input: { height: 44, paddingInline: 8 } }}
         aria-label={label}
         inputMode="decimal"
         placeholder={byWind ? '±180°' : present}
@@ -186,7 +188,7 @@ function TargetField({ byWind, heading, disabled, onSet }: TargetFieldProps) {
         value={text}
         onChange={(event) => setText(event.currentTarget.value)}
       />
-      <Button type="submit" size="md" px="sm" disabled={disabled || text.trim() === ''}>
+      <Button type="submit" h={44} px={6} disabled={disabled || text.trim() === ''}>
         {t(autopilot.set)}
       </Button>
     </form>

@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react';
+import { memo } from 'react';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { arcPath, onCircle, scaleAngle } from './dial';
 import styles from './instruments.module.css';
@@ -16,23 +16,23 @@ interface ArcGaugeProps {
   max: number;
   /** The scale is divided into so many parts; every second one is labelled. */
   parts?: number;
-  label: string;
+  label?: string;
   unit: string;
   decimals?: number;
   colour: string;
   bands?: readonly GaugeBand[];
   /** A value to mark on the scale. */
   mark?: number;
-  /** Stands in place of the label when the value is no longer new. */
+  /** The number is too long to stand inside the dial. */
+  below?: boolean;
+  /** Stands in place of the unit when the value is no longer new. */
   age?: string;
-  /** Follows the value: a trend, a warning. */
-  children?: ReactNode;
 }
 
-const SIZE = 116;
-const HEIGHT = 90;
+const SIZE = 100;
+const HEIGHT = 104;
 const CENTRE = { x: SIZE / 2, y: SIZE / 2 };
-const RADIUS = 50;
+const RADIUS = 44;
 
 /** A number on its scale. The scale is drawn once, the number at every change. */
 export function ArcGauge(props: ArcGaugeProps) {
@@ -45,7 +45,7 @@ export function ArcGauge(props: ArcGaugeProps) {
       <svg width={SIZE} height={HEIGHT} aria-hidden="true">
         <Scale min={min} max={max} parts={parts} bands={bands} mark={mark} />
         {fraction !== null && (
-          <g style={{ color: colour }} className={props.age && styles.faded}>
+          <g className={`scaled ${props.age ? styles.faded : ''}`} style={{ ['--scale' as string]: colour }}>
             {!bands && fraction > 0.01 && (
               <path className={styles.filled} d={arcPath(CENTRE, RADIUS, scaleAngle(0), at)} />
             )}
@@ -53,24 +53,20 @@ export function ArcGauge(props: ArcGaugeProps) {
           </g>
         )}
       </svg>
-      <div className={styles.gaugeText}>
-        <div className={styles.gaugeValue}>
-          {value === null ? (
-            <span className={styles.soft}>{UNKNOWN}</span>
-          ) : (
-            <span
-              className={`scaled ${props.age ? styles.faded : ''}`}
-              style={{ ['--scale' as string]: colour }}
-            >
-              {value.toFixed(decimals)}
-            </span>
-          )}
-          {props.children}
-        </div>
-        <div className={props.age ? styles.old : styles.soft}>
+      <div className={props.below ? styles.gaugeName : styles.gaugeValue}>
+        <span
+          className={value === null ? styles.soft : `scaled ${props.age ? styles.faded : ''}`}
+          style={{ ['--scale' as string]: colour }}
+        >
+          {value?.toFixed(decimals) ?? UNKNOWN}
+        </span>
+        {props.below && <small> {props.age ? `· ${props.age}` : props.unit}</small>}
+      </div>
+      {!props.below && (
+        <div className={`${styles.gaugeName} ${props.age ? styles.old : styles.soft}`}>
           {props.age ? `${props.label} · ${props.age}` : `${props.label} - ${props.unit}`}
         </div>
-      </div>
+      )}
     </div>
   );
 }
@@ -101,7 +97,7 @@ const Scale = memo(({ min, max, parts, bands = [], mark }: ScaleProps) => {
         );
       })}
       {ticks.map((value, i) => {
-        const { x, y } = onCircle(CENTRE, RADIUS - 17, angle(value));
+        const { x, y } = onCircle(CENTRE, RADIUS - 15, angle(value));
         return (
           i % 2 === 0 && (
             <text key={value} className={styles.tickLabel} x={x} y={y}>

@@ -50,7 +50,7 @@ function Battery({ battery, ages }: { battery: BatteryReading; ages: Ages }) {
           </strong>
         </Tooltip>
       </div>
-      <div className={styles.chargeTrack} style={colour}>
+      <div className={`scaled ${styles.chargeTrack}`} style={colour}>
         <div style={{ width: `${100 * clamped(charge)}%` }} />
       </div>
       <div className={styles.batteryLine}>

@@ -46,18 +46,18 @@ export function threeFigures(degrees: number | null): string | null {
   return `${String(((Math.round(degrees) % 360) + 360) % 360).padStart(3, '0')}°`;
 }
 
-/** One instrument of the bar. */
-export function Instrument({
-  title,
-  note,
-  children,
-}: {
+interface InstrumentProps {
   title: string;
   note?: ReactNode;
+  /** Stays in sight when the bar is scrolled. */
+  steers?: boolean;
   children: ReactNode;
-}) {
+}
+
+/** One instrument of the bar. */
+export function Instrument({ title, note, steers, children }: InstrumentProps) {
   return (
-    <section className={styles.instrument} aria-label={title}>
+    <section className={`${styles.instrument} ${steers ? styles.steering : ''}`} aria-label={title}>
       <header>
         <h3>{title}</h3>
         {note}

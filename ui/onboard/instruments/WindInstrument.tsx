@@ -27,8 +27,8 @@ export function WindInstrument({ wind, ages }: { wind: WindReadings; ages: Ages 
         <Tooltip content={t(instruments.windTooltip)} position="top">
           <svg width={SIZE} height={SIZE} role="img" aria-label={t(instruments.windTooltip)}>
             <WindRose />
-            {twd !== null && <WindArrow angle={twd} className={styles.trueWind} />}
-            {awa !== null && <WindArrow angle={awa} className={styles.apparentWind} />}
+            {twd !== null && <WindArrow angle={twd} className={styles.trueWind} colour="#facc15" />}
+            {awa !== null && <WindArrow angle={awa} className={styles.apparentWind} colour="#22d3ee" />}
           </svg>
         </Tooltip>
         <div className={styles.readings}>
@@ -66,9 +66,9 @@ export function WindInstrument({ wind, ages }: { wind: WindReadings; ages: Ages 
 
 export const WindInstrumentMemo = memo(WindInstrument);
 
-const SIZE = 118;
+const SIZE = 112;
 const CENTRE = { x: SIZE / 2, y: SIZE / 2 };
-const RADIUS = 57;
+const RADIUS = 54;
 const LETTERS = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'];
 
 const WindRose = memo(() => (
@@ -93,9 +93,13 @@ const WindRose = memo(() => (
 ));
 
 /** From where the wind comes, to the middle. */
-function WindArrow({ angle, className }: { angle: number; className?: string }) {
+function WindArrow({ angle, colour, className }: { angle: number; colour: string; className?: string }) {
   return (
-    <g className={className} transform={`rotate(${Math.round(angle)} ${CENTRE.x} ${CENTRE.y})`}>
+    <g
+      className={`scaled ${className}`}
+      style={{ ['--scale' as string]: colour }}
+      transform={`rotate(${Math.round(angle)} ${CENTRE.x} ${CENTRE.y})`}
+    >
       <line x1={CENTRE.x} y1={12} x2={CENTRE.x} y2={CENTRE.y + 26} />
       <polygon
         points={`${CENTRE.x},${CENTRE.y + 34} ${CENTRE.x - 7},${CENTRE.y + 18} ${CENTRE.x + 7},${CENTRE.y + 18}`}

@@ -82,7 +82,7 @@ function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
       <div>
         <strong>{t(pypilot.responsePreview)}</strong>
         <div className={styles.soft}>{t(pypilot.aggressiveness)}</div>
-        <div className={styles.chargeTrack} style={{ ['--scale' as string]: 'var(--accent)' }}>
+        <div className={`scaled ${styles.chargeTrack}`} style={{ ['--scale' as string]: 'var(--accent)' }}>
           <div style={{ width: `${aggressivenessPercent(working)}%` }} />
         </div>
         {t(word)}
