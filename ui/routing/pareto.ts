@@ -6,7 +6,7 @@ import {
   PARETO_WEIGHT_SETS,
 } from './isochroneConfig';
 import type { IsochroneResult, ParetoEntry, RoutedRoute } from './isochroneResult';
-import type { RoutingTask } from './router/computeIsochroneRoute';
+import type { PassageTask } from './router/computePassage';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from './scores';
 
@@ -113,7 +113,7 @@ export interface ParetoOptions {
 
 /** The trade-offs between time and comfort, the passage that is already routed among them. Null when cancelled. */
 export async function computeParetoFront(
-  task: RoutingTask,
+  task: PassageTask,
   grid: WeatherGrid,
   base: IsochroneResult,
   { count, signal, onProgress }: ParetoOptions = {},

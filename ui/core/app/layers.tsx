@@ -8,14 +8,21 @@ import { TimeZonesLayer } from '../../geo/TimeZonesLayer';
 import { WindRoseLayer } from '../../geo/WindRoseLayer';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
+import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
+import { lazyView } from '../kit/lazyView';
 import { MeasureLayer } from '../map/MeasureLayer';
 import { PickTool } from '../map/PickTool';
 import { LayerOrder } from '../map/useLayerGroup';
 import { WaypointHighlightLayer } from '../map/WaypointHighlightLayer';
 import { addMeasurePoint, pickCoordinates, selectZone } from './actions';
+import { forecastTimeOf } from './clock';
 import { OwnShip } from './OnBoard';
 import { type AppState, useApp } from './state';
+
+const IsochroneLayer = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneLayer);
+const IsochroneCursor = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneCursor);
+const BarriersLayer = lazyView(async () => (await import('../../routing/BarriersLayer')).BarriersLayer);
 
 type ChartState = Omit<AppState, 'mapCenter' | 'mapZoom'>;
 
@@ -77,6 +84,14 @@ const LAYERS: readonly LayerRow[] = [
   { id: 'timeZones', when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
   { id: 'ownShip', view: () => <OwnShip /> },
   {
+    id: 'isochrones',
+    when: (s) => s.overlays.showIsochrone,
+    view: (s) => (
+      <RoutedPassage showAllParetoRoutes={s.showAllParetoRoutes} currentTime={forecastTimeOf(s)} />
+    ),
+  },
+  { id: 'barriers', when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
+  {
     id: 'userRoutes',
     view: (s) => <UserRoutesLayer only={s.activeScenario ? s.scenarioRouteId : undefined} />,
   },
@@ -87,6 +102,23 @@ const LAYERS: readonly LayerRow[] = [
   },
   { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
 ];
+
+interface RoutedPassageProps {
+  showAllParetoRoutes: boolean;
+  currentTime: number | null;
+}
+
+function RoutedPassage({ showAllParetoRoutes, currentTime }: RoutedPassageProps) {
+  const result = useIsochroneRouting((s) => s.lastResult);
+  return (
+    result && (
+      <>
+        <IsochroneLayer result={result} showAllParetoRoutes={showAllParetoRoutes} />
+        {currentTime !== null && <IsochroneCursor result={result} currentTime={currentTime} />}
+      </>
+    )
+  );
+}
 
 function HighlightedWaypoint({ index }: { index: number }) {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);

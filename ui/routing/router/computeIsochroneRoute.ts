@@ -6,6 +6,7 @@ import {
   unwrapLongitude,
 } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { breather } from '../../core/breather';
 import { meetsShore } from '../../geo/landMask';
 import { landMask } from '../../geo/landTest';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
@@ -58,8 +59,6 @@ const TOLERANCE_NM = 3;
 const SMALL_TURN_DEG = 12;
 /** A front is drawn through so many places at most. */
 const FRONT_SECTORS = 120;
-/** A worker listens, and the page stays alive, at least so often. */
-const PAUSE_EVERY_MS = 40;
 
 /** The corners of all ways, each once: where two ways meet, they go on as one. */
 function cornersOf(ways: RoutingTask['ways'], start: LatLng): Corner[] {
@@ -159,8 +158,6 @@ function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): 
   };
 }
 
-const pause = () => new Promise((resolve) => setTimeout(resolve, 0));
-
 /**
  * The best passage in this weather, with its fronts and the direct way. Null when the run was cancelled, or when the
  * weather ends before the departure.
@@ -188,7 +185,7 @@ export async function computeIsochroneRoute(
   const boat = sailingBoat(polar, task.keelDepthM, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
   const cellNm = Math.max(6 * stepHours, wayNm / CELLS_IN_DISTANCE);
   const fronts: IsochroneFront[] = [];
-  let pausedAt = Date.now();
+  const breathe = breather();
 
   const search = (coarse: boolean, mostCost: number): Promise<SearchEnd> =>
     searchIsochrones({
@@ -208,10 +205,7 @@ export async function computeIsochroneRoute(
       async onStep(step, front) {
         if (!coarse) fronts.push(outline(front, start, departure + step * stepHours * HOUR_MS));
         onProgress?.(coarse ? step / 4 : maxSteps / 4 + (step * 3) / 4, maxSteps);
-        if (Date.now() - pausedAt > PAUSE_EVERY_MS) {
-          await pause();
-          pausedAt = Date.now();
-        }
+        await breathe();
         return !signal?.aborted;
       },
     });

@@ -1,6 +1,6 @@
 import { adoptLand } from '../../geo/landTest';
 import { type WeatherGrid, weatherGridFromSummary } from '../../weather/passage/weatherGrid';
-import { computeIsochroneRoute } from './computeIsochroneRoute';
+import { computePassage } from './computePassage';
 import type { IsochroneWorkerReply, IsochroneWorkerRequest } from './isochroneWorkerPool';
 
 const running = new Map<number, AbortController>();
@@ -17,7 +17,7 @@ addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest
     const abort = new AbortController();
     running.set(id, abort);
     try {
-      const result = await computeIsochroneRoute(task, grid as WeatherGrid, {
+      const result = await computePassage(task, grid as WeatherGrid, {
         signal: abort.signal,
         onProgress: (step, total) => reply({ id, type: 'progress', step, total }),
       });

@@ -6,13 +6,14 @@ import {
   weatherGridTransferSummary,
 } from '../../weather/passage/weatherGrid';
 import type { IsochroneResult } from '../isochroneResult';
-import { computeIsochroneRoute, type RoutingTask, type RunOptions } from './computeIsochroneRoute';
+import type { RunOptions } from './computeIsochroneRoute';
+import { computePassage, type PassageTask } from './computePassage';
 
 /** The land comes once, the weather before the first task that needs it. */
 export type IsochroneWorkerRequest =
   | { type: 'land'; land: LandMask }
   | { type: 'weather'; summary: WeatherGridSummary }
-  | { type: 'compute'; id: number; task: RoutingTask }
+  | { type: 'compute'; id: number; task: PassageTask }
   | { type: 'abort'; id: number };
 
 export type IsochroneWorkerReply =
@@ -100,7 +101,7 @@ export function pickIsochroneWorker<Slot extends Pick<IsochroneWorkerSlot, 'pend
 }
 
 function runInWorker(
-  task: RoutingTask,
+  task: PassageTask,
   grid: WeatherGrid,
   { onProgress, signal }: RunOptions,
 ): Promise<IsochroneResult | null> {
@@ -126,7 +127,7 @@ function runInWorker(
 
 /** Routes a passage beside the page, or in it where no worker starts. A cancelled run answers null at once. */
 export async function computeIsochroneInWorker(
-  task: RoutingTask,
+  task: PassageTask,
   grid: WeatherGrid,
   options: RunOptions = {},
 ): Promise<IsochroneResult | null> {
@@ -137,5 +138,5 @@ export async function computeIsochroneInWorker(
       if (!(error instanceof NotStarted)) throw error;
     }
   }
-  return computeIsochroneRoute(task, grid, options);
+  return computePassage(task, grid, options);
 }

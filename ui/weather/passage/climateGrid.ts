@@ -1,5 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { breather } from '../../core/breather';
 import { type Climatology, climateAt } from '../../geo/climatology';
 import { ROSE_SECTORS } from '../../geo/windClimate';
 import type { ZoneMonth } from '../../geo/zoneMonth';
@@ -32,12 +33,12 @@ function fromRose({ windRose, windDirection, windSpeed }: ZoneMonth, draw: numbe
  * Made-up weather that has the climate of the month: its winds, calms, gales and currents, in cycles of days. For
  * departures that no forecast reaches. The same passage and time always gives the same weather.
  */
-export function buildClimateGrid(
+export async function buildClimateGrid(
   climatology: Climatology,
   way: readonly LatLng[],
   startMs: number,
   month: number,
-): WeatherGrid {
+): Promise<WeatherGrid> {
   const lattice = latticeAround(way, CLIMATE_STEP_DEG);
   const all = nodesOf(lattice);
   const hours = CLIMATE_DAYS * DAY_HOURS;
@@ -50,7 +51,9 @@ export function buildClimateGrid(
   const wavePeriod = field();
   const currentVelocity = field();
   const currentDirection = field();
+  const breathe = breather();
   for (const [node, { lat, lng }] of all.entries()) {
+    await breathe();
     const zone = climateAt(climatology, lat, lng, month);
     if (!zone) continue;
     const seed = Math.abs(lat * 1000 + lng * 7);

@@ -1,5 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { breather } from '../../core/breather';
 import { type GribField, type GribFile, type GribGrid, gribStepValidTimeMs } from '../grib/gribFile';
 import { nearestGribColumn, nearestGribNodes, nearestGribRow } from '../grib/gribGrid';
 import { emptySeries, latticeAround } from './lattice';
@@ -37,11 +38,11 @@ const MOST_GRIB_NODES = 6000;
  * What a file holds for a passage; null unless it has wind at both ends and at the time of departure. Of an ensemble
  * its first member speaks.
  */
-export function gribToWeatherGrid(
+export async function gribToWeatherGrid(
   file: GribFile,
   way: readonly LatLng[],
   departure: number,
-): WeatherGrid | null {
+): Promise<WeatherGrid | null> {
   const withWind = file.timeSteps.filter(({ fields }) => fields.windU && fields.windV);
   const steps = withWind
     .filter(({ member }) => member === withWind[0]?.member)
@@ -88,7 +89,9 @@ export function gribToWeatherGrid(
     series[field] ??= emptySeries(steps.length * all);
     return series[field];
   };
+  const breathe = breather();
   for (const [i, { fields, grid: source }] of steps.entries()) {
+    await breathe();
     const at = placesIn(source);
     const { windU, windV } = fields;
     const [speeds, directions] = [seriesOf('windSpeed'), seriesOf('windDirection')];
