@@ -17,6 +17,7 @@ import {
   isochroneColor,
   isoPointColor,
   labelledFronts,
+  type Room,
   VARIANT_COLOURS,
   type WindArrow,
   windArrows,
@@ -27,6 +28,11 @@ import { isochrone as texts } from './texts';
 
 const DIRECT = '#94a3b8';
 const CURSOR = '#fbbf24';
+
+const LABEL_PX = { width: 100, height: 18 };
+const ARROW_EVERY_PX = 40;
+/** How far from the route an arrow stands. */
+const BESIDE_PX = 24;
 
 type Place = (at: LatLng) => [number, number];
 
@@ -58,7 +64,10 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
       const place = placeNear(result, centreLng);
       const line = (points: readonly LatLng[]) => chartLine(points).map(place);
       const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex } = result;
-      drawFronts(group, result, place, t, language === 'fr' ? 'fr' : 'en');
+      const degPerPx = 360 / (256 * 2 ** zoom);
+      const shrink = Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
+      const room = { lat: LABEL_PX.height * degPerPx * shrink, lng: LABEL_PX.width * degPerPx };
+      drawFronts(group, result, place, room, t, language === 'fr' ? 'fr' : 'en');
 
       const dashed = { weight: 2, interactive: false };
       polyline(line(directRoute.points), { ...dashed, color: DIRECT, opacity: 0.8, dashArray: '8 6' }).addTo(
@@ -76,7 +85,9 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
       }
       drawRoute(group, optimizedRoute.points, place, t);
       const scale = 1 + Math.max(0, zoom - 7) * 0.12;
-      for (const arrow of windArrows(optimizedRoute.points)) drawArrow(group, arrow, place, scale, t);
+      const closestNm = ARROW_EVERY_PX * degPerPx * shrink * 60;
+      for (const arrow of windArrows(optimizedRoute.points, closestNm))
+        drawArrow(group, arrow, place, scale, t);
       const ends = result.waypointIndices.slice(1);
       for (const [i, index] of ends.entries()) {
         const point = optimizedRoute.points[Math.min(index, optimizedRoute.points.length - 1)];
@@ -97,6 +108,7 @@ function drawFronts(
   group: LayerGroup,
   { isochrones }: IsochroneResult,
   place: Place,
+  room: Room,
   t: TextLookup,
   language: 'en' | 'fr',
 ) {
@@ -107,7 +119,7 @@ function drawFronts(
     }
   }
   const start = isochrones[0]?.time ?? 0;
-  for (const { index, node } of labelledFronts(isochrones)) {
+  for (const { index, node } of labelledFronts(isochrones, room)) {
     const color = isochroneColor(index, isochrones.length);
     const icon = label(styles.label ?? '', text(color, formatIsoTimeLabel(node.time, language)));
     marker(place(node), { icon })
@@ -152,7 +164,8 @@ const comfortName = (comfort: number) =>
 
 function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: number, t: TextLookup) {
   const { speed, direction, twa, comfort, waveHeight, motoring } = arrow;
-  const size = Math.round(Math.min(56, 30 + 0.8 * speed) * scale);
+  const size = Math.round(Math.min(32, 14 + 0.4 * speed) * scale);
+  const beside = (arrow.besideDeg * Math.PI) / 180;
   const color = isoPointColor(motoring, comfort);
   const glyph = `<span style="font-size:${size}px;transform:rotate(${direction.toFixed(0)}deg)">↓</span>`;
   const number = `<span style="font-size:${Math.round(11 * scale)}px">${speed.toFixed(0)}</span>`;
@@ -160,6 +173,7 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
     className: styles.arrow,
     html: `<span class="${styles.arrow}" style="color:${color}">${glyph}${number}</span>`,
     iconSize: [size, size + 12],
+    iconAnchor: [size / 2 - BESIDE_PX * Math.sin(beside), size / 2 + 6 + BESIDE_PX * Math.cos(beside)],
   });
   const lines = [
     t(texts.windTooltip, { speed: speed.toFixed(0), direction: direction.toFixed(0) }),

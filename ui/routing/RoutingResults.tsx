@@ -44,7 +44,7 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
           { label: t(texts.duration), value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours) },
           { label: t(texts.distanceNm), value: optimizedRoute.totalDistanceNm.toFixed(0), unit: 'NM' },
           { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
-          { label: t(texts.eta), value: localEtaLabel(departure, optimizedRoute.totalTimeHours, language) },
+          { label: t(texts.eta), value: shortArrival(optimizedRoute, language) },
         ]}
       />
       <Section
@@ -67,6 +67,13 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
       </Button>
     </div>
   );
+}
+
+/** "Sat 02:10" */
+function shortArrival({ points }: RoutedRoute, language: string): string {
+  const arrival = new Date(points.at(-1)?.time ?? 0);
+  const day = arrival.toLocaleDateString(language, { weekday: 'short' });
+  return `${day} ${arrival.toLocaleTimeString(language, { hour: '2-digit', minute: '2-digit', hour12: false })}`;
 }
 
 function waypointsOf({ points }: RoutedRoute, departure: string, arrival: string): UserWaypoint[] {

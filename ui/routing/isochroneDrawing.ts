@@ -37,8 +37,23 @@ export function formatWaypointTime(timeMs: number): string {
   return `${at.getUTCDate()}/${at.getUTCMonth() + 1} ${time} UTC`;
 }
 
+/** Takes out the grain that the cells of the search leave in a front. */
+function smoothed(line: readonly IsochroneNode[]): IsochroneNode[] {
+  return line.map((node, i) => {
+    const [before, after] = [line[i - 1], line[i + 1]];
+    if (!before || !after) return node;
+    return {
+      ...node,
+      lat: (before.lat + 2 * node.lat + after.lat) / 4,
+      lng: (before.lng + 2 * node.lng + after.lng) / 4,
+    };
+  });
+}
+
 /** Neighbours of a front farther apart than so many times the usual are parted by land or by weather. */
 const GAP = 6;
+
+const smooth = (line: readonly IsochroneNode[]) => smoothed(smoothed(smoothed(unwrapPath(line))));
 
 /** The lines of a front: one round the whole horizon is closed, and land parts it. */
 export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
@@ -49,30 +64,42 @@ export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
   });
   const usual = [...gaps].sort((a, b) => a - b)[Math.floor(gaps.length / 2)] as number;
   const breaks = gaps.flatMap((gap, i) => (gap > GAP * usual ? [i + 1] : []));
-  if (breaks.length === 0) return [unwrapPath([...nodes, nodes[0] as IsochroneNode])];
+  if (breaks.length === 0) return [smooth([...nodes, nodes[0] as IsochroneNode])];
   const first = breaks[0] as number;
   const turned = [...nodes.slice(first), ...nodes.slice(0, first)];
   const ends = [...breaks.slice(1).map((at) => at - first), nodes.length];
   return ends
     .map((end, i) => turned.slice(i === 0 ? 0 : ends[i - 1], end))
     .filter((line) => line.length > 1)
-    .map((line) => unwrapPath(line));
+    .map(smooth);
 }
 
-/** Where a front's time is written: on every third front or so, and not over another one. */
-export function labelledFronts(fronts: readonly IsochroneFront[]): { index: number; node: IsochroneNode }[] {
+/** What a label or an arrow needs on the chart, in degrees. */
+export interface Room {
+  lat: number;
+  lng: number;
+}
+
+/** Where a front's time is written: on the last one, and on every third or so that has room for it. */
+export function labelledFronts(
+  fronts: readonly IsochroneFront[],
+  room: Room,
+): { index: number; node: IsochroneNode }[] {
   const every = Math.max(1, Math.round(fronts.length / 16));
+  const last = fronts.length - 1;
+  const wanted = fronts.flatMap((_, i) => (i % every === 0 && i !== last ? [i] : []));
   const found: { index: number; node: IsochroneNode }[] = [];
-  for (const [index, { nodes }] of fronts.entries()) {
-    const isLast = index === fronts.length - 1;
-    if (nodes.length < 2 || (index % every !== 0 && !isLast)) continue;
+  for (const index of [last, ...wanted]) {
+    const { nodes = [] } = fronts[index] ?? {};
+    if (nodes.length < 2) continue;
     const node = nodes.reduce((far, next) =>
       next.cumulativeDistanceNm > far.cumulativeDistanceNm ? next : far,
     );
     const isTaken = found.some(
-      (other) => Math.abs(other.node.lat - node.lat) <= 0.8 && Math.abs(other.node.lng - node.lng) <= 0.8,
+      (other) =>
+        Math.abs(other.node.lat - node.lat) < room.lat && Math.abs(other.node.lng - node.lng) < room.lng,
     );
-    if (isLast || !isTaken) found.push({ index, node });
+    if (!isTaken) found.push({ index, node });
   }
   return found;
 }
@@ -80,6 +107,8 @@ export function labelledFronts(fronts: readonly IsochroneFront[]): { index: numb
 const mix = (a: number, b: number, part: number) => a + (b - a) * part;
 
 export interface WindArrow extends LatLng {
+  /** The side of the route that it stands on, as a direction on the chart. */
+  besideDeg: number;
   speed: number;
   direction: number;
   twa: number;
@@ -89,14 +118,14 @@ export interface WindArrow extends LatLng {
 }
 
 /** Winds beside the route, at even distances, to the right and to the left of it by turns. */
-export function windArrows(points: readonly RoutePoint[]): WindArrow[] {
+export function windArrows(points: readonly RoutePoint[], closestNm: number): WindArrow[] {
   const path = unwrapPath(points);
   const lengths = path.slice(1).map((to, i) => {
     const from = path[i] as RoutePoint;
     return haversineNm(from.lat, from.lng, to.lat, to.lng);
   });
   const total = lengths.reduce((sum, nm) => sum + nm, 0);
-  const spacing = Math.max(8, total / 18);
+  const spacing = Math.max(8, total / 18, closestNm);
   const arrows: WindArrow[] = [];
   let [passed, next, count] = [0, spacing / 2, 0];
   for (const [i, length] of lengths.entries()) {
@@ -106,10 +135,11 @@ export function windArrows(points: readonly RoutePoint[]): WindArrow[] {
       const speed = mix(a.tws, b.tws, part);
       if (speed < 1) continue;
       const turn = ((b.windDir - a.windDir + 540) % 360) - 180;
-      const beside = Math.atan2(b.lng - a.lng, b.lat - a.lat) + (count % 2 === 0 ? 1 : -1) * (Math.PI / 2);
+      const course = (Math.atan2(b.lng - a.lng, b.lat - a.lat) * 180) / Math.PI;
       arrows.push({
-        lat: mix(a.lat, b.lat, part) + 0.15 * Math.cos(beside),
-        lng: mix(a.lng, b.lng, part) + 0.15 * Math.sin(beside),
+        lat: mix(a.lat, b.lat, part),
+        lng: mix(a.lng, b.lng, part),
+        besideDeg: course + (count % 2 === 0 ? 90 : -90),
         speed,
         direction: (a.windDir + turn * part + 360) % 360,
         twa: mix(a.twa, b.twa, part),

@@ -83,17 +83,17 @@ const LAYERS: readonly LayerRow[] = [
   },
   { id: 'timeZones', when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
   { id: 'ownShip', view: () => <OwnShip /> },
+  { id: 'barriers', when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
+  {
+    id: 'userRoutes',
+    view: (s) => <UserRoutesLayer only={s.activeScenario ? s.scenarioRouteId : undefined} />,
+  },
   {
     id: 'isochrones',
     when: (s) => s.overlays.showIsochrone,
     view: (s) => (
       <RoutedPassage showAllParetoRoutes={s.showAllParetoRoutes} currentTime={forecastTimeOf(s)} />
     ),
-  },
-  { id: 'barriers', when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
-  {
-    id: 'userRoutes',
-    view: (s) => <UserRoutesLayer only={s.activeScenario ? s.scenarioRouteId : undefined} />,
   },
   {
     id: 'waypointHighlight',
