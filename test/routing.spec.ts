@@ -31,11 +31,6 @@ test('a passage is routed through the forecast, kept for the next start, and bec
   await expect(page.getByText('Routing Legend')).toBeVisible();
   await expect(page.locator('.leaflet-container').getByText(/^ETA:/)).toBeVisible();
   const duration = await results.getByRole('row', { name: 'Duration' }).textContent();
-  await page.screenshot({ path: '.cache/results.png' });
-  await page.getByRole('tab', { name: 'Pareto' }).click();
-  await page.screenshot({ path: '.cache/pareto.png' });
-  await page.getByRole('tab', { name: 'Config' }).click();
-  await page.screenshot({ path: '.cache/config.png' });
 
   await page.reload();
   await page.getByRole('tab', { name: 'Routes' }).click();
@@ -45,4 +40,57 @@ test('a passage is routed through the forecast, kept for the next start, and bec
   await expect(results.getByRole('row', { name: 'Duration' })).toHaveText(duration ?? '');
   await page.getByRole('tab', { name: 'Route', exact: true }).click();
   await expect(page.getByRole('button', { name: /^Weather routing — balanced/ })).toBeVisible();
+});
+
+test('a passage keeps out of a zone drawn on the chart, and can be cancelled', async ({ page }) => {
+  await openBrivanta(page, {
+    view: { lat: 46, lng: -7, zoom: 6 },
+    stored: {
+      'brivanta-saved-routes': [passage],
+      'brivanta-active-route': 'r-1',
+      'brivanta-selected-polar': '0',
+      'brivanta-overlays': { showBarriers: true },
+    },
+  });
+  await page.getByRole('button', { name: 'New zone' }).click();
+  const chart = page.locator('.leaflet-container');
+  // Across the straight way, which passes the middle of the chart.
+  for (const [x, y] of [
+    [350, 400],
+    [480, 400],
+    [480, 500],
+  ] as const) {
+    await chart.click({ position: { x, y } });
+  }
+  await chart.dblclick({ position: { x: 350, y: 500 } });
+  await expect(page.getByRole('switch', { name: 'Routes keep out of zone 1' })).toBeChecked();
+
+  await page.getByRole('tab', { name: 'Routes', exact: true }).click();
+  await page.getByRole('tab', { name: 'Routing' }).click();
+  await page.getByRole('button', { name: 'Compute' }).click();
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  await page.getByRole('button', { name: 'Compute' }).click();
+  await page.getByRole('button', { name: 'Import as a new route' }).click({ timeout: 40_000 });
+
+  const crossings = await page.evaluate(() => {
+    const [zone] = JSON.parse(localStorage.getItem('brivanta-barriers') ?? '[]');
+    const routes = JSON.parse(localStorage.getItem('brivanta-saved-routes') ?? '[]');
+    const [lats, lngs] = ['lat', 'lng'].map((axis) =>
+      zone.points.map((p: Record<string, number>) => p[axis]),
+    );
+    const isInside = (lat: number, lng: number) =>
+      lat > Math.min(...lats) &&
+      lat < Math.max(...lats) &&
+      lng > Math.min(...lngs) &&
+      lng < Math.max(...lngs);
+    const inside = ({ waypoints }: { waypoints: { lat: number; lng: number }[] }) =>
+      waypoints.slice(1).some((to, i) => {
+        const from = waypoints[i] ?? to;
+        return Array.from({ length: 201 }, (_, part) => part / 200).some((part) =>
+          isInside(from.lat + part * (to.lat - from.lat), from.lng + part * (to.lng - from.lng)),
+        );
+      });
+    return routes.map(inside);
+  });
+  expect(crossings).toEqual([true, false]);
 });

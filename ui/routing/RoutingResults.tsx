@@ -3,7 +3,7 @@ import { Import } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useContentLanguage } from '../core/i18n/language';
 import { type Text, useText } from '../core/i18n/texts';
-import { Figures } from '../core/kit/Figures';
+import { Figures, UNKNOWN } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../core/kit/signals';
 import { isLandReady, segmentCrossesLand } from '../geo/landTest';
@@ -138,7 +138,7 @@ function Comparison({ direct, optimised, departure }: ComparisonProps) {
     [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
     [texts.eta, (r) => localEtaLabel(departure, r.totalTimeHours, language)],
     [texts.maxWindEncountered, (r) => `${r.maxWind.toFixed(0)} kts`],
-    [texts.maxWaveEncountered, (r) => `${r.maxWave.toFixed(1)}m`],
+    [texts.maxWaveEncountered, (r) => (r.maxWave > 0 ? `${r.maxWave.toFixed(1)}m` : UNKNOWN)],
     [texts.safetyScore, (r) => String(r.safetyScore), 'safetyScore'],
     [texts.comfortScore, (r) => String(r.comfortScore), 'comfortScore'],
     [texts.difficulty, (r) => '★'.repeat(routeDifficulty(r)) + '☆'.repeat(5 - routeDifficulty(r))],
@@ -146,7 +146,7 @@ function Comparison({ direct, optimised, departure }: ComparisonProps) {
     [texts.motoringHours, (r) => formatDaysHoursMinutes(r.motoringHours)],
   ];
   if (optimised.fuelLiters !== undefined) {
-    rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? '--' : `${r.fuelLiters} l`)]);
+    rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? UNKNOWN : `${r.fuelLiters} l`)]);
   }
   return (
     <table className={styles.rows}>

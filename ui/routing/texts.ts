@@ -73,6 +73,14 @@ export const isochrone = defineTexts({
     'The GRIB file has no wind for this passage and time, so typical weather of the month was used.',
     "Le fichier GRIB n'a pas de vent pour cette traversée à cette date : un temps typique du mois a été utilisé.",
   ],
+  noWind: [
+    'The forecast service has no wind for this passage.',
+    "Le service de prévision n'a pas de vent pour cette traversée.",
+  ],
+  noWaves: [
+    'This weather tells nothing of the sea. Waves count neither in the times nor in your limits.',
+    'Cette météo ne dit rien de la mer. Les vagues ne comptent ni dans les durées ni dans vos limites.',
+  ],
   gaps: [
     'The forecast has no wind for {{count}} places at sea. There the wind around them was used.',
     "Les prévisions n'ont pas de vent pour {{count}} points en mer. Le vent voisin y a été utilisé.",

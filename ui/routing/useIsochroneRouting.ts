@@ -103,10 +103,11 @@ async function waysOf(
   return legs;
 }
 
-function noticesOf({ gribLeftOut, source, gaps }: PassageWeather): RoutingNotice[] {
+function noticesOf({ gribLeftOut, source, gaps, grid }: PassageWeather): RoutingNotice[] {
   const notices: RoutingNotice[] = [];
   if (gribLeftOut) notices.push({ text: source === 'api' ? texts.gribLeftOut : texts.gribLeftOutClim });
   if (gaps > 0) notices.push({ text: texts.gaps, values: { count: gaps } });
+  if (!grid.getWavesAt) notices.push({ text: texts.noWaves });
   return notices;
 }
 
@@ -167,6 +168,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       },
     );
     if (signal.aborted) return null;
+    if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
     set({ status: 'computing', progress: 40, isWaiting: false, notices: noticesOf(weather) });
 
     const task: PassageTask = {
