@@ -4,6 +4,7 @@ import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { loadClimatology } from '../geo/climatology';
 import { isLand } from '../geo/landTest';
 import type { GribFile } from '../weather/grib/gribFile';
+import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
 import { buildForecastGrid } from '../weather/passage/forecastGrid';
 import { gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
@@ -45,15 +46,19 @@ export async function passageWeather(
   signal: AbortSignal,
   onProgress: (progress: ManyPointsProgress) => void,
 ): Promise<PassageWeather> {
+  const month = new Date(departure).getMonth() + 1;
+  const climatology = await loadClimatology();
   const fromFile = gribFile && (await gribToWeatherGrid(gribFile, around, departure));
-  if (fromFile) return { grid: fromFile, source: 'grib', gribLeftOut: false, gaps: 0 };
+  if (fromFile) {
+    const grid = withClimateCurrents(fromFile, climatology, month);
+    return { grid, source: 'grib', gribLeftOut: false, gaps: 0 };
+  }
   const gribLeftOut = gribFile !== null && gribFile.timeSteps.length > 0;
   if (weatherSourceFor(null, departure, now) === 'climatology') {
-    const month = new Date(departure).getMonth() + 1;
-    const grid = await buildClimateGrid(await loadClimatology(), around, departure, month);
+    const grid = await buildClimateGrid(climatology, around, departure, month);
     return { grid, source: 'climatology', gribLeftOut, gaps: 0 };
   }
   const days = (departure - now + hours * HOUR_MS) / DAY_MS + 1;
   const { grid, gaps } = await buildForecastGrid(around, isLand, days, signal, onProgress);
-  return { grid, source: 'api', gribLeftOut, gaps };
+  return { grid: withClimateCurrents(grid, climatology, month), source: 'api', gribLeftOut, gaps };
 }

@@ -31,7 +31,7 @@ interface IsochroneRouting {
   config: IsochroneConfig;
   /** Of the current route; null while a new one is computed. */
   result: IsochroneResult | null;
-  /** What the chart shows, also while a new one is computed. */
+  /** What the chart shows, also while a new one is computed, and until another route has one of its own. */
   lastResult: IsochroneResult | null;
   status: RoutingStatus;
   /** 0 to 100. */
@@ -115,6 +115,8 @@ function noticesOf({ gribLeftOut, source, gaps, grid }: PassageWeather): Routing
 export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
   let run = new AbortController();
   let routeId: string | null = null;
+  /** What is left when the run is cancelled. */
+  let safe: IsochroneResult | null = null;
 
   const beginRun = () => {
     run.abort();
@@ -194,6 +196,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
         wave: (start?.waveHeight ?? 0).toFixed(1),
       });
     }
+    safe = base;
     set({ lastResult: base }); // on the chart while the trade-offs are weighed
     if (base.isPartialRoute) return base;
 
@@ -238,6 +241,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       if (waypoints.length < 2) return;
       const id = routeId;
       const signal = beginRun();
+      safe = get().result;
       set({
         status: 'fetching_weather',
         progress: 0,
@@ -264,7 +268,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
 
     cancel() {
       beginRun();
-      set(({ lastResult }) => ({ status: 'idle', progress: 0, isWaiting: false, result: lastResult }));
+      set({ status: 'idle', progress: 0, isWaiting: false, result: safe });
     },
 
     clear() {
@@ -295,7 +299,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     async showRoute(id) {
       const signal = beginRun();
       routeId = id;
-      set({ result: null, lastResult: null, status: 'idle', progress: 0, error: null, notices: [] });
+      set({ result: null, status: 'idle', progress: 0, error: null, notices: [] });
       // A result that can't be read is no result.
       const result = id === null ? null : await loadIsochroneResult(id).catch(() => null);
       if (signal.aborted || !result) return;

@@ -181,7 +181,7 @@ export const showAllParetoRoutes = (on: boolean) => set({ showAllParetoRoutes: o
 /** The active route's last result comes back, and with it its fronts. */
 export async function showRoutingOf(routeId: string | null) {
   await useIsochroneRouting.getState().showRoute(routeId);
-  if (useIsochroneRouting.getState().lastResult) showIsochrones(true);
+  if (useIsochroneRouting.getState().result) showIsochrones(true);
 }
 
 export const setForecastTime = (forecastDay: number, forecastHour: number | null) =>

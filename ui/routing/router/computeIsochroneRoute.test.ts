@@ -10,6 +10,7 @@ import { defaultIsochroneConfig } from '../isochroneConfig';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import { type Polar, polarSpeed } from '../polar/polar';
 import { computeIsochroneRoute, type RoutingTask } from './computeIsochroneRoute';
+import { computePassage } from './computePassage';
 
 const START = Date.UTC(2026, 5, 1);
 const CRUISER = BUILTIN_POLARS[0] as Polar;
@@ -167,6 +168,31 @@ test('a passage longer than the forecast ends with it, and says what is missing'
   const end = points.at(-1) as LatLng;
   expect(totalTimeHours).toBeLessThanOrEqual(49);
   expect(result.partialShortfallNm).toBeCloseTo(haversineNm(end.lat, end.lng, USHANT.lat, USHANT.lng), 3);
+});
+
+test('a round trip is sailed from waypoint to waypoint, each leg in the weather of its time', async () => {
+  const stops = [
+    { lat: 46, lng: -12 },
+    { lat: 46, lng: -10 },
+    { lat: 46, lng: -12 },
+  ];
+  const task = {
+    legs: [[stops.slice(0, 2)], [stops.slice(1)]],
+    polar: CRUISER,
+    config: defaultIsochroneConfig(START),
+    barriers: [],
+    keelDepthM: 1.8,
+    fuelLph: 0,
+    now: START,
+  };
+  // 83 miles on a reach out and back at 6.2 kn, then at 7.2.
+  const wind: WindAt = (_lat, _lng, hours) => ({ speed: hours < 13.4 ? 10 : 16, direction: 0 });
+  const result = await computePassage(task, weather(wind));
+  const { points, totalTimeHours, totalDistanceNm } = result?.optimizedRoute ?? {};
+  expect(result?.waypointIndices).toEqual([0, 1, 2]);
+  expect(points?.map(({ lng }) => Math.round(lng))).toEqual([-12, -10, -12]);
+  expect(totalDistanceNm).toBeCloseTo(166.8, 0);
+  expect(totalTimeHours).toBeCloseTo(83.4 / 6.2 + 83.4 / 7.2, 0);
 });
 
 const PORTS = {

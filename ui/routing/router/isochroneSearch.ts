@@ -267,6 +267,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
         from.toCornerNm * Math.cos(from.toCornerDeg * RAD),
       ];
       const atLeast = atLeastNm(from);
+      const limit = most();
       const counts = [boat.hourCounts(at, false), boat.hourCounts(at, true)] as const;
 
       for (let i = 0; i < fan.length + headings.length; i++) {
@@ -279,7 +280,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
         const changes = from.tack !== 0 && tack !== from.tack;
         const cost = from.cost + stepHours * counts[motion.motoring ? 1 : 0] + (changes ? TACK_HOURS : 0);
         const nm = Math.hypot(x, y);
-        if (cost + (atLeast - nm) / boat.fastest > most()) continue;
+        if (cost + (atLeast - nm) / boat.fastest > limit) continue;
         const lat = lat1 + y / DEGREE_NM;
         const lng = lng1 + x / DEGREE_NM / cos;
         const key = cellAt(lat, lng, corner, false);

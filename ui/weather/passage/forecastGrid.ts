@@ -90,7 +90,8 @@ export interface ForecastGridAnswer {
   gaps: number;
 }
 
-const recent = new Map<string, ForecastGridAnswer & { fetchedAt: number }>();
+/** The last grid, for another run over the same water. */
+let recent: (ForecastGridAnswer & { key: string; fetchedAt: number }) | null = null;
 
 /** The public forecast for a passage, for so many days. Throws with a text for the sailor when there is none. */
 export async function buildForecastGrid(
@@ -103,8 +104,7 @@ export async function buildForecastGrid(
   const { lattice, atSea } = planRoutingGrid(way, isLand);
   const asked = Math.min(MOST_DAYS, Math.max(2, Math.ceil(days)));
   const key = JSON.stringify([lattice, asked]);
-  const before = recent.get(key);
-  if (before && Date.now() - before.fetchedAt < FRESH_MS) return before;
+  if (recent?.key === key && Date.now() - recent.fetchedAt < FRESH_MS) return recent;
 
   const all = nodesOf(lattice);
   const points = atSea.map((node) => {
@@ -147,7 +147,6 @@ export async function buildForecastGrid(
   });
   const gaps = atSea.filter((node) => Number.isNaN(series.windSpeed?.[node] ?? Number.NaN)).length;
   const fetchedAt = Math.min(...winds.map((wind) => wind.fetchedAt));
-  const answer = { grid, gaps, fetchedAt };
-  recent.set(key, answer);
-  return answer;
+  recent = { grid, gaps, key, fetchedAt };
+  return recent;
 }
