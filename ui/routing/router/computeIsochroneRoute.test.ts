@@ -24,7 +24,7 @@ function weather(windAt: WindAt, hoursKnown?: number): WeatherGrid {
     gust: 0,
   });
   const timeRange = hoursKnown && { timeRange: { startMs: START, endMs: START + hoursKnown * HOUR_MS } };
-  return { getWindAt, realGusts: true, ...timeRange } as unknown as WeatherGrid;
+  return { getWindAt, series: {}, realGusts: true, ...timeRange } as unknown as WeatherGrid;
 }
 
 async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<RoutingTask> = {}) {

@@ -51,7 +51,7 @@ export interface RunOptions {
 /** A passage takes no more than so many steps at this speed, or the steps are made longer. */
 const SLOWEST_KN = 4;
 /** Cells of a front measure a step's way, and at least so much of the whole distance. */
-const CELLS_IN_DISTANCE = 160;
+const CELLS_IN_DISTANCE = 150;
 const COARSE = 2.5;
 /** The fine search looks for what is better than the coarse one's arrival. */
 const SLACK = 1.005;
@@ -184,6 +184,9 @@ export async function computeIsochroneRoute(
   const maxSteps = Math.min(config.maxSteps, Math.max(48, Math.ceil(wayNm / stepHours)));
   const boat = sailingBoat(polar, task.keelDepthM, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
   const cellNm = Math.max(6 * stepHours, wayNm / CELLS_IN_DISTANCE);
+  let strongestCurrent = 0;
+  for (const kn of grid.series.currentVelocity ?? []) if (kn > strongestCurrent) strongestCurrent = kn;
+  const fastestKn = boat.fastest + strongestCurrent;
   const fronts: IsochroneFront[] = [];
   const breathe = breather();
 
@@ -198,6 +201,7 @@ export async function computeIsochroneRoute(
       headings: coarse ? config.maxBearingCount / 2 : config.maxBearingCount,
       cellNm: coarse ? Math.max(12, COARSE * cellNm) : cellNm,
       boat,
+      fastestKn,
       grid,
       limits: config.safetyLimits,
       isBlocked,

@@ -5,6 +5,8 @@ import type { SafetyLimits } from '../isochroneConfig';
 import { type Conditions, conditionsIn, isTooRough, type Motion, type SailingBoat } from './sailing';
 
 const RAD = Math.PI / 180;
+/** Several times faster than `Math.hypot`, in the innermost loop. */
+const lengthOf = (x: number, y: number) => Math.sqrt(x * x + y * y);
 /** Miles in a degree of latitude. */
 const DEGREE_NM = 3440.065 * RAD;
 
@@ -63,6 +65,8 @@ export interface SearchTask {
   /** How close together places of a front may lie. */
   cellNm: number;
   boat: SailingBoat;
+  /** Over the ground, with the strongest current. */
+  fastestKn: number;
   grid: WeatherGrid;
   limits: SafetyLimits;
   /** Land, and zones that the sailor has forbidden. */
@@ -105,7 +109,7 @@ interface Pioneer extends LatLng {
  * narrow for the cells.
  */
 export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
-  const { start, goal, boat, grid, limits, stepHours, isBlocked } = task;
+  const { start, goal, boat, grid, limits, stepHours, fastestKn, isBlocked } = task;
   const stepMs = stepHours * HOUR_MS;
   const conditionsAt = conditionsIn(grid);
   const endMs = grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY;
@@ -118,8 +122,8 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
   const pioneers = new Map<number, Pioneer>();
 
   const cellAt = (lat: number, lng: number, corner: Corner, onWay: boolean) => {
-    const fromStart = Math.hypot((lat - start.lat) * 60, (lng - start.lng) * 60 * startCos);
-    const fromGoal = Math.hypot((lat - goal.lat) * 60, (lng - goalLng) * 60 * goalCos);
+    const fromStart = lengthOf((lat - start.lat) * 60, (lng - start.lng) * 60 * startCos);
+    const fromGoal = lengthOf((lat - goal.lat) * 60, (lng - goalLng) * 60 * goalCos);
     const room = Math.min(fromStart, fromGoal) * SPREAD;
     let size = task.cellNm;
     let level = 0;
@@ -245,7 +249,8 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
         const isClear = from.onWay || !isBlocked(lat1, lng1, corner.lat, corner.lng);
         const next = isClear ? alongWay(from) : null;
         if (next?.isThere) {
-          if (next.place.cost < most()) arrival = next.place;
+          if (isTooRough(next.place.at, limits)) held.add(from);
+          else if (next.place.cost < most()) arrival = next.place;
         } else if (next && (from.onWay || next.place.leg.turns.length > 0)) {
           const { place } = next;
           const key = cellAt(place.lat, place.lng, place.corner, true);
@@ -279,21 +284,21 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
         const tack = Math.sin((wind - heading) * RAD) >= 0 ? 1 : -1;
         const changes = from.tack !== 0 && tack !== from.tack;
         const cost = from.cost + stepHours * counts[motion.motoring ? 1 : 0] + (changes ? TACK_HOURS : 0);
-        const nm = Math.hypot(x, y);
-        if (cost + (atLeast - nm) / boat.fastest > limit) continue;
+        const nm = lengthOf(x, y);
+        if (cost + (atLeast - nm) / fastestKn > limit) continue;
         const lat = lat1 + y / DEGREE_NM;
         const lng = lng1 + x / DEGREE_NM / cos;
         const key = cellAt(lat, lng, corner, false);
 
         const [leftX, leftY] = [toCornerX - x, toCornerY - y];
         const onwards = Math.atan2(leftX, leftY) / RAD;
-        const rank = cost + Math.hypot(leftX, leftY) / boat.madeGood(at, (onwards + 360) % 360);
+        const rank = cost + lengthOf(leftX, leftY) / boat.madeGood(at, (onwards + 360) % 360);
         if (rank >= (ranks.get(key) ?? Number.POSITIVE_INFINITY)) continue;
         const pioneer = pioneers.get(key);
         if (pioneer) {
           const [dx, dy] = [(lng - pioneer.lng) * 60 * cos, (lat - pioneer.lat) * 60];
           const course = (Math.atan2(dx, dy) / RAD + 360) % 360;
-          const hours = Math.hypot(dx, dy) / boat.madeGood(pioneer.at, course);
+          const hours = lengthOf(dx, dy) / boat.madeGood(pioneer.at, course);
           if (pioneer.cost + hours * pioneer.counts < cost - LATE_STEPS * stepHours) continue;
         }
         if (isBlocked(lat1, lng1, lat, lng)) continue;
@@ -336,7 +341,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
     }
     if (!(await task.onStep(step, front))) break;
     const { cost: limit } = (arrival as Reached | null) ?? { cost: task.mostCost };
-    front = front.filter((place) => place.cost + atLeastNm(place) / boat.fastest < limit);
+    front = front.filter((place) => place.cost + atLeastNm(place) / fastestKn < limit);
   }
   return { arrival, nearest, outOfWeather: outOfWeather && !arrival };
 
