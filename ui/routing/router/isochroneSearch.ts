@@ -102,6 +102,13 @@ interface Pioneer extends LatLng {
   at: Conditions;
 }
 
+/** A piece of the sea, of which each front keeps the best place. */
+interface Cell {
+  best: Reached | null;
+  rank: number;
+  pioneer: Pioneer | null;
+}
+
 /**
  * Grows fronts of places that the boat can reach, one for each step. The water is divided into cells; of the places of
  * a front in one cell the one from which the goal is soonest reached is kept. So a front spreads as wide as the sea,
@@ -119,9 +126,9 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
   const goalCos = Math.cos(goal.lat * RAD);
   const goalLng = unwrapLongitude(goal.lng, start.lng);
   const smallest = boat.fastest * stepHours * SMALLEST_CELL;
-  const pioneers = new Map<number, Pioneer>();
+  const cells = new Map<number, Cell>();
 
-  const cellAt = (lat: number, lng: number, corner: Corner, onWay: boolean) => {
+  const cellAt = (lat: number, lng: number, corner: Corner, onWay: boolean): Cell => {
     const fromStart = lengthOf((lat - start.lat) * 60, (lng - start.lng) * 60 * startCos);
     const fromGoal = lengthOf((lat - goal.lat) * 60, (lng - goalLng) * 60 * goalCos);
     const room = Math.min(fromStart, fromGoal) * SPREAD;
@@ -134,7 +141,12 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
     const row = Math.floor((lat * 60) / size);
     const column = Math.floor((lng * 60 * Math.cos((((row + 0.5) * size) / 60) * RAD)) / size);
     const kind = (corner.id * 2 + (onWay ? 1 : 0)) * 8 + level;
-    return (kind * 65_536 + row + 32_768) * 131_072 + column + 65_536;
+    const key = (kind * 65_536 + row + 32_768) * 131_072 + column + 65_536;
+    const known = cells.get(key);
+    if (known) return known;
+    const cell = { best: null, rank: Number.POSITIVE_INFINITY, pioneer: null };
+    cells.set(key, cell);
+    return cell;
   };
 
   const placed = (
@@ -232,8 +244,12 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
   for (let step = 1; step <= task.maxSteps && front.length > 0; step++) {
     const now = task.departure + step * stepMs;
     const most = () => Math.min(task.mostCost, arrival?.cost ?? Number.POSITIVE_INFINITY);
-    const best = new Map<number, Reached>();
-    const ranks = new Map<number, number>();
+    const taken: Cell[] = [];
+    const take = (cell: Cell, rank: number, place: Reached) => {
+      if (!cell.best) taken.push(cell);
+      cell.best = place;
+      cell.rank = rank;
+    };
     const held = new Set<Reached>();
 
     for (const from of front) {
@@ -253,13 +269,10 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
           else if (next.place.cost < most()) arrival = next.place;
         } else if (next && (from.onWay || next.place.leg.turns.length > 0)) {
           const { place } = next;
-          const key = cellAt(place.lat, place.lng, place.corner, true);
+          const cell = cellAt(place.lat, place.lng, place.corner, true);
           const rank = place.cost + place.toCornerNm / 6;
           if (isTooRough(place.at, limits)) held.add(from);
-          else if (rank < (ranks.get(key) ?? Number.POSITIVE_INFINITY)) {
-            ranks.set(key, rank);
-            best.set(key, place);
-          }
+          else if (rank < cell.rank) take(cell, rank, place);
         }
       }
 
@@ -288,13 +301,13 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
         if (cost + (atLeast - nm) / fastestKn > limit) continue;
         const lat = lat1 + y / DEGREE_NM;
         const lng = lng1 + x / DEGREE_NM / cos;
-        const key = cellAt(lat, lng, corner, false);
+        const cell = cellAt(lat, lng, corner, false);
 
         const [leftX, leftY] = [toCornerX - x, toCornerY - y];
         const onwards = Math.atan2(leftX, leftY) / RAD;
         const rank = cost + lengthOf(leftX, leftY) / boat.madeGood(at, (onwards + 360) % 360);
-        if (rank >= (ranks.get(key) ?? Number.POSITIVE_INFINITY)) continue;
-        const pioneer = pioneers.get(key);
+        if (rank >= cell.rank) continue;
+        const { pioneer } = cell;
         if (pioneer) {
           const [dx, dy] = [(lng - pioneer.lng) * 60 * cos, (lat - pioneer.lat) * 60];
           const course = (Math.atan2(dx, dy) / RAD + 360) % 360;
@@ -307,9 +320,8 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
           held.add(from);
           continue;
         }
-        ranks.set(key, rank);
         const { speed, twa, motoring } = motion;
-        best.set(key, {
+        take(cell, rank, {
           lat,
           lng,
           time: now,
@@ -328,15 +340,20 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
       }
     }
 
-    front = [...best.values()].map((place) => (place.onWay ? place : placed(place, place.at)));
+    front = taken.map((cell) => {
+      const place = cell.best as Reached;
+      cell.best = null;
+      cell.rank = Number.POSITIVE_INFINITY;
+      return place.onWay ? place : placed(place, place.at);
+    });
     if (held.size > 0) front.push(...waiting(held, now));
     for (const place of front) {
       if (leftNm(place) < leftNm(nearest)) nearest = place;
-      const key = cellAt(place.lat, place.lng, place.corner, place.onWay);
-      const pioneer = pioneers.get(key);
+      const cell = cellAt(place.lat, place.lng, place.corner, place.onWay);
+      const { pioneer } = cell;
       if (place.leg.speed > 0 && (!pioneer || place.cost < pioneer.cost)) {
         const counts = boat.hourCounts(place.at, false);
-        pioneers.set(key, { lat: place.lat, lng: place.lng, cost: place.cost, counts, at: place.at });
+        cell.pioneer = { lat: place.lat, lng: place.lng, cost: place.cost, counts, at: place.at };
       }
     }
     if (!(await task.onStep(step, front))) break;
@@ -352,9 +369,9 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
   function waiting(held: ReadonlySet<Reached>, now: number): Reached[] {
     const isSafe = (place: LatLng, time: number) =>
       !isTooRough(conditionsAt(place.lat, place.lng, time + stepMs / 2), limits);
-    for (const [key, place] of pioneers) if (!isSafe(place, now)) pioneers.delete(key);
+    for (const cell of cells.values()) if (cell.pioneer && !isSafe(cell.pioneer, now)) cell.pioneer = null;
     const seen = new Set<Reached>();
-    const found = new Map<number, Reached>();
+    const found = new Map<Cell, Reached>();
     for (const from of held) {
       let place: Reached | null = from;
       while (place && !seen.has(place)) {
@@ -364,9 +381,9 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
         if (time >= now) {
           const hours = (now - place.time) / HOUR_MS;
           const cost = place.cost + hours * boat.hourCounts(place.at, false);
-          const key = cellAt(place.lat, place.lng, place.corner, place.onWay);
-          if (cost >= (found.get(key)?.cost ?? Number.POSITIVE_INFINITY)) break;
-          found.set(key, {
+          const cell = cellAt(place.lat, place.lng, place.corner, place.onWay);
+          if (cost >= (found.get(cell)?.cost ?? Number.POSITIVE_INFINITY)) break;
+          found.set(cell, {
             ...place,
             time: now,
             parent: place,
