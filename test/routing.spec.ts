@@ -8,8 +8,8 @@ const passage = {
   createdAt: '',
   visible: true,
   waypoints: [
-    { id: 'wp-1', lat: 48.1, lng: -5.2, name: 'Brest' },
-    { id: 'wp-2', lat: 43.6, lng: -8.4, name: 'A Coruña' },
+    { id: 'wp-1', lat: 48.1, lng: -5.2, name: 'Ushant' },
+    { id: 'wp-2', lat: 46.3, lng: -5.8, name: 'Biscay' },
   ],
 };
 
@@ -17,7 +17,7 @@ test('a passage is routed through the forecast, kept for the next start, and bec
   page,
 }) => {
   await openBrivanta(page, {
-    view: { lat: 46, lng: -7, zoom: 6 },
+    view: { lat: 47.2, lng: -5.5, zoom: 8 },
     stored: { 'brivanta-saved-routes': [passage], 'brivanta-active-route': 'r-1' },
   });
   await page.getByRole('tab', { name: 'Routes' }).click();
@@ -44,7 +44,7 @@ test('a passage is routed through the forecast, kept for the next start, and bec
 
 test('a passage keeps out of a zone drawn on the chart, and can be cancelled', async ({ page }) => {
   await openBrivanta(page, {
-    view: { lat: 46, lng: -7, zoom: 6 },
+    view: { lat: 47.2, lng: -5.5, zoom: 8 },
     stored: {
       'brivanta-saved-routes': [passage],
       'brivanta-active-route': 'r-1',

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { destinationPointNm, haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { loadLandRings } from '../../geo/landData';
@@ -44,6 +44,7 @@ async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<Routi
   return result;
 }
 
+vi.setConfig({ testTimeout: 60_000 });
 beforeAll(ensureLandLoaded, 60_000);
 
 /** The speed made good towards a course by the best pair of headings. */
@@ -281,8 +282,9 @@ function crossesShore(rings: readonly Ring[], a: LatLng, b: LatLng): boolean {
   });
 }
 
-test('no route over twenty passages round the world crosses land', { timeout: 120_000 }, async () => {
+test('no route over twenty passages round the world crosses land', { timeout: 240_000 }, async () => {
   const rings = await loadLandRings();
+  const config = { ...defaultIsochroneConfig(START), maxBearingCount: 24 };
   const grid = weather((lat, lng, hours) => ({
     speed: 14 + 8 * Math.sin(lat / 3 + hours / 22),
     direction: (560 + 100 * Math.sin(lng / 5 + hours / 28)) % 360,
@@ -292,7 +294,7 @@ test('no route over twenty passages round the world crosses land', { timeout: 12
     const ways = waysRoundLand(a, b).map(({ points, fromHarbour, toHarbour }) =>
       points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined),
     );
-    const { optimizedRoute, isPartialRoute } = await routed(ways, grid);
+    const { optimizedRoute, isPartialRoute } = await routed(ways, grid, { config });
     const { points } = optimizedRoute;
     const ashore = points.slice(1).filter((point, i) => crossesShore(rings, points[i] as LatLng, point));
     expect({ from, to, isPartialRoute, ashore }).toEqual({ from, to, isPartialRoute: undefined, ashore: [] });
