@@ -11,14 +11,21 @@ import { TimeZonesLayer } from '../../geo/TimeZonesLayer';
 import { WindRoseLayer } from '../../geo/WindRoseLayer';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
+import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
+import { lazyView } from '../kit/lazyView';
 import { MeasureLayer } from '../map/MeasureLayer';
 import { PickTool } from '../map/PickTool';
 import { LayerOrder } from '../map/useLayerGroup';
 import { WaypointHighlightLayer } from '../map/WaypointHighlightLayer';
 import { addMeasurePoint, pickCoordinates, selectZone } from './actions';
+import { forecastTimeOf } from './clock';
 import { OwnShip } from './OnBoard';
 import { type AppState, useApp } from './state';
+
+const IsochroneLayer = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneLayer);
+const IsochroneCursor = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneCursor);
+const BarriersLayer = lazyView(async () => (await import('../../routing/BarriersLayer')).BarriersLayer);
 
 type ChartState = Omit<AppState, 'mapCenter' | 'mapZoom'>;
 
@@ -81,9 +88,17 @@ const LAYERS: readonly LayerRow[] = [
   { id: 'timeZones', when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
   { id: 'ownShip', view: () => <OwnShip /> },
   { id: 'chartBounds', when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
+  { id: 'barriers', when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
   {
     id: 'userRoutes',
     view: (s) => <UserRoutesLayer only={s.activeScenario ? s.scenarioRouteId : undefined} />,
+  },
+  {
+    id: 'isochrones',
+    when: (s) => s.overlays.showIsochrone,
+    view: (s) => (
+      <RoutedPassage showAllParetoRoutes={s.showAllParetoRoutes} currentTime={forecastTimeOf(s)} />
+    ),
   },
   {
     id: 'waypointHighlight',
@@ -99,6 +114,23 @@ function ChartBounds() {
   const toggleChart = useActiveMbtilesCharts((s) => s.toggleChart);
   const activeIds = useMemo(() => new Set(entries.map(({ id }) => id)), [entries]);
   return <MBTilesBoundsLayer charts={charts} activeIds={activeIds} onToggle={toggleChart} />;
+}
+
+interface RoutedPassageProps {
+  showAllParetoRoutes: boolean;
+  currentTime: number | null;
+}
+
+function RoutedPassage({ showAllParetoRoutes, currentTime }: RoutedPassageProps) {
+  const result = useIsochroneRouting((s) => s.lastResult);
+  return (
+    result && (
+      <>
+        <IsochroneLayer result={result} showAllParetoRoutes={showAllParetoRoutes} />
+        {currentTime !== null && <IsochroneCursor result={result} currentTime={currentTime} />}
+      </>
+    )
+  );
 }
 
 function HighlightedWaypoint({ index }: { index: number }) {

@@ -1,4 +1,5 @@
 import {
+  Ban,
   Clock,
   CloudSun,
   Compass,
@@ -82,7 +83,28 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = [
       },
     ],
   },
-  { id: 'routing', title: ['Routing', 'Routage'], icon: Route, switches: [] },
+  {
+    id: 'routing',
+    title: ['Routing', 'Routage'],
+    icon: Route,
+    switches: [
+      {
+        key: 'showIsochrone',
+        icon: Route,
+        colour: '#22d3ee',
+        label: nav.isochrone,
+        tooltip: nav.isochroneTooltip,
+      },
+      {
+        key: 'showBarriers',
+        icon: Ban,
+        colour: '#f87171',
+        label: nav.barriers,
+        tooltip: nav.barriersTooltip,
+        hint: nav.barriersHint,
+      },
+    ],
+  },
   {
     id: 'navigation',
     title: ['Navigation', 'Navigation'],
