@@ -1,6 +1,7 @@
 import { Readable } from 'node:stream';
 import type { ReadableStream } from 'node:stream/web';
 import { type Answer, type LoopbackRequest, plainText } from './loopbackServer';
+import { failureReason, USER_AGENT } from './outgoing';
 
 /**
  * Fetches a file for the page from an address that the sailor gave: weather servers refuse pages. The bytes are
@@ -12,12 +13,11 @@ export async function relayFile({ query, headers }: LoopbackRequest): Promise<An
   const asked = query.address ?? '';
   const address = URL.canParse(asked) ? new URL(asked) : null;
   if (!address || !/^https?:$/.test(address.protocol)) return plainText(400, 'Only http and https addresses');
-  const response = await fetch(address, { headers: { 'User-Agent': 'Brivanta-Desktop/1.0' } }).catch(
+  const response = await fetch(address, { headers: { 'User-Agent': USER_AGENT } }).catch(
     (error: Error) => error,
   );
   if (response instanceof Error) {
-    const { cause } = response as { cause?: Error };
-    return plainText(502, `${address.host} can't be reached: ${cause?.message ?? response.message}`);
+    return plainText(502, `${address.host} can't be reached: ${failureReason(response)}`);
   }
   const length = response.headers.get('content-encoding') ? null : response.headers.get('content-length');
   return {

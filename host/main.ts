@@ -1,46 +1,41 @@
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import * as v from 'valibot';
-import { BRIDGE } from '../common/desktopBridge';
 import { FILE_RELAY_PATH } from '../common/fileRelay';
-import type { Service } from '../common/services';
+import { startApiProxy, stopApiProxy } from './apiProxy';
 import { registerIpcHandlers } from './channels';
 import { readEnvironment } from './environment';
 import { relayFile } from './fileRelay';
+import { createWindow } from './mainWindow';
 import { PageManager } from './pageManager';
-import { type AppWindow, openAppWindow } from './platform/appWindow';
-import { findBrowser } from './platform/findBrowser.mjs';
+import type { AppWindow } from './platform/appWindow';
 import { readServices } from './services';
 import { laterStarts, showRunningInstance } from './singleInstance';
-import { FIRST_BOUNDS, openSettings, type WindowBounds } from './store';
+import { openSettings } from './store';
 
 const environment = readEnvironment();
-const { userDataFolder } = environment;
+const { userDataFolder, pagePort } = environment;
 
 await mkdir(userDataFolder, { recursive: true });
 const settings = await openSettings(userDataFolder);
 const services = await readServices(environment.servicesFile);
 const page = new PageManager({
-  port: environment.pagePort,
+  port: pagePort,
   folder: environment.isDev ? null : join(environment.applicationFolder, 'dist/page'),
   services,
   routes: { [FILE_RELAY_PATH]: relayFile, ...laterStarts(userDataFolder, () => void mainWindow?.show()) },
 });
 
 let mainWindow: AppWindow | null = null;
-const proxyPort: number | null = null;
+let proxyPort: number | null = null;
 let quitting = false;
 
 // A later start only brings the window forward.
-if (!(await showRunningInstance(environment.pagePort, userDataFolder))) await start();
+if (!(await showRunningInstance(pagePort, userDataFolder))) await start();
 
 async function start(): Promise<void> {
   await page.start();
   if (page.getStatus().state !== 'running') {
-    const port = environment.pagePort;
-    console.error(
-      `Brivanta can't start without port ${port}, to which everything belongs that you save in it.`,
-    );
+    console.error(`Brivanta can't start without port ${pagePort}: what you save in it belongs to that port.`);
     process.exitCode = 1;
     return;
   }
@@ -52,58 +47,26 @@ async function start(): Promise<void> {
   await onReady();
 }
 
+/** The steps of the start, in their order. One that takes long is begun here and not waited for. */
 async function onReady(): Promise<void> {
+  const origin = `http://brivanta.localhost:${page.getStatus().port}`;
   const answer = registerIpcHandlers({
     environment,
     settings,
     mainWindow: () => mainWindow,
     proxyPort: () => proxyPort,
   });
-  await createWindow(answer);
+  const port = environment.takesFreePorts ? 0 : 8082;
+  proxyPort = await startApiProxy(port, { services, userDataFolder, pageOrigin: origin }); // the page asks at once
+  mainWindow = await createWindow({ environment, settings, services, origin, answer });
+  void mainWindow?.closed.then(quit);
 }
 
-/** Without a window the page is served all the same, for any browser. */
-async function createWindow(answer: ReturnType<typeof registerIpcHandlers>): Promise<void> {
-  const origin = `http://brivanta.localhost:${page.getStatus().port}`;
-  const browser = findBrowser();
-  const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
-  try {
-    if (!browser) throw new Error('Chromium, Chrome or Edge is needed for it');
-    if (!environment.headless && !hasDisplay) throw new Error('there is no display');
-    mainWindow = await openAppWindow({
-      browser,
-      profileFolder: join(userDataFolder, 'window'),
-      headless: environment.headless,
-      bounds: savedBounds(),
-      origin,
-      bridge: BRIDGE,
-      answer,
-      referer: refererRule(services.osmTiles),
-      boundsChanged: (bounds) => {
-        settings.set('windowBounds', bounds).catch((error: Error) => {
-          console.error(`[main] The window's place can't be saved: ${error.message}`);
-        });
-      },
-    });
-  } catch (error) {
-    console.log(`No window: ${(error as Error).message}. Brivanta is at ${origin}`);
-    return;
-  }
-  void mainWindow.closed.then(() => quit());
-}
-
-function savedBounds(): WindowBounds {
-  const Pixels = v.pipe(v.number(), v.integer());
-  const Bounds = v.object({ x: v.optional(Pixels), y: v.optional(Pixels), width: Pixels, height: Pixels });
-  const saved = v.safeParse(Bounds, settings.get('windowBounds'));
-  return saved.success ? saved.output : FIRST_BOUNDS;
-}
-
-/** For the tile host itself and everything below it. */
-function refererRule({ url, referer }: Service) {
-  const [, scheme, host] = /^(https?):\/\/([^/]+)/.exec(url) ?? [];
-  if (!referer || !host) return undefined;
-  return { patterns: [`${scheme}://${host}/*`, `${scheme}://*.${host}/*`], value: referer };
+/** Ends everything that the host has started, and waits until it is gone. */
+async function onBeforeQuit(): Promise<void> {
+  await mainWindow?.close();
+  await stopApiProxy();
+  await page.stop();
 }
 
 async function quit(): Promise<void> {
@@ -111,10 +74,4 @@ async function quit(): Promise<void> {
   quitting = true;
   await onBeforeQuit();
   process.exit();
-}
-
-/** Ends everything that the host has started, and waits until it is gone. */
-async function onBeforeQuit(): Promise<void> {
-  await mainWindow?.close();
-  await page.stop();
 }

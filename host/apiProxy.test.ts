@@ -1,0 +1,171 @@
+import { mkdtemp, readdir, rm } from 'node:fs/promises';
+import { createServer, type IncomingMessage, request, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
+import { gzipSync } from 'node:zlib';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Services } from '../common/services';
+import { startApiProxy, stopApiProxy } from './apiProxy';
+
+const ORIGIN = 'http://brivanta.localhost:8046';
+
+let upstream: Server;
+let asked: { url?: string; agent?: string; body: string }[];
+let respond: (request: IncomingMessage, response: ServerResponse) => void;
+let folder: string;
+let proxy: string;
+
+beforeEach(async () => {
+  vi.spyOn(console, 'log').mockImplementation(() => {});
+  asked = [];
+  upstream = createServer(async (call, response) => {
+    asked.push({ url: call.url, agent: call.headers['user-agent'], body: await text(call) });
+    respond(call, response);
+  });
+  await new Promise<void>((resolve) => upstream.listen(0, '127.0.0.1', resolve));
+  const url = `http://127.0.0.1:${(upstream.address() as AddressInfo).port}`;
+  folder = await mkdtemp(join(tmpdir(), 'proxy-'));
+  const services = {
+    openMeteo: { url },
+    overpass: { url: `${url}/api/interpreter` },
+    nominatim: { url },
+    geonames: { url },
+    ecmwf: { url },
+    noaaTides: { url: '' },
+  } as Services;
+  const port = await startApiProxy(0, { services, userDataFolder: folder, pageOrigin: ORIGIN });
+  proxy = `http://127.0.0.1:${port}`;
+});
+
+afterEach(async () => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+  await stopApiProxy();
+  upstream.closeAllConnections();
+  upstream.close();
+  await rm(folder, { recursive: true });
+});
+
+const ask = async (path: string, init?: RequestInit) => {
+  const answer = await fetch(proxy + path, init);
+  return {
+    status: answer.status,
+    cache: answer.headers.get('x-cache'),
+    at: answer.headers.get('sw-cached-at'),
+    body: await answer.text(),
+  };
+};
+
+test('a forecast is fetched once in half an hour, and an old one serves while the service is away', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: 1_800_000_000_000 });
+  let wind = 12;
+  respond = (_, response) => {
+    response.setHeader('Content-Encoding', 'gzip').end(gzipSync(`{"wind":${wind}}`));
+  };
+  const forecast = '/api/weather?latitude=43.2&longitude=5.3';
+  expect(await ask(forecast)).toEqual({ status: 200, cache: 'MISS', at: null, body: '{"wind":12}' });
+  wind = 30;
+  vi.setSystemTime(1_800_000_000_000 + 30 * 60_000);
+  expect(await ask(forecast)).toEqual({
+    status: 200,
+    cache: 'HIT',
+    at: '1800000000000',
+    body: '{"wind":12}',
+  });
+  expect(asked).toEqual([
+    { url: '/v1/forecast?latitude=43.2&longitude=5.3', agent: 'Brivanta-Desktop/1.0', body: '' },
+  ]);
+
+  vi.setSystemTime(1_800_000_000_000 + 31 * 60_000);
+  respond = (_, response) => response.writeHead(429).end('busy');
+  expect(await ask(forecast)).toMatchObject({ status: 429, cache: 'MISS', body: 'busy' });
+  respond = (call) => call.socket.destroy();
+  expect(await ask(forecast)).toMatchObject({ status: 200, cache: 'STALE', at: '1800000000000' });
+  expect(await ask('/api/weather?latitude=1')).toMatchObject({
+    status: 502,
+    body: expect.stringContaining('"error":"Proxy error"'),
+  });
+  respond = (_, response) => response.end('{"wind":30}');
+  expect(await ask(forecast)).toMatchObject({ cache: 'MISS', body: '{"wind":30}' });
+  expect(await ask(forecast)).toMatchObject({ cache: 'HIT', body: '{"wind":30}' });
+});
+
+test('two questions to the same address are told apart by their texts', async () => {
+  respond = (_, response) => response.end(`answer ${asked.length}`);
+  const post = (body: string) => ask('/api/overpass', { method: 'POST', body });
+  expect((await post('marinas')).body).toBe('answer 1');
+  expect((await post('fuel')).body).toBe('answer 2');
+  expect(await post('marinas')).toMatchObject({ cache: 'HIT', body: 'answer 1' });
+  expect(asked[1]).toMatchObject({ url: '/api/interpreter', body: 'fuel' });
+});
+
+test.each([
+  { what: 'a used-up account', body: '{"status":{"message":"hourly limit","value":19}}', kept: 0 },
+  {
+    what: 'a search that ran out of time',
+    body: '{"elements":[],"remark":"runtime error: timed out"}',
+    kept: 0,
+  },
+  { what: 'nothing at that place', body: '{"error":"Unable to geocode"}', kept: 1 },
+])('$what is kept $kept times', async ({ body, kept }) => {
+  respond = (_, response) => response.end(body);
+  expect((await ask('/api/geonames/timezoneJSON?lat=1')).body).toBe(body);
+  expect(await readdir(join(folder, 'api-cache')).catch(() => [])).toHaveLength(kept);
+});
+
+test('a part of a weather file passes byte for byte, and nothing of it is kept', async () => {
+  const bytes = Uint8Array.from({ length: 256 }, (_, i) => i);
+  respond = ({ headers }, response) => {
+    response.writeHead(206, { 'Content-Range': `${headers.range}/999`, 'Content-Length': 256 }).end(bytes);
+  };
+  const answer = await fetch(`${proxy}/api/ecmwf/forecasts/a.grib2`, { headers: { Range: 'bytes=0-255' } });
+  expect([answer.status, answer.headers.get('content-range'), answer.headers.get('content-length')]).toEqual([
+    206,
+    'bytes=0-255/999',
+    '256',
+  ]);
+  expect(new Uint8Array(await answer.arrayBuffer())).toEqual(bytes);
+  expect(await readdir(folder)).toEqual([]);
+});
+
+/** A path that `fetch` would refuse or tidy up. */
+const raw = (path: string) =>
+  new Promise<number | undefined>((resolve, reject) => {
+    request(proxy, { path }, (response) => resolve(response.resume().statusCode))
+      .on('error', reject)
+      .end();
+  });
+
+test('no request leads to another server, and no other page reads an answer', async () => {
+  respond = (_, response) => response.end('{}');
+  const elsewhere = [
+    '/api/nominatim@192.168.1.1/x',
+    '/api/nominatim.evil.example/',
+    '/api/weatherman',
+    '/api/nga/x',
+  ];
+  for (const path of elsewhere) expect([path, await raw(path)]).toEqual([path, 404]);
+  expect(await raw('/api/noaa/x')).toBe(502); // no address is set for it
+  expect(asked).toEqual([]);
+  const sharedWith = async (Origin: string) =>
+    (await fetch(`${proxy}/health`, { headers: { Origin } })).headers.get('access-control-allow-origin');
+  expect(await sharedWith(ORIGIN)).toBe(ORIGIN);
+  expect(await sharedWith('https://attacker.example')).toBeNull();
+});
+
+test('takes the next port when its own is taken, and says so when neither is free', async () => {
+  await stopApiProxy();
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const fail = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const options = { services: {} as Services, userDataFolder: folder, pageOrigin: ORIGIN };
+  const taken = (upstream.address() as AddressInfo).port;
+  const next = createServer().listen(taken + 1, '127.0.0.1');
+  await new Promise((resolve) => next.once('listening', resolve).once('error', resolve));
+  expect(await startApiProxy(taken, options)).toBeNull();
+  expect(warn).toHaveBeenCalledWith(`[api-proxy] Port ${taken} in use, trying ${taken + 1}`);
+  expect(fail).toHaveBeenCalledOnce();
+  await new Promise((resolve) => next.close(resolve));
+  expect(await startApiProxy(taken, options)).toBe(taken + 1);
+});

@@ -1,0 +1,58 @@
+import { join } from 'node:path';
+import * as v from 'valibot';
+import { BRIDGE } from '../common/desktopBridge';
+import type { Service, Services } from '../common/services';
+import type { Environment } from './environment';
+import { type AppWindow, openAppWindow, type WindowOptions } from './platform/appWindow';
+import { findBrowser } from './platform/findBrowser.mjs';
+import { type DesktopSettings, FIRST_BOUNDS, type WindowBounds } from './store';
+
+export interface MainWindowOptions extends Pick<WindowOptions, 'origin' | 'answer'> {
+  environment: Environment;
+  settings: DesktopSettings;
+  services: Services;
+}
+
+/** Opens the program's one window. Without one (null) the page is served all the same, for any browser. */
+export async function createWindow(options: MainWindowOptions): Promise<AppWindow | null> {
+  const { environment, settings, services, origin, answer } = options;
+  const browser = findBrowser();
+  const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
+  try {
+    if (!browser) throw new Error('Chromium, Chrome or Edge is needed for it');
+    if (!environment.headless && !hasDisplay) throw new Error('there is no display');
+    return await openAppWindow({
+      browser,
+      profileFolder: join(environment.userDataFolder, 'window'),
+      headless: environment.headless,
+      bounds: savedBounds(settings),
+      origin,
+      bridge: BRIDGE,
+      answer,
+      referer: refererRule(services.osmTiles),
+      boundsChanged: (bounds) => {
+        settings.set('windowBounds', bounds).catch((error: Error) => {
+          console.error(`[main] The window's place can't be saved: ${error.message}`);
+        });
+      },
+    });
+  } catch (error) {
+    console.log(`No window: ${(error as Error).message}. Brivanta is at ${origin}`);
+    return null;
+  }
+}
+
+const Pixels = v.pipe(v.number(), v.integer());
+const Bounds = v.object({ x: v.optional(Pixels), y: v.optional(Pixels), width: Pixels, height: Pixels });
+
+function savedBounds(settings: DesktopSettings): WindowBounds {
+  const saved = v.safeParse(Bounds, settings.get('windowBounds'));
+  return saved.success ? saved.output : FIRST_BOUNDS;
+}
+
+/** For the tile host itself and everything below it. */
+function refererRule({ url, referer }: Service): WindowOptions['referer'] {
+  const [, scheme, host] = /^(https?):\/\/([^/]+)/.exec(url) ?? [];
+  if (!referer || !host) return undefined;
+  return { patterns: [`${scheme}://${host}/*`, `${scheme}://*.${host}/*`], value: referer };
+}
