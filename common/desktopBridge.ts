@@ -1,4 +1,7 @@
+import type { ChartFolderScanResult, MbtilesChartMeta, MountedChart, TileServerStatus } from './mbtiles';
 import type { HostMenuEntry } from './menu';
+import type { ListedService, PortReport, ServiceActionResult } from './servicesRegistry';
+import type { SignalKServerInfo } from './signalKServer';
 
 export interface DesktopAppInfo {
   version: string;
@@ -19,11 +22,34 @@ export interface RequestChannels {
   'menu:run': (entry: HostMenuEntry) => void;
   /** Null while no caching proxy listens: then the public addresses serve. */
   'proxy:getPort': () => number | null;
+  'signalk-discovery:getServers': () => SignalKServerInfo[];
+  /** Searches anew, from an empty list. */
+  'signalk-discovery:refresh': () => SignalKServerInfo[];
+  'tileServer:status': () => TileServerStatus;
+  /** Where the tiles of linked charts are served. */
+  'tileServer:getEndpoint': () => string;
+  'tileServer:mountChart': (filePath: string) => MbtilesChartMeta | null;
+  /** The file stays where it is. */
+  'tileServer:unmountChart': (chartId: string) => void;
+  'tileServer:getMountedCharts': () => MbtilesChartMeta[];
+  /** Lets the sailor choose a folder, and links every chart below it. */
+  'tileServer:scanFolder': () => ChartFolderScanResult;
+  /** One answer for each path: null for a file that is missing or no chart. */
+  'tileServer:remountCharts': (filePaths: string[]) => (MountedChart | null)[];
+  'services:list': () => ListedService[];
+  'services:start': (id: string) => ServiceActionResult;
+  'services:stop': (id: string) => ServiceActionResult;
+  'services:restart': (id: string) => ServiceActionResult;
+  'services:reportPorts': () => PortReport[];
+  'services:killPid': (pid: number, signal?: string) => ServiceActionResult;
 }
 
 /** What the host tells the page of its own accord: each event with what it carries. */
-// biome-ignore lint/complexity/noBannedTypes: the services that tell something add their events here
-export type HostEvents = {};
+export interface HostEvents {
+  /** All servers, whenever one was found or lost. */
+  'signalk-discovery:changed': SignalKServerInfo[];
+  'tileServer:statusChanged': TileServerStatus;
+}
 
 /**
  * The bridge, member by member, with the channel or event behind each. A member whose name begins with "on" takes a
@@ -33,6 +59,29 @@ export const BRIDGE = {
   store: { get: 'store:get', set: 'store:set' },
   app: { getInfo: 'app:getInfo', isDarkMode: 'app:isDarkMode' },
   menu: { run: 'menu:run' },
+  tileServer: {
+    getStatus: 'tileServer:status',
+    getEndpoint: 'tileServer:getEndpoint',
+    mountChart: 'tileServer:mountChart',
+    unmountChart: 'tileServer:unmountChart',
+    getMountedCharts: 'tileServer:getMountedCharts',
+    scanFolder: 'tileServer:scanFolder',
+    remountCharts: 'tileServer:remountCharts',
+    onStatusChanged: 'tileServer:statusChanged',
+  },
+  signalkDiscovery: {
+    getServers: 'signalk-discovery:getServers',
+    refresh: 'signalk-discovery:refresh',
+    onServersChanged: 'signalk-discovery:changed',
+  },
+  services: {
+    list: 'services:list',
+    start: 'services:start',
+    stop: 'services:stop',
+    restart: 'services:restart',
+    reportPorts: 'services:reportPorts',
+    killPid: 'services:killPid',
+  },
   isDesktop: true,
   getProxyPort: 'proxy:getPort',
 } as const;

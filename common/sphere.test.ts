@@ -60,6 +60,16 @@ test.each([
   expect(sphere.shiftsIntoView({ west, east }, part[0] ?? 0, part[1])).toEqual(shifts);
 });
 
+test('a leg is drawn through places on the line that is straight in latitude and longitude', () => {
+  const line = sphere.chartLine([
+    { lat: 10, lng: 178 },
+    { lat: 14, lng: -178 },
+  ]);
+  expect(line).toHaveLength(9);
+  expect(line[4]).toEqual({ lat: 12, lng: 180 });
+  expect(line[8]).toEqual({ lat: 14, lng: 182 });
+});
+
 test.each([
   { place: 'the equator at the equinox', lat: 0, declination: 0, hourAngle: 90.833 },
   { place: '80° N in midsummer', lat: 80, declination: 23.44, hourAngle: null },

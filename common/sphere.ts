@@ -126,6 +126,31 @@ export function unwrapPath<T extends LatLng>(path: readonly T[]): T[] {
   });
 }
 
+/** The place so far along a leg, from 0 to 1, that is straight in latitude and longitude and goes the short way. */
+export function placeOnLeg(from: LatLng, to: LatLng, part: number): LatLng {
+  return {
+    lat: from.lat + part * (to.lat - from.lat),
+    lng: foldLongitude(from.lng + part * longitudeDifference(from.lng, to.lng)),
+  };
+}
+
+/** Degrees of latitude within which a line looks the same on a chart, whatever it is straight in. */
+const CHART_STEP_DEG = 0.5;
+
+/**
+ * A line whose legs are straight in latitude and longitude, with as many points as it needs to look so on a chart.
+ * It has no jump at 180 degrees.
+ */
+export function chartLine(path: readonly LatLng[]): LatLng[] {
+  const line = path.flatMap((to, i) => {
+    const from = path[i - 1];
+    if (!from) return [to];
+    const parts = Math.max(1, Math.ceil(Math.abs(to.lat - from.lat) / CHART_STEP_DEG));
+    return Array.from({ length: parts }, (_, part) => placeOnLeg(from, to, (part + 1) / parts));
+  });
+  return unwrapPath(line.map(({ lat, lng }) => ({ lat, lng })));
+}
+
 /** Degrees between two positions' longitudes the short way, east positive. */
 export function longitudeDifference(from: number, to: number): number {
   return unwrapLongitude(to, from) - from;

@@ -81,7 +81,7 @@ test('a forecast is fetched once in half an hour, and an old one serves while th
   vi.setSystemTime(1_800_000_000_000 + 31 * 60_000);
   respond = (_, response) => response.writeHead(429).end('busy');
   expect(await ask(forecast)).toMatchObject({ status: 429, cache: 'MISS', body: 'busy' });
-  respond = (call) => call.socket.destroy();
+  respond = (_, response) => response.destroy();
   expect(await ask(forecast)).toMatchObject({ status: 200, cache: 'STALE', at: '1800000000000' });
   expect(await ask('/api/weather?latitude=1')).toMatchObject({
     status: 502,

@@ -160,7 +160,7 @@ async function callUpstream(
   const response = await fetch(address, {
     method,
     headers: { ...Object.fromEntries(forwarded), 'user-agent': USER_AGENT },
-    body: sent.length && method !== 'GET' && method !== 'HEAD' ? sent : undefined,
+    body: sent.length && method !== 'GET' && method !== 'HEAD' ? new Uint8Array(sent) : undefined,
     redirect: 'manual',
     signal: cancel.signal,
   }).catch((error) => {

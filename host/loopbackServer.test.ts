@@ -2,7 +2,7 @@ import { request } from 'node:http';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { json, type LoopbackServer, plainText, startLoopbackServer } from './loopbackServer';
+import { json, type LoopbackServer, plainText, startLoopbackServer, type Upgrades } from './loopbackServer';
 
 let server: LoopbackServer;
 beforeAll(async () => {
@@ -20,7 +20,11 @@ beforeAll(async () => {
     methods: 'GET',
     requestHeaders: 'Content-Type',
   };
-  server = await startLoopbackServer(0, routes, sharing);
+  const upgrades: Upgrades = {
+    '/socket': (_, connection) =>
+      connection.end('HTTP/1.1 101 Welcome\r\nConnection: Upgrade\r\nUpgrade: line\r\n\r\n'),
+  };
+  server = await startLoopbackServer(0, routes, sharing, upgrades);
 });
 afterAll(() => server.close());
 
@@ -60,4 +64,18 @@ test('answers this computer under its own names, and other pages only as agreed'
   expect((await ask('/exact', { Origin: 'https://attacker.example' })).sharedWith).toBeUndefined();
   const own = 'http://brivanta.localhost:8046';
   expect((await ask('/exact', { Origin: own })).sharedWith).toBe(own);
+});
+
+test.each([
+  ['http://brivanta.localhost:8046', 'opens'],
+  ['https://attacker.example', 'is refused'],
+])('a web socket of a page at %s %s', async (origin, outcome) => {
+  const headers = { Connection: 'Upgrade', Upgrade: 'line', Origin: origin };
+  const opened = new Promise((resolve) => {
+    request({ port: server.port, path: '/socket', headers })
+      .on('upgrade', () => resolve('opens'))
+      .on('response', () => resolve('is refused'))
+      .end();
+  });
+  expect(await opened).toBe(outcome);
 });

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { createServer, type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { Readable } from 'node:stream';
+import { type Duplex, Readable } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
 
@@ -24,6 +24,9 @@ export interface Answer {
 
 /** By path. A path that ends in a slash takes everything below it; the longest one that fits wins. */
 export type Routes = Record<string, (request: LoopbackRequest) => Answer | Promise<Answer>>;
+
+/** By path: what takes over a connection that becomes a web socket. */
+export type Upgrades = Record<string, (request: IncomingMessage, connection: Duplex, head: Buffer) => void>;
 
 /** Which pages of other origins may read the answers, and what they may send. Without it: none. */
 export interface Sharing {
@@ -52,8 +55,16 @@ export async function startLoopbackServer(
   port: number,
   routes: Routes,
   sharing?: Sharing,
+  upgrades: Upgrades = {},
 ): Promise<LoopbackServer> {
   const server = createServer((request, response) => void answerRequest(routes, request, response, sharing));
+  const upgraded = new Set<Duplex>();
+  server.on('upgrade', (request, connection, head) => {
+    upgraded.add(connection);
+    connection.once('close', () => upgraded.delete(connection));
+    if (answerUpgrade(upgrades, request, connection, head)) return;
+    connection.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+  });
   server.listen(port, '127.0.0.1');
   await once(server, 'listening');
   return {
@@ -62,6 +73,7 @@ export async function startLoopbackServer(
       const closed = once(server, 'close');
       server.close();
       server.closeAllConnections();
+      for (const connection of upgraded) connection.destroy();
       await closed;
     },
   };
@@ -86,6 +98,21 @@ export async function answerRequest(
   } catch {
     response.destroy(); // the caller has gone, or the source broke off: a short answer must not look whole
   }
+}
+
+/** False when nobody here takes the connection. */
+export function answerUpgrade(
+  upgrades: Upgrades,
+  request: IncomingMessage,
+  connection: Duplex,
+  head: Buffer,
+): boolean {
+  // Any page in the world may open a web socket to this computer: only our own gets one.
+  const isOurs = isLocalHost(request.headers.host) && isLocalHost(request.headers.origin?.split('//')[1]);
+  const take = isOurs && upgrades[request.url?.split('?')[0] ?? ''];
+  if (!take) return false;
+  take(request, connection, head);
+  return true;
 }
 
 async function decide(routes: Routes, request: IncomingMessage, sharing?: Sharing): Promise<Answer> {

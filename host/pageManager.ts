@@ -2,7 +2,14 @@ import { createReadStream } from 'node:fs';
 import { stat } from 'node:fs/promises';
 import { extname, join, normalize, sep } from 'node:path';
 import type { Services } from '../common/services';
-import { type Answer, json, plainText, type Routes, startLoopbackServer } from './loopbackServer';
+import {
+  type Answer,
+  json,
+  plainText,
+  type Routes,
+  startLoopbackServer,
+  type Upgrades,
+} from './loopbackServer';
 import { type ServiceStatus, Supervisor } from './supervisor';
 
 export interface PageOptions {
@@ -12,6 +19,7 @@ export interface PageOptions {
   services: Services;
   /** What else this address answers, for the host's own purposes. */
   routes?: Routes;
+  upgrades?: Upgrades;
 }
 
 export interface PageStatus extends ServiceStatus {
@@ -53,7 +61,7 @@ export class PageManager extends Supervisor<PageStatus> {
   }
 
   protected override async open() {
-    const { port, folder, services } = this.options;
+    const { port, folder, services, upgrades = {} } = this.options;
     const routes: Routes = {
       '/boot': () => ({
         status: 200,
@@ -64,8 +72,13 @@ export class PageManager extends Supervisor<PageStatus> {
       ...this.options.routes,
     };
     const server = folder
-      ? await startLoopbackServer(port, { ...routes, '/': ({ path }) => serveFile(folder, path) })
-      : await (await import('./sourcePageServer')).startSourcePageServer(port, routes);
+      ? await startLoopbackServer(
+          port,
+          { ...routes, '/': ({ path }) => serveFile(folder, path) },
+          undefined,
+          upgrades,
+        )
+      : await (await import('./sourcePageServer')).startSourcePageServer(port, routes, upgrades);
     return { message: `Page served on port ${server.port}`, port: server.port, stop: () => server.close() };
   }
 }

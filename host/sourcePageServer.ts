@@ -1,8 +1,18 @@
 import type { AddressInfo } from 'node:net';
-import { answerRequest, type LoopbackServer, type Routes } from './loopbackServer';
+import {
+  answerRequest,
+  answerUpgrade,
+  type LoopbackServer,
+  type Routes,
+  type Upgrades,
+} from './loopbackServer';
 
 /** For development: the page straight from its sources, at the same address, with the host's own routes. */
-export async function startSourcePageServer(port: number, routes: Routes): Promise<LoopbackServer> {
+export async function startSourcePageServer(
+  port: number,
+  routes: Routes,
+  upgrades: Upgrades,
+): Promise<LoopbackServer> {
   const { createServer } = await import('vite');
   const vite = await createServer({
     configFile: 'vite.config.ts',
@@ -21,6 +31,10 @@ export async function startSourcePageServer(port: number, routes: Routes): Promi
     ],
   });
   await vite.listen();
+  // Vite has web sockets of its own on this server, and leaves the others alone.
+  vite.httpServer?.on('upgrade', (request, connection, head) => {
+    answerUpgrade(upgrades, request, connection, head);
+  });
   const address = vite.httpServer?.address() as AddressInfo;
   return { port: address.port, close: () => vite.close() };
 }

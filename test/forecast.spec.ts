@@ -1,17 +1,12 @@
 import { expect, type Page, test } from '@playwright/test';
 import { DAY_MS, utcDate } from '../common/utcTime';
-import { serveWebApplication, type WebApplication } from './webApplication';
+import { openBrivanta } from './brivanta';
+import type { WebApplication } from './webApplication';
 
 let web: WebApplication;
 test.beforeEach(async ({ page }) => {
-  web = await serveWebApplication();
-  await page.addInitScript(() => {
-    localStorage.setItem('brivanta-onboarded', 'true');
-    localStorage.setItem('brivanta-map-view', JSON.stringify({ lat: 46, lng: -8, zoom: 6 }));
-  });
-  await page.goto(web.address);
+  web = await openBrivanta(page, { view: { lat: 46, lng: -8, zoom: 6 } });
 });
-test.afterEach(() => web.stop());
 
 /** Off the west coast of France and Spain; the pointer is let go outside of the chart. */
 async function drawArea(page: Page) {

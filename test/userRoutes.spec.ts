@@ -60,3 +60,26 @@ test('a GPX file is imported, and exported as it was', async ({ page }) => {
   expect(exported).toContain('<rtept lat="48.300000" lon="-4.600000">\n      <name>Brest</name>');
   expect(exported).toContain('<name>South &amp; home</name>');
 });
+
+test('legs over land are named, and led round it when the sailor wants', async ({ page }) => {
+  const waypoints = [
+    { id: 'wp-1', lat: 48.7, lng: -3.9, name: 'Roscoff' },
+    { id: 'wp-2', lat: 47.6, lng: -3.4, name: 'Lorient' },
+  ];
+  const route = {
+    id: 'r-1',
+    name: 'Round Brittany',
+    color: '#f59e0b',
+    createdAt: '',
+    visible: true,
+    waypoints,
+  };
+  await openBrivanta(page, { stored: { 'brivanta-saved-routes': [route] } });
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByText('Round Brittany').click();
+  await page.getByRole('tab', { name: 'Stats' }).click();
+  await page.getByRole('tablist', { name: 'Stats' }).getByRole('tab', { name: 'Safety' }).click();
+  await expect(page.getByText('WPT 1 → 2 crosses land!')).toBeVisible();
+  await page.getByRole('switch', { name: 'Safe Routing' }).press('Space');
+  await expect(page.getByText('WPT 1 → 2 — avoiding land')).toBeVisible();
+});

@@ -14,6 +14,8 @@ export type Benchmark = () => Figure[] | Promise<Figure[]>;
 const files = import.meta.glob<Record<string, Benchmark>>('./bench/*.ts');
 const wanted = process.argv[2] ?? '';
 
+const figure = (value: number) => String(Number(value.toPrecision(3)));
+
 const rows: Record<string, string>[] = [];
 for (const [file, load] of Object.entries(files)) {
   for (const [name, run] of Object.entries(await load())) {
@@ -24,8 +26,8 @@ for (const [file, load] of Object.entries(files)) {
         rows.push({
           benchmark,
           what,
-          measured: measured.toPrecision(3),
-          'at most': atMost.toPrecision(3),
+          measured: figure(measured),
+          'at most': figure(atMost),
           unit,
           verdict: measured <= atMost ? 'good' : 'TOO SLOW',
         });

@@ -2,9 +2,10 @@
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { root, setUp } from './setup.mjs';
+import { root, setUp, setUpTestBoat } from './setup.mjs';
 
 setUp();
+setUpTestBoat();
 
 const reports = join(root, '.cache/reports');
 rmSync(reports, { recursive: true, force: true });

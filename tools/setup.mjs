@@ -23,6 +23,21 @@ export function setUp() {
   if (!findBrowser()) installBrowser();
 }
 
+/** The real Signal K server that the tests run against. It is large, so only who runs them gets it. */
+export function setUpTestBoat() {
+  const folder = join(root, 'test/signalk');
+  const read = (file) => JSON.parse(readFileSync(join(folder, file), 'utf8'));
+  try {
+    const { version } = read('node_modules/signalk-server/package.json');
+    if (version === read('package.json').dependencies['signalk-server']) return;
+  } catch {}
+  console.log('Installing a Signal K server for the tests (once)...');
+  const install = (command) =>
+    run(`${command} --omit=optional --ignore-scripts --no-progress --loglevel=error`, {}, folder);
+  if (install('npm ci') || install('npm install --no-save')) return;
+  stop('It could not be installed. Is this computer online? Then try again.');
+}
+
 /** Whether the installed packages are those of the lock file. Builds for other systems are optional there. */
 function packagesAreInstalled() {
   const read = (file) => JSON.parse(readFileSync(join(root, file), 'utf8'));
@@ -66,9 +81,9 @@ function installBrowser() {
   );
 }
 
-function run(command, env = {}) {
+function run(command, env = {}, cwd = root) {
   const { status } = spawnSync(command, {
-    cwd: root,
+    cwd,
     env: { ...process.env, ...env },
     shell: true,
     stdio: ['ignore', 'ignore', 'inherit'],

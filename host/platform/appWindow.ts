@@ -1,3 +1,4 @@
+import { sep } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { WindowBounds } from '../store';
 import { bridgeScript, HOST_BINDING, HOST_EVENT, type HostMessage, type Question } from './bridgeScript';
@@ -30,6 +31,8 @@ export interface AppWindow {
   /** Puts the window into this state, or back to normal when it is in it. */
   toggleState(state: WindowState): Promise<void>;
   prefersDark(): Promise<boolean>;
+  /** The folder that the sailor chooses; null when they go back, or it holds no file at all. */
+  pickFolder(): Promise<string | null>;
   /** Completes when nothing of the browser is left. */
   close(): Promise<void>;
   /** Settles when the window was closed, by whomever. */
@@ -126,6 +129,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
       const expression = 'matchMedia("(prefers-color-scheme: dark)").matches';
       return (await page.send('Runtime.evaluate', { expression })).result.value === true;
     },
+    pickFolder: () => pickFolder(page),
     async close() {
       devTools.browser.send('Browser.close').catch(() => {}); // already gone
       const patience = setTimeout(() => void program.stop(CLOSING_GRACE_MS), CLOSING_GRACE_MS);
@@ -133,6 +137,33 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
       clearTimeout(patience);
     },
   };
+}
+
+/** A page sees the files of a folder, but only the browser knows where they lie. */
+const CHOOSE_FOLDER = `new Promise((resolve) => {
+  const input = Object.assign(document.createElement('input'), { type: 'file', webkitdirectory: true });
+  input.onchange = () => resolve(input.files[0]);
+  input.oncancel = () => resolve(undefined);
+  input.click();
+})`;
+
+async function pickFolder(page: Session): Promise<string | null> {
+  const { result } = await page.send('Runtime.evaluate', {
+    expression: CHOOSE_FOLDER,
+    userGesture: true,
+    awaitPromise: true,
+  });
+  const { objectId } = result;
+  if (!objectId) return null;
+  const { path } = await page.send('DOM.getFileInfo', { objectId });
+  const below = await page.send('Runtime.callFunctionOn', {
+    objectId,
+    functionDeclaration: 'function () { return this.webkitRelativePath; }',
+    returnByValue: true,
+  });
+  // The relative path begins with the chosen folder itself.
+  const inside = String(below.result.value).split('/').slice(1);
+  return path.split(/[\\/]/).slice(0, -inside.length).join(sep) || sep;
 }
 
 /** So that "back" never leads to the empty first page. Possible only once the next one has come. */

@@ -1,6 +1,7 @@
 import { haversineNm } from '../../common/sphere';
 import { isLand, landMask, segmentCrossesLand } from '../../ui/geo/landTest';
 import { ensureLandLoaded } from '../../ui/geo/loadLand';
+import { waysRoundLand } from '../../ui/geo/waysRoundLand';
 import type { Figure } from '../bench';
 
 const COUNT = 1_000_000;
@@ -51,4 +52,22 @@ export async function landTest(): Promise<Figure[]> {
     { what: 'a point near a coast', measured: point, atMost: 0.3, unit: 'µs' },
     { what: 'a leg of up to 60 NM', measured: leg, atMost: 1, unit: 'µs' },
   ];
+}
+
+/** Passages with much coast to go by, from fjords to a way round half a continent. */
+const PASSAGES = {
+  'St-Malo to La Rochelle': [48.65, -2.03, 46.15, -1.16],
+  'Athens to Odessa': [37.94, 23.63, 46.48, 30.75],
+  'Southampton to Barcelona': [50.9, -1.4, 41.37, 2.19],
+  'Bergen to Tromsø': [60.39, 5.3, 69.65, 18.96],
+  'Lisbon to Cape Town': [38.68, -9.2, -33.917, 18.417],
+} as const;
+
+export async function wayRoundLand(): Promise<Figure[]> {
+  await ensureLandLoaded();
+  return Object.entries(PASSAGES).map(([what, [lat1, lng1, lat2, lng2]]) => {
+    const start = performance.now();
+    waysRoundLand({ lat: lat1, lng: lng1 }, { lat: lat2, lng: lng2 });
+    return { what, measured: performance.now() - start, atMost: 1000, unit: 'ms' };
+  });
 }

@@ -1,8 +1,11 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
+import { PYPILOT_DEFAULT_PORT } from '../../common/pypilotRelay';
+import { startPypilot } from './pypilot';
 import { startStandins } from './server';
 
 const { address, services } = await startStandins(Number(process.argv[2] ?? 8090));
+const pypilot = await startPypilot(PYPILOT_DEFAULT_PORT);
 const file = resolve('.cache/standins.json');
 mkdirSync(resolve('.cache'), { recursive: true });
 writeFileSync(file, `${JSON.stringify(services, null, 2)}\n`);
@@ -13,4 +16,6 @@ Start Brivanta with them:  BRIVANTA_SERVICES=${file} npm start
 Let something go wrong:    curl ${address}/control -d '{"openMeteo": {"status": 503}}'
                            {"all": {"delayMs": 4000}}   {"openMeteo": {"limit": "Minutely", "times": 1}}
                            {"openMeteoMarine": {"gaps": 0.2}}   {"nominatim": {"cut": true}}   {"openMeteo": null}
-Everything well again:     curl -X DELETE ${address}/control`);
+Everything well again:     curl -X DELETE ${address}/control
+
+A pypilot autopilot answers at 127.0.0.1:${pypilot.port}`);

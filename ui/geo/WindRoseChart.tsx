@@ -44,7 +44,7 @@ export function WindRoseChart({ windRose }: { windRose: readonly WindRoseSector[
           {direction}
         </text>
       ))}
-      <text x={4} y={-RADAR_RADIUS - 3} fill="var(--soft)">
+      <text x={14} y={-RADAR_RADIUS - 3} fill="var(--soft)">
         {sectors.length > 0 && `${scale}%`}
       </text>
       {sectors.map(({ direction, percent, avgSpeed, corners }) => (

@@ -1,4 +1,4 @@
-import { icon, type LayerGroup, marker } from 'leaflet';
+import { divIcon, type LayerGroup, marker } from 'leaflet';
 import { memo, useCallback } from 'react';
 import { shiftsIntoView } from '../../common/sphere';
 import { useText } from '../core/i18n/texts';
@@ -6,7 +6,7 @@ import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import { WIND_ROSE_ICON_PX, windRoseSvg, zonesWithRose } from './climateMarks';
 import { useZoneLocalizer } from './namedZones';
-import type { OceanZone } from './oceanZones';
+import { isNamedZone, type OceanZone } from './oceanZones';
 import { zone as texts } from './texts';
 import { useSeenWorld } from './useSeenWorld';
 
@@ -35,15 +35,19 @@ export const WindRoseLayer = memo((props: WindRoseLayerProps) => {
         if (!data) continue;
         const selected = zone.id === selectedZoneId;
         const svg = windRoseSvg(data, selected, data.galesPercent, showGaleZones);
-        const rose = icon({
-          iconUrl: `data:image/svg+xml,${encodeURIComponent(svg)}`,
+        const name = escapeHtml(localize(zone).name);
+        // As markup, not as an image: a browser takes a millisecond for each small image of this kind.
+        const rose = divIcon({
+          className: '',
+          html: `<div role="img" aria-label="${name}">${svg}</div>`,
           iconSize: [WIND_ROSE_ICON_PX, WIND_ROSE_ICON_PX],
         });
-        const { name } = localize(zone);
         const winds = t(texts.tooltip, { speed: data.windSpeed, gales: data.galesPercent });
+        // A chosen grid point must not cover a named zone: it could not be chosen any more.
+        const zIndexOffset = isNamedZone(zone) ? 1000 : 0;
         for (const shift of shifts) {
-          marker([zone.lat, zone.lng + shift], { icon: rose, alt: name, zIndexOffset: selected ? 1000 : 0 })
-            .bindTooltip(`<b>${escapeHtml(name)}</b><br>${winds}`, { direction: 'top', offset: [0, -42] })
+          marker([zone.lat, zone.lng + shift], { icon: rose, zIndexOffset })
+            .bindTooltip(`<b>${name}</b><br>${winds}`, { direction: 'top', offset: [0, -42] })
             .on('click', () => onSelectZone(zone.id))
             .addTo(group);
         }

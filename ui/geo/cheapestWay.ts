@@ -6,6 +6,8 @@ export interface Waters<Place extends LatLng> {
   neighbours(place: Place): Iterable<Place>;
   /** What a straight leg costs: at least its length in miles, and `Infinity` where there is no way. */
   cost(from: Place, to: Place): number;
+  /** What is left to the goal at the least, in miles; the closer to the truth, the less there is to look at. */
+  toGo(place: Place): number;
 }
 
 /** How a place is best reached, as far as is known. */
@@ -16,12 +18,9 @@ interface Reached<Place> {
   /** Until then the cost is a guess: that one can sail there straight from where its neighbour was reached. */
   sure: boolean;
   done: boolean;
-  /** Cost and straight distance to go. */
+  /** Cost and what is left to go. */
   total: number;
 }
-
-/** Goes a little for the goal: a third faster, and the way is at most this much dearer. */
-const EAGERNESS = 1.04;
 
 /** After looking at so many places a search gives up. */
 const PATIENCE = 2_000_000;
@@ -33,7 +32,7 @@ const PATIENCE = 2_000_000;
 export function cheapestWay<Place extends LatLng>(
   start: Place,
   goal: Place,
-  { neighbours, cost }: Waters<Place>,
+  { neighbours, cost, toGo }: Waters<Place>,
   { atMost = Number.POSITIVE_INFINITY, patience = PATIENCE } = {},
 ): Place[] | null {
   const distance = (a: Place, b: Place) => haversineNm(a.lat, a.lng, b.lat, b.lng);
@@ -41,8 +40,8 @@ export function cheapestWay<Place extends LatLng>(
   const queue = new Queue<Reached<Place>>();
 
   const put = (entry: Reached<Place>) => {
-    entry.total = entry.cost + EAGERNESS * distance(entry.place, goal);
-    if (entry.total < atMost * EAGERNESS) queue.push(entry, entry.total);
+    entry.total = entry.cost + toGo(entry.place);
+    if (entry.total < atMost) queue.push(entry, entry.total);
   };
   /** Finds out what the way to a place really costs, straight or by one of its neighbours. */
   const makeSure = (entry: Reached<Place>) => {

@@ -6,6 +6,9 @@ const MILES_EAST = Float64Array.from(
   (_, row) => 60 * Math.cos(((row + 0.5) / 10 - 90) * (Math.PI / 180)),
 );
 
+/** What comes closer than about a metre touches land: the shore itself is no more exact. */
+export const TOUCHING_NM = 5e-4;
+
 /** The square of the distance from a point to the line from 0, 0 to dx, dy. */
 function squareToLine(px: number, py: number, dx: number, dy: number): number {
   const length = dx * dx + dy * dy;

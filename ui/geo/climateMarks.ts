@@ -1,6 +1,6 @@
 /** The small pictures and measures of the climate layers. */
 import { longitudeDifference } from '../../common/sphere';
-import type { OceanZone } from './oceanZones';
+import { isNamedZone, type OceanZone } from './oceanZones';
 import type { ZoneMonth } from './zoneMonth';
 
 export const WIND_ROSE_ICON_PX = 80;
@@ -80,15 +80,14 @@ export function zonesWithRose(
   zoom: number,
   selectedId: string | null,
 ): OceanZone[] {
-  const isNamed = ({ id }: OceanZone) => !id.startsWith('grid-');
-  const named = zones.filter(isNamed);
+  const named = zones.filter(isNamedZone);
   const pixelsPerDegree = (256 * 2 ** zoom) / 360;
   const pixelsApart = (a: OceanZone, b: OceanZone) => {
     const north = (a.lat - b.lat) / Math.cos((a.lat * Math.PI) / 180);
     return pixelsPerDegree * Math.hypot(longitudeDifference(a.lng, b.lng), north);
   };
   return zones.filter((zone) => {
-    if (isNamed(zone) || zone.id === selectedId) return true;
+    if (isNamedZone(zone) || zone.id === selectedId) return true;
     const hasTurn = zoom >= ZOOM_OF_ALL_ROSES || (zone.lat % 20 === 0 && zone.lng % 20 === 0);
     return hasTurn && named.every((other) => pixelsApart(zone, other) >= ROOM_PX);
   });

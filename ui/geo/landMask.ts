@@ -1,4 +1,4 @@
-import { foldLongitude, type LatLng, longitudeDifference } from '../../common/sphere';
+import { foldLongitude, type LatLng, longitudeDifference, placeOnLeg } from '../../common/sphere';
 import type { Ring } from './landRings';
 
 /**
@@ -198,28 +198,18 @@ export function eachShoreNear(
   }
 }
 
-/** How far along a leg it first meets a shore, from 0 to 1; Infinity when it meets none. With `anywhere`, any meeting will do. */
-export function shoreAlong(
-  mask: LandMask,
-  lat1: number,
-  lng1: number,
-  lat2: number,
-  lng2: number,
-  anywhere = false,
-): number {
-  let nearest = Number.POSITIVE_INFINITY;
+/** Whether a leg meets a shore anywhere. One that lies all on land doesn't. */
+export function meetsShore(mask: LandMask, lat1: number, lng1: number, lat2: number, lng2: number): boolean {
+  let met = false;
   eachShoreNear(mask, [lat1, lng1, lat2, lng2], 0, 0, (first, end, x1, x2) => {
-    for (let piece = first; piece < end; piece++) {
-      const at = meets(mask.shore, piece, x1, lat1, x2, lat2);
-      if (at >= 0 && at < nearest) nearest = at;
-      if (anywhere && at >= 0) return true;
-    }
-    return false;
+    for (let piece = first; piece < end && !met; piece++)
+      met = meets(mask.shore, piece, x1, lat1, x2, lat2) >= 0;
+    return met;
   });
-  return nearest;
+  return met;
 }
 
-/** The stretches of a leg that lie on land, by how far along they begin and end, from 0 to 1. Both ends are at sea. */
+/** The stretches of a leg that lie on land, by how far along they begin and end, from 0 to 1. */
 export function landStretches(mask: LandMask, from: LatLng, to: LatLng): { from: number; to: number }[] {
   const found = new Set([0, 1]);
   eachShoreNear(mask, [from.lat, from.lng, to.lat, to.lng], 0, 0, (first, end, x1, x2) => {
@@ -230,11 +220,9 @@ export function landStretches(mask: LandMask, from: LatLng, to: LatLng): { from:
     return false;
   });
   const shores = [...found].sort((a, b) => a - b);
-  const eastwards = longitudeDifference(from.lng, to.lng);
   return shores.slice(1).flatMap((end, i) => {
     const start = shores[i] as number;
-    const middle = (start + end) / 2;
-    const land = isLandIn(mask, from.lat + middle * (to.lat - from.lat), from.lng + middle * eastwards);
-    return land && end - start > 1e-9 ? [{ from: start, to: end }] : [];
+    const middle = placeOnLeg(from, to, (start + end) / 2);
+    return end - start > 1e-9 && isLandIn(mask, middle.lat, middle.lng) ? [{ from: start, to: end }] : [];
   });
 }

@@ -1,5 +1,5 @@
 import { foldLongitude } from '../../common/sphere';
-import { isLandIn, type LandMask, shoreAlong } from './landMask';
+import { isLandIn, type LandMask, meetsShore } from './landMask';
 
 /** The closest land around a position. */
 export interface CoastHit {
@@ -31,7 +31,7 @@ export function isLand(lat: number, lng: number): boolean {
 
 /** Whether a leg starts on land or meets any. It is straight in latitude and longitude and goes the short way. */
 export function segmentCrossesLand(lat1: number, lng1: number, lat2: number, lng2: number): boolean {
-  return isLand(lat1, lng1) || shoreAlong(landMask(), lat1, lng1, lat2, lng2, true) <= 1;
+  return isLand(lat1, lng1) || meetsShore(landMask(), lat1, lng1, lat2, lng2);
 }
 
 /** Looks for land along rays from a position, one every `bearingStep` degrees, every `stepNm` miles. */

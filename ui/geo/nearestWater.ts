@@ -1,6 +1,7 @@
 import { foldLongitude, type LatLng } from '../../common/sphere';
+import { clearanceNm, TOUCHING_NM } from './clearance';
 import { colOf, rowOf } from './landMask';
-import { gatesOf, type Water, type WaterMesh, watersInCell } from './waterMesh';
+import { nextGates, type Water, type WaterMesh, watersInCell } from './waterMesh';
 
 /** A position on the water, and in which piece of it. */
 export interface Afloat extends LatLng {
@@ -10,18 +11,23 @@ export interface Afloat extends LatLng {
 /** Harbours lie up to so many miles behind the coarse coast. */
 const HARBOUR_NM = 12;
 
-/** How far off the shore a way begins, where there is room. */
+/** How far off the shore a way begins, where there is room, and at the least. */
 const OFF_SHORE_NM = 0.1;
+const ROOM_NM = 0.01;
 
-/** So many pieces of water are no longer a lagoon. */
-const SEA_PIECES = 500;
+const roomNm = ({ mask }: WaterMesh, from: LatLng, to: LatLng) =>
+  clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, ROOM_NM);
 
-function isOpenSea(mesh: WaterMesh, water: Water): boolean {
-  const joined = new Set([water]);
-  for (const piece of joined) {
-    const isBlock = piece.north - piece.south === 1;
-    if (isBlock || joined.size > SEA_PIECES) return true;
-    for (const { waters } of gatesOf(mesh, piece)) for (const next of waters) joined.add(next);
+/** From where so many gates can be reached, one can get anywhere: it is no lagoon. */
+const SEA_GATES = 500;
+
+/** Whether a boat has room there, and a way out to sea. */
+function isOpen(mesh: WaterMesh, place: Afloat): boolean {
+  if (roomNm(mesh, place, place) < ROOM_NM) return false;
+  const reached = new Set([place]);
+  for (const from of reached) {
+    if (reached.size > SEA_GATES) return true;
+    for (const to of nextGates(mesh, from)) if (roomNm(mesh, from, to) > TOUCHING_NM) reached.add(to);
   }
   return false;
 }
@@ -49,7 +55,7 @@ export function nearestWater(mesh: WaterMesh, position: LatLng): Afloat | null {
   const { lat } = position;
   const lng = foldLongitude(position.lng);
   const here = waterAt(mesh, { lat, lng });
-  if (here && isOpenSea(mesh, here)) return { lat, lng, waters: [here] };
+  if (here && isOpen(mesh, { lat, lng, waters: [here] })) return { lat, lng, waters: [here] };
 
   const milesEast = 60 * Math.cos((lat * Math.PI) / 180);
   const near: { nm: number; place: Afloat }[] = [];
@@ -68,5 +74,5 @@ export function nearestWater(mesh: WaterMesh, position: LatLng): Afloat | null {
       }
     }
   near.sort((a, b) => a.nm - b.nm);
-  return near.find(({ place }) => place.waters.every((water) => isOpenSea(mesh, water)))?.place ?? null;
+  return near.find(({ place }) => isOpen(mesh, place))?.place ?? null;
 }

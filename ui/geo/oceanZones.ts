@@ -110,6 +110,9 @@ export const OCEAN_ZONES: readonly OceanZone[] = [...namedZones, ...table.grid.m
   a.id < b.id ? -1 : 1,
 );
 
+/** One of the sailing regions, not a point of the grid. */
+export const isNamedZone = ({ id }: OceanZone) => id in NAMED_ZONES;
+
 export function findZoneById(id: string): OceanZone | null {
   return OCEAN_ZONES.find((zone) => zone.id === id) ?? null;
 }

@@ -1,11 +1,4 @@
-import {
-  destinationPointNm,
-  foldLongitude,
-  haversineNm,
-  type LatLng,
-  longitudeDifference,
-  pathLengthNm,
-} from '../../common/sphere';
+import { destinationPointNm, haversineNm, type LatLng, pathLengthNm, placeOnLeg } from '../../common/sphere';
 
 type Cost = (from: LatLng, to: LatLng) => number;
 
@@ -62,13 +55,9 @@ function withTurnsBeside(way: readonly LatLng[], nm: number): LatLng[] {
   });
 }
 
-/** The place so far along a leg, at most a third of it. */
+/** The place so many miles along a leg, at most a third of it. */
 function towards(from: LatLng, to: LatLng, nm: number): LatLng {
-  const part = Math.min(1 / 3, nm / (haversineNm(from.lat, from.lng, to.lat, to.lng) || 1));
-  return {
-    lat: from.lat + part * (to.lat - from.lat),
-    lng: foldLongitude(from.lng + part * longitudeDifference(from.lng, to.lng)),
-  };
+  return placeOnLeg(from, to, Math.min(1 / 3, nm / (haversineNm(from.lat, from.lng, to.lat, to.lng) || 1)));
 }
 
 /** Moves turns by each of the steps for as long as the way gets cheaper, within reason. */

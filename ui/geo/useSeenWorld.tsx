@@ -9,11 +9,11 @@ interface SeenWorld extends Box {
 
 const STEP_DEG = 30;
 
-/** Widened to whole steps, and one more step, so that small moves of the chart change nothing. */
+/** With what reaches in from outside, and widened to whole steps, so that small moves change nothing. */
 function seenWorld(map: LeafletMap): SeenWorld {
-  const bounds = map.getBounds();
-  const down = (degrees: number) => STEP_DEG * (Math.floor(degrees / STEP_DEG) - 1);
-  const up = (degrees: number) => STEP_DEG * (Math.ceil(degrees / STEP_DEG) + 1);
+  const bounds = map.getBounds().pad(0.1);
+  const down = (degrees: number) => STEP_DEG * Math.floor(degrees / STEP_DEG);
+  const up = (degrees: number) => STEP_DEG * Math.ceil(degrees / STEP_DEG);
   return {
     south: down(bounds.getSouth()),
     west: down(bounds.getWest()),

@@ -1,5 +1,6 @@
 import { foldLongitude } from '../../common/sphere';
 import { blockOf, cellOf, colOf, isLandIn, LAND, type LandMask, lngAt, rowOf } from './landMask';
+import { landMask } from './landTest';
 
 /** A convex piece of open water between two parallels. Its west and east sides may lean. */
 export interface Water {
@@ -31,6 +32,17 @@ export interface WaterMesh {
   mask: LandMask;
   /** The waters of a cell of 0.1°; a block of open sea stands as a whole under a number below 0. */
   known: Map<number, Water[]>;
+}
+
+/** So many cells are kept from one question to the next. */
+const KEPT_CELLS = 30_000;
+let kept: WaterMesh | null = null;
+
+/** The waters of this thread's land. */
+export function waterMesh(): WaterMesh {
+  const mask = landMask();
+  if (kept?.mask !== mask || kept.known.size > KEPT_CELLS) kept = { mask, known: new Map() };
+  return kept;
 }
 
 /** Degrees, about ten metres. Nothing narrower counts as a way through. */

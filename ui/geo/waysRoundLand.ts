@@ -4,15 +4,16 @@ import {
   type LatLng,
   longitudeDifference,
   pathLengthNm,
+  placeOnLeg,
 } from '../../common/sphere';
 import { cheapestWay } from './cheapestWay';
-import { clearanceNm } from './clearance';
+import { clearanceNm, TOUCHING_NM } from './clearance';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
-import { type LandMask, landStretches, shoreAlong } from './landMask';
-import { landMask } from './landTest';
+import { type LandMask, landStretches, meetsShore } from './landMask';
 import { type Afloat, nearestWater } from './nearestWater';
+import { seaDistances } from './seaDistances';
 import { straightenedWay, wayCost } from './straightenedWay';
-import { nextGates, type WaterMesh } from './waterMesh';
+import { nextGates, type WaterMesh, waterMesh } from './waterMesh';
 
 export interface Way {
   /** The two ends as they were given, and where the way turns between them. */
@@ -39,27 +40,24 @@ const SHYNESS = 3;
 /** For so many miles at most a leg counts as being as close to land as where it is closest. */
 const CLOSE_NM = 5;
 
+/** What takes so many times the straight distance, and so many miles, is another voyage: from one end of a canal to the other. */
+const FARTHEST = 10;
+const FARTHEST_NM = 300;
+
+/** Goes a little for the goal: that is quicker, and the way hardly any longer. */
+const EAGERNESS = 1.04;
+
 /** A way on the other side of an island isn't worth looking for when it costs so many times more. */
 const OTHER_SIDE = 1.5;
 const OTHER_SIDE_PATIENCE = 100_000;
 const ISLANDS = 3;
-
-/** The pieces of water looked at so far are kept for the next way, up to so many cells. */
-const KEPT_CELLS = 30_000;
-let kept: WaterMesh | null = null;
-
-function waterMesh(): WaterMesh {
-  const mask = landMask();
-  if (kept?.mask !== mask || kept.known.size > KEPT_CELLS) kept = { mask, known: new Map() };
-  return kept;
-}
 
 /** What a leg is worth in miles: its length, more when it passes close to land, and `Infinity` when it touches any. */
 function legCost(mask: LandMask, areas: readonly KeepOut[]) {
   return (from: LatLng, to: LatLng): number => {
     if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
     const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, OFFING_NM);
-    if (off === 0) return Number.POSITIVE_INFINITY;
+    if (off < TOUCHING_NM) return Number.POSITIVE_INFINITY;
     const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
     return nm + SHYNESS * (1 - off / OFFING_NM) * Math.min(nm, CLOSE_NM);
   };
@@ -88,7 +86,10 @@ function findWay(
     if (own.includes(place)) return [...gates, ...own];
     return [...gates, ...own.filter(({ waters }) => waters.some((water) => place.waters.includes(water)))];
   };
-  const way = cheapestWay(start, goal, { neighbours, cost }, limits);
+  const bySea = seaDistances(mesh.mask, goal);
+  const toGo = (place: LatLng) =>
+    Math.max(EAGERNESS * haversineNm(place.lat, place.lng, goal.lat, goal.lng), (bySea(place) - 60) / 1.08);
+  const way = cheapestWay(start, goal, { neighbours, cost, toGo }, limits);
   if (!way) return null;
   const points = straightenedWay(way, cost);
   return { points, cost: wayCost(points, cost) };
@@ -109,8 +110,7 @@ function otherSides(
     .sort((a, b) => b.to - b.from - (a.to - a.from))
     .slice(0, ISLANDS);
   return islands.flatMap(({ from, to }) => {
-    const middle = (from + to) / 2;
-    const island = { lat: start.lat + middle * northwards, lng: start.lng + middle * eastwards };
+    const island = placeOnLeg(start, goal, (from + to) / 2);
     const shrink = Math.cos((island.lat * Math.PI) / 180);
     const length = Math.hypot(northwards, eastwards * shrink);
     // A line from the island across the best way closes that side.
@@ -144,7 +144,7 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   const mesh = waterMesh();
   const [start, goal] = [nearestWater(mesh, from), nearestWater(mesh, to)];
   if (!start || !goal) return [];
-  const areas = (options.keepOut ?? []).map(keepOut);
+  const areas = (options.keepOut ?? []).filter(({ length }) => length > 2).map(keepOut);
   const fromHarbour = start.lat !== from.lat || start.lng !== foldLongitude(from.lng);
   const toHarbour = goal.lat !== to.lat || goal.lng !== foldLongitude(to.lng);
   const whole = ({ points }: Found): Way => {
@@ -155,10 +155,11 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
   };
 
   const isClear =
-    shoreAlong(mesh.mask, start.lat, start.lng, goal.lat, goal.lng, true) > 1 &&
+    !meetsShore(mesh.mask, start.lat, start.lng, goal.lat, goal.lng) &&
     !areas.some((area) => legTouches(area, start, goal));
   if (isClear) return [whole({ points: [start, goal], cost: 0 })];
-  const best = findWay(mesh, start, goal, areas);
+  const atMost = FARTHEST * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + FARTHEST_NM;
+  const best = findWay(mesh, start, goal, areas, { atMost });
   if (!best) return [];
   const others = options.bothSides ? otherSides(mesh, start, goal, areas, best) : [];
   return [best, ...others]

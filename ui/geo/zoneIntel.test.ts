@@ -3,8 +3,8 @@ import type { StandInServer } from '../../tools/standins/server';
 import { openPageWithStandins } from '../../tools/standins/testPage';
 import type { ForecastPoint } from '../core/net/forecastPoint';
 import { findZoneById, type OceanZone } from './oceanZones';
-import { buildOfflineZoneSummary, type ZoneIntelData } from './zoneIntel';
-import { zoneSystemPrompt } from './zoneIntelPrompt';
+import { buildOfflineZoneSummary } from './zoneIntel';
+import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
 const caribbean = findZoneById('caribbean') as OceanZone;
 

@@ -9,17 +9,8 @@ import { fetchPointForecast } from '../core/net/pointForecast';
 import type { OceanZone } from './oceanZones';
 import { cycloneBasinAt } from './stormSeasons';
 import { offlineSummary as texts } from './texts';
-import { zoneSystemPrompt } from './zoneIntelPrompt';
-import { type MonthScore, rankMonthsByScore, type ZoneMonth } from './zoneMonth';
-
-/** What a briefing rests on. */
-export interface ZoneIntelData {
-  zone: OceanZone;
-  monthlyData: ZoneMonth;
-  forecast: ForecastPoint | null;
-  /** Best first. */
-  bestMonthsAnalysis: MonthScore[];
-}
+import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
+import { rankMonthsByScore } from './zoneMonth';
 
 /** The briefing that needs no language model. */
 export interface OfflineZoneSummary {

@@ -1,7 +1,17 @@
 import type { ContentLanguage } from '../core/i18n/language';
-import type { DailyMarine, DailyWind } from '../core/net/forecastPoint';
+import type { DailyMarine, DailyWind, ForecastPoint } from '../core/net/forecastPoint';
+import type { OceanZone } from './oceanZones';
 import { cycloneBasinAt } from './stormSeasons';
-import type { ZoneIntelData } from './zoneIntel';
+import type { MonthScore, ZoneMonth } from './zoneMonth';
+
+/** What a briefing rests on. */
+export interface ZoneIntelData {
+  zone: OceanZone;
+  monthlyData: ZoneMonth;
+  forecast: ForecastPoint | null;
+  /** Best first. */
+  bestMonthsAnalysis: MonthScore[];
+}
 
 const FORECAST_DAYS = 7;
 

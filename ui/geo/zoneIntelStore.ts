@@ -1,7 +1,8 @@
 import { createStore } from 'zustand';
 import type { ContentLanguage } from '../core/i18n/language';
 import type { OceanZone } from './oceanZones';
-import { type OfflineZoneSummary, streamZoneIntel, type ZoneIntelData } from './zoneIntel';
+import { type OfflineZoneSummary, streamZoneIntel } from './zoneIntel';
+import type { ZoneIntelData } from './zoneIntelPrompt';
 
 export type ZoneIntelPhase = 'idle' | 'gathering' | 'checking' | 'analyzing' | 'done' | 'error';
 

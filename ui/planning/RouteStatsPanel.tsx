@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react';
 import { utcDate } from '../../common/utcTime';
 import { analyzeRouteLegs } from '../geo/routeClimateRisk';
 import { PassageSummary } from './PassageSummary';
+import { RouteSafety } from './RouteSafety';
 import { fractionalMonth, type Passage, type StatsSection } from './routeStats';
 import type { CalculatedRoute } from './userRoute';
 import { WeatherWindow } from './WeatherWindow';
@@ -10,14 +11,18 @@ interface RouteStatsPanelProps {
   route: CalculatedRoute;
   routeName: string;
   section: StatsSection;
+  safeRouteEnabled: boolean;
+  onToggleSafeRoute: () => void;
+  onFlyTo: (lat: number, lng: number) => void;
 }
 
 /** Distance, time, fuel and the season's risks of the active route. */
-export function RouteStatsPanel({ route, routeName, section }: RouteStatsPanelProps) {
+export function RouteStatsPanel({ route, routeName, section, ...safety }: RouteStatsPanelProps) {
   const [passage, setPassage] = useState<Passage>(() => ({ departure: utcDate(Date.now()), speedKn: 6 }));
   const month = fractionalMonth(passage.departure);
   const { speedKn } = passage;
   const risks = useMemo(() => analyzeRouteLegs(route, month, speedKn), [route, month, speedKn]);
+  if (section === 'safety') return <RouteSafety waypoints={route.waypoints} {...safety} />;
   if (section === 'weather') return <WeatherWindow passage={passage} risks={risks} />;
   return <PassageSummary route={route} routeName={routeName} passage={passage} onChange={setPassage} />;
 }

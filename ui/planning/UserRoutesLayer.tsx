@@ -1,7 +1,15 @@
-import { divIcon, type LayerGroup, type Map as LeafletMap, type Marker, marker, type Point } from 'leaflet';
-import { memo, useCallback } from 'react';
+import {
+  divIcon,
+  type LayerGroup,
+  type Map as LeafletMap,
+  type Marker,
+  marker,
+  type Point,
+  polyline,
+} from 'leaflet';
+import { memo, useCallback, useMemo } from 'react';
 import { compass8 } from '../../common/compass';
-import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
+import { chartLine, haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { casedLine } from '../core/map/casedLine';
 import { escapeHtml } from '../core/map/markup';
@@ -11,12 +19,21 @@ import { formatLatLng, formatLegNm } from './format';
 import { map as texts } from './texts';
 import styles from './UserRoutesLayer.module.css';
 import type { UserRoute, UserWaypoint } from './userRoute';
+import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 import { useUserRoutes, visibleRoutes } from './useUserRoutes';
 
-/** The user's routes. The waypoints of the active one can be dragged, and clicked away. */
-export const UserRoutesLayer = memo(() => {
-  const routes = useUserRoutes(visibleRoutes);
+/**
+ * The user's routes. The waypoints of the active one can be dragged, and clicked away. With `only`, the one route of
+ * that id is drawn; null draws none.
+ */
+export const UserRoutesLayer = memo(({ only }: { only?: string | null }) => {
+  const visible = useUserRoutes(visibleRoutes);
+  const routes = useMemo(
+    () => (only === undefined ? visible : visible.filter(({ id }) => id === only)),
+    [visible, only],
+  );
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
+  const safeLegs = useSafeLegs((s) => s.safeLegs);
   const centreLng = useCentreLongitude();
   const zoom = useZoom();
   const t = useText();
@@ -24,10 +41,11 @@ export const UserRoutesLayer = memo(() => {
     (group: LayerGroup, map: LeafletMap) => {
       const toPixels = (at: LatLng) => map.project(at, zoom);
       for (const route of routes) {
-        drawRoute(group, { route, active: route.id === activeRouteId, centreLng, toPixels, t });
+        const active = route.id === activeRouteId;
+        drawRoute(group, { route, active, safeLegs: active ? safeLegs : [], centreLng, toPixels, t });
       }
     },
-    [routes, activeRouteId, centreLng, zoom, t],
+    [routes, activeRouteId, safeLegs, centreLng, zoom, t],
   );
   useLayerGroup(draw);
   return null;
@@ -36,11 +54,15 @@ export const UserRoutesLayer = memo(() => {
 interface Drawn {
   route: UserRoute;
   active: boolean;
+  /** Of the active route only. */
+  safeLegs: readonly SafeLeg[];
   centreLng: number;
   toPixels: (at: LatLng) => Point;
   t: TextLookup;
 }
 
+/** A leg that is led round land. */
+const SAFE = '#4ade80';
 const MARKER_PX = 24;
 const ROOM_PX = 32;
 const LABEL_PX = 64;
@@ -49,7 +71,7 @@ function drawRoute(group: LayerGroup, drawn: Drawn) {
   const { waypoints } = drawn.route;
   for (const [i, to] of waypoints.entries()) {
     const from = waypoints[i - 1];
-    if (from) drawLeg(group, from, to, drawn);
+    if (from) drawLeg(group, from, to, drawn, drawn.safeLegs[i - 1]);
   }
   for (const i of standingFree(waypoints.map(drawn.toPixels))) waypointMarker(i, drawn).addTo(group);
 }
@@ -67,15 +89,35 @@ function standingFree(pixels: readonly Point[]): number[] {
   });
 }
 
-function drawLeg(group: LayerGroup, from: LatLng, to: LatLng, { route, active, centreLng, toPixels }: Drawn) {
+function drawLeg(
+  group: LayerGroup,
+  from: LatLng,
+  to: LatLng,
+  { route, active, centreLng, toPixels }: Drawn,
+  safeLeg?: SafeLeg,
+) {
   const start = { lat: from.lat, lng: unwrapLongitude(from.lng, centreLng) };
   const end = { lat: to.lat, lng: unwrapLongitude(to.lng, start.lng) };
-  casedLine([start, end], {
-    color: route.color,
-    weight: active ? 4 : 2,
-    opacity: active ? 1 : 0.6,
-    interactive: false,
-  }).addTo(group);
+  const direct = chartLine([start, end]);
+  if (safeLeg?.status === 'success') {
+    polyline(direct, {
+      color: route.color,
+      weight: 1,
+      opacity: 0.2,
+      dashArray: '4 8',
+      interactive: false,
+    }).addTo(group);
+    const [first, ...rest] = safeLeg.points;
+    const way = first ? [{ ...first, lng: unwrapLongitude(first.lng, start.lng) }, ...rest] : [];
+    casedLine(chartLine(way), { color: SAFE, weight: 4, interactive: false }).addTo(group);
+  } else {
+    casedLine(direct, {
+      color: route.color,
+      weight: active ? 4 : 2,
+      opacity: active ? 1 : 0.6,
+      interactive: false,
+    }).addTo(group);
+  }
   if (toPixels(start).distanceTo(toPixels(end)) < LABEL_PX) return; // its label has room further in
 
   const distance = formatLegNm(haversineNm(from.lat, from.lng, to.lat, to.lng));

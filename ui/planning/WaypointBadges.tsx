@@ -1,6 +1,7 @@
 import { ArrowDownToLine, ArrowUpToLine, type LucideIcon, Sun, Sunrise, Sunset } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import type { LatLng } from '../../common/sphere';
+import { utcOffsetHours } from '../../common/utcOffset';
 import { HOUR_MS } from '../../common/utcTime';
 import { useText } from '../core/i18n/texts';
 import { Tooltip } from '../core/kit/Tooltip';
@@ -8,7 +9,7 @@ import { useNow } from '../core/kit/useNow';
 import { computeSunTimes } from '../geo/sun';
 import styles from './planning.module.css';
 import { routeStats } from './texts';
-import { formatUtcOffsetHours, timeZoneAt, utcOffsetHours } from './timeZone';
+import { formatUtcOffsetHours, timeZoneAt } from './timeZone';
 import { UV_CATEGORY_COLORS, UV_CATEGORY_LABELS, uvCategory } from './uvIndex';
 import { nextHighTide, nextLowTide, type TideExtreme, type TideExtremes } from './worldTides';
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { formatUtcOffsetHours, timeZoneAt, utcOffsetHours } from './timeZone';
+import { utcOffsetHours } from '../../common/utcOffset';
+import { formatUtcOffsetHours, timeZoneAt } from './timeZone';
 
 test.each([
   { place: 'Brest in summer', at: [48.39, -4.49], day: '2025-07-01', offset: '+02:00' },

@@ -164,10 +164,9 @@ function isInTerritorialWaters({ lat, lng }: UserWaypoint): boolean {
   return isLand(lat, lng) || nearestCoast(lat, lng, TERRITORIAL_WATERS_NM) !== null;
 }
 
-function isSimulationRoute({ name, waypoints }: UserRoute): boolean {
-  return (
-    name.startsWith('Sim: ') && waypoints.length > 0 && waypoints.every(({ id }) => id.startsWith('sim-wp-'))
-  );
+/** By its waypoints: the sailor may give a route any name. */
+function isSimulationRoute({ waypoints }: UserRoute): boolean {
+  return waypoints.length > 0 && waypoints.every(({ id }) => id.startsWith('sim-wp-'));
 }
 
 /** Takes one out and puts it in at an index counted without it; an index outside the list changes nothing. */

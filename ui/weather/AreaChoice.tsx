@@ -22,8 +22,11 @@ function boxText({ south, west, north, east }: Box): string {
   return `${degrees(south, 'N', 'S')} – ${degrees(north, 'N', 'S')} · ${lng(west)} – ${lng(east)}`;
 }
 
-/** The area that the forecast is fetched for: around the route, or drawn on the chart. */
-export function AreaChoice() {
+/**
+ * The area that the forecast is fetched for: around the route, or drawn on the chart. A file for the route needs no
+ * loading of its own beforehand.
+ */
+export function AreaChoice({ forFile }: { forFile?: boolean }) {
   const t = useText();
   const view = useForecastView();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
@@ -48,7 +51,7 @@ export function AreaChoice() {
           </>
         )}
       </ChoiceRow>
-      {!view.area && (
+      {!view.area && !(forFile && view.areaSource === 'route') && (
         <ChoiceRow>
           {view.areaSource === 'route' ? (
             <>

@@ -3,6 +3,7 @@ import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
 import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
+import { AreaChoice } from './AreaChoice';
 import { useForecastView } from './chart/useForecastView';
 import { GribFileImportButton, GribFolderWatch } from './grib/GribImportSection';
 import { GribJobStatus } from './grib/GribJobStatus';
@@ -30,7 +31,12 @@ export function GribTab() {
 function NoFile() {
   const area = useForecastView((s) => s.area);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
-  return <GribSources bounds={area ?? (waypoints.length < 2 ? null : waypointBoundsWithMargin(waypoints))} />;
+  return (
+    <>
+      <AreaChoice forFile />
+      <GribSources bounds={area ?? (waypoints.length < 2 ? null : waypointBoundsWithMargin(waypoints))} />
+    </>
+  );
 }
 
 function FileInUse() {

@@ -9,7 +9,7 @@ import { useText } from '../i18n/texts';
 import { lazyView } from '../kit/lazyView';
 import { Empty } from '../kit/phases';
 import { Tabs } from '../kit/Tabs';
-import { flyTo, selectRouteSubTab, selectStatsSubTab, selectZone } from './actions';
+import { flyTo, selectRouteSubTab, selectStatsSubTab, selectZone, toggleSafeRoute } from './actions';
 import { ROUTE_SUB_TABS, type RouteSubTab } from './sidebarTabs';
 import { useApp } from './state';
 import { routeTabs, statsTabs } from './texts';
@@ -74,6 +74,7 @@ function Statistics() {
   const route = useUserRoutes(activeCalculatedRoute);
   const routeName = useUserRoutes((s) => activeRoute(s)?.name ?? '');
   const section = useApp((s) => s.statsSubTab);
+  const safeRouteEnabled = useApp((s) => s.safeRouteEnabled);
   if (!route || route.waypoints.length < 2) {
     return <Empty icon={Route}>{t(routeTabs.noRouteSelected)}</Empty>;
   }
@@ -82,12 +83,19 @@ function Statistics() {
       <Tabs
         level="boxes"
         label={t(routeTabs.stats)}
-        tabs={(['summary', 'weather'] as const).map((id) => ({ id, label: t(statsTabs[id]) }))}
+        tabs={(['summary', 'weather', 'safety'] as const).map((id) => ({ id, label: t(statsTabs[id]) }))}
         selected={section}
         onSelect={selectStatsSubTab}
       />
       <div style={{ height: 12 }} />
-      <RouteStatsPanel route={route} routeName={routeName} section={section} />
+      <RouteStatsPanel
+        route={route}
+        routeName={routeName}
+        section={section}
+        safeRouteEnabled={safeRouteEnabled}
+        onToggleSafeRoute={toggleSafeRoute}
+        onFlyTo={flyTo}
+      />
     </>
   );
 }

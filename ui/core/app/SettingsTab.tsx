@@ -1,4 +1,7 @@
+import { SignalKDiscoveryPanel } from '../../onboard/SignalKDiscoveryPanel';
+import { BackupButtons } from '../settings/BackupButtons';
 import { SettingsPanel } from '../settings/SettingsPanel';
+import { SETTINGS_STORAGE_KEYS } from '../settings/settings';
 import { setNightBrightness, setNightMode } from './actions';
 import { useApp } from './state';
 
@@ -7,6 +10,12 @@ export function SettingsTab() {
   const nightBrightness = useApp((s) => s.nightBrightness);
   return (
     <SettingsPanel
+      hosted={{
+        offline: () => <BackupButtons />,
+        boat: (fill) => (
+          <SignalKDiscoveryPanel onConnect={(url) => fill(SETTINGS_STORAGE_KEYS.signalKEndpoint, url)} />
+        ),
+      }}
       nightMode={nightMode}
       onNightModeChange={setNightMode}
       nightBrightness={nightBrightness}

@@ -1,11 +1,13 @@
 import { findZoneById, zoneMonthData } from '../../geo/oceanZones';
 import { ZoneClimatePanel } from '../../geo/ZoneClimatePanel';
-import { ZoneIntelPanel } from '../../geo/ZoneIntelPanel';
 import { useText } from '../i18n/texts';
+import { lazyView } from '../kit/lazyView';
 import { Tabs } from '../kit/Tabs';
 import { clearZone, selectZoneSubTab, setMonth } from './actions';
 import { useApp } from './state';
 import { tabs, zoneTabs } from './texts';
+
+const ZoneIntelPanel = lazyView(async () => (await import('../../geo/ZoneIntelPanel')).ZoneIntelPanel);
 
 /** What is known of the ocean zone chosen on the chart. */
 export function ZoneTab() {

@@ -8,10 +8,8 @@ import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../settings/over
 import { clockAfterMidnight, clockNow } from './clock';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
-import type { SidebarTab } from './sidebarTabs';
-import { type AppState, stored, useApp } from './state';
 import type { RouteSubTab, SidebarTab } from './sidebarTabs';
-import { stored, useApp } from './state';
+import { type AppState, stored, useApp } from './state';
 
 const set = useApp.setState;
 
@@ -117,6 +115,18 @@ export function completeOnboardingWithSettings(profile: OnboardingProfile, setti
   set({ overlays: { ...DEFAULT_OVERLAY_SETTINGS, ...on }, mapCenter, mapZoom });
   useOnboarding.getState().completeOnboarding(profile);
 }
+
+export const toggleSafeRoute = () => set((s) => ({ safeRouteEnabled: !s.safeRouteEnabled }));
+export const highlightWaypoint = (highlightedWptIndex: number | null) => set({ highlightedWptIndex });
+
+export function toggleInstruments() {
+  const instrumentsVisible = !useApp.getState().instrumentsVisible;
+  set({ instrumentsVisible });
+  stored.instrumentsVisible.write(instrumentsVisible ? 'true' : 'false');
+}
+
+export const toggleFollowBoat = () => set(({ followBoat }) => ({ followBoat: !followBoat }));
+export const stopFollowingBoat = () => set({ followBoat: false });
 
 /** Into the active route, or into a new one. */
 export function addWaypoint(lat: number, lng: number) {

@@ -1,22 +1,29 @@
 import type { ReactNode } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { CoastLayer } from '../../geo/CoastLayer';
 import { OceanCurrentsLayer } from '../../geo/OceanCurrentsLayer';
 import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
 import { OCEAN_ZONES } from '../../geo/oceanZones';
+import { TimeZonesLayer } from '../../geo/TimeZonesLayer';
 import { WindRoseLayer } from '../../geo/WindRoseLayer';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
+import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
 import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
 import { MeasureLayer } from '../map/MeasureLayer';
 import { PickTool } from '../map/PickTool';
 import { LayerOrder } from '../map/useLayerGroup';
+import { WaypointHighlightLayer } from '../map/WaypointHighlightLayer';
 import { addMeasurePoint, pickCoordinates, selectZone } from './actions';
+import { OwnShip } from './OnBoard';
 import { type AppState, useApp } from './state';
+
+type ChartState = Omit<AppState, 'mapCenter' | 'mapZoom'>;
 
 interface LayerRow {
   id: string;
   /** When the layer exists; always, without it. */
-  when?: (app: AppState) => boolean;
-  view: (app: AppState) => ReactNode;
+  when?: (app: ChartState) => boolean;
+  view: (app: ChartState) => ReactNode;
 }
 
 /** Everything drawn on the chart, lowest first. */
@@ -67,12 +74,30 @@ const LAYERS: readonly LayerRow[] = [
       />
     ),
   },
-  { id: 'userRoutes', view: () => <UserRoutesLayer /> },
+  { id: 'timeZones', when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
+  { id: 'ownShip', view: () => <OwnShip /> },
+  {
+    id: 'userRoutes',
+    view: (s) => <UserRoutesLayer only={s.activeScenario ? s.scenarioRouteId : undefined} />,
+  },
+  {
+    id: 'waypointHighlight',
+    when: (s) => s.highlightedWptIndex !== null,
+    view: (s) => <HighlightedWaypoint index={s.highlightedWptIndex ?? 0} />,
+  },
   { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
 ];
 
+function HighlightedWaypoint({ index }: { index: number }) {
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  return waypoints && <WaypointHighlightLayer waypoints={waypoints} highlightedIndex={index} />;
+}
+
+/** Where the chart looks is told to each layer by the chart: no reason to call them all. */
+const withoutView = ({ mapCenter, mapZoom, ...app }: AppState): ChartState => app;
+
 export function ChartLayers() {
-  const app = useApp();
+  const app = useApp(useShallow(withoutView));
   return LAYERS.map(({ id, when, view }, order) => (
     <LayerOrder.Provider key={id} value={order + 1}>
       {(when?.(app) ?? true) && view(app)}

@@ -1,45 +1,109 @@
+import { openSignalK } from '../../onboard/useSignalK';
 import { decodeSharedRoute } from '../../planning/shareLink';
-import { useUserRoutes } from '../../planning/useUserRoutes';
+import { useSafeLegs } from '../../planning/useSafeLegs';
+import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
 import type { GribFile } from '../../weather/grib/gribFile';
 import { nearestGribStep } from '../../weather/grib/gribLookUp';
 import { useGribStack } from '../../weather/grib/useGribStack';
 import { warmForecastCache } from '../net/pointForecast';
 import { importRoute, setGribTimeStep, turnClock } from './actions';
+import { recoverFromScenario, stopScenario } from './scenarios';
 import { type AppState, initialState, stored, useApp } from './state';
 
-const MAP_VIEW_PAUSE_MS = 500;
-const CLOCK_CHECK_MS = 20_000;
+/** What goes on for as long as the window is open. Each begins at once and answers how it ends. */
+const SESSION: readonly (() => () => void)[] = [
+  keepState,
+  keepMapView,
+  restoreGribs,
+  leadRouteRoundLand,
+  openSignalK,
+  watchTheDate,
+  endScenario,
+];
 
 /** Restores the last session and keeps this one, until the answer is called. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
-  stored.overlays.write(useApp.getState().overlays);
+  recoverFromScenario();
   useUserRoutes.getState().nameWaypoints();
   openSharedRoute();
-
-  let pause: ReturnType<typeof setTimeout> | undefined;
-  const keepMapView = () => {
-    clearTimeout(pause);
-    pause = setTimeout(writeMapView, MAP_VIEW_PAUSE_MS);
+  void warmForecastCache();
+  const ends = SESSION.map((begin) => begin());
+  return () => {
+    for (const end of ends.reverse()) end();
   };
-  const unsubscribe = useApp.subscribe((now, before) => {
+}
+
+function keepState() {
+  stored.overlays.write(useApp.getState().overlays);
+  return useApp.subscribe((now, before) => {
     if (now.overlays !== before.overlays) stored.overlays.write(now.overlays);
-    if (now.mapCenter !== before.mapCenter || now.mapZoom !== before.mapZoom) keepMapView();
   });
-  const unsubscribeGribs = useGribStack.subscribe(({ stack, gribFile }, before) => {
+}
+
+const MAP_VIEW_PAUSE_MS = 500;
+
+function keepMapView() {
+  const write = () => {
+    const { mapCenter, mapZoom }: AppState = useApp.getState();
+    stored.mapView.write({ ...mapCenter, zoom: mapZoom });
+  };
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  const unsubscribe = useApp.subscribe((now, before) => {
+    if (now.mapCenter === before.mapCenter && now.mapZoom === before.mapZoom) return;
+    clearTimeout(pause);
+    pause = setTimeout(write, MAP_VIEW_PAUSE_MS);
+  });
+  // A move just before the window closes counts too.
+  window.addEventListener('pagehide', write);
+  return () => {
+    unsubscribe();
+    clearTimeout(pause);
+    window.removeEventListener('pagehide', write);
+  };
+}
+
+function restoreGribs() {
+  const unsubscribe = useGribStack.subscribe(({ stack, gribFile }, before) => {
     if (gribFile && stack[0] !== before.stack[0]) showPresentStep(gribFile);
   });
   void useGribStack.getState().restoreGribs();
-  void warmForecastCache();
-  const clock = setInterval(turnClock, CLOCK_CHECK_MS);
-  // A move just before the window closes counts too.
-  window.addEventListener('pagehide', writeMapView);
+  return unsubscribe;
+}
+
+/** A file that comes into use shows the present, not the first hour of its run. */
+function showPresentStep(gribFile: GribFile) {
+  const present = nearestGribStep(gribFile, Date.now());
+  setGribTimeStep(present ? gribFile.timeSteps.indexOf(present) : 0);
+}
+
+function leadRouteRoundLand() {
+  const follow = () => {
+    const waypoints = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
+    useSafeLegs.getState().follow(waypoints, useApp.getState().safeRouteEnabled);
+  };
+  const unsubscribeRoute = useUserRoutes.subscribe((now, before) => {
+    if (activeRoute(now)?.waypoints !== activeRoute(before)?.waypoints) follow();
+  });
+  const unsubscribeSwitch = useApp.subscribe((now, before) => {
+    if (now.safeRouteEnabled !== before.safeRouteEnabled) follow();
+  });
   return () => {
-    unsubscribe();
-    unsubscribeGribs();
-    clearInterval(clock);
-    clearTimeout(pause);
-    window.removeEventListener('pagehide', writeMapView);
+    unsubscribeRoute();
+    unsubscribeSwitch();
+  };
+}
+
+const CLOCK_CHECK_MS = 20_000;
+
+function watchTheDate() {
+  const timer = setInterval(turnClock, CLOCK_CHECK_MS);
+  return () => clearInterval(timer);
+}
+
+function endScenario() {
+  return () => {
+    if (useApp.getState().activeScenario) stopScenario();
   };
 }
 
@@ -50,15 +114,4 @@ function openSharedRoute() {
   if (!route) return;
   importRoute(route.name, route.waypoints);
   history.replaceState(null, '', location.pathname);
-}
-
-/** A file that comes into use shows the present, not the first hour of its run. */
-function showPresentStep(gribFile: GribFile) {
-  const present = nearestGribStep(gribFile, Date.now());
-  setGribTimeStep(present ? gribFile.timeSteps.indexOf(present) : 0);
-}
-
-function writeMapView() {
-  const { mapCenter, mapZoom }: AppState = useApp.getState();
-  stored.mapView.write({ ...mapCenter, zoom: mapZoom });
 }

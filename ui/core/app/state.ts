@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { nearestZoneId } from '../../geo/oceanZones';
+import type { SimulationScenario } from '../../onboard/simulationScenarios';
 import type { StatsSection } from '../../planning/routeStats';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
@@ -31,11 +32,25 @@ export interface AppState extends Clock {
   /** From 0 to 1. */
   nightBrightness: number;
 
+  /** Whether the active route is led round land. */
+  safeRouteEnabled: boolean;
+  /** A waypoint of the active route that a panel speaks of. */
+  highlightedWptIndex: number | null;
+
   measureMode: boolean;
   measurePoints: readonly LatLng[];
   goToOpen: boolean;
   /** The next click on the chart is wanted as a position. */
   coordinatePicking: boolean;
+
+  instrumentsVisible: boolean;
+  /** The chart keeps the boat in its middle. */
+  followBoat: boolean;
+  simulationPanelOpen: boolean;
+  /** The demonstration that runs. Its boat stands in for the real one everywhere. */
+  activeScenario: SimulationScenario | null;
+  /** The route that it brought along: the only one on the chart meanwhile. */
+  scenarioRouteId: string | null;
 
   sidebarOpen: boolean;
   sidebarTab: SidebarTab;
@@ -62,6 +77,7 @@ export const stored = {
   nightMode: storedText('brivanta-night-mode', flag, 'false'),
   nightBrightness: storedText('brivanta-night-brightness', v.string(), ''),
   helpDismissed: storedText('brivanta-map-help-dismissed', flag, 'false'),
+  instrumentsVisible: storedText('brivanta-instruments-visible', flag, 'false'),
 };
 
 const FIRST_CENTER = { lat: 48, lng: -5 };
@@ -88,10 +104,17 @@ export function initialState(now = Date.now()): AppState {
     lightTheme,
     nightMode: stored.nightMode.read() === 'true',
     nightBrightness: Number.parseFloat(stored.nightBrightness.read()) || FIRST_BRIGHTNESS,
+    safeRouteEnabled: false,
+    highlightedWptIndex: null,
     measureMode: false,
     measurePoints: [],
     goToOpen: false,
     coordinatePicking: false,
+    instrumentsVisible: stored.instrumentsVisible.read() === 'true',
+    followBoat: false,
+    simulationPanelOpen: false,
+    activeScenario: null,
+    scenarioRouteId: null,
     sidebarOpen: true,
     sidebarTab: 'zone',
     routeSubTab: 'route',

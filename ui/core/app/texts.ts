@@ -32,6 +32,8 @@ export const tabs = defineTexts({
 export const zoneTabs = defineTexts({
   climate: ['Climate', 'Climat'],
   intelligence: ['Intelligence', 'Intelligence'],
+});
+
 export const routeTabs = defineTexts({
   label: ['Route', 'Route'],
   route: ['Route', 'Route'],
@@ -46,6 +48,7 @@ export const routeTabs = defineTexts({
 export const statsTabs = defineTexts({
   summary: ['Summary', 'Résumé'],
   weather: ['Weather', 'Météo'],
+  safety: ['Safety', 'Sécurité'],
 });
 
 export const nav = defineTexts({

@@ -4,7 +4,7 @@ import type { Map as LeafletMap } from 'leaflet';
 import { type ReactNode, useEffect, useState } from 'react';
 import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
 import type { LatLng } from '../../../common/sphere';
-import { BaseLayer } from './BaseLayer';
+import { BaseLayer, SeamarkTiles } from './BaseLayer';
 import { baseMapFor, type MapStyle } from './baseMaps';
 import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
 import { setHighContrastMap } from './colourScales';
@@ -23,6 +23,7 @@ interface MapViewProps {
   onMapZoomChange?: (zoom: number) => void;
   /** May answer what to do when the map goes. */
   onMapReady?: (map: LeafletMap) => undefined | (() => void);
+  showSeaMarks?: boolean;
   /** What a right-click on open chart offers; empty for nothing. */
   menu: readonly ChartMenuEntry[];
   /** A change of size that the chart can't see for itself. */
@@ -54,6 +55,7 @@ export function MapView(props: MapViewProps) {
       attributionControl={false}
     >
       <BaseLayer style={props.mapStyle} shomKey={props.shomKey} />
+      {props.showSeaMarks && <SeamarkTiles />}
       <MapClickBroadcaster />
       {props.menu.length > 0 && <ChartMenu entries={props.menu} />}
       <FlyToPulse target={props.flyToTarget ?? null} />
@@ -110,9 +112,11 @@ function MapReadyBinder({ onReady }: { onReady: (map: LeafletMap) => undefined |
 /** Measures the chart's room again after the layout has changed. */
 function MapSizeRefresher({ trigger }: { trigger: unknown }) {
   const map = useMap();
-  const [observed, setObserved] = useState(0);
+  const [observed, setObserved] = useState('');
   useEffect(() => {
-    const observer = new ResizeObserver(([entry]) => setObserved(entry?.contentRect.width ?? 0));
+    const observer = new ResizeObserver(([entry]) => {
+      if (entry) setObserved(`${entry.contentRect.width}x${entry.contentRect.height}`);
+    });
     observer.observe(map.getContainer());
     return () => observer.disconnect();
   }, [map]);

@@ -1,7 +1,8 @@
 import { Button, Switch, TextInput } from '@mantine/core';
-import { Layers, Search, TriangleAlert } from 'lucide-react';
-import { type KeyboardEvent, useState } from 'react';
+import { FlaskConical, Layers, LocateFixed, Search, TriangleAlert } from 'lucide-react';
+import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import { type TextLookup, useText } from '../i18n/texts';
+import { IconButton } from '../kit/IconButton';
 import { Panel } from '../kit/Panel';
 import { Tabs } from '../kit/Tabs';
 import { Tooltip } from '../kit/Tooltip';
@@ -17,6 +18,10 @@ interface LayersPanelProps {
   onOverlayToggle: (key: OverlayKey) => void;
   onOverlaysReplace: (overlays: OverlaySettings) => void;
   defaultY?: number;
+  followBoat?: boolean;
+  onFollowBoatToggle?: () => void;
+  simulationActive?: boolean;
+  onSimulationToggle?: () => void;
 }
 
 /** From the panel's place to where it is drawn on the chart. */
@@ -83,7 +88,8 @@ function onArrowKey(event: KeyboardEvent<HTMLElement>) {
   next.focus();
 }
 
-function LayerChoice({ overlays, onOverlayToggle, onOverlaysReplace }: Omit<LayersPanelProps, 'defaultY'>) {
+function LayerChoice(props: Omit<LayersPanelProps, 'defaultY'>) {
+  const { overlays, onOverlayToggle, onOverlaysReplace } = props;
   const t = useText();
   const [query, setQuery] = useState('');
   const [categoryId, setCategoryId] = useState('weather');
@@ -92,7 +98,9 @@ function LayerChoice({ overlays, onOverlayToggle, onOverlaysReplace }: Omit<Laye
   const found = query.trim() ? matching(query, t) : null;
   const list = (switches: readonly LayerSwitch[]) =>
     switches.map((layer) => (
-      <LayerRow key={layer.key} layer={layer} on={overlays[layer.key]} onToggle={onOverlayToggle} />
+      <LayerRow key={layer.key} layer={layer} on={overlays[layer.key]} onToggle={onOverlayToggle}>
+        {layer.key === 'showOwnShip' && <OwnShipTools {...props} />}
+      </LayerRow>
     ));
 
   return (
@@ -140,40 +148,81 @@ function LayerChoice({ overlays, onOverlayToggle, onOverlaysReplace }: Omit<Laye
   );
 }
 
+/** Stand beside the switch of the own ship. */
+function OwnShipTools(props: Omit<LayersPanelProps, 'defaultY'>) {
+  const {
+    overlays,
+    followBoat = false,
+    onFollowBoatToggle,
+    simulationActive = false,
+    onSimulationToggle,
+  } = props;
+  const t = useText();
+  return (
+    <>
+      {overlays.showOwnShip && onFollowBoatToggle && (
+        <IconButton
+          size={36}
+          icon={LocateFixed}
+          label={t(nav.followBoatTooltip)}
+          aria-pressed={followBoat}
+          className={styles.tool}
+          onClick={onFollowBoatToggle}
+        />
+      )}
+      {onSimulationToggle && (
+        <IconButton
+          size={36}
+          icon={FlaskConical}
+          label={t(nav.simulationTooltip)}
+          aria-pressed={simulationActive}
+          className={styles.tool}
+          onClick={onSimulationToggle}
+        />
+      )}
+    </>
+  );
+}
+
 function LayerRow({
   layer: { key, icon: Icon, colour, label, tooltip, hint },
   on,
   onToggle,
+  children,
 }: {
   layer: LayerSwitch;
+  children?: ReactNode;
   on: boolean;
   onToggle: (key: OverlayKey) => void;
 }) {
   const t = useText();
   return (
     <>
-      <Tooltip content={t(tooltip)} delay={400}>
-        <label
-          htmlFor={key}
-          className={styles.layer}
-          data-on={on || undefined}
-          style={{ borderColor: on ? colour : undefined }}
-        >
-          <Icon size={16} aria-hidden />
-          <span className={styles.name}>{t(label)}</span>
-          <span className={on ? undefined : styles.soft} aria-hidden>
-            {t(on ? nav.on : nav.off)}
-          </span>
-          <Switch
-            id={key}
-            classNames={{ track: styles.track, thumb: styles.thumb }}
-            withThumbIndicator={false}
-            aria-label={t(label)}
-            checked={on}
-            onChange={() => onToggle(key)}
-          />
-        </label>
-      </Tooltip>
+      <div className={styles.layerLine}>
+        <Tooltip content={t(tooltip)} delay={400}>
+          <label
+            htmlFor={key}
+            className={styles.layer}
+            data-on={on || undefined}
+            style={{ borderColor: on ? colour : undefined }}
+          >
+            <Icon size={16} aria-hidden />
+            <span className={styles.name}>{t(label)}</span>
+            <span className={on ? undefined : styles.soft} aria-hidden>
+              {t(on ? nav.on : nav.off)}
+            </span>
+            <Switch
+              id={key}
+              classNames={{ track: styles.track, thumb: styles.thumb }}
+              withThumbIndicator={false}
+              aria-label={t(label)}
+              checked={on}
+              onChange={() => onToggle(key)}
+            />
+          </label>
+        </Tooltip>
+        {children}
+      </div>
       {on && hint && (
         <div className={styles.hint}>
           <TriangleAlert size={16} aria-hidden />

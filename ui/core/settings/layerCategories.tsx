@@ -1,4 +1,5 @@
 import {
+  Clock,
   CloudSun,
   Compass,
   Fish,
@@ -7,6 +8,8 @@ import {
   LifeBuoy,
   type LucideIcon,
   Route,
+  Sailboat,
+  Ship,
   Squircle,
   Tornado,
   Waves,
@@ -64,9 +67,36 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = [
       },
     ],
   },
-  { id: 'ship', title: ['My vessel', 'Mon navire'], icon: Gauge, switches: [] },
+  {
+    id: 'ship',
+    title: ['My vessel', 'Mon navire'],
+    icon: Gauge,
+    switches: [
+      {
+        key: 'showOwnShip',
+        icon: Sailboat,
+        colour: '#eab308',
+        label: nav.ownShip,
+        tooltip: nav.ownShipTooltip,
+      },
+    ],
+  },
   { id: 'routing', title: ['Routing', 'Routage'], icon: Route, switches: [] },
-  { id: 'navigation', title: ['Navigation', 'Navigation'], icon: Compass, switches: [] },
+  {
+    id: 'navigation',
+    title: ['Navigation', 'Navigation'],
+    icon: Compass,
+    switches: [
+      {
+        key: 'showSeaMarks',
+        icon: Ship,
+        colour: '#22c55e',
+        label: nav.seaMarks,
+        tooltip: nav.openSeaMapMarks,
+        hint: nav.seaMarksZoomHint,
+      },
+    ],
+  },
   { id: 'safety', title: ['Safety', 'Sécurité'], icon: LifeBuoy, switches: [] },
   {
     id: 'currents',
@@ -83,7 +113,20 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = [
     ],
   },
   { id: 'fishing', title: ['Fishing', 'Pêche'], icon: Fish, switches: [] },
-  { id: 'other', title: ['Other', 'Divers'], icon: Layers, switches: [] },
+  {
+    id: 'other',
+    title: ['Other', 'Divers'],
+    icon: Layers,
+    switches: [
+      {
+        key: 'showTimeZones',
+        icon: Clock,
+        colour: '#22d3ee',
+        label: nav.timeZones,
+        tooltip: nav.timeZonesTooltip,
+      },
+    ],
+  },
 ];
 
 /** How many switches are on, of those that the panel offers. */

@@ -72,7 +72,15 @@ export const SETTINGS_TABS: readonly SettingsTab[] = [
           },
         ],
       },
-      { id: 'boat', label: config.servicesSubBoat, icon: Sailboat },
+      {
+        id: 'boat',
+        label: config.servicesSubBoat,
+        icon: Sailboat,
+        sections: [
+          { title: config.sectionSignalK, fields: [{ setting: 'signalKEndpoint' }] },
+          { title: config.sectionPypilot, fields: [{ setting: 'pypilotEndpoint' }] },
+        ],
+      },
       {
         id: 'apis',
         label: config.servicesSubApis,

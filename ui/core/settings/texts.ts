@@ -49,6 +49,21 @@ export const config = defineTexts({
   llmModelPlaceholder: ['e.g. qwen3.5-9b', 'ex. qwen3.5-9b'],
   llmModelHelp: ['Model name served by the API', 'Nom du modèle servi par l’API'],
 
+  sectionSignalK: ['Signal K (Boat Instruments)', 'Signal K (Instruments du bord)'],
+  signalKEndpoint: ['Signal K Server', 'Serveur Signal K'],
+  signalKEndpointPlaceholder: ['http://10.10.10.1:3000', 'http://10.10.10.1:3000'],
+  signalKEndpointHelp: [
+    'Optional — connect to onboard Signal K server for live instrument data (GPS, wind, depth, batteries)',
+    'Optionnel — connexion au serveur Signal K du bord pour les données instruments en temps réel (GPS, vent, sonde, batteries)',
+  ],
+  sectionPypilot: ['PyPilot (Open-Source Autopilot)', 'PyPilot (Pilote Automatique Open-Source)'],
+  pypilotEndpoint: ['PyPilot Server', 'Serveur PyPilot'],
+  pypilotEndpointPlaceholder: ['10.10.10.1:23322', '10.10.10.1:23322'],
+  pypilotEndpointHelp: [
+    'Optional — connect to pypilot for autopilot control, PID tuning, compass calibration and servo monitoring',
+    'Optionnel — connexion à pypilot pour le contrôle du pilote automatique, réglage PID, calibration compas et monitoring servo',
+  ],
+
   sectionShom: ['SHOM Marine Charts (France)', 'Cartes marines SHOM (France)'],
   shomApiKey: ['SHOM (data.shom.fr) API Key', 'Clé API SHOM (data.shom.fr)'],
   shomApiKeyPlaceholder: ['Your SHOM GeoServices API key', 'Votre clé API GeoServices SHOM'],
@@ -74,6 +89,17 @@ export const config = defineTexts({
 });
 
 export const nav = defineTexts({
+  seaMarks: ['SeaMarks', 'Balises'],
+  openSeaMapMarks: ['OpenSeaMap nautical marks', 'Marques nautiques OpenSeaMap'],
+  seaMarksZoomHint: [
+    'Zoom in (level 9+) to see nautical marks',
+    'Zoomez (niveau 9+) pour voir les marques nautiques',
+  ],
+  timeZones: ['Time Zones', 'Fuseaux horaires'],
+  timeZonesTooltip: [
+    'World time zones — IANA boundaries on land (DST-aware) + 15° nautical bands at sea, with live local time labels',
+    "Fuseaux horaires du monde — limites IANA à terre (heure d'été comprise) + bandes nautiques de 15° en mer, avec l'heure locale",
+  ],
   overlays: ['Overlays', 'Calques'],
   layersOn: ['{{count}} on', '{{count}} actifs'],
   on: ['on', 'actif'],
@@ -97,6 +123,16 @@ export const nav = defineTexts({
   ],
   presetDeleteAction: ['Delete preset', 'Supprimer'],
   presetKeep: ['Keep it', 'Le garder'],
+  ownShip: ['Own Ship', 'Mon navire'],
+  ownShipTooltip: [
+    'Show vessel position, heading and COG vector (Signal K or GPS)',
+    'Affiche la position, le cap et le vecteur COG du navire (Signal K ou GPS)',
+  ],
+  followBoatTooltip: ['Center map on vessel', 'Centrer la carte sur le navire'],
+  simulationTooltip: [
+    'Open simulation panel (test features without navigation)',
+    'Ouvrir le panneau de simulation (tester sans naviguer)',
+  ],
   windRoses: ['Wind Roses', 'Roses des vents'],
   windRosesTooltip: [
     'Seasonal wind patterns by ocean zone (pilot charts)',

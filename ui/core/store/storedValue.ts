@@ -29,7 +29,18 @@ function readText(key: string): string | null {
   }
 }
 
+let sealed = false;
+
+/** From now on nothing is written, and nobody is told: the page will be loaded anew. The answer ends it. */
+export function sealStorage(): () => void {
+  sealed = true;
+  return () => {
+    sealed = false;
+  };
+}
+
 function writeText(key: string, text: string): boolean {
+  if (sealed) return true;
   try {
     localStorage.setItem(key, text);
     return true;

@@ -1,0 +1,72 @@
+/** What an MBTiles file says of its chart. */
+export interface MbtilesDescription {
+  name: string;
+  /** "png", "jpg", "webp" and "pbf" are the usual ones; "png" where the file is silent. */
+  format: string;
+  minZoom: number;
+  maxZoom: number;
+  /** West, south, east, north in degrees. */
+  bounds?: [number, number, number, number];
+}
+
+/** A chart that the tile server reads where it lies on disk. */
+export interface MbtilesChartMeta extends MbtilesDescription {
+  id: string;
+  filePath: string;
+}
+
+export interface TileServerStatus {
+  state: 'stopped' | 'starting' | 'running' | 'error';
+  message: string;
+  chartCount: number;
+  port: number;
+}
+
+export interface MountedChart {
+  chart: MbtilesChartMeta;
+  sizeBytes: number;
+}
+
+/** What a search of a folder for charts has found. */
+export interface ChartFolderScanResult {
+  charts: MountedChart[];
+  canceled?: true;
+  /** The chosen folder. */
+  root?: string;
+  /** Files found, readable or not. */
+  scanned?: number;
+  /** Files that are no charts, and why. */
+  refused?: { filePath: string; reason: string }[];
+}
+
+const DEFAULT_MAX_ZOOM = 18;
+
+/** The last row of a name wins. */
+export function readMbtilesMetadata(
+  rows: Iterable<readonly [name: string, value: unknown]>,
+  fileName: string,
+): MbtilesDescription {
+  const values = new Map([...rows].map(([name, value]) => [name, String(value ?? '')]));
+  const bounds = (values.get('bounds') ?? '')
+    .split(',')
+    .map((part) => (part.trim() ? Number(part) : Number.NaN));
+  return {
+    name: chartName(values.get('name') ?? '', fileName),
+    format: values.get('format') || 'png',
+    minZoom: Number.parseInt(values.get('minzoom') ?? '', 10) || 0,
+    maxZoom: Number.parseInt(values.get('maxzoom') ?? '', 10) || DEFAULT_MAX_ZOOM,
+    ...(bounds.length === 4 &&
+      bounds.every(Number.isFinite) && { bounds: bounds as MbtilesDescription['bounds'] }),
+  };
+}
+
+/** Many tools call every chart "Unnamed Map": then the file's name says more. */
+function chartName(name: string, fileName: string): string {
+  const trimmed = name.trim();
+  if (trimmed && !/^unnamed(\s+map)?$/i.test(trimmed)) return trimmed;
+  const bare = fileName.replace(/\.mbtiles$/i, '').replace(/\.zip$/i, '');
+  return bare.replace(/[-_.]+/g, ' ');
+}
+
+/** Rows of an MBTiles file are counted from the south, those of a web map from the north. */
+export const flippedRow = (zoom: number, row: number) => 2 ** zoom - 1 - row;

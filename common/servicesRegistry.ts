@@ -1,0 +1,40 @@
+/** One of the host's local services, as the services panel lists it. */
+export interface ServiceDescriptor {
+  id: string;
+  label: string;
+  /** How it runs. */
+  kind: 'python' | 'host' | 'binary' | 'docker';
+  /** It may listen on these. */
+  ports: number[];
+  description: string;
+  autoStart: boolean;
+}
+
+export interface ServiceState {
+  id: string;
+  status: 'running' | 'starting' | 'stopped' | 'error' | 'unknown';
+  message: string;
+  endpoint: string | null;
+  actualPort: number | null;
+}
+
+export type ListedService = ServiceDescriptor & ServiceState;
+
+export interface ServiceActionResult {
+  ok: boolean;
+  message: string;
+}
+
+export interface PortHolder {
+  pid: number;
+  command: string;
+  user?: string;
+}
+
+export interface PortReport {
+  port: number;
+  inUse: boolean;
+  holders: PortHolder[];
+  /** The registered service that owns the port right now. */
+  ourService?: string;
+}

@@ -1,0 +1,34 @@
+import { readdir } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { ChartFolderScanResult } from '../common/mbtiles';
+import { sizeOf, type TileServerManager } from './tileServerManager';
+
+const DEEPEST = 8;
+
+/** Links every chart in the folder and below it. */
+export async function linkChartsIn(root: string, server: TileServerManager): Promise<ChartFolderScanResult> {
+  await server.start();
+  const files = await chartFiles(root);
+  const result = { charts: [], refused: [], root, scanned: files.length } as Required<
+    Omit<ChartFolderScanResult, 'canceled'>
+  >;
+  for (const filePath of files) {
+    const { chart, reason = '' } = server.tryMount(filePath);
+    if (chart) result.charts.push({ chart, sizeBytes: await sizeOf(filePath) });
+    else result.refused.push({ filePath, reason });
+  }
+  return result;
+}
+
+/** Links are neither followed nor taken: they may lead round in a circle. */
+async function chartFiles(folder: string, depth = 0): Promise<string[]> {
+  if (depth > DEEPEST) return [];
+  const entries = await readdir(folder, { withFileTypes: true }).catch(() => []);
+  const found: string[] = [];
+  for (const entry of entries) {
+    const path = join(folder, entry.name);
+    if (entry.isDirectory()) found.push(...(await chartFiles(path, depth + 1)));
+    else if (entry.isFile() && /\.mbtiles$/i.test(entry.name)) found.push(path);
+  }
+  return found;
+}

@@ -1,0 +1,55 @@
+import { existsSync } from 'node:fs';
+import { basename } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { DatabaseSync } from '@photostructure/sqlite';
+import { flippedRow, type MbtilesDescription, readMbtilesMetadata } from '../common/mbtiles';
+
+/** For each chart, in KiB: hundreds are open at once, and the system keeps what was read lately. */
+const CACHE_KIB = 128;
+
+/** A chart that is read where it lies. */
+export interface MbtilesFile {
+  description: MbtilesDescription;
+  /** The tile as stored; null where the chart has none. Rows are counted from the north. */
+  tile(zoom: number, column: number, row: number): Uint8Array | null;
+  close(): void;
+}
+
+/** Throws, with the reason, when the file is no chart. */
+export function openMbtilesFile(filePath: string): MbtilesFile {
+  const address = pathToFileURL(filePath);
+  // An unchanging file needs no locks, which some disks don't offer. One that is being written has a log beside it.
+  if (!existsSync(`${filePath}-wal`)) address.search = '?immutable=1';
+  const database = new DatabaseSync(address, { readOnly: true });
+  try {
+    database.exec(`PRAGMA cache_size = -${CACHE_KIB}`);
+    const find = database.prepare(
+      'SELECT tile_data FROM tiles WHERE zoom_level = ? AND tile_column = ? AND tile_row = ?',
+    );
+    find.get(0, 0, 0); // a damaged file fails here, not under way
+    return {
+      description: readMbtilesMetadata(metadataOf(database), basename(filePath)),
+      tile(zoom, column, row) {
+        const found = find.get(zoom, column, flippedRow(zoom, row)) as { tile_data?: unknown } | undefined;
+        return found?.tile_data instanceof Uint8Array ? found.tile_data : null;
+      },
+      close: () => database.close(),
+    };
+  } catch (error) {
+    database.close();
+    throw error;
+  }
+}
+
+/** A chart without the table still has its tiles. */
+function metadataOf(database: InstanceType<typeof DatabaseSync>): [string, unknown][] {
+  try {
+    const rows = database.prepare('SELECT name, value FROM metadata').all() as {
+      name: string;
+      value: unknown;
+    }[];
+    return rows.map(({ name, value }) => [name, value]);
+  } catch {
+    return [];
+  }
+}

@@ -1,0 +1,52 @@
+import { execFile } from 'node:child_process';
+import { createServer } from 'node:net';
+import { promisify } from 'node:util';
+import type { PortHolder } from '../common/servicesRegistry';
+
+const run = async (program: string, args: string[]) => (await promisify(execFile)(program, args)).stdout;
+const lines = (text: string) => text.split(/\r?\n/).filter((line) => line.trim());
+
+/** Whether something listens there. */
+export function probePort(port: number): Promise<boolean> {
+  return new Promise((resolve) => {
+    const server = createServer();
+    server.once('error', ({ code }: NodeJS.ErrnoException) => resolve(code === 'EADDRINUSE'));
+    server.listen(port, '127.0.0.1', () => server.close(() => resolve(false)));
+  });
+}
+
+/** Who listens there; nobody when the system doesn't say. */
+export async function inspectPort(port: number): Promise<PortHolder[]> {
+  try {
+    return await (process.platform === 'win32' ? holdersOnWindows(port) : holdersByLsof(port));
+  } catch {
+    return [];
+  }
+}
+
+async function holdersByLsof(port: number): Promise<PortHolder[]> {
+  const [, ...rows] = lines(await run('lsof', ['-nP', `-iTCP:${port}`, '-sTCP:LISTEN']));
+  return rows.flatMap((row) => {
+    const [command = '', pid, user] = row.trim().split(/\s+/);
+    return Number.isInteger(Number(pid)) ? [{ pid: Number(pid), command, user }] : [];
+  });
+}
+
+async function holdersOnWindows(port: number): Promise<PortHolder[]> {
+  const listeners = lines(await run('netstat', ['-ano', '-p', 'TCP'])).flatMap((line) => {
+    const [, local, pid] = /:(\d+)\s+\S+\s+LISTENING\s+(\d+)/.exec(line) ?? [];
+    return Number(local) === port ? [Number(pid)] : [];
+  });
+  return Promise.all(
+    [...new Set(listeners)].map(async (pid) => ({ pid, command: await windowsCommand(pid) })),
+  );
+}
+
+async function windowsCommand(pid: number): Promise<string> {
+  try {
+    const [, row = ''] = lines(await run('tasklist', ['/FI', `PID eq ${pid}`, '/FO', 'CSV']));
+    return (row.split(',')[0] ?? '').replaceAll('"', '');
+  } catch {
+    return 'unknown';
+  }
+}

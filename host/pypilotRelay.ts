@@ -1,0 +1,96 @@
+import type { IncomingMessage } from 'node:http';
+import { connect, type Socket } from 'node:net';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { PYPILOT_DEFAULT_PORT } from '../common/pypilotRelay';
+
+const CONNECT_MS = 5000;
+const FAREWELL_MS = 1000;
+/** No report of an autopilot is nearly as long. */
+const LONGEST_LINE = 1_000_000;
+
+const webSockets = new WebSocketServer({ noServer: true });
+
+/**
+ * Carries frames between the page and an autopilot, which speaks lines of text over a plain connection:
+ * `{"ap.enabled":true}` is `ap.enabled=true` there. The page is answered once the autopilot has been reached.
+ */
+export function relayPypilot(request: IncomingMessage, page: Duplex, head: Buffer): void {
+  const refuse = (status: string) => page.end(`HTTP/1.1 ${status}\r\nConnection: close\r\n\r\n`);
+  page.on('error', () => page.destroy());
+  const address = addressOf(request);
+  if (!address) return void refuse('400 Bad Request');
+
+  const pilot = connect(address);
+  pilot.setTimeout(CONNECT_MS, () => pilot.destroy());
+  const unreachable = () => refuse('502 Bad Gateway');
+  const pageLeft = () => pilot.destroy();
+  pilot.once('close', unreachable);
+  page.once('close', pageLeft);
+  pilot.on('error', () => {}); // "close" follows
+  pilot.once('connect', () => {
+    pilot.setTimeout(0);
+    pilot.off('close', unreachable);
+    page.off('close', pageLeft);
+    webSockets.handleUpgrade(request, page, head, (socket) => carry(socket, pilot));
+  });
+}
+
+function addressOf({ url = '/' }: IncomingMessage): { host: string; port: number } | null {
+  const text = `tcp://${new URL(url, 'http://page').searchParams.get('address') ?? ''}`;
+  if (!URL.canParse(text)) return null;
+  const { hostname, port } = new URL(text);
+  const host = hostname.replace(/^\[(.*)\]$/, '$1');
+  return host ? { host, port: Number(port) || PYPILOT_DEFAULT_PORT } : null;
+}
+
+function carry(page: WebSocket, pilot: Socket): void {
+  let rest = '';
+  pilot.setNoDelay(true);
+  pilot.setEncoding('utf8');
+  pilot.on('data', (text: string) => {
+    const lines = (rest + text).split('\n');
+    rest = lines.pop() ?? '';
+    if (rest.length > LONGEST_LINE) pilot.destroy();
+    const frame = frameOf(lines);
+    if (frame) page.send(frame);
+  });
+  pilot.on('close', () => page.close());
+  page.on('message', (frame) => {
+    const lines = linesOf(String(frame));
+    if (lines) pilot.write(lines);
+  });
+  page.on('error', () => page.terminate());
+  page.on('close', () => {
+    pilot.end();
+    // What a dead line has not taken by then must not arrive later: a reset takes it back.
+    setTimeout(() => pilot.resetAndDestroy(), FAREWELL_MS).unref();
+  });
+}
+
+/** All lines that came together, as one frame; null when none carried a value. */
+export function frameOf(lines: readonly string[]): string | null {
+  const values = lines.flatMap((line) => {
+    const [, name, value] = /^([^=]+)=(.*)$/.exec(line.trim()) ?? [];
+    const parsed = name && value !== undefined ? parse(value) : undefined;
+    return parsed === undefined ? [] : [[name, parsed]];
+  });
+  return values.length ? JSON.stringify(Object.fromEntries(values)) : null;
+}
+
+export function linesOf(frame: string): string {
+  const values = parse(frame);
+  if (typeof values !== 'object' || values === null) return '';
+  return Object.entries(values)
+    .filter(([name]) => /^[\w.]+$/.test(name))
+    .map(([name, value]) => `${name}=${JSON.stringify(value)}\n`)
+    .join('');
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}

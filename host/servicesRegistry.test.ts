@@ -1,0 +1,57 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { expect, test } from 'vitest';
+import {
+  killPid,
+  listServices,
+  registerService,
+  reportPorts,
+  restartService,
+  startService,
+} from './servicesRegistry';
+
+const LISTEN =
+  "require('net').createServer().listen(0, '127.0.0.1', function () { console.log(this.address().port) })";
+
+test('a service is listed with its state, started and restarted', async () => {
+  const done: string[] = [];
+  const descriptor = {
+    id: 'tides',
+    label: 'Tides',
+    kind: 'host',
+    ports: [],
+    description: '',
+    autoStart: true,
+  } as const;
+  const state = { status: 'running', message: 'well', endpoint: null, actualPort: null } as const;
+  registerService(
+    { ...descriptor, ports: [] },
+    { start: () => void done.push('start'), stop: () => void done.push('stop'), getState: () => state },
+  );
+  expect(listServices()).toEqual([{ ...descriptor, ...state }]);
+  expect(await restartService('tides')).toEqual({ ok: true, message: 'Started' });
+  expect(done).toEqual(['stop', 'start']);
+  expect(await startService('moon')).toEqual({ ok: false, message: 'No start handler' });
+});
+
+test('only a process that holds one of the ports may be ended', async () => {
+  const stray = spawn(process.execPath, ['-e', LISTEN], { stdio: ['ignore', 'pipe', 'ignore'] });
+  const [line] = await once(stray.stdout, 'data');
+  const port = Number(line);
+  const pid = stray.pid ?? 0;
+  expect(await killPid(pid)).toMatchObject({ ok: false });
+  registerService(
+    { id: 'llm', label: '', kind: 'binary', ports: [port], description: '', autoStart: true },
+    { getState: () => ({ status: 'stopped', message: '', endpoint: null, actualPort: null }) },
+  );
+  const [report] = await reportPorts();
+  expect(report).toMatchObject({ port, inUse: true });
+  if (report?.holders.length) {
+    // The system may have no program that tells who holds a port.
+    const exited = once(stray, 'exit');
+    expect(await killPid(pid, 'SIGKILL')).toMatchObject({ ok: true });
+    await exited;
+  } else stray.kill();
+  expect(await killPid(1)).toEqual({ ok: false, message: 'Refusing to kill PID 1' });
+  expect((await killPid(process.pid)).message).toContain('main process');
+});

@@ -1,0 +1,89 @@
+import type {
+  ListedService,
+  PortReport,
+  ServiceActionResult,
+  ServiceDescriptor,
+  ServiceState,
+} from '../common/servicesRegistry';
+import { inspectPort, probePort } from './ports';
+
+export interface ServiceController {
+  start?(): Promise<void> | void;
+  stop?(): Promise<void> | void;
+  getState(): Omit<ServiceState, 'id'>;
+}
+
+const services = new Map<string, { descriptor: ServiceDescriptor; controller: ServiceController }>();
+
+export function registerService(descriptor: ServiceDescriptor, controller: ServiceController): void {
+  services.set(descriptor.id, { descriptor, controller });
+}
+
+export function listServices(): ListedService[] {
+  return [...services.values()].map(({ descriptor, controller }) => ({
+    ...descriptor,
+    ...controller.getState(),
+  }));
+}
+
+/** That it was started, not that it runs: its state tells. */
+export const startService = (id: string) => act(id, 'start', 'Started');
+export const stopService = (id: string) => act(id, 'stop', 'Stopped');
+
+const missing = (action: 'start' | 'stop') => `No ${action} handler`;
+
+async function act(id: string, action: 'start' | 'stop', done: string): Promise<ServiceActionResult> {
+  const controller = services.get(id)?.controller;
+  if (!controller?.[action]) return { ok: false, message: missing(action) };
+  try {
+    await controller[action]();
+    return { ok: true, message: done };
+  } catch (error) {
+    return { ok: false, message: (error as Error).message };
+  }
+}
+
+export async function restartService(id: string): Promise<ServiceActionResult> {
+  const stopped = await stopService(id);
+  return stopped.ok || stopped.message === missing('stop') ? startService(id) : stopped;
+}
+
+export async function reportPorts(): Promise<PortReport[]> {
+  const listed = listServices();
+  const ports = [...new Set(listed.flatMap((service) => service.ports))].sort((a, b) => a - b);
+  const reports: PortReport[] = [];
+  for (const port of ports) {
+    const inUse = await probePort(port);
+    const owner = listed.find(
+      ({ ports, status, actualPort }) =>
+        ports.includes(port) && status === 'running' && (!actualPort || actualPort === port),
+    );
+    reports.push({
+      port,
+      inUse,
+      holders: inUse ? await inspectPort(port) : [],
+      ...(owner && { ourService: owner.id }),
+    });
+  }
+  return reports;
+}
+
+const SIGNALS = ['SIGTERM', 'SIGKILL'] as const;
+
+/** Ends a process that holds one of the services' ports at this moment, and no other. */
+export async function killPid(pid: number, signal = 'SIGTERM'): Promise<ServiceActionResult> {
+  if (!Number.isInteger(pid) || pid <= 1) return { ok: false, message: `Refusing to kill PID ${pid}` };
+  if (pid === process.pid) return { ok: false, message: 'Cannot kill the Brivanta main process from here' };
+  const known = SIGNALS.find((name) => name === signal);
+  if (!known) return { ok: false, message: `Refusing to send ${signal}` };
+  const holders = (await reportPorts()).flatMap((report) => report.holders);
+  if (!holders.some((holder) => holder.pid === pid)) {
+    return { ok: false, message: `PID ${pid} holds none of Brivanta's ports` };
+  }
+  try {
+    process.kill(pid, known);
+    return { ok: true, message: `Sent ${known} to PID ${pid}` };
+  } catch (error) {
+    return { ok: false, message: (error as Error).message };
+  }
+}

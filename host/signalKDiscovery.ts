@@ -1,0 +1,84 @@
+import { lookup } from 'node:dns/promises';
+import { isIPv4 } from 'node:net';
+import { Bonjour, type Service } from 'bonjour-service';
+import type { SignalKServerInfo } from '../common/signalKServer';
+
+/** How long a name may take to be looked up. Many systems ask the internet for names of the boat's own network. */
+const LOOKUP_MS = 1000;
+
+/** Listens for Signal K servers that announce themselves on the boat's network. */
+export class SignalKDiscoveryManager {
+  private readonly listeners: ((servers: SignalKServerInfo[]) => void)[] = [];
+  private servers = new Map<string, SignalKServerInfo>();
+  private end = () => {};
+
+  /** Finds nothing where the network takes no such announcements. */
+  start(): void {
+    this.stop();
+    const servers = this.servers;
+    const announced = new Map<string, Service>();
+    const keep = async (service: Service) => {
+      announced.set(service.name, service);
+      const server = await describe(service);
+      // Meanwhile it may have gone or been announced anew, or the search has ended.
+      if (announced.get(service.name) !== service || this.servers !== servers) return;
+      servers.set(service.name, server);
+      this.tell();
+    };
+    const drop = ({ name }: Service) => {
+      announced.delete(name);
+      if (servers.delete(name)) this.tell();
+    };
+    try {
+      const bonjour = new Bonjour({}, (error: Error) => {
+        console.warn(`[signalk-discovery] ${error.message}`);
+      });
+      this.end = () => bonjour.destroy();
+      const browser = bonjour.find({ type: 'signalk-http' });
+      for (const event of ['up', 'srv-update', 'txt-update'] as const) {
+        browser.on(event, (service: Service) => void keep(service));
+      }
+      browser.on('down', drop);
+    } catch (error) {
+      console.warn(`[signalk-discovery] ${(error as Error).message}`);
+    }
+  }
+
+  /** Forgets all servers, without telling. */
+  stop(): void {
+    this.end();
+    this.end = () => {};
+    this.servers = new Map();
+  }
+
+  getServers(): SignalKServerInfo[] {
+    return [...this.servers.values()];
+  }
+
+  onServersChanged(callback: (servers: SignalKServerInfo[]) => void): void {
+    this.listeners.push(callback);
+  }
+
+  private tell(): void {
+    const servers = this.getServers();
+    for (const listener of this.listeners) listener(servers);
+  }
+}
+
+async function describe(service: Service): Promise<SignalKServerInfo> {
+  const { name, host, port, txt, addresses = [], referer } = service;
+  // A server with several networks announces them all; the one that was heard can be reached.
+  const heard = referer && addresses.includes(referer.address) ? [referer.address] : [];
+  const address = [...heard, ...addresses].find(isIPv4);
+  const reachable = (await canBeLookedUp(host)) ? host : (address ?? host);
+  return { name, host, port, url: `http://${reachable}:${port}`, version: txt?.swvers, addresses };
+}
+
+async function canBeLookedUp(host: string): Promise<boolean> {
+  const patience = new Promise<boolean>((resolve) => setTimeout(resolve, LOOKUP_MS, false).unref());
+  const found = lookup(host).then(
+    () => true,
+    () => false,
+  );
+  return Promise.race([found, patience]);
+}

@@ -1,0 +1,116 @@
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import { DatabaseSync } from '@photostructure/sqlite';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { linkChartsIn } from './chartFolder';
+import { type DesktopSettings, openSettings } from './store';
+import { TileServerManager } from './tileServerManager';
+
+const ORIGIN = 'http://brivanta.localhost:8046';
+
+let folder: string;
+let settings: DesktopSettings;
+let server: TileServerManager;
+
+const newServer = () => new TileServerManager({ port: 0, pageOrigin: ORIGIN, settings });
+
+beforeEach(async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  folder = await mkdtemp(join(tmpdir(), 'charts-'));
+  settings = await openSettings(folder);
+  server = newServer();
+  await server.start();
+});
+afterEach(async () => {
+  await server.stop();
+  await rm(folder, { recursive: true });
+});
+
+/** A chart with one tile at zoom 3, column 4, row 2 from the north. */
+async function writeChart(
+  path: string,
+  metadata: Record<string, string> = {},
+  tile: Uint8Array = Buffer.from('tile'),
+) {
+  const file = join(folder, path);
+  await mkdir(join(file, '..'), { recursive: true });
+  const chart = new DatabaseSync(file);
+  chart.exec('CREATE TABLE metadata (name TEXT, value TEXT)');
+  chart.exec(
+    'CREATE TABLE tiles (zoom_level INTEGER, tile_column INTEGER, tile_row INTEGER, tile_data BLOB)',
+  );
+  for (const [name, value] of Object.entries(metadata)) {
+    chart.prepare('INSERT INTO metadata VALUES (?, ?)').run(name, value);
+  }
+  chart.prepare('INSERT INTO tiles VALUES (3, 4, 5, ?)').run(tile);
+  chart.close();
+  return file;
+}
+
+async function tile(address: string) {
+  const answer = await fetch(`${server.getEndpoint()}/tiles/${address}`, { headers: { Origin: ORIGIN } });
+  return {
+    status: answer.status,
+    type: answer.headers.get('content-type'),
+    keep: answer.headers.get('cache-control'),
+    text: Buffer.from(await answer.arrayBuffer()).toString('latin1'),
+  };
+}
+
+test('a linked chart is served where it lies, and again after a restart', async () => {
+  const path = await writeChart('Bay 12.mbtiles', { name: 'Unnamed Map', format: 'jpg', bounds: '-5,43,-1' });
+  expect(server.mountChart(path)).toEqual({
+    id: 'Bay 12',
+    filePath: path,
+    name: 'Bay 12',
+    format: 'jpg',
+    minZoom: 0,
+    maxZoom: 18,
+  });
+  await server.restart();
+  expect(server.getStatus()).toMatchObject({ state: 'running', chartCount: 1 });
+  server = newServer();
+  await server.start();
+  expect(await tile('Bay%2012/3/4/2')).toMatchObject({ type: 'image/jpeg', text: 'tile' });
+  expect(await tile('Bay%2012/3/4/3')).toMatchObject({ type: 'image/png', keep: 'public, max-age=3600' });
+  expect((await tile('Bay%2012/3/4')).status).toBe(404);
+  server.unmountChart('Bay 12');
+  expect(await tile('Bay%2012/3/4/2')).toMatchObject({ type: 'image/png', keep: 'no-store' });
+});
+
+test('a packed vector tile is announced as packed, a bare one is not', async () => {
+  server.mountChart(await writeChart('packed.mbtiles', { format: 'pbf' }, gzipSync('lines')));
+  server.mountChart(await writeChart('bare.mbtiles', { format: 'pbf' }, Buffer.from('lines')));
+  expect(await tile('packed/3/4/2')).toMatchObject({ type: 'application/x-protobuf', text: 'lines' });
+  expect(await tile('bare/3/4/2')).toMatchObject({ text: 'lines' });
+});
+
+test('a folder is searched to its depths; what is no chart is named and harms nothing', async () => {
+  await writeChart('north/chart.mbtiles');
+  await writeChart('south/chart.MBTILES');
+  await writeFile(join(folder, 'letter.mbtiles'), 'Dear harbour master');
+  const { charts, refused, scanned } = await linkChartsIn(folder, server);
+  expect(scanned).toBe(3);
+  expect(charts.map(({ chart }) => chart.id)).toEqual([
+    'chart',
+    expect.stringMatching(/^chart [0-9a-f]{8}$/),
+  ]);
+  expect(refused).toEqual([
+    { filePath: join(folder, 'letter.mbtiles'), reason: expect.stringMatching(/not a database/) },
+  ]);
+  const again = await linkChartsIn(folder, server);
+  expect(again.charts.map(({ chart }) => chart.id)).toEqual(charts.map(({ chart }) => chart.id));
+});
+
+test('a chart whose disk is away stays linked', async () => {
+  const path = await writeChart('disk/away.mbtiles');
+  server.mountChart(path);
+  await server.stop();
+  await rm(path);
+  await server.start();
+  expect(await server.remountCharts([path])).toEqual([null]);
+  await writeChart('disk/away.mbtiles');
+  expect(await server.remountCharts([path])).toMatchObject([{ chart: { id: 'away' } }]);
+});

@@ -1,0 +1,251 @@
+import { createHash } from 'node:crypto';
+import { stat } from 'node:fs/promises';
+import { basename, extname } from 'node:path';
+import * as v from 'valibot';
+import type { MbtilesChartMeta, MountedChart, TileServerStatus } from '../common/mbtiles';
+import { type Answer, json, plainText, startLoopbackServer } from './loopbackServer';
+import { type MbtilesFile, openMbtilesFile } from './mbtilesFile';
+import { registerService } from './servicesRegistry';
+import type { DesktopSettings } from './store';
+import { type Opened, Supervisor } from './supervisor';
+
+export interface TileServerOptions {
+  port: number;
+  /** The only page that may read the tiles. */
+  pageOrigin: string;
+  settings: DesktopSettings;
+}
+
+interface Mounted {
+  meta: MbtilesChartMeta;
+  file: MbtilesFile;
+}
+
+const LINKED_CHARTS = 'linkedCharts';
+const LinkedCharts = v.fallback(v.array(v.object({ path: v.string(), id: v.string() })), []);
+
+const CONTENT_TYPES: Record<string, string> = {
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  webp: 'image/webp',
+  pbf: 'application/x-protobuf',
+};
+
+/** One transparent pixel, for where a chart has nothing. */
+const EMPTY_TILE = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYGBgAAAABQABijPjAAAAAABJRU5ErkJggg==',
+  'base64',
+);
+
+/** Serves the tiles of charts that stay where they are on disk. Which ones, it remembers by itself. */
+export class TileServerManager extends Supervisor<TileServerStatus> {
+  private readonly options: TileServerOptions;
+  private readonly mounted = new Map<string, Mounted>();
+  private port: number;
+
+  constructor(options: TileServerOptions) {
+    super('tile-server', {
+      state: 'stopped',
+      message: 'Tile server not started',
+      chartCount: 0,
+      port: options.port,
+    });
+    this.options = options;
+    this.port = options.port;
+  }
+
+  protected override setStatus(status: TileServerStatus) {
+    super.setStatus({
+      ...status,
+      chartCount: status.state === 'running' ? this.mounted.size : 0,
+      port: this.port,
+    });
+  }
+
+  protected override stoppedMessage(): string {
+    return 'Tile server stopped';
+  }
+
+  protected override failureMessage(reason: string): string {
+    return reason.includes('EADDRINUSE')
+      ? `Port ${this.port} already in use`
+      : `Tile server startup failed: ${reason}`;
+  }
+
+  protected override async open(): Promise<Opened<TileServerStatus>> {
+    this.setStatus({ ...this.getStatus(), state: 'starting', message: 'Starting tile server...' });
+    const { port, pageOrigin } = this.options;
+    const sharing = { origin: pageOrigin, methods: 'GET, OPTIONS', requestHeaders: '*' };
+    const server = await startLoopbackServer(
+      port,
+      {
+        '/health': () => json({ status: 'ok', charts: this.getMountedCharts() }),
+        '/charts': () => json(this.getMountedCharts()),
+        '/tiles/': ({ path }) => this.answerTile(path),
+      },
+      sharing,
+    );
+    this.port = server.port;
+    for (const { path, id } of this.linkedCharts()) this.openLinked(path, id);
+    return {
+      message: `Tile server running on port ${server.port}`,
+      chartCount: this.mounted.size,
+      port: server.port,
+      stop: async () => {
+        for (const { file } of this.mounted.values()) file.close();
+        this.mounted.clear();
+        await server.close();
+      },
+    };
+  }
+
+  getEndpoint(): string {
+    return `http://127.0.0.1:${this.port}`;
+  }
+
+  getMountedCharts(): MbtilesChartMeta[] {
+    return [...this.mounted.values()].map(({ meta }) => ({ ...meta }));
+  }
+
+  /** Links a chart for good; null when the file is none. */
+  mountChart(filePath: string): MbtilesChartMeta | null {
+    const { chart } = this.tryMount(filePath);
+    return chart ?? null;
+  }
+
+  /** The same, with the reason. */
+  tryMount(filePath: string): { chart?: MbtilesChartMeta; reason?: string } {
+    const linked = this.linkedCharts();
+    const known = linked.find(({ path }) => path === filePath);
+    const id = known?.id ?? freeId(filePath, [...linked.map((chart) => chart.id), ...this.mounted.keys()]);
+    const opened = this.openLinked(filePath, id);
+    if (typeof opened === 'string') return { reason: opened };
+    if (!known) this.remember([...linked, { path: filePath, id }]);
+    this.tellCount();
+    return { chart: { ...opened } };
+  }
+
+  unmountChart(chartId: string): void {
+    this.mounted.get(chartId)?.file.close();
+    this.mounted.delete(chartId);
+    this.remember(this.linkedCharts().filter(({ id }) => id !== chartId));
+    this.tellCount();
+  }
+
+  /** Waits for a server that is just starting, so that no chart seems lost. */
+  async remountCharts(filePaths: string[]): Promise<(MountedChart | null)[]> {
+    await this.start();
+    return Promise.all(
+      filePaths.map(async (filePath) => {
+        const chart = this.mountChart(filePath);
+        return chart && { chart, sizeBytes: await sizeOf(filePath) };
+      }),
+    );
+  }
+
+  /** The chart, or why it isn't one. */
+  private openLinked(filePath: string, id: string): MbtilesChartMeta | string {
+    const open = this.mounted.get(id);
+    if (open) return open.meta;
+    try {
+      const file = openMbtilesFile(filePath);
+      const meta = { id, filePath, ...file.description };
+      this.mounted.set(id, { meta, file });
+      return meta;
+    } catch (error) {
+      console.warn(`[tile-server] Failed to mount ${filePath}: ${(error as Error).message}`);
+      return (error as Error).message;
+    }
+  }
+
+  private linkedCharts() {
+    return v.parse(LinkedCharts, this.options.settings.get(LINKED_CHARTS, []));
+  }
+
+  private remember(charts: v.InferOutput<typeof LinkedCharts>) {
+    this.options.settings.set(LINKED_CHARTS, charts).catch((error: Error) => {
+      console.error(`[tile-server] The linked charts can't be saved: ${error.message}`);
+    });
+  }
+
+  private tellCount() {
+    if (this.getStatus().state !== 'running') return;
+    const message = `Tile server: ${this.mounted.size} chart(s) mounted`;
+    this.setStatus({ ...this.getStatus(), message });
+  }
+
+  private answerTile(path: string): Answer {
+    const [, chart = '', ...numbers] = /^\/tiles\/([^/]+)\/(\d+)\/(\d+)\/(\d+)$/.exec(path) ?? [];
+    if (!chart) return plainText(404, 'Not found');
+    const mounted = this.mounted.get(decoded(chart));
+    const [zoom = 0, column = 0, row = 0] = numbers.map(Number);
+    if (!mounted) return image(EMPTY_TILE, 'no-store');
+    const tile = tileOf(mounted.file, zoom, column, row);
+    if (!tile) return image(EMPTY_TILE, 'public, max-age=3600');
+    const packed = tile[0] === 0x1f && tile[1] === 0x8b;
+    const type = CONTENT_TYPES[mounted.meta.format] ?? 'image/png';
+    return image(tile, 'public, max-age=86400', type, packed);
+  }
+}
+
+/** A disk that was pulled out is no reason for an error on the chart. */
+function tileOf(file: MbtilesFile, zoom: number, column: number, row: number): Uint8Array | null {
+  try {
+    return file.tile(zoom, column, row);
+  } catch {
+    return null;
+  }
+}
+
+function image(body: Uint8Array, cacheControl: string, type = 'image/png', packed = false): Answer {
+  return {
+    status: 200,
+    headers: {
+      'Content-Type': type,
+      'Cache-Control': cacheControl,
+      'Content-Length': String(body.length),
+      ...(packed && { 'Content-Encoding': 'gzip' }),
+    },
+    body,
+  };
+}
+
+function decoded(segment: string): string {
+  try {
+    return decodeURIComponent(segment);
+  } catch {
+    return '';
+  }
+}
+
+/** The file's name; a second file of that name is told apart by its path. */
+function freeId(filePath: string, taken: readonly string[]): string {
+  const name = basename(filePath, extname(filePath));
+  if (!taken.includes(name)) return name;
+  return `${name} ${createHash('sha256').update(filePath).digest('hex').slice(0, 8)}`;
+}
+
+export const sizeOf = (filePath: string): Promise<number> =>
+  stat(filePath).then(
+    ({ size }) => size,
+    () => 0,
+  );
+
+export function registerTileServer(server: TileServerManager): void {
+  const descriptor = {
+    id: 'tiles',
+    label: 'MBTiles server',
+    kind: 'host' as const,
+    ports: [8043],
+    description: 'Serves MBTiles charts (port 8043)',
+    autoStart: true,
+  };
+  registerService(descriptor, {
+    start: () => server.start(),
+    stop: () => server.stop(),
+    getState: () => {
+      const { state, message, port } = server.getStatus();
+      return { status: state, message, endpoint: server.getEndpoint(), actualPort: port };
+    },
+  });
+}

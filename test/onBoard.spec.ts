@@ -1,0 +1,179 @@
+import { expect, type Page, test } from '@playwright/test';
+import { startPypilot } from '../tools/standins/pypilot';
+import { type Boat, launchBoat } from './boat';
+import { openBrivanta } from './brivanta';
+import { startDesktop } from './desktop';
+
+const route = {
+  id: 'r-1',
+  name: 'Home',
+  color: '#f59e0b',
+  createdAt: '',
+  visible: true,
+  waypoints: [
+    { id: 'wp-1', lat: 43.1, lng: 5.3, name: 'Frioul' },
+    { id: 'wp-2', lat: 43, lng: 5.6, name: 'Cassis' },
+  ],
+};
+
+const settings = (boat: Boat) => ({
+  'brivanta-signalk-endpoint': boat.address,
+  'brivanta-instruments-visible': 'true',
+  'brivanta-saved-routes': [route],
+  'brivanta-active-route': 'r-1',
+});
+
+const instrument = (page: Page, name: string) =>
+  page.getByRole('region', { name: 'Instruments' }).getByRole('region', { name, exact: true });
+
+const ship = (page: Page) => page.locator('[class*=ship] svg');
+
+/** Under way, south of Marseille. */
+const underWay = {
+  'navigation.position': { latitude: 43.2, longitude: 5.3 },
+  'navigation.speedOverGround': 3.2,
+  'navigation.headingTrue': 1.5708,
+  'environment.wind.speedTrue': 9,
+  'environment.depth.belowTransducer': 1.2,
+  'electrical.batteries.house.capacity.stateOfCharge': 0.34,
+  'tanks.fuel.0.currentLevel': 0.65,
+};
+
+test.describe('with a Signal K server on board', () => {
+  let boat: Boat;
+  test.beforeEach(async () => {
+    boat = await launchBoat();
+  });
+  test.afterEach(() => boat.stop());
+
+  test('the instruments show what the boat says, and the chart follows it until the sailor moves it', async ({
+    page,
+  }) => {
+    await openBrivanta(page, { stored: settings(boat), view: { lat: 43.2, lng: 5.3, zoom: 12 } });
+    boat.says(underWay);
+    await expect(instrument(page, 'Navigation')).toContainText(/43\.2000°N 5\.3000°E.*6\.2.*HDG090°/);
+    await expect(instrument(page, 'Wind')).toContainText('TWS17.5 kn');
+    await expect(instrument(page, 'Depth').getByRole('alert')).toContainText('SHALLOW');
+    await expect(instrument(page, 'Batteries')).toContainText('34%');
+    await expect(instrument(page, 'Tanks')).toContainText('65%FUEL');
+
+    await page.getByRole('button', { name: 'Overlays' }).click();
+    await page.getByRole('tab', { name: 'My vessel' }).click();
+    const follow = page.getByRole('button', { name: 'Center map on vessel' });
+    await follow.click();
+    const place = async () => {
+      const { x = 0, y = 0 } = (await ship(page).boundingBox()) ?? {};
+      return [Math.round(x / 10), Math.round(y / 10)];
+    };
+    const middle = await place();
+    boat.says({ 'navigation.position': { latitude: 43.4, longitude: 5 } });
+    await expect(instrument(page, 'Navigation')).toContainText('43.4000°N');
+    await expect.poll(place).toEqual(middle);
+
+    await page.mouse.move(500, 550);
+    await page.mouse.down();
+    await page.mouse.move(600, 550, { steps: 3 });
+    await page.mouse.up();
+    await expect(follow).toHaveAttribute('aria-pressed', 'false');
+    await expect.poll(async () => (await place())[0]).toBeGreaterThan((middle[0] ?? 0) + 5);
+  });
+
+  test('the autopilot does what is confirmed, says when it does not, and gets the active route', async ({
+    page,
+  }) => {
+    await openBrivanta(page, { stored: settings(boat) });
+    boat.says({ ...underWay, 'steering.autopilot.state': 'standby' });
+    const pilot = instrument(page, 'Autopilot');
+    const choose = async (mode: string) => {
+      await pilot.getByRole('button', { name: mode }).click();
+      await pilot.getByRole('button', { name: 'Confirm' }).click();
+    };
+    await expect(pilot).toContainText('STANDBY');
+    await choose('Auto');
+    await expect(pilot.getByRole('img', { name: 'Carried out', exact: true })).toBeVisible();
+    expect(await boat.holds('v1/api/vessels/self/steering/autopilot/state/value')).toBe('auto');
+
+    await choose('Wind Vane');
+    await expect(pilot.getByRole('alert')).toHaveText('Not carried out: No wind vane');
+    await expect(pilot).toContainText('Route AUTO');
+
+    await choose('Send Route to MFD (2 wpts)');
+    await expect(pilot.getByRole('img', { name: 'Carried out', exact: true })).toBeVisible();
+    expect(await boat.holds('v2/api/vessels/self/navigation/course')).toMatchObject({
+      activeRoute: { name: 'Frioul → Cassis', pointTotal: 2 },
+      nextPoint: { position: { latitude: 43.1, longitude: 5.3 } },
+    });
+  });
+
+  test('a server that goes away is said to be gone, and found again', async ({ page }) => {
+    await openBrivanta(page, { stored: settings(boat) });
+    boat.says(underWay);
+    await expect(instrument(page, 'Navigation')).toBeVisible();
+    await boat.restart();
+    await expect(page.getByText('Signal K disconnected')).toBeVisible();
+    await expect(page.getByText(/Last heard \d+ s ago/)).toBeVisible();
+    await expect(instrument(page, 'Navigation')).toBeVisible({ timeout: 15_000 });
+  });
+
+  test('a demonstration never reaches the boat, and puts the layers back, also after the program was closed', async ({
+    page,
+  }) => {
+    const stored = { ...settings(boat), 'brivanta-overlays': { showOwnShip: false, showAIS: true } };
+    await openBrivanta(page, { stored });
+    boat.says({ ...underWay, 'steering.autopilot.state': 'standby' });
+    await expect(instrument(page, 'Autopilot')).toContainText('STANDBY');
+    const asked: string[] = [];
+    page.on('request', (request) => request.method() === 'PUT' && asked.push(request.url()));
+
+    await page.getByRole('button', { name: 'Toggle debug mode' }).click();
+    await page.getByRole('button', { name: 'Start simulation' }).click();
+    await expect(page.getByText('SIMULATION', { exact: true })).toBeVisible();
+    await expect(ship(page)).toBeVisible();
+    const pilot = instrument(page, 'Autopilot');
+    await pilot.getByRole('button', { name: 'Wind Vane' }).click();
+    await pilot.getByRole('button', { name: 'Confirm' }).click();
+    await expect(pilot).toContainText('WIND');
+
+    await page.reload();
+    await expect(instrument(page, 'Autopilot')).toContainText('STANDBY');
+    const overlays = () => page.evaluate(() => JSON.parse(localStorage.getItem('brivanta-overlays') ?? ''));
+    expect(await overlays()).toMatchObject({ showOwnShip: false, showAIS: true });
+    await expect(ship(page)).toHaveCount(0);
+    expect(asked).toEqual([]);
+  });
+});
+
+test('the program finds the server by itself, and steers a pypilot over its own lines', async () => {
+  const boat = await launchBoat({ name: 'Gulliver', announced: true });
+  const pypilot = await startPypilot();
+  const { page } = await startDesktop();
+  await page.evaluate(() => {
+    localStorage.setItem('brivanta-onboarded', 'true');
+    localStorage.setItem('brivanta-instruments-visible', 'true');
+  });
+  await page.reload();
+  await page.getByRole('tab', { name: 'Conf' }).click();
+  await page.getByRole('tab', { name: 'Services' }).click();
+  await page.getByRole('tab', { name: 'Boat' }).click();
+  const { port } = new URL(boat.address);
+  const found = page.locator('[class*=row]').filter({ hasText: `:${port} — v2.23.0` });
+  await found.getByRole('button', { name: /^Connect/ }).click({ timeout: 20_000 });
+  await page.getByRole('textbox', { name: 'PyPilot Server' }).fill(`127.0.0.1:${pypilot.port}`);
+  await page.getByRole('button', { name: 'Save' }).click();
+
+  boat.says(underWay);
+  await expect(instrument(page, 'Wind')).toContainText('17.5');
+  const pilot = instrument(page, 'pypilot');
+  await pilot.getByRole('button', { name: 'Enable autopilot' }).click();
+  await pilot.getByRole('button', { name: 'Confirm' }).click();
+  await pilot.getByRole('button', { name: '+10' }).click();
+  await expect(pilot).toContainText('CMD 230°');
+  await expect(pilot).toContainText('HDG 230°');
+  expect(pypilot.values).toMatchObject({ 'ap.enabled': true, 'ap.heading_command': 230 });
+
+  pypilot.freeze();
+  await pilot.getByRole('button', { name: 'Disable autopilot' }).click();
+  await pilot.getByRole('button', { name: 'Confirm' }).click();
+  await expect(pilot).toContainText('PyPilot disconnected', { timeout: 10_000 });
+  await Promise.all([boat.stop(), pypilot.close()]);
+});

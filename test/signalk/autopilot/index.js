@@ -1,0 +1,21 @@
+// Takes what the server is told to steer by, a moment later, and reports it. Refuses "wind": it has no vane.
+module.exports = (app) => ({
+  id: 'test-autopilot',
+  name: 'Test autopilot',
+  schema: () => ({}),
+  start() {
+    const take = (path, refuses) => {
+      app.registerPutHandler('vessels.self', path, (_context, _path, value, done) => {
+        setTimeout(() => {
+          if (refuses(value)) return done({ state: 'COMPLETED', statusCode: 400, message: 'No wind vane' });
+          app.handleMessage('test-autopilot', { updates: [{ values: [{ path, value }] }] });
+          done({ state: 'COMPLETED', statusCode: 200 });
+        }, 300);
+        return { state: 'PENDING' };
+      });
+    };
+    take('steering.autopilot.state', (value) => value === 'wind');
+    take('steering.autopilot.target.headingTrue', () => false);
+  },
+  stop() {},
+});

@@ -1,0 +1,206 @@
+/**
+ * Builds data/winds.json and data/zoneWinds.json from the COADS climatology (NOAA, in the public domain): the
+ * monthly means of ships' weather reports in squares of 2°. Debian's package ferret-datasets holds the file.
+ *
+ *   node tools/run.mjs tools/climatology.ts [coads_climatology.cdf]
+ */
+import { readFileSync, writeFileSync } from 'node:fs';
+import { NetCDFReader } from 'netcdfjs';
+import { type Box, boxAround, boxContains, METRES_PER_NM } from '../common/sphere';
+import { COLUMNS, meanWindAt, ROWS, SQUARE_DEG, squareIndex, WIND_UNIT_KN } from '../ui/geo/climatology';
+import { isLand } from '../ui/geo/landTest';
+import { ensureLandLoaded } from '../ui/geo/loadLand';
+import { OCEAN_ZONE_BOUNDS } from '../ui/geo/namedZones';
+import { type MeanWind, windStatistics } from '../ui/geo/windClimate';
+
+const SOURCE = process.argv[2] ?? '/usr/share/ferret-vis/data/coads_climatology.cdf';
+const MONTHS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];
+const KN_PER_MS = 3600 / METRES_PER_NM;
+
+/** What the ships of one square reported in one month, on average, in knots. */
+interface Report {
+  east: number;
+  north: number;
+  speed: number;
+}
+type Place = { month: number; row: number; column: number };
+type Reports = (place: Place) => Report | null;
+
+const latOf = (row: number) => -90 + SQUARE_DEG * (row + 0.5);
+const lngOf = (column: number) => -180 + SQUARE_DEG * (column + 0.5);
+
+function readReports(file: string): Reports {
+  const source = new NetCDFReader(readFileSync(file));
+  const read = (name: string) => source.getDataVariable(name).flat() as number[];
+  const [speeds, easts, norths, seas] = [read('WSPD'), read('UWND'), read('VWND'), read('SST')];
+  const [lats, lngs] = [read('COADSY'), read('COADSX')];
+  if (lats.length !== ROWS || lngs.length !== COLUMNS || lats[0] !== latOf(0))
+    throw new Error(`${file} is not the grid of 2° that it was`);
+  const firstColumn = ((lngs[0] ?? 0) - lngOf(0)) / SQUARE_DEG;
+  return ({ month, row, column }) => {
+    const inRow = (column - firstColumn + 2 * COLUMNS) % COLUMNS;
+    const at = ((month - 1) * ROWS + row) * COLUMNS + inRow;
+    const [speed = Number.NaN, east = 0, north = 0] = [speeds[at], easts[at], norths[at]];
+    // A square without reports holds a huge negative number. Camps on the ice know no sea temperature.
+    if (!(speed >= 0) || (seas[at] ?? 0) < -100) return null;
+    return { east: east * KN_PER_MS, north: north * KN_PER_MS, speed: speed * KN_PER_MS };
+  };
+}
+
+/** The mean of reports that count differently; null without any. */
+function meanOf(reports: Iterable<[report: Report, weight: number]>): Report | null {
+  const sum = { east: 0, north: 0, speed: 0, weight: 0 };
+  for (const [{ east, north, speed }, weight] of reports) {
+    sum.east += weight * east;
+    sum.north += weight * north;
+    sum.speed += weight * speed;
+    sum.weight += weight;
+  }
+  const { weight } = sum;
+  return weight === 0
+    ? null
+    : { east: sum.east / weight, north: sum.north / weight, speed: sum.speed / weight };
+}
+
+/** Squares around a place, with their distance in squares. */
+function* around({ month, row, column }: Place, reach: number) {
+  for (let up = -reach; up <= reach; up++) {
+    if (row + up < 0 || row + up >= ROWS) continue;
+    for (let right = -reach; right <= reach; right++)
+      yield { month, row: row + up, column: column + right, squares: Math.hypot(up, right) };
+  }
+}
+
+/**
+ * How far the mean of a square is off, judged by how much neighbours differ through the year: little where
+ * many ships sail, much in the Southern Ocean, where a month may rest on one report.
+ */
+function noiseKn(reports: Reports, row: number, column: number): number {
+  let squares = 0;
+  let count = 0;
+  for (const month of MONTHS) {
+    for (const place of around({ month, row, column }, 2)) {
+      const here = reports(place);
+      const beside = reports({ ...place, column: place.column + 1 });
+      if (!here || !beside) continue;
+      squares += (here.east - beside.east) ** 2 + (here.north - beside.north) ** 2;
+      count += 4; // two directions, and the difference of two means has the noise of both
+    }
+  }
+  return count === 0 ? 0 : Math.sqrt(squares / count);
+}
+
+/** Means are taken over as many squares as bring the noise down to this. */
+const WANTED_NOISE_KN = 1;
+/** A square without reports takes its wind from its neighbours when one this near has any. */
+const FILL_SQUARES = 2;
+
+/** The mean over the neighbourhood, by a bell curve as wide as the noise demands. */
+function smooth(reports: Reports, place: Place, noise: number): Report | null {
+  const width = noise / WANTED_NOISE_KN / Math.sqrt(4 * Math.PI);
+  const bell = Math.min(3, Math.max(width, reports(place) ? 0.3 : 1));
+  const near: [Report, number][] = [];
+  let nearest = Number.POSITIVE_INFINITY;
+  for (const { squares, ...neighbour } of around(place, Math.max(FILL_SQUARES, Math.ceil(2.5 * bell)))) {
+    const report = reports(neighbour);
+    if (!report) continue;
+    near.push([report, Math.exp(-0.5 * (squares / bell) ** 2)]);
+    nearest = Math.min(nearest, squares);
+  }
+  return nearest > FILL_SQUARES ? null : meanOf(near);
+}
+
+/** The spread that gives winds around the mean vector their observed mean speed. */
+function meanWind({ east, north, speed }: Report): MeanWind {
+  let [low, high] = [0.5, 40];
+  while (high - low > 0.01) {
+    const spreadKn = (low + high) / 2;
+    if (windStatistics({ eastKn: east, northKn: north, spreadKn }).meanKn < speed) low = spreadKn;
+    else high = spreadKn;
+  }
+  return { eastKn: east, northKn: north, spreadKn: low };
+}
+
+function buildWinds(reports: Reports): Float32Array {
+  const winds = new Float32Array(3 * MONTHS.length * ROWS * COLUMNS);
+  for (let row = 0; row < ROWS; row++) {
+    for (let column = 0; column < COLUMNS; column++) {
+      const noise = noiseKn(reports, row, column);
+      for (const month of MONTHS) {
+        const mean = smooth(reports, { month, row, column }, noise);
+        if (!mean) continue;
+        const { eastKn, northKn, spreadKn } = meanWind(mean);
+        const at = squareIndex(month, row, column);
+        winds[at.east] = eastKn / WIND_UNIT_KN;
+        winds[at.north] = northKn / WIND_UNIT_KN;
+        winds[at.spread] = spreadKn / WIND_UNIT_KN;
+      }
+    }
+  }
+  return winds;
+}
+
+const ZONE_UNIT_KN = 0.2;
+
+/** East, north and spread, month after month. */
+function yearRow(year: readonly (MeanWind | null)[]): number[] {
+  return year.flatMap((wind) => {
+    if (!wind) throw new Error('A zone lacks a month');
+    return [wind.eastKn, wind.northKn, wind.spreadKn].map((kn) => Math.round(kn / ZONE_UNIT_KN));
+  });
+}
+
+/** A named zone has the mean of all reports within its outline, each square counted by its size. */
+function windWithin(reports: Reports, box: Box, month: number): MeanWind | null {
+  const within: [Report, number][] = [];
+  for (let row = 0; row < ROWS; row++) {
+    for (let column = 0; column < COLUMNS; column++) {
+      const report = boxContains(box, latOf(row), lngOf(column)) && reports({ month, row, column });
+      if (report) within.push([report, Math.cos((latOf(row) * Math.PI) / 180)]);
+    }
+  }
+  const mean = meanOf(within);
+  return mean && meanWind(mean);
+}
+
+/** Whether ships reported from one of the four squares around a grid point. */
+function isReported(reports: Reports, lat: number, lng: number, month: number): boolean {
+  const [row, column] = [(lat + 90) / SQUARE_DEG, (lng + 180) / SQUARE_DEG];
+  const squares = [row - 1, row].flatMap((r) =>
+    [column - 1, column].map((c) => ({ month, row: r, column: c })),
+  );
+  return squares.some(reports);
+}
+
+/** Ships report from it, but no ocean zone lies there. */
+const CASPIAN_SEA: Box = { south: 36, north: 47, west: 46, east: 55 };
+
+/** Grid points at sea that ships pass in every month of the year. */
+function gridRows(reports: Reports, winds: Float32Array): number[][] {
+  const rows: number[][] = [];
+  for (let lat = -80; lat <= 80; lat += 10) {
+    for (let lng = -170; lng <= 180; lng += 10) {
+      if (isLand(lat, lng) || boxContains(CASPIAN_SEA, lat, lng)) continue;
+      if (!MONTHS.every((month) => isReported(reports, lat, lng, month))) continue;
+      rows.push([lat, lng, ...yearRow(MONTHS.map((month) => meanWindAt({ winds }, lat, lng, month)))]);
+    }
+  }
+  return rows;
+}
+
+await ensureLandLoaded();
+const reports = readReports(SOURCE);
+const winds = buildWinds(reports);
+const named = OCEAN_ZONE_BOUNDS.map(({ id, polygon }) => {
+  const box = boxAround(polygon.map(([lat, lng]) => ({ lat, lng }))) as Box;
+  return `"${id}":${JSON.stringify(yearRow(MONTHS.map((month) => windWithin(reports, box, month))))}`;
+});
+const grid = gridRows(reports, winds).map((row) => JSON.stringify(row));
+console.log(`${named.length} named zones, ${grid.length} grid points`);
+
+const bytes = Buffer.from(Int8Array.from(winds, Math.round).buffer);
+writeFileSync('data/winds.json', `${JSON.stringify({ winds: bytes.toString('base64') })}\n`);
+writeFileSync(
+  'data/zoneWinds.json',
+  `{"unitKn":${ZONE_UNIT_KN},"named":{\n${named.join(',\n')}\n},"grid":[\n${grid.join(',\n')}\n]}\n`,
+);

@@ -1,0 +1,81 @@
+import { ActionIcon } from '@mantine/core';
+import { Eye, Gauge, Moon, Sun } from 'lucide-react';
+import { instruments } from '../../onboard/texts';
+import { useUserRoutes } from '../../planning/useUserRoutes';
+import { useText } from '../i18n/texts';
+import { Tooltip } from '../kit/Tooltip';
+import * as actions from './actions';
+import styles from './shell.module.css';
+import { useApp } from './state';
+import { TopBar } from './TopBar';
+import { nav } from './texts';
+import { useInstrumentStatus } from './useInstruments';
+
+/** The top bar with the program's own tools in it. */
+export function Header() {
+  const month = useApp((s) => s.month);
+  const mapStyle = useApp((s) => s.mapStyle);
+  const waypointCount = useUserRoutes((s) =>
+    s.routes.reduce((sum, route) => sum + route.waypoints.length, 0),
+  );
+  return (
+    <TopBar
+      month={month}
+      onMonthChange={actions.setMonth}
+      mapStyle={mapStyle}
+      onMapStyleChange={actions.setMapStyle}
+      waypointCount={waypointCount}
+      onClearRoute={useUserRoutes.getState().clearActiveRoute}
+      actions={<HeaderButtons />}
+    />
+  );
+}
+
+function InstrumentsButton() {
+  const t = useText();
+  const visible = useApp((s) => s.instrumentsVisible);
+  const isLive = useInstrumentStatus() === 'connected';
+  return (
+    <Tooltip content={t(instruments.toggle)}>
+      <ActionIcon
+        size={40}
+        className={styles.toolOn}
+        aria-label={t(instruments.toggle)}
+        aria-pressed={visible}
+        onClick={actions.toggleInstruments}
+      >
+        <Gauge size={20} />
+        {isLive && <span className={styles.live} />}
+      </ActionIcon>
+    </Tooltip>
+  );
+}
+
+function HeaderButtons() {
+  const t = useText();
+  const lightTheme = useApp((s) => s.lightTheme);
+  const nightMode = useApp((s) => s.nightMode);
+  const theme = t(lightTheme ? nav.darkMode : nav.lightMode);
+  const night = t(nightMode ? nav.nightOff : nav.nightOn);
+  return (
+    <>
+      <InstrumentsButton />
+      <Tooltip content={theme}>
+        <ActionIcon size={40} aria-label={theme} onClick={actions.toggleTheme}>
+          {lightTheme ? <Moon size={20} /> : <Sun size={20} />}
+        </ActionIcon>
+      </Tooltip>
+      <Tooltip content={night}>
+        <ActionIcon
+          size={40}
+          className={styles.toolOn}
+          aria-label={night}
+          aria-pressed={nightMode}
+          onClick={() => actions.setNightMode(!nightMode)}
+        >
+          <Eye size={20} />
+        </ActionIcon>
+      </Tooltip>
+    </>
+  );
+}

@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest';
+import { detectLanguage } from './language';
+import { lookUp, type Text } from './texts';
+
+test.each([
+  [['fr-fr', 'fr', 'en-US'], 'fr-FR'],
+  [[null, '', 'de'], 'de'],
+  [[undefined], 'en'],
+])('of %j the language is %s', (candidates, language) => {
+  expect(detectLanguage(candidates)).toBe(language);
+});
+
+test('a text has its places filled, and its wording for one apart', () => {
+  const files: Text = {
+    one: ['{{count}} file', '{{count}} fichier'],
+    other: ['{{count}} files', '{{count}} fichiers'],
+  };
+  expect(['en', 'fr'].flatMap((l) => [0, 1, 2].map((count) => lookUp(files, l as 'en', { count })))).toEqual([
+    '0 files',
+    '1 file',
+    '2 files',
+    '0 fichier', // French counts none as one
+    '1 fichier',
+    '2 fichiers',
+  ]);
+  expect(lookUp(['{{name}} {{cat}}', ''], 'en', { name: '<Ida>' })).toBe('<Ida> {{cat}}');
+});
+
+/** Every table of texts in the interface, with where it stands. */
+async function allTexts(): Promise<[string, Text][]> {
+  vi.stubGlobal('navigator', { language: 'en', platform: '' });
+  const modules = import.meta.glob<Record<string, unknown>>(['/ui/**/*exts.ts', '!/ui/core/i18n/*'], {
+    eager: false,
+  });
+  const loaded = await Promise.all(
+    Object.entries(modules).map(async ([file, load]) => [file, await load()] as const),
+  );
+  return loaded.flatMap(([file, tables]) =>
+    Object.entries(tables).flatMap(([table, texts]) =>
+      Object.entries(texts as Record<string, Text>).map(([key, text]): [string, Text] => [
+        `${file} ${table}.${key}`,
+        text,
+      ]),
+    ),
+  );
+}
+
+test('each text has the same places to fill in both languages', async () => {
+  const places = (text: string) => [...new Set(text.match(/\{\{\w+\}\}/g))].sort().join();
+  const pairs = (await allTexts()).flatMap(([name, text]) =>
+    ('other' in text ? [text.one, text.other] : [text]).map((pair) => ({ name, pair })),
+  );
+  expect(pairs.length).toBeGreaterThan(300);
+  expect(pairs.filter(({ pair: [english, french] }) => places(english) !== places(french))).toEqual([]);
+  expect(pairs.filter(({ pair }) => pair.some((text) => !text.trim()))).toEqual([]);
+});

@@ -1,0 +1,80 @@
+import { Button, FileButton, Group } from '@mantine/core';
+import { Download, Upload } from 'lucide-react';
+import { useState } from 'react';
+import { defineTexts, type Text, useText } from '../i18n/texts';
+import { Section } from '../kit/Panel';
+import { saveFile } from '../kit/saveFile';
+import { Notice } from '../kit/signals';
+import { exportOfflineData, importOfflineData } from './backup';
+
+export const offline = defineTexts({
+  backup: ['Backup', 'Sauvegarde'],
+  export: ['Export backup', 'Exporter sauvegarde'],
+  import: ['Import backup', 'Importer sauvegarde'],
+  exportSuccess: ['Backup exported successfully', 'Sauvegarde exportée avec succès'],
+  exportError: ['Export failed', 'Échec de l’export'],
+  importError: ['Import failed — invalid file format', 'Échec de l’import — format de fichier invalide'],
+  contents: [
+    'Routes, settings and logbook, without your keys of outside services.',
+    'Routes, réglages et journal de bord, sans vos clés des services extérieurs.',
+  ],
+});
+
+/** Saves everything the sailor has entered to a file, and puts it back. */
+export function BackupButtons() {
+  const t = useText();
+  const [busy, setBusy] = useState(false);
+  const [result, setResult] = useState<{ signal: 'good' | 'danger'; text: Text } | null>(null);
+
+  async function run(work: () => Promise<void>, success: Text, failure: Text) {
+    setBusy(true);
+    const text = await work().then(
+      () => ({ signal: 'good' as const, text: success }),
+      (error: unknown) => {
+        console.error('[backup]', error);
+        return { signal: 'danger' as const, text: failure };
+      },
+    );
+    setResult(text);
+    setBusy(false);
+  }
+
+  const exportFile = () =>
+    run(
+      async () => {
+        const backup = await exportOfflineData();
+        const name = `brivanta-backup-${backup.exportedAt.slice(0, 10)}.json`;
+        saveFile(name, 'application/json', JSON.stringify(backup, null, 2));
+      },
+      offline.exportSuccess,
+      offline.exportError,
+    );
+  const importFile = (file: File | null) =>
+    file &&
+    run(
+      async () => {
+        await importOfflineData(JSON.parse(await file.text()));
+        location.reload();
+      },
+      offline.import,
+      offline.importError,
+    );
+
+  return (
+    <Section title={t(offline.backup)} note={t(offline.contents)}>
+      <Group gap="sm" mb="sm">
+        <Button leftSection={<Download size={16} />} disabled={busy} onClick={exportFile}>
+          {t(offline.export)}
+        </Button>
+        <FileButton accept=".json" onChange={importFile}>
+          {(props) => (
+            <Button {...props} leftSection={<Upload size={16} />} disabled={busy}>
+              {t(offline.import)}
+            </Button>
+          )}
+        </FileButton>
+      </Group>
+      {result && <Notice signal={result.signal}>{t(result.text)}</Notice>}
+    </Section>
+  );
+}

@@ -1,0 +1,61 @@
+import 'fake-indexeddb/auto';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { openOfflineDb, putOfflineWeather } from '../store/offlineDb';
+import { exportOfflineData, importOfflineData } from './backup';
+
+/** As the browser's own: the texts are its own properties. */
+class SmallStore {
+  [key: string]: unknown;
+  getItem(key: string) {
+    return Object.hasOwn(this, key) ? String(this[key]) : null;
+  }
+  setItem(key: string, text: string) {
+    if (text.length > 1000) throw new Error('QuotaExceededError');
+    this[key] = text;
+  }
+  removeItem(key: string) {
+    delete this[key];
+  }
+}
+
+beforeEach(async () => {
+  vi.stubGlobal('localStorage', new SmallStore());
+  const db = await openOfflineDb();
+  await Promise.all((['weather', 'logbook', 'offlineSnapshots'] as const).map((store) => db.clear(store)));
+});
+
+async function fullProfile() {
+  localStorage.setItem('brivanta-saved-routes', '[1]');
+  localStorage.setItem('brivanta-shom-api-key', 'secret');
+  localStorage.setItem('other-program', 'x');
+  await putOfflineWeather('amp', { areas: 3 });
+  await (await openOfflineDb()).put('logbook', { id: 'l1', timestamp: 5, sog: 6.2 });
+  return exportOfflineData();
+}
+
+test('a backup holds the sailor’s data but no key of an outside service, and restores it', async () => {
+  const backup = JSON.parse(JSON.stringify(await fullProfile()));
+  expect(backup.localStorage).toEqual({ 'brivanta-saved-routes': '[1]' });
+  vi.stubGlobal('localStorage', new SmallStore());
+  await (await openOfflineDb()).clear('logbook');
+  backup.localStorage['foreign-key'] = 'x';
+  await importOfflineData(backup);
+  expect(Object.keys(localStorage)).toEqual(['brivanta-saved-routes']);
+  expect(await (await openOfflineDb()).get('logbook', 'l1')).toMatchObject({ sog: 6.2 });
+});
+
+test.each<[string, (backup: Record<string, unknown>) => void]>([
+  ['is of another version', (backup) => Object.assign(backup, { version: 2 })],
+  ['has a record without its key', (backup) => Object.assign(backup, { logbook: [{ timestamp: 5 }] })],
+  [
+    'has no room',
+    (backup) =>
+      Object.assign(backup, { localStorage: { 'brivanta-a': '1', 'brivanta-b': 'x'.repeat(2000) } }),
+  ],
+])('a file that %s changes nothing', async (_, damage) => {
+  const backup = { ...(await fullProfile()) };
+  damage(backup);
+  const before = JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '');
+  await expect(importOfflineData(backup)).rejects.toThrow();
+  expect(JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '')).toBe(before);
+});

@@ -1,0 +1,44 @@
+import type { DBSchema } from 'idb';
+import { objectDatabase } from './objectDatabase';
+
+type Keyed<Name extends string> = { [key in Name]: string } & Record<string, unknown>;
+
+/** What is kept for days without a network. */
+export interface OfflineStoreSchema extends DBSchema {
+  grib: { key: string; value: Keyed<'id'>; indexes: { storedAt: number } };
+  tiles: { key: string; value: Keyed<'url'>; indexes: { storedAt: number } };
+  weather: { key: string; value: Keyed<'key'>; indexes: { expiresAt: number } };
+  logbook: { key: string; value: Keyed<'id'>; indexes: { timestamp: number } };
+  offlineSnapshots: { key: string; value: Keyed<'id'>; indexes: { routeId: string } };
+}
+
+export const openOfflineDb = objectDatabase<OfflineStoreSchema>('brivanta', 1, (db) => {
+  db.createObjectStore('grib', { keyPath: 'id' }).createIndex('storedAt', 'storedAt');
+  db.createObjectStore('tiles', { keyPath: 'url' }).createIndex('storedAt', 'storedAt');
+  db.createObjectStore('weather', { keyPath: 'key' }).createIndex('expiresAt', 'expiresAt');
+  db.createObjectStore('logbook', { keyPath: 'id' }).createIndex('timestamp', 'timestamp');
+  db.createObjectStore('offlineSnapshots', { keyPath: 'id' }).createIndex('routeId', 'routeId');
+});
+
+const WEEK_MS = 7 * 24 * 3_600_000;
+
+/** Keeps something bulky for a week. */
+export async function putOfflineWeather(key: string, data: unknown): Promise<void> {
+  const storedAt = Date.now();
+  await (await openOfflineDb()).put('weather', { key, data, storedAt, expiresAt: storedAt + WEEK_MS });
+}
+
+export async function getOfflineWeather(key: string): Promise<unknown> {
+  const db = await openOfflineDb();
+  const record = await db.get('weather', key);
+  if (!record) return null;
+  if (Date.now() <= (record.expiresAt as number)) return record.data;
+  await db.delete('weather', key);
+  return null;
+}
+
+export async function purgeExpiredWeather(): Promise<void> {
+  const { store, done } = (await openOfflineDb()).transaction('weather', 'readwrite');
+  const expired = await store.index('expiresAt').getAllKeys(IDBKeyRange.upperBound(Date.now()));
+  await Promise.all([...expired.map((key) => store.delete(key)), done]);
+}

@@ -1,0 +1,227 @@
+import { ActionIcon, Button } from '@mantine/core';
+import { Bug, ChevronDown, ChevronUp, X } from 'lucide-react';
+import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
+import { useText } from '../core/i18n/texts';
+import { StateMark } from '../core/kit/signals';
+import { Tooltip } from '../core/kit/Tooltip';
+import { common } from '../core/kit/texts';
+import { mantineColors } from '../core/kit/theme';
+import { useNow } from '../core/kit/useNow';
+import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
+import { SignalKAutopilotControlMemo } from './autopilot/SignalKAutopilotControl';
+import type { StreamStatus } from './connectSignalK';
+import type { InstrumentSnapshot } from './instrumentSnapshot';
+import { BatteriesInstrumentMemo } from './instruments/BatteriesInstrument';
+import { DepthInstrumentMemo } from './instruments/DepthInstrument';
+import { EnvironmentInstrumentMemo } from './instruments/EnvironmentInstrument';
+import styles from './instruments/instruments.module.css';
+import { NavigationInstrumentMemo } from './instruments/NavigationInstrument';
+import { TanksInstrumentMemo } from './instruments/TanksInstrument';
+import { WindInstrumentMemo } from './instruments/WindInstrument';
+import { PypilotInstrument } from './pypilot/PypilotInstrument';
+import { type Ages, depthPath, formatAge, NO_AGES, oldReadings } from './readingAge';
+import { instruments } from './texts';
+import { openPypilot } from './usePypilot';
+import { type RouteToSend, useSignalKAutopilot } from './useSignalKAutopilot';
+
+interface InstrumentPanelProps {
+  data: InstrumentSnapshot | null;
+  status: StreamStatus;
+  configured: boolean;
+  /** A demonstration runs: nothing here reaches the boat. */
+  debugMode: boolean;
+  onClose: () => void;
+  onToggleDebug: () => void;
+  /** Where the boat's server takes commands; null during a demonstration. */
+  httpUrl: string | null;
+  /** Of the active route. */
+  waypoints: RouteToSend;
+}
+
+const NO_COMMAND = () => undefined;
+
+/** The boat's instruments, in a bar below the chart. */
+export function InstrumentPanel(props: InstrumentPanelProps) {
+  const { data, status, debugMode } = props;
+  const t = useText();
+  const now = useNow(AGE_STEP_MS);
+  const [collapsed, setCollapsed] = useState(false);
+  usePypilotOnBoard(!debugMode);
+  return (
+    <section className={`${styles.bar} face`} style={mantineColors} aria-label={t(instruments.title)}>
+      <Head
+        title={data?.serverName ?? t(instruments.title)}
+        time={data?.lastUpdate ? timeOfDay(data.lastUpdate) : ''}
+        status={status}
+        debugMode={debugMode}
+        collapsed={collapsed}
+        onCollapse={setCollapsed}
+        onClose={props.onClose}
+        onToggleDebug={props.onToggleDebug}
+      />
+      {!collapsed && (
+        <div className={styles.body}>
+          {data && status === 'connected' ? (
+            <Cards {...props} data={data} now={now} />
+          ) : (
+            <NoConnection {...props} now={now} />
+          )}
+        </div>
+      )}
+    </section>
+  );
+}
+
+export const InstrumentPanelMemo = memo(InstrumentPanel);
+
+const AGE_STEP_MS = 5000;
+
+function usePypilotOnBoard(wanted: boolean) {
+  useEffect(() => (wanted ? openPypilot() : undefined), [wanted]);
+}
+
+/** "23:41:07" on the clock of this computer. */
+const timeOfDay = (timestamp: string) => new Date(timestamp).toTimeString().slice(0, 8);
+
+interface HeadProps extends Pick<InstrumentPanelProps, 'status' | 'debugMode' | 'onClose' | 'onToggleDebug'> {
+  title: string;
+  time: string;
+  collapsed: boolean;
+  onCollapse: (collapsed: boolean) => void;
+}
+
+/** Drawn anew once a second, not at every message of the stream. */
+const Head = memo(({ title, time, status, debugMode, collapsed, ...actions }: HeadProps) => {
+  const t = useText();
+  const condition = {
+    connected: 'connected',
+    connecting: 'starting',
+    disconnected: 'off',
+    error: 'failed',
+  } as const;
+  return (
+    <header className={styles.head}>
+      <StateMark condition={condition[status]}>
+        <strong>{title}</strong>
+      </StateMark>
+      <span className={styles.soft}>{time}</span>
+      <span className={styles.gap} />
+      <Tooltip content={t(instruments.debug)} position="top">
+        <ActionIcon
+          size={28}
+          aria-label={t(instruments.debug)}
+          aria-pressed={debugMode}
+          className={debugMode ? styles.chosen : undefined}
+          onClick={actions.onToggleDebug}
+        >
+          <Bug size={16} />
+        </ActionIcon>
+      </Tooltip>
+      <ActionIcon
+        size={28}
+        aria-label={t(collapsed ? common.unfold : common.fold)}
+        aria-expanded={!collapsed}
+        onClick={() => actions.onCollapse(!collapsed)}
+      >
+        {collapsed ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
+      </ActionIcon>
+      <Tooltip content={t(instruments.clickMapToClose)} position="top">
+        <ActionIcon size={28} aria-label={t(instruments.clickMapToClose)} onClick={actions.onClose}>
+          <X size={16} />
+        </ActionIcon>
+      </Tooltip>
+    </header>
+  );
+});
+
+type CardsProps = InstrumentPanelProps & { data: InstrumentSnapshot; now: number };
+
+/** Each card takes only its own values, so that it is drawn anew only when they change. */
+function Cards({ data, now, debugMode, httpUrl, waypoints }: CardsProps) {
+  const { navigation, environment, steering, batteries, tanks, seenAt } = data;
+  const ages = useAges(seenAt, now);
+  const { available, pending, lastResult, commands } = useSignalKAutopilot(httpUrl);
+  return (
+    <>
+      <WindInstrumentMemo wind={environment.wind} ages={ages} />
+      <NavigationInstrumentMemo navigation={navigation} ages={ages} />
+      <DepthInstrumentMemo depth={environment.depth} keelDepth={keelDepth()} age={ages[depthPath(seenAt)]} />
+      <EnvironmentInstrumentMemo
+        outsidePressure={environment.outsidePressure}
+        waterTemperature={environment.waterTemperature}
+        outsideTemperature={environment.outsideTemperature}
+        ages={ages}
+      />
+      <BatteriesInstrumentMemo batteries={batteries} ages={ages} />
+      <TanksInstrumentMemo tanks={tanks} ages={ages} />
+      {debugMode ? (
+        <SignalKAutopilotControlMemo
+          key="demonstration"
+          steering={steering}
+          headingTrue={navigation.headingTrue}
+          available
+          pending={false}
+          lastResult={null}
+          waypoints={waypoints}
+          onEngage={NO_COMMAND}
+          onDisengage={NO_COMMAND}
+          onSetHeading={NO_COMMAND}
+          onSetWindAngle={NO_COMMAND}
+          onSendRoute={NO_COMMAND}
+        />
+      ) : (
+        <SignalKAutopilotControlMemo
+          key="boat"
+          steering={steering}
+          headingTrue={navigation.headingTrue}
+          available={available}
+          pending={pending}
+          lastResult={lastResult}
+          waypoints={waypoints}
+          onEngage={commands.engageAutopilot}
+          onDisengage={commands.disengageAutopilot}
+          onSetHeading={commands.setHeading}
+          onSetWindAngle={commands.setWindAngle}
+          onSendRoute={commands.sendRoute}
+        />
+      )}
+      <PypilotInstrument simulated={debugMode} />
+    </>
+  );
+}
+
+/** The ages in words; the same record until one of them changes. */
+function useAges(seenAt: InstrumentSnapshot['seenAt'], now: number): Ages {
+  const last = useRef(NO_AGES);
+  const ages = oldReadings(seenAt, now);
+  if (ages !== last.current && JSON.stringify(ages) !== JSON.stringify(last.current)) last.current = ages;
+  return last.current;
+}
+
+const DEFAULT_KEEL_DEPTH_M = 1.5;
+
+function keelDepth(): number {
+  const metres = Number.parseFloat(readSetting(SETTINGS_STORAGE_KEYS.keelDepth, ''));
+  return Number.isFinite(metres) && metres > 0 ? metres : DEFAULT_KEEL_DEPTH_M;
+}
+
+function NoConnection({
+  data,
+  status,
+  configured,
+  now,
+  onToggleDebug,
+}: InstrumentPanelProps & { now: number }) {
+  const t = useText();
+  const heard = Math.max(0, ...Object.values(data?.seenAt ?? {}));
+  const note: ReactNode = !configured
+    ? t(instruments.notConfigured)
+    : heard > 0 && t(instruments.lastHeard, { age: formatAge(Math.max(0, now - heard)) });
+  return (
+    <div className={styles.noConnection} role="status">
+      <strong>{t(status === 'connecting' ? instruments.connecting : instruments.disconnected)}</strong>
+      <span className={styles.soft}>{note}</span>
+      {status !== 'connecting' && <Button onClick={onToggleDebug}>{t(instruments.enableDebug)}</Button>}
+    </div>
+  );
+}

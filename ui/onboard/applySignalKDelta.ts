@@ -1,0 +1,157 @@
+import * as v from 'valibot';
+import type { BatteryReading, BoatPosition, BoatReadings, TankReading } from './instrumentSnapshot';
+
+export const SignalKUpdate = v.object({
+  timestamp: v.optional(v.string()),
+  $source: v.optional(v.string()),
+  values: v.optional(v.array(v.object({ path: v.string(), value: v.unknown() }))),
+});
+export type SignalKUpdate = v.InferOutput<typeof SignalKUpdate>;
+
+export interface SignalKDelta {
+  updates: readonly SignalKUpdate[];
+}
+
+/** When a value was measured, by this computer's clock. */
+export type MeasuredAt = (path: string, update: SignalKUpdate) => number;
+
+const POSITION = 'navigation.position';
+const AUTOPILOT_STATE = 'steering.autopilot.state';
+const BELOW_KEEL = 'environment.depth.belowKeel';
+const BELOW_TRANSDUCER = 'environment.depth.belowTransducer';
+
+/** Where the number under a path stands: the field behind its groups. */
+const NUMBERS: Readonly<Record<string, readonly string[]>> = {
+  'navigation.speedOverGround': ['navigation', 'speedOverGround'],
+  'navigation.courseOverGroundTrue': ['navigation', 'courseOverGround'],
+  'navigation.headingMagnetic': ['navigation', 'headingMagnetic'],
+  'navigation.headingTrue': ['navigation', 'headingTrue'],
+  'navigation.speedThroughWater': ['navigation', 'speedThroughWater'],
+  'navigation.magneticVariation': ['navigation', 'magneticVariation'],
+  'environment.wind.speedApparent': ['environment', 'wind', 'speedApparent'],
+  'environment.wind.angleApparent': ['environment', 'wind', 'angleApparent'],
+  'environment.wind.speedTrue': ['environment', 'wind', 'speedTrue'],
+  'environment.wind.angleTrueWater': ['environment', 'wind', 'angleTrue'],
+  'environment.wind.directionTrue': ['environment', 'wind', 'directionTrue'],
+  [BELOW_KEEL]: ['environment', 'depth'],
+  [BELOW_TRANSDUCER]: ['environment', 'depth'],
+  'environment.water.temperature': ['environment', 'waterTemperature'],
+  'environment.outside.pressure': ['environment', 'outsidePressure'],
+  'environment.outside.temperature': ['environment', 'outsideTemperature'],
+  'steering.rudderAngle': ['steering', 'rudderAngle'],
+};
+
+const isNumber = (value: unknown): value is number => Number.isFinite(value);
+
+export function isSignalKPosition(value: unknown): value is BoatPosition {
+  const { latitude, longitude } = (value ?? {}) as Partial<BoatPosition>;
+  return isNumber(latitude) && isNumber(longitude);
+}
+
+/** The readings after a message of the stream; the same record when it carried no value. */
+export function applySignalKDelta(
+  readings: BoatReadings,
+  { updates }: SignalKDelta,
+  measuredAt: MeasuredAt = () => Date.now(),
+): BoatReadings {
+  let next = readings;
+  let hasValues = false;
+  const seenAt = { ...readings.seenAt };
+  for (const update of updates) {
+    for (const { path, value } of update.values ?? []) {
+      hasValues = true;
+      if (path === BELOW_TRANSDUCER && BELOW_KEEL in seenAt) continue;
+      const after = withValue(next, path, value);
+      if (!after) continue;
+      const at = measuredAt(path, update);
+      // On a new connection the server also sends the last words of sensors that have long fallen silent.
+      if (at < (seenAt[path] ?? 0)) continue;
+      seenAt[path] = at;
+      next = after;
+    }
+  }
+  if (!hasValues) return readings;
+  const lastUpdate = updates.findLast(({ timestamp }) => timestamp)?.timestamp ?? readings.lastUpdate;
+  return { ...next, lastUpdate, seenAt };
+}
+
+/** Null when the path is none of ours, or its value is of another kind. */
+function withValue(readings: BoatReadings, path: string, value: unknown): BoatReadings | null {
+  if (!isOfItsKind(path, value)) return null;
+  if (path === POSITION) {
+    const { latitude, longitude } = value as BoatPosition;
+    const before = readings.navigation.position;
+    if (before?.latitude === latitude && before.longitude === longitude) return readings;
+    return withField(readings, ['navigation', 'position'], { latitude, longitude });
+  }
+  if (path === AUTOPILOT_STATE) return withField(readings, ['steering', 'autopilotState'], value);
+  if (path.startsWith('electrical.batteries.')) {
+    return withField(readings, ['batteries'], updateBattery(readings.batteries, path, value));
+  }
+  if (path.startsWith('tanks.')) {
+    return withField(readings, ['tanks'], updateTank(readings.tanks, path, value));
+  }
+  const place = NUMBERS[path];
+  return place ? withField(readings, place, value) : null;
+}
+
+function isOfItsKind(path: string, value: unknown): boolean {
+  if (path === POSITION) return isSignalKPosition(value);
+  const isWord = path === AUTOPILOT_STATE || /^electrical\.batteries\.[^.]+\.name$/.test(path);
+  return isWord ? typeof value === 'string' : isNumber(value);
+}
+
+/** The record with one field changed, and the groups on the way to it; the same one when the value is the same. */
+function withField<T extends object>(record: T, [name = '', ...rest]: readonly string[], value: unknown): T {
+  const before = record[name as keyof T];
+  const after = rest.length ? withField(before as object, rest, value) : value;
+  return Object.is(before, after) ? record : { ...record, [name]: after };
+}
+
+const BATTERY_FIELDS: Readonly<Record<string, keyof BatteryReading>> = {
+  voltage: 'voltage',
+  current: 'current',
+  'capacity.stateOfCharge': 'stateOfCharge',
+  name: 'name',
+};
+
+/** The batteries after a value under `electrical.batteries.`; one that is new comes last. */
+export function updateBattery(
+  batteries: readonly BatteryReading[],
+  path: string,
+  value: unknown,
+): readonly BatteryReading[] {
+  const [, , id = '', ...rest] = path.split('.');
+  const field = BATTERY_FIELDS[rest.join('.')];
+  if (!field || !isOfItsKind(path, value)) return batteries;
+  const fresh = { id, name: id, voltage: null, current: null, stateOfCharge: null };
+  return withItemField(batteries, fresh, field, value);
+}
+
+/** The tanks after a value under `tanks.`; one that is new comes last. */
+export function updateTank(
+  tanks: readonly TankReading[],
+  path: string,
+  value: unknown,
+): readonly TankReading[] {
+  const [, type = '', name, field] = path.split('.');
+  if ((field !== 'currentLevel' && field !== 'capacity') || !isNumber(value)) return tanks;
+  return withItemField(
+    tanks,
+    { id: `${type}.${name}`, type, currentLevel: null, capacity: null },
+    field,
+    value,
+  );
+}
+
+function withItemField<T extends { id: string }>(
+  list: readonly T[],
+  fresh: T,
+  field: keyof T & string,
+  value: unknown,
+): readonly T[] {
+  const before = list.find(({ id }) => id === fresh.id);
+  const after = withField(before ?? fresh, [field], value);
+  if (!before) return [...list, after];
+  return after === before ? list : list.map((item) => (item === before ? after : item));
+}

@@ -1,0 +1,28 @@
+import { CircleCheck, LoaderCircle, OctagonX } from 'lucide-react';
+import { useText } from '../../core/i18n/texts';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { autopilot } from '../texts';
+
+interface CommandStateIconProps {
+  /** What became of the last command. */
+  state: string | null;
+  pending: boolean;
+}
+
+const MARKS = {
+  pending: { icon: LoaderCircle, colour: 'accent', text: autopilot.underWay },
+  COMPLETED: { icon: CircleCheck, colour: 'good', text: autopilot.carriedOut },
+  FAILED: { icon: OctagonX, colour: 'danger', text: autopilot.notCarriedOut },
+};
+
+export function CommandStateIcon({ state, pending }: CommandStateIconProps) {
+  const t = useText();
+  const mark = pending ? MARKS.pending : MARKS[state as keyof typeof MARKS];
+  if (!mark) return null;
+  const { icon: Icon, colour, text } = mark;
+  return (
+    <Tooltip content={t(text)} position="top">
+      <Icon size={16} color={`var(--${colour})`} role="img" aria-label={t(text)} />
+    </Tooltip>
+  );
+}

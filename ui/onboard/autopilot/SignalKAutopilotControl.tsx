@@ -1,0 +1,196 @@
+import { Button, TextInput } from '@mantine/core';
+import { Send } from 'lucide-react';
+import { memo, useState } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { Tooltip } from '../../core/kit/Tooltip';
+import type { SteeringReadings } from '../instrumentSnapshot';
+import styles from '../instruments/instruments.module.css';
+import { Instrument } from '../instruments/Reading';
+import type { AutopilotMode } from '../signalKAutopilot';
+import type { SignalKPutResult } from '../signalKPut';
+import { autopilot, instruments } from '../texts';
+import { known, radToDeg } from '../units';
+import type { RouteToSend } from '../useSignalKAutopilot';
+import { CommandStateIcon } from './CommandStateIcon';
+import { Confirmation, type Question } from './Confirmation';
+
+/** What became of a command; nothing where none was sent. */
+type Outcome = Promise<SignalKPutResult> | undefined;
+
+export interface SignalKAutopilotControlProps {
+  steering: SteeringReadings;
+  headingTrue: number | null;
+  available: boolean;
+  pending: boolean;
+  lastResult: SignalKPutResult | null;
+  waypoints: RouteToSend;
+  onEngage: (mode: 'auto' | 'wind') => Outcome;
+  onDisengage: () => Outcome;
+  onSetHeading: (degrees: number) => Outcome;
+  onSetWindAngle: (degrees: number) => Outcome;
+  onSendRoute: (waypoints: RouteToSend) => Outcome;
+}
+
+const MODES: readonly AutopilotMode[] = ['standby', 'auto', 'wind'];
+
+export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
+  const { available, pending, lastResult, waypoints } = props;
+  const t = useText();
+  const [question, setQuestion] = useState<Question | null>(null);
+  const { shown, reported, choose } = useMode(props.steering.autopilotState);
+  if (!available) return <Instrument title={t(autopilot.title)}>{t(autopilot.notConnected)}</Instrument>;
+
+  const setMode = async (mode: AutopilotMode) => {
+    const result = await choose(mode, mode === 'standby' ? props.onDisengage() : props.onEngage(mode));
+    return result;
+  };
+  const askMode = (mode: AutopilotMode) =>
+    setQuestion({
+      text: mode === 'standby' ? t(autopilot.confirmDisengage) : t(autopilot.confirmEngage, { mode }),
+      confirmed: () => void setMode(mode),
+    });
+  const askRoute = () =>
+    setQuestion({
+      text: t(autopilot.sendRouteConfirm, { count: waypoints.length }),
+      confirmed: () => void props.onSendRoute(waypoints),
+    });
+  const isFailure = !pending && lastResult?.state === 'FAILED';
+
+  return (
+    <Instrument
+      steers
+      title={t(autopilot.title)}
+      note={
+        <>
+          <CommandStateIcon state={lastResult?.state ?? null} pending={pending} />
+          <Tooltip content={t(instruments.autopilotTooltip)} position="top">
+            <span className={styles.mode}>
+              <small>{t(autopilot.route)}</small> <strong>{shown.toUpperCase()}</strong>
+            </span>
+          </Tooltip>
+        </>
+      }
+    >
+      {question ? (
+        <Confirmation question={question} disabled={pending} onClose={() => setQuestion(null)} />
+      ) : (
+        <div className={styles.controls}>
+          <div className={styles.buttons}>
+            {MODES.map((mode) => (
+              <Button
+                key={mode}
+                h={44}
+                px={6}
+                className={styles.choice}
+                aria-pressed={mode === shown}
+                disabled={pending}
+                onClick={() => askMode(mode)}
+              >
+                {t(autopilot[mode])}
+              </Button>
+            ))}
+          </div>
+          <div className={styles.buttons}>
+            <TargetField
+              key={shown === 'wind' ? 'wind' : 'heading'}
+              byWind={shown === 'wind'}
+              heading={known(props.headingTrue, radToDeg)}
+              disabled={pending}
+              onSet={shown === 'wind' ? props.onSetWindAngle : props.onSetHeading}
+            />
+            {waypoints.length > 0 && (
+              <Tooltip
+                content={`${t(autopilot.sendRoute)} (${waypoints.length} ${t(autopilot.waypoints)})`}
+                position="top"
+              >
+                <Button
+                  h={44}
+                  px={6}
+                  aria-label={`${t(autopilot.sendRoute)} (${waypoints.length} ${t(autopilot.waypoints)})`}
+                  leftSection={<Send size={16} />}
+                  disabled={pending}
+                  onClick={askRoute}
+                >
+                  {waypoints.length}
+                </Button>
+              </Tooltip>
+            )}
+          </div>
+          {isFailure && (
+            <div className={styles.failure} role="alert">
+              {t(autopilot.notCarriedOut)}: {lastResult.message}
+            </div>
+          )}
+          {!isFailure && reported && (
+            <div className={styles.old}>{t(autopilot.reported, { mode: reported.toUpperCase() })}</div>
+          )}
+        </div>
+      )}
+    </Instrument>
+  );
+}
+
+export const SignalKAutopilotControlMemo = memo(SignalKAutopilotControl);
+
+/**
+ * The mode that the sailor has chosen, until the boat reports any change or the command fails; else what the boat
+ * reports. `reported` is what it still says while another one is shown.
+ */
+function useMode(autopilotState: string | null) {
+  const [chosen, setChosen] = useState<AutopilotMode | null>(null);
+  const [seen, setSeen] = useState(autopilotState);
+  if (seen !== autopilotState) {
+    setSeen(autopilotState);
+    setChosen(null);
+  }
+  return {
+    shown: chosen ?? autopilotState ?? 'standby',
+    reported: chosen && autopilotState !== chosen ? autopilotState : null,
+    async choose(mode: AutopilotMode, outcome: Outcome) {
+      setChosen(mode);
+      if ((await outcome)?.state === 'FAILED') setChosen(null);
+    },
+  };
+}
+
+interface TargetFieldProps {
+  byWind: boolean;
+  heading: number | null;
+  disabled: boolean;
+  onSet: (degrees: number) => unknown;
+}
+
+/** The course to steer, or the angle to keep to the apparent wind. */
+function TargetField({ byWind, heading, disabled, onSet }: TargetFieldProps) {
+  const t = useText();
+  const [text, setText] = useState('');
+  const [min, max] = byWind ? [-180, 180] : [0, 360];
+  const degrees = Number(text.replace(',', '.'));
+  const isValid = text.trim() !== '' && degrees >= min && degrees <= max;
+  const label = t(byWind ? autopilot.windAngle : autopilot.heading);
+  const present = heading === null ? '---' : `${Math.round(heading) % 360}°`;
+  return (
+    <form
+      className={styles.target}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (isValid && !disabled) onSet(degrees);
+      }}
+    >
+      <span className={styles.soft}>{label}</span>
+      <TextInput
+        w={58}
+        styles={{ input: { height: 44, paddingInline: 8 } }}
+        aria-label={label}
+        inputMode="decimal"
+        placeholder={byWind ? '±180°' : present}
+        error={text.trim() !== '' && !isValid}
+        value={text}
+        onChange={(event) => setText(event.currentTarget.value)}
+      />
+      <Button type="submit" h={44} px={6} disabled={disabled || text.trim() === ''}>
+        {t(autopilot.set)}
+      </Button>
+    </form>
+  );
+}

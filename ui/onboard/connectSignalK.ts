@@ -1,0 +1,131 @@
+import * as v from 'valibot';
+import { applySignalKDelta, SignalKUpdate } from './applySignalKDelta';
+import { type BoatReadings, emptySignalKSnapshot } from './instrumentSnapshot';
+import { Retry } from './retry';
+import { SignalKArrivals } from './signalKArrivals';
+import { discoverSignalK, type SignalKEndpoints } from './signalKEndpoint';
+
+export type StreamStatus = 'connecting' | 'connected' | 'disconnected' | 'error';
+
+export interface SignalKClient {
+  /** For good: nothing is reported any more. */
+  disconnect(): void;
+  /** Where commands go; null until the server was found. */
+  getHttpUrl(): string | null;
+}
+
+const Hello = v.object({
+  name: v.optional(v.string()),
+  version: v.string(),
+  roles: v.array(v.string()),
+  timestamp: v.optional(v.string()),
+});
+const Delta = v.object({ updates: v.array(SignalKUpdate) });
+const Message = v.union([Hello, Delta]);
+
+/** A server greets whoever connects, at once. */
+const HELLO_MS = 5000;
+/** A boat at rest says nothing, and neither does a network that has gone: a new connection tells which it is. */
+const SILENCE_MS = 30_000;
+
+/** Keeps the stream of a server open and gathers what it says, until it is disconnected. */
+export function connectSignalK(
+  endpoint: string,
+  onReadings: (readings: BoatReadings) => void,
+  onStatus: (status: StreamStatus, message?: string) => void,
+): SignalKClient {
+  let readings = emptySignalKSnapshot();
+  let found: SignalKEndpoints | null = null;
+  let socket: WebSocket | null = null;
+  let patience: ReturnType<typeof setTimeout> | undefined;
+  let greeted = false;
+  let stopped = false;
+  const arrivals = new SignalKArrivals();
+  const retry = new Retry(() => void connect());
+
+  async function connect() {
+    onStatus('connecting');
+    const answer = await discoverSignalK(endpoint);
+    if (stopped) return;
+    if (!answer) {
+      onStatus('error', 'Discovery failed');
+      retry.schedule();
+      return;
+    }
+    found = answer;
+    openStream(answer.wsUrl);
+  }
+
+  function openStream(wsUrl: string) {
+    closeStream();
+    try {
+      socket = new WebSocket(`${wsUrl}?subscribe=self`);
+    } catch (error) {
+      onStatus('error', (error as Error).message || 'WebSocket creation failed');
+      retry.schedule();
+      return;
+    }
+    greeted = false;
+    patience = setTimeout(lose, HELLO_MS);
+    socket.onmessage = ({ data }) => hear(data, wsUrl);
+    socket.onerror = () => onStatus('error', 'WebSocket error');
+    socket.onclose = lose;
+  }
+
+  function hear(text: unknown, wsUrl: string) {
+    const { success, output: message } = v.safeParse(Message, parse(text));
+    greeted ||= success && 'roles' in message;
+    if (greeted) {
+      clearTimeout(patience);
+      patience = setTimeout(openStream, SILENCE_MS, wsUrl);
+    }
+    if (!success) return;
+    if ('roles' in message) {
+      arrivals.greeted(message.timestamp);
+      retry.reset();
+      readings = { ...readings, serverName: message.name ?? 'Signal K' };
+      onReadings(readings);
+      onStatus('connected');
+    } else {
+      const now = Date.now();
+      const next = applySignalKDelta(readings, message, (path, update) =>
+        arrivals.measuredAt(path, update, now),
+      );
+      if (next === readings) return;
+      readings = next;
+      onReadings(readings);
+    }
+  }
+
+  function lose() {
+    closeStream();
+    onStatus('disconnected');
+    retry.schedule();
+  }
+
+  function closeStream() {
+    clearTimeout(patience);
+    if (!socket) return;
+    socket.onmessage = socket.onerror = socket.onclose = null;
+    socket.close();
+    socket = null;
+  }
+
+  void connect();
+  return {
+    disconnect() {
+      stopped = true;
+      retry.cancel();
+      closeStream();
+    },
+    getHttpUrl: () => found?.httpUrl ?? null,
+  };
+}
+
+function parse(text: unknown): unknown {
+  try {
+    return JSON.parse(String(text));
+  } catch {
+    return null;
+  }
+}

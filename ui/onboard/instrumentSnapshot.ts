@@ -1,0 +1,116 @@
+/** What the boat's instruments say, in the units of Signal K. Null is unknown: nothing has come yet. */
+
+export interface BoatPosition {
+  latitude: number;
+  longitude: number;
+}
+
+export interface NavigationReadings {
+  position: BoatPosition | null;
+  speedOverGround: number | null;
+  /** True, in radians, as the heading of that name. */
+  courseOverGround: number | null;
+  headingMagnetic: number | null;
+  headingTrue: number | null;
+  speedThroughWater: number | null;
+  magneticVariation: number | null;
+}
+
+export interface WindReadings {
+  speedApparent: number | null;
+  /** Both angles count from the bow, to port negative. */
+  angleApparent: number | null;
+  speedTrue: number | null;
+  angleTrue: number | null;
+  /** Where the wind comes from. */
+  directionTrue: number | null;
+}
+
+export interface EnvironmentReadings {
+  wind: WindReadings;
+  /** Under the keel; under the transducer on a boat that measures no other. */
+  depth: number | null;
+  waterTemperature: number | null;
+  outsidePressure: number | null;
+  outsideTemperature: number | null;
+}
+
+export interface SteeringReadings {
+  /** As sent: "standby", "auto", "wind". */
+  autopilotState: string | null;
+  rudderAngle: number | null;
+}
+
+export interface BatteryReading {
+  id: string;
+  name: string;
+  voltage: number | null;
+  /** Positive while charging. */
+  current: number | null;
+  stateOfCharge: number | null;
+}
+
+export interface TankReading {
+  /** The type and the tank's own id: "fuel.0". */
+  id: string;
+  type: string;
+  /** From 0 to 1. */
+  currentLevel: number | null;
+  /** Cubic metres. */
+  capacity: number | null;
+}
+
+export interface BoatReadings {
+  serverName: string | null;
+  /** As the server wrote it. */
+  lastUpdate: string | null;
+  navigation: NavigationReadings;
+  environment: EnvironmentReadings;
+  steering: SteeringReadings;
+  batteries: readonly BatteryReading[];
+  tanks: readonly TankReading[];
+  /**
+   * When each value was last measured, by this computer's clock, under its Signal K path. It stands apart, so that a
+   * value that comes again unchanged leaves its group as it is.
+   */
+  seenAt: Readonly<Record<string, number>>;
+}
+
+/** Records are replaced, never changed. A group stays the same one while none of its values changes. */
+export interface InstrumentSnapshot extends BoatReadings {
+  /** False while the values are only the last known ones. */
+  connected: boolean;
+}
+
+export function emptySignalKSnapshot(): BoatReadings {
+  return {
+    serverName: null,
+    lastUpdate: null,
+    navigation: {
+      position: null,
+      speedOverGround: null,
+      courseOverGround: null,
+      headingMagnetic: null,
+      headingTrue: null,
+      speedThroughWater: null,
+      magneticVariation: null,
+    },
+    environment: {
+      wind: {
+        speedApparent: null,
+        angleApparent: null,
+        speedTrue: null,
+        angleTrue: null,
+        directionTrue: null,
+      },
+      depth: null,
+      waterTemperature: null,
+      outsidePressure: null,
+      outsideTemperature: null,
+    },
+    steering: { autopilotState: null, rudderAngle: null },
+    batteries: [],
+    tanks: [],
+    seenAt: {},
+  };
+}

@@ -1,0 +1,122 @@
+import { memo } from 'react';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { arcPath, onCircle, scaleAngle } from './dial';
+import styles from './instruments.module.css';
+
+/** A part of the scale in a colour of its own, in the scale's unit. */
+export interface GaugeBand {
+  from: number;
+  to: number;
+  colour: string;
+}
+
+interface ArcGaugeProps {
+  value: number | null;
+  min?: number;
+  max: number;
+  /** The scale is divided into so many parts; every second one is labelled. */
+  parts?: number;
+  label?: string;
+  unit: string;
+  decimals?: number;
+  colour: string;
+  bands?: readonly GaugeBand[];
+  /** A value to mark on the scale. */
+  mark?: number;
+  /** The number is too long to stand inside the dial. */
+  below?: boolean;
+  /** Stands in place of the unit when the value is no longer new. */
+  age?: string;
+}
+
+const SIZE = 100;
+const HEIGHT = 104;
+const CENTRE = { x: SIZE / 2, y: SIZE / 2 };
+const RADIUS = 44;
+
+/** A number on its scale. The scale is drawn once, the number at every change. */
+export function ArcGauge(props: ArcGaugeProps) {
+  const { value, min = 0, max, parts = 10, bands, mark, colour, decimals = 1 } = props;
+  const fraction = value === null ? null : Math.max(0, Math.min(1, (value - min) / (max - min)));
+  const at = scaleAngle(fraction ?? 0);
+  const [tip, root] = [onCircle(CENTRE, RADIUS + 6, at), onCircle(CENTRE, RADIUS - 12, at)];
+  return (
+    <div className={styles.gauge} style={{ width: SIZE, height: HEIGHT }}>
+      <svg width={SIZE} height={HEIGHT} aria-hidden="true">
+        <Scale min={min} max={max} parts={parts} bands={bands} mark={mark} />
+        {fraction !== null && (
+          <g className={`scaled ${props.age ? styles.faded : ''}`} style={{ ['--scale' as string]: colour }}>
+            {!bands && fraction > 0.01 && (
+              <path className={styles.filled} d={arcPath(CENTRE, RADIUS, scaleAngle(0), at)} />
+            )}
+            <line className={styles.needle} x1={root.x} y1={root.y} x2={tip.x} y2={tip.y} />
+          </g>
+        )}
+      </svg>
+      <div className={props.below ? styles.gaugeName : styles.gaugeValue}>
+        <span
+          className={value === null ? styles.soft : `scaled ${props.age ? styles.faded : ''}`}
+          style={{ ['--scale' as string]: colour }}
+        >
+          {value?.toFixed(decimals) ?? UNKNOWN}
+        </span>
+        {props.below && <small> {props.age ? `· ${props.age}` : props.unit}</small>}
+      </div>
+      {!props.below && (
+        <div className={`${styles.gaugeName} ${props.age ? styles.old : styles.soft}`}>
+          {props.age ? `${props.label} · ${props.age}` : `${props.label} - ${props.unit}`}
+        </div>
+      )}
+    </div>
+  );
+}
+
+type ScaleProps = Required<Pick<ArcGaugeProps, 'min' | 'max' | 'parts'>> &
+  Pick<ArcGaugeProps, 'bands' | 'mark'>;
+
+const Scale = memo(({ min, max, parts, bands = [], mark }: ScaleProps) => {
+  const angle = (value: number) => scaleAngle((value - min) / (max - min));
+  const ticks = Array.from({ length: parts + 1 }, (_, i) => min + (i / parts) * (max - min));
+  return (
+    <>
+      <path className={styles.track} d={arcPath(CENTRE, RADIUS, scaleAngle(0), scaleAngle(1))} />
+      {bands.map(({ from, to, colour }) => (
+        <path
+          key={from}
+          className={styles.band}
+          style={{ color: colour }}
+          d={arcPath(CENTRE, RADIUS, angle(from), angle(to))}
+        />
+      ))}
+      {ticks.map((value, i) => {
+        const [outer, inner] = [RADIUS - 5, i % 2 ? RADIUS - 7 : RADIUS - 9].map((radius) =>
+          onCircle(CENTRE, radius, angle(value)),
+        );
+        return (
+          <line key={value} className={styles.tick} x1={outer?.x} y1={outer?.y} x2={inner?.x} y2={inner?.y} />
+        );
+      })}
+      {ticks.map((value, i) => {
+        const { x, y } = onCircle(CENTRE, RADIUS - 15, angle(value));
+        return (
+          i % 2 === 0 && (
+            <text key={value} className={styles.tickLabel} x={x} y={y}>
+              {Math.round(value)}
+            </text>
+          )
+        );
+      })}
+      {mark !== undefined && <Mark angle={angle(mark)} />}
+    </>
+  );
+});
+
+/** Points from outside at the scale. */
+function Mark({ angle }: { angle: number }) {
+  const points = [
+    onCircle(CENTRE, RADIUS - 4, angle),
+    onCircle(CENTRE, RADIUS + 6, angle - 6),
+    onCircle(CENTRE, RADIUS + 6, angle + 6),
+  ];
+  return <polygon className={styles.mark} points={points.map(({ x, y }) => `${x},${y}`).join(' ')} />;
+}

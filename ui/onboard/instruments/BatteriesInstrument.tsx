@@ -1,0 +1,96 @@
+import { memo } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { Tooltip } from '../../core/kit/Tooltip';
+import type { BatteryReading } from '../instrumentSnapshot';
+import type { Ages } from '../readingAge';
+import { instruments } from '../texts';
+import { known } from '../units';
+import styles from './instruments.module.css';
+import { Instrument } from './Reading';
+import { batterySocColor, batteryVoltageState } from './scales';
+
+interface BatteriesInstrumentProps {
+  batteries: readonly BatteryReading[];
+  ages: Ages;
+}
+
+export function BatteriesInstrument({ batteries, ages }: BatteriesInstrumentProps) {
+  const t = useText();
+  if (batteries.length === 0) return null;
+  return (
+    <Instrument title={t(instruments.batteries)}>
+      <div className={styles.batteries}>
+        {batteries.map((battery) => (
+          <Battery key={battery.id} battery={battery} ages={ages} />
+        ))}
+      </div>
+    </Instrument>
+  );
+}
+
+export const BatteriesInstrumentMemo = memo(BatteriesInstrument);
+
+function Battery({ battery, ages }: { battery: BatteryReading; ages: Ages }) {
+  const t = useText();
+  const { id, name, voltage, current, stateOfCharge: charge } = battery;
+  const colour = { ['--scale' as string]: batterySocColor(charge) };
+  const age = (field: string) => ages[`electrical.batteries.${id}.${field}`];
+  const [chargeAge, voltageAge, currentAge] = ['capacity.stateOfCharge', 'voltage', 'current'].map(age);
+  const oldest = chargeAge ?? voltageAge ?? currentAge;
+  return (
+    <div className={styles.battery}>
+      <div className={styles.batteryLine}>
+        <BatteryIcon stateOfCharge={charge} voltage={voltage} />
+        <span className={styles.batteryName}>{name || `Bat ${id}`}</span>
+        {oldest && <span className={styles.old}>{oldest}</span>}
+        <Tooltip content={t(instruments.socTooltip)} position="top">
+          <strong className={`scaled ${chargeAge ? styles.faded : ''}`} style={colour}>
+            {charge === null ? UNKNOWN : `${Math.round(100 * charge)}%`}
+          </strong>
+        </Tooltip>
+      </div>
+      <div className={`scaled ${styles.chargeTrack}`} style={colour}>
+        <div style={{ width: `${100 * clamped(charge)}%` }} />
+      </div>
+      <div className={styles.batteryLine}>
+        <Tooltip content={t(instruments.voltageTooltip)} position="top">
+          <span className={voltageAge && styles.faded}>
+            {known(voltage, (volts) => `${volts.toFixed(1)} V`) ?? UNKNOWN}
+          </span>
+        </Tooltip>
+        {current !== null && (
+          <Tooltip content={t(instruments.currentTooltip)} position="top">
+            <span
+              className={`scaled ${currentAge ? styles.faded : ''}`}
+              style={{ ['--scale' as string]: current > 0 ? '#22c55e' : '#f97316' }}
+            >
+              {current > 0 && '+'}
+              {current.toFixed(1)} A
+            </span>
+          </Tooltip>
+        )}
+      </div>
+    </div>
+  );
+}
+
+const clamped = (share: number | null) => Math.max(0, Math.min(1, share ?? 0));
+
+/** Filled as far as it is charged, with a dot for the voltage. */
+function BatteryIcon({ stateOfCharge, voltage }: Pick<BatteryReading, 'stateOfCharge' | 'voltage'>) {
+  const isLow = stateOfCharge !== null && stateOfCharge < 0.2;
+  return (
+    <svg width="24" height="12" className={isLow ? styles.lowBattery : undefined} aria-hidden="true">
+      <rect className={styles.batteryBody} x="0.5" y="0.5" width="17" height="11" rx="2" />
+      <rect
+        x="2"
+        y="2"
+        width={14 * clamped(stateOfCharge)}
+        height="8"
+        fill={batterySocColor(stateOfCharge)}
+      />
+      <circle cx="21.5" cy="6" r="2.5" fill={batteryVoltageState(voltage)} />
+    </svg>
+  );
+}

@@ -1,0 +1,60 @@
+import { memo, useMemo } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { instruments } from '../texts';
+import { ArcGauge } from './ArcGauge';
+import styles from './instruments.module.css';
+import { Instrument } from './Reading';
+import { depthBands, depthColor } from './scales';
+
+const DEPTH_GAUGE_MAX_M = 50;
+
+interface DepthInstrumentProps {
+  depth: number | null;
+  keelDepth: number;
+  age?: string;
+}
+
+export function DepthInstrument({ depth, keelDepth, age }: DepthInstrumentProps) {
+  const t = useText();
+  const bands = useMemo(() => {
+    const ends = depthBands(keelDepth).map(({ below, colour }) => ({
+      to: Math.min(below, DEPTH_GAUGE_MAX_M),
+      colour,
+    }));
+    return ends
+      .map((band, i) => ({ ...band, from: ends[i - 1]?.to ?? 0 }))
+      .filter(({ from, to }) => from < to);
+  }, [keelDepth]);
+  const isShallow = depth !== null && depth < keelDepth;
+  return (
+    <Instrument
+      title={t(instruments.depth)}
+      note={
+        <Tooltip content={t(instruments.keelTooltip)} position="top">
+          <span className={styles.soft}>
+            {t(instruments.keel)}: {keelDepth.toFixed(1)}m
+          </span>
+        </Tooltip>
+      }
+    >
+      <Tooltip content={t(instruments.depthTooltip)} position="top">
+        <div className={isShallow ? styles.alarming : undefined} role={isShallow ? 'alert' : undefined}>
+          <ArcGauge
+            value={depth}
+            max={DEPTH_GAUGE_MAX_M}
+            label={t(instruments.depth)}
+            unit="m"
+            colour={depthColor(depth, keelDepth)}
+            bands={bands}
+            mark={keelDepth}
+            age={age}
+          />
+          {isShallow && <div className={styles.shallow}>{t(instruments.shallow)}</div>}
+        </div>
+      </Tooltip>
+    </Instrument>
+  );
+}
+
+export const DepthInstrumentMemo = memo(DepthInstrument);

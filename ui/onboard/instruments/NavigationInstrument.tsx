@@ -1,0 +1,102 @@
+import { memo } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { Tooltip } from '../../core/kit/Tooltip';
+import type { BoatPosition, NavigationReadings } from '../instrumentSnapshot';
+import type { Ages } from '../readingAge';
+import { instruments } from '../texts';
+import { known, msToKnots, radToDeg } from '../units';
+import { ArcGauge } from './ArcGauge';
+import styles from './instruments.module.css';
+import { Instrument, Reading, threeFigures } from './Reading';
+
+export function NavigationInstrument({ navigation, ages }: { navigation: NavigationReadings; ages: Ages }) {
+  const t = useText();
+  const { position, headingTrue, headingMagnetic } = navigation;
+  const heading = known(headingTrue ?? headingMagnetic, radToDeg);
+  const headingPath = `navigation.${headingTrue === null ? 'headingMagnetic' : 'headingTrue'}`;
+  const positionAge = ages['navigation.position'];
+  return (
+    <Instrument
+      title={t(instruments.navigation)}
+      note={
+        position && (
+          <Tooltip content={t(instruments.posTooltip)} position="top">
+            <span className={positionAge ? styles.old : styles.soft}>
+              {positionText(position)}
+              {positionAge && ` · ${positionAge}`}
+            </span>
+          </Tooltip>
+        )
+      }
+    >
+      <div className={styles.side}>
+        <Tooltip content={t(instruments.sogTooltip)} position="top">
+          <div>
+            <ArcGauge
+              value={known(navigation.speedOverGround, msToKnots)}
+              max={15}
+              label="SOG"
+              unit="kn"
+              colour="#facc15"
+              age={ages['navigation.speedOverGround']}
+            />
+          </div>
+        </Tooltip>
+        <Tooltip content={t(instruments.stwTooltip)} position="top">
+          <div>
+            <ArcGauge
+              value={known(navigation.speedThroughWater, msToKnots)}
+              max={15}
+              label="STW"
+              unit="kn"
+              colour="#38bdf8"
+              age={ages['navigation.speedThroughWater']}
+            />
+          </div>
+        </Tooltip>
+        <div className={styles.courses}>
+          <CompassRose heading={heading} />
+          <Reading
+            label="HDG"
+            tooltip={t(instruments.hdgTooltip)}
+            value={threeFigures(heading)}
+            unknown="---"
+            scale="#fb923c"
+            age={ages[headingPath]}
+          />
+          <Reading
+            label="COG"
+            tooltip={t(instruments.cogTooltip)}
+            value={threeFigures(known(navigation.courseOverGround, radToDeg))}
+            unknown="---"
+            age={ages['navigation.courseOverGroundTrue']}
+          />
+        </div>
+      </div>
+    </Instrument>
+  );
+}
+
+export const NavigationInstrumentMemo = memo(NavigationInstrument);
+
+function positionText({ latitude, longitude }: BoatPosition): string {
+  const north = `${Math.abs(latitude).toFixed(4)}°${latitude >= 0 ? 'N' : 'S'}`;
+  return `${north} ${Math.abs(longitude).toFixed(4)}°${longitude >= 0 ? 'E' : 'W'}`;
+}
+
+function CompassRose({ heading }: { heading: number | null }) {
+  return (
+    <svg className={styles.compass} width="34" height="34" viewBox="-17 -17 34 34" aria-hidden="true">
+      <circle className={styles.roseEdge} r="16" />
+      {[90, 180, 270].map((angle) => (
+        <line key={angle} className={styles.tick} y1="-16" y2="-12" transform={`rotate(${angle})`} />
+      ))}
+      <text className={styles.north} y="-10">
+        N
+      </text>
+      {heading !== null && (
+        <path className={styles.heading} d="M0-13L4 4H-4Z" transform={`rotate(${Math.round(heading)})`} />
+      )}
+    </svg>
+  );
+}

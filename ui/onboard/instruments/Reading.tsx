@@ -1,0 +1,68 @@
+import type { ReactNode } from 'react';
+import { Tooltip } from '../../core/kit/Tooltip';
+import styles from './instruments.module.css';
+
+interface ReadingProps {
+  label: string;
+  tooltip: string;
+  /** Written out, in as many figures whatever the value; null is unknown. */
+  value: string | null;
+  unknown?: string;
+  unit?: string;
+  /** A colour of its scale. */
+  scale?: string;
+  /** How old the value is, once it is no longer new. */
+  age?: string;
+}
+
+/** A number under its name. An old one is faded and says its age. */
+export function Reading({ label, tooltip, value, unknown = '--', unit, scale, age }: ReadingProps) {
+  const isOld = value !== null && age !== undefined;
+  return (
+    <Tooltip content={tooltip} position="top">
+      <div className={styles.reading}>
+        <div className={isOld ? styles.old : styles.soft}>{isOld ? `${label} · ${age}` : label}</div>
+        <div className={styles.value}>
+          {value === null ? (
+            <span className={styles.soft}>{unknown}</span>
+          ) : (
+            <span
+              className={`${scale ? 'scaled' : ''} ${isOld ? styles.faded : ''}`}
+              style={scale ? { ['--scale' as string]: scale } : undefined}
+            >
+              {value}
+            </span>
+          )}
+          {unit && <small> {unit}</small>}
+        </div>
+      </div>
+    </Tooltip>
+  );
+}
+
+/** A direction in three figures: "007°". */
+export function threeFigures(degrees: number | null): string | null {
+  if (degrees === null) return null;
+  return `${String(((Math.round(degrees) % 360) + 360) % 360).padStart(3, '0')}°`;
+}
+
+interface InstrumentProps {
+  title: string;
+  note?: ReactNode;
+  /** Stays in sight when the bar is scrolled. */
+  steers?: boolean;
+  children: ReactNode;
+}
+
+/** One instrument of the bar. */
+export function Instrument({ title, note, steers, children }: InstrumentProps) {
+  return (
+    <section className={`${styles.instrument} ${steers ? styles.steering : ''}`} aria-label={title}>
+      <header>
+        <h3>{title}</h3>
+        {note}
+      </header>
+      {children}
+    </section>
+  );
+}

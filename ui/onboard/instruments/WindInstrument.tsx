@@ -1,0 +1,109 @@
+import { memo } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { Tooltip } from '../../core/kit/Tooltip';
+import type { WindReadings } from '../instrumentSnapshot';
+import type { Ages } from '../readingAge';
+import { instruments } from '../texts';
+import { known, msToKnots, radToDeg } from '../units';
+import { arcPath, onCircle } from './dial';
+import styles from './instruments.module.css';
+import { Instrument, Reading, threeFigures } from './Reading';
+import { windColor } from './scales';
+
+const PATH = 'environment.wind';
+
+export function WindInstrument({ wind, ages }: { wind: WindReadings; ages: Ages }) {
+  const t = useText();
+  const [tws, aws] = [known(wind.speedTrue, msToKnots), known(wind.speedApparent, msToKnots)];
+  const [twd, awa] = [known(wind.directionTrue, radToDeg), known(wind.angleApparent, radToDeg)];
+  const speed = (knots: number | null) => ({
+    value: knots === null ? null : knots.toFixed(1),
+    unit: 'kn',
+    scale: windColor(knots),
+  });
+  return (
+    <Instrument title={t(instruments.wind)}>
+      <div className={styles.side}>
+        <Tooltip content={t(instruments.windTooltip)} position="top">
+          <svg width={SIZE} height={SIZE} role="img" aria-label={t(instruments.windTooltip)}>
+            <WindRose />
+            {twd !== null && <WindArrow angle={twd} className={styles.trueWind} colour="#facc15" />}
+            {awa !== null && <WindArrow angle={awa} className={styles.apparentWind} colour="#22d3ee" />}
+          </svg>
+        </Tooltip>
+        <div className={styles.readings}>
+          <Reading
+            label="TWS"
+            tooltip={t(instruments.twsTooltip)}
+            {...speed(tws)}
+            age={ages[`${PATH}.speedTrue`]}
+          />
+          <Reading
+            label="TWD"
+            tooltip={t(instruments.twdTooltip)}
+            value={threeFigures(twd)}
+            unknown="---"
+            age={ages[`${PATH}.directionTrue`]}
+          />
+          <Reading
+            label="AWS"
+            tooltip={t(instruments.awsTooltip)}
+            {...speed(aws)}
+            age={ages[`${PATH}.speedApparent`]}
+          />
+          <Reading
+            label="AWA"
+            tooltip={t(instruments.awaTooltip)}
+            value={threeFigures(awa)}
+            unknown="---"
+            age={ages[`${PATH}.angleApparent`]}
+          />
+        </div>
+      </div>
+    </Instrument>
+  );
+}
+
+export const WindInstrumentMemo = memo(WindInstrument);
+
+const SIZE = 112;
+const CENTRE = { x: SIZE / 2, y: SIZE / 2 };
+const RADIUS = 54;
+const LETTERS = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'];
+
+const WindRose = memo(() => (
+  <>
+    <circle className={styles.roseEdge} cx={CENTRE.x} cy={CENTRE.y} r={RADIUS} />
+    <path className={styles.portSector} d={arcPath(CENTRE, RADIUS - 5, 270, 350)} />
+    <path className={styles.starboardSector} d={arcPath(CENTRE, RADIUS - 5, 10, 90)} />
+    {Array.from({ length: 36 }, (_, i) => {
+      const length = i % 9 === 0 ? 9 : i % 3 === 0 ? 7 : 4;
+      const [outer, inner] = [RADIUS, RADIUS - length].map((radius) => onCircle(CENTRE, radius, i * 10));
+      return <line key={i} className={styles.tick} x1={outer?.x} y1={outer?.y} x2={inner?.x} y2={inner?.y} />;
+    })}
+    {LETTERS.map((letter, i) => {
+      const { x, y } = onCircle(CENTRE, RADIUS - 16, i * 45);
+      return (
+        <text key={letter} className={i === 0 ? styles.north : styles.tickLabel} x={x} y={y}>
+          {letter}
+        </text>
+      );
+    })}
+  </>
+));
+
+/** From where the wind comes, to the middle. */
+function WindArrow({ angle, colour, className }: { angle: number; colour: string; className?: string }) {
+  return (
+    <g
+      className={`scaled ${className}`}
+      style={{ ['--scale' as string]: colour }}
+      transform={`rotate(${Math.round(angle)} ${CENTRE.x} ${CENTRE.y})`}
+    >
+      <line x1={CENTRE.x} y1={12} x2={CENTRE.x} y2={CENTRE.y + 26} />
+      <polygon
+        points={`${CENTRE.x},${CENTRE.y + 34} ${CENTRE.x - 7},${CENTRE.y + 18} ${CENTRE.x + 7},${CENTRE.y + 18}`}
+      />
+    </g>
+  );
+}

@@ -1,0 +1,26 @@
+/** Dials count their angles in degrees, clockwise from the top. */
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+export function onCircle(centre: Point, radius: number, angle: number): Point {
+  const turned = (angle * Math.PI) / 180;
+  const round = (value: number) => Math.round(value * 100) / 100;
+  return { x: round(centre.x + radius * Math.sin(turned)), y: round(centre.y - radius * Math.cos(turned)) };
+}
+
+/** The path of an arc of less than a whole turn. */
+export function arcPath(centre: Point, radius: number, from: number, to: number): string {
+  const [start, end] = [onCircle(centre, radius, from), onCircle(centre, radius, to)];
+  return `M${start.x} ${start.y}A${radius} ${radius} 0 ${to - from > 180 ? 1 : 0} 1 ${end.x} ${end.y}`;
+}
+
+/** A gauge leaves a third of the circle open below, where its name stands. */
+const SCALE_START = 240;
+const SCALE_SWEEP = 240;
+
+/** Where a fraction of the scale lies, from 0 at the lower left to 1 at the lower right. */
+export const scaleAngle = (fraction: number) =>
+  SCALE_START + SCALE_SWEEP * Math.max(0, Math.min(1, fraction));

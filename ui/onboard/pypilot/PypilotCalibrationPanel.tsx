@@ -1,0 +1,82 @@
+import { Button } from '@mantine/core';
+import { useState } from 'react';
+import { type Text, useText } from '../../core/i18n/texts';
+import { StateMark } from '../../core/kit/signals';
+import styles from '../instruments/instruments.module.css';
+import { autopilot, pypilot } from '../texts';
+import { formatCalibrationAge } from './format';
+
+interface PypilotCalibrationPanelProps {
+  compassCalibrated: boolean;
+  calibrationAge: number | null;
+  pitch: number | null;
+  roll: number | null;
+  heel: number | null;
+  onStartCalibration: () => void;
+}
+
+export function PypilotCalibrationPanel(props: PypilotCalibrationPanelProps) {
+  const { compassCalibrated, calibrationAge, heel, onStartCalibration } = props;
+  const t = useText();
+  const [asking, setAsking] = useState(false);
+  if (asking) {
+    return (
+      <div className={styles.question}>
+        {t(pypilot.calConfirmMsg)}
+        <div className={styles.buttons}>
+          <Button
+            variant="filled"
+            onClick={() => {
+              onStartCalibration();
+              setAsking(false);
+            }}
+          >
+            {t(pypilot.calStart)}
+          </Button>
+          <Button onClick={() => setAsking(false)}>{t(autopilot.cancel)}</Button>
+        </div>
+      </div>
+    );
+  }
+  const angle = (label: Text, degrees: number | null) => (
+    <div>
+      <div className={styles.soft}>{t(label)}</div>
+      <strong>{degrees === null ? '---' : `${degrees.toFixed(1)}°`}</strong>
+    </div>
+  );
+  return (
+    <div className={styles.side}>
+      <div>
+        <strong>{t(pypilot.calibration)}</strong>
+        <div>
+          <StateMark condition={compassCalibrated ? 'connected' : 'warning'}>
+            {t(compassCalibrated ? pypilot.calGood : pypilot.calNeeded)}
+          </StateMark>
+        </div>
+        {calibrationAge !== null && (
+          <span className={styles.soft}>
+            {t(pypilot.calAge)}: {formatCalibrationAge(calibrationAge)}
+          </span>
+        )}
+      </div>
+      {angle(pypilot.pitch, props.pitch)}
+      {angle(pypilot.roll, props.roll)}
+      {angle(pypilot.heel, heel)}
+      {heel !== null && <HeeledHull heel={heel} />}
+      <Button onClick={() => setAsking(true)}>{t(pypilot.calStartBtn)}</Button>
+    </div>
+  );
+}
+
+/** The hull and its mast from behind, over the horizon. */
+function HeeledHull({ heel }: { heel: number }) {
+  return (
+    <svg className={styles.hull} width="64" height="64" viewBox="-32 -40 64 64" aria-hidden="true">
+      <line className={styles.horizon} x1="-32" x2="32" />
+      <g transform={`rotate(${-heel})`}>
+        <path d="M-16-4H16Q12 12 0 14Q-12 12-16-4Z" />
+        <line y1="-4" y2="-38" />
+      </g>
+    </svg>
+  );
+}

@@ -1,0 +1,142 @@
+import { Button, TextInput } from '@mantine/core';
+import { useState } from 'react';
+import { type Text, useText } from '../../core/i18n/texts';
+import type { Question } from '../autopilot/Confirmation';
+import styles from '../instruments/instruments.module.css';
+import type { PypilotCommands, PypilotState } from '../pypilotState';
+import { pypilot } from '../texts';
+import { steppedHeading } from './format';
+
+const PYPILOT_MODES: readonly (readonly [id: string, label: Text])[] = [
+  ['compass', pypilot.modeCompass],
+  ['gps', pypilot.modeGps],
+  ['wind', pypilot.modeWind],
+  ['true wind', pypilot.modeTrueWind],
+];
+
+interface PypilotControlProps {
+  data: PypilotState;
+  commands: PypilotCommands;
+  onAsk: (question: Question) => void;
+}
+
+export function PypilotControl({ data, commands, onAsk }: PypilotControlProps) {
+  const t = useText();
+  const { enabled, mode, heading, headingCommand, tackState, tackAngle, gpsSpeed } = data;
+  const askTack = (direction: 'port' | 'starboard') =>
+    onAsk({
+      text: t(pypilot.confirmTack, { direction: t(pypilot[direction]) }),
+      confirmed: () => commands.tack(direction),
+    });
+  const step = (by: number) => (
+    <Button
+      px="sm"
+      disabled={!enabled || headingCommand === null}
+      onClick={() => headingCommand !== null && commands.setHeading(steppedHeading(headingCommand, by))}
+    >
+      {by > 0 ? `+${by}` : `−${-by}`}
+    </Button>
+  );
+  const degrees = (value: number | null) => (value === null ? '---' : `${Math.round(value)}°`);
+  return (
+    <>
+      <div className={styles.buttons}>
+        {PYPILOT_MODES.map(([id, label]) => (
+          <Button
+            key={id}
+            px="sm"
+            className={styles.choice}
+            aria-pressed={id === mode}
+            disabled={!enabled}
+            onClick={() => commands.setMode(id)}
+          >
+            {t(label)}
+          </Button>
+        ))}
+        <span>
+          {t(pypilot.currentMode)}: <strong>{mode.toUpperCase()}</strong>
+        </span>
+        <span>
+          HDG <strong>{degrees(heading)}</strong>
+        </span>
+        {headingCommand !== null && (
+          <span>
+            CMD <strong>{degrees(headingCommand)}</strong>
+          </span>
+        )}
+        {gpsSpeed !== null && <span>SOG: {gpsSpeed.toFixed(1)} kts</span>}
+      </div>
+      <div className={styles.buttons}>
+        {step(-10)}
+        {step(-1)}
+        <SentNumber
+          label={t(pypilot.headingCommand)}
+          placeholder={degrees(heading)}
+          min={0}
+          max={360}
+          disabled={!enabled}
+          onSend={commands.setHeading}
+        />
+        {step(1)}
+        {step(10)}
+        <Button px="sm" disabled={!enabled} onClick={() => askTack('port')}>
+          {t(pypilot.port)} ◀
+        </Button>
+        <Button px="sm" disabled={!enabled} onClick={() => askTack('starboard')}>
+          ▶ {t(pypilot.starboard)}
+        </Button>
+        <span className={styles.soft}>{t(pypilot.tackAngle)}:</span>
+        <SentNumber
+          label={t(pypilot.tackAngle)}
+          placeholder={`${tackAngle}°`}
+          min={50}
+          max={180}
+          sendsWhenLeft
+          onSend={commands.setTackAngle}
+        />
+        {tackState !== 'none' && (
+          <strong className={styles.chosen}>
+            {t(pypilot.tackInProgress)}: {tackState}
+          </strong>
+        )}
+      </div>
+    </>
+  );
+}
+
+interface SentNumberProps {
+  label: string;
+  placeholder: string;
+  min: number;
+  max: number;
+  disabled?: boolean;
+  /** Leaving the field sends it, as Enter does. */
+  sendsWhenLeft?: boolean;
+  onSend: (value: number) => void;
+}
+
+/** A number in its range is sent and the field emptied; anything else stays to be mended. */
+function SentNumber({ label, placeholder, min, max, disabled, sendsWhenLeft, onSend }: SentNumberProps) {
+  const [text, setText] = useState('');
+  const value = Number(text.replace(',', '.'));
+  const isValid = text.trim() !== '' && value >= min && value <= max;
+  const send = () => {
+    if (!isValid) return;
+    onSend(value);
+    setText('');
+  };
+  return (
+    <TextInput
+      w={64}
+      aria-label={label}
+      inputMode="decimal"
+      placeholder={placeholder}
+      disabled={disabled}
+      error={text.trim() !== '' && !isValid}
+      value={text}
+      onChange={(event) => setText(event.currentTarget.value)}
+      onKeyDown={({ key }) => key === 'Enter' && send()}
+      onBlur={sendsWhenLeft ? send : undefined}
+    />
+  );
+}

@@ -1,0 +1,92 @@
+import { Button, Slider } from '@mantine/core';
+import { useState } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { Tooltip } from '../../core/kit/Tooltip';
+import styles from '../instruments/instruments.module.css';
+import {
+  PYPILOT_DEFAULT_GAINS,
+  PYPILOT_GAINS,
+  type PypilotGain,
+  type PypilotGains,
+  type PypilotProfiles,
+} from '../pypilotState';
+import { pypilot } from '../texts';
+import { aggressivenessPercent } from './format';
+
+const MOST: PypilotGains = { P: 5, I: 2, D: 3, DD: 2, PR: 1, FF: 3 };
+
+type SetGain = (pilot: string, gain: PypilotGain, value: number) => void;
+
+interface PypilotGainsEditorProps {
+  pilot: string;
+  gains: PypilotProfiles;
+  onSetGain: SetGain;
+}
+
+/** The gains of the pilot in use. The autopilot may have others, whose gains it keeps to itself. */
+export function PypilotGainsEditor({ pilot, gains, onSetGain }: PypilotGainsEditorProps) {
+  const t = useText();
+  if (!(pilot in gains)) return t(pypilot.noGains, { pilot });
+  const profile = gains[pilot as keyof PypilotProfiles];
+  return <ProfileEditor key={pilot} pilot={pilot} profile={profile} onSetGain={onSetGain} />;
+}
+
+interface ProfileEditorProps {
+  pilot: string;
+  profile: PypilotGains;
+  onSetGain: SetGain;
+}
+
+/** Works on a copy, which reports from the autopilot leave alone; a slider sends when it is let go. */
+function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
+  const t = useText();
+  const [working, setWorking] = useState(profile);
+  const reset = () => {
+    setWorking(PYPILOT_DEFAULT_GAINS);
+    for (const gain of PYPILOT_GAINS) onSetGain(pilot, gain, PYPILOT_DEFAULT_GAINS[gain]);
+  };
+  const strength = working.P + working.D;
+  const word = strength < 0.5 ? pypilot.gentle : strength > 2 ? pypilot.aggressive : pypilot.moderate;
+  return (
+    <div className={styles.side}>
+      <div>
+        <strong>{t(pypilot.gains)}</strong>
+        <div className={styles.soft}>
+          {t(pypilot.profile)}: {pilot}
+        </div>
+        <Tooltip content={t(pypilot.resetDefaults)} position="top">
+          <Button size="xs" onClick={reset}>
+            {t(pypilot.reset)}
+          </Button>
+        </Tooltip>
+      </div>
+      <div className={styles.gains}>
+        {PYPILOT_GAINS.map((gain) => (
+          <div key={gain} className={styles.gain}>
+            <span>{gain}</span>
+            <Slider
+              thumbLabel={gain}
+              label={null}
+              thumbSize={18}
+              min={0}
+              max={MOST[gain]}
+              step={0.01}
+              value={working[gain]}
+              onChange={(value) => setWorking((now) => ({ ...now, [gain]: value }))}
+              onChangeEnd={(value) => onSetGain(pilot, gain, value)}
+            />
+            <strong>{working[gain].toFixed(2)}</strong>
+          </div>
+        ))}
+      </div>
+      <div>
+        <strong>{t(pypilot.responsePreview)}</strong>
+        <div className={styles.soft}>{t(pypilot.aggressiveness)}</div>
+        <div className={`scaled ${styles.chargeTrack}`} style={{ ['--scale' as string]: 'var(--accent)' }}>
+          <div style={{ width: `${aggressivenessPercent(working)}%` }} />
+        </div>
+        {t(word)}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,53 @@
+import { useEffect, useMemo, useState } from 'react';
+import { pypilotCommands } from '../pypilotState';
+import { SIMULATED_PYPILOT_SETTINGS, simulatedPypilotState } from '../simulatedPypilot';
+import { usePypilot } from '../usePypilot';
+import { PypilotPanel } from './PypilotPanel';
+
+/** The pypilot on board, when there is one; during a demonstration only the simulated one can be reached. */
+export function PypilotInstrument({ simulated }: { simulated: boolean }) {
+  return simulated ? <SimulatedPypilot /> : <PypilotOnBoard />;
+}
+
+function PypilotOnBoard() {
+  const pilot = usePypilot();
+  return (
+    pilot.configured && (
+      <PypilotPanel
+        data={pilot.data}
+        status={pilot.status}
+        configured
+        lastCommand={pilot.lastCommand}
+        commands={pilot}
+      />
+    )
+  );
+}
+
+function SimulatedPypilot() {
+  const [tick, setTick] = useState(0);
+  const [settings, setSettings] = useState(SIMULATED_PYPILOT_SETTINGS);
+  useEffect(() => {
+    const timer = setInterval(() => setTick((count) => count + 1), 1000);
+    return () => clearInterval(timer);
+  }, []);
+  const commands = useMemo(() => {
+    const change = (changed: Partial<typeof settings>) => setSettings((now) => ({ ...now, ...changed }));
+    return {
+      ...pypilotCommands(() => {}),
+      enable: () => change({ enabled: true }),
+      disable: () => change({ enabled: false }),
+      setMode: (mode: string) => change({ mode }),
+      setHeading: (headingCommand: number) => change({ headingCommand }),
+      setTackAngle: (tackAngle: number) => change({ tackAngle }),
+      setPilot: (pilot: string) => change({ pilot }),
+      setGain: (pilot: string, gain: string, value: number) =>
+        setSettings((now) => {
+          const profile = now.gains[pilot as keyof typeof now.gains];
+          return { ...now, gains: { ...now.gains, [pilot]: { ...profile, [gain]: value } } };
+        }),
+    };
+  }, []);
+  const data = useMemo(() => simulatedPypilotState(tick, settings), [tick, settings]);
+  return <PypilotPanel data={data} status="connected" configured lastCommand={null} commands={commands} />;
+}

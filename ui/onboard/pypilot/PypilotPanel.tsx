@@ -1,0 +1,127 @@
+import { Button } from '@mantine/core';
+import { type ReactNode, useState } from 'react';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Tabs } from '../../core/kit/Tabs';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { CommandStateIcon } from '../autopilot/CommandStateIcon';
+import { Confirmation, type Question } from '../autopilot/Confirmation';
+import type { StreamStatus } from '../connectSignalK';
+import styles from '../instruments/instruments.module.css';
+import { Instrument } from '../instruments/Reading';
+import type { PypilotCommands, PypilotState } from '../pypilotState';
+import { pypilot } from '../texts';
+import type { CommandOutcome } from '../usePypilot';
+import { PypilotCalibrationPanel } from './PypilotCalibrationPanel';
+import { PypilotControl } from './PypilotControl';
+import { PypilotGainsEditor } from './PypilotGainsEditor';
+import { PypilotProfileSelector } from './PypilotProfileSelector';
+import { PypilotServoPanel } from './PypilotServoPanel';
+
+interface PypilotPanelProps {
+  data: PypilotState | null;
+  status: StreamStatus;
+  configured: boolean;
+  lastCommand: CommandOutcome | null;
+  commands: PypilotCommands;
+}
+
+const TABS = {
+  control: pypilot.tabControl,
+  gains: pypilot.tabGains,
+  servo: pypilot.tabServo,
+  calibration: pypilot.tabCalibration,
+  profiles: pypilot.tabProfiles,
+} satisfies Record<string, Text>;
+type TabId = keyof typeof TABS;
+
+/** Shows what the autopilot reports, and nothing else: a command is seen once it has been taken. */
+export function PypilotPanel({ data, status, configured, lastCommand, commands }: PypilotPanelProps) {
+  const t = useText();
+  const [tab, setTab] = useState<TabId>('control');
+  const [question, setQuestion] = useState<Question | null>(null);
+  if (!configured) {
+    return (
+      <Instrument title="pypilot">
+        {t(pypilot.notConfigured)}
+        <div className={styles.soft}>{t(pypilot.configHint)}</div>
+      </Instrument>
+    );
+  }
+  if (status !== 'connected' || !data) {
+    return (
+      <Instrument title="pypilot">
+        {t(status === 'connecting' ? pypilot.connecting : pypilot.disconnected)}
+      </Instrument>
+    );
+  }
+  const { enabled } = data;
+  const content: Record<TabId, () => ReactNode> = {
+    control: () => <PypilotControl data={data} commands={commands} onAsk={setQuestion} />,
+    gains: () => <PypilotGainsEditor pilot={data.pilot} gains={data.gains} onSetGain={commands.setGain} />,
+    servo: () => (
+      <PypilotServoPanel
+        servoCurrent={data.servoCurrent}
+        servoVoltage={data.servoVoltage}
+        controllerTemp={data.servoControllerTemp}
+        motorTemp={data.servoMotorTemp}
+        flags={data.servoFlags}
+        engaged={data.servoEngaged}
+        watts={data.watts}
+        runtime={data.runtime}
+      />
+    ),
+    calibration: () => (
+      <PypilotCalibrationPanel
+        compassCalibrated={data.compassCalibrated}
+        calibrationAge={data.compassCalibrationAge}
+        pitch={data.pitch}
+        roll={data.roll}
+        heel={data.heel}
+        onStartCalibration={commands.startCalibration}
+      />
+    ),
+    profiles: () => (
+      <PypilotProfileSelector activePilot={data.pilot} gains={data.gains} onSetPilot={commands.setPilot} />
+    ),
+  };
+  const askToggle = () =>
+    setQuestion({
+      text: t(enabled ? pypilot.confirmDisable : pypilot.confirmEnable),
+      confirmed: enabled ? commands.disable : commands.enable,
+    });
+  return (
+    <Instrument
+      title="pypilot"
+      note={
+        <>
+          <Tooltip content={t(enabled ? pypilot.disable : pypilot.enable)} position="top">
+            <Button
+              className={styles.choice}
+              aria-label={t(enabled ? pypilot.disable : pypilot.enable)}
+              aria-pressed={enabled}
+              onClick={askToggle}
+            >
+              {enabled ? 'ON' : 'OFF'}
+            </Button>
+          </Tooltip>
+          <CommandStateIcon state={lastCommand} pending={lastCommand === 'PENDING'} />
+          <Tabs
+            level="boxes"
+            label="pypilot"
+            tabs={Object.entries(TABS).map(([id, label]) => ({ id: id as TabId, label: t(label) }))}
+            selected={tab}
+            onSelect={setTab}
+          />
+        </>
+      }
+    >
+      {question && <Confirmation question={question} onClose={() => setQuestion(null)} />}
+      {!question && <div className={styles.pypilot}>{content[tab]()}</div>}
+      {!question && lastCommand === 'FAILED' && (
+        <div className={styles.failure} role="alert">
+          {t(pypilot.notTaken)}
+        </div>
+      )}
+    </Instrument>
+  );
+}

@@ -1,0 +1,105 @@
+import { TriangleAlert } from 'lucide-react';
+import { useState } from 'react';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Chip } from '../../core/kit/signals';
+import styles from '../instruments/instruments.module.css';
+import type { PypilotServoFlags } from '../pypilotState';
+import { pypilot } from '../texts';
+import { formatRuntime } from './format';
+
+interface PypilotServoPanelProps {
+  servoCurrent: number | null;
+  servoVoltage: number | null;
+  controllerTemp: number | null;
+  motorTemp: number | null;
+  flags: PypilotServoFlags;
+  engaged: boolean;
+  watts: number | null;
+  runtime: number | null;
+}
+
+const ALARMS: readonly (readonly [flag: keyof PypilotServoFlags, text: Text])[] = [
+  ['overCurrent', pypilot.alarmOverCurrent],
+  ['overTemperature', pypilot.alarmOverTemp],
+  ['noMotor', pypilot.alarmNoMotor],
+  ['faultPin', pypilot.alarmFault],
+];
+
+const KEPT_SAMPLES = 60;
+
+export function PypilotServoPanel(props: PypilotServoPanelProps) {
+  const { servoCurrent, servoVoltage, controllerTemp, motorTemp, flags, engaged, watts, runtime } = props;
+  const t = useText();
+  const [samples, setSamples] = useState<readonly number[]>([]);
+  if (servoCurrent !== null && servoCurrent !== samples.at(-1)) {
+    setSamples([...samples, servoCurrent].slice(-KEPT_SAMPLES));
+  }
+  const alarms = ALARMS.filter(([flag]) => flags[flag]);
+  const value = (label: Text, number: number | null, decimals: number, unit: string, alarming = false) => (
+    <div>
+      <div className={styles.soft}>{t(label)}</div>
+      <strong className={alarming ? styles.failure : undefined}>
+        {number === null ? '---' : `${number.toFixed(decimals)}${unit}`}
+      </strong>
+    </div>
+  );
+  return (
+    <div className={styles.side}>
+      <div>
+        <strong>{t(pypilot.servo)}</strong>
+        <div>
+          <Chip signal={engaged ? 'good' : undefined}>
+            {t(engaged ? pypilot.servoEngaged : pypilot.servoDisengaged)}
+          </Chip>
+        </div>
+        {runtime !== null && (
+          <span className={styles.soft}>
+            {t(pypilot.runtime)}: {formatRuntime(runtime)}
+          </span>
+        )}
+      </div>
+      {alarms.length > 0 && (
+        <div className={styles.servoAlarms} role="alert">
+          {alarms.map(([flag, text]) => (
+            <div key={flag}>
+              <TriangleAlert size={14} aria-hidden /> {t(text)}
+            </div>
+          ))}
+        </div>
+      )}
+      <div className={styles.current}>
+        {value(pypilot.motorCurrent, servoCurrent, 1, ' A')}
+        <Sparkline values={samples} max={5} color="var(--accent)" />
+      </div>
+      {value(pypilot.voltage, servoVoltage, 1, ' V', servoVoltage !== null && servoVoltage < 11)}
+      {value(pypilot.power, watts, 1, ' W')}
+      {value(pypilot.ctrlTemp, controllerTemp, 0, '°C', (controllerTemp ?? 0) > 70)}
+      {value(pypilot.motorTemp, motorTemp, 0, '°C', (motorTemp ?? 0) > 60)}
+    </div>
+  );
+}
+
+interface SparklineProps {
+  values: readonly number[];
+  max: number;
+  color: string;
+}
+
+export function Sparkline({ values, max, color }: SparklineProps) {
+  if (values.length < 2) return null;
+  const points = values.map((value, i) => {
+    const x = (i / (values.length - 1)) * 100;
+    return `${x.toFixed(1)},${(24 - (Math.min(value, max) / max) * 24).toFixed(1)}`;
+  });
+  return (
+    <svg
+      className={styles.sparkline}
+      viewBox="0 0 100 24"
+      preserveAspectRatio="none"
+      style={{ color }}
+      aria-hidden="true"
+    >
+      <polyline points={points.join(' ')} />
+    </svg>
+  );
+}

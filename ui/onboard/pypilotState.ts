@@ -1,0 +1,199 @@
+/** What a pypilot autopilot reports. Null is a value that it has not reported yet. */
+export interface PypilotState {
+  enabled: boolean;
+  mode: string;
+  heading: number | null;
+  headingCommand: number | null;
+  tackState: string;
+  tackDirection: string | null;
+  tackAngle: number;
+  servoEngaged: boolean;
+  servoCurrent: number | null;
+  servoVoltage: number | null;
+  servoControllerTemp: number | null;
+  servoMotorTemp: number | null;
+  servoFlags: PypilotServoFlags;
+  pitch: number | null;
+  roll: number | null;
+  heel: number | null;
+  gpsSpeed: number | null;
+  pilot: string;
+  gains: PypilotProfiles;
+  compassCalibrated: boolean;
+  compassCalibrationAge: number | null;
+  runtime: number | null;
+  watts: number | null;
+}
+
+export interface PypilotServoFlags {
+  overCurrent: boolean;
+  overTemperature: boolean;
+  noMotor: boolean;
+  faultPin: boolean;
+  engaged: boolean;
+  invalid: boolean;
+}
+
+export const PYPILOT_GAINS = ['P', 'I', 'D', 'DD', 'PR', 'FF'] as const;
+export type PypilotGain = (typeof PYPILOT_GAINS)[number];
+export type PypilotGains = Readonly<Record<PypilotGain, number>>;
+
+export const PYPILOT_PILOTS = ['basic', 'absolute', 'wind'] as const;
+export type PypilotPilot = (typeof PYPILOT_PILOTS)[number];
+export type PypilotProfiles = Readonly<Record<PypilotPilot, PypilotGains>>;
+
+export type PypilotValue = number | boolean | string;
+
+export const PYPILOT_DEFAULT_GAINS: PypilotGains = { P: 0.3, I: 0, D: 0.1, DD: 0, PR: 0, FF: 0 };
+
+export const emptyServoFlags = (): PypilotServoFlags => ({
+  overCurrent: false,
+  overTemperature: false,
+  noMotor: false,
+  faultPin: false,
+  engaged: false,
+  invalid: false,
+});
+
+export const emptyPypilotState = (): PypilotState => ({
+  enabled: false,
+  mode: 'compass',
+  heading: null,
+  headingCommand: null,
+  tackState: 'none',
+  tackDirection: null,
+  tackAngle: 100,
+  servoEngaged: false,
+  servoCurrent: null,
+  servoVoltage: null,
+  servoControllerTemp: null,
+  servoMotorTemp: null,
+  servoFlags: emptyServoFlags(),
+  pitch: null,
+  roll: null,
+  heel: null,
+  gpsSpeed: null,
+  pilot: 'basic',
+  gains: { basic: PYPILOT_DEFAULT_GAINS, absolute: PYPILOT_DEFAULT_GAINS, wind: PYPILOT_DEFAULT_GAINS },
+  compassCalibrated: false,
+  compassCalibrationAge: null,
+  runtime: null,
+  watts: null,
+});
+
+/** Each field with the autopilot's key for it, and the kind of value that it takes. */
+const FIELDS: Readonly<Record<string, readonly [keyof PypilotState, 'truth' | 'string' | 'number']>> = {
+  'ap.enabled': ['enabled', 'truth'],
+  'ap.mode': ['mode', 'string'],
+  'ap.heading': ['heading', 'number'],
+  'ap.heading_command': ['headingCommand', 'number'],
+  'ap.tack.state': ['tackState', 'string'],
+  'ap.tack.direction': ['tackDirection', 'string'],
+  'ap.tack.angle': ['tackAngle', 'number'],
+  'servo.engaged': ['servoEngaged', 'truth'],
+  'servo.current': ['servoCurrent', 'number'],
+  'servo.voltage': ['servoVoltage', 'number'],
+  'servo.controller_temp': ['servoControllerTemp', 'number'],
+  'servo.motor_temp': ['servoMotorTemp', 'number'],
+  'imu.pitch': ['pitch', 'number'],
+  'imu.roll': ['roll', 'number'],
+  'imu.heel': ['heel', 'number'],
+  'gps.speed': ['gpsSpeed', 'number'],
+  'ap.pilot': ['pilot', 'string'],
+  'imu.compass.calibration': ['compassCalibrated', 'truth'],
+  'imu.compass.calibration.age': ['compassCalibrationAge', 'number'],
+  'ap.runtime': ['runtime', 'number'],
+  'servo.watts': ['watts', 'number'],
+};
+
+const gainKey = (pilot: string, gain: string) => `ap.pilot.${pilot}.${gain}`;
+
+/** Gains in the order of the keys: where each stands. */
+const GAINS = new Map(
+  PYPILOT_PILOTS.flatMap((pilot) =>
+    PYPILOT_GAINS.map((gain) => [gainKey(pilot, gain), { pilot, gain }] as const),
+  ),
+);
+
+/** Everything that the autopilot is asked to report. */
+export const PYPILOT_WATCH_KEYS: readonly string[] = (() => {
+  const keys = Object.keys(FIELDS);
+  keys.splice(keys.indexOf('servo.motor_temp') + 1, 0, 'servo.flags');
+  keys.splice(keys.indexOf('ap.pilot') + 1, 0, ...GAINS.keys());
+  return keys;
+})();
+
+/** The state after one reported value; the same record for one that isn't ours or is of another kind. */
+export function applyPypilotValue(state: PypilotState, key: string, value: unknown): PypilotState {
+  const gain = GAINS.get(key);
+  if (gain) return typeof value === 'number' ? withGain(state, gain, value) : state;
+  if (key === 'servo.flags') return { ...state, servoFlags: parseServoFlags(value) };
+  const [field, kind] = Object.hasOwn(FIELDS, key) ? (FIELDS[key] ?? []) : [];
+  if (!field) return state;
+  if (kind === 'truth') return { ...state, [field]: Boolean(value) };
+  return typeof value === kind ? { ...state, [field]: value } : state;
+}
+
+function withGain(
+  state: PypilotState,
+  { pilot, gain }: { pilot: PypilotPilot; gain: PypilotGain },
+  value: number,
+): PypilotState {
+  return { ...state, gains: { ...state.gains, [pilot]: { ...state.gains[pilot], [gain]: value } } };
+}
+
+/** How each flag is called in a text, in the order of the bits of a number. */
+const FLAG_NAMES: readonly [keyof PypilotServoFlags, RegExp][] = [
+  ['overCurrent', /OVERCURRENT/],
+  ['overTemperature', /OVERTEMP/],
+  ['noMotor', /NO_?MOTOR/],
+  ['faultPin', /FAULT/],
+  ['engaged', /ENGAGED/],
+  ['invalid', /INVALID/],
+];
+
+export function parseServoFlags(value: unknown): PypilotServoFlags {
+  const flags = emptyServoFlags();
+  for (const [bit, [flag, name]] of FLAG_NAMES.entries()) {
+    if (typeof value === 'string') flags[flag] = name.test(value);
+    if (typeof value === 'number') flags[flag] = (value & (1 << bit)) !== 0;
+  }
+  return flags;
+}
+
+/** Whether the autopilot reports what it was told. */
+export function hasTaken(state: PypilotState, key: string, value: PypilotValue): boolean {
+  if (key === 'ap.tack.direction') return state.tackState !== 'none';
+  if (key === 'imu.compass.calibration') return true; // it shows only once the boat has turned
+  const gain = GAINS.get(key);
+  const field = FIELDS[key]?.[0];
+  const reported = gain ? state.gains[gain.pilot][gain.gain] : field && state[field];
+  if (typeof value !== 'number' || typeof reported !== 'number') return reported === value;
+  // A course of 360° comes back as 0°.
+  const difference = Math.abs(reported - value) % 360;
+  return Math.min(difference, 360 - difference) < 0.005;
+}
+
+export interface PypilotCommands {
+  enable(): void;
+  disable(): void;
+  setMode(mode: string): void;
+  setHeading(degrees: number): void;
+  tack(direction: 'port' | 'starboard'): void;
+  setTackAngle(degrees: number): void;
+  setPilot(pilot: string): void;
+  setGain(pilot: string, gain: PypilotGain, value: number): void;
+  startCalibration(): void;
+}
+
+export const pypilotCommands = (send: (key: string, value: PypilotValue) => void): PypilotCommands => ({
+  enable: () => send('ap.enabled', true),
+  disable: () => send('ap.enabled', false),
+  setMode: (mode) => send('ap.mode', mode),
+  setHeading: (degrees) => send('ap.heading_command', degrees),
+  tack: (direction) => send('ap.tack.direction', direction),
+  setTackAngle: (degrees) => send('ap.tack.angle', degrees),
+  setPilot: (pilot) => send('ap.pilot', pilot),
+  setGain: (pilot, gain, value) => send(gainKey(pilot, gain), value),
+  startCalibration: () => send('imu.compass.calibration', true),
+});

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { NO_AGES, oldReadings } from './readingAge';
+
+test('what somebody steers by is old after half a minute, the rest after ten; what is told once never', () => {
+  const seenAt = {
+    'navigation.position': 0,
+    'environment.depth.belowKeel': 0,
+    'environment.outside.pressure': 0,
+    'tanks.fuel.0.currentLevel': 0,
+    'tanks.fuel.0.capacity': 0,
+    'navigation.magneticVariation': 0,
+    'steering.autopilot.state': 0,
+  };
+  expect(oldReadings(seenAt, 30_000)).toBe(NO_AGES);
+  expect(oldReadings(seenAt, 47_000)).toEqual({
+    'navigation.position': '45 s',
+    'environment.depth.belowKeel': '45 s',
+  });
+  expect(Object.values(oldReadings(seenAt, 26 * 3_600_000))).toEqual(Array(4).fill('26 h'));
+});

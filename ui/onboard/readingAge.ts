@@ -1,0 +1,36 @@
+import type { BoatReadings } from './instrumentSnapshot';
+
+const QUICK_MS = 30_000;
+const SLOW_MS = 10 * 60_000;
+
+/** What somebody steers by is old after half a minute. */
+const QUICK = /^(navigation|environment\.(wind|depth))\./;
+const SLOW = /^(environment\.(water|outside)|electrical|tanks)\./;
+
+/** Told once, or only when it changes: it never grows old. */
+const LASTING = /^(navigation\.magneticVariation|electrical\..*\.name|tanks\..*\.capacity)$/;
+
+/** The age of each value that is no longer new, in words, by its Signal K path. */
+export type Ages = Readonly<Record<string, string>>;
+
+export const NO_AGES: Ages = {};
+
+export function oldReadings(seenAt: BoatReadings['seenAt'], now: number): Ages {
+  const old = Object.entries(seenAt).flatMap(([path, at]) => {
+    const age = now - at;
+    if (age <= QUICK_MS || LASTING.test(path)) return [];
+    return QUICK.test(path) || (SLOW.test(path) && age > SLOW_MS) ? [[path, formatAge(age)]] : [];
+  });
+  return old.length ? Object.fromEntries(old) : NO_AGES;
+}
+
+/** "45 s", "3 min", "26 h": the same in every language. */
+export function formatAge(ageMs: number): string {
+  const seconds = ageMs / 1000;
+  if (seconds < 60) return `${Math.floor(seconds / 5) * 5} s`;
+  return seconds < 3600 ? `${Math.floor(seconds / 60)} min` : `${Math.floor(seconds / 3600)} h`;
+}
+
+/** The path whose value stands in the snapshot as the depth. */
+export const depthPath = (seenAt: BoatReadings['seenAt']) =>
+  `environment.depth.${'environment.depth.belowKeel' in seenAt ? 'belowKeel' : 'belowTransducer'}`;

@@ -1,0 +1,40 @@
+import type { SignalKUpdate } from './applySignalKDelta';
+
+interface Heard {
+  timestamp: string;
+  at: number;
+  /** The connection on which it last came. */
+  connection: number;
+}
+
+/**
+ * Tells how old a value is. A new connection begins with all that the server remembers, however old: what comes
+ * again with the same timestamp is no news. The clocks on board differ, so timestamps are only compared with the
+ * server's own greeting, and only for the first value of a sensor.
+ */
+export class SignalKArrivals {
+  private readonly heard = new Map<string, Heard>();
+  private connection = 0;
+  private greetedAt = Number.NaN;
+
+  greeted(timestamp: string | undefined): void {
+    this.connection++;
+    this.greetedAt = Date.parse(timestamp ?? '');
+  }
+
+  /** When the value was measured, by this computer's clock. */
+  measuredAt(path: string, { timestamp, $source = '' }: SignalKUpdate, now: number): number {
+    if (!timestamp) return now;
+    const sensor = `${path} ${$source}`;
+    const last = this.heard.get(sensor);
+    const { connection } = this;
+    const isFirst = last?.connection !== connection;
+    const at = last?.timestamp === timestamp ? last.at : now - (isFirst ? this.ageWhenGreeted(timestamp) : 0);
+    this.heard.set(sensor, { timestamp, at, connection });
+    return at;
+  }
+
+  private ageWhenGreeted(timestamp: string): number {
+    return Math.max(0, this.greetedAt - Date.parse(timestamp) || 0);
+  }
+}

@@ -1,0 +1,53 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { discoverSignalK, normalizeEndpointUrl, testSignalK } from './signalKEndpoint';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  [' 10.0.0.2:3000/ ', 'http://10.0.0.2:3000'],
+  ['HTTPS://boat.local//', 'HTTPS://boat.local'],
+  ['  ', ''],
+  ['my boat', ''],
+])('"%s" leads to "%s"', (text, url) => expect(normalizeEndpointUrl(text)).toBe(url));
+
+const answer = (body: object | number) =>
+  vi.stubGlobal('fetch', async () =>
+    typeof body === 'number' ? new Response('', { status: body }) : Response.json(body),
+  );
+const endpoints = (...versions: string[]) => ({
+  endpoints: Object.fromEntries(
+    versions.map((name) => [name, { 'signalk-ws': `ws://boat/${name}`, version: name }]),
+  ),
+});
+
+test.each([
+  { why: 'version 1 of several', body: endpoints('v3', 'v1'), wsUrl: 'ws://boat/v1' },
+  { why: 'the only one', body: endpoints('v2'), wsUrl: 'ws://boat/v2' },
+  { why: 'none without endpoints', body: {}, wsUrl: undefined },
+  { why: 'none after a refusal', body: 403, wsUrl: undefined },
+])('a server gives $why', async ({ body, wsUrl }) => {
+  answer(body);
+  expect((await discoverSignalK('boat:3000'))?.wsUrl).toBe(wsUrl);
+});
+
+test('a server that does not answer is sought at the usual addresses', async () => {
+  vi.stubGlobal('fetch', () => Promise.reject(new Error('timed out')));
+  expect(await discoverSignalK('https://boat')).toEqual({
+    httpUrl: 'https://boat/signalk/v1/api/',
+    wsUrl: 'wss://boat/signalk/v1/stream',
+    version: 'unknown',
+  });
+  expect(await testSignalK('https://boat')).toEqual({ ok: false, error: 'timed out' });
+});
+
+test('a test says who answers, or why nobody does', async () => {
+  answer({ server: { id: 'signalk-server-node', version: '2.23.0' } });
+  expect(await testSignalK('boat')).toEqual({
+    ok: true,
+    serverName: 'signalk-server-node',
+    version: '2.23.0',
+  });
+  answer(401);
+  expect(await testSignalK('boat')).toEqual({ ok: false, error: 'HTTP 401' });
+  expect(await testSignalK(' ')).toEqual({ ok: false, error: 'No endpoint configured' });
+});

@@ -1,0 +1,55 @@
+import * as v from 'valibot';
+
+/** What became of a command. */
+export interface SignalKPutResult {
+  state: 'COMPLETED' | 'FAILED' | 'PENDING';
+  statusCode?: number;
+  message?: string;
+}
+
+const Reply = v.object({
+  state: v.optional(v.picklist(['COMPLETED', 'FAILED', 'PENDING']), 'COMPLETED'),
+  statusCode: v.optional(v.number()),
+  message: v.optional(v.string()),
+  /** Where the server tells what became of a command that it has yet to carry out. */
+  href: v.optional(v.string()),
+});
+
+const TIMEOUT_MS = 5000;
+const DECISION_MS = 30_000;
+const ASK_AGAIN_MS = 500;
+
+export const failed = (message: string): SignalKPutResult => ({ state: 'FAILED', message });
+
+/** Sets a value of the own vessel: once, and answers what became of it. Never rejects. */
+export const signalKPut = (httpUrl: string, path: string, value: unknown): Promise<SignalKPutResult> =>
+  sendOnce(`${httpUrl.replace(/\/+$/, '')}/vessels/self/${path}`, { value });
+
+export async function sendOnce(address: string, body: object): Promise<SignalKPutResult> {
+  try {
+    const headers = { 'Content-Type': 'application/json' };
+    let { href, ...result } = await ask(address, { method: 'PUT', headers, body: JSON.stringify(body) });
+    const end = Date.now() + DECISION_MS;
+    while (result.state === 'PENDING' && href) {
+      if (Date.now() >= end) return failed('No decision within 30 s');
+      await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS));
+      ({ href = href, ...result } = await ask(new URL(href, address).href));
+    }
+    return result;
+  } catch (error) {
+    return failed((error as Error).message || 'PUT request failed');
+  }
+}
+
+async function ask(address: string, request: RequestInit = {}) {
+  const answer = await fetch(address, {
+    ...request,
+    cache: 'no-store',
+    signal: AbortSignal.timeout(TIMEOUT_MS),
+  });
+  const { status } = answer;
+  if (!answer.ok) return { ...failed(`HTTP ${status}`), statusCode: status, href: undefined };
+  const reply = v.parse(Reply, await answer.json());
+  const { statusCode = status } = reply;
+  return { ...reply, statusCode, state: statusCode >= 400 ? ('FAILED' as const) : reply.state };
+}

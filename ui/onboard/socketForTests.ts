@@ -1,0 +1,54 @@
+import { vi } from 'vitest';
+
+/** A web socket whose other end is the test. */
+export class FakeSocket {
+  static opened: FakeSocket[] = [];
+  static readonly OPEN = 1;
+
+  static install() {
+    FakeSocket.opened = [];
+    vi.stubGlobal('WebSocket', FakeSocket);
+  }
+
+  readonly url: string;
+  readonly sent: unknown[] = [];
+  readyState = 0;
+  closed = false;
+  onopen: (() => void) | null = null;
+  onmessage: ((event: { data: string }) => void) | null = null;
+  onerror: (() => void) | null = null;
+  onclose: (() => void) | null = null;
+
+  constructor(url: string) {
+    this.url = url;
+    FakeSocket.opened.push(this);
+  }
+
+  open() {
+    this.readyState = FakeSocket.OPEN;
+    this.onopen?.();
+  }
+
+  hear(text: string) {
+    this.onmessage?.({ data: text });
+  }
+
+  say(message: object) {
+    this.hear(JSON.stringify(message));
+  }
+
+  fail() {
+    this.onerror?.();
+    this.close();
+  }
+
+  send(text: string) {
+    this.sent.push(JSON.parse(text));
+  }
+
+  close() {
+    this.readyState = 3;
+    this.closed = true;
+    this.onclose?.();
+  }
+}

@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest';
+import { detectLandCrossings } from './landCrossings';
+
+const at = (lat: number, lng: number) => ({ lat, lng });
+
+test.each([
+  { leg: 'over the Florida Keys', from: at(24.4, -81.2), to: at(25.1, -81), met: [24.71, -81.11] },
+  { leg: 'over Cape Cod', from: at(41.9, -69.8), to: at(41.9, -70.4), met: [41.9, -69.96] },
+  {
+    leg: 'over Taveuni, across 180°',
+    from: at(-16.95, 179.7),
+    to: at(-16.95, -179.7),
+    met: [-16.95, 179.89],
+  },
+  { leg: 'out of La Rochelle, which the coarse coast calls land', from: at(46.15, -1.16), to: at(46, -1.9), met: null }, // biome-ignore format: a row of the table
+  { leg: 'past the Pointe du Raz', from: at(48, -4.85), to: at(48.09, -4.7), met: null },
+])('a leg $leg meets land at $met', async ({ from, to, met }) => {
+  const samples = await detectLandCrossings([at(from.lat, from.lng), from, to]);
+  expect(samples.every(({ legIndex }) => legIndex === 1)).toBe(true);
+  const [first] = samples;
+  if (!met) return expect(first).toBeUndefined();
+  expect(first?.sampleLat).toBeCloseTo(met[0] as number, 1);
+  expect(first?.sampleLng).toBeCloseTo(met[1] as number, 1);
+});

@@ -1,0 +1,40 @@
+import type { WeatherGrid } from '../weather/weatherGrid';
+
+/** Knots, and the direction that the water sets towards. */
+export interface CurrentSample {
+  speed: number;
+  direction: number;
+  source: 'tidal' | 'grid' | 'forecast' | 'pilot_chart' | 'none';
+}
+
+export const NO_CURRENT: CurrentSample = { speed: 0, direction: 0, source: 'none' };
+
+/** Knots. Less carries nobody. */
+const LEAST_KN = 0.05;
+
+/** A place where currents are known besides the weather grid. */
+export type CurrentSource = (lat: number, lng: number, timeMs: number) => CurrentSample | null;
+
+/** The current at a place from the best source that knows one. They all tell of the same water, so none is added up. */
+export function currentAtNode(
+  sources: readonly CurrentSource[],
+  lat: number,
+  lng: number,
+  timeMs: number,
+): CurrentSample {
+  for (const source of sources) {
+    const found = source(lat, lng, timeMs);
+    if (found && found.speed > LEAST_KN) return found;
+  }
+  return NO_CURRENT;
+}
+
+export function gridCurrents({ getCurrentAt }: Pick<WeatherGrid, 'getCurrentAt'>): CurrentSource[] {
+  if (!getCurrentAt) return [];
+  return [
+    (lat, lng, timeMs) => {
+      const { velocity, direction } = getCurrentAt(lat, lng, timeMs);
+      return { speed: velocity, direction, source: 'grid' };
+    },
+  ];
+}

@@ -1,0 +1,85 @@
+import type { LatLng } from '../../common/sphere';
+import type { IsochroneConfig } from './isochroneConfig';
+import type { ObjectiveWeights } from './scores';
+
+/** A place that the boat can have reached by the time of its front. */
+export interface IsochroneNode extends LatLng {
+  /** Epoch milliseconds. */
+  time: number;
+  /** Sailed from the departure. */
+  cumulativeDistanceNm: number;
+}
+
+export interface IsochroneFront {
+  time: number;
+  /** In the order of their bearing from the departure. */
+  nodes: IsochroneNode[];
+}
+
+/** A place on a passage, with what holds on the leg that begins there. */
+export interface RoutePoint extends LatLng {
+  time: number;
+  /** Knots through the water. */
+  boatSpeed: number;
+  /** 0 to 180 degrees. */
+  twa: number;
+  tws: number;
+  windDir: number;
+  waveHeight: number;
+  comfortScore: number;
+  motoring: boolean;
+  /** Percent of speed that the waves cost. */
+  kwonLossPct?: number;
+  currentVelocity?: number;
+  currentDirection?: number;
+  crossSeaRisk?: 'moderate' | 'high';
+}
+
+export interface RoutedRoute {
+  points: RoutePoint[];
+  totalTimeHours: number;
+  totalDistanceNm: number;
+  avgSpeed: number;
+  maxWind: number;
+  maxWave: number;
+  maxGust: number;
+  motoringHours: number;
+  sailingHours: number;
+  safetyScore: number;
+  comfortScore: number;
+  rawPointCount?: number;
+  smoothedPointCount?: number;
+  straitsCrossed?: string[];
+  fuelLiters?: number;
+  /** The share of the time under sail, 0 to 100. */
+  fuelScore?: number;
+}
+
+/** One of the trade-offs between time and comfort. */
+export interface ParetoEntry {
+  route: RoutedRoute;
+  weights: ObjectiveWeights;
+  timeHours: number;
+  safetyScore: number;
+  comfortScore: number;
+  isKneePoint: boolean;
+  /** The same track, sailed slower to arrive when the direct route would. */
+  matchEtaRoute: RoutedRoute | null;
+}
+
+export interface IsochroneResult {
+  directRoute: RoutedRoute;
+  optimizedRoute: RoutedRoute;
+  isochrones: IsochroneFront[];
+  paretoFront: ParetoEntry[];
+  /** -1 when none of the trade-offs is the optimised route. */
+  selectedParetoIndex: number;
+  config: IsochroneConfig;
+  computedAt: number;
+  /** Where in the optimised route its legs begin and end. */
+  waypointIndices: number[];
+  isPartialRoute?: boolean;
+  partialShortfallNm?: number;
+  weatherTruncated?: boolean;
+  weatherShortfallHours?: number;
+}

@@ -1,0 +1,21 @@
+/** The unsigned angle between two directions, 0 to 180: a heading and the wind give the true wind angle. */
+export function angleDiff(a: number, b: number): number {
+  const difference = Math.abs(a - b) % 360;
+  return difference > 180 ? 360 - difference : difference;
+}
+
+/** Where a value lies between two neighbouring breakpoints; outside the axis both are its end. */
+export interface Bracket {
+  low: number;
+  high: number;
+  fraction: number;
+}
+
+export function bracketIndex(axis: readonly number[], value: number): Bracket {
+  const last = axis.length - 1;
+  if (value >= (axis[last] ?? 0)) return { low: last, high: last, fraction: 0 };
+  const high = axis.findIndex((breakpoint) => breakpoint >= value);
+  if (high <= 0) return { low: 0, high: 0, fraction: 0 };
+  const from = axis[high - 1] ?? 0;
+  return { low: high - 1, high, fraction: (value - from) / ((axis[high] ?? 0) - from) };
+}

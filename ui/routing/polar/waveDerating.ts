@@ -1,0 +1,132 @@
+import { angleDiff, bracketIndex } from './breakpoints';
+
+/** Significant height in metres, period in seconds, and direction against the course: 0 is a head sea. */
+export interface SeaOnCourse {
+  hs: number;
+  tp: number;
+  relativeDir: number;
+}
+
+export interface DeratingObservationCell {
+  sumRatio: number;
+  count: number;
+}
+
+/** The share of the polar speed that a boat keeps, by wave height, period and direction. */
+export interface WaveDeratingTable {
+  hs: number[];
+  tp: number[];
+  dir: number[];
+  ratios: number[][][];
+  observations: DeratingObservationCell[][][];
+  totalObservations: number;
+}
+
+export const WAVE_DERATING_HS_BINS = [0.5, 1, 1.5, 2, 3, 4];
+export const WAVE_DERATING_TP_BINS = [5, 7, 9, 12, 16];
+export const WAVE_DERATING_DIR_BINS = [0, 45, 90, 135, 180];
+
+/** Below this the sea costs no speed. */
+export const CALM_SEA_M = 0.3;
+export const REFERENCE_HULL_M = 12;
+
+const WAVE_ANGLE_FACTORS = [
+  [30, 1],
+  [60, 0.9],
+  [90, 0.7],
+  [120, 0.5],
+  [150, 0.3],
+  [180, 0.2],
+] as const;
+
+/** How much of a head sea's effect is left when the waves come from another side. */
+export function waveAngleFactor(relativeDirDeg: number): number {
+  const angle = angleDiff(relativeDirDeg, 0);
+  return WAVE_ANGLE_FACTORS.find(([upTo]) => angle <= upTo)?.[1] ?? 0.2;
+}
+
+/** Metres from crest to crest in deep water. */
+export function deepWaterWavelength(periodS: number): number {
+  return (9.81 * periodS ** 2) / (2 * Math.PI);
+}
+
+/** 1 where the waves are a little longer than the hull and stop it most, 0 far from there. */
+export function hullResonance(periodS: number, hullM = REFERENCE_HULL_M): number {
+  return Math.exp(-0.5 * ((deepWaterWavelength(periodS) / hullM - 1.25) / 0.5) ** 2);
+}
+
+/** Percent of speed that a head sea costs for each metre of height, before the direction counts. */
+function lossPerMetre(periodS: number, hullM: number): number {
+  const hull = Math.min(1.5, Math.max(0.5, 180 / hullM));
+  return 3 * (1.7 - 0.9 * 0.35) * hull * (1 + 0.2 * hullResonance(periodS, hullM));
+}
+
+/** The share of the polar speed kept in waves, 0.5 to 1. */
+export function waveSpeedFactorModel(
+  hs: number,
+  periodS: number,
+  relativeDirDeg: number,
+  hullM = REFERENCE_HULL_M,
+): number {
+  if (hs <= CALM_SEA_M) return 1;
+  return 1 - Math.min(50, lossPerMetre(periodS, hullM) * hs * waveAngleFactor(relativeDirDeg)) / 100;
+}
+
+/** The share of speed lost in waves; 0 is none. */
+export function waveSpeedLossFraction(
+  hs: number,
+  periodS: number,
+  encounterDeg: number,
+  hullM = REFERENCE_HULL_M,
+): number {
+  return 1 - waveSpeedFactorModel(hs, periodS, encounterDeg, hullM);
+}
+
+export function createWaveDeratingTable(): WaveDeratingTable {
+  const cells = <T>(cell: (hs: number, tp: number, dir: number) => T) =>
+    WAVE_DERATING_HS_BINS.map((hs) =>
+      WAVE_DERATING_TP_BINS.map((tp) => WAVE_DERATING_DIR_BINS.map((dir) => cell(hs, tp, dir))),
+    );
+  return {
+    hs: [...WAVE_DERATING_HS_BINS],
+    tp: [...WAVE_DERATING_TP_BINS],
+    dir: [...WAVE_DERATING_DIR_BINS],
+    ratios: cells((hs, tp, dir) => waveSpeedFactorModel(hs, tp, dir)),
+    observations: cells(() => ({ sumRatio: 0, count: 0 })),
+    totalObservations: 0,
+  };
+}
+
+function nearestIndex(bins: readonly number[], value: number): number {
+  const gaps = bins.map((bin) => Math.abs(bin - value));
+  return gaps.indexOf(Math.min(...gaps));
+}
+
+/** The cell of the table that an observation belongs to. */
+export function waveDeratingBinIndices({ hs, tp, relativeDir }: SeaOnCourse) {
+  return {
+    hsIndex: nearestIndex(WAVE_DERATING_HS_BINS, hs),
+    tpIndex: nearestIndex(WAVE_DERATING_TP_BINS, tp),
+    dirIndex: nearestIndex(WAVE_DERATING_DIR_BINS, angleDiff(relativeDir, 0)),
+  };
+}
+
+export function interpolateWaveDerating(table: WaveDeratingTable, sea: SeaOnCourse): number {
+  if (sea.hs < CALM_SEA_M) return 1;
+  const hs = bracketIndex(table.hs, sea.hs);
+  const tp = bracketIndex(table.tp, sea.tp);
+  const dir = bracketIndex(table.dir, angleDiff(sea.relativeDir, 0));
+  const ratio = (i: number, j: number, k: number) => table.ratios[i]?.[j]?.[k] ?? 1;
+  if (hs.low === hs.high && tp.low === tp.high && dir.low === dir.high) return ratio(hs.low, tp.low, dir.low);
+  const mix = (low: number, high: number, fraction: number) => low + (high - low) * fraction;
+  const inDirection = (i: number, j: number) =>
+    mix(ratio(i, j, dir.low), ratio(i, j, dir.high), dir.fraction);
+  const inPeriod = (i: number) => mix(inDirection(i, tp.low), inDirection(i, tp.high), tp.fraction);
+  return Math.min(1, Math.max(0.5, mix(inPeriod(hs.low), inPeriod(hs.high), hs.fraction)));
+}
+
+/** From the boat's own table when there is one, else from the model. */
+export function waveSpeedFactor(table: WaveDeratingTable | undefined, sea: SeaOnCourse): number {
+  if (sea.hs < CALM_SEA_M) return 1;
+  return table ? interpolateWaveDerating(table, sea) : waveSpeedFactorModel(sea.hs, sea.tp, sea.relativeDir);
+}

@@ -1,0 +1,243 @@
+import {
+  haversineNm,
+  initialBearingDeg,
+  type LatLng,
+  pathLengthNm,
+  unwrapLongitude,
+} from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { meetsShore } from '../../geo/landMask';
+import { landMask } from '../../geo/landTest';
+import type { WeatherGrid } from '../../weather/weatherGrid';
+import { type RoutingBarrier, segmentCrossesAnyBarrier } from '../barriers';
+import type { IsochroneConfig } from '../isochroneConfig';
+import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
+import type { Polar } from '../polar/polar';
+import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from '../scores';
+import { sampleDirectRoute } from './directRoute';
+import { type Corner, type Reached, type SearchEnd, searchIsochrones } from './isochroneSearch';
+import { routeFigures, type SailedPoint } from './routeFigures';
+import {
+  filterSmallTurns,
+  type IsBlocked,
+  perpendicularDistanceNm,
+  simplifyRoute,
+  straitsNear,
+} from './routeGeometry';
+import { sailingBoat, wavesKeep } from './sailing';
+
+/** A passage to route. A plain record, so that it can be handed to a worker. */
+export interface RoutingTask {
+  /** The ways by water from the start to the goal, the shortest first. Each begins and ends on the water. */
+  ways: readonly (readonly LatLng[])[];
+  polar: Polar;
+  config: IsochroneConfig;
+  /** In place of the objective's. */
+  weights?: ObjectiveWeights;
+  barriers: readonly RoutingBarrier[];
+  keelDepthM: number;
+  /** Litres an hour; 0 when unknown. */
+  fuelLph: number;
+  /** Epoch milliseconds. Nobody leaves earlier. */
+  now: number;
+}
+
+export interface RunOptions {
+  onProgress?(step: number, total: number): void;
+  signal?: AbortSignal;
+}
+
+/** A passage takes no more than so many steps at this speed, or the steps are made longer. */
+const SLOWEST_KN = 4;
+/** Cells of a front measure a step's way, and at least so much of the whole distance. */
+const CELLS_IN_DISTANCE = 80;
+const COARSE = 2.5;
+/** The fine search looks for what is better than the coarse one's arrival. */
+const SLACK = 1.005;
+const TOLERANCE_NM = 3;
+const SMALL_TURN_DEG = 12;
+/** A front is drawn through so many places at most. */
+const FRONT_SECTORS = 120;
+/** A worker listens, and the page stays alive, at least so often. */
+const PAUSE_EVERY_MS = 40;
+
+/** The corners of all ways, each once: where two ways meet, they go on as one. */
+function cornersOf(ways: RoutingTask['ways'], start: LatLng): Corner[] {
+  const known = new Map<string, Corner>();
+  return ways.map((way) => {
+    const goal = way.at(-1) as LatLng;
+    const toCorner = (next: Corner | null, { lat, lng }: LatLng): Corner => {
+      const key = `${lat},${lng},${next?.id}`;
+      const before = known.get(key);
+      if (before) return before;
+      const restNm = next ? next.restNm + haversineNm(lat, lng, next.lat, next.lng) : 0;
+      const corner = { lat, lng: unwrapLongitude(lng, next?.lng ?? start.lng), next, restNm, id: known.size };
+      known.set(key, corner);
+      return corner;
+    };
+    return way.slice(1, -1).reduceRight(toCorner, toCorner(null, goal));
+  });
+}
+
+/** Of a front the farthest places in each direction from the start. */
+function outline(front: readonly Reached[], start: LatLng, time: number): IsochroneFront {
+  const farthest = new Map<number, { nm: number; place: Reached }>();
+  for (const place of front) {
+    if (place.leg.speed === 0) continue;
+    const nm = haversineNm(start.lat, start.lng, place.lat, place.lng);
+    const bearing = initialBearingDeg(start.lat, start.lng, place.lat, place.lng);
+    const sector = Math.floor((bearing * FRONT_SECTORS) / 360);
+    if (nm > (farthest.get(sector)?.nm ?? -1)) farthest.set(sector, { nm, place });
+  }
+  const nodes = [...farthest]
+    .sort(([a], [b]) => a - b)
+    .map(([, { place }]) => ({
+      lat: place.lat,
+      lng: place.lng,
+      time,
+      cumulativeDistanceNm: place.sailedNm,
+    }));
+  return { time, nodes };
+}
+
+/** From the start to where the search ended: each place with the leg that leads on from it. */
+function sailedTrack(end: Reached, polar: Polar): SailedPoint[] {
+  const places: Reached[] = [];
+  for (let place: Reached | null = end; place; place = place.parent) places.unshift(place);
+  const track = places.flatMap(({ lat, lng, time, at }, i): SailedPoint[] => {
+    const leg = places[i + 1]?.leg;
+    if (!leg) return [];
+    const { speed, twa, motoring, headingDeg } = leg;
+    const keep = speed > 0 && !motoring ? wavesKeep(polar, at.waves, headingDeg) : 1;
+    const stops = [{ lat, lng, part: 0 }, ...leg.turns];
+    return stops.map((stop, j) => {
+      const hours = ((stops[j + 1]?.part ?? 1) - stop.part) * leg.hours;
+      const passed = time + stop.part * leg.hours * HOUR_MS;
+      return { lat: stop.lat, lng: stop.lng, time: passed, at, hours, speed, twa, motoring, keep };
+    });
+  });
+  const before = track.at(-1);
+  const { lat, lng, time, at } = end;
+  const { speed = 0, twa = 0, motoring = false, keep = 1 } = before ?? {};
+  return [...track, { lat, lng, time, at, hours: 0, speed, twa, motoring, keep }];
+}
+
+/** The track without what a helmsman wouldn't steer, nowhere far from what was sailed, and clear of land and zones. */
+function straightened(track: readonly SailedPoint[], isBlocked: IsBlocked): SailedPoint[] {
+  const strays = (from: SailedPoint | undefined, to: SailedPoint | undefined) =>
+    from !== undefined &&
+    to !== undefined &&
+    track.some(
+      ({ lat, lng, time }) =>
+        time > from.time &&
+        time < to.time &&
+        perpendicularDistanceNm(lat, lng, from.lat, from.lng, to.lat, to.lng) > TOLERANCE_NM,
+    );
+  const at = (lat: number, lng: number) => track.find((place) => place.lat === lat && place.lng === lng);
+  return filterSmallTurns(
+    simplifyRoute(track, TOLERANCE_NM, isBlocked),
+    SMALL_TURN_DEG,
+    (lat1, lng1, lat2, lng2) => isBlocked(lat1, lng1, lat2, lng2) || strays(at(lat1, lng1), at(lat2, lng2)),
+  );
+}
+
+function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): RoutedRoute {
+  const track = sailedTrack(end, task.polar);
+  const whole = routeFigures(track, end.sailedNm);
+  const kept = new Set(straightened(track, isBlocked));
+  const points = whole.points.filter((_, i) => kept.has(track[i] as SailedPoint));
+  const straits = straitsNear(track[0] as SailedPoint, end);
+  const { motoringHours, totalTimeHours } = whole;
+  return {
+    ...whole,
+    points,
+    rawPointCount: track.length,
+    smoothedPointCount: points.length,
+    fuelScore: totalTimeHours > 0 ? Math.round((1 - motoringHours / totalTimeHours) * 100) : 100,
+    ...(straits.length > 0 && { straitsCrossed: straits }),
+    ...(task.fuelLph > 0 && { fuelLiters: Math.round(motoringHours * task.fuelLph * 10) / 10 }),
+  };
+}
+
+const pause = () => new Promise((resolve) => setTimeout(resolve, 0));
+
+/**
+ * The best passage in this weather, with its fronts and the direct way. Null when the run was cancelled, or when the
+ * weather ends before the departure.
+ */
+export async function computeIsochroneRoute(
+  task: RoutingTask,
+  grid: WeatherGrid,
+  { onProgress, signal }: RunOptions = {},
+): Promise<IsochroneResult | null> {
+  const { ways, config, polar, barriers } = task;
+  const [shortest] = ways;
+  const [start, goal] = [shortest?.[0], shortest?.at(-1)];
+  if (!shortest || !start || !goal) return null;
+  const departure = Math.max(config.departureTime.getTime(), task.now, grid.timeRange?.startMs ?? 0);
+  if (grid.timeRange && grid.timeRange.endMs <= departure) return null;
+
+  const land = landMask();
+  const isBlocked: IsBlocked = (lat1, lng1, lat2, lng2) =>
+    meetsShore(land, lat1, lng1, lat2, lng2) ||
+    (barriers.length > 0 && segmentCrossesAnyBarrier(lat1, lng1, lat2, lng2, barriers));
+
+  const wayNm = pathLengthNm(shortest);
+  const stepHours = Math.max(config.timeStepMinutes / 60, wayNm / SLOWEST_KN / config.maxSteps);
+  const maxSteps = Math.min(config.maxSteps, Math.max(48, Math.ceil(wayNm / stepHours)));
+  const boat = sailingBoat(polar, task.keelDepthM, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
+  const cellNm = Math.max(6 * stepHours, wayNm / CELLS_IN_DISTANCE);
+  const fronts: IsochroneFront[] = [];
+  let pausedAt = Date.now();
+
+  const search = (coarse: boolean, mostCost: number): Promise<SearchEnd> =>
+    searchIsochrones({
+      start,
+      goal,
+      firstCorners: cornersOf(ways, start),
+      departure,
+      stepHours,
+      maxSteps,
+      headings: coarse ? config.maxBearingCount / 2 : config.maxBearingCount,
+      cellNm: coarse ? Math.max(12, COARSE * cellNm) : cellNm,
+      boat,
+      grid,
+      limits: config.safetyLimits,
+      isBlocked,
+      mostCost,
+      async onStep(step, front) {
+        if (!coarse) fronts.push(outline(front, start, departure + step * stepHours * HOUR_MS));
+        onProgress?.(coarse ? step / 4 : maxSteps / 4 + (step * 3) / 4, maxSteps);
+        if (Date.now() - pausedAt > PAUSE_EVERY_MS) {
+          await pause();
+          pausedAt = Date.now();
+        }
+        return !signal?.aborted;
+      },
+    });
+
+  const coarse = await search(true, Number.POSITIVE_INFINITY);
+  const fine = await search(false, (coarse.arrival?.cost ?? Number.POSITIVE_INFINITY) * SLACK);
+  if (signal?.aborted) return null;
+  const { arrival, nearest, outOfWeather } = fine.arrival || !coarse.arrival ? fine : coarse;
+  const end = arrival ?? nearest;
+
+  const route = optimizedRoute(end, task, isBlocked);
+  const first = { time: departure, nodes: [{ ...start, time: departure, cumulativeDistanceNm: 0 }] };
+  const missingNm = end.toCornerNm + end.corner.restNm;
+  const missingHours = grid.timeRange
+    ? maxSteps * stepHours - (grid.timeRange.endMs - departure) / HOUR_MS
+    : 0;
+  return {
+    directRoute: sampleDirectRoute(shortest, departure, polar, grid),
+    optimizedRoute: route,
+    isochrones: [first, ...fronts].filter((_, i) => i % 3 === 0 || i === fronts.length),
+    paretoFront: [],
+    selectedParetoIndex: -1,
+    config,
+    computedAt: task.now,
+    waypointIndices: [0, route.points.length - 1],
+    ...(!arrival && { isPartialRoute: true, partialShortfallNm: missingNm }),
+    ...(outOfWeather && { weatherTruncated: true, weatherShortfallHours: missingHours }),
+  };
+}

@@ -1,0 +1,63 @@
+import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { RoutedRoute, RoutePoint } from '../isochroneResult';
+import { crossSeaClass, routeComfortScore, routeSafetyScore } from '../scores';
+import type { Conditions } from './sailing';
+
+/** A place on a passage, with the leg that begins there. */
+export interface SailedPoint extends LatLng {
+  time: number;
+  at: Conditions;
+  /** The length of the leg; 0 at the end. */
+  hours: number;
+  speed: number;
+  twa: number;
+  motoring: boolean;
+  /** The share of the speed that the waves leave. */
+  keep: number;
+}
+
+const toTenth = (value: number) => Math.round(value * 10) / 10;
+
+export function routePoint({ lat, lng, time, at, speed, twa, motoring, keep }: SailedPoint): RoutePoint {
+  const { wind, waves, current, comfort } = at;
+  const crossSea = crossSeaClass(waves);
+  const lost = Math.round((1 - keep) * 100);
+  return {
+    lat,
+    lng: foldLongitude(lng),
+    time: Math.round(time),
+    boatSpeed: speed,
+    twa,
+    tws: wind.speed,
+    windDir: wind.direction,
+    waveHeight: waves.height,
+    comfortScore: comfort,
+    motoring,
+    ...(lost > 0 && { kwonLossPct: lost }),
+    ...(current.speed > 0 && { currentVelocity: current.speed, currentDirection: current.direction }),
+    ...(crossSea !== 'none' && { crossSeaRisk: crossSea }),
+  };
+}
+
+/** A passage with what it takes and what it meets. */
+export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: number): RoutedRoute {
+  const [first, last] = [sailed[0], sailed.at(-1)];
+  const totalTimeHours = first && last ? (last.time - first.time) / HOUR_MS : 0;
+  const motored = sailed.reduce((sum, { motoring, hours }) => sum + (motoring ? hours : 0), 0);
+  const winds = sailed.map(({ at }) => at.wind);
+  const waves = sailed.map(({ at }) => at.waves);
+  return {
+    points: sailed.map(routePoint),
+    totalTimeHours,
+    totalDistanceNm,
+    avgSpeed: totalTimeHours > 0 ? totalDistanceNm / totalTimeHours : 0,
+    maxWind: Math.max(0, ...winds.map(({ speed }) => speed)),
+    maxWave: Math.max(0, ...waves.map(({ height }) => height)),
+    maxGust: Math.max(0, ...winds.map(({ gust }) => gust)),
+    motoringHours: toTenth(motored),
+    sailingHours: toTenth(totalTimeHours - motored),
+    safetyScore: routeSafetyScore(winds, waves),
+    comfortScore: routeComfortScore(winds, waves),
+  };
+}

@@ -1,0 +1,104 @@
+import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { angleDiff } from '../polar/breakpoints';
+
+/** Whether a straight leg between two places is out of the question: land, a forbidden zone. */
+export type IsBlocked = (lat1: number, lng1: number, lat2: number, lng2: number) => boolean;
+
+/** From a point to the great circle through two others, which runs on beyond them. */
+export function perpendicularDistanceNm(
+  pLat: number,
+  pLng: number,
+  aLat: number,
+  aLng: number,
+  bLat: number,
+  bLng: number,
+): number {
+  const base = haversineNm(aLat, aLng, bLat, bLng);
+  const toA = haversineNm(aLat, aLng, pLat, pLng);
+  if (base < 0.01) return toA;
+  const toB = haversineNm(bLat, bLng, pLat, pLng);
+  const half = (base + toA + toB) / 2;
+  return (2 * Math.sqrt(Math.max(0, half * (half - base) * (half - toA) * (half - toB)))) / base;
+}
+
+/** Leaves out points near a straight line between their neighbours, where that line is free (Douglas and Peucker). */
+export function simplifyRoute<T extends LatLng>(
+  points: readonly T[],
+  toleranceNm: number,
+  isBlocked: IsBlocked,
+): T[] {
+  const kept = new Set([0, points.length - 1]);
+  const spans: [number, number][] = [[0, points.length - 1]];
+  for (let span = spans.pop(); span; span = spans.pop()) {
+    const [first, last] = span;
+    if (last - first < 2) continue;
+    const [a, b] = [points[first] as T, points[last] as T];
+    let [farthest, most] = [first + 1, 0];
+    for (let i = first + 1; i < last; i++) {
+      const { lat, lng } = points[i] as T;
+      const off = perpendicularDistanceNm(lat, lng, a.lat, a.lng, b.lat, b.lng);
+      if (off > most) [farthest, most] = [i, off];
+    }
+    if (most <= toleranceNm && !isBlocked(a.lat, a.lng, b.lat, b.lng)) continue;
+    kept.add(farthest);
+    spans.push([first, farthest], [farthest, last]);
+  }
+  return points.filter((_, i) => kept.has(i));
+}
+
+/** Leaves out points where the course hardly changes, where the leg past them is free. */
+export function filterSmallTurns<T extends LatLng>(
+  points: readonly T[],
+  minTurnDeg: number,
+  isBlocked: IsBlocked,
+): T[] {
+  const kept = points.slice(0, 1);
+  for (let i = 1; i < points.length - 1; i++) {
+    const [before, here, next] = [kept.at(-1), points[i], points[i + 1]] as [T, T, T];
+    const turn = angleDiff(
+      initialBearingDeg(before.lat, before.lng, here.lat, here.lng),
+      initialBearingDeg(here.lat, here.lng, next.lat, next.lng),
+    );
+    if (turn >= minTurnDeg || isBlocked(before.lat, before.lng, next.lat, next.lng)) kept.push(here);
+  }
+  return points.length > 1 ? [...kept, points.at(-1) as T] : kept;
+}
+
+interface Strait {
+  name: string;
+  south: number;
+  north: number;
+  west: number;
+  east: number;
+}
+
+const strait = (name: string, south: number, north: number, west: number, east: number): Strait => ({
+  name,
+  south,
+  north,
+  west,
+  east,
+});
+
+/** Narrow passages that a sailor wants to know of. */
+const STRAITS: readonly Strait[] = [
+  strait('Gibraltar', 35.8, 36.2, -5.7, -5.1),
+  strait('Messina', 38, 38.4, 15.5, 15.7),
+  strait('Bonifacio', 41.1, 41.35, 9, 9.4),
+  strait('Dover', 50.9, 51.1, 1.2, 1.8),
+  strait('Malacca', 1, 4, 100, 104),
+  strait('Hormuz', 26, 26.7, 56.1, 56.6),
+  strait('Bab el-Mandeb', 12.3, 12.7, 43.2, 43.6),
+  strait('Bosphorus', 40.95, 41.25, 28.95, 29.15),
+  strait('Corinth Canal', 37.9, 37.95, 22.9, 23.1),
+];
+
+/** The straits near a passage: those in the box around its ends, a degree wider. */
+export function straitsNear(start: LatLng, end: LatLng): string[] {
+  const endLng = unwrapLongitude(end.lng, start.lng);
+  const [south, north] = [Math.min(start.lat, end.lat) - 1, Math.max(start.lat, end.lat) + 1];
+  const [west, east] = [Math.min(start.lng, endLng) - 1, Math.max(start.lng, endLng) + 1];
+  return STRAITS.filter((s) => s.south <= north && s.north >= south && s.west <= east && s.east >= west).map(
+    ({ name }) => name,
+  );
+}

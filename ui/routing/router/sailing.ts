@@ -1,0 +1,149 @@
+import type { WaveState, WeatherGrid, Wind } from '../../weather/weatherGrid';
+import { type CurrentSample, currentAtNode, gridCurrents } from '../currents';
+import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
+import { heelAndLeeway } from '../leeway';
+import { angleDiff } from '../polar/breakpoints';
+import type { Polar } from '../polar/polar';
+import { CALM_SEA_M, interpolateWaveDerating, waveSpeedFactorModel } from '../polar/waveDerating';
+import { comfortScore, type ObjectiveWeights, safetyScore } from '../scores';
+import { boatSpeeds } from './boatSpeeds';
+
+const RAD = Math.PI / 180;
+
+/** Wind and sea at a place and time. */
+export interface Conditions {
+  wind: Wind;
+  waves: WaveState;
+  current: CurrentSample;
+  safety: number;
+  comfort: number;
+}
+
+const FLAT: WaveState = { height: 0, direction: 0, period: 0 };
+
+export type LookAround = (lat: number, lng: number, timeMs: number) => Conditions;
+
+export function conditionsIn(grid: WeatherGrid): LookAround {
+  const currents = gridCurrents(grid);
+  return (lat, lng, timeMs) => {
+    const forecast = grid.getWindAt(lat, lng, timeMs);
+    // An estimated gust tells no more than the wind.
+    const wind = grid.realGusts ? forecast : { ...forecast, gust: 0 };
+    const waves = grid.getWavesAt?.(lat, lng, timeMs) ?? FLAT;
+    return {
+      wind,
+      waves,
+      current: currentAtNode(currents, lat, lng, timeMs),
+      safety: safetyScore(wind, waves),
+      comfort: comfortScore(wind, waves),
+    };
+  };
+}
+
+/** No boat goes out in this, whatever the sailor allows. */
+const NODE_MAX_WAVE_M = 6;
+const NODE_MAX_WIND_KTS = 70;
+
+export function isTooRough(
+  { wind, waves }: Pick<Conditions, 'wind' | 'waves'>,
+  limits: SafetyLimits,
+): boolean {
+  return (
+    wind.speed > limits.maxWindKts ||
+    wind.gust > limits.maxGustKts ||
+    waves.height > limits.maxWaveM ||
+    waves.height >= NODE_MAX_WAVE_M ||
+    wind.speed >= NODE_MAX_WIND_KTS
+  );
+}
+
+/** So many observed speeds make a boat's own table of losses in waves better than the model. */
+const OWN_TABLE_FROM = 20;
+
+/** The share of the polar speed kept on a heading in this sea. */
+export function wavesKeep(polar: Polar, waves: WaveState, headingDeg: number): number {
+  if (waves.height < CALM_SEA_M) return 1;
+  const relativeDir = angleDiff(headingDeg, waves.direction);
+  const own = polar.waveDerating;
+  return own && own.totalObservations >= OWN_TABLE_FROM
+    ? interpolateWaveDerating(own, { hs: waves.height, tp: waves.peakPeriod ?? waves.period, relativeDir })
+    : waveSpeedFactorModel(waves.height, waves.period, relativeDir);
+}
+
+/** How a boat moves on one heading. Reused from one heading to the next. */
+export interface Motion {
+  /** Knots through the water. */
+  speed: number;
+  /** Knots over the ground. */
+  northKn: number;
+  eastKn: number;
+  twa: number;
+  motoring: boolean;
+}
+
+/** Below this wind nobody calls it sailing. */
+const SAILING_FROM_KN = 6;
+
+export interface SailingBoat {
+  /** One heading, by sail or by engine, with leeway and current. */
+  steer(motion: Motion, headingDeg: number, at: Conditions): void;
+  /** Along a line, beating where that is faster. */
+  follow(motion: Motion, courseDeg: number, at: Conditions): void;
+  /** How much an hour in these conditions counts; an hour in fair weather under sail counts 1. */
+  hourCounts(at: Conditions, motoring: boolean): number;
+  /** Miles in an hour in a direction, without the sea's part: for comparing places. */
+  madeGood(at: Conditions, courseDeg: number): number;
+  bestAngles(tws: number): { upwind: number; downwind: number };
+  fastest: number;
+}
+
+export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveWeights): SailingBoat {
+  const speeds = boatSpeeds(polar);
+
+  function move(motion: Motion, speed: number, headingDeg: number, { wind, current }: Conditions) {
+    motion.motoring = speed < MOTORING_FLOOR_KTS || wind.speed < SAILING_FROM_KN;
+    motion.speed = Math.max(MOTORING_FLOOR_KTS, speed);
+    motion.northKn = motion.speed * Math.cos(headingDeg * RAD);
+    motion.eastKn = motion.speed * Math.sin(headingDeg * RAD);
+    if (!motion.motoring && wind.speed > 20) {
+      const { leewayDeg } = heelAndLeeway(motion.twa, wind.speed, motion.speed, { keelDepth });
+      if (leewayDeg > 0.1) {
+        const onStarboard = Math.sin((wind.direction - headingDeg) * RAD) >= 0;
+        const slip = motion.speed * Math.sin(leewayDeg * RAD);
+        const towards = (headingDeg + (onStarboard ? -90 : 90)) * RAD;
+        motion.northKn += slip * Math.cos(towards);
+        motion.eastKn += slip * Math.sin(towards);
+      }
+    }
+    if (current.speed > 0) {
+      motion.northKn += current.speed * Math.cos(current.direction * RAD);
+      motion.eastKn += current.speed * Math.sin(current.direction * RAD);
+    }
+  }
+
+  return {
+    steer(motion, headingDeg, at) {
+      motion.twa = angleDiff(headingDeg, at.wind.direction);
+      const speed = speeds.sailing(motion.twa, at.wind.speed) * wavesKeep(polar, at.waves, headingDeg);
+      move(motion, speed, headingDeg, at);
+    },
+    follow(motion, courseDeg, at) {
+      this.steer(motion, courseDeg, at);
+      const made = speeds.madeGood(motion.twa, at.wind.speed) * wavesKeep(polar, at.waves, courseDeg);
+      if (made <= motion.speed) return;
+      move(motion, made, courseDeg, at);
+      const { upwind, downwind } = speeds.bestAngles(at.wind.speed);
+      motion.twa = Math.min(downwind, Math.max(upwind, motion.twa));
+    },
+    hourCounts({ safety, comfort }, motoring) {
+      const worse =
+        weights.safety * (1 - safety / 100) +
+        weights.comfort * (1 - Math.min(100, comfort) / 100) +
+        (motoring ? (weights.fuel ?? 0) : 0);
+      return 1 + worse / weights.progress;
+    },
+    madeGood: ({ wind }, courseDeg) => speeds.madeGood(angleDiff(courseDeg, wind.direction), wind.speed),
+    bestAngles: speeds.bestAngles,
+    fastest: speeds.fastest,
+  };
+}

@@ -1,0 +1,153 @@
+import type { WaveState, Wind } from '../weather/weatherGrid';
+import { angleDiff } from './polar/breakpoints';
+import { deepWaterWavelength, hullResonance, REFERENCE_HULL_M } from './polar/waveDerating';
+
+export type RoutingObjective = 'fastest' | 'safest' | 'comfortable' | 'balanced' | 'leastFuel';
+
+/** What a route is chosen for: shares of 0 to 1. */
+export interface ObjectiveWeights {
+  progress: number;
+  safety: number;
+  comfort: number;
+  fuel?: number;
+}
+
+export const OBJECTIVE_WEIGHTS: Readonly<Record<RoutingObjective, ObjectiveWeights>> = {
+  fastest: { progress: 0.85, safety: 0.1, comfort: 0.05 },
+  safest: { progress: 0.4, safety: 0.45, comfort: 0.15 },
+  comfortable: { progress: 0.4, safety: 0.15, comfort: 0.45 },
+  balanced: { progress: 0.5, safety: 0.25, comfort: 0.25 },
+  leastFuel: { progress: 0.35, safety: 0.1, comfort: 0.05, fuel: 0.5 },
+};
+
+export type ScoredWind = Pick<Wind, 'speed' | 'gust'>;
+export type ScoredWaves = Pick<WaveState, 'height' | 'period'> & Partial<WaveState>;
+
+export type CrossSeaClass = 'none' | 'moderate' | 'high';
+
+/** How much swell and wind sea run across each other. */
+export function crossSeaClass(waves: Partial<WaveState>): CrossSeaClass {
+  const { swellHeight = 0, windWaveHeight = 0, swellDirection, windWaveDirection } = waves;
+  const lower = Math.min(swellHeight, windWaveHeight);
+  if (lower < 0.3 || swellDirection === undefined || windWaveDirection === undefined) return 'none';
+  const angle = angleDiff(swellDirection, windWaveDirection);
+  if (angle > 90 && lower >= 1.5) return 'high';
+  return angle > 45 && lower >= 0.8 ? 'moderate' : 'none';
+}
+
+/** Points for waves about as long as the boat, which make it pitch most. */
+function resonancePenalty({ height, period }: ScoredWaves, fromHeightM: number, points: number): number {
+  const hulls = deepWaterWavelength(period) / REFERENCE_HULL_M;
+  return height > fromHeightM && hulls > 0.8 && hulls < 2 ? Math.round(points * hullResonance(period)) : 0;
+}
+
+const crossSeaPenalty = {
+  safety: { none: 0, moderate: 4, high: 8 },
+  comfort: { none: 0, moderate: 5, high: 12 },
+};
+
+/** 100 is safe, 0 is not. */
+export function safetyScore(wind: ScoredWind, waves: ScoredWaves): number {
+  const { height, period } = waves;
+  let score = 100;
+  if (wind.speed > 20) score -= Math.min(40, (wind.speed - 20) * 2.5);
+  if (wind.gust > 30) score -= Math.min(20, (wind.gust - 30) * 2);
+  if (height > 1.5) score -= Math.min(30, (height - 1.5) * 12);
+  if (period > 0 && period < 5 && height > 1) score -= 10;
+  score -= crossSeaPenalty.safety[crossSeaClass(waves)];
+  score -= resonancePenalty(waves, 1.5, 5);
+  return Math.max(0, Math.round(score));
+}
+
+/** 100 is comfortable; a long low swell can reach 105. */
+export function comfortScore(wind: ScoredWind, waves: ScoredWaves): number {
+  const { height, period, swellHeight = 0, swellPeriod = 0 } = waves;
+  let score = 100;
+  if (wind.speed < 6) score -= 15;
+  else if (wind.speed > 25) score -= Math.min(40, (wind.speed - 25) * 4);
+  if (height > 1) score -= Math.min(35, (height - 1) * 10);
+  const steepness = height / Math.max(1, period);
+  if (period > 0 && height > 0.5 && steepness > 0.2) score -= Math.min(20, steepness * 50);
+  score -= crossSeaPenalty.comfort[crossSeaClass(waves)];
+  score -= resonancePenalty(waves, 1, 8);
+  if (swellPeriod >= 12 && swellHeight > 0 && swellHeight < 2) score += 5;
+  return Math.max(0, Math.round(score));
+}
+
+/** How far a passage has got, 0 to 100. */
+export function progressScore(sailedNm: number, toGoalNm: number, totalNm: number): number {
+  if (totalNm <= 0) return 0;
+  const score = Math.round((1 - toGoalNm / totalNm) * 100 + sailedNm * 0.01);
+  return Math.min(100, Math.max(0, score));
+}
+
+/** How surely the boat sails without her engine, 0 to 100. */
+export function fuelSavingScore(wind: ScoredWind, boatSpeedKn: number): number {
+  if (wind.speed < 6) return 0;
+  if (wind.speed < 8) return 30;
+  return 100 - (wind.speed > 30 ? 20 : 0) - (boatSpeedKn < 3 ? 30 : 0);
+}
+
+export interface NodeToScore {
+  cumulativeDistanceNm: number;
+  distanceToGoalNm: number;
+  totalDistanceNm: number;
+  wind: ScoredWind;
+  waves: ScoredWaves;
+  boatSpeed?: number;
+}
+
+/** The worth of having got so far in this weather: safety, comfort and fuel damp it, and count by themselves. */
+export function weightedNodeScore(weights: ObjectiveWeights, node: NodeToScore): number {
+  const { wind, waves, boatSpeed = 0 } = node;
+  const progress = progressScore(node.cumulativeDistanceNm, node.distanceToGoalNm, node.totalDistanceNm);
+  const safety = safetyScore(wind, waves);
+  const comfort = comfortScore(wind, waves);
+  const damping =
+    (0.5 + safety / 200) ** (2 * weights.safety) * (0.5 + comfort / 200) ** (2 * weights.comfort);
+  const score = progress * damping * weights.progress + safety * weights.safety + comfort * weights.comfort;
+  if (!weights.fuel) return score;
+  const fuel = fuelSavingScore(wind, boatSpeed);
+  return score * (0.5 + fuel / 200) ** (2 * weights.fuel) + fuel * weights.fuel;
+}
+
+export function objectiveNodeScore(objective: RoutingObjective, node: NodeToScore): number {
+  return weightedNodeScore(OBJECTIVE_WEIGHTS[objective], node);
+}
+
+const CALM_SEA: ScoredWaves = { height: 0, period: 0 };
+
+/** A route's safety is that of its worst tenth. */
+export function routeSafetyScore(winds: readonly ScoredWind[], waves: readonly ScoredWaves[]): number {
+  const scores = winds.map((wind, i) => safetyScore(wind, waves[i] ?? CALM_SEA)).sort((a, b) => a - b);
+  return scores[Math.floor(scores.length * 0.1)] ?? 100;
+}
+
+export function routeComfortScore(winds: readonly ScoredWind[], waves: readonly ScoredWaves[]): number {
+  if (winds.length === 0) return 100;
+  const sum = winds.reduce((total, wind, i) => total + comfortScore(wind, waves[i] ?? CALM_SEA), 0);
+  return Math.round(sum / winds.length);
+}
+
+export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT';
+
+/** Below the first, above the second (knots) or the third (metres). */
+type VerdictLimits = readonly [safety: number, windKn: number, waveM: number];
+
+const VERDICT_LIMITS: Record<'forecast' | 'climatology', { wait: VerdictLimits; caution: VerdictLimits }> = {
+  forecast: { wait: [30, 40, 5], caution: [60, 30, 3] },
+  climatology: { wait: [20, 55, 8], caution: [40, 40, 6] },
+};
+
+export function departureVerdict(
+  safety: number,
+  maxWindKn: number,
+  maxWaveM: number,
+  climatology = false,
+): DepartureVerdict {
+  const { wait, caution } = VERDICT_LIMITS[climatology ? 'climatology' : 'forecast'];
+  const beyond = (limits: VerdictLimits) =>
+    safety < limits[0] || maxWindKn > limits[1] || maxWaveM > limits[2];
+  if (beyond(wait)) return 'WAIT';
+  return beyond(caution) ? 'CAUTION' : 'GO';
+}
