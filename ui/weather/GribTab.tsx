@@ -1,4 +1,5 @@
 import { X } from 'lucide-react';
+import { useEffect, useRef } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
@@ -27,14 +28,19 @@ export function GribTab() {
   );
 }
 
-/** Files are fetched for the drawn area, else for the sea around the active route. */
+/** Files are fetched for the drawn area, or for the sea around the active route. */
 function NoFile() {
-  const area = useForecastView((s) => s.area);
+  const { area, areaSource, setAreaSource } = useForecastView();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
+  const around = waypoints.length < 2 ? null : waypointBoundsWithMargin(waypoints);
+  const startWithRoute = useRef(around !== null && area === null);
+  useEffect(() => {
+    if (startWithRoute.current) setAreaSource('route');
+  }, [setAreaSource]);
   return (
     <>
       <AreaChoice forFile />
-      <GribSources bounds={area ?? (waypoints.length < 2 ? null : waypointBoundsWithMargin(waypoints))} />
+      <GribSources bounds={areaSource === 'route' ? (area ?? around) : area} />
     </>
   );
 }

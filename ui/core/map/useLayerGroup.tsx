@@ -1,20 +1,20 @@
-import { type Layer, LayerGroup, type Map as LeafletMap, Path } from 'leaflet';
+import { type Layer, LayerGroup, type Map as LeafletMap, Marker, Path } from 'leaflet';
 import { createContext, useContext, useEffect } from 'react';
 import { useMap } from 'react-leaflet';
 
 /** A layer's place in the drawing order of the chart, given by the table of layers. */
 export const LayerOrder = createContext(0);
 
-/** Lines and areas of all layers stand above the tiles and below markers. */
-const LOWEST_PANE = 400;
+/** Lines and areas of all layers stand above the tiles, the markers of all layers above those. */
+const LOWEST_PANES = { overlayPane: 400, markerPane: 500 };
 
-/** Puts lines and areas into a pane of their layer, so that one that redraws doesn't come to lie on top. */
+/** Puts what is drawn into panes of its layer, so that one that redraws doesn't come to lie on top. */
 class OrderedGroup extends LayerGroup {
-  private readonly pane: string;
+  private readonly panes: typeof NO_PANES;
 
-  constructor(pane: string) {
+  constructor(panes: typeof NO_PANES) {
     super();
-    this.pane = pane;
+    this.panes = panes;
   }
 
   override addLayer(layer: Layer): this {
@@ -24,15 +24,24 @@ class OrderedGroup extends LayerGroup {
 
   private intoPane(layer: Layer) {
     if (layer instanceof LayerGroup) layer.eachLayer((inner) => this.intoPane(inner));
-    else if (layer instanceof Path && layer.options.pane === 'overlayPane') layer.options.pane = this.pane;
+    else if (layer instanceof Path && layer.options.pane === 'overlayPane') {
+      layer.options.pane = this.panes.overlayPane;
+    } else if (layer instanceof Marker && layer.options.pane === 'markerPane') {
+      layer.options.pane = this.panes.markerPane;
+    }
   }
 }
 
-function paneOf(map: LeafletMap, order: number): string {
-  if (order === 0) return 'overlayPane';
-  const name = `layer-${order}`;
-  if (!map.getPane(name)) map.createPane(name).style.zIndex = String(LOWEST_PANE + order);
-  return name;
+const NO_PANES = { overlayPane: 'overlayPane', markerPane: 'markerPane' };
+
+function panesOf(map: LeafletMap, order: number): typeof NO_PANES {
+  if (order === 0) return NO_PANES;
+  const own = (pane: keyof typeof NO_PANES) => {
+    const name = `${pane}-${order}`;
+    if (!map.getPane(name)) map.createPane(name).style.zIndex = String(LOWEST_PANES[pane] + order);
+    return name;
+  };
+  return { overlayPane: own('overlayPane'), markerPane: own('markerPane') };
 }
 
 /** May answer what to do before the group goes: stop a timer, take a listener off the map. */
@@ -47,7 +56,7 @@ export function useLayerGroup(draw: Draw) {
   const map = useMap();
   const order = useContext(LayerOrder);
   useEffect(() => {
-    const group = new OrderedGroup(paneOf(map, order)).addTo(map);
+    const group = new OrderedGroup(panesOf(map, order)).addTo(map);
     const stop = draw(group, map);
     return () => {
       if (typeof stop === 'function') stop();
