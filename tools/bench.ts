@@ -29,7 +29,7 @@ for (const [file, load] of Object.entries(files)) {
           measured: figure(measured),
           'at most': figure(atMost),
           unit,
-          verdict: measured <= atMost ? 'good' : 'TOO SLOW',
+          verdict: measured <= atMost ? 'good' : 'MISSED',
         });
     } catch (error) {
       rows.push({ benchmark, verdict: `left out: ${String(error).split('\n')[0]}` });

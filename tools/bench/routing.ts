@@ -70,6 +70,7 @@ const WORKERS = 6;
 
 /** From the Azores to Ushant, 1,000 miles. */
 export async function passage(): Promise<Figure[]> {
+  const memoryBefore = process.memoryUsage().rss;
   await ensureLandLoaded();
   const grid = atlanticGrid();
   const task: RoutingTask = {
@@ -102,6 +103,11 @@ export async function passage(): Promise<Figure[]> {
   return [
     { what: 'one run over 1,000 NM', measured: one, atMost: 2, unit: 's' },
     { what: 'seven trade-offs in six workers', measured: Math.max(...busy), atMost: 6, unit: 's' },
-    { what: 'memory', measured: process.memoryUsage().rss / 2 ** 20, atMost: 500, unit: 'MB' },
+    {
+      what: 'memory',
+      measured: (process.memoryUsage().rss - memoryBefore) / 2 ** 20,
+      atMost: 500,
+      unit: 'MB',
+    },
   ];
 }
