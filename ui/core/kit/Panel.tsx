@@ -20,7 +20,9 @@ interface PanelProps {
   /** Where the panel stands when it isn't dragged. */
   style?: CSSProperties;
   width?: number;
+  /** Can be folded to its head. */
   folds?: boolean;
+  startsFolded?: boolean;
   /** Dark in the light theme too, for content whose scales are bright. */
   dark?: boolean;
   tour?: string;
@@ -38,12 +40,13 @@ export function Panel({
   style,
   width,
   folds,
+  startsFolded = false,
   dark,
   tour,
   children,
 }: PanelProps) {
   const t = useText();
-  const [folded, setFolded] = useState(false);
+  const [folded, setFolded] = useState(startsFolded);
   const own = useDragged(at ?? { x: 0, y: 0 });
   const { place, handle } = dragged ?? own;
   const movable = Boolean(at ?? dragged);
