@@ -46,7 +46,7 @@ export const WindRoseLayer = memo((props: WindRoseLayerProps) => {
         // A chosen grid point must not cover a named zone: it could not be chosen any more.
         const zIndexOffset = isNamedZone(zone) ? 1000 : 0;
         for (const shift of shifts) {
-          marker([zone.lat, zone.lng + shift], { icon: rose, zIndexOffset })
+          marker([zone.lat, zone.lng + shift], { icon: rose, zIndexOffset, pane: 'overlayPane' })
             .bindTooltip(`<b>${name}</b><br>${winds}`, { direction: 'top', offset: [0, -42] })
             .on('click', () => onSelectZone(zone.id))
             .addTo(group);

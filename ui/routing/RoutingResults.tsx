@@ -49,7 +49,9 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
       />
       <Section
         title={t(texts.comparison)}
-        note={saved > 0 && `${t(texts.timeSaved)}: ${formatDaysHoursMinutes(saved)}`}
+        note={
+          saved > 0 && !result.isPartialRoute && `${t(texts.timeSaved)}: ${formatDaysHoursMinutes(saved)}`
+        }
       >
         <Comparison direct={directRoute} optimised={optimizedRoute} departure={departure} />
       </Section>

@@ -48,6 +48,18 @@ const LAYERS: readonly LayerRow[] = [
   },
   { id: 'pick', view: (s) => <PickTool active={s.coordinatePicking} onPick={pickCoordinates} /> },
   {
+    id: 'oceanZones',
+    when: ({ overlays }) => overlays.showOceanZones,
+    view: ({ selectedZoneId }) => (
+      <OceanZonePolygons zones={OCEAN_ZONES} selectedZoneId={selectedZoneId} onSelectZone={selectZone} />
+    ),
+  },
+  {
+    id: 'currents',
+    when: ({ overlays }) => overlays.showCurrents,
+    view: ({ month }) => <OceanCurrentsLayer month={month} />,
+  },
+  {
     id: 'windRoses',
     when: ({ overlays }) => overlays.showWindRoses,
     view: ({ month, selectedZoneId, overlays }) => (
@@ -59,18 +71,6 @@ const LAYERS: readonly LayerRow[] = [
         showGaleZones={overlays.showGaleZones}
       />
     ),
-  },
-  {
-    id: 'oceanZones',
-    when: ({ overlays }) => overlays.showOceanZones,
-    view: ({ selectedZoneId }) => (
-      <OceanZonePolygons zones={OCEAN_ZONES} selectedZoneId={selectedZoneId} onSelectZone={selectZone} />
-    ),
-  },
-  {
-    id: 'currents',
-    when: ({ overlays }) => overlays.showCurrents,
-    view: ({ month }) => <OceanCurrentsLayer month={month} />,
   },
   {
     id: 'forecast',

@@ -1,4 +1,4 @@
-import { type Layer, LayerGroup, type Map as LeafletMap, Marker, Path } from 'leaflet';
+import { type Layer, LayerGroup, type Map as LeafletMap } from 'leaflet';
 import { createContext, useContext, useEffect } from 'react';
 import { useMap } from 'react-leaflet';
 
@@ -24,11 +24,8 @@ class OrderedGroup extends LayerGroup {
 
   private intoPane(layer: Layer) {
     if (layer instanceof LayerGroup) layer.eachLayer((inner) => this.intoPane(inner));
-    else if (layer instanceof Path && layer.options.pane === 'overlayPane') {
-      layer.options.pane = this.panes.overlayPane;
-    } else if (layer instanceof Marker && layer.options.pane === 'markerPane') {
-      layer.options.pane = this.panes.markerPane;
-    }
+    else if (layer.options.pane === 'overlayPane') layer.options.pane = this.panes.overlayPane;
+    else if (layer.options.pane === 'markerPane') layer.options.pane = this.panes.markerPane;
   }
 }
 

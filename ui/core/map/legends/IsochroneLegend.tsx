@@ -14,12 +14,23 @@ const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
   { label: texts.directRoute, colour: '#94a3b8', dashed: true },
 ];
 
+/** In a lower window the open legend would hide the passage that it explains. */
+const ROOMY_PX = 800;
+
 /** How the routed passage is drawn. */
 export function IsochroneLegend() {
   const t = useText();
-  const [top] = [Math.max(10, window.innerHeight - 480)];
+  const height = window.innerHeight;
   return (
-    <Panel dark folds icon={Route} title={t(texts.title)} width={290} at={{ x: 10, y: top }}>
+    <Panel
+      dark
+      folds
+      startsFolded={height < ROOMY_PX}
+      icon={Route}
+      title={t(texts.title)}
+      width={290}
+      at={{ x: 10, y: Math.max(10, height - 480) }}
+    >
       <Section title={t(texts.routeSection)}>
         {LINES.map(({ label, colour, dashed }) => (
           <div key={colour} className={styles.line}>
