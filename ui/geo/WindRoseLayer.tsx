@@ -4,6 +4,7 @@ import { shiftsIntoView } from '../../common/sphere';
 import { useText } from '../core/i18n/texts';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
+import styles from './climateLayers.module.css';
 import { WIND_ROSE_ICON_PX, windRoseSvg, zonesWithRose } from './climateMarks';
 import { useZoneLocalizer } from './namedZones';
 import { isNamedZone, type OceanZone } from './oceanZones';
@@ -38,7 +39,7 @@ export const WindRoseLayer = memo((props: WindRoseLayerProps) => {
         const name = escapeHtml(localize(zone).name);
         // As markup, not as an image: a browser takes a millisecond for each small image of this kind.
         const rose = divIcon({
-          className: '',
+          className: styles.rose,
           html: `<div role="img" aria-label="${name}">${svg}</div>`,
           iconSize: [WIND_ROSE_ICON_PX, WIND_ROSE_ICON_PX],
         });
