@@ -202,7 +202,7 @@ async function moveIntoView({ devTools, page }: Browser, windowId: number, saved
 /** The browser tells nobody that its window was moved, so somebody has to look. */
 function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOptions['boundsChanged']) {
   let known = '';
-  const timer = setInterval(async () => {
+  const look = async () => {
     const answer = await devTools.browser.send('Browser.getWindowBounds', { windowId }).catch(() => null);
     const { left: x, top: y, width, height, windowState } = answer?.bounds ?? {};
     if (windowState !== 'normal' || width === undefined || height === undefined) return;
@@ -210,7 +210,9 @@ function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOpt
     const now = JSON.stringify(bounds);
     if (known && now !== known) changed(bounds);
     known = now;
-  }, LOOK_AT_BOUNDS_MS);
+  };
+  void look();
+  const timer = setInterval(look, LOOK_AT_BOUNDS_MS);
   return () => clearInterval(timer);
 }
 
