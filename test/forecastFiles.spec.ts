@@ -40,4 +40,9 @@ test('a forecast for the route is downloaded, and comes back after a restart wit
   web.standins.setFaults({ all: { cut: true } });
   await expect(file).toBeVisible();
   await expect(page.getByText(/^6 time steps/)).toBeVisible();
+
+  // Its wind stays on the chart without the panel, and so does its time.
+  await page.getByRole('button', { name: 'Forecast', exact: true }).click();
+  await expect(file).toBeHidden();
+  await expect(page.getByRole('slider', { name: 'Forecast time' })).toBeVisible();
 });

@@ -60,6 +60,29 @@ test('every tab of the sidebar opens, by mouse and by keyboard', async ({ page }
   expect(errors).toEqual([]);
 });
 
+test('the keyboard passes the chart without moving it, and keeps its place when a zone is chosen', async ({
+  page,
+}) => {
+  await openBrivanta(page, { view: { lat: 25, lng: -30, zoom: 4 } });
+  const focused = page.locator(':focus');
+  const trades = page.getByRole('button', { name: 'North Atlantic Trades' });
+  await expect(trades).toBeVisible();
+  const place = await trades.boundingBox();
+  await page.getByRole('button', { name: 'Français' }).focus();
+  const names: string[] = [];
+  while (names.length < 60 && !names.at(-1)?.startsWith('Overlays')) {
+    await page.keyboard.press('Tab');
+    names.push((await focused.textContent()) ?? '');
+  }
+  expect(names.at(-1)).toContain('Overlays');
+  expect(await trades.boundingBox()).toEqual(place);
+
+  await trades.focus();
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('heading', { name: 'North Atlantic Trades' })).toBeVisible();
+  await expect(trades).toBeFocused();
+});
+
 test('measuring has the pointer: a click on a waypoint adds a point and leaves the waypoint', async ({
   page,
 }) => {

@@ -1,9 +1,10 @@
-import { divIcon, type LayerGroup, marker } from 'leaflet';
+import { divIcon, type LayerGroup, type Map as LeafletMap, marker } from 'leaflet';
 import { memo, useCallback } from 'react';
 import { shiftsIntoView } from '../../common/sphere';
 import { useText } from '../core/i18n/texts';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
+import styles from './climateLayers.module.css';
 import { WIND_ROSE_ICON_PX, windRoseSvg, zonesWithRose } from './climateMarks';
 import { useZoneLocalizer } from './namedZones';
 import { isNamedZone, type OceanZone } from './oceanZones';
@@ -27,7 +28,8 @@ export const WindRoseLayer = memo((props: WindRoseLayerProps) => {
   const localize = useZoneLocalizer();
   const seen = useSeenWorld();
   const draw = useCallback(
-    (group: LayerGroup) => {
+    (group: LayerGroup, map: LeafletMap) => {
+      const inSight = map.getBounds();
       for (const zone of zonesWithRose(zones, seen.zoom, selectedZoneId)) {
         if (zone.lat < seen.south || zone.lat > seen.north) continue;
         const shifts = shiftsIntoView(seen, zone.lng);
@@ -38,7 +40,7 @@ export const WindRoseLayer = memo((props: WindRoseLayerProps) => {
         const name = escapeHtml(localize(zone).name);
         // As markup, not as an image: a browser takes a millisecond for each small image of this kind.
         const rose = divIcon({
-          className: '',
+          className: styles.rose,
           html: `<div role="img" aria-label="${name}">${svg}</div>`,
           iconSize: [WIND_ROSE_ICON_PX, WIND_ROSE_ICON_PX],
         });
@@ -46,9 +48,13 @@ export const WindRoseLayer = memo((props: WindRoseLayerProps) => {
         // A chosen grid point must not cover a named zone: it could not be chosen any more.
         const zIndexOffset = isNamedZone(zone) ? 1000 : 0;
         for (const shift of shifts) {
-          marker([zone.lat, zone.lng + shift], { icon: rose, zIndexOffset, pane: 'overlayPane' })
+          const at: [number, number] = [zone.lat, zone.lng + shift];
+          // The keyboard goes on to the rest of the window, not round the world.
+          const reach = { keyboard: inSight.contains(at), autoPanOnFocus: false };
+          marker(at, { icon: rose, zIndexOffset, pane: 'overlayPane', ...reach })
             .bindTooltip(`<b>${name}</b><br>${winds}`, { direction: 'top', offset: [0, -42] })
             .on('click', () => onSelectZone(zone.id))
+            .on('keypress', ({ originalEvent }) => originalEvent.key === 'Enter' && onSelectZone(zone.id))
             .addTo(group);
         }
       }

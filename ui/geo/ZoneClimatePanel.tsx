@@ -7,7 +7,7 @@ import { Section } from '../core/kit/Panel';
 import { Empty } from '../core/kit/phases';
 import { common } from '../core/kit/texts';
 import { useZoneLocalizer } from './namedZones';
-import type { OceanZone } from './oceanZones';
+import { type OceanZone, wholeDegrees } from './oceanZones';
 import { zone as texts } from './texts';
 import { ZoneMonthStats } from './ZoneMonthStats';
 import type { ZoneMonth } from './zoneMonth';
@@ -43,7 +43,7 @@ export function ZoneClimatePanel({ zone, monthData, month, onMonthChange, onClos
         <div className={styles.head}>
           <h2>{shown.name}</h2>
           <span className={styles.soft}>
-            {Math.abs(lat)}°{lat > 0 ? 'N' : 'S'} {Math.abs(lng)}°{lng > 0 ? 'E' : 'W'}
+            {wholeDegrees(lat, 'NS')} {wholeDegrees(lng, 'EW')}
           </span>
           <IconButton icon={X} label={t(common.close)} onClick={onClose} />
         </div>

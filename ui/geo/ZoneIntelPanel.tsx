@@ -206,13 +206,13 @@ export function ZoneOfflineSummary({ summary }: { summary: OfflineZoneSummary })
     <>
       <Section title={t(texts.climate)}>{summary.climateSummary}</Section>
       {summary.dangers.length > 0 && (
-        <Notice signal="danger" title={t(texts.dangers)}>
-          <ul>
+        <div className={styles.dangers}>
+          <Notice signal="danger" title={t(texts.dangers)}>
             {summary.dangers.map((danger) => (
-              <li key={danger}>{danger}</li>
+              <div key={danger}>{danger}</div>
             ))}
-          </ul>
-        </Notice>
+          </Notice>
+        </div>
       )}
       <Section title={t(texts.bestWindow)}>{summary.bestWindow}</Section>
       <Section title={t(texts.trend)}>{summary.recentTrend}</Section>

@@ -75,7 +75,8 @@ function oceanZone(
   };
 }
 
-function label(degrees: number, hemispheres: string): string {
+/** "40°W"; neither equator nor meridian of Greenwich has a side. */
+export function wholeDegrees(degrees: number, hemispheres: string): string {
   return degrees === 0 ? '0°' : `${Math.abs(degrees)}°${hemispheres[degrees > 0 ? 0 : 1]}`;
 }
 
@@ -92,7 +93,7 @@ function oceanName(lat: number, lng: number): string {
 }
 
 function gridZone([lat = 0, lng = 0, ...winds]: readonly number[]): OceanZone {
-  const place = `${label(lat, 'NS')} ${label(lng, 'EW')}`;
+  const place = `${wholeDegrees(lat, 'NS')} ${wholeDegrees(lng, 'EW')}`;
   const words = {
     id: `grid-${Math.abs(lat)}${lat < 0 ? 's' : 'n'}-${Math.abs(lng)}${lng < 0 ? 'w' : 'e'}`,
     name: `${oceanName(lat, lng)} ${place}`,

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { lookUp } from '../core/i18n/texts';
 import { analyzeRouteLegs, monthRisk } from './routeClimateRisk';
 
 const CYCLONE = 'Cyclone season';
@@ -42,7 +43,7 @@ test.each([
   { where: 'east of Tahiti', lat: -18, lng: -145, month: 1, alerts: [] },
 ])('$where in month $month', ({ lat, lng, month, alerts }) => {
   const [leg] = analyzeRouteLegs(legAt(lat, lng), month);
-  expect(leg?.alerts.map(({ label }) => label)).toEqual(alerts);
+  expect(leg?.alerts.map(({ label }) => lookUp(label, 'en'))).toEqual(alerts);
 });
 
 test('a leg counts in the month of its middle, also over the new year', () => {

@@ -1,5 +1,5 @@
 import { haversineNm, type LatLng, unwrapLongitude } from '../../common/sphere';
-import { defineTexts } from '../core/i18n/texts';
+import { defineTexts, type Text } from '../core/i18n/texts';
 import { nearestZoneId, zoneMonthData } from './oceanZones';
 import { cycloneBasinAt, isInItcz } from './stormSeasons';
 
@@ -7,7 +7,7 @@ export type RiskLevel = 'low' | 'medium' | 'high';
 
 export interface LegAlert {
   type: 'cyclone' | 'itcz';
-  label: string;
+  label: Text;
 }
 
 /** What the climate holds for one leg of a passage. */
@@ -30,6 +30,11 @@ export const RISK_LABELS = defineTexts({
 });
 
 export const RISK_COLORS: Record<RiskLevel, string> = { low: '#4ade80', medium: '#fbbf24', high: '#f87171' };
+
+const DOLDRUMS: Text = [
+  'ITCZ / Doldrums — expect squalls & calms',
+  'ZCIT / pot-au-noir — grains et calmes à prévoir',
+];
 
 const DAYS_PER_MONTH = 30;
 
@@ -58,21 +63,30 @@ export function monthRisk(climate: { galesPercent: number; waveHeight: number })
 function seasonalAlerts({ lat, lng }: LatLng, month: number): LegAlert[] {
   const alerts: LegAlert[] = [];
   const basin = cycloneBasinAt(lat, lng, month);
-  if (basin) alerts.push({ type: 'cyclone', label: `Cyclone season (${basin})` });
-  if (isInItcz(lat, month)) alerts.push({ type: 'itcz', label: 'ITCZ / Doldrums — expect squalls & calms' });
+  if (basin) {
+    alerts.push({
+      type: 'cyclone',
+      label: [`Cyclone season (${basin})`, `Saison des cyclones (${basin})`],
+    });
+  }
+  if (isInItcz(lat, month)) alerts.push({ type: 'itcz', label: DOLDRUMS });
   return alerts;
 }
 
-/** Each leg in the month in which it will be sailed. A departure in the middle of June is in month 6.5. */
+/**
+ * Each leg in the month in which it will be sailed. A departure in the middle of June is in month 6.5. `legsNm` tells
+ * how far it is where legs don't run straight.
+ */
 export function analyzeRouteLegs(
   route: { waypoints: readonly LatLng[] },
   departureMonth: number,
   speedKn = 6,
+  legsNm: readonly number[] = [],
 ): LegRisk[] {
   let days = 0;
   return route.waypoints.slice(1).map((to, legIndex) => {
     const from = route.waypoints[legIndex] as LatLng;
-    const distanceNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+    const distanceNm = legsNm[legIndex] ?? haversineNm(from.lat, from.lng, to.lat, to.lng);
     const legDays = distanceNm / (speedKn * 24);
     const daysFromDeparture = days;
     const monthsOn = (days + legDays / 2) / DAYS_PER_MONTH;

@@ -1,7 +1,6 @@
 import { ActionIcon, Button, Input, NumberInput } from '@mantine/core';
 import { FileDown, Minus, Plus } from 'lucide-react';
 import { useState } from 'react';
-import { haversineNm } from '../../common/sphere';
 import { useText } from '../core/i18n/texts';
 import { DateField } from '../core/kit/DateField';
 import { Figures } from '../core/kit/Figures';
@@ -19,15 +18,19 @@ const FASTEST_KN = 20;
 
 interface PassageSummaryProps {
   route: CalculatedRoute;
+  /** As they will be sailed, round land where that is wanted. */
+  legsNm: readonly number[];
   routeName: string;
   passage: Passage;
   onChange: (passage: Passage) => void;
 }
 
-export function PassageSummary({ route, routeName, passage, onChange }: PassageSummaryProps) {
+export function PassageSummary({ route, legsNm, routeName, passage, onChange }: PassageSummaryProps) {
   const t = useText();
   const [litresPerHour, setLitresPerHour] = useState(() => litresPerHourOf(readSetting(FUEL_SETTING, '')));
-  const { waypoints, totalDistanceNm } = route;
+  const { waypoints } = route;
+  const totalDistanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
+  const isDetour = totalDistanceNm > route.totalDistanceNm + 0.5;
   const { speedKn } = passage;
   const time = passageTime(totalDistanceNm / (speedKn * 24));
   const fuel = fuelEstimate(litresPerHour, totalDistanceNm, speedKn);
@@ -44,7 +47,11 @@ export function PassageSummary({ route, routeName, passage, onChange }: PassageS
     <>
       <Figures
         figures={[
-          { label: t(routeStats.distance), value: totalDistanceNm.toFixed(0), unit: 'nm' },
+          {
+            label: t(isDetour ? routeStats.distanceRoundLand : routeStats.distance),
+            value: totalDistanceNm.toFixed(0),
+            unit: 'nm',
+          },
           { label: t(routeStats.estTime), value: time.value, unit: t(routeStats[time.unit]) },
           ...(litresPerHour > 0 ? [fuelFigure] : []),
         ]}
@@ -71,7 +78,7 @@ export function PassageSummary({ route, routeName, passage, onChange }: PassageS
           />
         </div>
       </Section>
-      {waypoints.length > 2 && <LegsList waypoints={waypoints} />}
+      {waypoints.length > 2 && <LegsList waypoints={waypoints} legsNm={legsNm} />}
       <Section>
         <Button
           leftSection={<FileDown size={16} aria-hidden />}
@@ -104,7 +111,7 @@ function SpeedStepper({ speedKn, onChange }: { speedKn: number; onChange: (speed
   );
 }
 
-function LegsList({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
+function LegsList({ waypoints, legsNm }: { waypoints: readonly UserWaypoint[]; legsNm: readonly number[] }) {
   const t = useText();
   return (
     <Section title={t(routeStats.legsTitle)} note={`${waypoints.length - 1} ${t(routeStats.legs)}`}>
@@ -117,7 +124,7 @@ function LegsList({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
                 <td>{`WPT ${i + 1} → ${i + 2}`}</td>
                 <td className={styles.legName}>{[from.name, to.name].filter(Boolean).join(' – ')}</td>
                 <td className={styles.legDistance}>
-                  {haversineNm(from.lat, from.lng, to.lat, to.lng).toFixed(0)}
+                  {legsNm[i]?.toFixed(0)}
                   <span className={styles.soft}> nm</span>
                 </td>
               </tr>

@@ -5,6 +5,7 @@ import { PassageSummary } from './PassageSummary';
 import { RouteSafety } from './RouteSafety';
 import { fractionalMonth, type Passage, type StatsSection } from './routeStats';
 import type { CalculatedRoute } from './userRoute';
+import { sailedLegsNm, useSafeLegs } from './useSafeLegs';
 import { WeatherWindow } from './WeatherWindow';
 
 interface RouteStatsPanelProps {
@@ -21,8 +22,21 @@ export function RouteStatsPanel({ route, routeName, section, ...safety }: RouteS
   const [passage, setPassage] = useState<Passage>(() => ({ departure: utcDate(Date.now()), speedKn: 6 }));
   const month = fractionalMonth(passage.departure);
   const { speedKn } = passage;
-  const risks = useMemo(() => analyzeRouteLegs(route, month, speedKn), [route, month, speedKn]);
+  const safeLegs = useSafeLegs((s) => s.safeLegs);
+  const legsNm = useMemo(() => sailedLegsNm(route.waypoints, safeLegs), [route, safeLegs]);
+  const risks = useMemo(
+    () => analyzeRouteLegs(route, month, speedKn, legsNm),
+    [route, month, speedKn, legsNm],
+  );
   if (section === 'safety') return <RouteSafety waypoints={route.waypoints} {...safety} />;
   if (section === 'weather') return <WeatherWindow passage={passage} risks={risks} />;
-  return <PassageSummary route={route} routeName={routeName} passage={passage} onChange={setPassage} />;
+  return (
+    <PassageSummary
+      route={route}
+      legsNm={legsNm}
+      routeName={routeName}
+      passage={passage}
+      onChange={setPassage}
+    />
+  );
 }

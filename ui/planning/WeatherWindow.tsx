@@ -56,7 +56,7 @@ function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
       <span className={styles.legChips}>
         {leg.alerts.map(({ type, label }) => (
           <Chip key={type} signal={type === 'cyclone' ? 'danger' : 'warn'}>
-            {label}
+            {t(label)}
           </Chip>
         ))}
         <span className={styles.soft}>{t(monthName(leg.fromMonth))}</span>

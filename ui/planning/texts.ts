@@ -49,6 +49,7 @@ export const map = defineTexts({
 
 export const routeStats = defineTexts({
   distance: ['Distance', 'Distance'],
+  distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],
   estTime: ['Estimated time', 'Durée estimée'],
   h: ['h', 'h'],
   d: ['d', 'j'],

@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ensureLandLoaded } from '../geo/loadLand';
-import { useSafeLegs } from './useSafeLegs';
+import { sailedLegsNm, useSafeLegs } from './useSafeLegs';
 
 const at = (lat: number, lng: number) => ({ lat, lng });
 
@@ -37,6 +37,10 @@ test('legs are routed half a second after the last change, and only a way by wat
   expect(round?.safeDistanceNm).toBeGreaterThan(round?.directDistanceNm ?? 0);
   expect(round?.points[0]).toEqual(route[1]);
   expect(none?.safeDistanceNm).toBe(none?.directDistanceNm);
+
+  expect(sailedLegsNm(route, legs())).toEqual(legs().map((leg) => leg.safeDistanceNm));
+  const [changed] = sailedLegsNm([at(48, -5), at(47, -5)], legs());
+  expect(changed).toBeCloseTo(60, 0);
 });
 
 test('a run that a change has overtaken shows nothing', async () => {

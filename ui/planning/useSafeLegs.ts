@@ -37,6 +37,15 @@ function directLegs(waypoints: readonly LatLng[]): SafeLeg[] {
   });
 }
 
+/** How far each leg is as it will be sailed: round land where the leg is led round it. */
+export function sailedLegsNm(waypoints: readonly LatLng[], safeLegs: readonly SafeLeg[]): number[] {
+  return directLegs(waypoints).map(({ directDistanceNm }, i) => {
+    const leg = safeLegs[i];
+    // A leg that has changed since is not led round land yet.
+    return leg?.directDistanceNm === directDistanceNm ? leg.safeDistanceNm : directDistanceNm;
+  });
+}
+
 function routedLeg(leg: SafeLeg, way: SafeRouteLeg | null | undefined): SafeLeg {
   if (leg.status === 'fallback') return leg;
   if (!way || way.points.length < 2) return { ...leg, status: 'error' };

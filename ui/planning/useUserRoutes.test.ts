@@ -92,7 +92,7 @@ test('a route that could not be stored stays in use, and the sailor is told', as
   vi.stubGlobal('localStorage', { ...localStorage, setItem: () => expect.fail('The store is full') });
   api().createRoute('Azores');
   expect(api().routes).toHaveLength(1);
-  expect(problems().map(({ id }) => id)).toContain('storage:brivanta-saved-routes');
+  expect(problems().map(({ id }) => id)).toContain('storage');
 });
 
 test('routes and waypoints made at the same moment have ids of their own', async () => {

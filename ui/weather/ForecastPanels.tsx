@@ -7,16 +7,24 @@ import { WeatherPanel } from './WeatherPanel';
 import styles from './weather.module.css';
 
 interface ForecastPanelsProps extends ForecastClock {
+  /** Switched off, the time still stands over the weather of a file, which stays on the chart. */
+  showForecast: boolean;
   onTimeChange: (day: number, hour: number | null) => void;
   gribTimeStep: number;
   onGribTimeStepChange: (index: number) => void;
 }
 
 /** The forecast's time and panel, at the top of the chart. */
-export function ForecastPanels({ gribTimeStep, onGribTimeStepChange, ...clock }: ForecastPanelsProps) {
+export function ForecastPanels({
+  showForecast,
+  gribTimeStep,
+  onGribTimeStepChange,
+  ...clock
+}: ForecastPanelsProps) {
   const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
   const age = useForecastAge();
+  if (!showForecast && !gribFile) return null;
   return (
     <div className={styles.forecast}>
       <div className={styles.column}>
@@ -27,7 +35,7 @@ export function ForecastPanels({ gribTimeStep, onGribTimeStepChange, ...clock }:
           onGribTimeStepChange={onGribTimeStepChange}
           age={!gribFile && age ? t(forecast.old, { age }) : undefined}
         />
-        <WeatherPanel {...clock} />
+        {showForecast && <WeatherPanel {...clock} />}
       </div>
     </div>
   );

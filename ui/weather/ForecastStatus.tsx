@@ -1,8 +1,12 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Busy, Failed } from '../core/kit/phases';
-import { StateMark } from '../core/kit/signals';
+import { Notice, StateMark } from '../core/kit/signals';
+import { chartTimeOf } from './chart/chartTime';
 import { useForecastGrid } from './chart/useForecastGrid';
+import { useForecastView } from './chart/useForecastView';
+import { knows, spotOf } from './chart/weatherSpot';
+import type { ForecastClock } from './ForecastTimeSlider';
 import { weather } from './texts';
 import { clockText, formatUpdatedAgo } from './times';
 import styles from './weather.module.css';
@@ -20,10 +24,22 @@ export function useForecastAge(): string | null {
   return fetchedAt === undefined ? null : formatUpdatedAgo(fetchedAt);
 }
 
-/** Whether the forecast is on its way, has failed, or how old it is; and who made it. */
-export function ForecastStatus() {
+/** Whether the forecast leaves the chart empty: an empty sea would look like a calm. */
+function useNothingToShow({ today, forecastDay, forecastHour }: ForecastClock): boolean {
+  const points = useForecastGrid((s) => s.grid?.points);
+  const viewMode = useForecastView((s) => s.viewMode);
+  return useMemo(() => {
+    const time = chartTimeOf(today, forecastDay, forecastHour);
+    return points !== undefined && !points.some((point) => knows(spotOf(point, time), viewMode));
+  }, [points, viewMode, today, forecastDay, forecastHour]);
+}
+
+/** Whether the forecast is on its way, has failed, lacks what is shown, or how old it is; and who made it. */
+export function ForecastStatus(clock: ForecastClock) {
   const t = useText();
   const { load, reload } = useForecastGrid();
+  const viewMode = useForecastView((s) => s.viewMode);
+  const isEmpty = useNothingToShow(clock);
   const age = useForecastAge();
   return (
     <>
@@ -39,6 +55,9 @@ export function ForecastStatus() {
         <Failed title={t(weather.failed)} onRetry={reload}>
           {load.message}
         </Failed>
+      )}
+      {isEmpty && load.phase === 'idle' && (
+        <Notice signal="warn">{t(weather.noData, { what: t(weather[viewMode]) })}</Notice>
       )}
       <div className={styles.source}>
         {age && <StateMark condition="connected">{t(weather.lastUpdated, { time: age })}</StateMark>}

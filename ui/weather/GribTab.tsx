@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
+import { Notice } from '../core/kit/signals';
 import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { useForecastView } from './chart/useForecastView';
@@ -45,8 +46,12 @@ function NoFile() {
   );
 }
 
+/** The field of a file without which there is nothing to draw. */
+const NEEDED_FIELD = { wind: 'wind_u', pressure: 'pressure', waves: 'wave_height' };
+
 function FileInUse() {
   const t = useText();
+  const viewMode = useForecastView((s) => s.viewMode);
   const { gribFile, clearGribs } = useGribStack();
   const isWatching = useGribFolderWatch((s) => s.folderName !== null);
   if (!gribFile) return null;
@@ -57,6 +62,9 @@ function FileInUse() {
         {gribFile.filename}
       </Row>
       <ViewChoice />
+      {!known.includes(NEEDED_FIELD[viewMode]) && (
+        <Notice signal="warn">{t(weather.notInFile, { what: t(weather[viewMode]) })}</Notice>
+      )}
       <span className={styles.soft}>
         {t(weather.gribSteps, { count: gribFile.timeSteps.length })} · {known.join(', ')}
       </span>

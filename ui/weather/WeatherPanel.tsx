@@ -88,7 +88,7 @@ export function WeatherPanel(clock: WeatherPanelProps) {
             <AreaChoice />
             <ViewChoice />
             <DayAndHour {...clock} />
-            <ForecastStatus />
+            <ForecastStatus {...clock} />
           </>
         ) : (
           <>

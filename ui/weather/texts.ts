@@ -40,6 +40,8 @@ export const weather = defineTexts({
     'Le service météo fait une pause. Reprise à {{time}}.',
   ],
   failed: ['The forecast could not be loaded', "La prévision n'a pas pu être chargée"],
+  noData: ['The forecast has no data for this time: {{what}}', 'Pas de données pour cette heure : {{what}}'],
+  notInFile: ['The file does not hold this: {{what}}', 'Absent de ce fichier : {{what}}'],
   gribSteps: {
     one: ['{{count}} time step', '{{count}} échéance'],
     other: ['{{count}} time steps', '{{count}} échéances'],

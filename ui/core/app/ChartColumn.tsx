@@ -41,7 +41,7 @@ export function ChartColumn() {
     <main className={styles.chartColumn}>
       <div className={styles.chartArea}>
         <Chart />
-        {overlays.showForecast && <Forecast />}
+        <Forecast />
         <LayersPanel
           overlays={overlays}
           onOverlayToggle={actions.toggleOverlay}
@@ -81,12 +81,14 @@ export function ChartColumn() {
 }
 
 function Forecast() {
+  const showForecast = useApp((s) => s.overlays.showForecast);
   const today = useApp((s) => s.today);
   const forecastDay = useApp((s) => s.forecastDay);
   const forecastHour = useApp((s) => s.forecastHour);
   const gribTimeStep = useApp((s) => s.gribTimeStep);
   return (
     <ForecastPanels
+      showForecast={showForecast}
       today={today}
       forecastDay={forecastDay}
       forecastHour={forecastHour}

@@ -1,4 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
+import { nearestZoneId } from '../../geo/oceanZones';
 import type { StatsSection } from '../../planning/routeStats';
 import type { UserWaypoint } from '../../planning/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
@@ -116,7 +117,12 @@ export function pickCoordinates({ lat, lng }: LatLng) {
 export function completeOnboardingWithSettings(profile: OnboardingProfile, settings: OnboardingSettings) {
   const on = Object.fromEntries(settings.overlays.map((key) => [key, true]));
   const { mapCenter, mapZoom } = settings;
-  set({ overlays: { ...DEFAULT_OVERLAY_SETTINGS, ...on }, mapCenter, mapZoom });
+  set({
+    overlays: { ...DEFAULT_OVERLAY_SETTINGS, ...on },
+    mapCenter,
+    mapZoom,
+    selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
+  });
   if (settings.polarIndex >= 0) usePolarSelection.getState().selectPolar(settings.polarIndex);
   useOnboarding.getState().completeOnboarding(profile);
 }

@@ -32,7 +32,7 @@ export function GoToCoordinatePanel({ onGoTo, onClose, ...pick }: GoToCoordinate
     <Panel
       title={t(map.goToCoordinates)}
       icon={Locate}
-      width={320}
+      width={360}
       onClose={onClose}
       style={{ position: 'static' }}
     >

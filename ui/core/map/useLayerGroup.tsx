@@ -1,5 +1,5 @@
-import { type Layer, LayerGroup, type Map as LeafletMap } from 'leaflet';
-import { createContext, useContext, useEffect } from 'react';
+import { type Layer, LayerGroup, type Map as LeafletMap, Marker } from 'leaflet';
+import { createContext, useContext, useEffect, useRef } from 'react';
 import { useMap } from 'react-leaflet';
 
 /** A layer's place in the drawing order of the chart, given by the table of layers. */
@@ -41,6 +41,23 @@ function panesOf(map: LeafletMap, order: number): typeof NO_PANES {
   return { overlayPane: own('overlayPane'), markerPane: own('markerPane') };
 }
 
+const nameOf = (element: Element | null | undefined) =>
+  element?.querySelector('[aria-label]')?.getAttribute('aria-label') ?? null;
+
+const markerElements = (group: LayerGroup) =>
+  group.getLayers().flatMap((layer) => (layer instanceof Marker ? (layer.getElement() ?? []) : []));
+
+/** The name of the marker that has the keyboard, so that it can have it again when it is drawn anew. */
+function focusedIn(group: LayerGroup): string | null {
+  return nameOf(markerElements(group).find((element) => element === document.activeElement));
+}
+
+function focusAgain(group: LayerGroup, name: string) {
+  markerElements(group)
+    .find((element) => nameOf(element) === name)
+    ?.focus({ preventScroll: true });
+}
+
 /** May answer what to do before the group goes: stop a timer, take a listener off the map. */
 type Draw =
   ((group: LayerGroup, map: LeafletMap) => void) | ((group: LayerGroup, map: LeafletMap) => () => void);
@@ -52,10 +69,13 @@ type Draw =
 export function useLayerGroup(draw: Draw) {
   const map = useMap();
   const order = useContext(LayerOrder);
+  const focused = useRef<string>(null);
   useEffect(() => {
     const group = new OrderedGroup(panesOf(map, order)).addTo(map);
     const stop = draw(group, map);
+    if (focused.current) focusAgain(group, focused.current);
     return () => {
+      focused.current = focusedIn(group);
       if (typeof stop === 'function') stop();
       group.remove();
     };

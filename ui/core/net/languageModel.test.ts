@@ -53,13 +53,16 @@ test.each([1, 2, 7, 1000])('an answer cut every %d bytes is read whole', async (
   expect(await readAll(llm.streamChatCompletion(question))).toBe('Éclaircies à l’ouest 🌊');
 });
 
-test('a model that fails half-way does not pass for one that has finished', async () => {
-  answerInPieces(
-    `${event({ content: 'Wind ' })}data: {"error":{"code":500,"message":"out of memory"}}\n\n`,
-    9,
-  );
-  await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow('out of memory');
-});
+test.each([
+  { end: 'data: {"error":{"code":500,"message":"out of memory"}}\n\n', message: 'out of memory' },
+  { end: '', message: 'The answer broke off' },
+])(
+  'a model that stops half-way does not pass for one that has finished: $message',
+  async ({ end, message }) => {
+    answerInPieces(event({ content: 'Wind ' }) + end, 9);
+    await expect(readAll(llm.streamChatCompletion(question))).rejects.toThrow(message);
+  },
+);
 
 test('talks to a server: text, tools, context size, refusal', async () => {
   expect(await llm.isLlmReachable()).toBe(true);

@@ -114,6 +114,10 @@ async function* linesOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string
 const Delta = v.object({
   choices: v.tupleWithRest([v.object({ delta: v.object({ content: v.string() }) })], v.any()),
 });
+/** The model says why it stopped: it has. */
+const LastEvent = v.object({
+  choices: v.tupleWithRest([v.object({ finish_reason: v.string() })], v.any()),
+});
 const StreamError = v.object({ error: v.object({ message: v.string() }) });
 
 function parseEvent(line: string): unknown {
@@ -141,12 +145,15 @@ export async function* streamChatCompletion(request: LlmChatRequest): AsyncGener
     signal,
   );
   if (!body) throw new Error('No response body');
+  let isComplete = false;
   for await (const line of linesOf(body)) {
     const event = parseEvent(line);
+    isComplete ||= line.trim() === 'data: [DONE]' || v.is(LastEvent, event);
     if (v.is(StreamError, event)) throw new Error(event.error.message);
     const content = v.is(Delta, event) ? event.choices[0].delta.content : '';
     if (content) yield content;
   }
+  if (!isComplete) throw new Error('The answer broke off');
 }
 
 const Completion = v.object({

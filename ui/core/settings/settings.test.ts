@@ -31,5 +31,5 @@ test('a setting that the store refuses is told, and nobody connects to it', () =
   const events = listen();
   expect(writeSetting('brivanta-signalk-endpoint', 'http://10.0.0.2:3000')).toBe(false);
   expect(events).toEqual([]);
-  expect(useProblems.getState().problems).toMatchObject([{ values: { key: 'brivanta-signalk-endpoint' } }]);
+  expect(useProblems.getState().problems).toMatchObject([{ id: 'storage' }]);
 });

@@ -4,8 +4,8 @@ import { reportProblem } from './problems';
 
 export const storage = defineTexts({
   refused: [
-    'Not saved: this computer has no room left for "{{key}}". The change is lost when Brivanta closes.',
-    "Non enregistré : cet ordinateur n'a plus de place pour « {{key}} ». La modification sera perdue à la fermeture.",
+    'Not saved: this computer has no room left for Brivanta. What you change now is lost when it closes.',
+    "Non enregistré : cet ordinateur n'a plus de place pour Brivanta. Vos modifications seront perdues à la fermeture.",
   ],
   setAside: [
     'Part of "{{key}}" could not be read. The stored text is kept as "{{aside}}".',
@@ -45,7 +45,7 @@ function writeText(key: string, text: string): boolean {
     localStorage.setItem(key, text);
     return true;
   } catch {
-    reportProblem({ id: `storage:${key}`, text: storage.refused, values: { key } });
+    reportProblem({ id: 'storage', text: storage.refused });
     return false;
   }
 }

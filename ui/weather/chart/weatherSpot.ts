@@ -14,6 +14,7 @@ import {
 import type { Hourly } from '../../core/net/hourlyAnswer';
 import type { PointSeries } from '../../core/net/manyPoints';
 import type { ChartTime } from './chartTime';
+import type { ForecastViewMode } from './useForecastView';
 
 /** The weather at one place on the chart, for the hour or the day that is shown. Null where nothing is known. */
 export interface WeatherSpot extends LatLng {
@@ -95,6 +96,11 @@ export function spotOfForecast(forecast: ForecastPoint, { startMs, hours }: Char
   if (!wind) return null;
   const time = utcText(startMs).slice(0, hours === 24 ? 10 : undefined);
   return { lat, lng, time, wind, pressure: pressureOf(wind), sea: dayAt(forecast.marine, startMs) };
+}
+
+/** Whether there is something to draw of it. */
+export function knows({ wind, pressure, sea }: WeatherSpot, what: ForecastViewMode): boolean {
+  return { wind, pressure, waves: sea }[what] !== null;
 }
 
 /** Knots, and degrees that the wind comes from. */
