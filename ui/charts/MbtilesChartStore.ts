@@ -82,7 +82,9 @@ export async function listMountedCharts() {
 export async function getTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
   try {
     if (mountedCharts.has(chartId)) return await mountedTile(chartId, z, x, y);
-    return (await (await openChartDatabase()).get('tiles', tileKey(chartId, z, x, y)))?.data ?? null;
+    const tile = await (await openChartDatabase()).get('tiles', tileKey(chartId, z, x, y));
+    if (!tile) return null;
+    return tile.data instanceof Blob ? tile.data : new Blob([tile.data], { type: tile.type });
   } catch {
     return null;
   }
