@@ -98,7 +98,9 @@ async function mountedTile(chartId: string, z: number, x: number, y: number): Pr
   if (!host) return null;
   endpoint ??= host.getEndpoint();
   try {
-    const answer = await fetch(`${await endpoint}/tiles/${encodeURIComponent(chartId)}/${z}/${x}/${y}`);
+    const address = `${await endpoint}/tiles/${encodeURIComponent(chartId)}/${z}/${x}/${y}`;
+    // The file is at hand: a second copy would only take room, and outlive a chart that is replaced.
+    const answer = await fetch(address, { cache: 'no-store' });
     return answer.ok ? await answer.blob() : null;
   } catch (error) {
     endpoint = undefined;
