@@ -1,8 +1,9 @@
+import type { MbtilesChartMeta, TileServerStatus } from '../../common/mbtiles';
 import type { Text } from '../core/i18n/texts';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { reportProblem, useProblems } from '../core/store/problems';
-import { activeCharts } from './activeCharts';
-import { deleteLeftOvers, type MbtilesChartRecord } from './chartDatabase';
+import { drawnCharts } from './activeCharts';
+import { deleteLeftOvers } from './chartDatabase';
 import { config } from './texts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
@@ -30,20 +31,7 @@ function followMountedCharts(listed: Promise<void>): () => void {
     const mountedIds = new Set(charts.map(({ id }) => id));
     useActiveMbtilesCharts.setState({ mountedIds });
     await listed;
-    const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
-    const shown = activeCharts(activeEntries, allCharts).filter(({ visible }) => visible);
-    const linked = shown.map(({ meta }) => meta).filter(({ source }) => source === 'mounted');
-    const damagedIds = new Set(charts.filter(({ damaged }) => damaged).map(({ id }) => id));
-    tell(
-      'charts-away',
-      config.mbtilesAway,
-      linked.filter(({ id }) => !mountedIds.has(id)),
-    );
-    tell(
-      'charts-damaged',
-      config.mbtilesDamaged,
-      linked.filter(({ id }) => damagedIds.has(id)),
-    );
+    tellMissing(state, charts);
   };
   const lookSoon = () => {
     clearTimeout(timer);
@@ -58,8 +46,15 @@ function followMountedCharts(listed: Promise<void>): () => void {
 }
 
 /** A chart that is missing from the map must not look like open sea. */
-function tell(id: string, text: Text, charts: readonly MbtilesChartRecord[]) {
-  const names = charts.map(({ name }) => name).join(', ');
-  if (names) reportProblem({ id, text, values: { names } });
-  else useProblems.getState().putAway(id);
+function tellMissing(state: TileServerStatus['state'], mounted: readonly MbtilesChartMeta[]) {
+  const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
+  const linked = drawnCharts(activeEntries, allCharts).filter(({ meta }) => meta.source === 'mounted');
+  const found = new Map(mounted.map((chart) => [chart.id, chart]));
+  const tell = (problem: string, text: Text, applies: (chart?: MbtilesChartMeta) => boolean) => {
+    const names = linked.filter(({ id }) => applies(found.get(id))).map(({ meta }) => meta.name);
+    if (names.length > 0) reportProblem({ id: problem, text, values: { names: names.join(', ') } });
+    else useProblems.getState().putAway(problem);
+  };
+  tell('charts-away', state === 'running' ? config.mbtilesAway : config.mbtilesServerOff, (chart) => !chart);
+  tell('charts-damaged', config.mbtilesDamaged, (chart) => chart?.damaged === true);
 }
