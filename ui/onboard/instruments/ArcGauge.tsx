@@ -36,11 +36,12 @@ const RADIUS = 44;
 /** A number on its scale. The scale is drawn once, the number at every change. */
 export function ArcGauge(props: ArcGaugeProps) {
   const { value, min = 0, max, parts = 10, bands, mark, colour, decimals = 1 } = props;
+  const age = value === null ? undefined : props.age;
   const fraction = value === null ? null : Math.max(0, Math.min(1, (value - min) / (max - min)));
   const at = Math.round(scaleAngle(fraction ?? 0)); // what can't be seen isn't drawn
   const [tip, root] = [onCircle(CENTRE, RADIUS + 6, at), onCircle(CENTRE, RADIUS - 6, at)];
   const look = {
-    className: `scaled ${props.age ? styles.faded : ''}`,
+    className: `scaled ${age ? styles.faded : ''}`,
     style: { ['--scale' as string]: colour },
   };
   return (
@@ -63,7 +64,7 @@ export function ArcGauge(props: ArcGaugeProps) {
         ) : (
           <span {...look}>{value.toFixed(decimals)}</span>
         )}
-        <small className={props.age && styles.old}> {props.age ? `· ${props.age}` : props.unit}</small>
+        <small className={age && styles.old}> {age ? `· ${age}` : props.unit}</small>
       </div>
     </div>
   );
