@@ -13,6 +13,8 @@ export interface MbtilesDescription {
 export interface MbtilesChartMeta extends MbtilesDescription {
   id: string;
   filePath: string;
+  /** A tile that the file holds could not be read. */
+  damaged?: true;
 }
 
 export interface TileServerStatus {

@@ -1,4 +1,5 @@
-import { existsSync } from 'node:fs';
+import { existsSync, type Stats, statSync } from 'node:fs';
+import { stat } from 'node:fs/promises';
 import { basename } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { DatabaseSync } from '@photostructure/sqlite';
@@ -14,6 +15,20 @@ export interface MbtilesFile {
   tile(zoom: number, column: number, row: number): Uint8Array | null;
   close(): void;
 }
+
+const stamp = ({ dev, ino, size, mtimeMs }: Stats) => [dev, ino, size, mtimeMs].join();
+
+/** Tells a file from any other that takes its place; null when there is none. */
+export function fileStamp(filePath: string): string | null {
+  try {
+    return stamp(statSync(filePath));
+  } catch {
+    return null;
+  }
+}
+
+/** The same, without making anybody wait for a disk that doesn't answer. */
+export const fileStampSoon = (filePath: string) => stat(filePath).then(stamp, () => null);
 
 /** Throws, with the reason, when the file is no chart. */
 export function openMbtilesFile(filePath: string): MbtilesFile {

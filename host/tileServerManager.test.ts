@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
@@ -113,4 +113,45 @@ test('a chart whose disk is away stays linked', async () => {
   expect(await server.remountCharts([path])).toEqual([null]);
   await writeChart('disk/away.mbtiles');
   expect(await server.remountCharts([path])).toMatchObject([{ chart: { id: 'away' } }]);
+});
+
+test('a linked chart goes and comes back with its file, and one that is replaced is read anew', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  await server.restart();
+  const path = await writeChart('bay.mbtiles', {}, Buffer.from('old'));
+  server.mountChart(path);
+  const isMounted = (mounted: boolean) =>
+    vi.waitFor(() => {
+      const { length } = server.getMountedCharts();
+      vi.advanceTimersByTime(5000);
+      expect(length).toBe(mounted ? 1 : 0);
+    });
+  await rm(path);
+  await isMounted(false);
+  await writeChart('bay.mbtiles', {}, Buffer.from('new'));
+  await isMounted(true);
+  expect((await tile('bay/3/4/2')).text).toBe('new');
+  await rm(path);
+  await writeChart('bay.mbtiles', {}, Buffer.from('newest'));
+  await isMounted(false);
+  await isMounted(true);
+  expect((await tile('bay/3/4/2')).text).toBe('newest');
+  vi.useRealTimers();
+});
+
+test('a chart that is damaged inside is served as far as it goes, and says so', async () => {
+  const path = join(folder, 'worn.mbtiles');
+  const chart = new DatabaseSync(path);
+  chart.exec('CREATE TABLE tiles (zoom_level, tile_column, tile_row, tile_data)');
+  chart.exec('CREATE UNIQUE INDEX place ON tiles (zoom_level, tile_column, tile_row)');
+  const insert = chart.prepare('INSERT INTO tiles VALUES (6, ?, 0, ?)');
+  for (let column = 0; column < 40; column++) insert.run(column, Buffer.alloc(3000, 'tile'));
+  chart.close();
+  const bytes = await readFile(path);
+  await writeFile(path, bytes.fill(0xff, bytes.length / 2));
+  server.mountChart(path);
+  expect((await tile('worn/6/0/63')).text).toMatch(/^tile/);
+  expect(server.getMountedCharts()[0]?.damaged).toBeUndefined();
+  expect(await tile('worn/6/39/63')).toMatchObject({ status: 200, type: 'image/png', keep: 'no-store' });
+  await vi.waitFor(() => expect(server.getMountedCharts()[0]?.damaged).toBe(true));
 });

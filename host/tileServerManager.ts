@@ -4,7 +4,7 @@ import { basename, extname } from 'node:path';
 import * as v from 'valibot';
 import type { MbtilesChartMeta, MountedChart, TileServerStatus } from '../common/mbtiles';
 import { type Answer, json, plainText, startLoopbackServer } from './loopbackServer';
-import { type MbtilesFile, openMbtilesFile } from './mbtilesFile';
+import { fileStamp, fileStampSoon, type MbtilesFile, openMbtilesFile } from './mbtilesFile';
 import { registerService } from './servicesRegistry';
 import type { DesktopSettings } from './store';
 import { type Opened, Supervisor } from './supervisor';
@@ -20,6 +20,9 @@ interface Mounted {
   meta: MbtilesChartMeta;
   file: MbtilesFile;
 }
+
+/** How often the linked files are looked at. */
+const LOOK_MS = 5000;
 
 const LINKED_CHARTS = 'linkedCharts';
 const LinkedCharts = v.fallback(v.array(v.object({ path: v.string(), id: v.string() })), []);
@@ -41,6 +44,9 @@ const EMPTY_TILE = Buffer.from(
 export class TileServerManager extends Supervisor<TileServerStatus> {
   private readonly options: TileServerOptions;
   private readonly mounted = new Map<string, Mounted>();
+  /** The stamp of each linked file when it was last opened, readable or not. */
+  private readonly stamps = new Map<string, string | null>();
+  private looking: Promise<void> | null = null;
   private port: number;
 
   constructor(options: TileServerOptions) {
@@ -87,11 +93,13 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     );
     this.port = server.port;
     for (const { path, id } of this.linkedCharts()) this.openLinked(path, id);
+    const watch = setInterval(() => void this.look(), LOOK_MS);
     return {
       message: `Tile server running on port ${server.port}`,
       chartCount: this.mounted.size,
       port: server.port,
       stop: async () => {
+        clearInterval(watch);
         for (const { file } of this.mounted.values()) file.close();
         this.mounted.clear();
         await server.close();
@@ -135,6 +143,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   /** Waits for a server that is just starting, so that no chart seems lost. */
   async remountCharts(filePaths: string[]): Promise<(MountedChart | null)[]> {
     await this.start();
+    await this.look();
     return Promise.all(
       filePaths.map(async (filePath) => {
         const chart = this.mountChart(filePath);
@@ -147,6 +156,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
   private openLinked(filePath: string, id: string): MbtilesChartMeta | string {
     const open = this.mounted.get(id);
     if (open) return open.meta;
+    this.stamps.set(id, fileStamp(filePath));
     try {
       const file = openMbtilesFile(filePath);
       const meta = { id, filePath, ...file.description };
@@ -156,6 +166,42 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
       console.warn(`[tile-server] Failed to mount ${filePath}: ${(error as Error).message}`);
       return (error as Error).message;
     }
+  }
+
+  /** Follows the linked files while the program runs: a disk goes and comes back, a chart is replaced by a new one. */
+  private look(): Promise<void> {
+    this.looking ??= this.lookAtFiles().finally(() => {
+      this.looking = null;
+    });
+    return this.looking;
+  }
+
+  private async lookAtFiles() {
+    let changed = false;
+    for (const { path, id } of this.linkedCharts()) {
+      const stamp = await fileStampSoon(path); // one at a time: a dead disk must not keep other files waiting
+      if (this.getStatus().state !== 'running') return;
+      if (stamp === this.stamps.get(id) || !this.linkedCharts().some((chart) => chart.id === id)) continue;
+      changed = true;
+      const open = this.mounted.get(id);
+      if (!open) {
+        this.openLinked(path, id);
+        continue;
+      }
+      // A replaced chart is opened at the next look, so that the page first lets go of the old one's tiles.
+      open.file.close();
+      this.mounted.delete(id);
+      this.stamps.set(id, null);
+    }
+    if (changed) this.tellCount();
+  }
+
+  private async tellDamage(chart: Mounted) {
+    if (chart.meta.damaged) return;
+    await this.look();
+    if (this.mounted.get(chart.meta.id) !== chart || chart.meta.damaged) return;
+    chart.meta.damaged = true;
+    this.tellCount();
   }
 
   private linkedCharts() {
@@ -180,20 +226,17 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     const mounted = this.mounted.get(decoded(chart));
     const [zoom = 0, column = 0, row = 0] = numbers.map(Number);
     if (!mounted) return image(EMPTY_TILE, 'no-store');
-    const tile = tileOf(mounted.file, zoom, column, row);
+    let tile: Uint8Array | null;
+    try {
+      tile = mounted.file.tile(zoom, column, row);
+    } catch {
+      void this.tellDamage(mounted);
+      return image(EMPTY_TILE, 'no-store');
+    }
     if (!tile) return image(EMPTY_TILE, 'public, max-age=3600');
     const packed = tile[0] === 0x1f && tile[1] === 0x8b;
     const type = CONTENT_TYPES[mounted.meta.format] ?? 'image/png';
     return image(tile, 'public, max-age=86400', type, packed);
-  }
-}
-
-/** A disk that was pulled out is no reason for an error on the chart. */
-function tileOf(file: MbtilesFile, zoom: number, column: number, row: number): Uint8Array | null {
-  try {
-    return file.tile(zoom, column, row);
-  } catch {
-    return null;
   }
 }
 

@@ -171,9 +171,11 @@ test('the program finds the server by itself, and steers a pypilot over its own 
   await expect(pilot).toContainText('HDG 230°');
   expect(pypilot.values).toMatchObject({ 'ap.enabled': true, 'ap.heading_command': 230 });
 
+  await boat.stop();
+  await expect(page.getByText('Signal K disconnected')).toBeVisible();
   pypilot.freeze();
   await pilot.getByRole('button', { name: 'Disable autopilot' }).click();
   await pilot.getByRole('button', { name: 'Confirm' }).click();
   await expect(pilot).toContainText('PyPilot disconnected', { timeout: 10_000 });
-  await Promise.all([boat.stop(), pypilot.close()]);
+  await pypilot.close();
 });

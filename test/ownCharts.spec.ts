@@ -132,10 +132,10 @@ test('the charts of a linked folder are drawn after a restart, and one whose dis
   await expect(page.getByText('Running', { exact: true })).toBeVisible();
   await page.getByRole('tab', { name: 'Charts', exact: true }).click();
   await expect(chartRow(page, 'Ushant')).toContainText('Unavailable');
+  await expect(page.getByText(/^Not on the map.*: Ushant/)).toBeVisible();
   expect(await colourSeen(page)).not.toBe(MAGENTA);
 
   await writeChart('brittany/Ushant.mbtiles', 'Ushant', MAGENTA);
-  await page.getByRole('tab', { name: 'General' }).click();
-  await page.getByRole('tab', { name: 'Charts', exact: true }).click();
   await expectColour(page, MAGENTA);
+  await expect(page.getByText(/^Not on the map/)).toHaveCount(0);
 });

@@ -1,4 +1,4 @@
-import { activeCharts } from './activeCharts';
+import { drawnCharts } from './activeCharts';
 import { MBTilesChartLayer } from './MBTilesChartLayer';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
@@ -10,10 +10,9 @@ export function LibraryCharts() {
   const entries = useActiveMbtilesCharts((s) => s.activeEntries);
   const library = useActiveMbtilesCharts((s) => s.allCharts);
   const mountedIds = useActiveMbtilesCharts((s) => s.mountedIds);
-  const charts = activeCharts(entries, library);
-  return charts.map(({ meta, opacity, visible }, i) => {
-    const readable = meta.source !== 'mounted' || mountedIds?.has(meta.id);
-    if (!visible || !readable || meta.format === 'pbf') return null;
+  const charts = drawnCharts(entries, library);
+  return charts.map(({ meta, opacity }, i) => {
+    if (meta.source === 'mounted' && !mountedIds?.has(meta.id)) return null;
     const zIndex = LOWEST + charts.length - 1 - i;
     return <MBTilesChartLayer key={meta.id} chart={meta} opacity={opacity} zIndex={zIndex} />;
   });

@@ -82,7 +82,9 @@ export async function listMountedCharts() {
 export async function getTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
   try {
     if (mountedCharts.has(chartId)) return await mountedTile(chartId, z, x, y);
-    return (await (await openChartDatabase()).get('tiles', tileKey(chartId, z, x, y)))?.data ?? null;
+    const tile = await (await openChartDatabase()).get('tiles', tileKey(chartId, z, x, y));
+    if (!tile) return null;
+    return tile.data instanceof Blob ? tile.data : new Blob([tile.data], { type: tile.type });
   } catch {
     return null;
   }
@@ -94,14 +96,18 @@ let endpoint: Promise<string> | undefined;
 async function mountedTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
   const host = desktopBridge()?.tileServer;
   if (!host) return null;
-  endpoint ??= host.getEndpoint();
-  try {
-    const answer = await fetch(`${await endpoint}/tiles/${encodeURIComponent(chartId)}/${z}/${x}/${y}`);
-    return answer.ok ? await answer.blob() : null;
-  } catch (error) {
-    endpoint = undefined;
-    throw error;
-  }
+  // The file is at hand: a second copy would only take room, and outlive a chart that is replaced.
+  const ask = async () => {
+    endpoint ??= host.getEndpoint();
+    return fetch(`${await endpoint}/tiles/${encodeURIComponent(chartId)}/${z}/${x}/${y}`, {
+      cache: 'no-store',
+    });
+  };
+  const answer = await ask().catch(() => {
+    endpoint = undefined; // a server that was restarted may have another port
+    return ask();
+  });
+  return answer.ok ? answer.blob() : null;
 }
 
 /** A linked chart's file stays on the disk. */

@@ -79,3 +79,7 @@ export function activeCharts(
     return meta ? [{ ...entry, meta }] : [];
   });
 }
+
+/** Those that the map shows as pictures. */
+export const drawnCharts: typeof activeCharts = (entries, library) =>
+  activeCharts(entries, library).filter(({ visible, meta }) => visible && meta.format !== 'pbf');

@@ -19,7 +19,10 @@ export interface MbtilesTileRecord {
   /** Chart, zoom, column, and row from the north. */
   key: string;
   chartId: string;
-  data: Blob;
+  /** As bytes, which a browser stores seven times faster than blobs. Charts of earlier versions are kept in blobs. */
+  data: Uint8Array<ArrayBuffer> | Blob;
+  /** The media type of bytes. */
+  type?: string;
 }
 
 interface ChartSchema extends DBSchema {

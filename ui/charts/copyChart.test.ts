@@ -49,6 +49,14 @@ test('a chart is copied whole, found again, and deleted without touching another
   expect([await listCharts(), await tileCount()]).toEqual([[], 0]);
 });
 
+test('a tile that an earlier version kept as a blob is still read', async () => {
+  const data = new Blob(['old tile'], { type: 'image/png' });
+  await (await openChartDatabase()).put('tiles', { key: 'old/3/4/2', chartId: 'old', data });
+  const tile = await getTile('old', 3, 4, 2);
+  expect([tile?.type, await tile?.text()]).toEqual(['image/png', 'old tile']);
+  await deleteAllCharts();
+});
+
 test.each([
   ['a letter', Buffer.from('Dear harbour master, '.repeat(100)), /not a database/],
   ['an empty file', new Uint8Array(), /no such table/],

@@ -78,7 +78,7 @@ async function storeTiles(database: Database, chart: MbtilesChartRecord, report:
     const [zoom, column, row, bytes] = rows.get();
     if (!(bytes instanceof Uint8Array)) continue;
     const key = tileKey(chartId, Number(zoom), Number(column), flippedRow(Number(zoom), Number(row)));
-    batch.push({ key, chartId, data: new Blob([bytes as Uint8Array<ArrayBuffer>], { type }) });
+    batch.push({ key, chartId, data: bytes as Uint8Array<ArrayBuffer>, type });
     if (batch.length === TILES_AT_ONCE) await store();
   }
   if (batch.length > 0) await store();

@@ -1,5 +1,10 @@
+import type { MbtilesChartMeta, TileServerStatus } from '../../common/mbtiles';
+import type { Text } from '../core/i18n/texts';
 import { desktopBridge } from '../core/net/desktopBridge';
+import { reportProblem, useProblems } from '../core/store/problems';
+import { drawnCharts } from './activeCharts';
 import { deleteLeftOvers } from './chartDatabase';
+import { config } from './texts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
 /** A scan mounts hundreds of charts, and each is told. */
@@ -7,12 +12,12 @@ const SETTLE_MS = 100;
 
 /** Lists the sailor's charts, and follows which of the linked ones can be read, until the answer is called. */
 export function openChartLibrary(): () => void {
-  void useActiveMbtilesCharts.getState().refreshCharts();
+  const listed = useActiveMbtilesCharts.getState().refreshCharts();
   deleteLeftOvers().catch((error) => console.warn('[charts] Left-over tiles stay:', error));
-  return followMountedCharts();
+  return followMountedCharts(listed);
 }
 
-function followMountedCharts(): () => void {
+function followMountedCharts(listed: Promise<void>): () => void {
   const host = desktopBridge()?.tileServer;
   if (!host) {
     useActiveMbtilesCharts.setState({ mountedIds: new Set() });
@@ -23,7 +28,10 @@ function followMountedCharts(): () => void {
     const { state } = await host.getStatus();
     if (state === 'starting') return; // and tells when it runs
     const charts = await host.getMountedCharts();
-    useActiveMbtilesCharts.setState({ mountedIds: new Set(charts.map(({ id }) => id)) });
+    const mountedIds = new Set(charts.map(({ id }) => id));
+    useActiveMbtilesCharts.setState({ mountedIds });
+    await listed;
+    tellMissing(state, charts);
   };
   const lookSoon = () => {
     clearTimeout(timer);
@@ -35,4 +43,18 @@ function followMountedCharts(): () => void {
     unsubscribe();
     clearTimeout(timer);
   };
+}
+
+/** A chart that is missing from the map must not look like open sea. */
+function tellMissing(state: TileServerStatus['state'], mounted: readonly MbtilesChartMeta[]) {
+  const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
+  const linked = drawnCharts(activeEntries, allCharts).filter(({ meta }) => meta.source === 'mounted');
+  const found = new Map(mounted.map((chart) => [chart.id, chart]));
+  const tell = (problem: string, text: Text, applies: (chart?: MbtilesChartMeta) => boolean) => {
+    const names = linked.filter(({ id }) => applies(found.get(id))).map(({ meta }) => meta.name);
+    if (names.length > 0) reportProblem({ id: problem, text, values: { names: names.join(', ') } });
+    else useProblems.getState().putAway(problem);
+  };
+  tell('charts-away', state === 'running' ? config.mbtilesAway : config.mbtilesServerOff, (chart) => !chart);
+  tell('charts-damaged', config.mbtilesDamaged, (chart) => chart?.damaged === true);
 }

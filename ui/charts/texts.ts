@@ -60,8 +60,20 @@ export const config = defineTexts({
   ],
   mbtilesUnavailable: ['Unavailable', 'Indisponible'],
   mbtilesUnavailableHint: [
-    'The file can’t be read now. Connect its disk and open this list again. The MBTiles server must run: see Services, Diagnostics.',
-    'Le fichier est illisible pour le moment. Connectez son disque et rouvrez cette liste. Le serveur MBTiles doit être en marche : voir Services, Diagnostic.',
+    'The file can’t be read now. It comes back once its disk is connected. The MBTiles server must run: see Services, Diagnostics.',
+    'Le fichier est illisible pour le moment. La carte revient dès que son disque est connecté. Le serveur MBTiles doit être en marche : voir Services, Diagnostic.',
+  ],
+  mbtilesAway: [
+    'Not on the map, because the file can’t be read now: {{names}}. Is its disk connected?',
+    'Absent de la carte, car le fichier est illisible pour le moment : {{names}}. Son disque est-il connecté ?',
+  ],
+  mbtilesServerOff: [
+    'Not on the map, because the MBTiles server doesn’t run: {{names}}. See the settings, under Services, Diagnostics.',
+    'Absent de la carte, car le serveur MBTiles est arrêté : {{names}}. Voir les réglages, sous Services, Diagnostic.',
+  ],
+  mbtilesDamaged: [
+    'Parts of this chart can’t be read and are missing from the map: {{names}}. Its file is damaged.',
+    'Des parties de cette carte sont illisibles et ne s’affichent pas : {{names}}. Son fichier est endommagé.',
   ],
   mbtilesVector: ['Vector chart, not drawn yet', 'Carte vectorielle, pas encore dessinée'],
 });

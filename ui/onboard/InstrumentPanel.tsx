@@ -47,6 +47,8 @@ export function InstrumentPanel(props: InstrumentPanelProps) {
   const now = useNow(AGE_STEP_MS);
   const [collapsed, setCollapsed] = useState(false);
   usePypilotOnBoard(!debugMode);
+  // Here, and not with its card: what became of a command is told also after the connection was lost and found.
+  const autopilot = useSignalKAutopilot(props.httpUrl);
   return (
     <section className={`${styles.bar} face`} style={mantineColors} aria-label={t(instruments.title)}>
       <Head
@@ -62,10 +64,12 @@ export function InstrumentPanel(props: InstrumentPanelProps) {
       {!collapsed && (
         <div className={styles.body}>
           {data && status === 'connected' ? (
-            <Cards {...props} data={data} now={now} />
+            <Cards {...props} data={data} now={now} autopilot={autopilot} />
           ) : (
             <NoConnection {...props} now={now} />
           )}
+          {/* It has a connection of its own: the loss of the other must not keep a sailor from the helm. */}
+          <PypilotInstrument simulated={debugMode} />
         </div>
       )}
     </section>
@@ -132,13 +136,17 @@ const Head = memo(({ title, time, status, debugMode, collapsed, ...actions }: He
   );
 });
 
-type CardsProps = InstrumentPanelProps & { data: InstrumentSnapshot; now: number };
+type CardsProps = InstrumentPanelProps & {
+  data: InstrumentSnapshot;
+  now: number;
+  autopilot: ReturnType<typeof useSignalKAutopilot>;
+};
 
 /** Each card takes only its own values, so that it is drawn anew only when they change. */
-function Cards({ data, now, debugMode, httpUrl, waypoints }: CardsProps) {
+function Cards({ data, now, debugMode, autopilot, waypoints }: CardsProps) {
   const { navigation, environment, steering, batteries, tanks, seenAt } = data;
   const ages = useAges(seenAt, now);
-  const { available, pending, lastResult, commands } = useSignalKAutopilot(httpUrl);
+  const { available, pending, lastResult, commands } = autopilot;
   return (
     <>
       <WindInstrumentMemo wind={environment.wind} ages={ages} />
@@ -183,7 +191,6 @@ function Cards({ data, now, debugMode, httpUrl, waypoints }: CardsProps) {
           onSendRoute={commands.sendRoute}
         />
       )}
-      <PypilotInstrument simulated={debugMode} />
     </>
   );
 }

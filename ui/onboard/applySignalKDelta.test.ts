@@ -19,11 +19,12 @@ const heard = (...said: Said[]) => said.reduce((all, one) => withSaid(all, one),
 const KEEL = 'environment.depth.belowKeel';
 const TRANSDUCER = 'environment.depth.belowTransducer';
 
-test.each<{ why: string; said: Said[]; depth: number }>([
+test.each<{ why: string; said: Said[]; depth: number | null }>([
   { why: 'the transducer stands in', said: [[TRANSDUCER, 4]], depth: 4 },
   { why: 'the transducer goes on', said: [[TRANSDUCER, 4], [TRANSDUCER, 2.5]], depth: 2.5 }, // biome-ignore format: a row
   { why: 'the keel wins', said: [[TRANSDUCER, 4], [KEEL, 3.2]], depth: 3.2 }, // biome-ignore format: a row
   { why: 'the keel stays', said: [[KEEL, 3.2], [TRANSDUCER, 4]], depth: 3.2 }, // biome-ignore format: a row
+  { why: 'a lost bottom is unknown', said: [[KEEL, 3.2], [KEEL, null]], depth: null }, // biome-ignore format: a row
 ])('depth: $why', ({ said, depth }) => expect(heard(...said).environment.depth).toBe(depth));
 
 test('every reading finds its place, and only of its own kind', () => {

@@ -13,7 +13,7 @@ export interface SignalKDelta {
 }
 
 /** When a value was measured, by this computer's clock. */
-export type MeasuredAt = (path: string, update: SignalKUpdate) => number;
+export type MeasuredAt = (path: string, update: SignalKUpdate, value: unknown) => number;
 
 const POSITION = 'navigation.position';
 const AUTOPILOT_STATE = 'steering.autopilot.state';
@@ -62,9 +62,10 @@ export function applySignalKDelta(
     for (const { path, value } of update.values ?? []) {
       hasValues = true;
       if (path === BELOW_TRANSDUCER && BELOW_KEEL in seenAt) continue;
+      if (value === null && !(path in seenAt)) continue;
       const after = withValue(next, path, value);
       if (!after) continue;
-      const at = measuredAt(path, update);
+      const at = measuredAt(path, update, value);
       // On a new connection the server also sends the last words of sensors that have long fallen silent. What is
       // measured just now always counts: this computer's clock may have been set back.
       if (at < now && at < (seenAt[path] ?? 0)) continue;
@@ -97,10 +98,11 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
   return place ? withField(readings, place, value) : null;
 }
 
+/** A sensor that has lost its number, as a sounder loses the bottom, sends null. The last position stays, with its age. */
 function isOfItsKind(path: string, value: unknown): boolean {
   if (path === POSITION) return isSignalKPosition(value);
   const isWord = path === AUTOPILOT_STATE || /^electrical\.batteries\.[^.]+\.name$/.test(path);
-  return isWord ? typeof value === 'string' : isNumber(value);
+  return isWord ? typeof value === 'string' : value === null || isNumber(value);
 }
 
 /** The record with one field changed, and the groups on the way to it; the same one when the value is the same. */
@@ -137,7 +139,7 @@ export function updateTank(
   value: unknown,
 ): readonly TankReading[] {
   const [, type = '', name, field] = path.split('.');
-  if ((field !== 'currentLevel' && field !== 'capacity') || !isNumber(value)) return tanks;
+  if ((field !== 'currentLevel' && field !== 'capacity') || !isOfItsKind(path, value)) return tanks;
   return withItemField(
     tanks,
     { id: `${type}.${name}`, type, currentLevel: null, capacity: null },

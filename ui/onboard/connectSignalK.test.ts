@@ -6,7 +6,7 @@ import { FakeSocket } from './socketForTests';
 const START = Date.parse('2026-06-12T10:00:00Z');
 const iso = (secondsAfterStart: number) => new Date(START + 1000 * secondsAfterStart).toISOString();
 const hello = (at = 0) => ({ name: 'Boat', version: '2.23.0', roles: ['main'], timestamp: iso(at) });
-const speed = (value: number, timestamp?: string, $source = 'log') => ({
+const speed = (value: number | null, timestamp?: string, $source = 'log') => ({
   updates: [{ timestamp, $source, values: [{ path: 'navigation.speedOverGround', value }] }],
 });
 
@@ -86,6 +86,15 @@ test('what the server remembers is as old as it says; clocks on board may differ
   expect(readings.navigation.speedOverGround).toBe(4);
   last().say(speed(5));
   expect(readings).toMatchObject({ serverName: 'Boat', navigation: { speedOverGround: 5 } });
+});
+
+test('a sensor that has lost its value makes it unknown, unless another one knows it', async () => {
+  last().say(hello());
+  last().say(speed(3, iso(0), 'log'));
+  last().say(speed(null, iso(1), 'GPS'));
+  expect(readings.navigation.speedOverGround).toBe(3);
+  last().say(speed(null, iso(1), 'log'));
+  expect(readings.navigation.speedOverGround).toBeNull();
 });
 
 test('a message that makes no sense is left out, and nothing is told after the end', async () => {

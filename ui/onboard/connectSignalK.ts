@@ -88,8 +88,8 @@ export function connectSignalK(
       onStatus('connected');
     } else {
       const now = Date.now();
-      const next = applySignalKDelta(readings, message, now, (path, update) =>
-        arrivals.measuredAt(path, update, now),
+      const next = applySignalKDelta(readings, message, now, (path, update, value) =>
+        arrivals.measuredAt(path, update, value, now),
       );
       if (next === readings) return;
       readings = next;

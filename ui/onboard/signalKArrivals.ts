@@ -14,6 +14,8 @@ interface Heard {
  */
 export class SignalKArrivals {
   private readonly heard = new Map<string, Heard>();
+  /** The sensor that last knew the value of a path. */
+  private readonly speakers = new Map<string, string>();
   private connection = 0;
   private greetedAt = Number.NaN;
 
@@ -23,7 +25,10 @@ export class SignalKArrivals {
   }
 
   /** When the value was measured, by this computer's clock. */
-  measuredAt(path: string, { timestamp, $source = '' }: SignalKUpdate, now: number): number {
+  measuredAt(path: string, { timestamp, $source = '' }: SignalKUpdate, value: unknown, now: number): number {
+    // A sensor that knows nothing must not silence another one that does.
+    if (value === null && this.speakers.get(path) !== $source) return Number.NEGATIVE_INFINITY;
+    this.speakers.set(path, $source);
     if (!timestamp) return now;
     const sensor = `${path} ${$source}`;
     const last = this.heard.get(sensor);

@@ -115,6 +115,8 @@ export const autopilot = defineTexts({
   carriedOut: ['Carried out', 'Exécuté'],
   underWay: ['Under way', 'En cours'],
   notCarriedOut: ['Not carried out', 'Non exécuté'],
+  notConfirmed: ['Not confirmed', 'Non confirmé'],
+  noAnswer: ['No answer from the autopilot', 'Pas de réponse du pilote'],
   reported: ['The boat reports {{mode}}', 'Le bateau indique {{mode}}'],
 });
 

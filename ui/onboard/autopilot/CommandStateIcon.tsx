@@ -12,7 +12,7 @@ interface CommandStateIconProps {
 const MARKS = {
   pending: { icon: LoaderCircle, colour: 'accent', text: autopilot.underWay },
   COMPLETED: { icon: CircleCheck, colour: 'good', text: autopilot.carriedOut },
-  FAILED: { icon: OctagonX, colour: 'danger', text: autopilot.notCarriedOut },
+  FAILED: { icon: OctagonX, colour: 'danger', text: autopilot.notConfirmed },
 };
 
 export function CommandStateIcon({ state, pending }: CommandStateIconProps) {

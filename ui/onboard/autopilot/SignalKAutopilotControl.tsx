@@ -117,7 +117,10 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
           </div>
           {isFailure && (
             <div className={styles.failure} role="alert">
-              {t(autopilot.notCarriedOut)}: {lastResult.message}
+              {/* A command without an answer may have reached the helm all the same. */}
+              {lastResult.statusCode === undefined
+                ? t(autopilot.noAnswer)
+                : `${t(autopilot.notCarriedOut)}: ${lastResult.message ?? lastResult.statusCode}`}
             </div>
           )}
           {!isFailure && reported && (

@@ -16,6 +16,7 @@ interface ArcGaugeProps {
   max: number;
   /** The scale is divided into so many parts; every second one is labelled. */
   parts?: number;
+  /** A few letters in the middle of the dial. */
   label?: string;
   unit: string;
   decimals?: number;
@@ -23,8 +24,6 @@ interface ArcGaugeProps {
   bands?: readonly GaugeBand[];
   /** A value to mark on the scale. */
   mark?: number;
-  /** The number is too long to stand inside the dial. */
-  below?: boolean;
   /** Stands in place of the unit when the value is no longer new. */
   age?: string;
 }
@@ -37,15 +36,20 @@ const RADIUS = 44;
 /** A number on its scale. The scale is drawn once, the number at every change. */
 export function ArcGauge(props: ArcGaugeProps) {
   const { value, min = 0, max, parts = 10, bands, mark, colour, decimals = 1 } = props;
+  const age = value === null ? undefined : props.age;
   const fraction = value === null ? null : Math.max(0, Math.min(1, (value - min) / (max - min)));
   const at = Math.round(scaleAngle(fraction ?? 0)); // what can't be seen isn't drawn
-  const [tip, root] = [onCircle(CENTRE, RADIUS + 6, at), onCircle(CENTRE, RADIUS - 12, at)];
+  const [tip, root] = [onCircle(CENTRE, RADIUS + 6, at), onCircle(CENTRE, RADIUS - 6, at)];
+  const look = {
+    className: `scaled ${age ? styles.faded : ''}`,
+    style: { ['--scale' as string]: colour },
+  };
   return (
     <div className={styles.gauge} style={{ width: SIZE, height: HEIGHT }}>
       <svg width={SIZE} height={HEIGHT} aria-hidden="true">
         <Scale min={min} max={max} parts={parts} bands={bands} mark={mark} />
         {fraction !== null && (
-          <g className={`scaled ${props.age ? styles.faded : ''}`} style={{ ['--scale' as string]: colour }}>
+          <g {...look}>
             {!bands && fraction > 0.01 && (
               <path className={styles.filled} d={arcPath(CENTRE, RADIUS, scaleAngle(0), at)} />
             )}
@@ -53,20 +57,15 @@ export function ArcGauge(props: ArcGaugeProps) {
           </g>
         )}
       </svg>
-      <div className={props.below ? styles.gaugeName : styles.gaugeValue}>
-        <span
-          className={value === null ? styles.soft : `scaled ${props.age ? styles.faded : ''}`}
-          style={{ ['--scale' as string]: colour }}
-        >
-          {value?.toFixed(decimals) ?? UNKNOWN}
-        </span>
-        {props.below && <small> {props.age ? `· ${props.age}` : props.unit}</small>}
+      <div className={styles.gaugeName}>{props.label}</div>
+      <div className={styles.gaugeValue}>
+        {value === null ? (
+          <span className={styles.soft}>{UNKNOWN}</span>
+        ) : (
+          <span {...look}>{value.toFixed(decimals)}</span>
+        )}
+        <small className={age && styles.old}> {age ? `· ${age}` : props.unit}</small>
       </div>
-      {!props.below && (
-        <div className={`${styles.gaugeName} ${props.age ? styles.old : styles.soft}`}>
-          {props.age ? `${props.label} · ${props.age}` : `${props.label} - ${props.unit}`}
-        </div>
-      )}
     </div>
   );
 }
@@ -97,19 +96,26 @@ const Scale = memo(({ min, max, parts, bands = [], mark }: ScaleProps) => {
         );
       })}
       {ticks.map((value, i) => {
-        const { x, y } = onCircle(CENTRE, RADIUS - 15, angle(value));
+        if (i % 2) return null;
+        const text = String(Math.round(value));
+        const { x, y } = labelPlace(text, angle(value));
         return (
-          i % 2 === 0 && (
-            <text key={value} className={styles.tickLabel} x={x} y={y}>
-              {Math.round(value)}
-            </text>
-          )
+          <text key={value} className={styles.tickLabel} x={x} y={y}>
+            {text}
+          </text>
         );
       })}
       {mark !== undefined && <Mark angle={angle(mark)} />}
     </>
   );
 });
+
+/** The middle of a label that touches the ticks from inside, however long it is. */
+function labelPlace(text: string, angle: number) {
+  const [halfWidth, halfHeight] = [3.3 * text.length, 5];
+  const { x, y } = onCircle({ x: 0, y: 0 }, 1, angle);
+  return onCircle(CENTRE, RADIUS - 11 - Math.abs(x) * halfWidth - Math.abs(y) * halfHeight, angle);
+}
 
 /** Points from outside at the scale. */
 function Mark({ angle }: { angle: number }) {

@@ -43,7 +43,6 @@ export function DepthInstrument({ depth, keelDepth, age }: DepthInstrumentProps)
           <ArcGauge
             value={depth}
             max={DEPTH_GAUGE_MAX_M}
-            label={t(instruments.depth)}
             unit="m"
             colour={depthColor(depth, keelDepth)}
             bands={bands}

@@ -44,7 +44,6 @@ export function EnvironmentInstrument(props: EnvironmentInstrumentProps) {
               min={BARO_GAUGE_MIN_HPA}
               max={BARO_GAUGE_MAX_HPA}
               parts={7}
-              below
               unit={`hPa ${trend.symbol}`}
               colour={trend.colour}
               bands={BAROMETER_BANDS}
