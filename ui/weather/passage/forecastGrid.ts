@@ -58,9 +58,6 @@ export function planRoutingGrid(
   return plan as ForecastGridPlan;
 }
 
-/** Knots; the marine service answers in km/h whatever it is asked for. */
-const CURRENT_UNIT = 1 / 1.852;
-
 /** Writes the answers for some nodes into one field. A gap in time takes the last value known. */
 function fillSeries(
   series: Float32Array,
@@ -70,7 +67,6 @@ function fillSeries(
   variable: string,
   times: Float64Array,
 ) {
-  const unit = variable === SEA_SERIES.currentVelocity ? CURRENT_UNIT : 1;
   for (const [i, node] of atSea.entries()) {
     const answer = answers[i];
     const values = answer?.values[variable] ?? [];
@@ -78,7 +74,7 @@ function fillSeries(
     let last = Number.NaN;
     for (let hour = 0; hour < times.length; hour++) {
       const value = values[hour + offset];
-      if (typeof value === 'number') last = value * unit;
+      if (typeof value === 'number') last = value;
       series[hour * nodes + node] = last;
     }
   }
