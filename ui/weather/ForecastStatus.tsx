@@ -1,23 +1,19 @@
-import { useEffect, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Busy, Failed } from '../core/kit/phases';
 import { StateMark } from '../core/kit/signals';
+import { useNow } from '../core/kit/useNow';
 import { useForecastGrid } from './chart/useForecastGrid';
 import { weather } from './texts';
 import { clockText, formatUpdatedAgo } from './times';
 import styles from './weather.module.css';
 
-const TICK_MS = 15_000;
+const STEP_MS = 15_000;
 
 /** How old the forecast on the chart is; null without one. Keeps up with the clock. */
 export function useForecastAge(): string | null {
   const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
-  const [, tick] = useState(0);
-  useEffect(() => {
-    const timer = setInterval(() => tick((count) => count + 1), TICK_MS);
-    return () => clearInterval(timer);
-  }, []);
-  return fetchedAt === undefined ? null : formatUpdatedAgo(fetchedAt);
+  const now = useNow(STEP_MS);
+  return fetchedAt === undefined ? null : formatUpdatedAgo(fetchedAt, now);
 }
 
 /** Whether the forecast is on its way, has failed, or how old it is; and who made it. */

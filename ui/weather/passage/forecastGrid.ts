@@ -1,6 +1,7 @@
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
+import type { LandTest } from '../../geo/landTest';
 import { emptySeries, type Lattice, latticeAround, nodesOf } from './lattice';
 import {
   type WeatherField,
@@ -44,10 +45,7 @@ export interface ForecastGridPlan {
 }
 
 /** Nodes a degree apart, or as close as the weather service's limits let them be; land is left out. */
-export function planRoutingGrid(
-  way: readonly LatLng[],
-  isLand: (lat: number, lng: number) => boolean,
-): ForecastGridPlan {
+export function planRoutingGrid(way: readonly LatLng[], isLand: LandTest): ForecastGridPlan {
   let plan: ForecastGridPlan | null = null;
   for (const stepDeg of FORECAST_STEPS_DEG) {
     const lattice = latticeAround(way, stepDeg);
@@ -92,7 +90,7 @@ let recent: (ForecastGridAnswer & { key: string; fetchedAt: number }) | null = n
 /** The public forecast for a passage, for so many days. Throws with a text for the sailor when there is none. */
 export async function buildForecastGrid(
   way: readonly LatLng[],
-  isLand: (lat: number, lng: number) => boolean,
+  isLand: LandTest,
   days: number,
   signal?: AbortSignal,
   onProgress?: (progress: ManyPointsProgress) => void,
