@@ -12,6 +12,7 @@ import {
 } from '../common/pointForecastRequests';
 import { CACHED_AT } from '../common/responseCaches';
 import type { ServiceId, Services } from '../common/services';
+import { DAY_MS, HOUR_MS } from '../common/utcTime';
 import {
   type Answer,
   json,
@@ -32,19 +33,22 @@ interface ProxyRoute {
   binary?: true;
 }
 
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
+const MINUTE_MS = 60_000;
 
 export const PROXY_ROUTES: readonly ProxyRoute[] = [
-  { prefix: FORECAST_PROXY_PATH, service: 'openMeteo', path: FORECAST_PATH, cacheTtlMs: 30 * MINUTE },
-  { prefix: MARINE_PROXY_PATH, service: 'openMeteoMarine', path: MARINE_PATH, cacheTtlMs: 30 * MINUTE },
-  { prefix: '/api/elevation', service: 'openMeteo', path: '/v1/elevation', cacheTtlMs: DAY },
-  { prefix: '/api/air-quality', service: 'openMeteoAirQuality', path: '/v1/air-quality', cacheTtlMs: HOUR },
-  { prefix: '/api/noaa', service: 'noaaTides', cacheTtlMs: HOUR },
-  { prefix: '/api/overpass', service: 'overpass', cacheTtlMs: DAY },
-  { prefix: '/api/nominatim', service: 'nominatim', cacheTtlMs: 7 * DAY },
-  { prefix: '/api/geonames', service: 'geonames', cacheTtlMs: 7 * DAY },
+  { prefix: FORECAST_PROXY_PATH, service: 'openMeteo', path: FORECAST_PATH, cacheTtlMs: 30 * MINUTE_MS },
+  { prefix: MARINE_PROXY_PATH, service: 'openMeteoMarine', path: MARINE_PATH, cacheTtlMs: 30 * MINUTE_MS },
+  { prefix: '/api/elevation', service: 'openMeteo', path: '/v1/elevation', cacheTtlMs: DAY_MS },
+  {
+    prefix: '/api/air-quality',
+    service: 'openMeteoAirQuality',
+    path: '/v1/air-quality',
+    cacheTtlMs: HOUR_MS,
+  },
+  { prefix: '/api/noaa', service: 'noaaTides', cacheTtlMs: HOUR_MS },
+  { prefix: '/api/overpass', service: 'overpass', cacheTtlMs: DAY_MS },
+  { prefix: '/api/nominatim', service: 'nominatim', cacheTtlMs: 7 * DAY_MS },
+  { prefix: '/api/geonames', service: 'geonames', cacheTtlMs: 7 * DAY_MS },
   { prefix: '/api/nomads', service: 'nomads', cacheTtlMs: 0, binary: true },
   { prefix: '/api/ecmwf', service: 'ecmwf', cacheTtlMs: 0, binary: true },
 ];

@@ -1,6 +1,7 @@
 import { divIcon, type LatLngTuple, type LayerGroup, marker, polygon, rectangle } from 'leaflet';
 import { useCallback, useEffect, useState } from 'react';
 import { shiftsIntoView } from '../../common/sphere';
+import { useNow } from '../core/kit/useNow';
 import { escapeHtml } from '../core/map/markup';
 import { useRestingView, useZoom } from '../core/map/useChartView';
 import { useLayerGroup } from '../core/map/useLayerGroup';
@@ -16,30 +17,18 @@ import {
 } from './timeZones';
 import { useSeenWorld } from './useSeenWorld';
 
-const REFRESH_MS = 30_000;
-const HALF_HOUR_MS = 1_800_000;
+const MINUTE_MS = 60_000;
 /** For the boundaries of the civil zones. */
 const CREDIT = '&copy; <a href="https://www.openstreetmap.org/copyright">OpenStreetMap</a> contributors';
 const FOLLOW = { sticky: true, direction: 'top' } as const;
-
-/** The time, told twice a minute. */
-function useClock(): number {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), REFRESH_MS);
-    return () => clearInterval(timer);
-  }, []);
-  return now;
-}
 
 const heading = (name: string, colour: string) => `<b style="color: ${colour}">${escapeHtml(name)}</b>`;
 
 /** The nautical bands with their time, and the civil zones of the land in the colour of theirs. */
 export function TimeZonesLayer() {
-  const now = useClock();
   useBands();
-  useCivilZones(Math.floor(now / HALF_HOUR_MS) * HALF_HOUR_MS);
-  useBandLabels(now);
+  useCivilZones(useNow(30 * MINUTE_MS));
+  useBandLabels(useNow(MINUTE_MS));
   return null;
 }
 

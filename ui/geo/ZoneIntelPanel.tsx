@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { Brain, ChevronDown, ChevronUp, RefreshCw, Waves, Wind } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { MONTHS_ABBR } from '../core/i18n/months';
 import { type Text, useText } from '../core/i18n/texts';
@@ -126,7 +127,6 @@ export function ZoneMonthScores({ zone, scores, month }: ZoneMonthScoresProps) {
 }
 
 const FORECAST_DAYS = 7;
-const HOUR_MS = 3_600_000;
 
 /** Good up to the first limit, a warning up to the second. */
 function signalAbove(value: number, warn: number, danger: number): Signal {

@@ -1,6 +1,9 @@
 import { foldLongitude } from '../../common/sphere';
 import { isLandIn, type LandMask, meetsShore } from './landMask';
 
+/** `isLand`, or what stands in for it while the land isn't loaded. */
+export type LandTest = (lat: number, lng: number) => boolean;
+
 /** The closest land around a position. */
 export interface CoastHit {
   distanceNm: number;

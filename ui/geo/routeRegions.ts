@@ -24,5 +24,3 @@ export const ROUTE_REGIONS = {
     routePrefix: 'WC',
   },
 } satisfies Record<string, RouteRegion>;
-
-export type RouteRegionId = keyof typeof ROUTE_REGIONS;

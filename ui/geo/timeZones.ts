@@ -1,6 +1,7 @@
 import type { Feature, FeatureCollection, MultiPolygon, Polygon } from 'geojson';
 import * as v from 'valibot';
 import { utcOffsetHours } from '../../common/utcOffset';
+import { HOUR_MS } from '../../common/utcTime';
 
 const TIME_ZONES_URL = 'timezones/timezones.json';
 
@@ -24,7 +25,7 @@ export function formatUtcOffset(offsetMinutes: number): string {
 
 /** What a clock at that offset shows: "14:05". */
 export function localTimeAtOffset(offsetHours: number, time: number): string {
-  return new Date(time + offsetHours * 3_600_000).toISOString().slice(11, 16);
+  return new Date(time + offsetHours * HOUR_MS).toISOString().slice(11, 16);
 }
 
 /** The offset of an IANA zone, 0 when this computer doesn't know the zone. */

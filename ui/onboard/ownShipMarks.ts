@@ -1,4 +1,5 @@
 import { destinationPoint, type LatLng, METRES_PER_NM } from '../../common/sphere';
+import { HOUR_MS } from '../../common/utcTime';
 import type { NavigationReadings } from './instrumentSnapshot';
 import { known, msToKnots, normalizeAngle180, radToDeg } from './units';
 
@@ -61,7 +62,7 @@ export interface TrailPoint extends LatLng {
   ts: number;
 }
 
-const OWN_SHIP_TRAIL_WINDOW_MS = 3_600_000;
+const OWN_SHIP_TRAIL_WINDOW_MS = HOUR_MS;
 
 /** The trail with a new point; points older than an hour fall off. */
 export function withTrailPoint(trail: readonly TrailPoint[], point: TrailPoint): TrailPoint[] {

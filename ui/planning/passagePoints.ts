@@ -1,4 +1,5 @@
 import { haversineNm } from '../../common/sphere';
+import type { LandTest } from '../geo/landTest';
 
 /** A cape, strait or harbour that passages go by. */
 export interface PassagePoint {
@@ -122,7 +123,7 @@ export function nearestPassagePoint(
 export function snapToPassagePoint(
   lat: number,
   lng: number,
-  isLand: ((lat: number, lng: number) => boolean) | null,
+  isLand: LandTest | null,
 ): { lat: number; lng: number; name?: string } {
   const point = nearestPassagePoint(lat, lng);
   if (!point) return { lat, lng };

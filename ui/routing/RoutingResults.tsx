@@ -1,13 +1,13 @@
 import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useContentLanguage } from '../core/i18n/language';
 import { type Text, useText } from '../core/i18n/texts';
 import { Figures, UNKNOWN } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../core/kit/signals';
-import { isLandReady, segmentCrossesLand } from '../geo/landTest';
-import { ensureLandLoaded } from '../geo/loadLand';
+import { segmentCrossesLand } from '../geo/landTest';
+import { useLandReady } from '../geo/useLandReady';
 import type { UserWaypoint } from '../planning/userRoute';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localEtaLabel } from './durations';
@@ -109,14 +109,7 @@ function PartialRoute({ result }: { result: IsochroneResult }) {
 /** The last check, on what the sailor gets. */
 function LandWarning({ route: { points } }: { route: RoutedRoute }) {
   const t = useText();
-  const [isReady, setReady] = useState(isLandReady);
-  useEffect(() => {
-    if (!isReady)
-      ensureLandLoaded().then(
-        () => setReady(true),
-        () => undefined,
-      );
-  }, [isReady]);
+  const isReady = useLandReady();
   const crosses =
     isReady &&
     points.some((to, i) => {

@@ -1,3 +1,5 @@
+import { HOUR_MS } from '../../common/utcTime';
+
 /** "31h20", "5h": never "2h60". */
 export function formatEtaHours(hours: number): string {
   const minutes = Math.round(hours * 60);
@@ -14,7 +16,7 @@ export function formatDaysHoursMinutes(hours: number): string {
 
 /** "Sun 5 Jan 14:30" in the sailor's own time and language. */
 export function localEtaLabel(departure: Date, hours: number, language: string): string {
-  const arrival = new Date(departure.getTime() + hours * 3_600_000);
+  const arrival = new Date(departure.getTime() + hours * HOUR_MS);
   const day = arrival.toLocaleDateString(language, { weekday: 'short', day: 'numeric', month: 'short' });
   const time = arrival.toLocaleTimeString(language, { hour: '2-digit', minute: '2-digit', hour12: false });
   return `${day} ${time}`;

@@ -1,5 +1,5 @@
+import { type CrossSeaRisk, crossSeaRisk } from '../weather/crossSea';
 import type { WaveState, Wind } from '../weather/passage/weatherGrid';
-import { angleDiff } from './polar/breakpoints';
 import { deepWaterWavelength, hullResonance, REFERENCE_HULL_M } from './polar/waveDerating';
 
 export type RoutingObjective = 'fastest' | 'safest' | 'comfortable' | 'balanced' | 'leastFuel';
@@ -23,16 +23,10 @@ export const OBJECTIVE_WEIGHTS: Readonly<Record<RoutingObjective, ObjectiveWeigh
 export type ScoredWind = Pick<Wind, 'speed' | 'gust'>;
 export type ScoredWaves = Pick<WaveState, 'height' | 'period'> & Partial<WaveState>;
 
-export type CrossSeaClass = 'none' | 'moderate' | 'high';
-
 /** How much swell and wind sea run across each other. */
-export function crossSeaClass(waves: Partial<WaveState>): CrossSeaClass {
-  const { swellHeight = 0, windWaveHeight = 0, swellDirection, windWaveDirection } = waves;
-  const lower = Math.min(swellHeight, windWaveHeight);
-  if (lower < 0.3 || swellDirection === undefined || windWaveDirection === undefined) return 'none';
-  const angle = angleDiff(swellDirection, windWaveDirection);
-  if (angle > 90 && lower >= 1.5) return 'high';
-  return angle > 45 && lower >= 0.8 ? 'moderate' : 'none';
+export function crossSeaClass(waves: Partial<WaveState>): CrossSeaRisk {
+  const { swellHeight, windWaveHeight, swellDirection, windWaveDirection } = waves;
+  return crossSeaRisk(swellDirection, windWaveDirection, swellHeight, windWaveHeight).risk;
 }
 
 /** Points for waves about as long as the boat, which make it pitch most. */

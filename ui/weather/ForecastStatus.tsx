@@ -1,7 +1,8 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Busy, Failed } from '../core/kit/phases';
 import { Notice, StateMark } from '../core/kit/signals';
+import { useNow } from '../core/kit/useNow';
 import { chartTimeOf } from './chart/chartTime';
 import { useForecastGrid } from './chart/useForecastGrid';
 import { useForecastView } from './chart/useForecastView';
@@ -11,17 +12,13 @@ import { weather } from './texts';
 import { clockText, formatUpdatedAgo } from './times';
 import styles from './weather.module.css';
 
-const TICK_MS = 15_000;
+const STEP_MS = 15_000;
 
 /** How old the forecast on the chart is; null without one. Keeps up with the clock. */
 export function useForecastAge(): string | null {
   const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
-  const [, tick] = useState(0);
-  useEffect(() => {
-    const timer = setInterval(() => tick((count) => count + 1), TICK_MS);
-    return () => clearInterval(timer);
-  }, []);
-  return fetchedAt === undefined ? null : formatUpdatedAgo(fetchedAt);
+  const now = useNow(STEP_MS);
+  return fetchedAt === undefined ? null : formatUpdatedAgo(fetchedAt, now);
 }
 
 /** Whether the forecast leaves the chart empty: an empty sea would look like a calm. */

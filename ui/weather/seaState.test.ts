@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { crossSeaRisk } from './crossSea';
 import {
   comfortIndex,
-  crossSeaRisk,
   type SeaOfDay,
   seaState,
   swellGroupSpeedKn,

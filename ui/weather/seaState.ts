@@ -1,14 +1,12 @@
 import { defineTexts, type Text } from '../core/i18n/texts';
 import type { DailyMarine } from '../core/net/forecastPoint';
+import { type CrossSeaRisk, crossSeaRisk } from './crossSea';
 
 /** Wave heights in metres, periods in seconds, directions in degrees that the waves come from. */
 
 const SEA_WATER_KG_PER_M3 = 1025;
 const GRAVITY = 9.81;
 const KNOTS_PER_MPS = 1.94384;
-
-/** A known value above 0. The services also give 0 where they know nothing. */
-type Value = number | null | undefined;
 
 /** The sea of a day or an hour, as far as comfort needs it. */
 export type SeaOfDay = Pick<
@@ -54,23 +52,6 @@ export function waveSteepness(
     wavelengthM: Math.round(length),
     breaking: steepness >= 1 / 7,
   };
-}
-
-export type CrossSeaRisk = 'none' | 'moderate' | 'high';
-
-/** How swell and wind waves cross; low or unknown ones don't. */
-export function crossSeaRisk(
-  swellFromDeg: Value,
-  windWaveFromDeg: Value,
-  swellM: Value,
-  windWaveM: Value,
-): { angle: number; risk: CrossSeaRisk } {
-  const lower = Math.min(swellM ?? 0, windWaveM ?? 0);
-  if (lower < 0.3 || swellFromDeg == null || windWaveFromDeg == null) return { angle: 0, risk: 'none' };
-  const between = Math.abs(swellFromDeg - windWaveFromDeg);
-  const angle = between > 180 ? 360 - between : between;
-  if (angle > 90 && lower >= 1.5) return { angle, risk: 'high' };
-  return { angle, risk: angle > 45 && lower >= 0.8 ? 'moderate' : 'none' };
 }
 
 const tenth = (value: number) => Math.round(value * 10) / 10;

@@ -49,7 +49,7 @@ function GoToButton() {
       onPress={actions.toggleGoTo}
     >
       <GoToCoordinatePanel
-        onGoTo={actions.showPlace}
+        onGoTo={actions.flyTo}
         onClose={actions.closeGoTo}
         picking={picking}
         onStartPick={actions.startPicking}

@@ -10,7 +10,7 @@ import { useGribStack } from '../../weather/grib/useGribStack';
 import type { MapStyle } from '../map/baseMaps';
 import { hemisphereTexts } from '../map/coordinates';
 import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../settings/overlays';
-import { clockAfterMidnight, clockNow } from './clock';
+import { clockAfterMidnight } from './clock';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
 import type { RouteSubTab, SidebarTab } from './sidebarTabs';
@@ -77,13 +77,10 @@ export function dismissMapHelp() {
   stored.helpDismissed.write('true');
 }
 
-/** Flies there and leaves everything else as it is. */
-export function showPlace(lat: number, lng: number, zoom?: number) {
+/** Every list that can show a place on the chart calls this. It leaves everything else as it is. */
+export function flyTo(lat: number, lng: number, zoom?: number) {
   set(({ flyToTarget }) => ({ flyToTarget: { lat, lng, zoom, seq: (flyToTarget?.seq ?? 0) + 1 } }));
 }
-
-/** Every list that can show a place on the chart calls this. */
-export const flyTo = showPlace;
 
 /** Measuring and the go-to panel exclude each other: both want the next click. */
 export function toggleMeasuring() {
@@ -108,7 +105,7 @@ export const cancelPicking = () => set({ coordinatePicking: false });
 
 /** Shows the picked place and tells the window its coordinates, as the go-to panel writes them. */
 export function pickCoordinates({ lat, lng }: LatLng) {
-  showPlace(lat, lng);
+  flyTo(lat, lng);
   cancelPicking();
   window.dispatchEvent(new CustomEvent('coordinate-picked', { detail: hemisphereTexts({ lat, lng }) }));
 }
@@ -200,5 +197,3 @@ export function turnClock(now = Date.now()) {
   const turned = clockAfterMidnight(clock, now);
   if (turned.today !== clock.today) set(turned);
 }
-
-export const showNow = () => set(clockNow(Date.now()));

@@ -1,3 +1,5 @@
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+
 /** The forecast clock: one moment for everything on the chart, told as a day from today and an hour, in UTC. */
 export interface Clock {
   /** Midnight UTC of the day that `forecastDay` counts from, in epoch milliseconds. */
@@ -7,30 +9,28 @@ export interface Clock {
   forecastHour: number | null;
 }
 
-const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
 const LAST_DAY = 6;
 
-export const utcMidnight = (time: number) => Math.floor(time / DAY) * DAY;
+export const utcMidnight = (time: number) => Math.floor(time / DAY_MS) * DAY_MS;
 
 export function clockNow(now: number): Clock {
   return { today: utcMidnight(now), forecastDay: 0, forecastHour: new Date(now).getUTCHours() };
 }
 
 export function forecastTimeOf({ today, forecastDay, forecastHour }: Clock): number | null {
-  return forecastHour === null ? null : today + forecastDay * DAY + forecastHour * HOUR;
+  return forecastHour === null ? null : today + forecastDay * DAY_MS + forecastHour * HOUR_MS;
 }
 
 /** The clock at a moment; one outside the forecast's days takes the nearest day and keeps its hour. */
 export function clockAt(time: number, now: number): Clock {
   const today = utcMidnight(now);
-  const forecastDay = Math.max(0, Math.min(LAST_DAY, Math.floor((time - today) / DAY)));
+  const forecastDay = Math.max(0, Math.min(LAST_DAY, Math.floor((time - today) / DAY_MS)));
   return { today, forecastDay, forecastHour: new Date(time).getUTCHours() };
 }
 
 /** After midnight the chosen moment stays, so it is fewer days ahead. A moment of yesterday becomes now. */
 export function clockAfterMidnight(clock: Clock, now: number): Clock {
   const today = utcMidnight(now);
-  const forecastDay = clock.forecastDay - Math.round((today - clock.today) / DAY);
+  const forecastDay = clock.forecastDay - Math.round((today - clock.today) / DAY_MS);
   return forecastDay < 0 ? clockNow(now) : { ...clock, today, forecastDay };
 }

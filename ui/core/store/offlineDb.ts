@@ -1,4 +1,5 @@
 import type { DBSchema } from 'idb';
+import { DAY_MS } from '../../../common/utcTime';
 import { objectDatabase } from './objectDatabase';
 
 type Keyed<Name extends string> = { [key in Name]: string } & Record<string, unknown>;
@@ -20,7 +21,7 @@ export const openOfflineDb = objectDatabase<OfflineStoreSchema>('brivanta', 1, (
   db.createObjectStore('offlineSnapshots', { keyPath: 'id' }).createIndex('routeId', 'routeId');
 });
 
-const WEEK_MS = 7 * 24 * 3_600_000;
+const WEEK_MS = 7 * DAY_MS;
 
 /** Keeps something bulky for a week. */
 export async function putOfflineWeather(key: string, data: unknown): Promise<void> {

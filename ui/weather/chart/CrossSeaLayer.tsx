@@ -1,6 +1,7 @@
 import { memo, useMemo } from 'react';
 import { type TextLookup, useText } from '../../core/i18n/texts';
-import { crossSeaRisk, waveDecompositionLabels as labels } from '../seaState';
+import { crossSeaRisk } from '../crossSea';
+import { waveDecompositionLabels as labels } from '../seaState';
 import { HeatmapLayer } from './HeatmapLayer';
 import { SymbolLayer } from './SymbolLayer';
 import type { WeatherSpot } from './weatherSpot';

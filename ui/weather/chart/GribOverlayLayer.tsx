@@ -1,27 +1,15 @@
-import { memo, useEffect, useMemo, useState } from 'react';
+import { memo, useMemo } from 'react';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
-import { isLand, isLandReady } from '../../geo/landTest';
-import { ensureLandLoaded } from '../../geo/loadLand';
+import { isLand, type LandTest } from '../../geo/landTest';
+import { useLandReady } from '../../geo/useLandReady';
 import type { GribFile } from '../grib/gribFile';
 import { gribFieldSpots, gribSymbolSpots } from './gribSpots';
-import type { LandTest } from './planForecastGrid';
 import type { WeatherView } from './useForecastView';
 import { WeatherOnChart } from './WeatherOnChart';
 
 const REST_MS = 150;
 
-/** Until the land is there, everything counts as sea. */
-function useLandTest(): LandTest {
-  const [isReady, setReady] = useState(isLandReady);
-  useEffect(() => {
-    ensureLandLoaded().then(
-      () => setReady(true),
-      () => {}, // symbols on land do no harm
-    );
-  }, []);
-  return isReady ? isLand : allSea;
-}
-
+/** Until the land is there: symbols on it do no harm. */
 const allSea: LandTest = () => false;
 
 const waveSizeAt = (zoom: number) => (zoom < 4 ? 64 : zoom < 6 ? 76 : zoom < 8 ? 88 : 100);
@@ -37,7 +25,7 @@ export const GribOverlayLayer = memo(({ gribFile, timeStepIndex, ...view }: Grib
   const chart = useRestingView(REST_MS);
   const wave = waveSizeAt(useZoom());
   const sizes = useMemo(() => ({ barb: 40, arrow: 22, pressure: 44, wave }), [wave]);
-  const landTest = useLandTest();
+  const landTest = useLandReady() ? isLand : allSea;
   const symbols = useMemo(
     () => (step ? gribSymbolSpots(step, chart, landTest) : []),
     [step, chart, landTest],

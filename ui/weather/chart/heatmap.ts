@@ -1,6 +1,6 @@
 import type { Box } from '../../../common/sphere';
-import type { CrossSeaRisk } from '../seaState';
-import type { LandTest } from './planForecastGrid';
+import type { LandTest } from '../../geo/landTest';
+import type { CrossSeaRisk } from '../crossSea';
 
 /** Wind in knots, wave heights in metres, the angle between crossing seas in degrees. */
 export type HeatmapType = 'wind' | 'wave' | 'crossSea';

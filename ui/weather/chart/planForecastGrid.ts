@@ -1,6 +1,7 @@
 import type { MarineSeries, WeatherSeries } from '../../../common/pointForecastRequests';
 import type { Box, LatLng } from '../../../common/sphere';
 import { gridPointsInBounds } from '../../core/net/gridPoints';
+import type { LandTest } from '../../geo/landTest';
 
 /** Up to ten of each cost one unit a point. */
 export const GRID_SERIES = {
@@ -38,8 +39,6 @@ export function forecastGridStep({ south, west, north, east }: Box): number {
   const widest = Math.min(north - south, east - west) / 8;
   return STEPS.find((step) => step <= widest) ?? 0.05;
 }
-
-export type LandTest = (lat: number, lng: number) => boolean;
 
 export interface GridPlan {
   stepDeg: number;

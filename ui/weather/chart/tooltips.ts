@@ -10,10 +10,10 @@ import {
   windSpeedColor,
 } from '../../core/map/colourScales';
 import type { DailyMarine } from '../../core/net/forecastPoint';
+import { crossSeaRisk } from '../crossSea';
 import {
   comfortRating,
   crossSeaAngleColor,
-  crossSeaRisk,
   waveDecompositionLabels as labels,
   seaState,
   swellGroupSpeedKn,

@@ -4,12 +4,11 @@ import { defineTexts } from '../../core/i18n/texts';
 import { fetchManyPoints, type PointSeries } from '../../core/net/manyPoints';
 import { service } from '../../core/net/services';
 import { reportProblem } from '../../core/store/problems';
-import { isLand, isLandReady } from '../../geo/landTest';
+import { isLand, isLandReady, type LandTest } from '../../geo/landTest';
 import { ensureLandLoaded } from '../../geo/loadLand';
 import type { GribFile } from './gribFile';
 import {
   buildOpenMeteoGrib,
-  type LandTest,
   OPEN_METEO_MARINE,
   OPEN_METEO_WEATHER,
   openMeteoGridPoints,

@@ -1,3 +1,4 @@
+import { HOUR_MS } from '../../../common/utcTime';
 import {
   arrangeGribValues,
   type GribBitMap,
@@ -10,7 +11,6 @@ import type { GribMessageField } from './gribMessage';
 import { gribReadSignMagnitude, gribUnpacker } from './gribPacking';
 import { type GribLevel, gribLevelRank, gribParameterName, MEAN_SEA_LEVEL } from './gribParameters';
 
-const HOUR_MS = 3_600_000;
 const MISSING_32 = 2 ** 32 - 1;
 
 /** Milliseconds in the units that a forecast time can be told in; months and years aren't among them. */

@@ -1,4 +1,5 @@
 import { type Box, foldLongitude } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 
 /** What a time step can hold, with the unit and the decimals that are given out. Directions of waves: from. */
 const DECIMALS = {
@@ -73,7 +74,6 @@ export type GribPoint = { lat: number; lng: number; windSpeed?: number; windDir?
 >;
 
 const KNOTS_PER_MPS = 1.94384;
-const HOUR_MS = 3_600_000;
 
 const round = (value: number, decimals: number) => {
   const scale = 10 ** decimals;

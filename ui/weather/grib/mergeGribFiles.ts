@@ -1,3 +1,4 @@
+import { HOUR_MS } from '../../../common/utcTime';
 import {
   GRIB_FIELDS,
   type GribField,
@@ -20,7 +21,7 @@ export interface GribMergeResult {
   contributions: GribContribution[];
 }
 
-const NEAR_MS = 3 * 3_600_000;
+const NEAR_MS = 3 * HOUR_MS;
 
 const hasValue = (values: Float32Array | undefined) => values?.some((value) => !Number.isNaN(value)) ?? false;
 

@@ -1,6 +1,7 @@
 import { type Box, boxAround, foldLongitude, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { PointSeries } from '../../core/net/manyPoints';
+import type { LandTest } from '../../geo/landTest';
 import { GRIB_FIELDS, type GribField, type GribFile, type GribGrid, type GribTimeStep } from './gribFile';
 
 /** A forecast file out of the weather service's answers for points of an area. */
@@ -57,9 +58,6 @@ export function openMeteoGrid(bounds: Box): GribGrid {
 }
 
 const thousandth = (degrees: number) => Math.round(degrees * 1000) / 1000;
-
-/** `isLand`, or a stand-in for it while the land isn't there yet. */
-export type LandTest = (lat: number, lng: number) => boolean;
 
 /** The nodes with sea within half a step around them: far inland nobody sails. */
 function nodesAtSea(grid: GribGrid, isLand: LandTest): number[] {

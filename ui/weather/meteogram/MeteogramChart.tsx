@@ -3,6 +3,7 @@ import { compass8 } from '../../../common/compass';
 import { utcMs } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
 import type { HourlyPoint } from '../../core/net/forecastPoint';
 import { LOCALES } from '../times';
 import styles from './meteogram.module.css';
@@ -188,7 +189,7 @@ function Readout({ hour, locale }: { hour: HourlyPoint; locale: string }) {
       <b>{time.format(utcMs(hour.time))}</b>
       {values.map(([series, label, value]) => (
         <span key={label} className={styles[series]}>
-          {label} <b>{value ?? '--'}</b>
+          {label} <b>{value ?? UNKNOWN}</b>
         </span>
       ))}
     </>

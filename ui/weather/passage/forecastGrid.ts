@@ -1,6 +1,7 @@
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
+import type { LandTest } from '../../geo/landTest';
 import { emptySeries, type Lattice, latticeAround, nodesOf } from './lattice';
 import {
   type WeatherField,
@@ -44,10 +45,7 @@ export interface ForecastGridPlan {
 }
 
 /** Nodes a degree apart, or as close as the weather service's limits let them be; land is left out. */
-export function planRoutingGrid(
-  way: readonly LatLng[],
-  isLand: (lat: number, lng: number) => boolean,
-): ForecastGridPlan {
+export function planRoutingGrid(way: readonly LatLng[], isLand: LandTest): ForecastGridPlan {
   let plan: ForecastGridPlan | null = null;
   for (const stepDeg of FORECAST_STEPS_DEG) {
     const lattice = latticeAround(way, stepDeg);
@@ -58,9 +56,6 @@ export function planRoutingGrid(
   return plan as ForecastGridPlan;
 }
 
-/** Knots; the marine service answers in km/h whatever it is asked for. */
-const CURRENT_UNIT = 1 / 1.852;
-
 /** Writes the answers for some nodes into one field. A gap in time takes the last value known. */
 function fillSeries(
   series: Float32Array,
@@ -70,7 +65,6 @@ function fillSeries(
   variable: string,
   times: Float64Array,
 ) {
-  const unit = variable === SEA_SERIES.currentVelocity ? CURRENT_UNIT : 1;
   for (const [i, node] of atSea.entries()) {
     const answer = answers[i];
     const values = answer?.values[variable] ?? [];
@@ -78,7 +72,7 @@ function fillSeries(
     let last = Number.NaN;
     for (let hour = 0; hour < times.length; hour++) {
       const value = values[hour + offset];
-      if (typeof value === 'number') last = value * unit;
+      if (typeof value === 'number') last = value;
       series[hour * nodes + node] = last;
     }
   }
@@ -96,7 +90,7 @@ let recent: (ForecastGridAnswer & { key: string; fetchedAt: number }) | null = n
 /** The public forecast for a passage, for so many days. Throws with a text for the sailor when there is none. */
 export async function buildForecastGrid(
   way: readonly LatLng[],
-  isLand: (lat: number, lng: number) => boolean,
+  isLand: LandTest,
   days: number,
   signal?: AbortSignal,
   onProgress?: (progress: ManyPointsProgress) => void,

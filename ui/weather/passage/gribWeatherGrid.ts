@@ -1,7 +1,13 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
-import { type GribField, type GribFile, type GribGrid, gribStepValidTimeMs } from '../grib/gribFile';
+import {
+  type GribField,
+  type GribFile,
+  type GribGrid,
+  gribBounds,
+  gribStepValidTimeMs,
+} from '../grib/gribFile';
 import { nearestGribColumn, nearestGribNodes, nearestGribRow } from '../grib/gribGrid';
 import { emptySeries, latticeAround } from './lattice';
 import {
@@ -59,19 +65,13 @@ export async function gribToWeatherGrid(
   if (!way.every(isCovered)) return null;
 
   const { grid } = first;
-  const ends = [grid.firstLat, grid.firstLat + (grid.rows - 1) * grid.latStep];
-  const within = {
-    south: Math.min(...ends),
-    north: Math.max(...ends),
-    west: grid.firstLng,
-    east: grid.firstLng + (grid.columns - 1) * grid.lngStep,
-  };
   const goesRound = grid.columns * grid.lngStep > 359;
+  const within = goesRound ? undefined : gribBounds(first);
   let stepDeg = Math.max(Math.abs(grid.latStep), grid.lngStep);
-  let lattice = latticeAround(way, stepDeg, goesRound ? undefined : within);
+  let lattice = latticeAround(way, stepDeg, within);
   while (lattice.rows * lattice.columns > MOST_GRIB_NODES) {
     stepDeg *= 2;
-    lattice = latticeAround(way, stepDeg, goesRound ? undefined : within);
+    lattice = latticeAround(way, stepDeg, within);
   }
 
   const all = lattice.rows * lattice.columns;

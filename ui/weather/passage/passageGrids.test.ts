@@ -1,5 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest';
-import { HOUR_MS } from '../../../common/utcTime';
+import { HOUR_MS, utcText } from '../../../common/utcTime';
 import { loadClimatology } from '../../geo/climatology';
 import { isLand } from '../../geo/landTest';
 import { ensureLandLoaded } from '../../geo/loadLand';
@@ -80,31 +80,35 @@ test.each([
   expect(lattice.bounds.east - lattice.bounds.west).toBeLessThan(60);
 });
 
-const answer = vi.hoisted(() => ({ windless: -1 }));
-vi.mock('../../core/net/manyPoints', () => ({
-  fetchManyPoints: async (points: { lat: number; lng: number }[], { marine }: { marine?: string[] }) =>
-    points.map((point, i) => ({
-      ...point,
-      times: [START, START + HOUR_MS],
-      fetchedAt: START,
-      byModel: {},
-      values: marine
-        ? {
-            wave_height: [2, null],
-            ocean_current_velocity: [1.852, 1.852],
-            ocean_current_direction: [90, 90],
-          }
-        : {
-            windspeed_10m: i === answer.windless ? [null, null] : [12, 14],
-            winddirection_10m: i === answer.windless ? [null, null] : [200, 220],
-            windgusts_10m: [18, 20],
-          },
-    })),
-}));
+/** The weather service's answer of two hours for the points of a request; `windless` is the place of one without wind. */
+function forecastAnswer(address: string, windless: number): Response {
+  const { pathname, searchParams } = new URL(address);
+  const time = [START, START + HOUR_MS].map(utcText);
+  const sea = {
+    hourly_units: { ocean_current_velocity: 'km/h' },
+    hourly: {
+      time,
+      wave_height: [2, null],
+      ocean_current_velocity: [1.852, 1.852],
+      ocean_current_direction: [90, 90],
+    },
+  };
+  const air = (isWindless: boolean) => ({
+    hourly: {
+      time,
+      windspeed_10m: isWindless ? [null, null] : [12, 14],
+      winddirection_10m: isWindless ? [null, null] : [200, 220],
+      windgusts_10m: [18, 20],
+    },
+  });
+  const points = searchParams.get('latitude')?.split(',') ?? [];
+  return Response.json(points.map((_, i) => (pathname.endsWith('/marine') ? sea : air(i === windless))));
+}
 
-test('the forecast keeps its last known sea, turns currents into knots, and tells where it has no wind', async () => {
-  answer.windless = 7;
+test('the forecast keeps its last known sea, has currents in knots, and tells where it has no wind', async () => {
+  vi.stubGlobal('fetch', async (address: string) => forecastAnswer(address, 7));
   const { grid, gaps } = await buildForecastGrid(way, isLand, 3);
+  vi.unstubAllGlobals();
   expect(gaps).toBe(1);
   expect(grid.getWindAt(45, -10, START + HOUR_MS / 2)).toEqual({
     speed: expect.closeTo(13, 4),
