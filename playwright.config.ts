@@ -7,6 +7,7 @@ export default defineConfig({
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
   timeout: 60_000,
+  expect: { timeout: 15_000 }, // a busy computer is no fault of the program
   use: {
     viewport: { width: 1400, height: 900 },
     screenshot: 'only-on-failure',

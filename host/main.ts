@@ -15,6 +15,7 @@ import { SignalKDiscoveryManager } from './signalKDiscovery';
 import { laterStarts, showRunningInstance } from './singleInstance';
 import { openSettings } from './store';
 import { registerTileServer, TileServerManager } from './tileServerManager';
+import { createTray } from './tray';
 
 const environment = readEnvironment();
 const { userDataFolder, pagePort } = environment;
@@ -74,6 +75,8 @@ async function onReady(): Promise<void> {
   proxyPort = await startApiProxy(port, { services, userDataFolder, pageOrigin: origin }); // the page asks at once
   mainWindow = await createWindow({ environment, settings, services, origin, answer });
   void mainWindow?.closed.then(quit);
+  const icon = join(environment.applicationFolder, 'resources/tray-icon.png');
+  void createTray(icon, { showWindow: () => void mainWindow?.show(), quit: () => void quit() });
   tileServer.onStatusChange((status) => mainWindow?.send('tileServer:statusChanged', status));
   registerTileServer(tileServer);
   void tileServer.start();

@@ -14,7 +14,7 @@ const ACTIONS: Record<HostMenuEntry, Act> = {
   selectAll: (window) => window.edit('selectAll'),
   reload: (window) => window.reload(false),
   forceReload: (window) => window.reload(true),
-  toggleDevTools: (window) => window.press('developerTools'),
+  toggleDevTools: (window) => window.toggleDeveloperTools(),
   resetZoom: (window) => window.press('resetZoom'),
   zoomIn: (window) => window.press('zoomIn'),
   zoomOut: (window) => window.press('zoomOut'),
@@ -22,7 +22,7 @@ const ACTIONS: Record<HostMenuEntry, Act> = {
   minimise: (window) => window.toggleState('minimized'),
   maximise: (window) => window.toggleState('maximized'),
   close: (window) => window.close(),
-  developerTools: (window) => window.press('developerTools'),
+  developerTools: (window) => window.toggleDeveloperTools(),
 };
 
 /** An entry that stands in no menu does nothing but fail. */

@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { chmod, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
-import { type Browser, chromium, expect, type Page, test } from '@playwright/test';
+import { type Browser, test as base, chromium, expect, type Page } from '@playwright/test';
 import { findBrowser } from '../host/platform/findBrowser.mjs';
 import { freePort } from './freePort';
 
@@ -118,7 +118,7 @@ async function connect(portFile: string, address: string, host: ChildProcess): P
   throw new Error(`The program opened no window. It said: ${complaint}`);
 }
 
-test.afterEach(async () => {
+async function endAll(): Promise<void> {
   for (const { host, browser, home } of started.splice(0)) {
     await browser?.close().catch(() => {});
     if (host.exitCode === null && host.signalCode === null) {
@@ -128,4 +128,21 @@ test.afterEach(async () => {
     }
     await expect(async () => rm(home.folder, { recursive: true, force: true })).toPass(); // its browser may still write
   }
+}
+
+/** For tests that start the program: what they start ends with them. */
+export const test = base.extend<{ ending: undefined }>({
+  ending: [
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads there what a fixture needs
+    async ({}, use) => {
+      await use(undefined);
+      await endAll();
+    },
+    { auto: true },
+  ],
+});
+
+// A test that is broken off has no end of its own. A killed host takes its window along.
+process.on('exit', () => {
+  for (const { host } of started) host.kill('SIGKILL');
 });

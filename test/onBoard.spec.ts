@@ -1,8 +1,8 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { startPypilot } from '../tools/standins/pypilot';
 import { type Boat, launchBoat } from './boat';
 import { openBrivanta } from './brivanta';
-import { startDesktop } from './desktop';
+import { startDesktop, test } from './desktop';
 
 const route = {
   id: 'r-1',

@@ -72,7 +72,7 @@ function installBrowser() {
   if (!command) stop('Brivanta draws its window with Chromium, Chrome or Edge. Please install one of them.');
   if (isRoot) {
     console.log('Installing Chromium, which draws the window (once)...');
-    if (run(`${command} >&2`, { DEBIAN_FRONTEND: 'noninteractive' }) && findBrowser()) return;
+    if (run(command, { DEBIAN_FRONTEND: 'noninteractive' }) && findBrowser()) return;
   }
   const asUser =
     process.getuid && !command.startsWith('brew') ? command.replaceAll(/(^|&& )/g, '$1sudo ') : command;

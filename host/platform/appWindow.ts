@@ -27,6 +27,7 @@ export interface AppWindow {
   edit(command: EditCommand): Promise<void>;
   /** Presses a key that the browser itself understands, together with Ctrl, or Command on a Mac. */
   press(key: BrowserKey): Promise<void>;
+  toggleDeveloperTools(): Promise<void>;
   reload(ignoreCache: boolean): Promise<void>;
   /** Puts the window into this state, or back to normal when it is in it. */
   toggleState(state: WindowState): Promise<void>;
@@ -40,17 +41,14 @@ export interface AppWindow {
 }
 
 const BROWSER_KEYS = {
-  zoomIn: { code: 'Equal', windowsVirtualKeyCode: 187, key: '+' },
-  zoomOut: { code: 'Minus', windowsVirtualKeyCode: 189, key: '-' },
-  resetZoom: { code: 'Digit0', windowsVirtualKeyCode: 48, key: '0' },
-  developerTools: { code: 'KeyI', windowsVirtualKeyCode: 73, key: 'I', shift: true },
+  zoomIn: { key: '+', code: 'Equal', keyCode: 187 },
+  zoomOut: { key: '-', code: 'Minus', keyCode: 189 },
+  resetZoom: { key: '0', code: 'Digit0', keyCode: 48 },
 };
 export type BrowserKey = keyof typeof BROWSER_KEYS;
 
-const ALT = 1;
 const CTRL = 2;
 const META = 4;
-const SHIFT = 8;
 
 const GRANTED = ['notifications', 'geolocation', 'persistent-storage'];
 const LOOK_AT_BOUNDS_MS = 300;
@@ -110,11 +108,18 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
       await page.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: [command] });
     },
     async press(name) {
-      const { shift, ...key } = { shift: false, ...BROWSER_KEYS[name] };
-      const mac = process.platform === 'darwin';
-      const modifiers = mac ? META | (shift ? ALT : 0) : CTRL | (shift ? SHIFT : 0);
-      await page.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', modifiers, ...key });
-      await page.send('Input.dispatchKeyEvent', { type: 'keyUp', modifiers, ...key });
+      const { keyCode, ...key } = BROWSER_KEYS[name];
+      // Without the native code the page alone hears of the key.
+      const codes = { windowsVirtualKeyCode: keyCode, nativeVirtualKeyCode: keyCode };
+      const modifiers = process.platform === 'darwin' ? META : CTRL;
+      for (const type of ['rawKeyDown', 'keyUp'] as const) {
+        await page.send('Input.dispatchKeyEvent', { type, modifiers, ...key, ...codes });
+      }
+    },
+    async toggleDeveloperTools() {
+      const open = await devTools.browser.send('Target.getDevToolsTarget', { targetId: pageId });
+      if (open.targetId) await devTools.browser.send('Target.closeTarget', { targetId: open.targetId });
+      else await devTools.browser.send('Target.openDevTools', { targetId: pageId });
     },
     async reload(ignoreCache) {
       await page.send('Page.reload', { ignoreCache });

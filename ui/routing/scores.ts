@@ -1,4 +1,4 @@
-import type { WaveState, Wind } from '../weather/weatherGrid';
+import type { WaveState, Wind } from '../weather/passage/weatherGrid';
 import { angleDiff } from './polar/breakpoints';
 import { deepWaterWavelength, hullResonance, REFERENCE_HULL_M } from './polar/waveDerating';
 

@@ -2,12 +2,15 @@ import { ActionIcon } from '@mantine/core';
 import { ChartSpline, MapPinPlus, PanelRightOpen, X } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
+import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { ForecastPanels } from '../../weather/ForecastPanels';
 import { MeteogramModal } from '../../weather/meteogram/MeteogramModal';
 import { meteogram } from '../../weather/meteogram/texts';
 import { useText } from '../i18n/texts';
+import { lazyView } from '../kit/lazyView';
 import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
+import { IsochroneLegend } from '../map/legends/IsochroneLegend';
 import { SeamarkLegend } from '../map/legends/SeamarkLegend';
 import { MapView } from '../map/MapView';
 import { ApiUnavailableBanner } from '../net/ApiUnavailableBanner';
@@ -22,10 +25,13 @@ import styles from './shell.module.css';
 import { useApp } from './state';
 import { map, nav } from './texts';
 
+const BarriersPanel = lazyView(async () => (await import('../../routing/BarriersPanel')).BarriersPanel);
+
 /** The chart and everything that floats over it; later pieces lie above earlier ones. */
 export function ChartColumn() {
   const t = useText();
   const overlays = useApp((s) => s.overlays);
+  const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
   const helpVisible = useApp((s) => s.mapHelpVisible);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
   const followBoat = useApp((s) => s.followBoat);
@@ -47,6 +53,8 @@ export function ChartColumn() {
         />
         <Simulations />
         {overlays.showSeaMarks && <SeamarkLegend />}
+        {overlays.showIsochrone && hasRouting && <IsochroneLegend />}
+        {overlays.showBarriers && <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />}
         <MapButtons />
         <ApiUnavailableBanner />
         {helpVisible && (

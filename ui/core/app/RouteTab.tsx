@@ -3,13 +3,27 @@ import type { ReactNode } from 'react';
 import { SavedRoutesList } from '../../planning/SavedRoutesList';
 import { activeCalculatedRoute, activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
 import { WaypointListEditor } from '../../planning/WaypointListEditor';
+import { PolarSelector } from '../../routing/PolarSelector';
+import { activePolar, usePolarSelection } from '../../routing/usePolarSelection';
 import { AlertThresholdsEditor } from '../../weather/barometer/AlertThresholdsEditor';
 import { WaypointBarometricTrend } from '../../weather/barometer/BarometricTrendCard';
+import { useGribStack } from '../../weather/grib/useGribStack';
 import { useText } from '../i18n/texts';
 import { lazyView } from '../kit/lazyView';
 import { Empty } from '../kit/phases';
 import { Tabs } from '../kit/Tabs';
-import { flyTo, selectRouteSubTab, selectStatsSubTab, selectZone, toggleSafeRoute } from './actions';
+import {
+  clearRouting,
+  computeRouting,
+  flyTo,
+  importRoutedPassage,
+  selectRouteSubTab,
+  selectStatsSubTab,
+  selectZone,
+  showAllParetoRoutes,
+  toggleSafeRoute,
+} from './actions';
+import { forecastTimeOf } from './clock';
 import { ROUTE_SUB_TABS, type RouteSubTab } from './sidebarTabs';
 import { useApp } from './state';
 import { routeTabs, statsTabs } from './texts';
@@ -18,10 +32,13 @@ const RouteStatsPanel = lazyView(
   async () => (await import('../../planning/RouteStatsPanel')).RouteStatsPanel,
 );
 
+const IsochronePanel = lazyView(async () => (await import('../../routing/IsochronePanel')).IsochronePanel);
+
 const CONTENT: Record<RouteSubTab, () => ReactNode> = {
   route: RouteSelection,
   stats: Statistics,
   weather: RouteWeather,
+  routing: Routing,
 };
 
 /** Everything about the active route. */
@@ -47,9 +64,34 @@ export function RouteTab() {
 function RouteSelection() {
   return (
     <>
+      <PolarSelector />
       <SavedRoutesList />
       <WaypointListEditor onFlyTo={flyTo} onSelectZone={selectZone} />
     </>
+  );
+}
+
+/** The active route through the weather. */
+function Routing() {
+  const t = useText();
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const polar = usePolarSelection(activePolar);
+  const gribFile = useGribStack((s) => s.gribFile);
+  const forecastTime = useApp(forecastTimeOf);
+  const showAllRoutes = useApp((s) => s.showAllParetoRoutes);
+  if (!waypoints) return <Empty icon={Route}>{t(routeTabs.noRouteSelected)}</Empty>;
+  return (
+    <IsochronePanel
+      waypoints={waypoints}
+      polar={polar}
+      gribFile={gribFile}
+      forecastTime={forecastTime}
+      showAllRoutes={showAllRoutes}
+      onShowAllRoutes={showAllParetoRoutes}
+      onCompute={computeRouting}
+      onClear={clearRouting}
+      onImportRoute={importRoutedPassage}
+    />
   );
 }
 

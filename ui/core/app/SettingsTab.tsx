@@ -1,9 +1,13 @@
 import { SignalKDiscoveryPanel } from '../../onboard/SignalKDiscoveryPanel';
+import { lazyView } from '../kit/lazyView';
 import { BackupButtons } from '../settings/BackupButtons';
 import { SettingsPanel } from '../settings/SettingsPanel';
 import { SETTINGS_STORAGE_KEYS } from '../settings/settings';
-import { setNightBrightness, setNightMode } from './actions';
+import { flyTo, setNightBrightness, setNightMode } from './actions';
 import { useApp } from './state';
+
+const MBTilesManager = lazyView(async () => (await import('../../charts/MBTilesManager')).MBTilesManager);
+const ServicesPanel = lazyView(async () => (await import('../services/ServicesPanel')).ServicesPanel);
 
 export function SettingsTab() {
   const nightMode = useApp((s) => s.nightMode);
@@ -15,6 +19,8 @@ export function SettingsTab() {
         boat: (fill) => (
           <SignalKDiscoveryPanel onConnect={(url) => fill(SETTINGS_STORAGE_KEYS.signalKEndpoint, url)} />
         ),
+        charts: () => <MBTilesManager onFlyTo={flyTo} />,
+        diagnostics: () => <ServicesPanel />,
       }}
       nightMode={nightMode}
       onNightModeChange={setNightMode}

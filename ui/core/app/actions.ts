@@ -1,7 +1,11 @@
 import type { LatLng } from '../../../common/sphere';
 import type { StatsSection } from '../../planning/routeStats';
 import type { UserWaypoint } from '../../planning/userRoute';
-import { useUserRoutes } from '../../planning/useUserRoutes';
+import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
+import type { IsochroneResult } from '../../routing/isochroneResult';
+import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
+import { activePolar, usePolarSelection } from '../../routing/usePolarSelection';
+import { useGribStack } from '../../weather/grib/useGribStack';
 import type { MapStyle } from '../map/baseMaps';
 import { hemisphereTexts } from '../map/coordinates';
 import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../settings/overlays';
@@ -113,6 +117,7 @@ export function completeOnboardingWithSettings(profile: OnboardingProfile, setti
   const on = Object.fromEntries(settings.overlays.map((key) => [key, true]));
   const { mapCenter, mapZoom } = settings;
   set({ overlays: { ...DEFAULT_OVERLAY_SETTINGS, ...on }, mapCenter, mapZoom });
+  if (settings.polarIndex >= 0) usePolarSelection.getState().selectPolar(settings.polarIndex);
   useOnboarding.getState().completeOnboarding(profile);
 }
 
@@ -142,6 +147,41 @@ export function createRoute() {
 export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
   useUserRoutes.getState().importRoute(name, waypoints);
   selectTab('route');
+}
+
+const showIsochrones = (on: boolean) =>
+  set(({ overlays }) => ({ overlays: { ...overlays, showIsochrone: on } }));
+
+/** Routes the active route through the weather, and shows how it goes. */
+export function computeRouting() {
+  const waypoints = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
+  const polar = activePolar(usePolarSelection.getState());
+  if (!polar) return;
+  showIsochrones(true);
+  void useIsochroneRouting.getState().compute(waypoints, polar, useGribStack.getState().gribFile);
+}
+
+export function clearRouting() {
+  showIsochrones(false);
+  useIsochroneRouting.getState().clear();
+}
+
+/** The routed passage becomes a route of its own, with the same result. */
+export function importRoutedPassage(
+  name: string,
+  waypoints: readonly UserWaypoint[],
+  result: IsochroneResult,
+) {
+  const id = useUserRoutes.getState().importRoute(name, waypoints);
+  useIsochroneRouting.getState().transferResult(id, result);
+}
+
+export const showAllParetoRoutes = (on: boolean) => set({ showAllParetoRoutes: on });
+
+/** The active route's last result comes back, and with it its fronts. */
+export async function showRoutingOf(routeId: string | null) {
+  await useIsochroneRouting.getState().showRoute(routeId);
+  if (useIsochroneRouting.getState().result) showIsochrones(true);
 }
 
 export const setForecastTime = (forecastDay: number, forecastHour: number | null) =>

@@ -1,5 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
+import { LibraryCharts } from '../../charts/LibraryCharts';
+import { MBTilesBoundsLayer } from '../../charts/MBTilesBoundsLayer';
+import { useActiveMbtilesCharts } from '../../charts/useActiveMbtilesCharts';
 import { CoastLayer } from '../../geo/CoastLayer';
 import { OceanCurrentsLayer } from '../../geo/OceanCurrentsLayer';
 import { OceanZonePolygons } from '../../geo/OceanZonePolygons';
@@ -8,14 +11,21 @@ import { TimeZonesLayer } from '../../geo/TimeZonesLayer';
 import { WindRoseLayer } from '../../geo/WindRoseLayer';
 import { UserRoutesLayer } from '../../planning/UserRoutesLayer';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
+import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
+import { lazyView } from '../kit/lazyView';
 import { MeasureLayer } from '../map/MeasureLayer';
 import { PickTool } from '../map/PickTool';
 import { LayerOrder } from '../map/useLayerGroup';
 import { WaypointHighlightLayer } from '../map/WaypointHighlightLayer';
 import { addMeasurePoint, pickCoordinates, selectZone } from './actions';
+import { forecastTimeOf } from './clock';
 import { OwnShip } from './OnBoard';
 import { type AppState, useApp } from './state';
+
+const IsochroneLayer = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneLayer);
+const IsochroneCursor = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneCursor);
+const BarriersLayer = lazyView(async () => (await import('../../routing/BarriersLayer')).BarriersLayer);
 
 type ChartState = Omit<AppState, 'mapCenter' | 'mapZoom'>;
 
@@ -29,6 +39,7 @@ interface LayerRow {
 /** Everything drawn on the chart, lowest first. */
 const LAYERS: readonly LayerRow[] = [
   { id: 'coast', view: () => <CoastLayer /> },
+  { id: 'libraryCharts', view: () => <LibraryCharts /> },
   {
     id: 'measure',
     view: (s) => (
@@ -76,9 +87,18 @@ const LAYERS: readonly LayerRow[] = [
   },
   { id: 'timeZones', when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
   { id: 'ownShip', view: () => <OwnShip /> },
+  { id: 'chartBounds', when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
+  { id: 'barriers', when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
   {
     id: 'userRoutes',
     view: (s) => <UserRoutesLayer only={s.activeScenario ? s.scenarioRouteId : undefined} />,
+  },
+  {
+    id: 'isochrones',
+    when: (s) => s.overlays.showIsochrone,
+    view: (s) => (
+      <RoutedPassage showAllParetoRoutes={s.showAllParetoRoutes} currentTime={forecastTimeOf(s)} />
+    ),
   },
   {
     id: 'waypointHighlight',
@@ -87,6 +107,31 @@ const LAYERS: readonly LayerRow[] = [
   },
   { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
 ];
+
+function ChartBounds() {
+  const charts = useActiveMbtilesCharts((s) => s.allCharts);
+  const entries = useActiveMbtilesCharts((s) => s.activeEntries);
+  const toggleChart = useActiveMbtilesCharts((s) => s.toggleChart);
+  const activeIds = useMemo(() => new Set(entries.map(({ id }) => id)), [entries]);
+  return <MBTilesBoundsLayer charts={charts} activeIds={activeIds} onToggle={toggleChart} />;
+}
+
+interface RoutedPassageProps {
+  showAllParetoRoutes: boolean;
+  currentTime: number | null;
+}
+
+function RoutedPassage({ showAllParetoRoutes, currentTime }: RoutedPassageProps) {
+  const result = useIsochroneRouting((s) => s.lastResult);
+  return (
+    result && (
+      <>
+        <IsochroneLayer result={result} showAllParetoRoutes={showAllParetoRoutes} />
+        {currentTime !== null && <IsochroneCursor result={result} currentTime={currentTime} />}
+      </>
+    )
+  );
+}
 
 function HighlightedWaypoint({ index }: { index: number }) {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);

@@ -1,11 +1,13 @@
+import { openChartLibrary } from '../../charts/openChartLibrary';
 import { decodeSharedRoute } from '../../planning/shareLink';
 import { useSafeLegs } from '../../planning/useSafeLegs';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
+import { removeIsochroneResult, removeLegacyIsochroneResult } from '../../routing/storedResults';
 import type { GribFile } from '../../weather/grib/gribFile';
 import { nearestGribStep } from '../../weather/grib/gribLookUp';
 import { useGribStack } from '../../weather/grib/useGribStack';
 import { warmForecastCache } from '../net/pointForecast';
-import { importRoute, setGribTimeStep, turnClock } from './actions';
+import { importRoute, setGribTimeStep, showRoutingOf, turnClock } from './actions';
 import { recoverFromScenario, stopScenario } from './scenarios';
 import { type AppState, initialState, stored, useApp } from './state';
 import { openInstruments } from './useInstruments';
@@ -16,7 +18,9 @@ const SESSION: readonly (() => () => void)[] = [
   keepMapView,
   restoreGribs,
   leadRouteRoundLand,
+  keepRoutingWithRoutes,
   openInstruments,
+  openChartLibrary,
   watchTheDate,
   endScenario,
 ];
@@ -92,6 +96,19 @@ function leadRouteRoundLand() {
     unsubscribeRoute();
     unsubscribeSwitch();
   };
+}
+
+/** Each route has its own routing result, for as long as the route is there. */
+function keepRoutingWithRoutes() {
+  removeLegacyIsochroneResult();
+  void showRoutingOf(useUserRoutes.getState().activeRouteId);
+  return useUserRoutes.subscribe((now, before) => {
+    if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
+    if (now.routes === before.routes) return;
+    const ids = new Set(now.routes.map(({ id }) => id));
+    for (const { id } of before.routes)
+      if (!ids.has(id)) void removeIsochroneResult(id).catch(() => undefined);
+  });
 }
 
 const CLOCK_CHECK_MS = 20_000;

@@ -37,6 +37,7 @@ export const ROUTE_SUB_TABS = [
   { id: 'route', label: routeTabs.route },
   { id: 'stats', label: routeTabs.stats },
   { id: 'weather', label: routeTabs.weather },
+  { id: 'routing', label: routeTabs.routing },
 ] as const satisfies readonly { id: string; label: Text }[];
 
 export type RouteSubTab = (typeof ROUTE_SUB_TABS)[number]['id'];

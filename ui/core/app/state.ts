@@ -34,6 +34,8 @@ export interface AppState extends Clock {
 
   /** Whether the active route is led round land. */
   safeRouteEnabled: boolean;
+  /** All trade-offs of the routed passage, not only the chosen one. */
+  showAllParetoRoutes: boolean;
   /** A waypoint of the active route that a panel speaks of. */
   highlightedWptIndex: number | null;
 
@@ -105,6 +107,7 @@ export function initialState(now = Date.now()): AppState {
     nightMode: stored.nightMode.read() === 'true',
     nightBrightness: Number.parseFloat(stored.nightBrightness.read()) || FIRST_BRIGHTNESS,
     safeRouteEnabled: false,
+    showAllParetoRoutes: false,
     highlightedWptIndex: null,
     measureMode: false,
     measurePoints: [],

@@ -39,6 +39,7 @@ export const routeTabs = defineTexts({
   route: ['Route', 'Route'],
   stats: ['Stats', 'Stats'],
   weather: ['Weather', 'Météo'],
+  routing: ['Routing', 'Routage'],
   noRouteSelected: [
     'Select a route with at least 2 waypoints to use weather tools',
     'Sélectionnez une route d’au moins 2 waypoints pour utiliser les outils météo',

@@ -11,6 +11,8 @@ export interface Tab<Id extends string> {
   short?: string;
   /** A number in the corner, shown above 0. */
   badge?: number;
+  /** Marks a tab that has something to show. */
+  dot?: boolean;
   tooltip?: string;
   tour?: string;
 }
@@ -48,7 +50,7 @@ export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect
       aria-label={label}
       data-tour={tour}
     >
-      {tabs.map(({ id, label, icon: Icon, short = label, badge = 0, tooltip, tour }) => (
+      {tabs.map(({ id, label, icon: Icon, short = label, badge = 0, dot, tooltip, tour }) => (
         <Tooltip key={id} content={tooltip}>
           <button
             type="button"
@@ -64,6 +66,7 @@ export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect
           >
             {Icon && <Icon size={level === 'icons' ? 20 : 16} aria-hidden />}
             {level !== 'icons' && short}
+            {dot && <span className={styles.dot} />}
             {badge > 0 && <span className={styles.badge}>{badge}</span>}
           </button>
         </Tooltip>

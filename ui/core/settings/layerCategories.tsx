@@ -1,4 +1,5 @@
 import {
+  Ban,
   Clock,
   CloudSun,
   Compass,
@@ -10,6 +11,7 @@ import {
   Route,
   Sailboat,
   Ship,
+  SquareDashed,
   Squircle,
   Tornado,
   Waves,
@@ -81,7 +83,28 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = [
       },
     ],
   },
-  { id: 'routing', title: ['Routing', 'Routage'], icon: Route, switches: [] },
+  {
+    id: 'routing',
+    title: ['Routing', 'Routage'],
+    icon: Route,
+    switches: [
+      {
+        key: 'showIsochrone',
+        icon: Route,
+        colour: '#22d3ee',
+        label: nav.isochrone,
+        tooltip: nav.isochroneTooltip,
+      },
+      {
+        key: 'showBarriers',
+        icon: Ban,
+        colour: '#f87171',
+        label: nav.barriers,
+        tooltip: nav.barriersTooltip,
+        hint: nav.barriersHint,
+      },
+    ],
+  },
   {
     id: 'navigation',
     title: ['Navigation', 'Navigation'],
@@ -94,6 +117,13 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = [
         label: nav.seaMarks,
         tooltip: nav.openSeaMapMarks,
         hint: nav.seaMarksZoomHint,
+      },
+      {
+        key: 'showChartBounds',
+        icon: SquareDashed,
+        colour: '#38bdf8',
+        label: nav.chartBounds,
+        tooltip: nav.chartBoundsTooltip,
       },
     ],
   },

@@ -89,11 +89,27 @@ export const config = defineTexts({
 });
 
 export const nav = defineTexts({
+  isochrone: ['Isochrones', 'Isochrones'],
+  isochroneTooltip: ['Weather-optimized route isochrones', 'Isochrones de la route optimisée par la météo'],
+  barriers: ['Barriers', 'Barrières'],
+  barriersTooltip: [
+    'Draw exclusion zones the router must avoid (TSS, piracy, ice, restricted areas)',
+    'Dessiner des zones à éviter par le routage (DST, piraterie, glaces, zones réglementées)',
+  ],
+  barriersHint: [
+    'Click the map to drop vertices, double-click to close the zone. Enabled zones are avoided when routing.',
+    'Cliquez sur la carte pour poser les sommets, double-cliquez pour fermer la zone. Le routage évite les zones actives.',
+  ],
   seaMarks: ['SeaMarks', 'Balises'],
   openSeaMapMarks: ['OpenSeaMap nautical marks', 'Marques nautiques OpenSeaMap'],
   seaMarksZoomHint: [
     'Zoom in (level 9+) to see nautical marks',
     'Zoomez (niveau 9+) pour voir les marques nautiques',
+  ],
+  chartBounds: ['Chart Bounds', 'Zones cartes'],
+  chartBoundsTooltip: [
+    'Show coverage rectangles for imported offline charts',
+    'Afficher les zones couvertes par les cartes hors-ligne importées',
   ],
   timeZones: ['Time Zones', 'Fuseaux horaires'],
   timeZonesTooltip: [

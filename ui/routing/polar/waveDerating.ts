@@ -42,7 +42,8 @@ const WAVE_ANGLE_FACTORS = [
 /** How much of a head sea's effect is left when the waves come from another side. */
 export function waveAngleFactor(relativeDirDeg: number): number {
   const angle = angleDiff(relativeDirDeg, 0);
-  return WAVE_ANGLE_FACTORS.find(([upTo]) => angle <= upTo)?.[1] ?? 0.2;
+  for (const [upTo, factor] of WAVE_ANGLE_FACTORS) if (angle <= upTo) return factor;
+  return 0.2;
 }
 
 /** Metres from crest to crest in deep water. */
@@ -55,10 +56,17 @@ export function hullResonance(periodS: number, hullM = REFERENCE_HULL_M): number
   return Math.exp(-0.5 * ((deepWaterWavelength(periodS) / hullM - 1.25) / 0.5) ** 2);
 }
 
+/** A router asks for many headings in one sea. */
+let last = { periodS: Number.NaN, hullM: Number.NaN, loss: 0 };
+
 /** Percent of speed that a head sea costs for each metre of height, before the direction counts. */
 function lossPerMetre(periodS: number, hullM: number): number {
-  const hull = Math.min(1.5, Math.max(0.5, 180 / hullM));
-  return 3 * (1.7 - 0.9 * 0.35) * hull * (1 + 0.2 * hullResonance(periodS, hullM));
+  if (periodS !== last.periodS || hullM !== last.hullM) {
+    const hull = Math.min(1.5, Math.max(0.5, 180 / hullM));
+    const loss = 3 * (1.7 - 0.9 * 0.35) * hull * (1 + 0.2 * hullResonance(periodS, hullM));
+    last = { periodS, hullM, loss };
+  }
+  return last.loss;
 }
 
 /** The share of the polar speed kept in waves, 0.5 to 1. */

@@ -6,9 +6,10 @@ import {
   unwrapLongitude,
 } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { breather } from '../../core/breather';
 import { meetsShore } from '../../geo/landMask';
 import { landMask } from '../../geo/landTest';
-import type { WeatherGrid } from '../../weather/weatherGrid';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { type RoutingBarrier, segmentCrossesAnyBarrier } from '../barriers';
 import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
@@ -50,7 +51,7 @@ export interface RunOptions {
 /** A passage takes no more than so many steps at this speed, or the steps are made longer. */
 const SLOWEST_KN = 4;
 /** Cells of a front measure a step's way, and at least so much of the whole distance. */
-const CELLS_IN_DISTANCE = 80;
+const CELLS_IN_DISTANCE = 150;
 const COARSE = 2.5;
 /** The fine search looks for what is better than the coarse one's arrival. */
 const SLACK = 1.005;
@@ -58,8 +59,6 @@ const TOLERANCE_NM = 3;
 const SMALL_TURN_DEG = 12;
 /** A front is drawn through so many places at most. */
 const FRONT_SECTORS = 120;
-/** A worker listens, and the page stays alive, at least so often. */
-const PAUSE_EVERY_MS = 40;
 
 /** The corners of all ways, each once: where two ways meet, they go on as one. */
 function cornersOf(ways: RoutingTask['ways'], start: LatLng): Corner[] {
@@ -159,8 +158,6 @@ function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): 
   };
 }
 
-const pause = () => new Promise((resolve) => setTimeout(resolve, 0));
-
 /**
  * The best passage in this weather, with its fronts and the direct way. Null when the run was cancelled, or when the
  * weather ends before the departure.
@@ -187,8 +184,11 @@ export async function computeIsochroneRoute(
   const maxSteps = Math.min(config.maxSteps, Math.max(48, Math.ceil(wayNm / stepHours)));
   const boat = sailingBoat(polar, task.keelDepthM, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
   const cellNm = Math.max(6 * stepHours, wayNm / CELLS_IN_DISTANCE);
+  let strongestCurrent = 0;
+  for (const kn of grid.series.currentVelocity ?? []) if (kn > strongestCurrent) strongestCurrent = kn;
+  const fastestKn = boat.fastest + strongestCurrent;
   const fronts: IsochroneFront[] = [];
-  let pausedAt = Date.now();
+  const breathe = breather();
 
   const search = (coarse: boolean, mostCost: number): Promise<SearchEnd> =>
     searchIsochrones({
@@ -201,6 +201,7 @@ export async function computeIsochroneRoute(
       headings: coarse ? config.maxBearingCount / 2 : config.maxBearingCount,
       cellNm: coarse ? Math.max(12, COARSE * cellNm) : cellNm,
       boat,
+      fastestKn,
       grid,
       limits: config.safetyLimits,
       isBlocked,
@@ -208,10 +209,7 @@ export async function computeIsochroneRoute(
       async onStep(step, front) {
         if (!coarse) fronts.push(outline(front, start, departure + step * stepHours * HOUR_MS));
         onProgress?.(coarse ? step / 4 : maxSteps / 4 + (step * 3) / 4, maxSteps);
-        if (Date.now() - pausedAt > PAUSE_EVERY_MS) {
-          await pause();
-          pausedAt = Date.now();
-        }
+        await breathe();
         return !signal?.aborted;
       },
     });

@@ -1,6 +1,6 @@
 import { haversineNm, initialBearingDeg, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { WeatherGrid } from '../../weather/weatherGrid';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
 import { angleDiff } from '../polar/breakpoints';

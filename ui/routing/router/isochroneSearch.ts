@@ -1,10 +1,12 @@
 import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { WeatherGrid } from '../../weather/weatherGrid';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import type { SafetyLimits } from '../isochroneConfig';
 import { type Conditions, conditionsIn, isTooRough, type Motion, type SailingBoat } from './sailing';
 
 const RAD = Math.PI / 180;
+/** Several times faster than `Math.hypot`, in the innermost loop. */
+const lengthOf = (x: number, y: number) => Math.sqrt(x * x + y * y);
 /** Miles in a degree of latitude. */
 const DEGREE_NM = 3440.065 * RAD;
 
@@ -63,6 +65,8 @@ export interface SearchTask {
   /** How close together places of a front may lie. */
   cellNm: number;
   boat: SailingBoat;
+  /** Over the ground, with the strongest current. */
+  fastestKn: number;
   grid: WeatherGrid;
   limits: SafetyLimits;
   /** Land, and zones that the sailor has forbidden. */
@@ -84,10 +88,10 @@ export interface SearchEnd {
 /** Changing tack costs a minute and a half. */
 const TACK_HOURS = 0.025;
 /** A place that others reached so many steps earlier is not worth going to. */
-const LATE_STEPS = 0.5;
-/** Cells get smaller towards both ends, to a share of the distance from them. */
+const LATE_STEPS = 0.25;
+/** Cells get smaller towards both ends, to a share of the distance from them, but never below a share of a step's way. */
 const SPREAD = 0.15;
-const SMALLEST_CELL_STEPS = 3;
+const SMALLEST_CELL = 0.45;
 
 const NO_LEG: Leg = { hours: 0, distanceNm: 0, speed: 0, twa: 0, motoring: false, headingDeg: 0, turns: [] };
 
@@ -98,6 +102,13 @@ interface Pioneer extends LatLng {
   at: Conditions;
 }
 
+/** A piece of the sea, of which each front keeps the best place. */
+interface Cell {
+  best: Reached | null;
+  rank: number;
+  pioneer: Pioneer | null;
+}
+
 /**
  * Grows fronts of places that the boat can reach, one for each step. The water is divided into cells; of the places of
  * a front in one cell the one from which the goal is soonest reached is kept. So a front spreads as wide as the sea,
@@ -105,7 +116,7 @@ interface Pioneer extends LatLng {
  * narrow for the cells.
  */
 export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
-  const { start, goal, boat, grid, limits, stepHours, isBlocked } = task;
+  const { start, goal, boat, grid, limits, stepHours, fastestKn, isBlocked } = task;
   const stepMs = stepHours * HOUR_MS;
   const conditionsAt = conditionsIn(grid);
   const endMs = grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY;
@@ -114,12 +125,12 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
   const startCos = Math.cos(start.lat * RAD);
   const goalCos = Math.cos(goal.lat * RAD);
   const goalLng = unwrapLongitude(goal.lng, start.lng);
-  const smallest = boat.fastest * stepHours * SMALLEST_CELL_STEPS * 0.15;
-  const pioneers = new Map<number, Pioneer>();
+  const smallest = boat.fastest * stepHours * SMALLEST_CELL;
+  const cells = new Map<number, Cell>();
 
-  const cellAt = (lat: number, lng: number, corner: Corner, onWay: boolean) => {
-    const fromStart = Math.hypot((lat - start.lat) * 60, (lng - start.lng) * 60 * startCos);
-    const fromGoal = Math.hypot((lat - goal.lat) * 60, (lng - goalLng) * 60 * goalCos);
+  const cellAt = (lat: number, lng: number, corner: Corner, onWay: boolean): Cell => {
+    const fromStart = lengthOf((lat - start.lat) * 60, (lng - start.lng) * 60 * startCos);
+    const fromGoal = lengthOf((lat - goal.lat) * 60, (lng - goalLng) * 60 * goalCos);
     const room = Math.min(fromStart, fromGoal) * SPREAD;
     let size = task.cellNm;
     let level = 0;
@@ -130,7 +141,12 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
     const row = Math.floor((lat * 60) / size);
     const column = Math.floor((lng * 60 * Math.cos((((row + 0.5) * size) / 60) * RAD)) / size);
     const kind = (corner.id * 2 + (onWay ? 1 : 0)) * 8 + level;
-    return (kind * 65_536 + row + 32_768) * 131_072 + column + 65_536;
+    const key = (kind * 65_536 + row + 32_768) * 131_072 + column + 65_536;
+    const known = cells.get(key);
+    if (known) return known;
+    const cell = { best: null, rank: Number.POSITIVE_INFINITY, pioneer: null };
+    cells.set(key, cell);
+    return cell;
   };
 
   const placed = (
@@ -228,12 +244,19 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
   for (let step = 1; step <= task.maxSteps && front.length > 0; step++) {
     const now = task.departure + step * stepMs;
     const most = () => Math.min(task.mostCost, arrival?.cost ?? Number.POSITIVE_INFINITY);
-    const best = new Map<number, Reached>();
-    const ranks = new Map<number, number>();
+    const taken: Cell[] = [];
+    const take = (cell: Cell, rank: number, place: Reached) => {
+      if (!cell.best) taken.push(cell);
+      cell.best = place;
+      cell.rank = rank;
+    };
     const held = new Set<Reached>();
 
     for (const from of front) {
-      if (from.time + stepMs / 2 > endMs) outOfWeather = true;
+      if (from.time >= endMs) {
+        outOfWeather = true;
+        continue;
+      }
       const { at, corner, lat: lat1, lng: lng1 } = from;
       const cos = Math.cos(lat1 * RAD);
 
@@ -242,19 +265,16 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
         const isClear = from.onWay || !isBlocked(lat1, lng1, corner.lat, corner.lng);
         const next = isClear ? alongWay(from) : null;
         if (next?.isThere) {
-          if (next.place.cost < most()) arrival = next.place;
+          if (isTooRough(next.place.at, limits)) held.add(from);
+          else if (next.place.cost < most()) arrival = next.place;
         } else if (next && (from.onWay || next.place.leg.turns.length > 0)) {
           const { place } = next;
-          const key = cellAt(place.lat, place.lng, place.corner, true);
+          const cell = cellAt(place.lat, place.lng, place.corner, true);
           const rank = place.cost + place.toCornerNm / 6;
           if (isTooRough(place.at, limits)) held.add(from);
-          else if (rank < (ranks.get(key) ?? Number.POSITIVE_INFINITY)) {
-            ranks.set(key, rank);
-            best.set(key, place);
-          }
+          else if (rank < cell.rank) take(cell, rank, place);
         }
       }
-      if (from.time >= endMs) continue;
 
       const { upwind, downwind } = boat.bestAngles(at.wind.speed);
       const wind = at.wind.direction;
@@ -265,6 +285,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
         from.toCornerNm * Math.cos(from.toCornerDeg * RAD),
       ];
       const atLeast = atLeastNm(from);
+      const limit = most();
       const counts = [boat.hourCounts(at, false), boat.hourCounts(at, true)] as const;
 
       for (let i = 0; i < fan.length + headings.length; i++) {
@@ -276,21 +297,21 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
         const tack = Math.sin((wind - heading) * RAD) >= 0 ? 1 : -1;
         const changes = from.tack !== 0 && tack !== from.tack;
         const cost = from.cost + stepHours * counts[motion.motoring ? 1 : 0] + (changes ? TACK_HOURS : 0);
-        const nm = Math.hypot(x, y);
-        if (cost + (atLeast - nm) / boat.fastest > most()) continue;
+        const nm = lengthOf(x, y);
+        if (cost + (atLeast - nm) / fastestKn > limit) continue;
         const lat = lat1 + y / DEGREE_NM;
         const lng = lng1 + x / DEGREE_NM / cos;
-        const key = cellAt(lat, lng, corner, false);
+        const cell = cellAt(lat, lng, corner, false);
 
         const [leftX, leftY] = [toCornerX - x, toCornerY - y];
         const onwards = Math.atan2(leftX, leftY) / RAD;
-        const rank = cost + Math.hypot(leftX, leftY) / boat.madeGood(at, (onwards + 360) % 360);
-        if (rank >= (ranks.get(key) ?? Number.POSITIVE_INFINITY)) continue;
-        const pioneer = pioneers.get(key);
+        const rank = cost + lengthOf(leftX, leftY) / boat.madeGood(at, (onwards + 360) % 360);
+        if (rank >= cell.rank) continue;
+        const { pioneer } = cell;
         if (pioneer) {
           const [dx, dy] = [(lng - pioneer.lng) * 60 * cos, (lat - pioneer.lat) * 60];
           const course = (Math.atan2(dx, dy) / RAD + 360) % 360;
-          const hours = Math.hypot(dx, dy) / boat.madeGood(pioneer.at, course);
+          const hours = lengthOf(dx, dy) / boat.madeGood(pioneer.at, course);
           if (pioneer.cost + hours * pioneer.counts < cost - LATE_STEPS * stepHours) continue;
         }
         if (isBlocked(lat1, lng1, lat, lng)) continue;
@@ -299,9 +320,8 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
           held.add(from);
           continue;
         }
-        ranks.set(key, rank);
         const { speed, twa, motoring } = motion;
-        best.set(key, {
+        take(cell, rank, {
           lat,
           lng,
           time: now,
@@ -320,20 +340,25 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
       }
     }
 
-    front = [...best.values()].map((place) => (place.onWay ? place : placed(place, place.at)));
+    front = taken.map((cell) => {
+      const place = cell.best as Reached;
+      cell.best = null;
+      cell.rank = Number.POSITIVE_INFINITY;
+      return place.onWay ? place : placed(place, place.at);
+    });
     if (held.size > 0) front.push(...waiting(held, now));
     for (const place of front) {
       if (leftNm(place) < leftNm(nearest)) nearest = place;
-      const key = cellAt(place.lat, place.lng, place.corner, place.onWay);
-      const pioneer = pioneers.get(key);
+      const cell = cellAt(place.lat, place.lng, place.corner, place.onWay);
+      const { pioneer } = cell;
       if (place.leg.speed > 0 && (!pioneer || place.cost < pioneer.cost)) {
         const counts = boat.hourCounts(place.at, false);
-        pioneers.set(key, { lat: place.lat, lng: place.lng, cost: place.cost, counts, at: place.at });
+        cell.pioneer = { lat: place.lat, lng: place.lng, cost: place.cost, counts, at: place.at };
       }
     }
     if (!(await task.onStep(step, front))) break;
     const { cost: limit } = (arrival as Reached | null) ?? { cost: task.mostCost };
-    front = front.filter((place) => place.cost + atLeastNm(place) / boat.fastest < limit);
+    front = front.filter((place) => place.cost + atLeastNm(place) / fastestKn < limit);
   }
   return { arrival, nearest, outOfWeather: outOfWeather && !arrival };
 
@@ -344,9 +369,9 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
   function waiting(held: ReadonlySet<Reached>, now: number): Reached[] {
     const isSafe = (place: LatLng, time: number) =>
       !isTooRough(conditionsAt(place.lat, place.lng, time + stepMs / 2), limits);
-    for (const [key, place] of pioneers) if (!isSafe(place, now)) pioneers.delete(key);
+    for (const cell of cells.values()) if (cell.pioneer && !isSafe(cell.pioneer, now)) cell.pioneer = null;
     const seen = new Set<Reached>();
-    const found = new Map<number, Reached>();
+    const found = new Map<Cell, Reached>();
     for (const from of held) {
       let place: Reached | null = from;
       while (place && !seen.has(place)) {
@@ -356,9 +381,9 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
         if (time >= now) {
           const hours = (now - place.time) / HOUR_MS;
           const cost = place.cost + hours * boat.hourCounts(place.at, false);
-          const key = cellAt(place.lat, place.lng, place.corner, place.onWay);
-          if (cost >= (found.get(key)?.cost ?? Number.POSITIVE_INFINITY)) break;
-          found.set(key, {
+          const cell = cellAt(place.lat, place.lng, place.corner, place.onWay);
+          if (cost >= (found.get(cell)?.cost ?? Number.POSITIVE_INFINITY)) break;
+          found.set(cell, {
             ...place,
             time: now,
             parent: place,

@@ -1,4 +1,4 @@
-import type { WaveState, WeatherGrid, Wind } from '../../weather/weatherGrid';
+import type { WaveState, WeatherGrid, Wind } from '../../weather/passage/weatherGrid';
 import { type CurrentSample, currentAtNode, gridCurrents } from '../currents';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import { heelAndLeeway } from '../leeway';
@@ -81,9 +81,6 @@ export interface Motion {
   motoring: boolean;
 }
 
-/** Below this wind nobody calls it sailing. */
-const SAILING_FROM_KN = 6;
-
 export interface SailingBoat {
   /** One heading, by sail or by engine, with leeway and current. */
   steer(motion: Motion, headingDeg: number, at: Conditions): void;
@@ -101,7 +98,7 @@ export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveW
   const speeds = boatSpeeds(polar);
 
   function move(motion: Motion, speed: number, headingDeg: number, { wind, current }: Conditions) {
-    motion.motoring = speed < MOTORING_FLOOR_KTS || wind.speed < SAILING_FROM_KN;
+    motion.motoring = speed < MOTORING_FLOOR_KTS;
     motion.speed = Math.max(MOTORING_FLOOR_KTS, speed);
     motion.northKn = motion.speed * Math.cos(headingDeg * RAD);
     motion.eastKn = motion.speed * Math.sin(headingDeg * RAD);

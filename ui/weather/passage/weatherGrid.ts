@@ -1,4 +1,4 @@
-import { type Box, unwrapLongitude } from '../../common/sphere';
+import { type Box, unwrapLongitude } from '../../../common/sphere';
 
 /** Knots, and degrees the wind comes from. */
 export interface Wind {

@@ -1,0 +1,80 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { createTray, updateTrayStatus } from './tray';
+
+type Call = (member: string, signature: string, body: unknown[]) => Promise<unknown[]>;
+
+const WATCHER = 'org.kde.StatusNotifierWatcher';
+let daemon: ChildProcess | null = null;
+let item: { service: string; path: string } | null = null;
+let panel: {
+  invoke(message: object, callback: (error: { message: string } | null, ...answer: unknown[]) => void): void;
+  invokeDbus(message: object, callback: () => void): void;
+  exportInterface(object: object, path: string, description: object): void;
+  connection: { end(): void };
+};
+
+/** A desktop's panel on a bus of its own. */
+beforeAll(async () => {
+  daemon = spawn('dbus-daemon', ['--session', '--nofork', '--print-address'], {
+    stdio: ['ignore', 'pipe', 'ignore'],
+  });
+  daemon.on('error', () => {});
+  if (!daemon.stdout || !daemon.pid) return;
+  const [address] = await once(daemon.stdout, 'data');
+  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', String(address).trim());
+  const library = (await import('@homebridge/dbus-native')) as unknown as {
+    default: { sessionBus(): typeof panel };
+  };
+  panel = library.default.sessionBus();
+  const watcher = {
+    RegisterStatusNotifierItem(path: string, { sender }: { sender: string }) {
+      item = { service: sender, path };
+    },
+  };
+  const methods = { RegisterStatusNotifierItem: ['s', ''] };
+  panel.exportInterface(watcher, '/StatusNotifierWatcher', { name: WATCHER, methods });
+  await new Promise<void>((resolve) =>
+    panel.invokeDbus({ member: 'RequestName', signature: 'su', body: [WATCHER, 0] }, resolve),
+  );
+});
+afterAll(() => {
+  panel?.connection.end();
+  daemon?.kill();
+});
+
+const ask = (path: string, name: string, member: string, signature: string, body: unknown[]) =>
+  new Promise<unknown[]>((resolve, reject) =>
+    panel.invoke(
+      { destination: item?.service, path, interface: name, member, signature, body },
+      (error, ...answer) => (error ? reject(new Error(error.message)) : resolve(answer)),
+    ),
+  );
+const menu: Call = (member, signature, body) =>
+  ask('/MenuBar', 'com.canonical.dbusmenu', member, signature, body);
+
+/** Every text in an answer, however deep. */
+const textsIn = (answer: unknown): string[] =>
+  Array.isArray(answer) ? answer.flatMap(textsIn) : typeof answer === 'string' ? [answer] : [];
+
+test('the panel shows the state of the language model, and its menu opens the window', async ({ skip }) => {
+  if (!daemon?.pid) skip('no dbus-daemon here');
+  const actions = { showWindow: vi.fn(), quit: vi.fn() };
+  await createTray(join(import.meta.dirname, '../resources/tray-icon.png'), actions);
+  updateTrayStatus('downloading');
+  const properties = await ask('/StatusNotifierItem', 'org.freedesktop.DBus.Properties', 'GetAll', 's', [
+    'org.kde.StatusNotifierItem',
+  ]);
+  expect(textsIn(properties)).toContain('Brivanta — IA: Telechargement...');
+  const layout = textsIn(await menu('GetLayout', 'iias', [0, -1, []]));
+  expect(layout.filter((text) => /^(Brivanta|IA|Ouvrir|Quitter)/.test(text))).toEqual([
+    'Brivanta',
+    'IA: Telechargement...',
+    'Ouvrir Brivanta',
+    'Quitter',
+  ]);
+  await menu('Event', 'isvu', [5, 'clicked', ['s', ''], 0]);
+  expect([actions.showWindow.mock.calls.length, actions.quit.mock.calls.length]).toEqual([1, 0]);
+});

@@ -1,0 +1,141 @@
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { DatabaseSync } from '@photostructure/sqlite';
+import { expect, type Page, test } from '@playwright/test';
+import { openBrivanta } from './brivanta';
+import { makeHome, startDesktop } from './desktop';
+
+const VIEW = { lat: 47, lng: -8, zoom: 5 };
+const MAGENTA = '255,0,255';
+const GREEN = '0,160,0';
+const PICTURES = {
+  [MAGENTA]: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGP4z/AfAAQAAf8iCjrwAAAAAElFTkSuQmCC',
+  [GREEN]: 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGNgWMAAAAFEAKH5ZOq+AAAAAElFTkSuQmCC',
+};
+
+let folder: string;
+test.beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'my charts '));
+});
+test.afterEach(() => rm(folder, { recursive: true }));
+
+/** A chart of one colour, wherever the view looks. */
+async function writeChart(path: string, name: string, colour: keyof typeof PICTURES): Promise<string> {
+  const file = join(folder, path);
+  await mkdir(join(file, '..'), { recursive: true });
+  const chart = new DatabaseSync(file);
+  chart.exec('CREATE TABLE metadata (name TEXT, value TEXT)');
+  chart.exec(
+    'CREATE TABLE tiles (zoom_level INTEGER, tile_column INTEGER, tile_row INTEGER, tile_data BLOB)',
+  );
+  const metadata = { name, format: 'png', minzoom: '5', maxzoom: '5', bounds: '-20,40,4,54' };
+  for (const entry of Object.entries(metadata)) {
+    chart.prepare('INSERT INTO metadata VALUES (?, ?)').run(...entry);
+  }
+  const insert = chart.prepare('INSERT INTO tiles VALUES (5, ?, ?, ?)');
+  const picture = Buffer.from(PICTURES[colour] ?? '', 'base64');
+  for (let column = 10; column < 20; column++) {
+    for (let row = 15; row < 25; row++) insert.run(column, row, picture);
+  }
+  chart.close();
+  return file;
+}
+
+/** The colour that the sailor sees at a place of open chart. */
+async function colourSeen(page: Page): Promise<string> {
+  const picture = await page.screenshot({ clip: { x: 300, y: 600, width: 1, height: 1 } });
+  return page.evaluate(async (base64) => {
+    const image = new Image();
+    image.src = `data:image/png;base64,${base64}`;
+    await image.decode();
+    const canvas = new OffscreenCanvas(1, 1).getContext('2d');
+    canvas?.drawImage(image, 0, 0);
+    return [...(canvas?.getImageData(0, 0, 1, 1).data ?? [])].slice(0, 3).join();
+  }, picture.toString('base64'));
+}
+
+/** Pictures of the window take their time on a busy computer. */
+const expectColour = (page: Page, colour: string) =>
+  expect.poll(() => colourSeen(page), { timeout: 20_000 }).toBe(colour);
+
+async function openLibrary(page: Page) {
+  await page.getByRole('tab', { name: 'Conf', exact: true }).click();
+  await page.getByRole('tab', { name: 'Charts', exact: true }).click();
+}
+
+async function importCharts(page: Page, files: string[]) {
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Import .mbtiles file' }).click();
+  await (await chooser).setFiles(files);
+}
+
+const chartRow = (page: Page, name: string) => page.getByRole('listitem').filter({ hasText: name });
+
+test('imported charts are drawn, the upper one on top, and again after a restart without a network', async ({
+  page,
+}) => {
+  const web = await openBrivanta(page, {
+    view: VIEW,
+    stored: { 'brivanta-overlays': { showWindRoses: false } },
+  });
+  const letter = join(folder, 'letter.mbtiles');
+  await writeFile(letter, 'Dear harbour master');
+  await openLibrary(page);
+  await importCharts(page, [await writeChart('old.mbtiles', '<b>Old</b> bay', GREEN), letter]);
+  await expect(page.getByText('"letter.mbtiles" is no MBTiles chart')).toBeVisible();
+  await expectColour(page, GREEN);
+  await importCharts(page, [await writeChart('new.mbtiles', 'New bay', MAGENTA)]);
+  await expectColour(page, MAGENTA);
+  await chartRow(page, 'New bay').getByRole('button', { name: 'Move down' }).click();
+  await expectColour(page, GREEN);
+  await expect(page.locator('.leaflet-control-attribution')).toContainText('<b>Old</b> bay (MBTiles)');
+
+  web.standins.setFaults({ all: { cut: true } });
+  await page.reload();
+  await expectColour(page, GREEN);
+  await openLibrary(page);
+  await chartRow(page, 'Old').getByRole('button', { name: 'Delete chart' }).click();
+  await expectColour(page, MAGENTA);
+});
+
+test('the charts of a linked folder are drawn after a restart, and one whose disk was away comes back', async () => {
+  const chart = await writeChart('brittany/Ushant.mbtiles', 'Ushant', MAGENTA);
+  await writeFile(join(folder, 'letter.mbtiles'), 'Dear harbour master');
+  const home = await makeHome();
+  const first = await startDesktop({ home });
+  await first.page.evaluate((view) => {
+    localStorage.setItem('brivanta-onboarded', 'true');
+    localStorage.setItem('brivanta-map-view', JSON.stringify(view));
+    localStorage.setItem('brivanta-overlays', '{"showWindRoses":false}');
+  }, VIEW);
+  await first.page.goto(first.origin);
+  await openLibrary(first.page);
+  const chooser = first.page.waitForEvent('filechooser');
+  await first.page.getByRole('button', { name: 'Scan folder' }).click();
+  await (await chooser).setFiles(folder);
+  await expect(first.page.getByText('1 chart(s) added, 0 skipped')).toBeVisible();
+  await expect(first.page.getByText('letter.mbtiles')).toBeVisible();
+  await chartRow(first.page, 'Ushant').getByRole('button', { name: 'Ushant' }).click();
+  await expectColour(first.page, MAGENTA);
+  await first.quit();
+
+  const { page } = await startDesktop({ home });
+  await expectColour(page, MAGENTA);
+  await page.getByRole('tab', { name: 'Conf', exact: true }).click();
+  await page.getByRole('tab', { name: 'Services' }).click();
+  await page.getByRole('tab', { name: 'Diagnostics' }).click();
+  await page.getByRole('button', { name: 'Stop' }).click();
+  await expect(page.getByText('Stopped', { exact: true })).toBeVisible();
+  await rm(chart);
+  await page.getByRole('button', { name: 'Start', exact: true }).click();
+  await expect(page.getByText('Running', { exact: true })).toBeVisible();
+  await page.getByRole('tab', { name: 'Charts', exact: true }).click();
+  await expect(chartRow(page, 'Ushant')).toContainText('Unavailable');
+  expect(await colourSeen(page)).not.toBe(MAGENTA);
+
+  await writeChart('brittany/Ushant.mbtiles', 'Ushant', MAGENTA);
+  await page.getByRole('tab', { name: 'General' }).click();
+  await page.getByRole('tab', { name: 'Charts', exact: true }).click();
+  await expectColour(page, MAGENTA);
+});

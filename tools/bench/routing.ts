@@ -1,0 +1,107 @@
+import { HOUR_MS } from '../../common/utcTime';
+import { ensureLandLoaded } from '../../ui/geo/loadLand';
+import { defaultIsochroneConfig, PARETO_WEIGHT_SETS } from '../../ui/routing/isochroneConfig';
+import { BUILTIN_POLARS } from '../../ui/routing/polar/builtinPolars';
+import type { Polar } from '../../ui/routing/polar/polar';
+import { computeIsochroneRoute, type RoutingTask } from '../../ui/routing/router/computeIsochroneRoute';
+import { type WeatherGrid, weatherGridFromSummary } from '../../ui/weather/passage/weatherGrid';
+import type { Figure } from '../bench';
+
+const START = Date.UTC(2026, 5, 1);
+const RAD = Math.PI / 180;
+const STEP_DEG = 0.5;
+const HOURS = 16 * 24;
+
+/** Two lows that cross the North Atlantic, every hour for 16 days. */
+function atlanticGrid(): WeatherGrid {
+  const bounds = { south: 30, north: 56, west: -36, east: 0 };
+  const rows = (bounds.north - bounds.south) / STEP_DEG + 1;
+  const columns = (bounds.east - bounds.west) / STEP_DEG + 1;
+  const size = rows * columns * HOURS;
+  const [windSpeed, windDirection, windGust] = [0, 1, 2].map(() => new Float32Array(size)) as [
+    Float32Array,
+    Float32Array,
+    Float32Array,
+  ];
+  const [waveHeight, waveDirection, wavePeriod] = [0, 1, 2].map(() => new Float32Array(size)) as [
+    Float32Array,
+    Float32Array,
+    Float32Array,
+  ];
+  let i = 0;
+  for (let hour = 0; hour < HOURS; hour++) {
+    for (let row = 0; row < rows; row++) {
+      for (let column = 0; column < columns; column++, i++) {
+        let [east, north] = [6, 2];
+        for (const low of [0, 1]) {
+          const y = bounds.south + row * STEP_DEG - (44 + 6 * low);
+          const x =
+            (bounds.west + column * STEP_DEG - (-50 + 0.25 * (hour - 120 * low))) * Math.cos(45 * RAD);
+          const off = Math.hypot(x, y) / 7 || 1e-6;
+          const strength = (22 * Math.exp(0.5 - (off * off) / 2)) / 7;
+          east -= y * strength;
+          north += x * strength;
+        }
+        const speed = Math.hypot(east, north);
+        windSpeed[i] = speed;
+        windGust[i] = 1.3 * speed;
+        windDirection[i] = (Math.atan2(-east, -north) / RAD + 360) % 360;
+        waveHeight[i] = 0.8 + speed / 12;
+        waveDirection[i] = windDirection[i] as number;
+        wavePeriod[i] = 7;
+      }
+    }
+  }
+  return weatherGridFromSummary({
+    bounds,
+    latStep: STEP_DEG,
+    lngStep: STEP_DEG,
+    rows,
+    columns,
+    times: Float64Array.from({ length: HOURS }, (_, hour) => START + hour * HOUR_MS),
+    series: { windSpeed, windDirection, windGust, waveHeight, waveDirection, wavePeriod },
+    timeRange: { startMs: START, endMs: START + (HOURS - 1) * HOUR_MS },
+    realGusts: true,
+  });
+}
+
+/** Workers that a machine with eight cores gives to routing. */
+const WORKERS = 6;
+
+/** From the Azores to Ushant, 1,000 miles. */
+export async function passage(): Promise<Figure[]> {
+  await ensureLandLoaded();
+  const grid = atlanticGrid();
+  const task: RoutingTask = {
+    ways: [
+      [
+        { lat: 38, lng: -28 },
+        { lat: 48, lng: -8 },
+      ],
+    ],
+    polar: BUILTIN_POLARS[0] as Polar,
+    config: defaultIsochroneConfig(START),
+    barriers: [],
+    keelDepthM: 1.8,
+    fuelLph: 0,
+    now: START,
+  };
+  const seconds = async (weights?: RoutingTask['weights']) => {
+    const began = performance.now();
+    const result = await computeIsochroneRoute({ ...task, weights }, grid);
+    if (!result || result.isPartialRoute) throw new Error('The passage was not routed');
+    return (performance.now() - began) / 1000;
+  };
+  await seconds();
+  const one = await seconds();
+  const busy = new Array<number>(WORKERS).fill(0);
+  for (const weights of PARETO_WEIGHT_SETS) {
+    const idle = busy.indexOf(Math.min(...busy));
+    busy[idle] = (busy[idle] as number) + (await seconds(weights));
+  }
+  return [
+    { what: 'one run over 1,000 NM', measured: one, atMost: 2, unit: 's' },
+    { what: 'seven trade-offs in six workers', measured: Math.max(...busy), atMost: 6, unit: 's' },
+    { what: 'memory', measured: process.memoryUsage().rss / 2 ** 20, atMost: 500, unit: 'MB' },
+  ];
+}

@@ -1,0 +1,126 @@
+import { Slider } from '@mantine/core';
+import { ChevronDown, ChevronUp, Eye, EyeOff, Link, Trash2 } from 'lucide-react';
+import { useContentLanguage } from '../core/i18n/language';
+import { useText } from '../core/i18n/texts';
+import { IconButton } from '../core/kit/IconButton';
+import { Chip } from '../core/kit/signals';
+import { Tooltip } from '../core/kit/Tooltip';
+import type { ActiveMbtilesChart } from './activeCharts';
+import type { MbtilesChartRecord } from './chartDatabase';
+import { type FlyTo, formatBytes, formatShortDate, placeOf } from './chartList';
+import styles from './charts.module.css';
+import { config } from './texts';
+import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
+import { useChartLibrary } from './useChartLibrary';
+
+interface ChartRowProps {
+  chart: MbtilesChartRecord;
+  onFlyTo: FlyTo;
+}
+
+export function ChartRow({ chart, onFlyTo }: ChartRowProps) {
+  const t = useText();
+  const { id } = chart;
+  const entry = useActiveMbtilesCharts((s) => s.activeEntries.find((active) => active.id === id));
+  const { toggleChart, setChartVisible } = useActiveMbtilesCharts.getState();
+  const toggle = () => {
+    toggleChart(id);
+    const place = placeOf(chart);
+    if (!entry && place) onFlyTo(place.lat, place.lng, place.zoom);
+  };
+  return (
+    <li className={styles.chart} data-active={entry && true}>
+      <div className={styles.line}>
+        <button type="button" className={styles.choose} aria-pressed={Boolean(entry)} onClick={toggle}>
+          <ChartName chart={chart} />
+          <ChartFacts chart={chart} />
+        </button>
+        <Availability chart={chart} />
+        {entry && (
+          <IconButton
+            icon={entry.visible ? Eye : EyeOff}
+            label={t(entry.visible ? config.mbtilesHide : config.mbtilesShow)}
+            onClick={() => setChartVisible(id, !entry.visible)}
+          />
+        )}
+        <IconButton
+          icon={Trash2}
+          label={t(config.mbtilesDelete)}
+          onClick={() => useChartLibrary.getState().deleteChart(id)}
+        />
+      </div>
+      {entry && <Placing entry={entry} importedAt={chart.importedAt} />}
+    </li>
+  );
+}
+
+function ChartName({ chart: { name, source, filePath } }: { chart: MbtilesChartRecord }) {
+  const t = useText();
+  return (
+    <span className={styles.name}>
+      <span>{name}</span>
+      {source === 'mounted' && (
+        <Tooltip content={filePath || t(config.mbtilesMounted)}>
+          <Link size={14} role="img" aria-label={t(config.mbtilesMounted)} />
+        </Tooltip>
+      )}
+    </span>
+  );
+}
+
+function ChartFacts({ chart }: { chart: MbtilesChartRecord }) {
+  const language = useContentLanguage();
+  const { minZoom, maxZoom, tileCount, sizeBytes, source } = chart;
+  const tiles = source === 'mounted' ? [] : [`${tileCount.toLocaleString(language)} tiles`];
+  return (
+    <span className={`${styles.soft} ${styles.small}`}>
+      {[`z${minZoom}-${maxZoom}`, ...tiles, formatBytes(sizeBytes)].join(' · ')}
+    </span>
+  );
+}
+
+/** Why a chart that is switched on doesn't show. */
+function Availability({ chart: { id, source, format } }: { chart: MbtilesChartRecord }) {
+  const t = useText();
+  const missing = useActiveMbtilesCharts((s) => source === 'mounted' && s.mountedIds?.has(id) === false);
+  if (missing) {
+    return (
+      <Tooltip content={t(config.mbtilesUnavailableHint)}>
+        <span>
+          <Chip signal="warn">{t(config.mbtilesUnavailable)}</Chip>
+        </span>
+      </Tooltip>
+    );
+  }
+  return format === 'pbf' && <Chip>{t(config.mbtilesVector)}</Chip>;
+}
+
+/** How the chart lies on the map: its opacity, and its place among the others. */
+function Placing({ entry: { id, opacity }, importedAt }: { entry: ActiveMbtilesChart; importedAt: number }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { setChartOpacity, moveChart } = useActiveMbtilesCharts.getState();
+  const percent = Math.round(opacity * 100);
+  return (
+    <div className={styles.line}>
+      <span className={styles.percent}>{percent}%</span>
+      <Slider
+        className={styles.slider}
+        thumbLabel={t(config.mbtilesOpacity)}
+        label={null}
+        min={0}
+        max={100}
+        step={1}
+        value={percent}
+        onChange={(value) => setChartOpacity(id, value / 100)}
+      />
+      <IconButton icon={ChevronUp} label={t(config.mbtilesMoveUp)} onClick={() => moveChart(id, 'up')} />
+      <IconButton
+        icon={ChevronDown}
+        label={t(config.mbtilesMoveDown)}
+        onClick={() => moveChart(id, 'down')}
+      />
+      <span className={`${styles.soft} ${styles.small}`}>{formatShortDate(importedAt, language)}</span>
+    </div>
+  );
+}

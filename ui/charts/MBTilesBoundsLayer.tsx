@@ -1,0 +1,65 @@
+import { type LayerGroup, rectangle } from 'leaflet';
+import { memo, useCallback } from 'react';
+import { shiftsIntoView } from '../../common/sphere';
+import { escapeHtml } from '../core/map/markup';
+import { useLayerGroup } from '../core/map/useLayerGroup';
+import { useSeenWorld } from '../geo/useSeenWorld';
+import type { MbtilesChartRecord } from './chartDatabase';
+import { eastOf } from './chartList';
+
+const CHART_FOOTPRINT_COLORS = [
+  '#38bdf8',
+  '#34d399',
+  '#fbbf24',
+  '#a78bfa',
+  '#fb7185',
+  '#2dd4bf',
+  '#f97316',
+  '#818cf8',
+];
+
+/** In square degrees. */
+function extent({ bounds: [west, south, east, north] = [0, 0, 0, 0] }: MbtilesChartRecord): number {
+  return (eastOf(west, east) - west) * (north - south);
+}
+
+interface MBTilesBoundsLayerProps {
+  charts: readonly MbtilesChartRecord[];
+  activeIds: ReadonlySet<string>;
+  onToggle: (id: string) => void;
+}
+
+/** How far each chart of the library reaches. A click puts the chart on the map, or takes it off. */
+export const MBTilesBoundsLayer = memo(({ charts, activeIds, onToggle }: MBTilesBoundsLayerProps) => {
+  const seen = useSeenWorld();
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      // The chart of a harbour lies on that of its coast, where the pointer reaches it.
+      const largestFirst = [...charts.entries()].sort(([, a], [, b]) => extent(b) - extent(a));
+      for (const [i, { id, name, bounds }] of largestFirst) {
+        if (!bounds) continue;
+        const active = activeIds.has(id);
+        const color = CHART_FOOTPRINT_COLORS[i % CHART_FOOTPRINT_COLORS.length];
+        const look = active
+          ? { weight: 2, fillOpacity: 0.15 }
+          : { weight: 1, fillOpacity: 0.05, dashArray: '4 4' };
+        const label = `<small style="font-family: 'B612 Mono', monospace">${escapeHtml(name)}${active ? ' ✓' : ''}</small>`;
+        const [west, south, end, north] = bounds;
+        const east = eastOf(west, end);
+        for (const shift of shiftsIntoView(seen, west, east)) {
+          const corners: [number, number][] = [
+            [south, west + shift],
+            [north, east + shift],
+          ];
+          rectangle(corners, { color, ...look })
+            .bindTooltip(label, { sticky: true })
+            .on('click', () => onToggle(id))
+            .addTo(group);
+        }
+      }
+    },
+    [charts, activeIds, onToggle, seen],
+  );
+  useLayerGroup(draw);
+  return null;
+});

@@ -1,0 +1,182 @@
+import { Button, CloseButton, FileButton, Select, TextInput } from '@mantine/core';
+import { Map as Chart, FileUp, FolderSearch, Search, Trash2 } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { useText } from '../core/i18n/texts';
+import { Section } from '../core/kit/Panel';
+import { Empty, Failed, Waiting } from '../core/kit/phases';
+import { confirmed } from '../core/kit/questions';
+import { Tooltip } from '../core/kit/Tooltip';
+import { desktopBridge } from '../core/net/desktopBridge';
+import { ChartRow } from './ChartRow';
+import { type ChartFilter, type ChartOrder, chartList, type FlyTo, formatBytes } from './chartList';
+import styles from './charts.module.css';
+import { ImportProgress, LibraryFailures, ScanResult } from './LibraryNews';
+import { config } from './texts';
+import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
+import { remountLinkedCharts, useChartLibrary } from './useChartLibrary';
+
+/** The sailor's own charts: bringing them in, putting them on the map, and in which order. */
+export function MBTilesManager({ onFlyTo }: { onFlyTo: FlyTo }) {
+  const t = useText();
+  useEffect(() => {
+    remountLinkedCharts().catch((error) => console.warn('[charts] Linked charts stay as they are:', error));
+  }, []);
+  return (
+    <Section title={t(config.sectionMBTiles)}>
+      <div className={styles.manager}>
+        <p className={styles.soft}>{t(config.mbtilesHelp)}</p>
+        <Actions />
+        <ScanResult />
+        <ImportProgress />
+        <LibraryFailures />
+        <Library onFlyTo={onFlyTo} />
+      </div>
+    </Section>
+  );
+}
+
+function Actions() {
+  const t = useText();
+  const reset = useRef<() => void>(null);
+  const importing = useChartLibrary((s) => s.importing !== null);
+  const scanning = useChartLibrary((s) => s.scan.phase === 'scanning');
+  const { importFiles, scanFolder } = useChartLibrary.getState();
+  const take = (files: File[]) => {
+    reset.current?.(); // so that the same file can be chosen again
+    if (files.length > 0) void importFiles(files);
+  };
+  return (
+    <div className={styles.bar}>
+      <FileButton accept=".mbtiles" multiple resetRef={reset} onChange={take}>
+        {(props) => (
+          <Button {...props} disabled={importing} leftSection={<FileUp size={16} aria-hidden />}>
+            {t(importing ? config.mbtilesImporting : config.mbtilesImport)}
+          </Button>
+        )}
+      </FileButton>
+      {desktopBridge() && (
+        <Tooltip content={t(config.mbtilesScanFolderTooltip)}>
+          <Button
+            disabled={scanning || importing}
+            leftSection={<FolderSearch size={16} aria-hidden />}
+            onClick={scanFolder}
+          >
+            {t(scanning ? config.mbtilesScanning : config.mbtilesScanFolder)}
+          </Button>
+        </Tooltip>
+      )}
+    </div>
+  );
+}
+
+function Library({ onFlyTo }: { onFlyTo: FlyTo }) {
+  const t = useText();
+  const charts = useActiveMbtilesCharts((s) => s.allCharts);
+  const active = useActiveMbtilesCharts((s) => s.activeEntries);
+  const listing = useActiveMbtilesCharts((s) => s.listing);
+  const importing = useChartLibrary((s) => s.importing !== null);
+  const [query, setQuery] = useState('');
+  const [filter, setFilter] = useState<ChartFilter>('all');
+  const [order, setOrder] = useState<ChartOrder>('layer');
+
+  if (listing.phase === 'loading') return <Waiting>{t(config.mbtilesListing)}</Waiting>;
+  if (listing.phase === 'failed') {
+    const { refreshCharts } = useActiveMbtilesCharts.getState();
+    return (
+      <Failed title={t(config.mbtilesListingFailed)} onRetry={refreshCharts}>
+        {listing.message}
+      </Failed>
+    );
+  }
+  if (charts.length === 0) return importing ? null : <Empty icon={Chart}>{t(config.mbtilesEmpty)}</Empty>;
+
+  const shown = chartList(charts, active, { query, filter, order });
+  return (
+    <>
+      <div className={styles.bar}>
+        <TextInput
+          className={styles.search}
+          aria-label={t(config.mbtilesSearchPlaceholder)}
+          placeholder={t(config.mbtilesSearchPlaceholder)}
+          leftSection={<Search size={16} aria-hidden />}
+          rightSection={
+            query && <CloseButton aria-label={t(config.mbtilesClearSearch)} onClick={() => setQuery('')} />
+          }
+          value={query}
+          onChange={(event) => setQuery(event.currentTarget.value)}
+        />
+        <Tooltip content={t(config.mbtilesFilterTooltip)}>
+          <div className={styles.choice}>
+            <Select
+              aria-label={t(config.mbtilesFilterTooltip)}
+              allowDeselect={false}
+              data={[
+                { value: 'all', label: t(config.mbtilesFilterAll) },
+                { value: 'active', label: t(config.mbtilesFilterActive) },
+                { value: 'inactive', label: t(config.mbtilesFilterInactive) },
+              ]}
+              value={filter}
+              onChange={(value) => value && setFilter(value)}
+            />
+          </div>
+        </Tooltip>
+        <Tooltip content={t(config.mbtilesSortTooltip)}>
+          <div className={styles.choice}>
+            <Select
+              aria-label={t(config.mbtilesSortTooltip)}
+              allowDeselect={false}
+              data={[
+                { value: 'layer', label: t(config.mbtilesSortLayer) },
+                { value: 'date', label: t(config.mbtilesSortDate) },
+                { value: 'name', label: t(config.mbtilesSortName) },
+                { value: 'size', label: t(config.mbtilesSortSize) },
+              ]}
+              value={order}
+              onChange={(value) => value && setOrder(value)}
+            />
+          </div>
+        </Tooltip>
+      </div>
+      <Summary />
+      {shown.length === 0 && <Empty icon={Search}>{t(config.mbtilesNoResults)}</Empty>}
+      <ul className={styles.list}>
+        {shown.map((chart) => (
+          <ChartRow key={chart.id} chart={chart} onFlyTo={onFlyTo} />
+        ))}
+      </ul>
+    </>
+  );
+}
+
+function Summary() {
+  const t = useText();
+  const charts = useActiveMbtilesCharts((s) => s.allCharts);
+  const active = useActiveMbtilesCharts((s) => s.activeEntries.length);
+  const importing = useChartLibrary((s) => s.importing !== null);
+  const size = formatBytes(charts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0));
+  const deleteAll = async () => {
+    const question = {
+      title: t(config.mbtilesDeleteAll),
+      body: t(config.mbtilesDeleteAllConfirm),
+      action: t(config.mbtilesDeleteAll),
+      destroys: true,
+    };
+    if (await confirmed(question)) await useChartLibrary.getState().deleteAllCharts();
+  };
+  return (
+    <div className={styles.bar}>
+      <span className={`${styles.sum} ${styles.soft}`}>
+        {charts.length} {t(config.mbtilesChartCount, { count: charts.length })} · {size}
+        {active > 0 && ` · ${active} ${t(config.mbtilesActiveCount, { count: active })}`}
+      </span>
+      <Button
+        size="xs"
+        disabled={importing}
+        leftSection={<Trash2 size={14} aria-hidden />}
+        onClick={deleteAll}
+      >
+        {t(config.mbtilesDeleteAll)}
+      </Button>
+    </div>
+  );
+}

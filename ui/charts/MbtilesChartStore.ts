@@ -1,0 +1,127 @@
+import type { MountedChart } from '../../common/mbtiles';
+import { contentLanguage } from '../core/i18n/language';
+import { type Text, textsIn } from '../core/i18n/texts';
+import { desktopBridge } from '../core/net/desktopBridge';
+import { deleteTilesOf, type MbtilesChartRecord, openChartDatabase, tileKey } from './chartDatabase';
+import type { MbtilesImportProgress } from './copyChart';
+import type { ImportNews } from './importChartWorker';
+import { importFailure } from './texts';
+
+/** An import holds the whole file in memory. */
+const LARGEST_COPY_BYTES = 2 * 1024 ** 3;
+
+/** Charts that are read from the host, and not from the page's own store. */
+const mountedCharts = new Set<string>();
+
+export const registerMountedChart = (chartId: string) => void mountedCharts.add(chartId);
+export const unregisterMountedChart = (chartId: string) => void mountedCharts.delete(chartId);
+
+/** Copies a chart into the library. Fails with words for the sailor. */
+export async function importMBTiles(
+  file: File,
+  onProgress?: (progress: MbtilesImportProgress) => void,
+): Promise<MbtilesChartRecord> {
+  if (file.size > LARGEST_COPY_BYTES) {
+    throw failure(desktopBridge() ? importFailure.tooLargeButLinkable : importFailure.tooLarge, file);
+  }
+  onProgress?.({ phase: 'reading', current: 0, total: file.size });
+  void navigator.storage?.persist?.(); // or the browser may clear the charts when the disk fills up
+  const worker = new Worker(new URL('./importChartWorker.ts', import.meta.url), { type: 'module' });
+  const chart = new Promise<MbtilesChartRecord>((resolve, reject) => {
+    worker.onmessage = ({ data: news }: MessageEvent<ImportNews>) => {
+      if ('progress' in news) onProgress?.(news.progress);
+      else if ('chart' in news) resolve(news.chart);
+      else reject(failure(reasonFor(news.failure.name), file, news.failure.message));
+    };
+    worker.onerror = ({ message }) => reject(failure(importFailure.broken, file, message));
+    worker.postMessage(file);
+  });
+  return chart.finally(() => worker.terminate());
+}
+
+function failure(text: Text, { name }: File, reason = '') {
+  return new Error(textsIn(contentLanguage())(text, { name, reason }));
+}
+
+function reasonFor(errorName: string): Text {
+  if (errorName === 'QuotaExceededError') return importFailure.noRoom;
+  if (/^Not(Readable|Found|Allowed)Error$/.test(errorName)) return importFailure.unreadable;
+  return errorName === 'Error' ? importFailure.noChart : importFailure.broken;
+}
+
+/** Keeps a chart that the host reads where it lies. */
+export async function addMountedChart({ chart, sizeBytes }: MountedChart): Promise<MbtilesChartRecord> {
+  const format = ['png', 'jpg', 'webp', 'pbf'].includes(chart.format) ? chart.format : 'png';
+  const record: MbtilesChartRecord = {
+    ...chart,
+    format,
+    tileCount: 0,
+    importedAt: Date.now(),
+    sizeBytes,
+    source: 'mounted',
+  };
+  await (await openChartDatabase()).put('metadata', record);
+  registerMountedChart(record.id);
+  return record;
+}
+
+export async function listCharts(): Promise<MbtilesChartRecord[]> {
+  const charts = await (await openChartDatabase()).getAll('metadata');
+  for (const { id, source } of charts) if (source === 'mounted') registerMountedChart(id);
+  return charts;
+}
+
+export async function listMountedCharts() {
+  const charts = await listCharts();
+  return charts.flatMap(({ id, source, filePath }) =>
+    source === 'mounted' && filePath ? [{ id, filePath }] : [],
+  );
+}
+
+/** The tile's picture or lines; null where the chart has none, or can't be read. Rows count from the north. */
+export async function getTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
+  try {
+    if (mountedCharts.has(chartId)) return await mountedTile(chartId, z, x, y);
+    return (await (await openChartDatabase()).get('tiles', tileKey(chartId, z, x, y)))?.data ?? null;
+  } catch {
+    return null;
+  }
+}
+
+/** Where the host serves tiles, until it stops answering there. */
+let endpoint: Promise<string> | undefined;
+
+async function mountedTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
+  const host = desktopBridge()?.tileServer;
+  if (!host) return null;
+  endpoint ??= host.getEndpoint();
+  try {
+    const answer = await fetch(`${await endpoint}/tiles/${encodeURIComponent(chartId)}/${z}/${x}/${y}`);
+    return answer.ok ? await answer.blob() : null;
+  } catch (error) {
+    endpoint = undefined;
+    throw error;
+  }
+}
+
+/** A linked chart's file stays on the disk. */
+export async function deleteChart(chartId: string): Promise<void> {
+  if (mountedCharts.has(chartId)) await unmount(chartId);
+  await (await openChartDatabase()).delete('metadata', chartId);
+  // Tiles without a chart go at the next start at the latest.
+  if (!mountedCharts.delete(chartId)) await deleteTilesOf(chartId);
+}
+
+export async function deleteAllCharts(): Promise<void> {
+  for (const chartId of mountedCharts) await unmount(chartId);
+  mountedCharts.clear();
+  const write = (await openChartDatabase()).transaction(['tiles', 'metadata'], 'readwrite');
+  await Promise.all([write.objectStore('tiles').clear(), write.objectStore('metadata').clear(), write.done]);
+}
+
+/** A host that has forgotten the chart already is no reason to keep it. */
+async function unmount(chartId: string) {
+  await desktopBridge()
+    ?.tileServer.unmountChart(chartId)
+    .catch(() => {});
+}

@@ -1,0 +1,68 @@
+import type { DBSchema } from 'idb';
+import type { MbtilesDescription } from '../../common/mbtiles';
+import { objectDatabase } from '../core/store/objectDatabase';
+
+/** A chart of the sailor's library. */
+export interface MbtilesChartRecord extends MbtilesDescription {
+  id: string;
+  /** 0 for a linked chart. */
+  tileCount: number;
+  importedAt: number;
+  /** Of the chart's file. */
+  sizeBytes: number;
+  /** A linked chart stays where it is, and the host reads it there. */
+  source?: 'mounted';
+  filePath?: string;
+}
+
+export interface MbtilesTileRecord {
+  /** Chart, zoom, column, and row from the north. */
+  key: string;
+  chartId: string;
+  data: Blob;
+}
+
+interface ChartSchema extends DBSchema {
+  tiles: { key: string; value: MbtilesTileRecord; indexes: { chartId: string } };
+  metadata: { key: string; value: MbtilesChartRecord };
+}
+
+export const openChartDatabase = objectDatabase<ChartSchema>('brivanta-mbtiles', 1, (db) => {
+  db.createObjectStore('tiles', { keyPath: 'key' }).createIndex('chartId', 'chartId');
+  db.createObjectStore('metadata', { keyPath: 'id' });
+});
+
+export const tileKey = (chartId: string, zoom: number, column: number, row: number) =>
+  `${chartId}/${zoom}/${column}/${row}`;
+
+/** Comes right after the last tile of a chart: "0" follows "/". */
+const afterTilesOf = (chartId: string) => `${chartId}0`;
+
+export async function deleteTilesOf(chartId: string): Promise<void> {
+  const write = (await openChartDatabase()).transaction('tiles', 'readwrite');
+  const tiles = IDBKeyRange.bound(`${chartId}/`, afterTilesOf(chartId), false, true);
+  await Promise.all([write.store.delete(tiles), write.done]);
+}
+
+const IMPORTS = 'brivanta-mbtiles-import';
+
+/** Imports go side by side; what they have written so far is safe from `deleteLeftOvers`. */
+export function duringImport<T>(work: () => Promise<T>): Promise<T> {
+  // Only pages from a secure address have locks.
+  return navigator.locks ? navigator.locks.request(IMPORTS, { mode: 'shared' }, work) : work();
+}
+
+/** Removes the tiles of imports that ended with their window, and so never became a chart. */
+export async function deleteLeftOvers(): Promise<void> {
+  await navigator.locks?.request(IMPORTS, { ifAvailable: true }, async (lock) => {
+    if (!lock) return;
+    const db = await openChartDatabase();
+    const charts = new Set(await db.getAllKeys('metadata'));
+    let first = await db.getKey('tiles', IDBKeyRange.lowerBound(''));
+    while (first !== undefined) {
+      const chartId = first.slice(0, first.indexOf('/'));
+      if (!charts.has(chartId)) await deleteTilesOf(chartId);
+      first = await db.getKey('tiles', IDBKeyRange.lowerBound(afterTilesOf(chartId)));
+    }
+  });
+}

@@ -1,0 +1,86 @@
+import 'fake-indexeddb/auto';
+import initSqlJs from 'sql.js';
+import { expect, test, vi } from 'vitest';
+import { deleteLeftOvers, openChartDatabase } from './chartDatabase';
+import { copyChart, type MbtilesImportProgress } from './copyChart';
+import { deleteAllCharts, deleteChart, getTile, listCharts } from './MbtilesChartStore';
+
+const sql = await initSqlJs();
+
+/** A chart whose tiles stand in the southernmost row of zoom 13. */
+function chartFile(tiles: number, metadata: Record<string, string> = {}) {
+  const file = new sql.Database();
+  file.run('CREATE TABLE metadata (name TEXT, value TEXT)');
+  file.run('CREATE TABLE tiles (zoom_level INTEGER, tile_column INTEGER, tile_row INTEGER, tile_data BLOB)');
+  for (const [name, value] of Object.entries(metadata)) {
+    file.run('INSERT INTO metadata VALUES (?, ?)', [name, value]);
+  }
+  const insert = file.prepare('INSERT INTO tiles VALUES (13, ?, 0, ?)');
+  for (let column = 0; column < tiles; column++) insert.run([column, Buffer.from(`tile ${column}`)]);
+  insert.free();
+  const bytes = file.export();
+  file.close();
+  return bytes;
+}
+
+const tileCount = async () => (await openChartDatabase()).count('tiles');
+
+test('a chart is copied whole, found again, and deleted without touching another', async () => {
+  const heard: MbtilesImportProgress[] = [];
+  const bytes = chartFile(4500, { name: 'Unnamed Map', format: 'jpeg', bounds: '-71.5, 41, -66.5, 45.5' });
+  const sizeBytes = bytes.length;
+  const bay = await copyChart(sql, { name: 'my_bay-v2.mbtiles', bytes }, 1000, (news) => heard.push(news));
+  const other = await copyChart(sql, { name: 'other.mbtiles', bytes: chartFile(1) }, 2000);
+  expect(bay).toMatchObject({ name: 'my bay v2', tileCount: 4500, importedAt: 1000, sizeBytes });
+  expect(heard.map(({ phase, current }) => [phase, current])).toEqual([
+    ['extracting', 0],
+    ['storing', 2000],
+    ['storing', 4000],
+    ['storing', 4500],
+  ]);
+  expect(await listCharts()).toEqual([bay, other]);
+  const tile = await getTile(bay.id, 13, 4499, 8191);
+  expect([tile?.type, await tile?.text()]).toEqual(['image/jpeg', 'tile 4499']);
+
+  await deleteChart(bay.id);
+  expect(await getTile(bay.id, 13, 0, 8191)).toBeNull();
+  expect(await getTile(other.id, 13, 0, 8191)).not.toBeNull();
+  await deleteAllCharts();
+  expect([await listCharts(), await tileCount()]).toEqual([[], 0]);
+});
+
+test.each([
+  ['a letter', Buffer.from('Dear harbour master, '.repeat(100)), /not a database/],
+  ['an empty file', new Uint8Array(), /no such table/],
+  ['half a chart', chartFile(9000).slice(0, 200_000), /malformed/],
+])('%s is refused and leaves nothing behind', async (_, bytes, reason) => {
+  await expect(copyChart(sql, { name: 'a.mbtiles', bytes }, 0)).rejects.toThrow(reason);
+  expect([await listCharts(), await tileCount()]).toEqual([[], 0]);
+});
+
+test('a disk that fills up on the way is left as it was', async () => {
+  const { put } = IDBObjectStore.prototype;
+  let room = 2500;
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+    this: IDBObjectStore,
+    ...args
+  ) {
+    if (room-- === 0) throw new DOMException('The disk is full', 'QuotaExceededError');
+    return put.apply(this, args);
+  });
+  const copying = copyChart(sql, { name: 'a.mbtiles', bytes: chartFile(3000) }, 0);
+  await expect(copying).rejects.toThrow('The disk is full');
+  full.mockRestore();
+  expect([await listCharts(), await tileCount()]).toEqual([[], 0]);
+});
+
+test('what an interrupted import has written goes at the next start', async () => {
+  const { id } = await copyChart(sql, { name: 'kept.mbtiles', bytes: chartFile(3) }, 0);
+  const cut = await copyChart(sql, { name: 'cut.mbtiles', bytes: chartFile(3) }, 1);
+  await (await openChartDatabase()).delete('metadata', cut.id);
+  const request = (_name: string, _options: object, work: (lock: object) => unknown) => work({});
+  vi.stubGlobal('navigator', { locks: { request } });
+  await deleteLeftOvers();
+  expect(await tileCount()).toBe(3);
+  expect(await getTile(id, 13, 2, 8191)).not.toBeNull();
+});

@@ -1,0 +1,90 @@
+import type { Database, SqlJsStatic } from 'sql.js';
+import { flippedRow, readMbtilesMetadata } from '../../common/mbtiles';
+import {
+  deleteTilesOf,
+  type MbtilesChartRecord,
+  type MbtilesTileRecord,
+  openChartDatabase,
+  tileKey,
+} from './chartDatabase';
+
+export interface MbtilesImportProgress {
+  phase: 'reading' | 'extracting' | 'storing';
+  current: number;
+  total: number;
+}
+
+type Report = (progress: MbtilesImportProgress) => void;
+
+const TILES_AT_ONCE = 2000;
+
+const MEDIA_TYPES: Record<string, string> = {
+  png: 'image/png',
+  webp: 'image/webp',
+  pbf: 'application/x-protobuf',
+};
+
+function newChartId(now: number): string {
+  return `mbtiles-${now}-${Math.random().toString(36).slice(2, 8)}`;
+}
+
+/** Copies a chart into the library, whole or not at all. */
+export async function copyChart(
+  sql: SqlJsStatic,
+  file: { name: string; bytes: Uint8Array },
+  now: number,
+  report: Report = () => {},
+): Promise<MbtilesChartRecord> {
+  const database = new sql.Database(handedOver(file.bytes));
+  const id = newChartId(now);
+  try {
+    const [rows] = database.exec('SELECT name, value FROM metadata');
+    const [count] = database.exec('SELECT COUNT(*) FROM tiles');
+    const chart: MbtilesChartRecord = {
+      id,
+      ...readMbtilesMetadata((rows?.values ?? []) as [string, unknown][], file.name),
+      tileCount: Number(count?.values[0]?.[0] ?? 0),
+      importedAt: now,
+      sizeBytes: file.bytes.length,
+    };
+    await storeTiles(database, chart, report);
+    await (await openChartDatabase()).put('metadata', chart);
+    return chart;
+  } catch (error) {
+    await deleteTilesOf(id).catch(() => {}); // the next start tries again
+    throw error;
+  } finally {
+    database.close();
+  }
+}
+
+/** SQLite copies what it is given, which would double the memory that an import takes. */
+const handedOver = (bytes: Uint8Array) => Object.assign(bytes, { slice: () => bytes });
+
+async function storeTiles(database: Database, chart: MbtilesChartRecord, report: Report) {
+  const { id: chartId, tileCount: total } = chart;
+  const type = MEDIA_TYPES[chart.format] ?? 'image/jpeg';
+  report({ phase: 'extracting', current: 0, total });
+  const rows = database.prepare('SELECT zoom_level, tile_column, tile_row, tile_data FROM tiles');
+  let current = 0;
+  let batch: MbtilesTileRecord[] = [];
+  const store = async () => {
+    await putTiles(batch);
+    current += batch.length;
+    batch = [];
+    report({ phase: 'storing', current, total });
+  };
+  while (rows.step()) {
+    const [zoom, column, row, bytes] = rows.get();
+    if (!(bytes instanceof Uint8Array)) continue;
+    const key = tileKey(chartId, Number(zoom), Number(column), flippedRow(Number(zoom), Number(row)));
+    batch.push({ key, chartId, data: new Blob([bytes as Uint8Array<ArrayBuffer>], { type }) });
+    if (batch.length === TILES_AT_ONCE) await store();
+  }
+  if (batch.length > 0) await store();
+}
+
+async function putTiles(tiles: readonly MbtilesTileRecord[]) {
+  const write = (await openChartDatabase()).transaction('tiles', 'readwrite');
+  await Promise.all([...tiles.map((tile) => write.store.put(tile)), write.done]);
+}

@@ -1,0 +1,55 @@
+import { create } from 'zustand';
+import {
+  type ActiveMbtilesChart,
+  changed,
+  loadActiveMbtilesCharts,
+  moved,
+  removed,
+  saveActiveMbtilesCharts,
+  toggled,
+} from './activeCharts';
+import type { MbtilesChartRecord } from './chartDatabase';
+import { listCharts } from './MbtilesChartStore';
+
+interface ActiveChartsStore {
+  /** The topmost first. May name charts that the library has lost. */
+  activeEntries: readonly ActiveMbtilesChart[];
+  allCharts: readonly MbtilesChartRecord[];
+  listing: { phase: 'loading' | 'ready' } | { phase: 'failed'; message: string };
+  /** The linked charts that the host can read now; null before it has told. */
+  mountedIds: ReadonlySet<string> | null;
+  toggleChart(id: string): void;
+  setChartVisible(id: string, visible: boolean): void;
+  setChartOpacity(id: string, opacity: number): void;
+  moveChart(id: string, direction: 'up' | 'down'): void;
+  removeChart(id: string): void;
+  refreshCharts(): Promise<void>;
+}
+
+/** The charts of the library, and those of them that lie on the map. */
+export const useActiveMbtilesCharts = create<ActiveChartsStore>()((set) => {
+  const change = (next: (list: readonly ActiveMbtilesChart[]) => readonly ActiveMbtilesChart[]) =>
+    set((s) => {
+      const activeEntries = next(s.activeEntries);
+      saveActiveMbtilesCharts(activeEntries);
+      return { activeEntries };
+    });
+  return {
+    activeEntries: loadActiveMbtilesCharts(),
+    allCharts: [],
+    listing: { phase: 'loading' },
+    mountedIds: null,
+    toggleChart: (id) => change(toggled(id)),
+    setChartVisible: (id, visible) => change(changed(id, { visible })),
+    setChartOpacity: (id, opacity) => change(changed(id, { opacity: Math.min(1, Math.max(0, opacity)) })),
+    moveChart: (id, direction) => change(moved(id, direction)),
+    removeChart: (id) => change(removed(id)),
+    async refreshCharts() {
+      try {
+        set({ allCharts: await listCharts(), listing: { phase: 'ready' } });
+      } catch (error) {
+        set({ listing: { phase: 'failed', message: (error as Error).message } });
+      }
+    },
+  };
+});

@@ -1,0 +1,22 @@
+import type { ListedService, PortReport } from '../../../common/servicesRegistry';
+
+/** The ports that more than one service claims, each with who does. */
+export function portConflicts(services: readonly ListedService[]): { port: number; ids: string[] }[] {
+  const ports = new Set(services.flatMap((service) => service.ports));
+  return [...ports]
+    .map((port) => ({
+      port,
+      ids: services.filter((service) => service.ports.includes(port)).map(({ id }) => id),
+    }))
+    .filter(({ ids }) => ids.length > 1);
+}
+
+/** Those of a service's ports on which something else listens. */
+export function blockedPorts({ id, ports }: ListedService, reports: readonly PortReport[]): PortReport[] {
+  return reports.filter(({ port, inUse, ourService }) => ports.includes(port) && inUse && ourService !== id);
+}
+
+/** Ports that are held by something that belongs to no running service. */
+export function otherListeners(reports: readonly PortReport[]): PortReport[] {
+  return reports.filter(({ inUse, ourService, holders }) => inUse && !ourService && holders.length > 0);
+}

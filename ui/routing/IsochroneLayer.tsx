@@ -1,0 +1,229 @@
+import { divIcon, type LayerGroup, marker, polyline } from 'leaflet';
+import { memo, useCallback } from 'react';
+import { chartLine, type LatLng, unwrapLongitude } from '../../common/sphere';
+import { HOUR_MS } from '../../common/utcTime';
+import { useContentLanguage } from '../core/i18n/language';
+import { type TextLookup, useText } from '../core/i18n/texts';
+import { casedLine } from '../core/map/casedLine';
+import { escapeHtml } from '../core/map/markup';
+import { useCentreLongitude, useZoom } from '../core/map/useChartView';
+import { useLayerGroup } from '../core/map/useLayerGroup';
+import { formatEtaHours } from './durations';
+import {
+  boatOnRoute,
+  formatIsoTimeLabel,
+  formatWaypointTime,
+  frontLines,
+  isochroneColor,
+  isoPointColor,
+  labelledFronts,
+  type Room,
+  VARIANT_COLOURS,
+  type WindArrow,
+  windArrows,
+} from './isochroneDrawing';
+import type { IsochroneNode, IsochroneResult, RoutePoint } from './isochroneResult';
+import styles from './routing.module.css';
+import { isochrone as texts } from './texts';
+
+const DIRECT = '#94a3b8';
+const CURSOR = '#fbbf24';
+
+const LABEL_PX = { width: 100, height: 18 };
+const ARROW_EVERY_PX = 40;
+/** How far from the route an arrow stands. */
+const BESIDE_PX = 24;
+
+type Place = (at: LatLng) => [number, number];
+
+/** Everything on the copy of the Earth that the chart shows. */
+function placeNear(result: IsochroneResult, centreLng: number): Place {
+  const { points } = result.directRoute;
+  const middle = unwrapLongitude(points[Math.floor(points.length / 2)]?.lng ?? 0, centreLng);
+  return ({ lat, lng }) => [lat, unwrapLongitude(lng, middle)];
+}
+
+const label = (className: string, html: string, anchor: [number, number] = [-6, 8]) =>
+  divIcon({ className, html, iconSize: [0, 0], iconAnchor: anchor });
+
+const text = (colour: string, words: string) => `<span style="color:${colour}">${escapeHtml(words)}</span>`;
+
+interface IsochroneLayerProps {
+  result: IsochroneResult;
+  showAllParetoRoutes: boolean;
+}
+
+/** The routed passage with its fronts, its winds and the direct way. */
+export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLayerProps) => {
+  const t = useText();
+  const language = useContentLanguage();
+  const zoom = useZoom();
+  const centreLng = useCentreLongitude();
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      const place = placeNear(result, centreLng);
+      const line = (points: readonly LatLng[]) => chartLine(points).map(place);
+      const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex } = result;
+      const degPerPx = 360 / (256 * 2 ** zoom);
+      const shrink = Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
+      const room = { lat: LABEL_PX.height * degPerPx * shrink, lng: LABEL_PX.width * degPerPx };
+      drawFronts(group, result, place, room, t, language === 'fr' ? 'fr' : 'en');
+
+      const dashed = { weight: 2, interactive: false };
+      polyline(line(directRoute.points), { ...dashed, color: DIRECT, opacity: 0.8, dashArray: '8 6' }).addTo(
+        group,
+      );
+      if (showAllParetoRoutes) {
+        for (const [i, { route, timeHours }] of paretoFront.entries()) {
+          if (i === selectedParetoIndex || route.points.length < 2) continue;
+          const color = VARIANT_COLOURS[i % VARIANT_COLOURS.length] as string;
+          polyline(line(route.points), { ...dashed, color, opacity: 0.6, dashArray: '6 4' }).addTo(group);
+          const middle = route.points[Math.floor(route.points.length / 2)] as RoutePoint;
+          const icon = label(styles.label ?? '', text(color, `#${i + 1} ${formatEtaHours(timeHours)}`));
+          marker(place(middle), { icon, interactive: false }).addTo(group);
+        }
+      }
+      drawRoute(group, optimizedRoute.points, place, t);
+      const scale = 1 + Math.max(0, zoom - 7) * 0.12;
+      const closestNm = ARROW_EVERY_PX * degPerPx * shrink * 60;
+      for (const arrow of windArrows(optimizedRoute.points, closestNm))
+        drawArrow(group, arrow, place, scale, t);
+      const ends = result.waypointIndices.slice(1);
+      for (const [i, index] of ends.entries()) {
+        const point = optimizedRoute.points[Math.min(index, optimizedRoute.points.length - 1)];
+        if (!point) continue;
+        const isLast = i === ends.length - 1;
+        const words = `${isLast ? 'ETA:' : `WP${i + 1}`} ${formatWaypointTime(point.time)}`;
+        const icon = label(styles.label ?? '', text(isLast ? '#34d399' : CURSOR, words), [-16, -10]);
+        marker(place(point), { icon, interactive: false }).addTo(group);
+      }
+    },
+    [result, showAllParetoRoutes, centreLng, zoom, t, language],
+  );
+  useLayerGroup(draw);
+  return null;
+});
+
+function drawFronts(
+  group: LayerGroup,
+  { isochrones }: IsochroneResult,
+  place: Place,
+  room: Room,
+  t: TextLookup,
+  language: 'en' | 'fr',
+) {
+  for (const [i, front] of isochrones.entries()) {
+    const color = isochroneColor(i, isochrones.length);
+    for (const nodes of frontLines(front)) {
+      polyline(nodes.map(place), { color, weight: 1.5, opacity: 0.5, interactive: false }).addTo(group);
+    }
+  }
+  const start = isochrones[0]?.time ?? 0;
+  for (const { index, node } of labelledFronts(isochrones, room)) {
+    const color = isochroneColor(index, isochrones.length);
+    const icon = label(styles.label ?? '', text(color, formatIsoTimeLabel(node.time, language)));
+    marker(place(node), { icon })
+      .bindTooltip(frontTooltip(node, start, t))
+      .addTo(group);
+  }
+}
+
+function frontTooltip(node: IsochroneNode, start: number, t: TextLookup): string {
+  const hours = (node.time - start) / HOUR_MS;
+  const kn = hours > 0 ? node.cumulativeDistanceNm / hours : 0;
+  const lines = [
+    t(texts.frontTitle, { hours: Math.round(hours) }),
+    t(texts.frontDistance, { nm: node.cumulativeDistanceNm.toFixed(1) }),
+    t(texts.frontSpeed, { kn: kn.toFixed(1) }),
+    ...(kn < 3 ? [t(texts.frontSlow)] : []),
+  ];
+  return lines.map(escapeHtml).join('<br>');
+}
+
+function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Place, t: TextLookup) {
+  for (const [i, to] of points.entries()) {
+    const from = points[i - 1];
+    if (!from) continue;
+    casedLine(chartLine([from, to]).map(place), {
+      color: isoPointColor(from.motoring, from.comfortScore),
+      dashArray: from.motoring ? '6 4' : undefined,
+      interactive: false,
+    }).addTo(group);
+  }
+  for (const [i, point] of points.slice(0, -1).entries()) {
+    if (i > 0 && points[i - 1]?.motoring === point.motoring) continue;
+    const words = point.motoring ? text('#60a5fa', t(texts.modeMotor)) : text('#34d399', t(texts.modeSail));
+    marker(place(point), { icon: label(styles.label ?? '', words, [-16, 24]), interactive: false }).addTo(
+      group,
+    );
+  }
+}
+
+const comfortName = (comfort: number) =>
+  comfort >= 70 ? texts.comfortGood : comfort >= 40 ? texts.comfortFair : texts.comfortPoor;
+
+function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: number, t: TextLookup) {
+  const { speed, direction, twa, comfort, waveHeight, motoring } = arrow;
+  const size = Math.round(Math.min(32, 14 + 0.4 * speed) * scale);
+  const beside = (arrow.besideDeg * Math.PI) / 180;
+  const color = isoPointColor(motoring, comfort);
+  const glyph = `<span style="font-size:${size}px;transform:rotate(${direction.toFixed(0)}deg)">↓</span>`;
+  const number = `<span style="font-size:${Math.round(11 * scale)}px">${speed.toFixed(0)}</span>`;
+  const icon = divIcon({
+    className: styles.arrow,
+    html: `<span class="${styles.arrow}" style="color:${color}">${glyph}${number}</span>`,
+    iconSize: [size, size + 12],
+    iconAnchor: [size / 2 - BESIDE_PX * Math.sin(beside), size / 2 + 6 + BESIDE_PX * Math.cos(beside)],
+  });
+  const lines = [
+    t(texts.windTooltip, { speed: speed.toFixed(0), direction: direction.toFixed(0) }),
+    t(texts.twaTooltip, { twa: twa.toFixed(0), height: waveHeight.toFixed(1) }),
+    t(texts.comfortTooltip, { score: comfort.toFixed(0), name: t(comfortName(comfort)) }),
+    t(texts.arrowHint),
+  ];
+  marker(place(arrow), { icon }).bindTooltip(lines.map(escapeHtml).join('<br>')).addTo(group);
+}
+
+const BOAT =
+  '<svg viewBox="0 0 32 32" width="32" height="32"><path d="M16 3 24 27 16 22 8 27z" stroke="#0a1628" stroke-width="2"/></svg>';
+
+/** Where the boat is at the time that the chart shows. */
+export const IsochroneCursor = memo(
+  ({ result, currentTime }: { result: IsochroneResult; currentTime: number }) => {
+    const centreLng = useCentreLongitude();
+    const draw = useCallback(
+      (group: LayerGroup) => {
+        const { points } = result.optimizedRoute;
+        const boat = boatOnRoute(points, currentTime);
+        if (!boat) return;
+        const place = placeNear(result, centreLng);
+        const sailed = [...points.slice(0, boat.index + 1), boat];
+        const opacity = boat.isUnderWay ? 0.7 : 0.25;
+        polyline(chartLine(sailed).map(place), {
+          color: CURSOR,
+          weight: 5,
+          opacity,
+          interactive: false,
+        }).addTo(group);
+        const fill = boat.isUnderWay ? CURSOR : DIRECT;
+        const icon = divIcon({
+          className: '',
+          html: `<div style="transform:rotate(${boat.headingDeg.toFixed(0)}deg);fill:${fill}">${BOAT}</div>`,
+          iconSize: [32, 32],
+        });
+        const title = new Date(boat.time).toUTCString();
+        const look = {
+          icon,
+          title,
+          interactive: false,
+          zIndexOffset: 1000,
+          opacity: boat.isUnderWay ? 1 : 0.5,
+        };
+        marker(place(boat), look).addTo(group);
+      },
+      [result, currentTime, centreLng],
+    );
+    useLayerGroup(draw);
+    return null;
+  },
+);

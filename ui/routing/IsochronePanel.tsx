@@ -1,0 +1,279 @@
+import { Button, Slider } from '@mantine/core';
+import { DateTimePicker } from '@mantine/dates';
+import '@mantine/dates/styles.css';
+import 'dayjs/locale/fr';
+import { Armchair, Clock, Compass, Fuel, Gauge, type LucideIcon, Scale, Shield } from 'lucide-react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useContentLanguage } from '../core/i18n/language';
+import { useText } from '../core/i18n/texts';
+import { IconButton } from '../core/kit/IconButton';
+import { Section } from '../core/kit/Panel';
+import { Busy, Empty } from '../core/kit/phases';
+import { ChoiceChip, Notice } from '../core/kit/signals';
+import { Tabs } from '../core/kit/Tabs';
+import { useNow } from '../core/kit/useNow';
+import type { UserWaypoint } from '../planning/userRoute';
+import type { GribFile } from '../weather/grib/gribFile';
+import { formatEtaHours } from './durations';
+import type { IsochroneResult } from './isochroneResult';
+import { ParetoTab } from './ParetoTab';
+import { weatherSourceFor } from './passageWeather';
+import type { Polar } from './polar/polar';
+import { RoutingResults } from './RoutingResults';
+import styles from './routing.module.css';
+import type { RoutingObjective } from './scores';
+import { isochrone as texts } from './texts';
+import { useIsochroneRouting } from './useIsochroneRouting';
+
+const OBJECTIVE_ICONS: Record<RoutingObjective, LucideIcon> = {
+  fastest: Gauge,
+  safest: Shield,
+  comfortable: Armchair,
+  balanced: Scale,
+  leastFuel: Fuel,
+};
+const OBJECTIVES = Object.keys(OBJECTIVE_ICONS) as RoutingObjective[];
+
+interface IsochronePanelProps {
+  waypoints: readonly UserWaypoint[];
+  polar: Polar | null;
+  gribFile: GribFile | null;
+  /** The time that the chart shows. */
+  forecastTime: number | null;
+  showAllRoutes: boolean;
+  onShowAllRoutes: (show: boolean) => void;
+  onCompute: () => void;
+  onClear: () => void;
+  onImportRoute: (name: string, waypoints: UserWaypoint[], result: IsochroneResult) => void;
+}
+
+type TabId = 'config' | 'results' | 'pareto';
+
+/** Routes the active route through the weather. */
+export function IsochronePanel(props: IsochronePanelProps) {
+  const t = useText();
+  const result = useIsochroneRouting((s) => s.result);
+  const status = useIsochroneRouting((s) => s.status);
+  const objective = useIsochroneRouting((s) => s.config.objective);
+  const [tab, setTab] = useState<TabId>('config');
+  useEffect(() => {
+    if (result && status === 'done') setTab('results');
+  }, [result, status]);
+  const content: Record<TabId, () => ReactNode> = {
+    config: () => <Configuration {...props} />,
+    results: () =>
+      result ? (
+        <RoutingResults result={result} onImportRoute={props.onImportRoute} />
+      ) : (
+        <Empty icon={Compass}>{t(texts.noResults)}</Empty>
+      ),
+    pareto: () => <ParetoTab showAllRoutes={props.showAllRoutes} onShowAllRoutes={props.onShowAllRoutes} />,
+  };
+  return (
+    <>
+      <Tabs
+        level="boxes"
+        label={t(texts.tabs)}
+        tabs={[
+          { id: 'config', label: t(texts.tabConfig) },
+          { id: 'results', label: t(texts.tabResults), dot: result !== null },
+          { id: 'pareto', label: t(texts.tabPareto), dot: (result?.paretoFront.length ?? 0) > 0 },
+        ]}
+        selected={tab}
+        onSelect={setTab}
+      />
+      <div style={{ height: 12 }} />
+      {content[tab]()}
+      {result && (
+        <div className={styles.footer}>
+          <b className={styles.better}>{formatEtaHours(result.optimizedRoute.totalTimeHours)}</b>
+          <span>{result.optimizedRoute.totalDistanceNm.toFixed(0)} NM</span>
+          <span className={styles.soft}>{t(texts[objective])}</span>
+        </div>
+      )}
+    </>
+  );
+}
+
+function Configuration({
+  waypoints,
+  polar,
+  gribFile,
+  forecastTime,
+  onCompute,
+  onClear,
+}: IsochronePanelProps) {
+  const t = useText();
+  const { config, status, progress, isWaiting, error, result } = useIsochroneRouting();
+  const { updateObjective, cancel } = useIsochroneRouting.getState();
+  const now = useNow(60_000);
+  const busy = status === 'fetching_weather' || status === 'computing';
+  const source = weatherSourceFor(gribFile, config.departureTime.getTime(), now);
+  const help = { grib: texts.howItWorksGrib, climatology: texts.howItWorksClim, api: texts.howItWorks }[
+    source
+  ];
+  return (
+    <div className={styles.stack}>
+      <div>
+        <span className={styles.soft}>{t(help)}</span>
+        <div className={styles.legend}>
+          <span className={styles.better}>{t(texts.legendSail)}</span>
+          <span style={{ color: 'var(--accent)' }}>{t(texts.legendMotor)}</span>
+          <span className={styles.worse}>{t(texts.legendComfort)}</span>
+        </div>
+      </div>
+      <Section title={t(texts.objective)}>
+        <div className={styles.chips}>
+          {OBJECTIVES.map((objective) => {
+            const Icon = OBJECTIVE_ICONS[objective];
+            return (
+              <ChoiceChip
+                key={objective}
+                chosen={objective === config.objective}
+                disabled={busy}
+                onChoose={() => updateObjective(objective)}
+              >
+                <Icon size={14} aria-hidden /> {t(texts[objective])}
+              </ChoiceChip>
+            );
+          })}
+        </div>
+      </Section>
+      <Departure forecastTime={forecastTime} now={now} disabled={busy} />
+      <Limits disabled={busy} />
+      {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}
+      {error && <Notice signal="danger">{error}</Notice>}
+      {busy ? (
+        <div>
+          <Busy percent={progress} onCancel={cancel} label={t(texts.progress)} />
+          <span className={styles.soft} role="status">
+            {t(isWaiting ? texts.waiting : status === 'computing' ? texts.progress : texts.fetchingWeather)}
+          </span>
+        </div>
+      ) : (
+        <div className={styles.chips}>
+          <Button
+            variant="filled"
+            style={{ flex: 1 }}
+            leftSection={<Compass size={16} aria-hidden />}
+            disabled={!polar || waypoints.length < 2}
+            onClick={onCompute}
+          >
+            {t(texts.compute)}
+          </Button>
+          {result && (
+            <Button color="red" variant="outline" onClick={onClear}>
+              {t(texts.clear)}
+            </Button>
+          )}
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** A departure so long ago is told. */
+const PAST_MS = 60_000;
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** "2026-12-20 06:30:00" in local time, as the field wants it. */
+function toLocalInputValue(date: Date): string {
+  const day = [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-');
+  return `${day} ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}:00`;
+}
+
+function Departure({
+  forecastTime,
+  now,
+  disabled,
+}: {
+  forecastTime: number | null;
+  now: number;
+  disabled: boolean;
+}) {
+  const t = useText();
+  const language = useContentLanguage();
+  const departure = useIsochroneRouting((s) => s.config.departureTime);
+  const leaveAt = (departureTime: Date) => useIsochroneRouting.getState().updateConfig({ departureTime });
+  return (
+    <Section title={t(texts.departureTime)}>
+      <div className={styles.chips}>
+        <DateTimePicker
+          style={{ flex: 1 }}
+          aria-label={t(texts.departureTime)}
+          locale={language}
+          valueFormat={language === 'fr' ? 'ddd D MMM YYYY HH:mm' : 'ddd MMM D, YYYY HH:mm'}
+          popoverProps={{ zIndex: 3000 }}
+          disabled={disabled}
+          value={toLocalInputValue(departure)}
+          onChange={(value) => {
+            const chosen = new Date(value?.replace(' ', 'T') ?? '');
+            if (!Number.isNaN(chosen.getTime())) leaveAt(chosen);
+          }}
+        />
+        {forecastTime !== null && (
+          <IconButton
+            size={36}
+            icon={Clock}
+            label={t(texts.syncForecast)}
+            color={forecastTime === departure.getTime() ? 'green' : 'gray'}
+            disabled={disabled}
+            onClick={() => leaveAt(new Date(forecastTime))}
+          />
+        )}
+      </div>
+      {departure.getTime() < now - PAST_MS && (
+        <div style={{ marginTop: 8 }}>
+          <Notice
+            signal="warn"
+            action={
+              <Button size="xs" disabled={disabled} onClick={() => leaveAt(new Date())}>
+                {t(texts.departureClampNow)}
+              </Button>
+            }
+          >
+            {t(texts.departurePast)}
+          </Notice>
+        </div>
+      )}
+    </Section>
+  );
+}
+
+function Limits({ disabled }: { disabled: boolean }) {
+  const t = useText();
+  const { maxWindKts, maxWaveM } = useIsochroneRouting((s) => s.config.safetyLimits);
+  const { updateSafetyLimits } = useIsochroneRouting.getState();
+  return (
+    <Section title={t(texts.safetyLimits)}>
+      <div className={styles.sliders}>
+        <div>
+          {t(texts.maxWind)} ({maxWindKts} kts)
+          <Slider
+            thumbLabel={t(texts.maxWind)}
+            label={null}
+            min={15}
+            max={50}
+            disabled={disabled}
+            value={maxWindKts}
+            onChange={(value) => updateSafetyLimits({ maxWindKts: value })}
+          />
+        </div>
+        <div>
+          {t(texts.maxWave)} ({maxWaveM}m)
+          <Slider
+            thumbLabel={t(texts.maxWave)}
+            label={null}
+            min={1}
+            max={8}
+            step={0.5}
+            disabled={disabled}
+            value={maxWaveM}
+            onChange={(value) => updateSafetyLimits({ maxWaveM: value })}
+          />
+        </div>
+      </div>
+    </Section>
+  );
+}

@@ -1,0 +1,238 @@
+import { Button } from '@mantine/core';
+import { Import } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useContentLanguage } from '../core/i18n/language';
+import { type Text, useText } from '../core/i18n/texts';
+import { Figures, UNKNOWN } from '../core/kit/Figures';
+import { Section } from '../core/kit/Panel';
+import { Chip, ChoiceChip, Notice } from '../core/kit/signals';
+import { isLandReady, segmentCrossesLand } from '../geo/landTest';
+import { ensureLandLoaded } from '../geo/loadLand';
+import type { UserWaypoint } from '../planning/userRoute';
+import { routeDifficulty } from './difficulty';
+import { formatDaysHoursMinutes, localEtaLabel } from './durations';
+import type { IsochroneResult, ParetoEntry, RoutedRoute } from './isochroneResult';
+import styles from './routing.module.css';
+import { isochrone as texts } from './texts';
+import { useIsochroneRouting } from './useIsochroneRouting';
+
+interface RoutingResultsProps {
+  result: IsochroneResult;
+  onImportRoute: (name: string, waypoints: UserWaypoint[], result: IsochroneResult) => void;
+}
+
+/** The routed passage beside the direct one. */
+export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const notices = useIsochroneRouting((s) => s.notices);
+  const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex } = result;
+  const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
+  const saved = directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
+  const variant = paretoFront[selectedParetoIndex];
+  return (
+    <div className={styles.stack}>
+      <PartialRoute result={result} />
+      {notices.map(({ text, values }) => (
+        <Notice key={t(text)} signal="warn">
+          {t(text, values)}
+        </Notice>
+      ))}
+      <LandWarning route={optimizedRoute} />
+      <Figures
+        figures={[
+          { label: t(texts.duration), value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours) },
+          { label: t(texts.distanceNm), value: optimizedRoute.totalDistanceNm.toFixed(0), unit: 'NM' },
+          { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
+          { label: t(texts.eta), value: shortArrival(optimizedRoute, language) },
+        ]}
+      />
+      <Section
+        title={t(texts.comparison)}
+        note={saved > 0 && `${t(texts.timeSaved)}: ${formatDaysHoursMinutes(saved)}`}
+      >
+        <Comparison direct={directRoute} optimised={optimizedRoute} departure={departure} />
+      </Section>
+      <Markers route={optimizedRoute} />
+      {variant && <ArrivalStrategy variant={variant} />}
+      <Button
+        variant="filled"
+        leftSection={<Import size={16} aria-hidden />}
+        onClick={() => {
+          const name = `${t(texts.title)} — ${result.config.objective}`;
+          onImportRoute(name, waypointsOf(optimizedRoute, t(texts.wpDeparture), t(texts.wpArrival)), result);
+        }}
+      >
+        {t(texts.importRoute)}
+      </Button>
+    </div>
+  );
+}
+
+/** "Sat 02:10" */
+function shortArrival({ points }: RoutedRoute, language: string): string {
+  const arrival = new Date(points.at(-1)?.time ?? 0);
+  const day = arrival.toLocaleDateString(language, { weekday: 'short' });
+  return `${day} ${arrival.toLocaleTimeString(language, { hour: '2-digit', minute: '2-digit', hour12: false })}`;
+}
+
+function waypointsOf({ points }: RoutedRoute, departure: string, arrival: string): UserWaypoint[] {
+  const now = Date.now();
+  return points.map(({ lat, lng }, i) => ({
+    id: `iso-${now}-${i}`,
+    lat,
+    lng,
+    name: i === 0 ? departure : i === points.length - 1 ? arrival : `WPT ${i}`,
+  }));
+}
+
+function PartialRoute({ result }: { result: IsochroneResult }) {
+  const t = useText();
+  if (!result.isPartialRoute) return null;
+  const { weatherTruncated, partialShortfallNm, weatherShortfallHours } = result;
+  const values = {
+    nm: partialShortfallNm?.toFixed(0) ?? '?',
+    shortfall: weatherShortfallHours?.toFixed(0) ?? '?',
+  };
+  return (
+    <Notice
+      signal={weatherTruncated ? 'danger' : 'warn'}
+      title={t(weatherTruncated ? texts.partialGribTitle : texts.partialTitle)}
+    >
+      {t(weatherTruncated ? texts.partialGribHint : texts.partialHint, values)}
+    </Notice>
+  );
+}
+
+/** The last check, on what the sailor gets. */
+function LandWarning({ route: { points } }: { route: RoutedRoute }) {
+  const t = useText();
+  const [isReady, setReady] = useState(isLandReady);
+  useEffect(() => {
+    if (!isReady)
+      ensureLandLoaded().then(
+        () => setReady(true),
+        () => undefined,
+      );
+  }, [isReady]);
+  const crosses =
+    isReady &&
+    points.some((to, i) => {
+      const from = points[i - 1];
+      return from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng);
+    });
+  return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
+}
+
+interface ComparisonProps {
+  direct: RoutedRoute;
+  optimised: RoutedRoute;
+  departure: Date;
+}
+
+function Comparison({ direct, optimised, departure }: ComparisonProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const rows: [Text, (route: RoutedRoute) => string, judge?: 'safetyScore' | 'comfortScore'][] = [
+    [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
+    [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
+    [texts.eta, (r) => localEtaLabel(departure, r.totalTimeHours, language)],
+    [texts.maxWindEncountered, (r) => `${r.maxWind.toFixed(0)} kts`],
+    [texts.maxWaveEncountered, (r) => (r.maxWave > 0 ? `${r.maxWave.toFixed(1)}m` : UNKNOWN)],
+    [texts.safetyScore, (r) => String(r.safetyScore), 'safetyScore'],
+    [texts.comfortScore, (r) => String(r.comfortScore), 'comfortScore'],
+    [texts.difficulty, (r) => '★'.repeat(routeDifficulty(r)) + '☆'.repeat(5 - routeDifficulty(r))],
+    [texts.sailingHours, (r) => formatDaysHoursMinutes(r.sailingHours)],
+    [texts.motoringHours, (r) => formatDaysHoursMinutes(r.motoringHours)],
+  ];
+  if (optimised.fuelLiters !== undefined) {
+    rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? UNKNOWN : `${r.fuelLiters} l`)]);
+  }
+  return (
+    <table className={styles.rows}>
+      <thead>
+        <tr>
+          <th aria-hidden />
+          <th scope="col">{t(texts.directRoute)}</th>
+          <th scope="col">{t(texts.optimizedRoute)}</th>
+        </tr>
+      </thead>
+      <tbody>
+        {rows.map(([label, value, judge]) => (
+          <tr key={t(label)}>
+            <th scope="row">{t(label)}</th>
+            <td>{value(direct)}</td>
+            <td className={judge && (optimised[judge] >= direct[judge] ? styles.better : styles.worse)}>
+              {value(optimised)}
+            </td>
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  );
+}
+
+/** What the sailor should know of how the route was made, and of its sea. */
+function Markers({ route }: { route: RoutedRoute }) {
+  const t = useText();
+  const { points, rawPointCount: raw, smoothedPointCount: smooth, straitsCrossed = [] } = route;
+  const crossSea = (risk: 'high' | 'moderate') => points.some(({ crossSeaRisk }) => crossSeaRisk === risk);
+  return (
+    <div className={styles.chips}>
+      {raw !== undefined && smooth !== undefined && <Chip>{t(texts.smoothed, { raw, smooth })}</Chip>}
+      {straitsCrossed.length > 0 && <Chip>{straitsCrossed.join(', ')}</Chip>}
+      {points.some(({ kwonLossPct = 0 }) => kwonLossPct > 0) && <Chip>{t(texts.kwonActive)}</Chip>}
+      {crossSea('high') ? (
+        <Chip signal="danger">{t(texts.crossSeaRouteHigh)}</Chip>
+      ) : (
+        crossSea('moderate') && <Chip signal="warn">{t(texts.crossSeaRouteModerate)}</Chip>
+      )}
+    </div>
+  );
+}
+
+function ArrivalStrategy({ variant: { route, matchEtaRoute } }: { variant: ParetoEntry }) {
+  const t = useText();
+  const [matched, setMatched] = useState(false);
+  if (!matchEtaRoute) return <span className={styles.soft}>{t(texts.noMatchEta)}</span>;
+  const rows: [Text, (route: RoutedRoute) => string][] = [
+    [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
+    [texts.avgSpeed, (r) => `${r.avgSpeed.toFixed(1)} kts`],
+    [texts.motoringHours, (r) => formatDaysHoursMinutes(r.motoringHours)],
+  ];
+  return (
+    <Section title={t(texts.arrivalStrategy)}>
+      <div className={styles.chips}>
+        <ChoiceChip chosen={!matched} onChoose={() => setMatched(false)}>
+          {t(texts.strategySameSpeed)}
+        </ChoiceChip>
+        <ChoiceChip chosen={matched} onChoose={() => setMatched(true)}>
+          {t(texts.strategyMatchEta)}
+        </ChoiceChip>
+      </div>
+      {matched && (
+        <>
+          <p className={styles.soft}>{t(texts.matchEtaExplain)}</p>
+          <table className={styles.rows}>
+            <thead>
+              <tr>
+                <th aria-hidden />
+                <th scope="col">{t(texts.optimizedRoute)}</th>
+                <th scope="col">{t(texts.matchEtaLabel)}</th>
+              </tr>
+            </thead>
+            <tbody>
+              {rows.map(([label, value]) => (
+                <tr key={t(label)}>
+                  <th scope="row">{t(label)}</th>
+                  <td>{value(route)}</td>
+                  <td>{value(matchEtaRoute)}</td>
+                </tr>
+              ))}
+            </tbody>
+          </table>
+        </>
+      )}
+    </Section>
+  );
+}

@@ -1,0 +1,136 @@
+import type { WeatherGrid } from '../weather/passage/weatherGrid';
+import {
+  KNEE_MAX_TIME_RATIO,
+  KNEE_MIN_GAIN_PER_HOUR,
+  MOTORING_FLOOR_KTS,
+  PARETO_WEIGHT_SETS,
+} from './isochroneConfig';
+import type { IsochroneResult, ParetoEntry, RoutedRoute } from './isochroneResult';
+import type { PassageTask } from './router/computePassage';
+import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
+import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from './scores';
+
+type Judged = Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>;
+
+const points = ({ safetyScore, comfortScore }: Judged) => safetyScore + comfortScore;
+
+const isSame = (a: Judged, b: Judged) =>
+  Math.round(a.timeHours * 10) === Math.round(b.timeHours * 10) &&
+  a.safetyScore === b.safetyScore &&
+  a.comfortScore === b.comfortScore;
+
+/** Leaves out routes that a faster one beats clearly, and doubles. The fastest stands first. */
+export function paretoFilter<Entry extends Judged>(entries: readonly Entry[]): Entry[] {
+  const kept: Entry[] = [];
+  const different: Entry[] = [];
+  for (const entry of [...entries].sort((a, b) => a.timeHours - b.timeHours)) {
+    if (different.some((other) => isSame(other, entry))) continue;
+    different.push(entry);
+    const isBeaten = kept.some(
+      (faster) => faster.timeHours < entry.timeHours - 0.1 && points(faster) > points(entry) + 1,
+    );
+    if (!isBeaten) kept.push(entry);
+  }
+  return kept;
+}
+
+/** The route beyond which more time gains little: farthest from the line between the fastest and the slowest. */
+export function findKneePoint(front: readonly Judged[]): number {
+  const [fastest, slowest] = [front[0], front.at(-1)];
+  if (!fastest || !slowest || front.length < 3) return 0;
+  const [hours, gained] = [slowest.timeHours - fastest.timeHours, points(slowest) - points(fastest)];
+  if (hours === 0 && gained === 0) return 0;
+  let [knee, most] = [0, 0];
+  for (const [i, entry] of front.entries()) {
+    const off = Math.abs(
+      hours * (points(entry) - points(fastest)) - gained * (entry.timeHours - fastest.timeHours),
+    );
+    if (i > 0 && i < front.length - 1 && off > most) [knee, most] = [i, off];
+  }
+  const isWorthIt = (entry: Judged) => {
+    const longer = entry.timeHours - fastest.timeHours;
+    const gain = points(entry) - points(fastest);
+    return (
+      entry.timeHours <= fastest.timeHours * KNEE_MAX_TIME_RATIO &&
+      (longer <= 0 || gain / longer >= KNEE_MIN_GAIN_PER_HOUR)
+    );
+  };
+  return isWorthIt(front[knee] as Judged) ? knee : Math.max(0, front.findLastIndex(isWorthIt));
+}
+
+const toTenth = (value: number) => Math.round(value * 10) / 10;
+
+/** The route sailed slower, to take so many hours; null when it takes as long already. */
+export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRoute | null {
+  if (route.totalTimeHours >= targetHours || route.points.length < 2) return null;
+  const slower = route.totalTimeHours / targetHours;
+  const slowed = route.points.map((point) => {
+    const boatSpeed = Math.max(MOTORING_FLOOR_KTS, point.boatSpeed * slower);
+    return { ...point, boatSpeed, motoring: boatSpeed <= MOTORING_FLOOR_KTS };
+  });
+  const hoursAPoint = targetHours / (slowed.length - 1);
+  const motored = slowed.slice(0, -1).filter(({ motoring }) => motoring).length * hoursAPoint;
+  return {
+    ...route,
+    points: slowed,
+    totalTimeHours: targetHours,
+    avgSpeed: route.totalDistanceNm / targetHours,
+    motoringHours: toTenth(motored),
+    sailingHours: toTenth(targetHours - motored),
+  };
+}
+
+function entryOf(
+  { optimizedRoute: route, directRoute }: IsochroneResult,
+  weights: ObjectiveWeights,
+): ParetoEntry {
+  return {
+    route,
+    weights,
+    timeHours: route.totalTimeHours,
+    safetyScore: route.safetyScore,
+    comfortScore: route.comfortScore,
+    isKneePoint: false,
+    matchEtaRoute: matchEtaRoute(route, directRoute.totalTimeHours),
+  };
+}
+
+/** So many of the weight sets, evenly from the first to the last. */
+export function weightSets(count = PARETO_WEIGHT_SETS.length): ObjectiveWeights[] {
+  const last = PARETO_WEIGHT_SETS.length - 1;
+  if (count > last) return [...PARETO_WEIGHT_SETS];
+  return Array.from(
+    { length: count },
+    (_, i) => PARETO_WEIGHT_SETS[Math.round((i * last) / (count - 1))] as ObjectiveWeights,
+  );
+}
+
+export interface ParetoOptions {
+  count?: number;
+  signal?: AbortSignal;
+  onProgress?(done: number, total: number): void;
+}
+
+/** The trade-offs between time and comfort, the passage that is already routed among them. Null when cancelled. */
+export async function computeParetoFront(
+  task: PassageTask,
+  grid: WeatherGrid,
+  base: IsochroneResult,
+  { count, signal, onProgress }: ParetoOptions = {},
+): Promise<{ paretoFront: ParetoEntry[]; kneeIndex: number } | null> {
+  const sets = weightSets(count);
+  let done = 0;
+  const runs = sets.map(async (weights) => {
+    const result = await computeIsochroneInWorker({ ...task, weights }, grid, { signal }).catch(() => null);
+    onProgress?.(++done, sets.length);
+    return result && !result.isPartialRoute && result.optimizedRoute.points.length > 1
+      ? [entryOf(result, weights)]
+      : [];
+  });
+  const found = (await Promise.all(runs)).flat();
+  if (signal?.aborted) return null;
+  const own = entryOf(base, OBJECTIVE_WEIGHTS[task.config.objective]);
+  const front = paretoFilter([own, ...found]);
+  const kneeIndex = findKneePoint(front);
+  return { paretoFront: front.map((entry, i) => ({ ...entry, isKneePoint: i === kneeIndex })), kneeIndex };
+}

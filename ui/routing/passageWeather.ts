@@ -1,0 +1,64 @@
+import type { LatLng } from '../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../common/utcTime';
+import type { ManyPointsProgress } from '../core/net/manyPoints';
+import { loadClimatology } from '../geo/climatology';
+import { isLand } from '../geo/landTest';
+import type { GribFile } from '../weather/grib/gribFile';
+import { withClimateCurrents } from '../weather/passage/climateCurrents';
+import { buildClimateGrid } from '../weather/passage/climateGrid';
+import { buildForecastGrid } from '../weather/passage/forecastGrid';
+import { gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
+import type { WeatherGrid } from '../weather/passage/weatherGrid';
+
+export type WeatherSource = 'grib' | 'climatology' | 'api';
+
+/** Departures farther ahead are routed by the climate. */
+export const CLIMATOLOGY_HORIZON_MS = 7 * DAY_MS;
+
+/** What the next run will ask first. */
+export function weatherSourceFor(gribFile: GribFile | null, departure: number, now: number): WeatherSource {
+  if (gribFile && gribFile.timeSteps.length > 0) return 'grib';
+  return departure - now > CLIMATOLOGY_HORIZON_MS ? 'climatology' : 'api';
+}
+
+export interface PassageWeather {
+  grid: WeatherGrid;
+  source: WeatherSource;
+  /** There is a file, but it doesn't cover the passage or has no wind. */
+  gribLeftOut: boolean;
+  /** Places at sea for which the forecast has no wind. */
+  gaps: number;
+}
+
+export interface WeatherWanted {
+  /** The corners of all ways that may be sailed. */
+  around: readonly LatLng[];
+  gribFile: GribFile | null;
+  departure: number;
+  /** How long the passage may take. */
+  hours: number;
+  now: number;
+}
+
+/** The best weather there is for a passage: the sailor's file, the forecast, or the climate far ahead. */
+export async function passageWeather(
+  { around, gribFile, departure, hours, now }: WeatherWanted,
+  signal: AbortSignal,
+  onProgress: (progress: ManyPointsProgress) => void,
+): Promise<PassageWeather> {
+  const month = new Date(departure).getMonth() + 1;
+  const climatology = await loadClimatology();
+  const fromFile = gribFile && (await gribToWeatherGrid(gribFile, around, departure));
+  if (fromFile) {
+    const grid = withClimateCurrents(fromFile, climatology, month);
+    return { grid, source: 'grib', gribLeftOut: false, gaps: 0 };
+  }
+  const gribLeftOut = gribFile !== null && gribFile.timeSteps.length > 0;
+  if (weatherSourceFor(null, departure, now) === 'climatology') {
+    const grid = await buildClimateGrid(climatology, around, departure, month);
+    return { grid, source: 'climatology', gribLeftOut, gaps: 0 };
+  }
+  const days = (departure - now + hours * HOUR_MS) / DAY_MS + 1;
+  const { grid, gaps } = await buildForecastGrid(around, isLand, days, signal, onProgress);
+  return { grid: withClimateCurrents(grid, climatology, month), source: 'api', gribLeftOut, gaps };
+}

@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest';
+import { BUILTIN_POLARS } from './builtinPolars';
+import { type Polar, polarSpeed } from './polar';
+import { importPolarText } from './polarText';
+import { createWaveDeratingTable, interpolateWaveDerating, waveSpeedFactorModel } from './waveDerating';
+
+const cruiser = BUILTIN_POLARS[0] as Polar;
+
+test.each([
+  { at: 'a breakpoint', twa: 90, tws: 12, kn: 6.8 },
+  { at: 'the other tack', twa: -90, tws: 12, kn: 6.8 },
+  { at: 'the middle of four', twa: 52.5, tws: 11, kn: (4.8 + 5.3 + 5.5 + 6) / 4 },
+  { at: 'more wind than the table has', twa: 110, tws: 45, kn: 7 },
+])('the boat speed at $at', ({ twa, tws, kn }) => {
+  expect(polarSpeed(cruiser, twa, tws)).toBeCloseTo(kn, 6);
+});
+
+const grid = 'TWA\\TWS;10;6\n90;6,2;4.5\n45;5;3'.replace(',', '.');
+
+test.each([
+  {
+    what: 'a grid whose axes fall',
+    text: grid,
+    tws: [6, 10],
+    twa: [45, 90],
+    speeds: [
+      [3, 5],
+      [4.5, 6.2],
+    ],
+  },
+  {
+    what: 'a grid with a separator at each end',
+    text: 'twa,6,8,\n45,3,4,\n90,5,6,',
+    tws: [6, 8],
+    twa: [45, 90],
+    speeds: [
+      [3, 4],
+      [5, 6],
+    ],
+  },
+  {
+    what: 'pairs for each wind',
+    text: '! a comment\n6 40 3 90 5\n8 40 4 90 6\n10 60 5 90 7',
+    tws: [6, 8, 10],
+    twa: [40, 60, 90],
+    speeds: [
+      [3, 4, 5],
+      [3.8, 4.8, 5],
+      [5, 6, 7],
+    ],
+  },
+  {
+    what: 'a grid of many winds without a corner',
+    text: '0 6 8 10 12\n45 3 4 5 6\n90 5 6 7 8',
+    tws: [6, 8, 10, 12],
+    twa: [45, 90],
+    speeds: [
+      [3, 4, 5, 6],
+      [5, 6, 7, 8],
+    ],
+  },
+])('a polar file with $what is read', ({ text, tws, twa, speeds }) => {
+  const polar = importPolarText(text, 'Boat');
+  expect(polar).toMatchObject({ name: 'Boat', tws, twa });
+  for (const [i, row] of speeds.entries()) {
+    for (const [j, speed] of row.entries()) expect(polar?.speeds[i]?.[j]).toBeCloseTo(speed, 6);
+  }
+});
+
+test('a text that is no polar gives none', () => {
+  expect(importPolarText('Dear sailor,\nno speeds here')).toBeNull();
+});
+
+test('waves from ahead cost an eighth of the speed at 2 m, and never more than half', () => {
+  expect(waveSpeedFactorModel(2, 8, 0)).toBeCloseTo(0.8753, 3);
+  expect(waveSpeedFactorModel(10, 8, 0)).toBe(0.5);
+  const table = createWaveDeratingTable();
+  expect(interpolateWaveDerating(table, { hs: 2, tp: 9, relativeDir: 270 })).toBeCloseTo(0.9127, 3);
+});

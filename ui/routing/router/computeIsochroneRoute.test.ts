@@ -1,0 +1,302 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { destinationPointNm, haversineNm, type LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { loadLandRings } from '../../geo/landData';
+import type { Ring } from '../../geo/landRings';
+import { ensureLandLoaded } from '../../geo/loadLand';
+import { waysRoundLand } from '../../geo/waysRoundLand';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import { defaultIsochroneConfig } from '../isochroneConfig';
+import { BUILTIN_POLARS } from '../polar/builtinPolars';
+import { type Polar, polarSpeed } from '../polar/polar';
+import { computeIsochroneRoute, type RoutingTask } from './computeIsochroneRoute';
+import { computePassage } from './computePassage';
+
+const START = Date.UTC(2026, 5, 1);
+const CRUISER = BUILTIN_POLARS[0] as Polar;
+const RAD = Math.PI / 180;
+
+type WindAt = (lat: number, lng: number, hours: number) => { speed: number; direction: number };
+
+function weather(windAt: WindAt, hoursKnown?: number): WeatherGrid {
+  const getWindAt = (lat: number, lng: number, timeMs: number) => ({
+    ...windAt(lat, lng, (timeMs - START) / HOUR_MS),
+    gust: 0,
+  });
+  const timeRange = hoursKnown && { timeRange: { startMs: START, endMs: START + hoursKnown * HOUR_MS } };
+  return { getWindAt, series: {}, realGusts: true, ...timeRange } as unknown as WeatherGrid;
+}
+
+async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<RoutingTask> = {}) {
+  const config = { ...defaultIsochroneConfig(START), objective: 'fastest' as const };
+  const task = {
+    ways,
+    polar: CRUISER,
+    config,
+    barriers: [],
+    keelDepthM: 1.8,
+    fuelLph: 0,
+    now: START,
+    ...change,
+  };
+  const result = await computeIsochroneRoute(task, grid);
+  if (!result) throw new Error('not routed');
+  return result;
+}
+
+vi.setConfig({ testTimeout: 60_000 });
+beforeAll(ensureLandLoaded, 60_000);
+
+/** The speed made good towards a course by the best pair of headings. */
+function bestMadeGood(courseToWind: number, tws: number): number {
+  let best = 0;
+  for (let a = -180; a < 180; a++) {
+    for (let b = a; b < 180; b++) {
+      const [va, vb] = [polarSpeed(CRUISER, a, tws), polarSpeed(CRUISER, b, tws)];
+      const [offA, offB] = [va * Math.sin((a - courseToWind) * RAD), vb * Math.sin((b - courseToWind) * RAD)];
+      const [onA, onB] = [va * Math.cos((a - courseToWind) * RAD), vb * Math.cos((b - courseToWind) * RAD)];
+      if (Math.abs(offA) < 1e-9) best = Math.max(best, onA);
+      else if (offA * offB < 0) best = Math.max(best, (onA * offB - onB * offA) / (offB - offA));
+    }
+  }
+  return best;
+}
+
+test.each([0, 40, 90, 180])(
+  'in steady wind from %i° a northbound passage takes as long as the polar allows',
+  async (direction) => {
+    const expected = bestMadeGood(direction, 14);
+    for (const nm of [60, 300, 1500]) {
+      const from = { lat: 10, lng: -30 };
+      const [lat, lng] = destinationPointNm(from.lat, from.lng, 0, nm);
+      const { optimizedRoute } = await routed(
+        [[from, { lat, lng }]],
+        weather(() => ({ speed: 14, direction })),
+      );
+      const hours = nm / expected;
+      expect(optimizedRoute.totalTimeHours).toBeGreaterThan(hours * 0.995);
+      expect(optimizedRoute.totalTimeHours).toBeLessThan(hours * 1.02);
+      expect(optimizedRoute.points.at(-1)).toMatchObject({ lat: expect.closeTo(lat, 6) });
+    }
+  },
+);
+
+const AZORES = { lat: 38, lng: -26 };
+const USHANT = { lat: 48, lng: -8 };
+
+/** Fair wind, and a round area of another kind that stays where it is. */
+const around =
+  (lat: number, lng: number, radiusDeg: number, speed: number): WindAt =>
+  (y, x) => ({
+    speed: Math.hypot(y - lat, (x - lng) * 0.73) < radiusDeg ? speed : 15,
+    direction: 320,
+  });
+
+test.each([
+  { what: 'a gale', speed: 45, slower: 1.15 },
+  { what: 'a calm', speed: 1, slower: 1.15 },
+])('a passage goes round $what', async ({ speed, slower }) => {
+  const fair = await routed(
+    [[AZORES, USHANT]],
+    weather(() => ({ speed: 15, direction: 320 })),
+  );
+  const { optimizedRoute, isPartialRoute } = await routed(
+    [[AZORES, USHANT]],
+    weather(around(43.2, -17.5, 2.5, speed)),
+  );
+  expect(isPartialRoute).toBeUndefined();
+  expect(optimizedRoute.maxWind).toBe(15);
+  expect(optimizedRoute.totalTimeHours).toBeLessThan(fair.optimizedRoute.totalTimeHours * slower);
+});
+
+test('a boat waits for a gale that bars the whole sea to pass', async () => {
+  const gale: WindAt = (lat, _lng, hours) => ({
+    speed: lat > 41 && lat < 43 && hours < 80 ? 50 : 15,
+    direction: 320,
+  });
+  const { optimizedRoute, isPartialRoute } = await routed([[AZORES, USHANT]], weather(gale));
+  expect(isPartialRoute).toBeUndefined();
+  expect(optimizedRoute.maxWind).toBe(15);
+  expect(optimizedRoute.totalTimeHours).toBeGreaterThan(80);
+});
+
+test('the faster side of an island is taken, also when it is the longer one', async () => {
+  // Sardinia from the west to the east: calm lies south of it, or north.
+  const [from, to] = [
+    { lat: 40, lng: 7 },
+    { lat: 40, lng: 11 },
+  ];
+  const ways = waysRoundLand(from, to, { bothSides: true }).map(({ points }) => points);
+  const side = async (isCalm: (lat: number) => boolean) => {
+    const grid = weather((lat) => ({ speed: isCalm(lat) ? 1 : 15, direction: 0 }));
+    const { points } = (await routed(ways, grid)).optimizedRoute;
+    return points.some(({ lat }) => lat > 41) ? 'north' : 'south';
+  };
+  expect(await side((lat) => lat < 39.2)).toBe('north');
+  expect(await side((lat) => lat > 40.8)).toBe('south');
+});
+
+test('no leg touches a forbidden zone', async () => {
+  const zone = [
+    { lat: 41, lng: -20 },
+    { lat: 41, lng: -14 },
+    { lat: 45, lng: -14 },
+    { lat: 45, lng: -20 },
+  ];
+  const ways = waysRoundLand(AZORES, USHANT, { keepOut: [zone] }).map(({ points }) => points);
+  const barriers = [{ enabled: true, points: zone }];
+  const { optimizedRoute } = await routed(
+    ways,
+    weather(() => ({ speed: 15, direction: 320 })),
+    { barriers },
+  );
+  for (const [i, to] of optimizedRoute.points.entries()) {
+    const from = optimizedRoute.points[i - 1] ?? to;
+    for (let part = 0; part <= 1; part += 0.01) {
+      const [lat, lng] = [from.lat + part * (to.lat - from.lat), from.lng + part * (to.lng - from.lng)];
+      expect(lat > 41 && lat < 45 && lng > -20 && lng < -14).toBe(false);
+    }
+  }
+});
+
+test('a passage longer than the forecast ends with it, and says what is missing', async () => {
+  const result = await routed(
+    [[AZORES, USHANT]],
+    weather(() => ({ speed: 15, direction: 320 }), 48),
+  );
+  expect(result).toMatchObject({ isPartialRoute: true, weatherTruncated: true });
+  const { points, totalTimeHours } = result.optimizedRoute;
+  const end = points.at(-1) as LatLng;
+  expect(totalTimeHours).toBeLessThanOrEqual(49);
+  expect(result.partialShortfallNm).toBeCloseTo(haversineNm(end.lat, end.lng, USHANT.lat, USHANT.lng), 3);
+});
+
+test('a round trip is sailed from waypoint to waypoint, each leg in the weather of its time', async () => {
+  const stops = [
+    { lat: 46, lng: -12 },
+    { lat: 46, lng: -10 },
+    { lat: 46, lng: -12 },
+  ];
+  const task = {
+    legs: [[stops.slice(0, 2)], [stops.slice(1)]],
+    polar: CRUISER,
+    config: defaultIsochroneConfig(START),
+    barriers: [],
+    keelDepthM: 1.8,
+    fuelLph: 0,
+    now: START,
+  };
+  // 83 miles on a reach out and back at 6.2 kn, then at 7.2.
+  const wind: WindAt = (_lat, _lng, hours) => ({ speed: hours < 13.4 ? 10 : 16, direction: 0 });
+  const result = await computePassage(task, weather(wind));
+  const { points, totalTimeHours, totalDistanceNm } = result?.optimizedRoute ?? {};
+  expect(result?.waypointIndices).toEqual([0, 1, 2]);
+  expect(points?.map(({ lng }) => Math.round(lng))).toEqual([-12, -10, -12]);
+  expect(totalDistanceNm).toBeCloseTo(166.8, 0);
+  expect(totalTimeHours).toBeCloseTo(83.4 / 6.2 + 83.4 / 7.2, 0);
+});
+
+const PORTS = {
+  Brest: [48.38, -4.49],
+  'A Coruña': [43.37, -8.39],
+  Falmouth: [50.15, -5.05],
+  Palma: [39.55, 2.63],
+  Piraeus: [37.93, 23.63],
+  Istanbul: [41, 28.97],
+  Odesa: [46.49, 30.75],
+  Marseille: [43.29, 5.36],
+  Palermo: [38.13, 13.37],
+  Naples: [40.83, 14.26],
+  Catania: [37.49, 15.1],
+  Lisbon: [38.69, -9.2],
+  'Las Palmas': [28.13, -15.41],
+  Bridgetown: [13.08, -59.62],
+  'New York': [40.6, -74],
+  Bermuda: [32.37, -64.68],
+  Reykjavík: [64.16, -21.95],
+  Bergen: [60.4, 5.3],
+  Stockholm: [59.33, 18.1],
+  Kiel: [54.35, 10.15],
+  Auckland: [-36.83, 174.78],
+  Suva: [-18.13, 178.42],
+  "Nuku'alofa": [-21.13, -175.2],
+  Hobart: [-42.9, 147.35],
+  Sydney: [-33.85, 151.25],
+  'Cape Town': [-33.9, 18.42],
+  Durban: [-29.87, 31.05],
+  Singapore: [1.26, 103.8],
+  Phuket: [7.88, 98.4],
+  Honolulu: [21.3, -157.87],
+  'San Francisco': [37.8, -122.45],
+  Papeete: [-17.53, -149.57],
+} as const;
+type Port = keyof typeof PORTS;
+
+const PASSAGES: readonly [Port, Port][] = [
+  ['Brest', 'A Coruña'],
+  ['Falmouth', 'Brest'],
+  ['Palma', 'Piraeus'],
+  ['Piraeus', 'Istanbul'],
+  ['Istanbul', 'Odesa'],
+  ['Marseille', 'Palermo'],
+  ['Naples', 'Catania'],
+  ['Lisbon', 'Las Palmas'],
+  ['Las Palmas', 'Bridgetown'],
+  ['New York', 'Bermuda'],
+  ['Reykjavík', 'Bergen'],
+  ['Stockholm', 'Kiel'],
+  ['Auckland', 'Suva'],
+  ['Suva', "Nuku'alofa"],
+  ['Hobart', 'Sydney'],
+  ['Cape Town', 'Durban'],
+  ['Singapore', 'Phuket'],
+  ['San Francisco', 'Honolulu'],
+  ['Honolulu', 'Papeete'],
+  ['Kiel', 'Bergen'],
+];
+
+/** Tries every piece of every shore, without the land tests of the router. */
+function crossesShore(rings: readonly Ring[], a: LatLng, b: LatLng): boolean {
+  const width = ((b.lng - a.lng + 540) % 360) - 180;
+  const [south, north] = [Math.min(a.lat, b.lat), Math.max(a.lat, b.lat)];
+  return [-360, 0, 360].some((turn) => {
+    const [x1, x2] = [a.lng + turn, a.lng + turn + width];
+    const [west, east] = [Math.min(x1, x2), Math.max(x1, x2)];
+    const side = (x: number, y: number) => (x2 - x1) * (y - a.lat) - (b.lat - a.lat) * (x - x1);
+    return rings.some((ring) => {
+      for (let i = 3; i < ring.length; i += 2) {
+        const [px, py, qx, qy] = [ring[i - 3], ring[i - 2], ring[i - 1], ring[i]] as [
+          number,
+          number,
+          number,
+          number,
+        ];
+        if ((px < west && qx < west) || (px > east && qx > east)) continue;
+        if ((py < south && qy < south) || (py > north && qy > north)) continue;
+        if (side(px, py) > 0 === side(qx, qy) > 0) continue;
+        const other = (x: number, y: number) => (qx - px) * (y - py) - (qy - py) * (x - px);
+        if (other(x1, a.lat) > 0 !== other(x2, b.lat) > 0) return true;
+      }
+      return false;
+    });
+  });
+}
+
+test('no route over twenty passages round the world crosses land', { timeout: 240_000 }, async () => {
+  const rings = await loadLandRings();
+  const config = { ...defaultIsochroneConfig(START), maxBearingCount: 24 };
+  const grid = weather((lat, lng, hours) => ({
+    speed: 14 + 8 * Math.sin(lat / 3 + hours / 22),
+    direction: (560 + 100 * Math.sin(lng / 5 + hours / 28)) % 360,
+  }));
+  for (const [from, to] of PASSAGES) {
+    const [a, b] = [PORTS[from], PORTS[to]].map(([lat, lng]) => ({ lat, lng })) as [LatLng, LatLng];
+    const ways = waysRoundLand(a, b).map(({ points, fromHarbour, toHarbour }) =>
+      points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined),
+    );
+    const { optimizedRoute, isPartialRoute } = await routed(ways, grid, { config });
+    const { points } = optimizedRoute;
+    const ashore = points.slice(1).filter((point, i) => crossesShore(rings, points[i] as LatLng, point));
+    expect({ from, to, isPartialRoute, ashore }).toEqual({ from, to, isPartialRoute: undefined, ashore: [] });
+  }
+});

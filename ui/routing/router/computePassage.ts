@@ -1,0 +1,82 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import type { IsochroneResult, RoutedRoute } from '../isochroneResult';
+import { computeIsochroneRoute, type RoutingTask, type RunOptions } from './computeIsochroneRoute';
+
+/** One leg for most passages; a round trip is sailed from waypoint to waypoint. */
+export type PassageTask = Omit<RoutingTask, 'ways'> & { legs: readonly RoutingTask['ways'][] };
+
+const sum = (routes: readonly RoutedRoute[], of: (route: RoutedRoute) => number) =>
+  routes.reduce((total, route) => total + of(route), 0);
+
+function joined(routes: readonly RoutedRoute[]): RoutedRoute {
+  const totalTimeHours = sum(routes, (r) => r.totalTimeHours);
+  const totalDistanceNm = sum(routes, (r) => r.totalDistanceNm);
+  const mean = (of: (route: RoutedRoute) => number) =>
+    Math.round(
+      totalDistanceNm > 0
+        ? sum(routes, (r) => of(r) * r.totalDistanceNm) / totalDistanceNm
+        : sum(routes, of) / routes.length,
+    );
+  const most = (of: (route: RoutedRoute) => number) => Math.max(...routes.map(of));
+  const straits = [...new Set(routes.flatMap(({ straitsCrossed }) => straitsCrossed ?? []))];
+  const fuel = sum(routes, ({ fuelLiters }) => fuelLiters ?? 0);
+  return {
+    // Where one leg ends the next begins: its first point tells how it goes on.
+    points: routes.flatMap(({ points }, i) => (i < routes.length - 1 ? points.slice(0, -1) : points)),
+    totalTimeHours,
+    totalDistanceNm,
+    avgSpeed: totalTimeHours > 0 ? totalDistanceNm / totalTimeHours : 0,
+    maxWind: most((r) => r.maxWind),
+    maxWave: most((r) => r.maxWave),
+    maxGust: most((r) => r.maxGust),
+    motoringHours: sum(routes, (r) => r.motoringHours),
+    sailingHours: sum(routes, (r) => r.sailingHours),
+    safetyScore: mean((r) => r.safetyScore),
+    comfortScore: mean((r) => r.comfortScore),
+    rawPointCount: sum(routes, (r) => r.rawPointCount ?? r.points.length),
+    smoothedPointCount: sum(routes, (r) => r.points.length) - routes.length + 1,
+    fuelScore: mean((r) => r.fuelScore ?? 0),
+    ...(fuel > 0 && { fuelLiters: fuel }),
+    ...(straits.length > 0 && { straitsCrossed: straits }),
+  };
+}
+
+/** Routes one leg after the other, each from the time at which the one before arrives. */
+export async function computePassage(
+  { legs, ...task }: PassageTask,
+  grid: WeatherGrid,
+  { onProgress, signal }: RunOptions = {},
+): Promise<IsochroneResult | null> {
+  const results: IsochroneResult[] = [];
+  let departure = task.config.departureTime.getTime();
+  for (const [i, ways] of legs.entries()) {
+    const config = { ...task.config, departureTime: new Date(departure) };
+    const result = await computeIsochroneRoute({ ...task, config, ways }, grid, {
+      signal,
+      onProgress: (step, total) => onProgress?.(i * total + step, legs.length * total),
+    });
+    if (signal?.aborted) return null;
+    if (!result) break;
+    results.push(result);
+    const { points } = result.optimizedRoute;
+    departure = points.at(-1)?.time ?? departure + result.optimizedRoute.totalTimeHours * HOUR_MS;
+    if (result.isPartialRoute) break;
+  }
+  const last = results.at(-1);
+  if (!last || legs.length === 1) return last ?? null;
+  const optimizedRoute = joined(results.map((result) => result.optimizedRoute));
+  const waypointIndices = [0];
+  for (const result of results) {
+    waypointIndices.push((waypointIndices.at(-1) as number) + result.optimizedRoute.points.length - 1);
+  }
+  return {
+    ...last,
+    config: task.config,
+    optimizedRoute,
+    directRoute: joined(results.map((result) => result.directRoute)),
+    isochrones: results.flatMap((result) => result.isochrones),
+    waypointIndices,
+    ...(results.length < legs.length && { isPartialRoute: true }),
+  };
+}

@@ -1,0 +1,33 @@
+import { adoptLand } from '../../geo/landTest';
+import { type WeatherGrid, weatherGridFromSummary } from '../../weather/passage/weatherGrid';
+import { computePassage } from './computePassage';
+import type { IsochroneWorkerReply, IsochroneWorkerRequest } from './isochroneWorkerPool';
+
+const running = new Map<number, AbortController>();
+let grid: WeatherGrid | null = null;
+
+const reply = (message: IsochroneWorkerReply) => postMessage(message);
+
+addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest>) => {
+  if (data.type === 'land') adoptLand(data.land);
+  else if (data.type === 'weather') grid = weatherGridFromSummary(data.summary);
+  else if (data.type === 'abort') running.get(data.id)?.abort();
+  else {
+    const { id, task } = data;
+    const abort = new AbortController();
+    running.set(id, abort);
+    try {
+      const result = await computePassage(task, grid as WeatherGrid, {
+        signal: abort.signal,
+        onProgress: (step, total) => reply({ id, type: 'progress', step, total }),
+      });
+      reply({ id, type: 'result', result });
+    } catch (error) {
+      reply({ id, type: 'error', message: error instanceof Error ? error.message : String(error) });
+    } finally {
+      running.delete(id);
+    }
+  }
+});
+
+reply({ type: 'ready' });

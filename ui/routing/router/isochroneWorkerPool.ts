@@ -1,0 +1,142 @@
+import type { LandMask } from '../../geo/landMask';
+import { landMask } from '../../geo/landTest';
+import {
+  type WeatherGrid,
+  type WeatherGridSummary,
+  weatherGridTransferSummary,
+} from '../../weather/passage/weatherGrid';
+import type { IsochroneResult } from '../isochroneResult';
+import type { RunOptions } from './computeIsochroneRoute';
+import { computePassage, type PassageTask } from './computePassage';
+
+/** The land comes once, the weather before the first task that needs it. */
+export type IsochroneWorkerRequest =
+  | { type: 'land'; land: LandMask }
+  | { type: 'weather'; summary: WeatherGridSummary }
+  | { type: 'compute'; id: number; task: PassageTask }
+  | { type: 'abort'; id: number };
+
+export type IsochroneWorkerReply =
+  | { type: 'ready' }
+  | { type: 'progress'; id: number; step: number; total: number }
+  | { type: 'result'; id: number; result: IsochroneResult | null }
+  | { type: 'error'; id: number; message: string };
+
+interface PendingIsochroneJob {
+  resolve(result: IsochroneResult | null): void;
+  reject(reason: Error): void;
+  onProgress: RunOptions['onProgress'];
+}
+
+interface IsochroneWorkerSlot {
+  worker: Worker;
+  pending: Map<number, PendingIsochroneJob>;
+  /** The weather that the worker has. */
+  grid: WeatherGrid | null;
+}
+
+/** After so many workers that didn't start, the page does the work itself. */
+const MOST_FAILED_STARTS = 3;
+/** Two processors stay free for the page and the host. */
+const KEPT_FREE = 2;
+const MOST_WORKERS = 6;
+
+class NotStarted extends Error {}
+
+let pool: IsochroneWorkerSlot[] | null = null;
+let failedStarts = 0;
+let lastId = 0;
+
+export const isIsochroneWorkerSupported = () =>
+  typeof Worker !== 'undefined' && failedStarts < MOST_FAILED_STARTS;
+
+function spawnIsochroneWorker(): IsochroneWorkerSlot {
+  const worker = new Worker(new URL('./isochroneWorker.ts', import.meta.url), { type: 'module' });
+  const slot: IsochroneWorkerSlot = { worker, pending: new Map(), grid: null };
+  let isReady = false;
+  const post = (request: IsochroneWorkerRequest) => worker.postMessage(request);
+  post({ type: 'land', land: landMask() });
+
+  worker.onmessage = ({ data }: MessageEvent<IsochroneWorkerReply>) => {
+    if (data.type === 'ready') {
+      isReady = true;
+      return;
+    }
+    const job = slot.pending.get(data.id);
+    if (data.type === 'progress') {
+      job?.onProgress?.(data.step, data.total);
+      return;
+    }
+    slot.pending.delete(data.id);
+    if (data.type === 'result') job?.resolve(data.result);
+    else job?.reject(new Error(data.message));
+  };
+
+  worker.onerror = ({ message }) => {
+    worker.terminate();
+    if (!isReady) failedStarts++;
+    const reason = `worker error: ${message || 'unknown'}`;
+    const jobs = [...slot.pending.values()];
+    slot.pending.clear();
+    const place = pool?.indexOf(slot) ?? -1;
+    if (pool && place >= 0 && isIsochroneWorkerSupported()) pool[place] = spawnIsochroneWorker();
+    for (const job of jobs) job.reject(isReady ? new Error(reason) : new NotStarted(reason));
+  };
+  return slot;
+}
+
+function getIsochroneWorkerPool(): IsochroneWorkerSlot[] {
+  if (!pool) {
+    const size = Math.max(1, Math.min(MOST_WORKERS, (navigator.hardwareConcurrency || 4) - KEPT_FREE));
+    pool = Array.from({ length: size }, spawnIsochroneWorker);
+  }
+  return pool;
+}
+
+/** The one with the least to do, the first of equals. */
+export function pickIsochroneWorker<Slot extends Pick<IsochroneWorkerSlot, 'pending'>>(
+  slots: readonly Slot[],
+): Slot {
+  return slots.reduce((least, slot) => (slot.pending.size < least.pending.size ? slot : least));
+}
+
+function runInWorker(
+  task: PassageTask,
+  grid: WeatherGrid,
+  { onProgress, signal }: RunOptions,
+): Promise<IsochroneResult | null> {
+  const slot = pickIsochroneWorker(getIsochroneWorkerPool());
+  const post = (request: IsochroneWorkerRequest) => slot.worker.postMessage(request);
+  if (slot.grid !== grid) {
+    post({ type: 'weather', summary: weatherGridTransferSummary(grid) });
+    slot.grid = grid;
+  }
+  const id = ++lastId;
+  return new Promise((resolve, reject) => {
+    slot.pending.set(id, { resolve, reject, onProgress });
+    post({ type: 'compute', id, task });
+    const cancel = () => {
+      if (!slot.pending.delete(id)) return;
+      post({ type: 'abort', id });
+      resolve(null);
+    };
+    signal?.addEventListener('abort', cancel, { once: true });
+    if (signal?.aborted) cancel();
+  });
+}
+
+/** Routes a passage beside the page, or in it where no worker starts. A cancelled run answers null at once. */
+export async function computeIsochroneInWorker(
+  task: PassageTask,
+  grid: WeatherGrid,
+  options: RunOptions = {},
+): Promise<IsochroneResult | null> {
+  while (isIsochroneWorkerSupported()) {
+    try {
+      return await runInWorker(task, grid, options);
+    } catch (error) {
+      if (!(error instanceof NotStarted)) throw error;
+    }
+  }
+  return computePassage(task, grid, options);
+}

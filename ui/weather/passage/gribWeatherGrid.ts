@@ -1,0 +1,126 @@
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { breather } from '../../core/breather';
+import { type GribField, type GribFile, type GribGrid, gribStepValidTimeMs } from '../grib/gribFile';
+import { nearestGribColumn, nearestGribNodes, nearestGribRow } from '../grib/gribGrid';
+import { emptySeries, latticeAround } from './lattice';
+import {
+  type WeatherField,
+  type WeatherGrid,
+  type WeatherGridSummary,
+  weatherGridFromSummary,
+} from './weatherGrid';
+
+const RAD = Math.PI / 180;
+
+const GRIB_FIELDS_IN_GRID = {
+  windGust: 'windGust',
+  waveHeight: 'waveHeight',
+  waveDirection: 'waveDirection',
+  wavePeriod: 'wavePeriod',
+  windWaveHeight: 'windWaveHeight',
+  windWaveDirection: 'windWaveDirection',
+  windWavePeriod: 'windWavePeriod',
+  swellHeight: 'swellHeight',
+  swellDirection: 'swellDirection',
+  swellPeriod: 'swellPeriod',
+  secondarySwellHeight: 'swell2Height',
+  secondarySwellDirection: 'swell2Direction',
+  secondarySwellPeriod: 'swell2Period',
+  oceanCurrentVelocity: 'currentVelocity',
+  oceanCurrentDirection: 'currentDirection',
+} as const satisfies Partial<Record<GribField, WeatherField>>;
+
+const KNOTS_PER_MPS = 1.94384;
+const MOST_GRIB_NODES = 6000;
+
+/**
+ * What a file holds for a passage; null unless it has wind at both ends and at the time of departure. Of an ensemble
+ * its first member speaks.
+ */
+export async function gribToWeatherGrid(
+  file: GribFile,
+  way: readonly LatLng[],
+  departure: number,
+): Promise<WeatherGrid | null> {
+  const withWind = file.timeSteps.filter(({ fields }) => fields.windU && fields.windV);
+  const steps = withWind
+    .filter(({ member }) => member === withWind[0]?.member)
+    .sort((a, b) => gribStepValidTimeMs(a) - gribStepValidTimeMs(b))
+    .filter(
+      (step, i, all) => i === 0 || gribStepValidTimeMs(step) > gribStepValidTimeMs(all[i - 1] as typeof step),
+    );
+  const [first, last] = [steps[0], steps.at(-1)];
+  if (!first || !last || gribStepValidTimeMs(last) <= departure) return null;
+  const startMs = gribStepValidTimeMs(first);
+  if (startMs > departure + 6 * HOUR_MS) return null;
+  const isCovered = ({ lat, lng }: LatLng) =>
+    nearestGribRow(first.grid, lat) !== null && nearestGribColumn(first.grid, lng) !== null;
+  if (!way.every(isCovered)) return null;
+
+  const { grid } = first;
+  const ends = [grid.firstLat, grid.firstLat + (grid.rows - 1) * grid.latStep];
+  const within = {
+    south: Math.min(...ends),
+    north: Math.max(...ends),
+    west: grid.firstLng,
+    east: grid.firstLng + (grid.columns - 1) * grid.lngStep,
+  };
+  const goesRound = grid.columns * grid.lngStep > 359;
+  let stepDeg = Math.max(Math.abs(grid.latStep), grid.lngStep);
+  let lattice = latticeAround(way, stepDeg, goesRound ? undefined : within);
+  while (lattice.rows * lattice.columns > MOST_GRIB_NODES) {
+    stepDeg *= 2;
+    lattice = latticeAround(way, stepDeg, goesRound ? undefined : within);
+  }
+
+  const all = lattice.rows * lattice.columns;
+  const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
+  const places = new Map<string, Int32Array>();
+  const placesIn = (source: GribGrid) => {
+    const key = JSON.stringify(source);
+    const found = places.get(key) ?? nearestGribNodes(source, target);
+    places.set(key, found);
+    return found;
+  };
+
+  const series: WeatherGridSummary['series'] = {};
+  const seriesOf = (field: WeatherField) => {
+    series[field] ??= emptySeries(steps.length * all);
+    return series[field];
+  };
+  const breathe = breather();
+  for (const [i, { fields, grid: source }] of steps.entries()) {
+    await breathe();
+    const at = placesIn(source);
+    const { windU, windV } = fields;
+    const [speeds, directions] = [seriesOf('windSpeed'), seriesOf('windDirection')];
+    for (const [node, place] of at.entries()) {
+      const [u, v] = [windU?.[place] ?? Number.NaN, windV?.[place] ?? Number.NaN];
+      speeds[i * all + node] = Math.hypot(u, v) * KNOTS_PER_MPS;
+      directions[i * all + node] = (Math.atan2(-u, -v) / RAD + 360) % 360;
+    }
+    for (const [from, to] of Object.entries(GRIB_FIELDS_IN_GRID) as [GribField, WeatherField][]) {
+      const values = fields[from];
+      if (!values) continue;
+      const known = seriesOf(to);
+      for (const [node, place] of at.entries()) known[i * all + node] = values[place] ?? Number.NaN;
+    }
+  }
+  // A file that tells the parts of the sea but not the whole: the higher part stands for it.
+  if (!series.waveHeight) {
+    const part = series.windWaveHeight ? 'windWave' : series.swellHeight ? 'swell' : null;
+    if (part) {
+      series.waveHeight = series[`${part}Height`];
+      series.waveDirection = series[`${part}Direction`];
+      series.wavePeriod = series[`${part}Period`];
+    }
+  }
+  return weatherGridFromSummary({
+    ...lattice,
+    times: Float64Array.from(steps, gribStepValidTimeMs),
+    series,
+    timeRange: { startMs, endMs: gribStepValidTimeMs(last) },
+    realGusts: series.windGust !== undefined,
+  });
+}

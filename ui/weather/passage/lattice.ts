@@ -1,0 +1,42 @@
+import { type Box, boxAround, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import type { WeatherGridSummary } from './weatherGrid';
+
+/** Weather is known so many degrees around a passage. */
+const MARGIN_DEG = 2;
+
+export type Lattice = Pick<WeatherGridSummary, 'bounds' | 'latStep' | 'lngStep' | 'rows' | 'columns'>;
+
+/** Even nodes over the area of a passage. */
+export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
+  const area = boxAround(way, MARGIN_DEG) ?? { south: 0, north: 0, west: 0, east: 0 };
+  const turn = within ? unwrapLongitude(within.west, area.west) - within.west : 0;
+  const south = Math.max(area.south, within?.south ?? -80);
+  const north = Math.min(area.north, within?.north ?? 80);
+  const west = within ? Math.max(area.west, within.west + turn) : area.west;
+  const east = within ? Math.min(area.east, within.east + turn) : area.east;
+  const first = { lat: Math.floor(south / stepDeg) * stepDeg, lng: Math.floor(west / stepDeg) * stepDeg };
+  const rows = Math.ceil((north - first.lat) / stepDeg) + 1;
+  const columns = Math.ceil((east - first.lng) / stepDeg) + 1;
+  return {
+    bounds: {
+      south: first.lat,
+      west: first.lng,
+      north: first.lat + (rows - 1) * stepDeg,
+      east: first.lng + (columns - 1) * stepDeg,
+    },
+    latStep: stepDeg,
+    lngStep: stepDeg,
+    rows,
+    columns,
+  };
+}
+
+export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): LatLng[] {
+  return Array.from({ length: rows * columns }, (_, node) => ({
+    lat: bounds.south + Math.floor(node / columns) * latStep,
+    lng: bounds.west + (node % columns) * lngStep,
+  }));
+}
+
+/** Nothing known yet. */
+export const emptySeries = (length: number) => new Float32Array(length).fill(Number.NaN);

@@ -1,0 +1,131 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import { loadClimatology } from '../../geo/climatology';
+import { isLand } from '../../geo/landTest';
+import { ensureLandLoaded } from '../../geo/loadLand';
+import type { GribFile, GribTimeStep } from '../grib/gribFile';
+import { buildClimateGrid } from './climateGrid';
+import { buildForecastGrid, planRoutingGrid } from './forecastGrid';
+import { gribToWeatherGrid } from './gribWeatherGrid';
+
+const START = Date.UTC(2026, 5, 1);
+const way = [
+  { lat: 46, lng: -12 },
+  { lat: 44, lng: -9 },
+];
+
+beforeAll(ensureLandLoaded, 60_000);
+
+/** A westerly of 10 m/s in the first step, a southerly of 20 m/s in the next. */
+function file(change: Partial<GribTimeStep> = {}): GribFile {
+  const grid = { rows: 13, columns: 17, firstLat: 52, firstLng: -20, latStep: -1, lngStep: 1 };
+  const field = (value: number) => new Float32Array(grid.rows * grid.columns).fill(value);
+  const steps = [
+    { windU: field(10), windV: field(0) },
+    { windU: field(0), windV: field(20) },
+  ];
+  const timeSteps = steps.map((fields, i) => ({
+    referenceTime: START,
+    forecastHour: 3 * i,
+    grid,
+    fields,
+    ...change,
+  }));
+  return { filename: 'a.grb', timeSteps, parameters: [] };
+}
+
+test('a GRIB file tells the wind between its hours, and its gusts only where it has them', async () => {
+  const grid = await gribToWeatherGrid(file(), way, START);
+  expect(grid?.realGusts).toBe(false);
+  expect(grid?.getWindAt(45, -10, START)).toMatchObject({
+    speed: expect.closeTo(19.44, 1),
+    direction: expect.closeTo(270, 3),
+  });
+  expect(grid?.getWindAt(45, -10, START + 1.5 * HOUR_MS)).toMatchObject({
+    speed: expect.closeTo(29.16, 1),
+    direction: expect.closeTo(225, 3),
+  });
+});
+
+test.each([
+  { what: 'has no wind', gribFile: file({ fields: { waveHeight: new Float32Array(221) } }), to: way },
+  { what: 'ends before the departure', gribFile: file({ referenceTime: START - 86_400_000 }), to: way },
+  { what: "doesn't reach the goal", gribFile: file(), to: [...way, { lat: 32, lng: -17 }] },
+])('a GRIB file that $what does not count', async ({ gribFile, to }) => {
+  expect(await gribToWeatherGrid(gribFile, to, START)).toBeNull();
+});
+
+test.each([
+  { passage: 'over Biscay', to: [way[0], way[1]], stepDeg: 1 },
+  {
+    passage: 'over the Atlantic',
+    to: [
+      { lat: 28, lng: -16 },
+      { lat: 13, lng: -60 },
+    ],
+    stepDeg: 2.5,
+  },
+  {
+    passage: 'across 180°',
+    to: [
+      { lat: -18, lng: 178 },
+      { lat: -21, lng: -175 },
+    ],
+    stepDeg: 1,
+  },
+])('a passage $passage costs the weather service 500 units at most', ({ to, stepDeg }) => {
+  const { lattice, atSea } = planRoutingGrid(to as typeof way, isLand);
+  expect(atSea.length).toBeLessThanOrEqual(250);
+  expect(lattice.latStep).toBe(stepDeg);
+  expect(lattice.bounds.east - lattice.bounds.west).toBeLessThan(60);
+});
+
+const answer = vi.hoisted(() => ({ windless: -1 }));
+vi.mock('../../core/net/manyPoints', () => ({
+  fetchManyPoints: async (points: { lat: number; lng: number }[], { marine }: { marine?: string[] }) =>
+    points.map((point, i) => ({
+      ...point,
+      times: [START, START + HOUR_MS],
+      fetchedAt: START,
+      byModel: {},
+      values: marine
+        ? {
+            wave_height: [2, null],
+            ocean_current_velocity: [1.852, 1.852],
+            ocean_current_direction: [90, 90],
+          }
+        : {
+            windspeed_10m: i === answer.windless ? [null, null] : [12, 14],
+            winddirection_10m: i === answer.windless ? [null, null] : [200, 220],
+            windgusts_10m: [18, 20],
+          },
+    })),
+}));
+
+test('the forecast keeps its last known sea, turns currents into knots, and tells where it has no wind', async () => {
+  answer.windless = 7;
+  const { grid, gaps } = await buildForecastGrid(way, isLand, 3);
+  expect(gaps).toBe(1);
+  expect(grid.getWindAt(45, -10, START + HOUR_MS / 2)).toEqual({
+    speed: expect.closeTo(13, 4),
+    direction: expect.closeTo(210, 3),
+    gust: expect.closeTo(19, 4),
+  });
+  expect(grid.getWavesAt?.(45, -10, START + HOUR_MS).height).toBe(2);
+  expect(grid.getCurrentAt?.(45, -10, START).velocity).toBeCloseTo(1, 4);
+});
+
+test('weather made from the climate blows as the month does: trade winds from the east in January', async () => {
+  const trades = [
+    { lat: 16, lng: -25 },
+    { lat: 14, lng: -55 },
+  ];
+  const grid = await buildClimateGrid(await loadClimatology(), trades, START, 1);
+  const winds = Array.from({ length: 400 }, (_, i) => grid.getWindAt(15, -40, START + 3 * i * HOUR_MS));
+  const mean = winds.reduce((sum, { speed }) => sum + speed, 0) / winds.length;
+  expect(mean).toBeGreaterThan(10);
+  expect(mean).toBeLessThan(20);
+  const easterly = winds.filter(({ direction }) => direction > 20 && direction < 160);
+  expect(easterly.length / winds.length).toBeGreaterThan(0.8);
+  expect(grid.realGusts).toBe(false);
+});
