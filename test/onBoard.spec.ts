@@ -61,21 +61,19 @@ test.describe('with a Signal K server on board', () => {
     await page.getByRole('tab', { name: 'My vessel' }).click();
     const follow = page.getByRole('button', { name: 'Center map on vessel' });
     await follow.click();
-    const place = async () => {
-      const { x = 0, y = 0 } = (await ship(page).boundingBox()) ?? {};
-      return [Math.round(x / 10), Math.round(y / 10)];
-    };
+    const place = async () => (await ship(page).boundingBox()) ?? { x: 0, y: 0 };
     const middle = await place();
     boat.says({ 'navigation.position': { latitude: 43.4, longitude: 5 } });
     await expect(instrument(page, 'Navigation')).toContainText('43.4000°N');
-    await expect.poll(place).toEqual(middle);
+    const offMiddle = async () => Math.hypot((await place()).x - middle.x, (await place()).y - middle.y);
+    await expect.poll(offMiddle).toBeLessThan(3);
 
     await page.mouse.move(500, 550);
     await page.mouse.down();
     await page.mouse.move(600, 550, { steps: 3 });
     await page.mouse.up();
     await expect(follow).toHaveAttribute('aria-pressed', 'false');
-    await expect.poll(async () => (await place())[0]).toBeGreaterThan((middle[0] ?? 0) + 5);
+    await expect.poll(offMiddle).toBeGreaterThan(50);
   });
 
   test('the autopilot does what is confirmed, says when it does not, and gets the active route', async ({

@@ -1,11 +1,11 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
-import { PYPILOT_DEFAULT_PORT } from '../../common/pypilotRelay';
 import { startPypilot } from './pypilot';
 import { startStandins } from './server';
 
-const { address, services } = await startStandins(Number(process.argv[2] ?? 8090));
-const pypilot = await startPypilot(PYPILOT_DEFAULT_PORT);
+const port = Number(process.argv[2] ?? 8090);
+const { address, services } = await startStandins(port);
+const pypilot = await startPypilot(port && port + 1);
 const file = resolve('.cache/standins.json');
 mkdirSync(resolve('.cache'), { recursive: true });
 writeFileSync(file, `${JSON.stringify(services, null, 2)}\n`);

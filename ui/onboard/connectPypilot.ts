@@ -127,27 +127,3 @@ function parseFrame(text: unknown): object {
     return {};
   }
 }
-
-export type PypilotTestResult = { ok: true } | { ok: false; error: string };
-
-/** Whether an autopilot can be reached. Leaves the connection in use alone. */
-export function testPypilotConnection(endpoint: string): Promise<PypilotTestResult> {
-  if (!endpoint.trim()) return Promise.resolve({ ok: false, error: 'No endpoint configured' });
-  return new Promise((resolve) => {
-    const fail = (error: string) => resolve({ ok: false, error });
-    try {
-      const socket = new WebSocket(addressToOpen(endpoint));
-      const patience = setTimeout(() => end(() => fail('Connection timeout')), ANSWER_MS);
-      const end = (answer: () => void) => {
-        clearTimeout(patience);
-        socket.onopen = socket.onerror = null;
-        socket.close();
-        answer();
-      };
-      socket.onopen = () => end(() => resolve({ ok: true }));
-      socket.onerror = () => end(() => fail('Connection failed'));
-    } catch (error) {
-      fail((error as Error).message || 'Invalid URL');
-    }
-  });
-}

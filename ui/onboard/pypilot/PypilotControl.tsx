@@ -79,12 +79,14 @@ export function PypilotControl({ data, commands, onAsk }: PypilotControlProps) {
         />
         {step(1)}
         {step(10)}
-        <Button px="sm" disabled={!enabled} onClick={() => askTack('port')}>
-          {t(pypilot.port)} ◀
-        </Button>
-        <Button px="sm" disabled={!enabled} onClick={() => askTack('starboard')}>
-          ▶ {t(pypilot.starboard)}
-        </Button>
+        <fieldset className={styles.group} aria-label={t(pypilot.tacking)}>
+          <Button px="sm" disabled={!enabled} onClick={() => askTack('port')}>
+            {t(pypilot.port)} ◀
+          </Button>
+          <Button px="sm" disabled={!enabled} onClick={() => askTack('starboard')}>
+            ▶ {t(pypilot.starboard)}
+          </Button>
+        </fieldset>
         <span className={styles.soft}>{t(pypilot.tackAngle)}:</span>
         <SentNumber
           label={t(pypilot.tackAngle)}
