@@ -10,7 +10,7 @@ import { segmentCrossesLand } from '../geo/landTest';
 import { useLandReady } from '../geo/useLandReady';
 import type { UserWaypoint } from '../planning/userRoute';
 import { routeDifficulty } from './difficulty';
-import { formatDaysHoursMinutes, localEtaLabel } from './durations';
+import { formatDaysHoursMinutes, localEtaLabel, localZone } from './durations';
 import type { IsochroneResult, ParetoEntry, RoutedRoute } from './isochroneResult';
 import styles from './routing.module.css';
 import { isochrone as texts } from './texts';
@@ -44,7 +44,10 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
           { label: t(texts.duration), value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours) },
           { label: t(texts.distanceNm), value: optimizedRoute.totalDistanceNm.toFixed(0), unit: 'NM' },
           { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
-          { label: t(texts.eta), value: shortArrival(optimizedRoute, language) },
+          {
+            label: `${t(texts.eta)}, ${localZone(departure)}`,
+            value: result.isPartialRoute ? null : shortArrival(optimizedRoute, language),
+          },
         ]}
       />
       <Section
@@ -53,7 +56,12 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
           saved > 0 && !result.isPartialRoute && `${t(texts.timeSaved)}: ${formatDaysHoursMinutes(saved)}`
         }
       >
-        <Comparison direct={directRoute} optimised={optimizedRoute} departure={departure} />
+        <Comparison
+          direct={directRoute}
+          optimised={optimizedRoute}
+          arrives={!result.isPartialRoute}
+          departure={departure}
+        />
       </Section>
       <Markers route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} />}
@@ -122,16 +130,21 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
 interface ComparisonProps {
   direct: RoutedRoute;
   optimised: RoutedRoute;
+  /** Whether the optimised route reaches its destination. */
+  arrives: boolean;
   departure: Date;
 }
 
-function Comparison({ direct, optimised, departure }: ComparisonProps) {
+function Comparison({ direct, optimised, arrives, departure }: ComparisonProps) {
   const t = useText();
   const language = useContentLanguage();
   const rows: [Text, (route: RoutedRoute) => string, judge?: 'safetyScore' | 'comfortScore'][] = [
     [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
     [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
-    [texts.eta, (r) => localEtaLabel(departure, r.totalTimeHours, language)],
+    [
+      texts.eta,
+      (r) => (r === optimised && !arrives ? UNKNOWN : localEtaLabel(departure, r.totalTimeHours, language)),
+    ],
     [texts.maxWindEncountered, (r) => `${r.maxWind.toFixed(0)} kts`],
     [texts.maxWaveEncountered, (r) => (r.maxWave > 0 ? `${r.maxWave.toFixed(1)}m` : UNKNOWN)],
     [texts.safetyScore, (r) => String(r.safetyScore), 'safetyScore'],

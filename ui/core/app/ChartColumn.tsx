@@ -32,6 +32,7 @@ export function ChartColumn() {
   const t = useText();
   const overlays = useApp((s) => s.overlays);
   const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
+  const showsRouting = overlays.showIsochrone && hasRouting;
   const helpVisible = useApp((s) => s.mapHelpVisible);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
   const followBoat = useApp((s) => s.followBoat);
@@ -52,8 +53,8 @@ export function ChartColumn() {
           onSimulationToggle={toggleSimulationPanel}
         />
         <Simulations />
-        {overlays.showSeaMarks && <SeamarkLegend />}
-        {overlays.showIsochrone && hasRouting && <IsochroneLegend />}
+        {overlays.showSeaMarks && <SeamarkLegend crowded={overlays.showForecast || showsRouting} />}
+        {showsRouting && <IsochroneLegend />}
         {overlays.showBarriers && <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />}
         <MapButtons />
         <ApiUnavailableBanner />

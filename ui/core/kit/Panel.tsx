@@ -51,10 +51,11 @@ export function Panel({
   const { place, handle } = dragged ?? own;
   const movable = Boolean(at ?? dragged);
   const position = movable ? { left: place.x, top: place.y } : undefined;
+  const room = at && { maxHeight: `calc(100% - ${at.y + 10}px)` }; // ends inside the chart
   return (
     <section
       className={`${styles.panel} ${folded ? styles.folded : ''} ${dark ? 'face' : ''}`}
-      style={{ ...(dark ? mantineColors : {}), width, ...style, ...position }}
+      style={{ ...(dark ? mantineColors : {}), width, ...room, ...style, ...position }}
       data-floats
       data-tour={tour}
       aria-label={typeof title === 'string' ? title : undefined}
