@@ -165,7 +165,7 @@ function isInTerritorialWaters({ lat, lng }: UserWaypoint): boolean {
 }
 
 /** By its waypoints: the sailor may give a route any name. */
-function isSimulationRoute({ waypoints }: UserRoute): boolean {
+export function isSimulationRoute({ waypoints }: UserRoute): boolean {
   return waypoints.length > 0 && waypoints.every(({ id }) => id.startsWith('sim-wp-'));
 }
 

@@ -27,6 +27,7 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
   const language = useContentLanguage();
   const notices = useIsochroneRouting((s) => s.notices);
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex } = result;
+  const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
   const saved = directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
   const variant = paretoFront[selectedParetoIndex];
@@ -71,10 +72,12 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
         onClick={() => {
           const name = `${t(texts.title)} — ${result.config.objective}`;
           onImportRoute(name, waypointsOf(optimizedRoute, t(texts.wpDeparture), t(texts.wpArrival)), result);
+          setImported(optimizedRoute);
         }}
       >
         {t(texts.importRoute)}
       </Button>
+      {imported === optimizedRoute && <Notice signal="good">{t(texts.imported)}</Notice>}
     </div>
   );
 }

@@ -136,6 +136,7 @@ export const isochrone = defineTexts({
   ],
   avgSpeed: ['Average speed', 'Vitesse moyenne'],
   importRoute: ['Import as a new route', 'Importer comme nouvelle route'],
+  imported: ['Imported: it is your active route now.', 'Importée : c’est maintenant votre route active.'],
   wpDeparture: ['Departure', 'Départ'],
   wpArrival: ['Arrival', 'Arrivée'],
   paretoTitle: ['Time against safety and comfort', 'Durée contre sécurité et confort'],

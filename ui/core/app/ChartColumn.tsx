@@ -2,6 +2,7 @@ import { ActionIcon } from '@mantine/core';
 import { ChartSpline, MapPinPlus, PanelRightOpen, X } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
+import { UndoRemoval } from '../../planning/UndoRemoval';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { ForecastPanels } from '../../weather/ForecastPanels';
 import { MeteogramModal } from '../../weather/meteogram/MeteogramModal';
@@ -32,7 +33,7 @@ export function ChartColumn() {
   const t = useText();
   const overlays = useApp((s) => s.overlays);
   const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
-  const showsRouting = overlays.showIsochrone && hasRouting;
+  const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
   const followBoat = useApp((s) => s.followBoat);
@@ -58,6 +59,7 @@ export function ChartColumn() {
         {overlays.showBarriers && <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />}
         <MapButtons />
         <ApiUnavailableBanner />
+        <UndoRemoval className={`${styles.help} ${styles.undo}`} />
         {helpVisible && (
           <div className={styles.help}>
             {t(map.help)}
