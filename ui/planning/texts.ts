@@ -30,6 +30,7 @@ export const planner = defineTexts({
   reverseRoute: ['Reverse route', 'Inverser la route'],
   dragToReorder: ['Drag to reorder', 'Glisser pour réordonner'],
   shareRoute: ['Copy share link', 'Copier le lien de partage'],
+  linkCopied: ['Share link copied', 'Lien de partage copié'],
   notCopied: [
     'The share link of "{{name}}" was not copied: the clipboard refused it.',
     "Lien de partage de « {{name}} » non copié : le presse-papiers l'a refusé.",

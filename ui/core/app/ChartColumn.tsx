@@ -54,7 +54,9 @@ export function ChartColumn() {
           onSimulationToggle={toggleSimulationPanel}
         />
         <Simulations />
-        {overlays.showSeaMarks && <SeamarkLegend crowded={overlays.showForecast || showsRouting} />}
+        {overlays.showSeaMarks && (
+          <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
+        )}
         {showsRouting && <IsochroneLegend />}
         {overlays.showBarriers && <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />}
         <MapButtons />
