@@ -9,6 +9,7 @@ import { downloadPreset } from './downloadPreset';
 import { Facts } from './Facts';
 import { describeOpenMeteoGrid, fetchOpenMeteoGrib } from './fetchOpenMeteoGrib';
 import { GRIB_DOWNLOAD_PRESETS, type GribDownloadPreset, presetDownloadSummary } from './gribDownloadPresets';
+import { NoArea } from './NoArea';
 import { gribDownload } from './texts';
 import { useGribJob } from './useGribJob';
 
@@ -20,7 +21,7 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
   const [preset, setPreset] = useState(FIRST_CHOICE);
   const fetchGrib = useGribJob((s) => s.fetchGrib);
   const isBusy = useGribJob((s) => s.job.phase === 'busy');
-  if (!bounds) return <span className={styles.soft}>{t(gribDownload.noRoute)}</span>;
+  if (!bounds) return <NoArea withoutRoute={gribDownload.noRoute} />;
 
   const { modelLabel, files, maxForecastHour, estimatedKb, resolution } = presetDownloadSummary(
     preset,

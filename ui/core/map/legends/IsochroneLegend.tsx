@@ -18,14 +18,14 @@ const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
 const ROOMY_PX = 800;
 
 /** How the routed passage is drawn. */
-export function IsochroneLegend() {
+export function IsochroneLegend({ crowded }: { crowded: boolean }) {
   const t = useText();
   const height = window.innerHeight;
   return (
     <Panel
       dark
       folds
-      startsFolded={height < ROOMY_PX}
+      startsFolded={crowded || height < ROOMY_PX}
       icon={Route}
       title={t(texts.title)}
       width={290}
