@@ -43,9 +43,11 @@ export function ForecastStatus(clock: ForecastClock) {
       {load.phase === 'loading' && (
         <div>
           <Busy percent={load.percent} label={t(weather.loading)} />
-          {load.waitsUntilMs && (
-            <span className={styles.soft}>{t(weather.waits, { time: clockText(load.waitsUntilMs) })}</span>
-          )}
+          <span className={styles.soft}>
+            {load.waitsUntilMs
+              ? t(weather.waits, { time: clockText(load.waitsUntilMs) })
+              : t(weather.loading)}
+          </span>
         </div>
       )}
       {load.phase === 'failed' && (
