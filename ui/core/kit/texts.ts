@@ -6,6 +6,10 @@ export const common = defineTexts({
   unfold: ['Unfold', 'Déplier'],
   cancel: ['Cancel', 'Annuler'],
   tryAgain: ['Try again', 'Réessayer'],
+  inDownloads: [
+    'The file is in your downloads folder.',
+    'Le fichier est dans votre dossier Téléchargements.',
+  ],
 });
 
 export const calendar = defineTexts({

@@ -5,6 +5,7 @@ import { defineTexts, type Text, useText } from '../i18n/texts';
 import { Section } from '../kit/Panel';
 import { saveFile } from '../kit/saveFile';
 import { Notice } from '../kit/signals';
+import { common } from '../kit/texts';
 import { exportOfflineData, importOfflineData } from './backup';
 
 export const offline = defineTexts({
@@ -74,7 +75,11 @@ export function BackupButtons() {
           )}
         </FileButton>
       </Group>
-      {result && <Notice signal={result.signal}>{t(result.text)}</Notice>}
+      {result && (
+        <Notice signal={result.signal} title={t(result.text)}>
+          {result.text === offline.exportSuccess && t(common.inDownloads)}
+        </Notice>
+      )}
     </Section>
   );
 }

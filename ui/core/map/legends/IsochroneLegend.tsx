@@ -29,7 +29,7 @@ export function IsochroneLegend({ crowded }: { crowded: boolean }) {
       icon={Route}
       title={t(texts.title)}
       width={290}
-      at={{ x: 10, y: Math.max(10, height - (crowded ? 430 : 480)) }}
+      at={{ x: 10, y: Math.max(10, height - (crowded ? 380 : 480)) }}
     >
       <Section title={t(texts.routeSection)}>
         {LINES.map(({ label, colour, dashed }) => (
