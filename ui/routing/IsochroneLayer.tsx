@@ -96,7 +96,7 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
         const time = formatWaypointTime(point.time);
         const words = !isLast ? `WP${i + 1} ${time}` : result.isPartialRoute ? time : `ETA: ${time}`;
         const icon = label(styles.label ?? '', text(isLast ? '#34d399' : CURSOR, words), [-16, -10]);
-        marker(place(point), { icon, interactive: false, keyboard: false }).addTo(group);
+        marker(place(point), { icon, interactive: false, keyboard: false, zIndexOffset: 1000 }).addTo(group);
       }
     },
     [result, showAllParetoRoutes, centreLng, zoom, t, language],
