@@ -1,6 +1,8 @@
 import { defineTexts } from '../i18n/texts';
 
 export const common = defineTexts({
+  /** After a label. */
+  colon: [':', '\u00a0:'],
   close: ['Close', 'Fermer'],
   fold: ['Fold', 'Replier'],
   unfold: ['Unfold', 'Déplier'],
