@@ -1,3 +1,4 @@
+import { KNOTS_PER_MPS } from '../../common/units';
 import { defineTexts, type Text } from '../core/i18n/texts';
 import type { DailyMarine } from '../core/net/forecastPoint';
 import { type CrossSeaRisk, crossSeaRisk } from './crossSea';
@@ -6,7 +7,6 @@ import { type CrossSeaRisk, crossSeaRisk } from './crossSea';
 
 const SEA_WATER_KG_PER_M3 = 1025;
 const GRAVITY = 9.81;
-const KNOTS_PER_MPS = 1.94384;
 
 /** The sea of a day or an hour, as far as comfort needs it. */
 export type SeaOfDay = Pick<

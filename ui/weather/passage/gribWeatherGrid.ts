@@ -1,4 +1,6 @@
+import { directionOf } from '../../../common/compass';
 import type { LatLng } from '../../../common/sphere';
+import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import {
@@ -16,8 +18,6 @@ import {
   type WeatherGridSummary,
   weatherGridFromSummary,
 } from './weatherGrid';
-
-const RAD = Math.PI / 180;
 
 const GRIB_FIELDS_IN_GRID = {
   windGust: 'windGust',
@@ -37,7 +37,6 @@ const GRIB_FIELDS_IN_GRID = {
   oceanCurrentDirection: 'currentDirection',
 } as const satisfies Partial<Record<GribField, WeatherField>>;
 
-const KNOTS_PER_MPS = 1.94384;
 const MOST_GRIB_NODES = 6000;
 
 /**
@@ -98,7 +97,7 @@ export async function gribToWeatherGrid(
     for (const [node, place] of at.entries()) {
       const [u, v] = [windU?.[place] ?? Number.NaN, windV?.[place] ?? Number.NaN];
       speeds[i * all + node] = Math.hypot(u, v) * KNOTS_PER_MPS;
-      directions[i * all + node] = (Math.atan2(-u, -v) / RAD + 360) % 360;
+      directions[i * all + node] = directionOf(-u, -v);
     }
     for (const [from, to] of Object.entries(GRIB_FIELDS_IN_GRID) as [GribField, WeatherField][]) {
       const values = fields[from];
