@@ -1,7 +1,7 @@
 import { KNOTS_PER_MPS } from '../../common/units';
 import { defineTexts, type Text } from '../core/i18n/texts';
 import type { DailyMarine } from '../core/net/forecastPoint';
-import { type CrossSeaRisk, crossSeaRisk } from './crossSea';
+import { type CrossSeaRisk, crossSeaOf } from './crossSea';
 
 /** Wave heights in metres, periods in seconds, directions in degrees that the waves come from. */
 
@@ -98,12 +98,7 @@ interface SeaFaults {
 }
 
 function seaFaults(sea: SeaOfDay): SeaFaults {
-  const cross = crossSeaRisk(
-    sea.swellDirection,
-    sea.windWaveDirection,
-    sea.swellHeight,
-    sea.windWaveHeight,
-  ).risk;
+  const cross = crossSeaOf(sea).risk;
   const { steepness, breaking } = waveSteepness(sea.waveHeight ?? 0, sea.wavePeriod ?? 0);
   return {
     cross,
