@@ -1,15 +1,17 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Route, SquareDashedMousePointer, X } from 'lucide-react';
-import type { Box } from '../../common/sphere';
+import { type Box, boxAround } from '../../common/sphere';
 import { useText } from '../core/i18n/texts';
 import { ChoiceChip } from '../core/kit/signals';
 import { Tooltip } from '../core/kit/Tooltip';
 import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
-import { waypointBoundsWithMargin } from './grib/openMeteoGrid';
 import { weather } from './texts';
 import styles from './weather.module.css';
+
+/** Degrees around the route's waypoints. */
+const ROUTE_MARGIN = 2;
 
 const degrees = (value: number, positive: string, negative: string) =>
   `${Math.abs(value).toFixed(1)}°${value < 0 ? negative : positive}`;
@@ -57,7 +59,7 @@ export function AreaChoice({ forFile }: { forFile?: boolean }) {
                 variant="filled"
                 leftSection={<Route size={16} />}
                 disabled={!hasRoute}
-                onClick={() => view.setArea(waypointBoundsWithMargin(waypoints ?? []))}
+                onClick={() => view.setArea(boxAround(waypoints ?? [], ROUTE_MARGIN))}
               >
                 {t(weather.forecastLoadRoute)}
               </Button>
