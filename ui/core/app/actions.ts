@@ -55,7 +55,7 @@ export const replaceOverlays = (overlays: OverlaySettings) => set({ overlays });
 
 function setLightTheme(lightTheme: boolean) {
   set({ lightTheme, mapStyle: lightTheme ? 'osm' : 'dark' });
-  stored.lightTheme.write(lightTheme);
+  stored.lightTheme.write(lightTheme ? 'true' : 'false');
 }
 
 export const toggleTheme = () => setLightTheme(!useApp.getState().lightTheme);
@@ -63,18 +63,18 @@ export const toggleTheme = () => setLightTheme(!useApp.getState().lightTheme);
 /** Night is dark: it ends the light theme. */
 export function setNightMode(nightMode: boolean) {
   set({ nightMode });
-  stored.nightMode.write(nightMode);
+  stored.nightMode.write(nightMode ? 'true' : 'false');
   if (nightMode && useApp.getState().lightTheme) setLightTheme(false);
 }
 
 export function setNightBrightness(nightBrightness: number) {
   set({ nightBrightness });
-  stored.nightBrightness.write(nightBrightness);
+  stored.nightBrightness.write(String(nightBrightness));
 }
 
 export function dismissMapHelp() {
   set({ mapHelpVisible: false });
-  stored.helpDismissed.write(true);
+  stored.helpDismissed.write('true');
 }
 
 /** Every list that can show a place on the chart calls this. It leaves everything else as it is. */
@@ -130,7 +130,7 @@ export const highlightWaypoint = (highlightedWptIndex: number | null) => set({ h
 export function toggleInstruments() {
   const instrumentsVisible = !useApp.getState().instrumentsVisible;
   set({ instrumentsVisible });
-  stored.instrumentsVisible.write(instrumentsVisible);
+  stored.instrumentsVisible.write(instrumentsVisible ? 'true' : 'false');
 }
 
 export const toggleFollowBoat = () => set(({ followBoat }) => ({ followBoat: !followBoat }));

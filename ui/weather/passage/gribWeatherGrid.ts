@@ -1,6 +1,5 @@
 import { directionOf } from '../../../common/compass';
 import type { LatLng } from '../../../common/sphere';
-import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import {
@@ -37,6 +36,7 @@ const GRIB_FIELDS_IN_GRID = {
   oceanCurrentDirection: 'currentDirection',
 } as const satisfies Partial<Record<GribField, WeatherField>>;
 
+const KNOTS_PER_MPS = 1.94384;
 const MOST_GRIB_NODES = 6000;
 
 /**
