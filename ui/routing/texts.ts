@@ -35,7 +35,6 @@ export const isochrone = defineTexts({
   maxWind: ['Maximum wind', 'Vent maximal'],
   maxWave: ['Maximum wave', 'Vague maximale'],
   compute: ['Compute', 'Calculer'],
-  cancel: ['Cancel', 'Annuler'],
   clear: ['Clear', 'Effacer'],
   progress: ['Routing', 'Routage en cours'],
   fetchingWeather: ['Fetching the weather', 'Récupération de la météo'],
