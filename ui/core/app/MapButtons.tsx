@@ -49,7 +49,7 @@ function GoToButton() {
       onPress={actions.toggleGoTo}
     >
       <GoToCoordinatePanel
-        onGoTo={actions.flyTo}
+        onGoTo={actions.showPlace}
         onClose={actions.closeGoTo}
         picking={picking}
         onStartPick={actions.startPicking}

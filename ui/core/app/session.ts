@@ -2,12 +2,12 @@ import { openChartLibrary } from '../../charts/openChartLibrary';
 import { decodeSharedRoute } from '../../planning/shareLink';
 import { useSafeLegs } from '../../planning/useSafeLegs';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
+import type { IsochroneResult } from '../../routing/isochroneResult';
 import { removeIsochroneResult, removeLegacyIsochroneResult } from '../../routing/storedResults';
-import type { GribFile } from '../../weather/grib/gribFile';
-import { nearestGribStep } from '../../weather/grib/gribLookUp';
+import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useGribStack } from '../../weather/grib/useGribStack';
 import { warmForecastCache } from '../net/pointForecast';
-import { importRoute, setGribTimeStep, showRoutingOf, turnClock } from './actions';
+import { importRoute, selectForecastTime, showRoutingOf, turnClock } from './actions';
 import { recoverFromScenario, stopScenario } from './scenarios';
 import { type AppState, initialState, stored, useApp } from './state';
 import { openInstruments } from './useInstruments';
@@ -18,6 +18,7 @@ const SESSION: readonly (() => () => void)[] = [
   keepMapView,
   restoreGribs,
   leadRouteRoundLand,
+  showDepartures,
   keepRoutingWithRoutes,
   openInstruments,
   openChartLibrary,
@@ -69,16 +70,11 @@ function keepMapView() {
 
 function restoreGribs() {
   const unsubscribe = useGribStack.subscribe(({ stack, gribFile }, before) => {
-    if (gribFile && stack[0] !== before.stack[0]) showPresentStep(gribFile);
+    // A file that comes into use shows the present, not the first hour of its run.
+    if (gribFile && stack[0] !== before.stack[0]) selectForecastTime(Date.now());
   });
   void useGribStack.getState().restoreGribs();
   return unsubscribe;
-}
-
-/** A file that comes into use shows the present, not the first hour of its run. */
-function showPresentStep(gribFile: GribFile) {
-  const present = nearestGribStep(gribFile, Date.now());
-  setGribTimeStep(present ? gribFile.timeSteps.indexOf(present) : 0);
 }
 
 function leadRouteRoundLand() {
@@ -108,6 +104,18 @@ function keepRoutingWithRoutes() {
     const ids = new Set(now.routes.map(({ id }) => id));
     for (const { id } of before.routes)
       if (!ids.has(id)) void removeIsochroneResult(id).catch(() => undefined);
+  });
+}
+
+/** A passage that is newly routed is shown from its departure, one that is under way at the present. */
+function showDepartures() {
+  const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>
+    lastResult?.optimizedRoute.points[0]?.time;
+  return useIsochroneRouting.subscribe((now, before) => {
+    const departure = departureOf(now);
+    // Another trade-off of the same passage leaves the clock as it is.
+    if (departure === undefined || departure === departureOf(before)) return;
+    selectForecastTime(Math.max(departure, Date.now()));
   });
 }
 
