@@ -1,6 +1,6 @@
 import type { LeafletMouseEvent } from 'leaflet';
 import type { LucideIcon } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useMapEvents } from 'react-leaflet';
 import { portalRoot } from '../kit/Tooltip';
@@ -46,6 +46,15 @@ interface MenuBoxProps {
 
 function MenuBox({ at, entries, onClose }: MenuBoxProps) {
   const box = useRef<HTMLDivElement>(null);
+  const [place, setPlace] = useState({ left: at.x, top: at.y });
+  useLayoutEffect(() => {
+    const { offsetWidth = 0, offsetHeight = 0 } = box.current ?? {};
+    // At the window's lower or right edge it would be cut off.
+    setPlace({
+      left: Math.max(0, Math.min(at.x, window.innerWidth - offsetWidth)),
+      top: Math.max(0, Math.min(at.y, window.innerHeight - offsetHeight)),
+    });
+  }, [at]);
   useEffect(() => {
     box.current?.querySelector('button')?.focus({ preventScroll: true });
     const onPress = (event: Event) => {
@@ -62,7 +71,7 @@ function MenuBox({ at, entries, onClose }: MenuBoxProps) {
     };
   }, [onClose]);
   return (
-    <div ref={box} role="menu" className="chart-menu" style={{ left: at.x, top: at.y }}>
+    <div ref={box} role="menu" className="chart-menu" style={place}>
       {entries.map(({ label, icon: Icon, choose }) => (
         <button
           type="button"
