@@ -10,6 +10,7 @@ import { Empty } from '../core/kit/phases';
 import { Tooltip } from '../core/kit/Tooltip';
 import { reportProblem } from '../core/store/problems';
 import { GpxImportButton } from './GpxImportButton';
+import { DEFAULT_ROUTE_NAME } from './gpxFile';
 import { NameField } from './NameField';
 import styles from './planning.module.css';
 import { ReorderHandle, useReordering } from './reordering';
@@ -72,6 +73,7 @@ export function SavedRoutesList() {
 }
 
 function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boolean; onEnd: () => void }) {
+  const t = useText();
   const { setActiveRouteId, renameRoute } = useUserRoutes.getState();
   const active = useUserRoutes((s) => s.activeRouteId === route.id);
   const distanceNm = pathLengthNm(route.waypoints);
@@ -86,7 +88,7 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
       onClick={() => setActiveRouteId(route.id)}
     >
       <span className={styles.dot} style={{ background: route.color }} />
-      <span className={styles.name}>{route.name}</span>
+      <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
       {distanceNm > 0 && <span className={styles.soft}>{distanceNm.toFixed(0)} nm</span>}
     </button>
   );
@@ -94,7 +96,7 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
 
 async function copyShareLink({ id, name, waypoints }: UserRoute) {
   try {
-    await navigator.clipboard.writeText(buildRouteShareLink(name, waypoints));
+    await navigator.clipboard.writeText(buildRouteShareLink(name || DEFAULT_ROUTE_NAME, waypoints));
   } catch {
     reportProblem({ id: `share:${id}`, text: planner.notCopied, values: { name } });
   }

@@ -1,5 +1,6 @@
 import { openChartLibrary } from '../../charts/openChartLibrary';
 import { decodeSharedRoute } from '../../planning/shareLink';
+import { planner } from '../../planning/texts';
 import { useSafeLegs } from '../../planning/useSafeLegs';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
 import type { IsochroneResult } from '../../routing/isochroneResult';
@@ -7,6 +8,7 @@ import { removeIsochroneResult, removeLegacyIsochroneResult } from '../../routin
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useGribStack } from '../../weather/grib/useGribStack';
 import { warmForecastCache } from '../net/pointForecast';
+import { reportProblem } from '../store/problems';
 import { importRoute, selectForecastTime, showRoutingOf, turnClock } from './actions';
 import { recoverFromScenario, stopScenario } from './scenarios';
 import { type AppState, initialState, stored, useApp } from './state';
@@ -135,8 +137,9 @@ function endScenario() {
 /** Takes over the route that the page's address carries, once. */
 function openSharedRoute() {
   const share = new URLSearchParams(location.search).get('share');
-  const route = share && decodeSharedRoute(share);
-  if (!route) return;
+  if (!share) return;
+  const route = decodeSharedRoute(share);
+  if (!route) return reportProblem({ id: 'share', text: planner.linkUnreadable });
   importRoute(route.name, route.waypoints);
   history.replaceState(null, '', location.pathname);
 }
