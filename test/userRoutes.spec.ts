@@ -83,3 +83,36 @@ test('legs over land are named, and led round it when the sailor wants', async (
   await page.getByRole('switch', { name: 'Safe Routing' }).press('Space');
   await expect(page.getByText('WPT 1 → 2 — avoiding land')).toBeVisible();
 });
+
+test('a backup brings the routes to another computer, and asks before it replaces those that are there', async ({
+  page,
+  browser,
+}) => {
+  const openOffline = async (at: Page) => {
+    await at.getByRole('tab', { name: 'Conf' }).click();
+    await at.getByRole('tab', { name: 'Offline' }).click();
+  };
+  await addWaypoint(page, 300, 200);
+  await addWaypoint(page, 300, 500);
+  await openOffline(page);
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Export backup' }).click();
+  const backup = await (await download).path();
+
+  const other = await (await browser.newContext()).newPage();
+  await openBrivanta(other);
+  await openOffline(other);
+  const file = other.locator('input[type=file][accept=".json"]');
+  await file.setInputFiles(backup);
+  await other.getByRole('tab', { name: 'Routes' }).click();
+  await expect(other.getByRole('button', { name: /^Route 1/ })).toBeVisible();
+
+  await other.getByRole('button', { name: 'Delete route' }).click();
+  await other.getByRole('button', { name: 'New', exact: true }).click();
+  await openOffline(other);
+  await file.setInputFiles(backup);
+  await other.getByRole('button', { name: 'Keep what is here' }).click();
+  await other.getByRole('tab', { name: 'Routes' }).click();
+  await expect(other.getByText('Right-click on the map to add waypoints')).toBeVisible();
+  await other.context().close();
+});
