@@ -10,7 +10,6 @@ import { Empty } from '../core/kit/phases';
 import { Tooltip } from '../core/kit/Tooltip';
 import { reportProblem } from '../core/store/problems';
 import { GpxImportButton } from './GpxImportButton';
-import { DEFAULT_ROUTE_NAME } from './gpxFile';
 import { NameField } from './NameField';
 import styles from './planning.module.css';
 import { ReorderHandle, useReordering } from './reordering';
@@ -96,7 +95,7 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
 
 async function copyShareLink({ id, name, waypoints }: UserRoute) {
   try {
-    await navigator.clipboard.writeText(buildRouteShareLink(name || DEFAULT_ROUTE_NAME, waypoints));
+    await navigator.clipboard.writeText(buildRouteShareLink(name, waypoints));
   } catch {
     reportProblem({ id: `share:${id}`, text: planner.notCopied, values: { name } });
   }

@@ -66,7 +66,10 @@ function MeasureButton() {
   const covered = useApp((s) => s.goToOpen);
   useEffect(() => {
     if (!measuring) return;
-    const onKey = ({ key }: KeyboardEvent) => key === 'Escape' && actions.endMeasuring();
+    const onKey = ({ key, target }: KeyboardEvent) => {
+      const isTyping = target instanceof HTMLInputElement; // there Escape ends the typing
+      if (key === 'Escape' && !isTyping) actions.endMeasuring();
+    };
     window.addEventListener('keydown', onKey);
     return () => window.removeEventListener('keydown', onKey);
   }, [measuring]);

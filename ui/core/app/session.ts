@@ -1,4 +1,5 @@
 import { openChartLibrary } from '../../charts/openChartLibrary';
+import { SAVED_ROUTES_STORAGE_KEY, savedRoutes } from '../../planning/savedRoutes';
 import { decodeSharedRoute } from '../../planning/shareLink';
 import { planner } from '../../planning/texts';
 import { useSafeLegs } from '../../planning/useSafeLegs';
@@ -19,6 +20,7 @@ const SESSION: readonly (() => () => void)[] = [
   keepState,
   keepMapView,
   restoreGribs,
+  followOtherWindows,
   leadRouteRoundLand,
   showDepartures,
   keepRoutingWithRoutes,
@@ -77,6 +79,15 @@ function restoreGribs() {
   });
   void useGribStack.getState().restoreGribs();
   return unsubscribe;
+}
+
+/** A shared link opens a window of its own. What it adds must outlast the next change made in this one. */
+function followOtherWindows() {
+  const onStorage = ({ key, newValue }: StorageEvent) => {
+    if (key === SAVED_ROUTES_STORAGE_KEY && newValue) useUserRoutes.setState({ routes: savedRoutes.read() });
+  };
+  window.addEventListener('storage', onStorage);
+  return () => window.removeEventListener('storage', onStorage);
 }
 
 function leadRouteRoundLand() {
