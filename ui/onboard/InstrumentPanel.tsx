@@ -103,7 +103,7 @@ const Head = memo(({ title, time, status, debugMode, collapsed, ...actions }: He
   } as const;
   return (
     <header className={styles.head}>
-      <StateMark condition={condition[status]}>
+      <StateMark condition={debugMode ? 'warning' : condition[status]}>
         <strong>{title}</strong>
       </StateMark>
       <span className={styles.soft}>{time}</span>
