@@ -9,28 +9,29 @@ import { clockText } from './times';
 import { useAge } from './useAge';
 import styles from './weather.module.css';
 
-/** Whether the forecast is on its way, has failed, or lacks what is shown. */
-export function ForecastProblems() {
+/**
+ * Whether the forecast is on its way, has failed, or lacks what is shown. `brief` passes over a failure that leaves an
+ * older forecast on the chart: its age stands beside the time, and at sea this may last for weeks.
+ */
+export function ForecastProblems({ brief }: { brief?: boolean }) {
   const t = useText();
   const { grid, load, reload } = useForecastGrid();
   const viewMode = useForecastView((s) => s.viewMode);
-  const isEmpty = useChartIsEmpty();
+  const lacksData = useChartIsEmpty() && grid !== null;
   return (
     <>
       {load.phase === 'loading' && (
-        <div>
+        <div className={styles.busy}>
+          {load.waitsUntilMs ? t(weather.waits, { time: clockText(load.waitsUntilMs) }) : t(weather.loading)}
           <Busy percent={load.percent} label={t(weather.loading)} />
-          {load.waitsUntilMs && (
-            <span className={styles.soft}>{t(weather.waits, { time: clockText(load.waitsUntilMs) })}</span>
-          )}
         </div>
       )}
-      {load.phase === 'failed' && (
+      {load.phase === 'failed' && !(brief && grid && !lacksData) && (
         <Failed title={t(weather.failed)} onRetry={reload}>
           {load.message}
         </Failed>
       )}
-      {grid && isEmpty && load.phase === 'idle' && (
+      {lacksData && load.phase !== 'loading' && (
         <Notice signal="warn">{t(weather.noData, { what: t(weather[viewMode]) })}</Notice>
       )}
     </>

@@ -110,7 +110,7 @@ export function LooseProblems() {
   const gribFile = useGribStack((s) => s.gribFile);
   return (
     <div className={styles.looseProblems}>
-      {gribFile ? <GribProblems gribFile={gribFile} /> : <ForecastProblems />}
+      {gribFile ? <GribProblems gribFile={gribFile} /> : <ForecastProblems brief />}
     </div>
   );
 }
