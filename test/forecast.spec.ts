@@ -35,6 +35,7 @@ test('the forecast of a drawn area stands on the chart and goes through time', a
     .poll(async () => (await symbols(page).first().boundingBox())?.x)
     .toBeGreaterThan((before?.x ?? 0) + 50);
 
+  await expect(page.getByText('Fetching the forecast')).toBeHidden(); // each part that comes draws anew
   await page.getByRole('slider', { name: 'Forecast time' }).fill('30');
   await symbols(page).last().hover();
   const tomorrow = utcDate(Date.now() + DAY_MS);
