@@ -24,7 +24,8 @@ function weather(windAt: WindAt, hoursKnown?: number): WeatherGrid {
     gust: 0,
   });
   const timeRange = hoursKnown && { timeRange: { startMs: START, endMs: START + hoursKnown * HOUR_MS } };
-  return { getWindAt, series: {}, realGusts: true, ...timeRange } as unknown as WeatherGrid;
+  const bounds = { south: -90, north: 90, west: -180, east: 180 };
+  return { getWindAt, bounds, series: {}, realGusts: true, ...timeRange } as unknown as WeatherGrid;
 }
 
 async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<RoutingTask> = {}) {

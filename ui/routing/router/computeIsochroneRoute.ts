@@ -1,4 +1,5 @@
 import {
+  boxContains,
   haversineNm,
   initialBearingDeg,
   type LatLng,
@@ -177,6 +178,7 @@ export async function computeIsochroneRoute(
 
   const land = landMask();
   const isBlocked: IsBlocked = (lat1, lng1, lat2, lng2) =>
+    !boxContains(grid.bounds, lat2, lng2) ||
     meetsShore(land, lat1, lng1, lat2, lng2) ||
     (barriers.length > 0 && segmentCrossesAnyBarrier(lat1, lng1, lat2, lng2, barriers));
 
