@@ -127,6 +127,7 @@ test.describe('with a Signal K server on board', () => {
     await page.getByRole('button', { name: 'Start simulation' }).click();
     await expect(page.getByText('SIMULATION', { exact: true })).toBeVisible();
     await expect(ship(page)).toBeVisible();
+    await expect(page.getByText('Simulated', { exact: true })).toBeVisible();
     const pilot = instrument(page, 'Autopilot');
     await pilot.getByRole('button', { name: 'Wind Vane' }).click();
     await pilot.getByRole('button', { name: 'Confirm' }).click();

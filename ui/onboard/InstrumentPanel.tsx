@@ -115,8 +115,8 @@ const Head = memo(({ title, time, status, debugMode, collapsed, ...actions }: He
   } as const;
   return (
     <header className={styles.head}>
-      <StateMark condition={condition[status]}>
-        <strong>{title}</strong>
+      <StateMark condition={debugMode ? 'warning' : condition[status]}>
+        <strong className={debugMode ? styles.simulated : undefined}>{title}</strong>
       </StateMark>
       <span className={styles.soft}>{time}</span>
       <span className={styles.gap} />

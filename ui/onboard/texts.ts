@@ -220,6 +220,7 @@ export const ownShip = defineTexts({
   unnamed: ['Own Ship', 'Mon navire'],
   drift: ['Drift', 'Dérive'],
   old: ['{{age}} old', 'il y a {{age}}'],
+  simulated: ['Simulated', 'Simulé'],
 });
 
 /** In the settings, below the address of the Signal K server. */
