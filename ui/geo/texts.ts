@@ -44,7 +44,6 @@ export const zoneIntel = defineTexts({
   checking: ['Checking AI availability…', "Vérification de l'IA…"],
   analyzing: ['Generating intelligence briefing…', 'Génération du briefing…'],
   refresh: ['Re-analyze', 'Ré-analyser'],
-  retry: ['Retry', 'Réessayer'],
   failed: ['The zone could not be analyzed', "La zone n'a pas pu être analysée"],
   climate: ['Climate', 'Climat'],
   dangers: ['Dangers', 'Dangers'],

@@ -10,7 +10,7 @@ import type { OceanZone } from './oceanZones';
 import { cycloneBasinAt } from './stormSeasons';
 import { offlineSummary as texts } from './texts';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
-import { rankMonthsByScore } from './zoneMonth';
+import { rankMonthsByScore, type ZoneMonth } from './zoneMonth';
 
 /** The briefing that needs no language model. */
 export interface OfflineZoneSummary {
@@ -60,18 +60,25 @@ function windTrend(forecast: ForecastPoint | null, language: ContentLanguage): s
     : ends;
 }
 
-export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLanguage): OfflineZoneSummary {
+/** What the month's climate warns of. */
+export function zoneDangers(zone: OceanZone, climate: ZoneMonth, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const { windDirection, windSpeed: wind, waveHeight: waves, calmsPercent: calms } = data.monthlyData;
-  const gales = data.monthlyData.galesPercent;
-  const basin = cycloneBasinAt(data.zone.lat, data.zone.lng, data.monthlyData.month);
+  const { month, galesPercent: gales, waveHeight: waves } = climate;
+  const basin = cycloneBasinAt(zone.lat, zone.lng, month);
   const dangers: string[] = [];
   if (basin) dangers.push(t(texts.cyclones, { basin }));
   if (gales > 5) dangers.push(t(texts.galeZone, { gales }));
   if (waves > 3) dangers.push(t(texts.roughSeas, { waves }));
+  return dangers;
+}
+
+export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLanguage): OfflineZoneSummary {
+  const t = textsIn(language);
+  const { windDirection, windSpeed: wind, waveHeight: waves } = data.monthlyData;
+  const { calmsPercent: calms, galesPercent: gales } = data.monthlyData;
   return {
     climateSummary: t(texts.climate, { dir: compass8(windDirection), wind, waves, calms, gales }),
-    dangers,
+    dangers: zoneDangers(data.zone, data.monthlyData, language),
     bestWindow: data.bestMonthsAnalysis
       .slice(0, 3)
       .map(({ month, score }) => `${t(MONTHS_ABBR[month - 1] ?? ['', ''])} (${score})`)

@@ -82,6 +82,7 @@ export function SavedRoutesList() {
 }
 
 function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boolean; onEnd: () => void }) {
+  const t = useText();
   const { setActiveRouteId, renameRoute } = useUserRoutes.getState();
   const active = useUserRoutes((s) => s.activeRouteId === route.id);
   const distanceNm = pathLengthNm(route.waypoints);
@@ -96,7 +97,7 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
       onClick={() => setActiveRouteId(route.id)}
     >
       <span className={styles.dot} style={{ background: route.color }} />
-      <span className={styles.name}>{route.name}</span>
+      <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
       {distanceNm > 0 && <span className={styles.soft}>{distanceNm.toFixed(0)} nm</span>}
     </button>
   );

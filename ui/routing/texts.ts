@@ -35,7 +35,6 @@ export const isochrone = defineTexts({
   maxWind: ['Maximum wind', 'Vent maximal'],
   maxWave: ['Maximum wave', 'Vague maximale'],
   compute: ['Compute', 'Calculer'],
-  cancel: ['Cancel', 'Annuler'],
   clear: ['Clear', 'Effacer'],
   progress: ['Routing', 'Routage en cours'],
   fetchingWeather: ['Fetching the weather', 'Récupération de la météo'],
@@ -80,6 +79,14 @@ export const isochrone = defineTexts({
   noWaves: [
     'This weather tells nothing of the sea. Waves count neither in the times nor in your limits.',
     'Cette météo ne dit rien de la mer. Les vagues ne comptent ni dans les durées ni dans vos limites.',
+  ],
+  seaEnds: [
+    'The sea is forecast for {{hours}} h of this passage only. After that its last state counts.',
+    'La mer n’est prévue que pour {{hours}} h de cette traversée. Ensuite, son dernier état compte.',
+  ],
+  oldForecast: [
+    'The weather service does not answer. This forecast is {{age}} old.',
+    'Le service météo ne répond pas. Ces prévisions datent de {{age}}.',
   ],
   gaps: [
     'The forecast has no wind for {{count}} places at sea. There the wind around them was used.',

@@ -2,14 +2,13 @@ import { ActionIcon } from '@mantine/core';
 import { ChartSpline, MapPinPlus, PanelRightOpen, X } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
-import { UndoRemoval } from '../../planning/UndoRemoval';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { ForecastPanels } from '../../weather/ForecastPanels';
 import { MeteogramModal } from '../../weather/meteogram/MeteogramModal';
 import { meteogram } from '../../weather/meteogram/texts';
 import { useText } from '../i18n/texts';
+import { IconButton } from '../kit/IconButton';
 import { lazyView } from '../kit/lazyView';
-import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
 import { IsochroneLegend } from '../map/legends/IsochroneLegend';
 import { SeamarkLegend } from '../map/legends/SeamarkLegend';
@@ -61,7 +60,6 @@ export function ChartColumn() {
         {overlays.showBarriers && <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />}
         <MapButtons />
         <ApiUnavailableBanner />
-        <UndoRemoval className={`${styles.help} ${styles.undo}`} />
         {helpVisible && (
           <div className={styles.help}>
             {t(map.help)}
@@ -72,11 +70,13 @@ export function ChartColumn() {
         )}
         {!sidebarOpen && (
           <div className={styles.showSidebar}>
-            <Tooltip content={t(nav.showSidebar)}>
-              <ActionIcon size={36} aria-label={t(nav.showSidebar)} onClick={actions.openSidebar}>
-                <PanelRightOpen size={20} />
-              </ActionIcon>
-            </Tooltip>
+            <IconButton
+              icon={PanelRightOpen}
+              label={t(nav.showSidebar)}
+              size={36}
+              iconSize={20}
+              onClick={actions.openSidebar}
+            />
           </div>
         )}
       </div>
