@@ -73,4 +73,5 @@ export const offlineSummary = defineTexts({
   increasing: ['increasing', 'en hausse'],
   decreasing: ['decreasing', 'en baisse'],
   stable: ['stable', 'stable'],
+  peakBetween: ['Up to {{peak}} kn in between.', 'Jusqu’à {{peak}} kn entre-temps.'],
 });

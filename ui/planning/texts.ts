@@ -12,6 +12,12 @@ export const planner = defineTexts({
     'Right-click on the map to add waypoints',
     'Clic droit sur la carte pour ajouter des waypoints',
   ],
+  routeDeleted: ['Deleted: {{name}}', 'Supprimée : {{name}}'],
+  waypointsRemoved: {
+    one: ['{{name}}: {{count}} waypoint removed', '{{name}} : {{count}} waypoint supprimé'],
+    other: ['{{name}}: {{count}} waypoints removed', '{{name}} : {{count}} waypoints supprimés'],
+  },
+  undo: ['Undo', 'Rétablir'],
   waypoints: ['Waypoints', 'Waypoints'],
   unnamed: ['Unnamed waypoint', 'Waypoint sans nom'],
   name: ['Name', 'Nom'],
@@ -24,6 +30,12 @@ export const planner = defineTexts({
   reverseRoute: ['Reverse route', 'Inverser la route'],
   dragToReorder: ['Drag to reorder', 'Glisser pour réordonner'],
   shareRoute: ['Copy share link', 'Copier le lien de partage'],
+  unnamedRoute: ['Unnamed route', 'Route sans nom'],
+  linkUnreadable: [
+    'The link holds no route that can be read. Ask for a new one.',
+    'Le lien ne contient aucune route lisible. Demandez-en un nouveau.',
+  ],
+  linkCopied: ['Share link copied', 'Lien de partage copié'],
   notCopied: [
     'The share link of "{{name}}" was not copied: the clipboard refused it.',
     "Lien de partage de « {{name}} » non copié : le presse-papiers l'a refusé.",

@@ -93,7 +93,8 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
         const point = optimizedRoute.points[Math.min(index, optimizedRoute.points.length - 1)];
         if (!point) continue;
         const isLast = i === ends.length - 1;
-        const words = `${isLast ? 'ETA:' : `WP${i + 1}`} ${formatWaypointTime(point.time)}`;
+        const time = formatWaypointTime(point.time);
+        const words = !isLast ? `WP${i + 1} ${time}` : result.isPartialRoute ? time : `ETA: ${time}`;
         const icon = label(styles.label ?? '', text(isLast ? '#34d399' : CURSOR, words), [-16, -10]);
         marker(place(point), { icon, interactive: false }).addTo(group);
       }

@@ -27,6 +27,12 @@ export function dayText(timeMs: number, language: ContentLanguage): string {
   return formatUtc(timeMs, language, { weekday: 'short', day: 'numeric', month: 'short' }).replace(',', '');
 }
 
+/** "13 June 2026, 06:00 UTC": for what may be long past. */
+export function fullDateText(timeMs: number, language: ContentLanguage): string {
+  const day = formatUtc(timeMs, language, { day: 'numeric', month: 'long', year: 'numeric' });
+  return `${day}, ${clockText(timeMs)} UTC`;
+}
+
 /** "06:00" */
 export const clockText = (timeMs: number) => new Date(timeMs).toISOString().slice(11, 16);
 

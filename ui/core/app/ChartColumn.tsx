@@ -2,6 +2,7 @@ import { ActionIcon } from '@mantine/core';
 import { ChartSpline, MapPinPlus, PanelRightOpen, X } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
+import { UndoRemoval } from '../../planning/UndoRemoval';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { ForecastPanels } from '../../weather/ForecastPanels';
 import { MeteogramModal } from '../../weather/meteogram/MeteogramModal';
@@ -32,6 +33,7 @@ export function ChartColumn() {
   const t = useText();
   const overlays = useApp((s) => s.overlays);
   const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
+  const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
   const followBoat = useApp((s) => s.followBoat);
@@ -52,11 +54,14 @@ export function ChartColumn() {
           onSimulationToggle={toggleSimulationPanel}
         />
         <Simulations />
-        {overlays.showSeaMarks && <SeamarkLegend />}
-        {overlays.showIsochrone && hasRouting && <IsochroneLegend />}
+        {overlays.showSeaMarks && (
+          <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
+        )}
+        {showsRouting && <IsochroneLegend />}
         {overlays.showBarriers && <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />}
         <MapButtons />
         <ApiUnavailableBanner />
+        <UndoRemoval className={`${styles.help} ${styles.undo}`} />
         {helpVisible && (
           <div className={styles.help}>
             {t(map.help)}

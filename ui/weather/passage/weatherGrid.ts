@@ -74,6 +74,8 @@ export interface WeatherGridSummary {
   series: Partial<Record<WeatherField, Float32Array>>;
   /** The period that the source covers. The climate has none. */
   timeRange?: { startMs: number; endMs: number };
+  /** Where the sea is known for a shorter time: after this its last state holds. */
+  seaEndMs?: number;
   /** Whether gusts were forecast, or only estimated from the wind. */
   realGusts: boolean;
 }
