@@ -1,5 +1,6 @@
+import type { ForecastClock } from './chart/chartTime';
 import { useForecastGrid } from './chart/useForecastGrid';
-import { type ForecastClock, ForecastTimeSlider } from './ForecastTimeSlider';
+import { ForecastTimeSlider } from './ForecastTimeSlider';
 import { useGribStack } from './grib/useGribStack';
 import { useAge } from './useAge';
 import { LooseProblems, WeatherPanel } from './WeatherPanel';

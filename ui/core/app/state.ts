@@ -4,16 +4,17 @@ import type { LatLng } from '../../../common/sphere';
 import { nearestZoneId } from '../../geo/oceanZones';
 import type { SimulationScenario } from '../../onboard/simulationScenarios';
 import type { StatsSection } from '../../planning/routeStats';
+import type { ForecastClock } from '../../weather/chart/chartTime';
 import { useGribStack } from '../../weather/grib/useGribStack';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
 import { type OverlaySettings, overlayStore, overlaysAtStart } from '../settings/overlays';
 import { storedValue } from '../store/storedValue';
-import { type Clock, clockNow, shownTimeOf } from './clock';
+import { clockNow, shownTimeOf } from './clock';
 import type { RouteSubTab, SidebarTab } from './sidebarTabs';
 
 /** What ties the features together. Only the shell reads it; views get their values as properties. */
-export interface AppState extends Clock {
+export interface AppState extends ForecastClock {
   /** The step of the forecast file in use that is shown; while there is one, it is the clock. */
   gribTimeStep: number;
   overlays: OverlaySettings;
