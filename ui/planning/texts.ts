@@ -12,12 +12,6 @@ export const planner = defineTexts({
     'Right-click on the map to add waypoints',
     'Clic droit sur la carte pour ajouter des waypoints',
   ],
-  routeDeleted: ['Deleted: {{name}}', 'Supprimée : {{name}}'],
-  waypointsRemoved: {
-    one: ['{{name}}: {{count}} waypoint removed', '{{name}} : {{count}} waypoint supprimé'],
-    other: ['{{name}}: {{count}} waypoints removed', '{{name}} : {{count}} waypoints supprimés'],
-  },
-  undo: ['Undo', 'Rétablir'],
   waypoints: ['Waypoints', 'Waypoints'],
   unnamed: ['Unnamed waypoint', 'Waypoint sans nom'],
   name: ['Name', 'Nom'],

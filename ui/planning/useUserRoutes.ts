@@ -160,7 +160,7 @@ useUserRoutes.subscribe((now, before) => {
 useUserRoutes.getState().deleteSimulationRoutes();
 
 /** By its waypoints: the sailor may give a route any name. */
-export function isSimulationRoute({ waypoints }: UserRoute): boolean {
+function isSimulationRoute({ waypoints }: UserRoute): boolean {
   return waypoints.length > 0 && waypoints.every(({ id }) => id.startsWith('sim-wp-'));
 }
 

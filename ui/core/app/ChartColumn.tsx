@@ -2,7 +2,6 @@ import { ActionIcon } from '@mantine/core';
 import { ChartSpline, MapPinPlus, PanelRightOpen, X } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
-import { UndoRemoval } from '../../planning/UndoRemoval';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { ForecastPanels } from '../../weather/ForecastPanels';
 import { MeteogramModal } from '../../weather/meteogram/MeteogramModal';
@@ -61,7 +60,6 @@ export function ChartColumn() {
         {overlays.showBarriers && <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />}
         <MapButtons />
         <ApiUnavailableBanner />
-        <UndoRemoval className={`${styles.help} ${styles.undo}`} />
         {helpVisible && (
           <div className={styles.help}>
             {t(map.help)}
