@@ -154,11 +154,6 @@ export function addWaypoint(lat: number, lng: number) {
   selectTab('route');
 }
 
-export function createRoute() {
-  useUserRoutes.getState().createRoute();
-  selectTab('route');
-}
-
 export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
   useUserRoutes.getState().importRoute(name, waypoints);
   selectTab('route');

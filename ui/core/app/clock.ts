@@ -4,7 +4,7 @@ import { type GribFile, gribStepValidTimeMs } from '../../weather/grib/gribFile'
 
 const LAST_DAY = 6;
 
-export const utcMidnight = (time: number) => Math.floor(time / DAY_MS) * DAY_MS;
+const utcMidnight = (time: number) => Math.floor(time / DAY_MS) * DAY_MS;
 
 export function clockNow(now: number): ForecastClock {
   return { today: utcMidnight(now), forecastDay: 0, forecastHour: new Date(now).getUTCHours() };
