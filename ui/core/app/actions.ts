@@ -3,7 +3,6 @@ import { nearestZoneId } from '../../geo/oceanZones';
 import type { StatsSection } from '../../planning/routeStats';
 import type { UserWaypoint } from '../../planning/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
-
 import type { IsochroneResult } from '../../routing/isochroneResult';
 import { timeNearPlace } from '../../routing/timeNearPlace';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
