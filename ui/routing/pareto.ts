@@ -111,13 +111,18 @@ export interface ParetoOptions {
   onProgress?(done: number, total: number): void;
 }
 
+export interface ParetoFront {
+  paretoFront: ParetoEntry[];
+  kneeIndex: number;
+}
+
 /** The trade-offs between time and comfort, the passage that is already routed among them. Null when cancelled. */
 export async function computeParetoFront(
   task: PassageTask,
   grid: WeatherGrid,
   base: IsochroneResult,
   { count, signal, onProgress }: ParetoOptions = {},
-): Promise<{ paretoFront: ParetoEntry[]; kneeIndex: number } | null> {
+): Promise<ParetoFront | null> {
   const sets = weightSets(count);
   let done = 0;
   const runs = sets.map(async (weights) => {
