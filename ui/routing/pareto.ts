@@ -111,18 +111,13 @@ export interface ParetoOptions {
   onProgress?(done: number, total: number): void;
 }
 
-export interface ParetoFront {
-  paretoFront: ParetoEntry[];
-  kneeIndex: number;
-}
-
 /** The trade-offs between time and comfort, the passage that is already routed among them. Null when cancelled. */
 export async function computeParetoFront(
   task: PassageTask,
   grid: WeatherGrid,
   base: IsochroneResult,
   { count, signal, onProgress }: ParetoOptions = {},
-): Promise<ParetoFront | null> {
+): Promise<{ paretoFront: ParetoEntry[]; kneeIndex: number } | null> {
   const sets = weightSets(count);
   let done = 0;
   const runs = sets.map(async (weights) => {
