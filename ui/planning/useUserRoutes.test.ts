@@ -19,17 +19,15 @@ async function start() {
   };
 }
 
-/** What the geocoder is asked, also by the tests before; it answers when a test says so. */
-let geocoder: { address: string; answer(place: object): void }[] = [];
-const questionsAbout = (place: string) => geocoder.filter(({ address }) => address.includes(place));
+/** Answers of the geocoder, each given when the test says so. */
+let geocoder: ((place: object) => void)[] = [];
 
 beforeEach(() => {
   store.clear();
   vi.stubGlobal('localStorage', localStorage);
   geocoder = [];
-  const ask = (address: string) =>
-    new Promise((resolve) => geocoder.push({ address, answer: (place) => resolve(Response.json(place)) }));
-  vi.stubGlobal('fetch', ask);
+  const answer = () => new Promise((resolve) => geocoder.push((place) => resolve(Response.json(place))));
+  vi.stubGlobal('fetch', vi.fn(answer));
 });
 
 const brest = { id: 'wp-1', lat: 48.38, lng: -4.49 };
@@ -159,9 +157,8 @@ test('a clicked waypoint is named after its place, unless it has a name by then'
   const names = () => activeRoute(api())?.waypoints.map((w) => w.name);
   api().addWaypoint(-55.95, -67.267); // within 3 NM of a named point: nobody is asked
   api().addWaypoint(47.1, -2.1);
-  await vi.waitFor(() => expect(questionsAbout('lat=47.1&')).toHaveLength(1));
-  expect(questionsAbout('lat=-55')).toEqual([]);
-  questionsAbout('lat=47.1&')[0]?.answer({ address: { town: 'Pornic', country: 'France' } });
+  await vi.waitFor(() => expect(geocoder).toHaveLength(1));
+  geocoder[0]?.({ address: { town: 'Pornic', country: 'France' } });
   await vi.waitFor(() => expect(names()).toEqual(['Cape Horn', 'Pornic, France']));
 
   vi.useFakeTimers();
@@ -169,7 +166,7 @@ test('a clicked waypoint is named after its place, unless it has a name by then'
   await vi.advanceTimersByTimeAsync(1000);
   const { id = '', waypoints = [] } = activeRoute(api()) ?? {};
   api().renameWaypoint(id, waypoints[2]?.id ?? '', 'Fuel');
-  questionsAbout('lat=46.7&')[0]?.answer({ address: { country: 'France' } });
+  geocoder[1]?.({ address: { country: 'France' } });
   await vi.advanceTimersByTimeAsync(1000);
   vi.useRealTimers();
   expect(names()).toEqual(['Cape Horn', 'Pornic, France', 'Fuel']);
@@ -183,8 +180,10 @@ test('at start, unnamed waypoints are looked up where there can be a place', asy
   );
   const { api } = await start();
   await api().nameWaypoints();
-  await vi.waitFor(() => expect(questionsAbout('lat=47.1&lon=-2.2')).toHaveLength(1));
-  expect(questionsAbout('lat=40&lon=-30')).toEqual([]);
-  questionsAbout('lat=47.1&')[0]?.answer({ address: { town: 'Pornic', country: 'France' } });
+  const askedFor = (place: string) =>
+    vi.mocked(fetch).mock.calls.some(([address]) => String(address).includes(place));
+  await vi.waitFor(() => expect(askedFor('lat=47.1&lon=-2.2')).toBe(true));
+  expect(askedFor('lat=40&lon=-30')).toBe(false);
+  for (const answer of geocoder) answer({ address: { town: 'Pornic', country: 'France' } });
   await vi.waitFor(() => expect(api().routes[0]?.waypoints[1]?.name).toBe('Pornic, France'));
 });

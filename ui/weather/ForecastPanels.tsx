@@ -1,6 +1,5 @@
-import type { ForecastClock } from './chart/chartTime';
 import { useForecastGrid } from './chart/useForecastGrid';
-import { ForecastTimeSlider } from './ForecastTimeSlider';
+import { type ForecastClock, ForecastTimeSlider } from './ForecastTimeSlider';
 import { useGribStack } from './grib/useGribStack';
 import { useAge } from './useAge';
 import { LooseProblems, WeatherPanel } from './WeatherPanel';
