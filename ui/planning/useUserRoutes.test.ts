@@ -66,6 +66,7 @@ describe('at start', () => {
   test.each([
     { stored: '{"routes":1}', kept: [] },
     { stored: '[{"id":"r-1"', kept: [] },
+    { stored: JSON.stringify([route('r-1', { waypoints: [{ id: 'w', lat: 1000, lng: 0 }] })]), kept: [] },
     { stored: JSON.stringify([null, route('r-1'), route('r-2', { waypoints: [{ id: 'w', lat: null }] })]), kept: ['r-1'] }, // biome-ignore format: a row
   ])('what is no route is set aside: $stored', async ({ stored, kept }) => {
     store.set('brivanta-saved-routes', stored);
