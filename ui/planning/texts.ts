@@ -29,6 +29,7 @@ export const planner = defineTexts({
     'The link holds no route that can be read. Ask for a new one.',
     'Le lien ne contient aucune route lisible. Demandez-en un nouveau.',
   ],
+  linkCopied: ['Share link copied', 'Lien de partage copié'],
   notCopied: [
     'The share link of "{{name}}" was not copied: the clipboard refused it.',
     "Lien de partage de « {{name}} » non copié : le presse-papiers l'a refusé.",

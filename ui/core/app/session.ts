@@ -12,7 +12,7 @@ import { warmForecastCache } from '../net/pointForecast';
 import { reportProblem } from '../store/problems';
 import { importRoute, selectForecastTime, showRoutingOf, turnClock } from './actions';
 import { recoverFromScenario, stopScenario } from './scenarios';
-import { type AppState, initialState, stored, useApp } from './state';
+import { initialState, stored, useApp } from './state';
 import { openInstruments } from './useInstruments';
 
 /** What goes on for as long as the window is open. Each begins at once and answers how it ends. */
@@ -54,7 +54,7 @@ const MAP_VIEW_PAUSE_MS = 500;
 
 function keepMapView() {
   const write = () => {
-    const { mapCenter, mapZoom }: AppState = useApp.getState();
+    const { mapCenter, mapZoom } = useApp.getState();
     stored.mapView.write({ ...mapCenter, zoom: mapZoom });
   };
   let pause: ReturnType<typeof setTimeout> | undefined;

@@ -19,6 +19,9 @@ interface OpenAt {
   lng: number;
 }
 
+/** For what covers whole seas, such as climate and weather: a right-click there is meant for the water below. */
+export const LETS_MENU_THROUGH = 'lets-menu-through';
+
 /** What a right-click on the open chart offers. Never the browser's own menu. */
 export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
   const [at, setAt] = useState<OpenAt | null>(null);
@@ -27,7 +30,7 @@ export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
     contextmenu({ originalEvent, latlng }: LeafletMouseEvent) {
       originalEvent.preventDefault();
       const under = originalEvent.target as Element;
-      if (busy || under.closest('.leaflet-interactive, .leaflet-popup')) return;
+      if (busy || under.closest(`.leaflet-interactive:not(.${LETS_MENU_THROUGH}), .leaflet-popup`)) return;
       setAt({ x: originalEvent.clientX, y: originalEvent.clientY, lat: latlng.lat, lng: latlng.lng });
     },
   });
