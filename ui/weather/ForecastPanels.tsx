@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import { useForecastGrid } from './chart/useForecastGrid';
 import { type ForecastClock, ForecastTimeSlider } from './ForecastTimeSlider';
 import { useGribStack } from './grib/useGribStack';
@@ -23,6 +24,11 @@ export function ForecastPanels({
   const gribFile = useGribStack((s) => s.gribFile);
   const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
   const age = useAge(gribFile ? gribFile.timeSteps[gribTimeStep]?.referenceTime : fetchedAt);
+  // At the start nobody has asked for the panel yet, and the chart comes first.
+  const [isStart, setStart] = useState(showForecast);
+  useEffect(() => {
+    if (!showForecast) setStart(false);
+  }, [showForecast]);
   if (!showForecast && !gribFile) return null;
   return (
     <div className={styles.forecast}>
@@ -34,7 +40,7 @@ export function ForecastPanels({
           onGribTimeStepChange={onGribTimeStepChange}
           age={age}
         />
-        {showForecast ? <WeatherPanel {...clock} /> : <LooseProblems />}
+        {showForecast ? <WeatherPanel {...clock} startsFolded={isStart} /> : <LooseProblems />}
       </div>
     </div>
   );
