@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { isLowWindow } from '../core/kit/isLowWindow';
 import { useForecastGrid } from './chart/useForecastGrid';
 import { type ForecastClock, ForecastTimeSlider } from './ForecastTimeSlider';
 import { useGribStack } from './grib/useGribStack';
@@ -24,10 +25,10 @@ export function ForecastPanels({
   const gribFile = useGribStack((s) => s.gribFile);
   const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
   const age = useAge(gribFile ? gribFile.timeSteps[gribTimeStep]?.referenceTime : fetchedAt);
-  // At the start nobody has asked for the panel yet, and the chart comes first.
-  const [isStart, setStart] = useState(showForecast);
+  // At the start nobody has asked for the panel yet.
+  const [waits, setWaits] = useState(showForecast && isLowWindow());
   useEffect(() => {
-    if (!showForecast) setStart(false);
+    if (!showForecast) setWaits(false);
   }, [showForecast]);
   if (!showForecast && !gribFile) return null;
   return (
@@ -40,7 +41,7 @@ export function ForecastPanels({
           onGribTimeStepChange={onGribTimeStepChange}
           age={age}
         />
-        {showForecast ? <WeatherPanel {...clock} startsFolded={isStart} /> : <LooseProblems />}
+        {showForecast ? <WeatherPanel {...clock} startsFolded={waits} /> : <LooseProblems />}
       </div>
     </div>
   );
