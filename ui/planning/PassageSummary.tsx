@@ -5,6 +5,7 @@ import { useText } from '../core/i18n/texts';
 import { DateField } from '../core/kit/DateField';
 import { Figures } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
+import { Notice } from '../core/kit/signals';
 import { readSetting, writeSetting } from '../core/settings/settings';
 import { exportRouteGpx } from './exportRouteGpx';
 import styles from './planning.module.css';
@@ -81,11 +82,13 @@ export function PassageSummary({ route, legsNm, routeName, passage, onChange }: 
       {waypoints.length > 2 && <LegsList waypoints={waypoints} legsNm={legsNm} />}
       <Section>
         <Button
+          mb="sm"
           leftSection={<FileDown size={16} aria-hidden />}
           onClick={() => exportRouteGpx(route, routeName)}
         >
           {t(routeStats.exportGpx)}
         </Button>
+        {isDetour && <Notice signal="warn">{t(routeStats.exportsDirect)}</Notice>}
       </Section>
     </>
   );
