@@ -5,6 +5,7 @@ import { useText } from '../core/i18n/texts';
 import { DateField } from '../core/kit/DateField';
 import { Figures } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
+import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
 import { readSetting, writeSetting } from '../core/settings/settings';
 import { exportRouteGpx } from './exportRouteGpx';
@@ -98,6 +99,7 @@ export function PassageSummary({ route, legsNm, routeName, passage, onChange }: 
             </span>
           )}
         </Group>
+        {isDetour && <Notice signal="warn">{t(routeStats.exportsDirect)}</Notice>}
       </Section>
     </>
   );

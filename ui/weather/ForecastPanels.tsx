@@ -1,3 +1,5 @@
+import { useEffect, useState } from 'react';
+import { isLowWindow } from '../core/kit/isLowWindow';
 import { useForecastGrid } from './chart/useForecastGrid';
 import { type ForecastClock, ForecastTimeSlider } from './ForecastTimeSlider';
 import { useGribStack } from './grib/useGribStack';
@@ -23,6 +25,11 @@ export function ForecastPanels({
   const gribFile = useGribStack((s) => s.gribFile);
   const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
   const age = useAge(gribFile ? gribFile.timeSteps[gribTimeStep]?.referenceTime : fetchedAt);
+  // At the start nobody has asked for the panel yet.
+  const [waits, setWaits] = useState(showForecast && isLowWindow());
+  useEffect(() => {
+    if (!showForecast) setWaits(false);
+  }, [showForecast]);
   if (!showForecast && !gribFile) return null;
   return (
     <div className={styles.forecast}>
@@ -34,7 +41,7 @@ export function ForecastPanels({
           onGribTimeStepChange={onGribTimeStepChange}
           age={age}
         />
-        {showForecast ? <WeatherPanel {...clock} /> : <LooseProblems />}
+        {showForecast ? <WeatherPanel {...clock} startsFolded={waits} /> : <LooseProblems />}
       </div>
     </div>
   );
