@@ -80,7 +80,7 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
           polyline(line(route.points), { ...dashed, color, opacity: 0.6, dashArray: '6 4' }).addTo(group);
           const middle = route.points[Math.floor(route.points.length / 2)] as RoutePoint;
           const icon = label(styles.label ?? '', text(color, `#${i + 1} ${formatEtaHours(timeHours)}`));
-          marker(place(middle), { icon, interactive: false }).addTo(group);
+          marker(place(middle), { icon, interactive: false, keyboard: false }).addTo(group);
         }
       }
       drawRoute(group, optimizedRoute.points, place, t);
@@ -96,7 +96,7 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
         const time = formatWaypointTime(point.time);
         const words = !isLast ? `WP${i + 1} ${time}` : result.isPartialRoute ? time : `ETA: ${time}`;
         const icon = label(styles.label ?? '', text(isLast ? '#34d399' : CURSOR, words), [-16, -10]);
-        marker(place(point), { icon, interactive: false }).addTo(group);
+        marker(place(point), { icon, interactive: false, keyboard: false, zIndexOffset: 1000 }).addTo(group);
       }
     },
     [result, showAllParetoRoutes, centreLng, zoom, t, language],
@@ -123,7 +123,7 @@ function drawFronts(
   for (const { index, node } of labelledFronts(isochrones, room)) {
     const color = isochroneColor(index, isochrones.length);
     const icon = label(styles.label ?? '', text(color, formatIsoTimeLabel(node.time, language)));
-    marker(place(node), { icon })
+    marker(place(node), { icon, keyboard: false })
       .bindTooltip(frontTooltip(node, start, t))
       .addTo(group);
   }
@@ -154,9 +154,11 @@ function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Plac
   for (const [i, point] of points.slice(0, -1).entries()) {
     if (i > 0 && points[i - 1]?.motoring === point.motoring) continue;
     const words = point.motoring ? text('#60a5fa', t(texts.modeMotor)) : text('#34d399', t(texts.modeSail));
-    marker(place(point), { icon: label(styles.label ?? '', words, [-16, 24]), interactive: false }).addTo(
-      group,
-    );
+    marker(place(point), {
+      icon: label(styles.label ?? '', words, [-16, 24]),
+      interactive: false,
+      keyboard: false,
+    }).addTo(group);
   }
 }
 
@@ -182,7 +184,9 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
     t(texts.comfortTooltip, { score: comfort.toFixed(0), name: t(comfortName(comfort)) }),
     t(texts.arrowHint),
   ];
-  marker(place(arrow), { icon }).bindTooltip(lines.map(escapeHtml).join('<br>')).addTo(group);
+  marker(place(arrow), { icon, keyboard: false })
+    .bindTooltip(lines.map(escapeHtml).join('<br>'))
+    .addTo(group);
 }
 
 const BOAT =
@@ -217,6 +221,7 @@ export const IsochroneCursor = memo(
           icon,
           title,
           interactive: false,
+          keyboard: false,
           zIndexOffset: 1000,
           opacity: boat.isUnderWay ? 1 : 0.5,
         };

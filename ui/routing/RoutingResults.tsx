@@ -54,7 +54,7 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
       <Section
         title={t(texts.comparison)}
         note={
-          saved > 0 && !result.isPartialRoute && `${t(texts.timeSaved)}: ${formatDaysHoursMinutes(saved)}`
+          saved > 0 && !result.isPartialRoute && t(texts.timeSaved, { time: formatDaysHoursMinutes(saved) })
         }
       >
         <Comparison
