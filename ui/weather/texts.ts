@@ -46,6 +46,10 @@ export const weather = defineTexts({
     'The file has no data here at this time. It covers {{area}}.',
     "Le fichier n'a pas de données ici à cette heure. Il couvre {{area}}.",
   ],
+  incomplete: [
+    'Part of this file could not be read. Hours or values may be missing.',
+    'Une partie de ce fichier est illisible. Des heures ou des valeurs peuvent manquer.',
+  ],
   ended: ['This forecast ended on {{date}}.', 'Cette prévision a pris fin le {{date}}.'],
   gribSteps: {
     one: ['{{count}} time step', '{{count}} échéance'],

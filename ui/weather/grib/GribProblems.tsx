@@ -29,6 +29,7 @@ export function GribProblems({ gribFile }: { gribFile: GribFile }) {
       {endMs < now && (
         <Notice signal="danger">{t(weather.ended, { date: fullDateText(endMs, language) })}</Notice>
       )}
+      {gribFile.isIncomplete && <Notice signal="warn">{t(weather.incomplete)}</Notice>}
       {isMissing && <Notice signal="warn">{t(weather.notInFile, { what: t(weather[viewMode]) })}</Notice>}
       {isEmpty && !isMissing && (
         <Notice signal="warn">{t(weather.notHere, { area: boxText(gribBounds(last)) })}</Notice>

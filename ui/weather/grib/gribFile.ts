@@ -66,6 +66,8 @@ export interface GribFile {
   /** Names of what the file was found to hold, also of what isn't used. */
   parameters: string[];
   ensembleSize?: number;
+  /** Some of it was cut off, damaged or packed in an unknown way. */
+  isIncomplete?: boolean;
 }
 
 /** What is known at one node. A field without a value is left out, so 0 and 1013 are always real values. */
