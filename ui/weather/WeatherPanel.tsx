@@ -110,7 +110,7 @@ export function LooseProblems() {
   const gribFile = useGribStack((s) => s.gribFile);
   return (
     <div className={styles.looseProblems}>
-      {gribFile ? <GribProblems gribFile={gribFile} /> : <ForecastProblems brief />}
+      {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems brief />}
     </div>
   );
 }

@@ -4,13 +4,12 @@ import { useState } from 'react';
 import type { Box } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { service } from '../../core/net/services';
-import { useForecastView } from '../chart/useForecastView';
-import { weather } from '../texts';
 import styles from '../weather.module.css';
 import { downloadPreset } from './downloadPreset';
 import { Facts } from './Facts';
 import { describeOpenMeteoGrid, fetchOpenMeteoGrib } from './fetchOpenMeteoGrib';
 import { GRIB_DOWNLOAD_PRESETS, type GribDownloadPreset, presetDownloadSummary } from './gribDownloadPresets';
+import { NoArea } from './NoArea';
 import { gribDownload } from './texts';
 import { useGribJob } from './useGribJob';
 
@@ -22,12 +21,7 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
   const [preset, setPreset] = useState(FIRST_CHOICE);
   const fetchGrib = useGribJob((s) => s.fetchGrib);
   const isBusy = useGribJob((s) => s.job.phase === 'busy');
-  const fromRoute = useForecastView((s) => s.areaSource === 'route');
-  if (!bounds) {
-    return (
-      <span className={styles.soft}>{t(fromRoute ? gribDownload.noRoute : weather.forecastDrawHint)}</span>
-    );
-  }
+  if (!bounds) return <NoArea noRoute={gribDownload.noRoute} />;
 
   const { modelLabel, files, maxForecastHour, estimatedKb, resolution } = presetDownloadSummary(
     preset,
