@@ -1,5 +1,6 @@
 import { useForecastGrid } from './chart/useForecastGrid';
 import { type ForecastClock, ForecastTimeSlider } from './ForecastTimeSlider';
+import { gribMadeAtMs } from './grib/gribFile';
 import { useGribStack } from './grib/useGribStack';
 import { useAge } from './useAge';
 import { LooseProblems, WeatherPanel } from './WeatherPanel';
@@ -22,7 +23,8 @@ export function ForecastPanels({
 }: ForecastPanelsProps) {
   const gribFile = useGribStack((s) => s.gribFile);
   const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
-  const age = useAge(gribFile ? gribFile.timeSteps[gribTimeStep]?.referenceTime : fetchedAt);
+  const gribStep = gribFile?.timeSteps[gribTimeStep];
+  const age = useAge(gribFile ? gribStep && gribMadeAtMs(gribFile, gribStep) : fetchedAt);
   if (!showForecast && !gribFile) return null;
   return (
     <div className={styles.forecast}>
