@@ -1,6 +1,7 @@
 import { type LatLngTuple, type LayerGroup, latLngBounds, rectangle, tooltip } from 'leaflet';
 import { memo, useCallback } from 'react';
 import { shiftsIntoView } from '../../common/sphere';
+import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import styles from './climateLayers.module.css';
@@ -33,7 +34,7 @@ export const OceanZonePolygons = memo(({ zones, selectedZoneId, onSelectZone }: 
         const lngs = corners.map(([, lng]) => lng);
         for (const shift of shiftsIntoView(seen, Math.min(...lngs), Math.max(...lngs))) {
           const outline = latLngBounds(corners.map(([lat, lng]): LatLngTuple => [lat, lng + shift]));
-          rectangle(outline, { ...look, fillColor: color })
+          rectangle(outline, { ...look, fillColor: color, className: LETS_MENU_THROUGH })
             .on('click', () => onSelectZone(id))
             .addTo(group);
           // Along the upper edge: in the middle stands the zone's wind rose.

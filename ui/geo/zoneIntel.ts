@@ -48,12 +48,16 @@ function windTrend(forecast: ForecastPoint | null, language: ContentLanguage): s
   const [first, last] = [days[0]?.avgWindSpeed, days.at(-1)?.avgWindSpeed];
   if (first === undefined || last === undefined || days.length < 2) return t(texts.noForecast);
   const trend = last > first + STEADY_KN ? 'increasing' : last < first - STEADY_KN ? 'decreasing' : 'stable';
-  return t(texts.trend, {
+  const ends = t(texts.trend, {
     trend: t(texts[trend]),
     first: Math.round(first),
     last: Math.round(last),
     days: days.length,
   });
+  const peak = Math.max(...days.map(({ avgWindSpeed }) => avgWindSpeed));
+  return peak > Math.max(first, last) + STEADY_KN
+    ? `${ends} ${t(texts.peakBetween, { peak: Math.round(peak) })}`
+    : ends;
 }
 
 /** What the month's climate warns of. */

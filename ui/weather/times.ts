@@ -6,7 +6,6 @@ export const times = defineTexts({
   today: ['Today', 'Auj.'],
   tomorrow: ['Tom.', 'Dem.'],
   allDay: ['All day', 'Toute la journée'],
-  minutes: ['{{minutes}} min', '{{minutes}} min'],
 });
 
 /** For dates: the English of the sea puts the day before the month. */

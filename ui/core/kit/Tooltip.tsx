@@ -6,6 +6,7 @@ import { mantineColors } from './theme';
 interface Handlers {
   onPointerEnter?: (event: PointerEvent<HTMLElement>) => void;
   onPointerLeave?: (event: PointerEvent<HTMLElement>) => void;
+  onPointerDown?: (event: PointerEvent<HTMLElement>) => void;
 }
 
 interface TooltipProps {
@@ -59,6 +60,12 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
       clearTimeout(timer.current);
       setAnchor(null);
       own.onPointerLeave?.(event);
+    },
+    // It has said its word, and would lie on what the press opens.
+    onPointerDown(event) {
+      clearTimeout(timer.current);
+      setAnchor(null);
+      own.onPointerDown?.(event);
     },
   };
   return (
