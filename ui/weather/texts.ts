@@ -6,6 +6,14 @@ export const forecast = defineTexts({
   play: ['Play', 'Lecture'],
   pause: ['Pause', 'Pause'],
   old: ['{{age}} old', 'il y a {{age}}'],
+  fromFile: [
+    'The weather service gives nothing. These are the values of the GRIB file.',
+    'Le service météo ne donne rien. Ces valeurs sont celles du fichier GRIB.',
+  ],
+  fromArea: [
+    'The weather service gives nothing. These are the values of the nearest point on the chart.',
+    'Le service météo ne donne rien. Ces valeurs sont celles du point le plus proche sur la carte.',
+  ],
 });
 
 export const weather = defineTexts({
