@@ -5,6 +5,7 @@ import { Notice } from '../core/kit/signals';
 import { forecast } from './texts';
 import { formatUpdatedAgo } from './times';
 import type { PointForecastLoad } from './usePointForecast';
+import styles from './weather.module.css';
 
 const FROM = { file: forecast.fromFile, area: forecast.fromArea };
 
@@ -13,9 +14,9 @@ export function ForecastOrigin({ load }: { load: PointForecastLoad & { phase: 'r
   const t = useText();
   const { fetchedAt } = load.forecast;
   return (
-    <>
+    <div className={styles.origin}>
       {load.from && <Notice signal="warn">{t(FROM[load.from])}</Notice>}
       {Date.now() - fetchedAt > HOUR_MS && <Age>{t(forecast.old, { age: formatUpdatedAgo(fetchedAt) })}</Age>}
-    </>
+    </div>
   );
 }
