@@ -15,7 +15,9 @@ import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
 import { ForecastProblems, ForecastStatus } from './ForecastStatus';
 import type { ForecastClock } from './ForecastTimeSlider';
+import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
+import { useGribJob } from './grib/useGribJob';
 import { useGribStack } from './grib/useGribStack';
 import { forecast, weather } from './texts';
 import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
@@ -44,6 +46,10 @@ export function WeatherPanel(clock: WeatherPanelProps) {
     if (gribFile) setTab('grib');
   }, [gribFile]);
   const { drawingArea, setDrawingArea } = useForecastView();
+  const close = () => {
+    setOpen(false);
+    useGribJob.getState().putAway(); // what the panel has told need not stand on the chart
+  };
   if (drawingArea) {
     // The whole chart is free to draw on.
     return (
@@ -72,7 +78,7 @@ export function WeatherPanel(clock: WeatherPanelProps) {
     <Panel
       title={t(forecast.title)}
       icon={CloudSun}
-      onClose={() => setOpen(false)}
+      onClose={close}
       style={{ position: 'relative', maxWidth: '100%', minHeight: 0 }}
       tour="tour-forecast-panel"
     >
@@ -110,6 +116,7 @@ export function LooseProblems() {
   const gribFile = useGribStack((s) => s.gribFile);
   return (
     <div className={styles.looseProblems}>
+      <GribJobStatus />
       {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems brief />}
     </div>
   );
