@@ -7,12 +7,12 @@ export const isochrone = defineTexts({
   tabResults: ['Results', 'Résultats'],
   tabPareto: ['Pareto', 'Pareto'],
   howItWorks: [
-    'Finds the best passage in the forecast: round land, bad weather and forbidden zones.',
-    'Trouve la meilleure traversée dans les prévisions, en évitant la terre, le mauvais temps et les zones interdites.',
+    'Finds the best passage in the forecast from the first to the last waypoint: round land, bad weather and forbidden zones.',
+    'Trouve dans les prévisions la meilleure traversée du premier au dernier waypoint, en évitant la terre, le mauvais temps et les zones interdites.',
   ],
   howItWorksGrib: [
-    'Finds the best passage in your GRIB file: round land, bad weather and forbidden zones.',
-    'Trouve la meilleure traversée dans votre fichier GRIB, en évitant la terre, le mauvais temps et les zones interdites.',
+    'Finds the best passage in your GRIB file from the first to the last waypoint: round land, bad weather and forbidden zones.',
+    'Trouve dans votre fichier GRIB la meilleure traversée du premier au dernier waypoint, en évitant la terre, le mauvais temps et les zones interdites.',
   ],
   howItWorksClim: [
     'No forecast reaches this departure. The passage is routed in typical weather of that month: a guide to plan by, not a forecast.',
@@ -60,6 +60,10 @@ export const isochrone = defineTexts({
   noStart: [
     'At the departure the weather is beyond your limits: {{wind}} kts of wind, {{wave}} m of sea. Leave later, or allow more.',
     'Au départ, la météo dépasse vos limites : {{wind}} kts de vent, {{wave}} m de mer. Partez plus tard ou acceptez davantage.',
+  ],
+  noStartGusts: [
+    'At the departure the weather is beyond your limits: {{wind}} kts of wind, {{gust}} in gusts, {{wave}} m of sea. Leave later, or allow more.',
+    'Au départ, la météo dépasse vos limites : {{wind}} kts de vent, {{gust}} en rafales, {{wave}} m de mer. Partez plus tard ou acceptez davantage.',
   ],
   noWeather: [
     'The weather known ends before this departure. Load a longer file, or leave earlier.',

@@ -199,10 +199,11 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     if (!base) throw new Stopped(texts.noWeather);
     const { optimizedRoute: route } = base;
     if (route.points.length < 2) {
-      const [start] = route.points;
-      throw new Stopped(texts.noStart, {
-        wind: Math.round(start?.tws ?? 0),
-        wave: (start?.waveHeight ?? 0).toFixed(1),
+      const { maxWind, maxGust, maxWave } = route;
+      throw new Stopped(maxGust > maxWind ? texts.noStartGusts : texts.noStart, {
+        wind: Math.round(maxWind),
+        gust: Math.round(maxGust),
+        wave: maxWave.toFixed(1),
       });
     }
     const seaEndMs = weather.grid.getWavesAt && weather.grid.seaEndMs;
@@ -248,8 +249,13 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     error: null,
     updateConfig: (change) => set(({ config }) => ({ config: { ...config, ...change } })),
     updateObjective: (objective) => get().updateConfig({ objective }),
-    updateSafetyLimits: (limits) =>
-      get().updateConfig({ safetyLimits: { ...get().config.safetyLimits, ...limits } }),
+    updateSafetyLimits(change) {
+      const limits = { ...get().config.safetyLimits, ...change };
+      // Who allows more wind allows the gusts that come with it.
+      const { maxGustKts, maxWindKts } = defaultIsochroneConfig().safetyLimits;
+      limits.maxGustKts = Math.max(maxGustKts, Math.round((limits.maxWindKts * maxGustKts) / maxWindKts));
+      get().updateConfig({ safetyLimits: limits });
+    },
 
     async compute(waypoints, polar, gribFile) {
       if (waypoints.length < 2) return;

@@ -222,7 +222,8 @@ export async function computeIsochroneRoute(
       isBlocked,
       mostCost,
       async onStep(step, front) {
-        if (!coarse && front.length > 0) fronts.push(outline(front, start, departure + step * stepHours * HOUR_MS));
+        if (!coarse && front.length > 0)
+          fronts.push(outline(front, start, departure + step * stepHours * HOUR_MS));
         onProgress?.(coarse ? step / 4 : maxSteps / 4 + (step * 3) / 4, maxSteps);
         await breathe();
         return !signal?.aborted;
