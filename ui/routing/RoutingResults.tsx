@@ -1,14 +1,17 @@
 import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
+import { HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { type Text, useText } from '../core/i18n/texts';
 import { Figures, UNKNOWN } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
+import { Age } from '../core/kit/phases';
 import { Chip, ChoiceChip, Notice } from '../core/kit/signals';
 import { segmentCrossesLand } from '../geo/landTest';
 import { useLandReady } from '../geo/useLandReady';
 import type { UserWaypoint } from '../planning/userRoute';
+import { formatUpdatedAgo } from '../weather/times';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localEtaLabel } from './durations';
 import type { IsochroneResult, ParetoEntry, RoutedRoute } from './isochroneResult';
@@ -21,17 +24,23 @@ interface RoutingResultsProps {
   onImportRoute: (name: string, waypoints: UserWaypoint[], result: IsochroneResult) => void;
 }
 
+/** By then there are newer forecasts. */
+const OLD_MS = 6 * HOUR_MS;
+
 /** The routed passage beside the direct one. */
 export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
   const t = useText();
   const language = useContentLanguage();
   const notices = useIsochroneRouting((s) => s.notices);
-  const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex } = result;
+  const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
   const saved = directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
   const variant = paretoFront[selectedParetoIndex];
   return (
     <div className={styles.stack}>
+      {Date.now() - result.computedAt > OLD_MS && (
+        <Age>{t(texts.computedAgo, { age: formatUpdatedAgo(result.computedAt) })}</Age>
+      )}
       <PartialRoute result={result} />
       {notices.map(({ text, values }) => (
         <Notice key={t(text)} signal="warn">
@@ -42,18 +51,20 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
       <Figures
         figures={[
           { label: t(texts.duration), value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours) },
-          { label: t(texts.distanceNm), value: optimizedRoute.totalDistanceNm.toFixed(0), unit: 'NM' },
           { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
-          { label: t(texts.eta), value: shortArrival(optimizedRoute, language) },
+          { label: t(texts.eta), value: isPartialRoute ? null : shortArrival(optimizedRoute, language) },
         ]}
       />
       <Section
         title={t(texts.comparison)}
-        note={
-          saved > 0 && !result.isPartialRoute && `${t(texts.timeSaved)}: ${formatDaysHoursMinutes(saved)}`
-        }
+        note={saved > 0 && !isPartialRoute && `${t(texts.timeSaved)}: ${formatDaysHoursMinutes(saved)}`}
       >
-        <Comparison direct={directRoute} optimised={optimizedRoute} departure={departure} />
+        <Comparison
+          direct={directRoute}
+          optimised={optimizedRoute}
+          isPartial={isPartialRoute === true}
+          departure={departure}
+        />
       </Section>
       <Markers route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} />}
@@ -122,16 +133,21 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
 interface ComparisonProps {
   direct: RoutedRoute;
   optimised: RoutedRoute;
+  /** The optimised one doesn't arrive. */
+  isPartial: boolean;
   departure: Date;
 }
 
-function Comparison({ direct, optimised, departure }: ComparisonProps) {
+function Comparison({ direct, optimised, isPartial, departure }: ComparisonProps) {
   const t = useText();
   const language = useContentLanguage();
   const rows: [Text, (route: RoutedRoute) => string, judge?: 'safetyScore' | 'comfortScore'][] = [
     [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
     [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
-    [texts.eta, (r) => localEtaLabel(departure, r.totalTimeHours, language)],
+    [
+      texts.eta,
+      (r) => (r === optimised && isPartial ? UNKNOWN : localEtaLabel(departure, r.totalTimeHours, language)),
+    ],
     [texts.maxWindEncountered, (r) => `${r.maxWind.toFixed(0)} kts`],
     [texts.maxWaveEncountered, (r) => (r.maxWave > 0 ? `${r.maxWave.toFixed(1)}m` : UNKNOWN)],
     [texts.safetyScore, (r) => String(r.safetyScore), 'safetyScore'],

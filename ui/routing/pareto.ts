@@ -81,11 +81,12 @@ export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRo
 }
 
 function entryOf(
-  { optimizedRoute: route, directRoute }: IsochroneResult,
+  { optimizedRoute: route, directRoute, waypointIndices }: IsochroneResult,
   weights: ObjectiveWeights,
 ): ParetoEntry {
   return {
     route,
+    waypointIndices,
     weights,
     timeHours: route.totalTimeHours,
     safetyScore: route.safetyScore,

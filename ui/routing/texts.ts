@@ -124,15 +124,20 @@ export const isochrone = defineTexts({
     'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
     'Un tronçon traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
   ],
+  computedAgo: [
+    'Routed {{age}} ago, in the weather known then.',
+    'Calculée il y a {{age}}, dans la météo connue alors.',
+  ],
   partialTitle: ['Partial route', 'Route partielle'],
   partialHint: [
     'No way to the destination was found within your limits. The route stops {{nm}} NM short of it. Leave at another time, allow more wind or sea, or split the passage.',
     "Aucun passage jusqu'à destination n'a été trouvé dans vos limites. La route s'arrête à {{nm}} NM du but. Changez de départ, acceptez plus de vent ou de mer, ou découpez la traversée.",
   ],
+  partialEnd: ['Route ends {{time}}', 'Fin de route {{time}}'],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
-    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, or leave later.',
-    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Chargez un GRIB plus long ou repoussez le départ.",
+    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, or split the passage. More than 7 days ahead, passages are routed in typical weather.',
+    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Chargez un GRIB plus long ou découpez la traversée. À plus de 7 jours, les traversées sont calculées dans un temps typique.",
   ],
   arrivalStrategy: ['Arrival', 'Arrivée'],
   strategySameSpeed: ['Same speed', 'Même vitesse'],

@@ -120,6 +120,14 @@ function noticesOf({ gribLeftOut, source, gaps, grid, fetchedAt }: PassageWeathe
   return notices;
 }
 
+/** The result with one of its trade-offs as the optimised route; as it is when there is none at that place. */
+function withVariant(result: IsochroneResult, selectedParetoIndex: number): IsochroneResult {
+  const entry = result.paretoFront[selectedParetoIndex];
+  if (!entry) return { ...result, selectedParetoIndex };
+  const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
+  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex };
+}
+
 /** The routed passage of the active route. */
 export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
   let run = new AbortController();
@@ -206,8 +214,9 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
         wave: maxWave.toFixed(1),
       });
     }
-    const seaEndMs = weather.grid.getWavesAt && weather.grid.seaEndMs;
-    if (seaEndMs !== undefined && seaEndMs < (route.points.at(-1)?.time ?? 0)) {
+    const { seaEndMs = Number.POSITIVE_INFINITY, timeRange, getWavesAt } = weather.grid;
+    const arrival = Math.min(route.points.at(-1)?.time ?? 0, timeRange?.endMs ?? 0);
+    if (getWavesAt && seaEndMs < arrival) {
       const hours = Math.floor((seaEndMs - departure) / HOUR_MS);
       set({ notices: [...get().notices, { text: texts.seaEnds, values: { hours: Math.max(0, hours) } }] });
     }
@@ -227,15 +236,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     const { paretoFront, kneeIndex } = pareto;
     const own = paretoFront.findIndex((entry) => entry.route === route);
     const selectedParetoIndex = config.objective === 'balanced' ? kneeIndex : own;
-    const optimizedRoute = paretoFront[selectedParetoIndex]?.route ?? route;
-    return {
-      ...base,
-      optimizedRoute,
-      paretoFront,
-      selectedParetoIndex,
-      waypointIndices:
-        optimizedRoute === route ? base.waypointIndices : [0, optimizedRoute.points.length - 1],
-    };
+    return withVariant({ ...base, paretoFront }, selectedParetoIndex);
   }
 
   return {
@@ -299,11 +300,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
 
     selectParetoRoute(index) {
       const { result } = get();
-      const entry = result?.paretoFront[index];
-      if (!result || !entry) return;
-      const optimizedRoute = entry.route;
-      const waypointIndices = [0, optimizedRoute.points.length - 1];
-      const changed = { ...result, optimizedRoute, waypointIndices, selectedParetoIndex: index };
+      if (!result?.paretoFront[index]) return;
+      const changed = withVariant(result, index);
       set({ result: changed, lastResult: changed });
       void keep(routeId, changed);
     },

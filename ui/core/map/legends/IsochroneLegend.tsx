@@ -15,7 +15,7 @@ const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
 ];
 
 /** In a lower window the open legend would hide the passage that it explains. */
-const ROOMY_PX = 800;
+const ROOMY_PX = 1000;
 
 /** How the routed passage is drawn. */
 export function IsochroneLegend() {
