@@ -109,7 +109,7 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
 
 function drawFronts(
   group: LayerGroup,
-  { isochrones, optimizedRoute }: IsochroneResult,
+  { isochrones, optimizedRoute, waypointIndices }: IsochroneResult,
   place: Place,
   room: Room,
   t: TextLookup,
@@ -122,7 +122,8 @@ function drawFronts(
     }
   }
   const start = isochrones[0]?.time ?? 0;
-  for (const { index, node } of labelledFronts(isochrones, room, optimizedRoute.points.slice(-1))) {
+  const stops = optimizedRoute.points.filter((_, i) => waypointIndices.includes(i));
+  for (const { index, node } of labelledFronts(isochrones, room, stops)) {
     const color = isochroneColor(index, isochrones.length);
     const icon = label(styles.label ?? '', text(color, formatIsoTimeLabel(node.time, language)));
     marker(place(node), { icon })

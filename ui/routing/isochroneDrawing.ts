@@ -51,7 +51,7 @@ function smoothed(line: readonly IsochroneNode[]): IsochroneNode[] {
 }
 
 /** Neighbours of a front farther apart than so many times the usual are parted by land or by weather. */
-const GAP = 6;
+const GAP = 3;
 
 const smooth = (line: readonly IsochroneNode[]) => smoothed(smoothed(smoothed(unwrapPath(line))));
 

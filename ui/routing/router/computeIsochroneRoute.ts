@@ -146,10 +146,27 @@ function straightened(track: readonly SailedPoint[], isBlocked: IsBlocked): Sail
   );
 }
 
+/** A shorter spell under engine, or without it, is not worth a point of its own. */
+const SPELL_HOURS = 2;
+
+/** Where the engine starts or stops, for a while at least. */
+function engineTurns(track: readonly SailedPoint[]): SailedPoint[] {
+  const turns: SailedPoint[] = [];
+  let motoring = track[0]?.motoring;
+  for (const [i, place] of track.entries()) {
+    if (place.motoring === motoring) continue;
+    const until = track.find((later, j) => j > i && later.motoring === motoring) ?? track.at(-1);
+    if ((until?.time ?? 0) - place.time < SPELL_HOURS * HOUR_MS) continue;
+    motoring = place.motoring;
+    turns.push(place);
+  }
+  return turns;
+}
+
 function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): RoutedRoute {
   const track = sailedTrack(end, task.polar);
   const whole = routeFigures(track, end.sailedNm);
-  const kept = new Set(straightened(track, isBlocked));
+  const kept = new Set([...straightened(track, isBlocked), ...engineTurns(track)]);
   const points = whole.points.filter((_, i) => kept.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, end);
   const { motoringHours, totalTimeHours } = whole;
