@@ -57,6 +57,7 @@ export const isochrone = defineTexts({
     'There is no way by water between these waypoints that keeps clear of your forbidden zones.',
     "Aucun passage par l'eau ne relie ces waypoints hors de vos zones interdites.",
   ],
+  onePlace: ['All waypoints lie at one place.', 'Tous les waypoints sont au même endroit.'],
   noStart: [
     'At the departure the weather is beyond your limits: {{wind}} kts of wind, {{wave}} m of sea. Leave later, or allow more.',
     'Au départ, la météo dépasse vos limites : {{wind}} kts de vent, {{wave}} m de mer. Partez plus tard ou acceptez davantage.',

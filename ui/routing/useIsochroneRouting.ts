@@ -104,6 +104,7 @@ async function waysOf(
       ),
     );
   }
+  if (legs.length === 0) throw new Stopped(texts.onePlace);
   return legs;
 }
 
@@ -232,10 +233,11 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       },
     });
     if (!pareto) return null;
-    // Who wants a balanced passage gets the best compromise; who asked for more of one thing gets that.
+    // Who wants a balanced passage gets the best compromise, and who wants the fastest gets it, whatever weights found
+    // it; who asked for more of another thing gets the route made for that.
     const { paretoFront, kneeIndex } = pareto;
     const own = paretoFront.findIndex((entry) => entry.route === route);
-    const selectedParetoIndex = config.objective === 'balanced' ? kneeIndex : own;
+    const selectedParetoIndex = { balanced: kneeIndex, fastest: 0 }[config.objective as string] ?? own;
     return withVariant({ ...base, paretoFront }, selectedParetoIndex);
   }
 
