@@ -8,6 +8,11 @@ import { flippedRow, type MbtilesDescription, readMbtilesMetadata } from '../com
 /** For each chart, in KiB: hundreds are open at once, and the system keeps what was read lately. */
 const CACHE_KIB = 128;
 
+/** A chart without an index is read from end to end for each tile, and everything else in the host waits meanwhile. */
+const LARGEST_UNSORTED_BYTES = 20e6;
+
+const FIND_TILE = 'SELECT tile_data FROM tiles WHERE zoom_level = ? AND tile_column = ? AND tile_row = ?';
+
 /** A chart that is read where it lies. */
 export interface MbtilesFile {
   description: MbtilesDescription;
@@ -38,9 +43,10 @@ export function openMbtilesFile(filePath: string): MbtilesFile {
   const database = new DatabaseSync(address, { readOnly: true });
   try {
     database.exec(`PRAGMA cache_size = -${CACHE_KIB}`);
-    const find = database.prepare(
-      'SELECT tile_data FROM tiles WHERE zoom_level = ? AND tile_column = ? AND tile_row = ?',
-    );
+    if (statSync(filePath).size > LARGEST_UNSORTED_BYTES && !hasIndex(database)) {
+      throw new Error('its tiles have no index, so it is too slow to link; import it instead');
+    }
+    const find = database.prepare(FIND_TILE);
     find.get(0, 0, 0); // a damaged file fails here, not under way
     return {
       description: readMbtilesMetadata(metadataOf(database), basename(filePath)),
@@ -54,6 +60,11 @@ export function openMbtilesFile(filePath: string): MbtilesFile {
     database.close();
     throw error;
   }
+}
+
+function hasIndex(database: InstanceType<typeof DatabaseSync>): boolean {
+  const steps = database.prepare(`EXPLAIN QUERY PLAN ${FIND_TILE}`).all(0, 0, 0) as { detail: string }[];
+  return !steps.some(({ detail }) => /^SCAN|AUTOMATIC/.test(detail));
 }
 
 /** A chart without the table still has its tiles. */

@@ -25,7 +25,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   await server.stop();
-  await rm(folder, { recursive: true });
+  await rm(folder, { recursive: true, maxRetries: 5 }); // the settings may still be written
 });
 
 /** A chart with one tile at zoom 3, column 4, row 2 from the north. */
@@ -102,6 +102,17 @@ test('a folder is searched to its depths; what is no chart is named and harms no
   ]);
   const again = await linkChartsIn(folder, server);
   expect(again.charts.map(({ chart }) => chart.id)).toEqual(charts.map(({ chart }) => chart.id));
+});
+
+test('a large chart without an index is refused: each of its tiles would hold up the host', async () => {
+  const path = await writeChart('large.mbtiles', {}, Buffer.alloc(21e6));
+  expect(server.tryMount(path).reason).toMatch(/no index/);
+  const chart = new DatabaseSync(path);
+  chart.exec('ALTER TABLE tiles RENAME TO map');
+  chart.exec('CREATE UNIQUE INDEX place ON map (zoom_level, tile_column, tile_row)');
+  chart.exec('CREATE VIEW tiles AS SELECT * FROM map');
+  chart.close();
+  expect(server.tryMount(path).chart?.id).toBe('large');
 });
 
 test('a chart whose disk is away stays linked', async () => {

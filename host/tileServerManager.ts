@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
+import { setImmediate } from 'node:timers/promises';
 import * as v from 'valibot';
 import type { MbtilesChartMeta, MountedChart, TileServerStatus } from '../common/mbtiles';
 import { type Answer, json, plainText, startLoopbackServer } from './loopbackServer';
@@ -78,7 +79,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
       : `Tile server startup failed: ${reason}`;
   }
 
-  protected override async open(): Promise<Opened<TileServerStatus>> {
+  protected override async open(signal: AbortSignal): Promise<Opened<TileServerStatus>> {
     this.setStatus({ ...this.getStatus(), state: 'starting', message: 'Starting tile server...' });
     const { port, pageOrigin } = this.options;
     const sharing = { origin: pageOrigin, methods: 'GET, OPTIONS', requestHeaders: '*' };
@@ -92,7 +93,11 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
       sharing,
     );
     this.port = server.port;
-    for (const { path, id } of this.linkedCharts()) this.openLinked(path, id);
+    for (const { path, id } of this.linkedCharts()) {
+      if (signal.aborted) break;
+      this.openLinked(path, id);
+      await setImmediate(); // a slow disk with hundreds of charts must not keep the window waiting
+    }
     const watch = setInterval(() => void this.look(), LOOK_MS);
     return {
       message: `Tile server running on port ${server.port}`,

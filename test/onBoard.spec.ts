@@ -127,6 +127,7 @@ test.describe('with a Signal K server on board', () => {
     await page.getByRole('button', { name: 'Start simulation' }).click();
     await expect(page.getByText('SIMULATION', { exact: true })).toBeVisible();
     await expect(ship(page)).toBeVisible();
+    await expect(page.getByText('Simulated', { exact: true })).toBeVisible();
     const pilot = instrument(page, 'Autopilot');
     await pilot.getByRole('button', { name: 'Wind Vane' }).click();
     await pilot.getByRole('button', { name: 'Confirm' }).click();
@@ -163,7 +164,7 @@ test('the program finds the server by itself, and steers a pypilot over its own 
   await expect(instrument(page, 'Wind')).toContainText('17.5');
   const pilot = instrument(page, 'pypilot');
   await pilot.getByRole('button', { name: 'Enable autopilot' }).click();
-  await pilot.getByRole('button', { name: 'Confirm' }).click();
+  await pilot.getByRole('button', { name: 'Confirm' }).dblclick(); // the second click must not fall on "-10"
   await pilot.getByRole('button', { name: '+10' }).click();
   await expect(pilot).toContainText('CMD 230°');
   await expect(pilot).toContainText('HDG 230°');

@@ -10,26 +10,36 @@ import type { Figure } from '../bench';
 
 const CHARTS = 200;
 const TILES = 64;
+const TILE_BYTES = 15_000;
 const ASKED = 40_000;
 
-/** Asks for tiles from a process of its own, over connections that stay open, and prints the seconds it took. */
+/**
+ * Asks for tiles from a process of its own, over eight connections that stay open, and prints the seconds it took. It
+ * only counts the bytes that come back: Node's own client takes twice as long for a tile as the server does.
+ */
 const SAILOR = `
-const http = require('node:http');
-const [, address, count] = process.argv;
-const agent = new http.Agent({ keepAlive: true, maxSockets: 32 });
+const [, port, count] = process.argv;
 let asked = 0, answered = 0;
 const started = process.hrtime.bigint();
-const next = () => {
-  if (asked >= count) return;
-  const n = asked++;
-  http.get(address + '/tiles/chart%20' + (n % ${CHARTS}) + '/6/' + (n % ${TILES}) + '/0', { agent }, (answer) => {
-    answer.resume().on('end', () => {
-      if (++answered == count) { console.log(Number(process.hrtime.bigint() - started) / 1e9); process.exit(); }
-      next();
-    });
+for (let i = 0; i < 8; i++) {
+  let expected = 0, received = 0;
+  const connection = require('node:net').connect(Number(port), '127.0.0.1');
+  const next = () => {
+    if (asked >= count) return;
+    const n = asked++;
+    const path = '/tiles/chart%20' + (n % ${CHARTS}) + '/6/' + (n % ${TILES}) + '/0';
+    connection.write('GET ' + path + ' HTTP/1.1\\r\\nHost: localhost\\r\\n\\r\\n');
+  };
+  connection.on('data', (bytes) => {
+    expected ||= bytes.indexOf('\\r\\n\\r\\n') + 4 + ${TILE_BYTES};
+    received += bytes.length;
+    if (received < expected) return;
+    expected = received = 0;
+    if (++answered == count) { console.log(Number(process.hrtime.bigint() - started) / 1e9); process.exit(); }
+    next();
   });
-};
-for (let i = 0; i < 32; i++) next();
+  next();
+}
 `;
 
 function writeChart(file: string) {
@@ -40,7 +50,7 @@ function writeChart(file: string) {
   chart.exec('CREATE UNIQUE INDEX tile ON tiles (zoom_level, tile_column, tile_row)');
   const insert = chart.prepare('INSERT INTO tiles VALUES (6, ?, 63, ?)');
   chart.exec('BEGIN');
-  for (let column = 0; column < TILES; column++) insert.run(column, Buffer.alloc(15_000, column));
+  for (let column = 0; column < TILES; column++) insert.run(column, Buffer.alloc(TILE_BYTES, column));
   chart.exec('COMMIT');
   chart.close();
 }
@@ -58,7 +68,7 @@ export async function linkedCharts(): Promise<Figure[]> {
     const started = performance.now();
     await server.start();
     const openedMs = performance.now() - started;
-    const sailor = ['-e', SAILOR, server.getEndpoint(), String(ASKED)];
+    const sailor = ['-e', SAILOR, new URL(server.getEndpoint()).port, String(ASKED)];
     const { stdout } = await promisify(execFile)(process.execPath, sailor);
     const memory = (process.memoryUsage().rss - before) / 1e6;
     return [

@@ -1,6 +1,6 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Bug, ChevronDown, ChevronUp, X } from 'lucide-react';
-import { memo, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, memo, type ReactNode, useEffect, useRef, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { StateMark } from '../core/kit/signals';
 import { Tooltip } from '../core/kit/Tooltip';
@@ -50,7 +50,12 @@ export function InstrumentPanel(props: InstrumentPanelProps) {
   // Here, and not with its card: what became of a command is told also after the connection was lost and found.
   const autopilot = useSignalKAutopilot(props.httpUrl);
   return (
-    <section className={`${styles.bar} face`} style={mantineColors} aria-label={t(instruments.title)}>
+    <section
+      className={`${styles.bar} face`}
+      style={mantineColors}
+      aria-label={t(instruments.title)}
+      onKeyDownCapture={pressOnce}
+    >
       <Head
         title={data?.serverName ?? t(instruments.title)}
         time={data?.lastUpdate ? timeOfDay(data.lastUpdate) : ''}
@@ -69,11 +74,18 @@ export function InstrumentPanel(props: InstrumentPanelProps) {
             <NoConnection {...props} now={now} />
           )}
           {/* It has a connection of its own: the loss of the other must not keep a sailor from the helm. */}
-          <PypilotInstrument simulated={debugMode} />
+          <div className={styles.helm}>
+            <PypilotInstrument simulated={debugMode} />
+          </div>
         </div>
       )}
     </section>
   );
+}
+
+/** A key that is held down presses its button again and again: "+10" would turn the boat round. */
+function pressOnce(event: KeyboardEvent) {
+  if (event.repeat && event.key === 'Enter') event.preventDefault();
 }
 
 const AGE_STEP_MS = 5000;
@@ -103,8 +115,8 @@ const Head = memo(({ title, time, status, debugMode, collapsed, ...actions }: He
   } as const;
   return (
     <header className={styles.head}>
-      <StateMark condition={condition[status]}>
-        <strong>{title}</strong>
+      <StateMark condition={debugMode ? 'warning' : condition[status]}>
+        <strong className={debugMode ? styles.simulated : undefined}>{title}</strong>
       </StateMark>
       <span className={styles.soft}>{time}</span>
       <span className={styles.gap} />

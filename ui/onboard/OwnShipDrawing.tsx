@@ -42,8 +42,8 @@ export interface ShownShip {
   /** Of the computer's own position, when that is shown. */
   accuracyM: number | null;
   zoom: number;
-  /** Says that the position is old. */
-  age?: string;
+  /** Why the boat isn't there now: the position is old, or simulated. */
+  caution?: string;
   name: string;
   /** The word for it. */
   drift: string;
@@ -91,10 +91,10 @@ export class OwnShipDrawing {
     });
     this.showAccuracy(at, shown.accuracyM);
     this.tooltip = ownShipTooltipHtml(shown, movement);
-    this.moveShip(at, heading ?? cog ?? 0, shown.age ?? '');
+    this.moveShip(at, heading ?? cog ?? 0, shown.caution ?? '');
   }
 
-  private moveShip(at: LatLng, rotation: number, age: string): void {
+  private moveShip(at: LatLng, rotation: number, caution: string): void {
     if (!this.ship) {
       const icon = divIcon({
         className: styles.box,
@@ -109,8 +109,8 @@ export class OwnShipDrawing {
     const [ship, label] = this.ship.getElement()?.children ?? [];
     if (!(ship instanceof HTMLElement) || !label) return;
     ship.style.transform = turned(rotation);
-    ship.classList.toggle(styles.old ?? '', age !== '');
-    if (label.textContent !== age) label.textContent = age;
+    ship.classList.toggle(styles.notNow ?? '', caution !== '');
+    if (label.textContent !== caution) label.textContent = caution;
     if (this.ship.isTooltipOpen()) this.ship.getTooltip()?.update();
   }
 
@@ -176,7 +176,7 @@ export class OwnShipDrawing {
 
 const turned = (degrees: number) => `rotate(${Math.round(degrees)}deg)`;
 
-/** A hull from above, bow ahead, and below it the place for the position's age. */
+/** A hull from above, bow ahead, and below it the place for a caution. */
 export function ownShipIconHtml(rotationDeg: number): string {
   const hull = 'M16 3C20.5 8 22 13 22 18V26Q22 28.5 19.5 28.5H12.500Q10 28.500 10 26V18C10 13 11.500 8 16 3Z';
   return `<div class="${styles.ship}" style="transform: ${turned(rotationDeg)}">
@@ -184,18 +184,18 @@ export function ownShipIconHtml(rotationDeg: number): string {
 <path class="${styles.hull}" d="${hull}"/><path class="${styles.outline}" d="${hull}"/>
 <path d="M16 6V27" stroke="#ca8a04" stroke-width=".6" opacity=".6"/>
 <ellipse cx="16" cy="23" rx="3.200" ry="3.600" fill="#ca8a04" opacity=".6"/><circle cx="16" cy="6.500" r="1" fill="#fff"/>
-</svg></div><span class="${styles.age}"></span>`;
+</svg></div><span class="${styles.caution}"></span>`;
 }
 
 /** What the boat does, a line for each thing that is known. */
-export function ownShipTooltipHtml({ name, at, age, drift }: ShownShip, movement: Movement): string {
+export function ownShipTooltipHtml({ name, at, caution, drift }: ShownShip, movement: Movement): string {
   const { heading, cog, sog, stw } = movement;
   const [lat, lng] = [formatOwnShipDms(at.lat, 'N', 'S'), formatOwnShipDms(at.lng, 'E', 'W')];
   const driftAngle = driftText(movement);
   return [
     `<b class="${styles.name} scaled" style="--scale: #facc15">${escapeHtml(name)}</b>`,
     `${lat}&nbsp; ${lng}`,
-    age && escapeHtml(age),
+    caution && escapeHtml(caution),
     heading !== null && `HDG ${Math.round(heading) % 360}°`,
     cog !== null && `COG ${Math.round(cog) % 360}°`,
     sog !== null && `SOG ${sog.toFixed(1)} kts`,

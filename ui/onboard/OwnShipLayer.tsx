@@ -46,15 +46,16 @@ export const OwnShipLayer = memo((props: OwnShipLayerProps) => {
   useLayerGroup(draw);
 
   const label = name || t(ownShip.unnamed);
-  const age = positionAge && t(ownShip.old, { age: positionAge });
+  const old = positionAge && t(ownShip.old, { age: positionAge });
+  const caution = debugMode ? t(ownShip.simulated) : old;
   useEffect(() => {
     const { position } = navigation ?? {};
     const at = position ? { lat: position.latitude, lng: position.longitude } : fix;
     if (!enabled || !at) return;
     const accuracyM = position ? null : (fix?.accuracyM ?? null);
-    drawing.current?.show({ at, navigation, accuracyM, zoom, age, name: label, drift: t(ownShip.drift) });
+    drawing.current?.show({ at, navigation, accuracyM, zoom, caution, name: label, drift: t(ownShip.drift) });
     if (followBoat) keepInSight(map, at);
-  }, [map, navigation, fix, enabled, followBoat, zoom, age, label, t]);
+  }, [map, navigation, fix, enabled, followBoat, zoom, caution, label, t]);
 
   useEffect(() => {
     if (!followBoat || !onFollowBoatOff) return;

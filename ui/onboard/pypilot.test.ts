@@ -98,6 +98,26 @@ describe('on board', () => {
     expect(last().sent.slice(1)).toEqual([{ 'ap.heading_command': 360 }]);
   });
 
+  test('a course that is given again before the first is reported waits for its own report', () => {
+    store().setHeading(230);
+    expect(store().courseOnItsWay).toBe(230);
+    store().setHeading(220); // as reported before both
+    expect(store()).toMatchObject({ lastCommand: 'PENDING', courseOnItsWay: 220 });
+    last().say({ 'ap.heading_command': 230 });
+    expect(store().lastCommand).toBe('PENDING');
+    last().say({ 'ap.heading_command': 220 });
+    expect(store()).toMatchObject({ lastCommand: 'COMPLETED', courseOnItsWay: null });
+  });
+
+  test('after a lost connection nothing is shown until the autopilot reports again', () => {
+    last().onclose?.();
+    vi.advanceTimersByTime(5000);
+    last().open();
+    expect(store()).toMatchObject({ status: 'connected', data: null });
+    last().say({ 'ap.enabled': true });
+    expect(store().data).toMatchObject({ enabled: true, headingCommand: 220 });
+  });
+
   test('one that is not taken has failed', () => {
     store().disable();
     vi.advanceTimersByTime(4000);

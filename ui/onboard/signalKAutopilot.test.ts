@@ -1,6 +1,6 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { setSignalKAutopilotState, signalKSendRoute } from './signalKAutopilot';
 
 let server: Server;
@@ -75,6 +75,21 @@ test('a route is stored and followed; one that is refused leaves the course alon
     message: 'HTTP 400',
   });
   expect(refusing.told).toHaveLength(1);
+});
+
+test('what is still on its way when another command follows is given up', async () => {
+  const request = '/signalk/v1/requests/7';
+  const { url, told } = await serve({
+    [ROUTE]: [[202, { state: 'PENDING', href: request }]],
+    [request]: [[200, { state: 'PENDING' }], [200, { state: 'COMPLETED' }]], // biome-ignore format: a row
+    [`${COURSE}/activeRoute`]: ok,
+  });
+  const next = new AbortController();
+  const sent = signalKSendRoute(url, points, next.signal);
+  await vi.waitFor(() => expect(told).toHaveLength(2));
+  next.abort();
+  expect(await sent).toMatchObject({ state: 'FAILED' });
+  expect(told.slice(1)).toEqual([`GET ${request}`]);
 });
 
 test('one waypoint is a destination; an older server gets both the old way', async () => {

@@ -4,15 +4,15 @@ import { degToRad } from './units';
 
 export type AutopilotMode = 'standby' | 'auto' | 'wind';
 
-export const setSignalKAutopilotState = (httpUrl: string, state: AutopilotMode) =>
-  signalKPut(httpUrl, 'steering/autopilot/state', state);
+export const setSignalKAutopilotState = (httpUrl: string, state: AutopilotMode, overtaken?: AbortSignal) =>
+  signalKPut(httpUrl, 'steering/autopilot/state', state, overtaken);
 
-export const setSignalKHeadingTrue = (httpUrl: string, degrees: number) =>
-  signalKPut(httpUrl, 'steering/autopilot/target/headingTrue', degToRad(degrees));
+export const setSignalKHeadingTrue = (httpUrl: string, degrees: number, overtaken?: AbortSignal) =>
+  signalKPut(httpUrl, 'steering/autopilot/target/headingTrue', degToRad(degrees), overtaken);
 
 /** From the bow, to port negative. */
-export const setSignalKWindAngle = (httpUrl: string, degrees: number) =>
-  signalKPut(httpUrl, 'steering/autopilot/target/windAngleApparent', degToRad(degrees));
+export const setSignalKWindAngle = (httpUrl: string, degrees: number, overtaken?: AbortSignal) =>
+  signalKPut(httpUrl, 'steering/autopilot/target/windAngleApparent', degToRad(degrees), overtaken);
 
 export interface SignalKRoutePoint {
   latitude: number;
@@ -30,11 +30,12 @@ export const routePoint = ({ lat, lng, name }: LatLng & { name?: string }): Sign
 export async function signalKSendRoute(
   httpUrl: string,
   points: readonly SignalKRoutePoint[],
+  overtaken?: AbortSignal,
 ): Promise<SignalKPutResult> {
   const [first] = points;
   if (!first) return failed('No waypoints to send');
-  const result = await sendCourse(new URL('/signalk/v2/api', httpUrl).href, first, points);
-  return result.statusCode === 404 ? sendCourseTheOldWay(httpUrl, first, points) : result;
+  const result = await sendCourse(new URL('/signalk/v2/api', httpUrl).href, first, points, overtaken);
+  return result.statusCode === 404 ? sendCourseTheOldWay(httpUrl, first, points, overtaken) : result;
 }
 
 const positionOf = ({ latitude, longitude }: SignalKRoutePoint) => ({ latitude, longitude });
@@ -44,11 +45,13 @@ async function sendCourse(
   api: string,
   first: SignalKRoutePoint,
   points: readonly SignalKRoutePoint[],
+  overtaken?: AbortSignal,
 ): Promise<SignalKPutResult> {
   const course = `${api}/vessels/self/navigation/course`;
-  if (points.length === 1) return sendOnce(`${course}/destination`, { position: positionOf(first) });
+  if (points.length === 1)
+    return sendOnce(`${course}/destination`, { position: positionOf(first) }, overtaken);
   const route = `/resources/routes/${randomUuid()}`;
-  const stored = await sendOnce(`${api}${route}`, {
+  const resource = {
     name: [first.name, points.at(-1)?.name].filter(Boolean).join(' → ') || 'Brivanta',
     feature: {
       type: 'Feature',
@@ -58,8 +61,10 @@ async function sendCourse(
       },
       properties: { coordinatesMeta: points.map(({ name = '' }) => ({ name })) },
     },
-  });
-  return stored.state === 'FAILED' ? stored : sendOnce(`${course}/activeRoute`, { href: route });
+  };
+  const stored = await sendOnce(`${api}${route}`, resource, overtaken);
+  if (stored.state === 'FAILED') return stored;
+  return sendOnce(`${course}/activeRoute`, { href: route }, overtaken);
 }
 
 /** For servers without the course interface. */
@@ -67,12 +72,13 @@ async function sendCourseTheOldWay(
   httpUrl: string,
   first: SignalKRoutePoint,
   points: readonly SignalKRoutePoint[],
+  overtaken?: AbortSignal,
 ): Promise<SignalKPutResult> {
   const course = 'navigation/courseGreatCircle';
-  const next = await signalKPut(httpUrl, `${course}/nextPoint/position`, positionOf(first));
+  const next = await signalKPut(httpUrl, `${course}/nextPoint/position`, positionOf(first), overtaken);
   if (next.state === 'FAILED') return next;
   const waypoints = points.map((point) => ({ position: positionOf(point), name: point.name ?? '' }));
-  return signalKPut(httpUrl, `${course}/activeRoute/waypoints`, waypoints);
+  return signalKPut(httpUrl, `${course}/activeRoute/waypoints`, waypoints, overtaken);
 }
 
 /** A page that came over plain HTTP has no `crypto.randomUUID`. */

@@ -21,19 +21,32 @@ const ASK_AGAIN_MS = 500;
 
 export const failed = (message: string): SignalKPutResult => ({ state: 'FAILED', message });
 
-/** Sets a value of the own vessel: once, and answers what became of it. Never rejects. */
-export const signalKPut = (httpUrl: string, path: string, value: unknown): Promise<SignalKPutResult> =>
-  sendOnce(`${httpUrl.replace(/\/+$/, '')}/vessels/self/${path}`, { value });
+/** Takes back a command that is overtaken by another: it must not arrive after that one. */
+type Overtaken = AbortSignal | undefined;
 
-export async function sendOnce(address: string, body: object): Promise<SignalKPutResult> {
+/** Sets a value of the own vessel: once, and answers what became of it. Never rejects. */
+export const signalKPut = (
+  httpUrl: string,
+  path: string,
+  value: unknown,
+  overtaken?: Overtaken,
+): Promise<SignalKPutResult> =>
+  sendOnce(`${httpUrl.replace(/\/+$/, '')}/vessels/self/${path}`, { value }, overtaken);
+
+export async function sendOnce(
+  address: string,
+  body: object,
+  overtaken?: Overtaken,
+): Promise<SignalKPutResult> {
   try {
     const headers = { 'Content-Type': 'application/json' };
-    let { href, ...result } = await ask(address, { method: 'PUT', headers, body: JSON.stringify(body) });
+    const command = { method: 'PUT', headers, body: JSON.stringify(body) };
+    let { href, ...result } = await ask(address, overtaken, command);
     const end = Date.now() + DECISION_MS;
     while (result.state === 'PENDING' && href) {
       if (Date.now() >= end) return failed('No decision within 30 s');
       await new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS));
-      ({ href = href, ...result } = await ask(new URL(href, address).href));
+      ({ href = href, ...result } = await ask(new URL(href, address).href, overtaken));
     }
     return result;
   } catch (error) {
@@ -41,11 +54,12 @@ export async function sendOnce(address: string, body: object): Promise<SignalKPu
   }
 }
 
-async function ask(address: string, request: RequestInit = {}) {
+async function ask(address: string, overtaken: Overtaken, request: RequestInit = {}) {
+  const patience = AbortSignal.timeout(TIMEOUT_MS);
   const answer = await fetch(address, {
     ...request,
     cache: 'no-store',
-    signal: AbortSignal.timeout(TIMEOUT_MS),
+    signal: overtaken ? AbortSignal.any([overtaken, patience]) : patience,
   });
   const { status } = answer;
   if (!answer.ok) return { ...failed(`HTTP ${status}`), statusCode: status, href: undefined };

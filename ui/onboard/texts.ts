@@ -118,6 +118,7 @@ export const autopilot = defineTexts({
   notConfirmed: ['Not confirmed', 'Non confirmé'],
   noAnswer: ['No answer from the autopilot', 'Pas de réponse du pilote'],
   reported: ['The boat reports {{mode}}', 'Le bateau indique {{mode}}'],
+  reportsNothing: ['The boat reports no mode', 'Le bateau n’indique aucun mode'],
 });
 
 export const pypilot = defineTexts({
@@ -219,6 +220,7 @@ export const ownShip = defineTexts({
   unnamed: ['Own Ship', 'Mon navire'],
   drift: ['Drift', 'Dérive'],
   old: ['{{age}} old', 'il y a {{age}}'],
+  simulated: ['Simulated', 'Simulé'],
 });
 
 /** In the settings, below the address of the Signal K server. */

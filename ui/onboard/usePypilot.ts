@@ -3,7 +3,6 @@ import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { connectPypilot, type PypilotConnection } from './connectPypilot';
 import type { StreamStatus } from './connectSignalK';
 import {
-  emptyPypilotState,
   hasTaken,
   type PypilotCommands,
   type PypilotState,
@@ -18,12 +17,14 @@ export const readPypilotEndpoint = () => readSetting(SETTINGS_STORAGE_KEYS.pypil
 export type CommandOutcome = 'PENDING' | 'COMPLETED' | 'FAILED';
 
 export interface PypilotStore extends PypilotCommands {
-  /** Null while none is configured. */
+  /** Null while none is configured, and until it has reported on this connection. */
   data: PypilotState | null;
   status: StreamStatus;
   error: string | null;
   configured: boolean;
   lastCommand: CommandOutcome | null;
+  /** A course that was sent and has yet to be reported. */
+  courseOnItsWay: number | null;
   reconnect(): void;
 }
 
@@ -36,6 +37,7 @@ export const usePypilot = create<PypilotStore>()(() => ({
   error: null,
   configured: false,
   lastCommand: null,
+  courseOnItsWay: null,
   reconnect: () => connect(),
   ...pypilotCommands(command),
 }));
@@ -48,24 +50,24 @@ let expected: { key: string; value: PypilotValue; patience: ReturnType<typeof se
 
 /** Sends once, now or never, and watches whether the autopilot reports it. */
 function command(key: string, value: PypilotValue) {
+  const isReported = () => {
+    const { data } = usePypilot.getState();
+    return data !== null && hasTaken(data, key, value);
+  };
+  if (!connection?.send(key, value)) return settle('FAILED');
+  // While another command is on its way, what is reported is from before it.
+  if (!expected && isReported()) return settle('COMPLETED');
   clearTimeout(expected?.patience);
-  expected = null;
-  if (!connection?.send(key, value)) {
-    set({ lastCommand: 'FAILED' });
-    return;
-  }
-  const { data } = usePypilot.getState();
-  const inForce = data !== null && hasTaken(data, key, value);
-  set({ lastCommand: inForce ? 'COMPLETED' : 'PENDING' });
-  if (inForce) return;
-  const patience = setTimeout(() => settle('FAILED'), CONFIRMATION_MS);
+  const patience = setTimeout(() => settle(isReported() ? 'COMPLETED' : 'FAILED'), CONFIRMATION_MS);
   expected = { key, value, patience };
+  const isCourse = key === 'ap.heading_command';
+  set({ lastCommand: 'PENDING', courseOnItsWay: isCourse ? Number(value) : null });
 }
 
 function settle(lastCommand: CommandOutcome) {
   clearTimeout(expected?.patience);
   expected = null;
-  set({ lastCommand });
+  set({ lastCommand, courseOnItsWay: null });
 }
 
 function connect() {
@@ -76,7 +78,7 @@ function connect() {
     set({ data: null, status: 'disconnected', error: null, configured: false, lastCommand: null });
     return;
   }
-  set({ data: emptyPypilotState(), configured: true });
+  set({ data: null, configured: true });
   connection = connectPypilot(
     endpoint,
     (data) => {
@@ -85,7 +87,7 @@ function connect() {
     },
     (status, error = '') => {
       if (status !== 'connected' && expected) settle('FAILED');
-      set({ status, error: error || null });
+      set({ status, error: error || null, data: null });
     },
   );
 }

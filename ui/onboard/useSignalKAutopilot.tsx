@@ -23,17 +23,22 @@ export interface AutopilotCommands {
   sendRoute(waypoints: RouteToSend): Promise<SignalKPutResult>;
 }
 
-/** The autopilot and the course of the server whose commands go to this address; null while there is none. */
+/**
+ * The autopilot and the course of the server whose commands go to this address; null while there is none. A new command takes
+ * back one that is still on its way: taking the helm must not be undone by what was sent before.
+ */
 export function useSignalKAutopilot(httpUrl: string | null) {
   const [pending, setPending] = useState(false);
   const [lastResult, setLastResult] = useState<SignalKPutResult | null>(null);
-  const newest = useRef(0);
+  const newest = useRef<AbortController>(null);
   const command = useCallback(
-    async (send: (url: string) => Promise<SignalKPutResult>) => {
-      const number = ++newest.current;
+    async (send: (url: string, overtaken: AbortSignal) => Promise<SignalKPutResult>) => {
+      newest.current?.abort();
+      const own = new AbortController();
+      newest.current = own;
       setPending(true);
-      const result = httpUrl === null ? failed('Not connected') : await send(httpUrl);
-      if (number === newest.current) {
+      const result = httpUrl === null ? failed('Not connected') : await send(httpUrl, own.signal);
+      if (newest.current === own) {
         setPending(false);
         setLastResult(result);
       }
@@ -42,13 +47,15 @@ export function useSignalKAutopilot(httpUrl: string | null) {
     [httpUrl],
   );
   const commands = useMemo((): AutopilotCommands => {
-    const setState = (mode: AutopilotMode) => command((url) => setSignalKAutopilotState(url, mode));
+    const setState = (mode: AutopilotMode) =>
+      command((url, overtaken) => setSignalKAutopilotState(url, mode, overtaken));
     return {
       engageAutopilot: setState,
       disengageAutopilot: () => setState('standby'),
-      setHeading: (degrees) => command((url) => setSignalKHeadingTrue(url, degrees)),
-      setWindAngle: (degrees) => command((url) => setSignalKWindAngle(url, degrees)),
-      sendRoute: (waypoints) => command((url) => signalKSendRoute(url, waypoints.map(routePoint))),
+      setHeading: (degrees) => command((url, overtaken) => setSignalKHeadingTrue(url, degrees, overtaken)),
+      setWindAngle: (degrees) => command((url, overtaken) => setSignalKWindAngle(url, degrees, overtaken)),
+      sendRoute: (waypoints) =>
+        command((url, overtaken) => signalKSendRoute(url, waypoints.map(routePoint), overtaken)),
     };
   }, [command]);
   return { available: httpUrl !== null, pending, lastResult, commands };

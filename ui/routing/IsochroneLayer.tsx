@@ -2,7 +2,7 @@ import { divIcon, type LayerGroup, marker, polyline } from 'leaflet';
 import { memo, useCallback } from 'react';
 import { chartLine, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
-import { useContentLanguage } from '../core/i18n/language';
+import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { casedLine } from '../core/map/casedLine';
 import { escapeHtml } from '../core/map/markup';
@@ -68,7 +68,7 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
       const degPerPx = 360 / (256 * 2 ** zoom);
       const shrink = Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
       const room = { lat: LABEL_PX.height * degPerPx * shrink, lng: LABEL_PX.width * degPerPx };
-      drawFronts(group, result, place, room, t, language === 'fr' ? 'fr' : 'en');
+      drawFronts(group, result, place, room, t, language);
 
       const dashed = { weight: 2, interactive: false };
       polyline(line(directRoute.points), { ...dashed, color: DIRECT, opacity: 0.8, dashArray: '8 6' }).addTo(
@@ -113,7 +113,7 @@ function drawFronts(
   place: Place,
   room: Room,
   t: TextLookup,
-  language: 'en' | 'fr',
+  language: ContentLanguage,
 ) {
   for (const [i, front] of isochrones.entries()) {
     const color = isochroneColor(i, isochrones.length);

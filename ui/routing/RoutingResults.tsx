@@ -13,7 +13,7 @@ import { useLandReady } from '../geo/useLandReady';
 import type { UserWaypoint } from '../planning/userRoute';
 import { formatUpdatedAgo } from '../weather/times';
 import { routeDifficulty } from './difficulty';
-import { formatDaysHoursMinutes, localEtaLabel } from './durations';
+import { formatDaysHoursMinutes, localEtaLabel, localZone } from './durations';
 import type { IsochroneResult, ParetoEntry, RoutedRoute } from './isochroneResult';
 import styles from './routing.module.css';
 import { isochrone as texts } from './texts';
@@ -33,6 +33,7 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
   const language = useContentLanguage();
   const notices = useIsochroneRouting((s) => s.notices);
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
+  const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
   const saved = directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
   const variant = paretoFront[selectedParetoIndex];
@@ -52,7 +53,10 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
         figures={[
           { label: t(texts.duration), value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours) },
           { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
-          { label: t(texts.eta), value: isPartialRoute ? null : shortArrival(optimizedRoute, language) },
+          {
+            label: `${t(texts.eta)}, ${localZone(departure)}`,
+            value: result.isPartialRoute ? null : shortArrival(optimizedRoute, language),
+          },
         ]}
       />
       <Section
@@ -62,7 +66,7 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
         <Comparison
           direct={directRoute}
           optimised={optimizedRoute}
-          isPartial={isPartialRoute === true}
+          arrives={!result.isPartialRoute}
           departure={departure}
         />
       </Section>
@@ -74,10 +78,12 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
         onClick={() => {
           const name = `${t(texts.title)} — ${result.config.objective}`;
           onImportRoute(name, waypointsOf(optimizedRoute, t(texts.wpDeparture), t(texts.wpArrival)), result);
+          setImported(optimizedRoute);
         }}
       >
         {t(texts.importRoute)}
       </Button>
+      {imported === optimizedRoute && <Notice signal="good">{t(texts.imported)}</Notice>}
     </div>
   );
 }
@@ -133,12 +139,12 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
 interface ComparisonProps {
   direct: RoutedRoute;
   optimised: RoutedRoute;
-  /** The optimised one doesn't arrive. */
-  isPartial: boolean;
+  /** Whether the optimised route reaches its destination. */
+  arrives: boolean;
   departure: Date;
 }
 
-function Comparison({ direct, optimised, isPartial, departure }: ComparisonProps) {
+function Comparison({ direct, optimised, arrives, departure }: ComparisonProps) {
   const t = useText();
   const language = useContentLanguage();
   const rows: [Text, (route: RoutedRoute) => string, judge?: 'safetyScore' | 'comfortScore'][] = [
@@ -146,7 +152,7 @@ function Comparison({ direct, optimised, isPartial, departure }: ComparisonProps
     [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
     [
       texts.eta,
-      (r) => (r === optimised && isPartial ? UNKNOWN : localEtaLabel(departure, r.totalTimeHours, language)),
+      (r) => (r === optimised && !arrives ? UNKNOWN : localEtaLabel(departure, r.totalTimeHours, language)),
     ],
     [texts.maxWindEncountered, (r) => `${r.maxWind.toFixed(0)} kts`],
     [texts.maxWaveEncountered, (r) => (r.maxWave > 0 ? `${r.maxWave.toFixed(1)}m` : UNKNOWN)],

@@ -37,7 +37,8 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
   const { available, pending, lastResult, waypoints } = props;
   const t = useText();
   const [question, setQuestion] = useState<Question | null>(null);
-  const { shown, reported, choose } = useMode(props.steering.autopilotState);
+  const reported = props.steering.autopilotState;
+  const { shown, choose } = useMode(reported);
   if (!available) return <Instrument title={t(autopilot.title)}>{t(autopilot.notConnected)}</Instrument>;
 
   const setMode = (mode: AutopilotMode) =>
@@ -70,7 +71,7 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
       }
     >
       {question ? (
-        <Confirmation question={question} onClose={() => setQuestion(null)} />
+        <Confirmation question={question} onAsk={setQuestion} />
       ) : (
         <div className={styles.controls}>
           <div className={styles.buttons}>
@@ -123,8 +124,12 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
                 : `${t(autopilot.notCarriedOut)}: ${lastResult.message ?? lastResult.statusCode}`}
             </div>
           )}
-          {!isFailure && reported && (
-            <div className={styles.old}>{t(autopilot.reported, { mode: reported.toUpperCase() })}</div>
+          {!isFailure && reported !== shown && (
+            <div className={styles.old}>
+              {reported
+                ? t(autopilot.reported, { mode: reported.toUpperCase() })
+                : t(autopilot.reportsNothing)}
+            </div>
           )}
         </div>
       )}
@@ -134,10 +139,7 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
 
 export const SignalKAutopilotControlMemo = memo(SignalKAutopilotControl);
 
-/**
- * The mode that the sailor has chosen, until the boat reports any change or the command fails; else what the boat
- * reports. `reported` is what it still says while another one is shown.
- */
+/** The mode that the sailor has chosen, until the boat reports any change or the command fails; else what it reports. */
 function useMode(autopilotState: string | null) {
   const [chosen, setChosen] = useState<AutopilotMode | null>(null);
   const [seen, setSeen] = useState(autopilotState);
@@ -147,7 +149,6 @@ function useMode(autopilotState: string | null) {
   }
   return {
     shown: chosen ?? autopilotState ?? 'standby',
-    reported: chosen && autopilotState !== chosen ? autopilotState : null,
     async choose(mode: AutopilotMode, outcome: Outcome) {
       setChosen(mode);
       if ((await outcome)?.state === 'FAILED') setChosen((now) => (now === mode ? null : now));

@@ -16,11 +16,13 @@ const PYPILOT_MODES: readonly (readonly [id: string, label: Text])[] = [
 
 interface PypilotControlProps {
   data: PypilotState;
+  /** The course that the steps change: the last one commanded, even when its report is still to come. */
+  stepsFrom: number | null;
   commands: PypilotCommands;
   onAsk: (question: Question) => void;
 }
 
-export function PypilotControl({ data, commands, onAsk }: PypilotControlProps) {
+export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotControlProps) {
   const t = useText();
   const { enabled, mode, heading, headingCommand, tackState, tackAngle, gpsSpeed } = data;
   const askTack = (direction: 'port' | 'starboard') =>
@@ -31,8 +33,8 @@ export function PypilotControl({ data, commands, onAsk }: PypilotControlProps) {
   const step = (by: number) => (
     <Button
       px="sm"
-      disabled={!enabled || headingCommand === null}
-      onClick={() => headingCommand !== null && commands.setHeading(steppedHeading(headingCommand, by))}
+      disabled={!enabled || stepsFrom === null}
+      onClick={() => stepsFrom !== null && commands.setHeading(steppedHeading(stepsFrom, by))}
     >
       {by > 0 ? `+${by}` : `−${-by}`}
     </Button>

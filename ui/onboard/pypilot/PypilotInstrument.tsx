@@ -18,6 +18,7 @@ function PypilotOnBoard() {
         status={pilot.status}
         configured
         lastCommand={pilot.lastCommand}
+        courseOnItsWay={pilot.courseOnItsWay}
         commands={pilot}
       />
     )

@@ -22,6 +22,8 @@ interface PypilotPanelProps {
   status: StreamStatus;
   configured: boolean;
   lastCommand: CommandOutcome | null;
+  /** A course that was sent and has yet to be reported. */
+  courseOnItsWay?: number | null;
   commands: PypilotCommands;
 }
 
@@ -34,11 +36,8 @@ const TABS = {
 } satisfies Record<string, Text>;
 type TabId = keyof typeof TABS;
 
-/** Shows what the autopilot reports, and nothing else: a command is seen once it has been taken. */
-export function PypilotPanel({ data, status, configured, lastCommand, commands }: PypilotPanelProps) {
+export function PypilotPanel({ data, status, configured, ...rest }: PypilotPanelProps) {
   const t = useText();
-  const [tab, setTab] = useState<TabId>('control');
-  const [question, setQuestion] = useState<Question | null>(null);
   if (!configured) {
     return (
       <Instrument title="pypilot">
@@ -47,16 +46,31 @@ export function PypilotPanel({ data, status, configured, lastCommand, commands }
       </Instrument>
     );
   }
-  if (status !== 'connected' || !data) {
-    return (
-      <Instrument title="pypilot">
-        {t(status === 'connecting' ? pypilot.connecting : pypilot.disconnected)}
-      </Instrument>
-    );
-  }
+  if (status === 'connected' && data) return <WorkingPypilot data={data} {...rest} />;
+  const isFailure = status === 'disconnected' || status === 'error';
+  return <Instrument title="pypilot">{t(isFailure ? pypilot.disconnected : pypilot.connecting)}</Instrument>;
+}
+
+type WorkingPypilotProps = Omit<PypilotPanelProps, 'data' | 'status' | 'configured'> & { data: PypilotState };
+
+/**
+ * Shows what the autopilot reports, and nothing else: a command is seen once it has been taken. An open question goes
+ * with the connection.
+ */
+function WorkingPypilot({ data, lastCommand, courseOnItsWay = null, commands }: WorkingPypilotProps) {
+  const t = useText();
+  const [tab, setTab] = useState<TabId>('control');
+  const [question, setQuestion] = useState<Question | null>(null);
   const { enabled } = data;
   const content: Record<TabId, () => ReactNode> = {
-    control: () => <PypilotControl data={data} commands={commands} onAsk={setQuestion} />,
+    control: () => (
+      <PypilotControl
+        data={data}
+        stepsFrom={courseOnItsWay ?? data.headingCommand}
+        commands={commands}
+        onAsk={setQuestion}
+      />
+    ),
     gains: () => <PypilotGainsEditor pilot={data.pilot} gains={data.gains} onSetGain={commands.setGain} />,
     servo: () => (
       <PypilotServoPanel
@@ -115,7 +129,7 @@ export function PypilotPanel({ data, status, configured, lastCommand, commands }
         </>
       }
     >
-      {question && <Confirmation question={question} onClose={() => setQuestion(null)} />}
+      {question && <Confirmation question={question} onAsk={setQuestion} />}
       {!question && <div className={styles.pypilot}>{content[tab]()}</div>}
       {!question && lastCommand === 'FAILED' && (
         <div className={styles.failure} role="alert">

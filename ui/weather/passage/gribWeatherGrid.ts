@@ -1,3 +1,4 @@
+import { directionOf } from '../../../common/compass';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
@@ -16,8 +17,6 @@ import {
   type WeatherGridSummary,
   weatherGridFromSummary,
 } from './weatherGrid';
-
-const RAD = Math.PI / 180;
 
 const GRIB_FIELDS_IN_GRID = {
   windGust: 'windGust',
@@ -117,7 +116,7 @@ export async function gribToWeatherGrid(
     for (const [node, place] of at.entries()) {
       const [u, v] = [windU?.[place] ?? Number.NaN, windV?.[place] ?? Number.NaN];
       speeds[i * all + node] = Math.hypot(u, v) * KNOTS_PER_MPS;
-      directions[i * all + node] = (Math.atan2(-u, -v) / RAD + 360) % 360;
+      directions[i * all + node] = directionOf(-u, -v);
     }
     for (const [from, to] of Object.entries(GRIB_FIELDS_IN_GRID) as [GribField, WeatherField][]) {
       const values = fields[from];
