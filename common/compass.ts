@@ -9,3 +9,8 @@ export function compass16(degrees: number): string {
 export function compass8(degrees: number): string {
   return compass16(Math.round(degrees / 45) * 45);
 }
+
+/** Where a vector points, in [0, 360). */
+export function directionOf(east: number, north: number): number {
+  return ((Math.atan2(east, north) * 180) / Math.PI + 360) % 360;
+}

@@ -1,4 +1,4 @@
-import type { KNOWN_CACHES } from './responseCaches';
+import type { CacheStats } from './responseCaches';
 import type { LatLng } from './sphere';
 
 /** What the page asks of the offline interceptor. */
@@ -9,9 +9,6 @@ export type PageMessage =
   | { type: 'PRELOAD_GRIB'; payload: { url: string } }
   | { type: 'CLEAR_CACHES' }
   | { type: 'GET_CACHE_STATS' };
-
-/** How many answers each response cache holds. */
-export type CacheStats = Partial<Record<(typeof KNOWN_CACHES)[number], number>>;
 
 /** What the interceptor tells the page. */
 export type InterceptorMessage =

@@ -5,7 +5,7 @@ import { foldLongitude } from './sphere';
  * whole address, so everybody who asks or stores builds it here.
  */
 
-const WEATHER_SERIES = [
+export const WEATHER_SERIES = [
   'windspeed_10m',
   'winddirection_10m',
   'windgusts_10m',

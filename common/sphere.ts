@@ -1,5 +1,7 @@
 /** Distances, bearings and positions on one spherical Earth. Angles in degrees, latitude first. */
 
+import { directionOf } from './compass';
+
 export interface LatLng {
   lat: number;
   lng: number;
@@ -46,7 +48,7 @@ export function initialBearingDeg(lat1: number, lng1: number, lat2: number, lng2
   const cosLat2 = Math.cos(lat2 * RAD);
   const east = Math.sin(dLng) * cosLat2;
   const north = Math.cos(lat1 * RAD) * Math.sin(lat2 * RAD) - Math.sin(lat1 * RAD) * cosLat2 * Math.cos(dLng);
-  return (Math.atan2(east, north) / RAD + 360) % 360;
+  return directionOf(east, north);
 }
 
 /** The great circle in n equal parts: n + 1 positions, both ends included. */

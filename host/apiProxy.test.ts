@@ -103,6 +103,7 @@ test('two questions to the same address are told apart by their texts', async ()
 
 test.each([
   { what: 'a used-up account', body: '{"status":{"message":"hourly limit","value":19}}', kept: 0 },
+  { what: 'an overloaded forecast', body: '{"error":true,"reason":"overloaded"}', kept: 0 },
   {
     what: 'a search that ran out of time',
     body: '{"elements":[],"remark":"runtime error: timed out"}',

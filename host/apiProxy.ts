@@ -10,6 +10,7 @@ import {
   MARINE_PATH,
   MARINE_PROXY_PATH,
 } from '../common/pointForecastRequests';
+import { reportsFailure } from '../common/reportsFailure';
 import { CACHED_AT } from '../common/responseCaches';
 import type { ServiceId, Services } from '../common/services';
 import { DAY_MS, HOUR_MS } from '../common/utcTime';
@@ -254,18 +255,4 @@ async function writeEntry(file: string, entry: ProxyCacheEntry): Promise<void> {
   const unfinished = `${file}.${randomUUID()}`;
   await writeFile(unfinished, JSON.stringify(entry));
   await rename(unfinished, file);
-}
-
-/**
- * Some services report a failure with the status of a success; kept, it would be the answer for days. GeoNames sends
- * a `status` record, NOAA an `error` record, and Overpass a `remark` beside what it has found until then.
- */
-function reportsFailure(data: string): boolean {
-  if (!/"(status|error|remark)"/.test(data)) return false;
-  try {
-    const { status, error, remark } = JSON.parse(data);
-    return typeof status === 'object' || typeof error === 'object' || typeof remark === 'string';
-  } catch {
-    return false;
-  }
 }

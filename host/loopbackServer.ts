@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { type Duplex, Readable } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
 import { pipeline } from 'node:stream/promises';
+import { messageOf } from '../common/messageOf';
 
 export interface LoopbackRequest {
   method: string;
@@ -88,7 +89,7 @@ export async function answerRequest(
 ): Promise<void> {
   const answer = await decide(routes, request, sharing).catch((error: unknown) => {
     console.error(`[main] ${request.method} ${request.url}:`, error);
-    return json({ error: error instanceof Error ? error.message : String(error) }, 500);
+    return json({ error: messageOf(error) }, 500);
   });
   try {
     response.writeHead(answer.status, { ...answer.headers, ...sharingHeaders(request, sharing) });

@@ -1,3 +1,4 @@
+import { messageOf } from '../common/messageOf';
 export interface ServiceStatus {
   state: string;
   /** An English sentence for people. */
@@ -86,7 +87,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
       this.setStatus({ state: 'running', ...status } as unknown as Status);
     } catch (error) {
       if (signal.aborted) return;
-      const reason = error instanceof Error ? error.message : String(error);
+      const reason = messageOf(error);
       console.error(`[${this.name}] Start failed:`, reason);
       this.setStatus({ state: 'error', message: this.failureMessage(reason) } as Status);
     }

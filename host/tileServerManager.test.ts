@@ -25,7 +25,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   await server.stop();
-  await rm(folder, { recursive: true });
+  await rm(folder, { recursive: true, maxRetries: 5 }); // the settings may still be written
 });
 
 /** A chart with one tile at zoom 3, column 4, row 2 from the north. */

@@ -1,3 +1,4 @@
+import { reportsFailure } from '../common/reportsFailure';
 import { API_CACHE, ASSET_CACHE, CACHE_NAME, cachedAt, stamped } from '../common/responseCaches';
 import { DAY_MS } from '../common/utcTime';
 import { nearbyForecast } from './nearbyForecast';
@@ -25,10 +26,8 @@ const age = (answer: Response) => Date.now() - (cachedAt(answer) ?? 0);
 const empty = () => new Response(null, { status: 503, statusText: 'Offline' });
 const offlineJson = () => Response.json({ error: 'Offline' }, { status: 503, statusText: 'Offline' });
 
-/** A failure can come with the status of a success: it must not be kept. */
-async function isRefusal(answer: Response): Promise<boolean> {
-  if (!answer.headers.get('content-type')?.includes('json')) return false;
-  return /^\s*\{[^{}[]*"error"\s*:\s*true/.test(await answer.text());
+async function isFailure(answer: Response): Promise<boolean> {
+  return !!answer.headers.get('content-type')?.includes('json') && reportsFailure(await answer.text());
 }
 
 /** Asks the network, and keeps what it gives. */
@@ -38,7 +37,7 @@ export async function fetchAndKeep(
   key: string,
 ): Promise<Response> {
   const answer = await fetch(request);
-  if (answer.ok && !(await isRefusal(answer.clone()))) {
+  if (answer.ok && !(await isFailure(answer.clone()))) {
     // Without room to store it the answer is as good.
     await caches
       .open(cacheName)

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
-import type { CacheStats, InterceptorMessage } from '../common/interceptorMessages';
-import { CACHE_NAME, KNOWN_CACHES } from '../common/responseCaches';
+import type { InterceptorMessage } from '../common/interceptorMessages';
+import { CACHE_NAME, countAnswers, KNOWN_CACHES } from '../common/responseCaches';
 import { type Services, withOverrides } from '../common/services';
 import shipped from '../config/services.json';
 import { preloadGribUrl, preloadRouteData, preloadTiles } from './preload';
@@ -87,15 +87,6 @@ async function tellPages(message: InterceptorMessage) {
   for (const page of await worker.clients.matchAll()) page.postMessage(message);
 }
 
-async function countAnswers(): Promise<CacheStats> {
-  const stats: CacheStats = {};
-  for (const name of KNOWN_CACHES) {
-    const count = async () => (await (await caches.open(name)).keys()).length;
-    stats[name] = await count().catch(() => 0);
-  }
-  return stats;
-}
-
 /** All but the program itself: without a network it would never open again. */
 async function clearCaches() {
   for (const name of await caches.keys()) if (name !== CACHE_NAME) await caches.delete(name);
@@ -133,7 +124,7 @@ async function obey({ data, source }: MessageEvent) {
     case 'CLEAR_CACHES':
       return clearCaches();
     case 'GET_CACHE_STATS':
-      return source?.postMessage({ type: 'CACHE_STATS', payload: await countAnswers() });
+      return source?.postMessage({ type: 'CACHE_STATS', payload: await countAnswers(KNOWN_CACHES) });
   }
 }
 

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { DAY_MS, utcDate } from '../common/utcTime';
+import { DAY_MS, HOUR_MS, utcDate } from '../common/utcTime';
 import { openBrivanta } from './brivanta';
 import type { WebApplication } from './webApplication';
 
@@ -27,14 +27,15 @@ test('the forecast of a drawn area stands on the chart and goes through time', a
 
   // The chart can be moved again.
   const before = await symbols(page).first().boundingBox();
-  await page.mouse.move(300, 520);
+  await page.mouse.move(300, 650);
   await page.mouse.down();
-  await page.mouse.move(400, 520, { steps: 4 });
+  await page.mouse.move(400, 650, { steps: 4 });
   await page.mouse.up();
   await expect
     .poll(async () => (await symbols(page).first().boundingBox())?.x)
     .toBeGreaterThan((before?.x ?? 0) + 50);
 
+  await expect(page.getByText('Fetching the forecast')).toBeHidden(); // each part that comes draws anew
   await page.getByRole('slider', { name: 'Forecast time' }).fill('30');
   await symbols(page).last().hover();
   const tomorrow = utcDate(Date.now() + DAY_MS);
@@ -47,13 +48,32 @@ test('without the marine service there is wind, and the sailor is told and can t
   web.standins.setFaults({ openMeteoMarine: { status: 503 } });
   await drawArea(page);
   await expect(symbols(page).first()).toBeVisible();
-  await expect(page.getByRole('alert')).toContainText('The forecast could not be loaded');
+  const alerts = page.getByRole('alert');
+  await expect(alerts.filter({ hasText: 'The forecast could not be loaded' })).toBeVisible();
+  await expect(alerts.filter({ hasText: '1 service unavailable' })).toContainText('Open-Meteo Marine');
   await page.getByRole('button', { name: 'Waves' }).click();
   await expect(symbols(page)).toHaveCount(0);
 
   web.standins.setFaults({ openMeteoMarine: null });
   await page.getByRole('button', { name: 'Try again' }).click();
   await expect(symbols(page).first()).toContainText('m');
+});
+
+test('the forecast is still there after a restart without a network, with its age', async ({ page }) => {
+  await drawArea(page);
+  await page.getByRole('button', { name: 'Waves' }).click();
+  await expect(symbols(page).first()).toContainText('m');
+
+  web.standins.setFaults({ all: { cut: true } });
+  await page.clock.setFixedTime(Date.now() + 30 * HOUR_MS);
+  await page.reload();
+  await expect(symbols(page).first()).toContainText('m');
+  await expect(page.getByRole('region', { name: 'Forecast time' })).toContainText(/30h\d*m? old|29h59m old/);
+
+  // No data is not a calm, also while the panel is folded.
+  await page.getByRole('slider', { name: 'Forecast time' }).fill('167');
+  await expect(symbols(page)).toHaveCount(0);
+  await expect(page.getByText('The forecast has no data for this time: Waves')).toBeVisible();
 });
 
 test('a meteogram opens anywhere on the chart', async ({ page }) => {

@@ -9,6 +9,7 @@ import { decode } from 'geobuf';
 import type { Feature, FeatureCollection, Polygon as GeoPolygon, MultiPolygon } from 'geojson';
 import { PbfReader } from 'pbf';
 import clipping, { type Pair, type Polygon, type Ring } from 'polygon-clipping';
+import type { Box } from '../common/sphere';
 
 const SOURCE = process.argv[2] ?? 'node_modules/geo-tz/data/timezones-1970.geojson';
 const RESULT = 'ui/page/public/timezones/timezones.json';
@@ -17,7 +18,6 @@ const RESULT = 'ui/page/public/timezones/timezones.json';
 const GRID_DEG = 0.01;
 const TOLERANCE_DEG = 0.02;
 
-type Box = { west: number; south: number; east: number; north: number };
 type Node = { pos: number; len: number } | number[] | { [quarter in 'a' | 'b' | 'c' | 'd']?: Node };
 type Pieces = Map<string, Polygon[]>;
 

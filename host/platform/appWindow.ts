@@ -1,5 +1,6 @@
 import { sep } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
+import { messageOf } from '../../common/messageOf';
 import type { WindowBounds } from '../store';
 import { bridgeScript, HOST_BINDING, HOST_EVENT, type HostMessage, type Question } from './bridgeScript';
 import { type Browser, type BrowserStart, isWindow, startBrowser } from './browserProgram';
@@ -274,7 +275,7 @@ async function installBridge({ devTools, page }: Browser, { bridge, origin, answ
         channel === 'window:open' ? await openExternal(String(args[0])) : await answer(channel, args);
       tell(page, { id, result }, executionContextId);
     } catch (error) {
-      tell(page, { id, error: error instanceof Error ? error.message : String(error) }, executionContextId);
+      tell(page, { id, error: messageOf(error) }, executionContextId);
     }
   });
   // Without these two the binding never appears and the script never runs.

@@ -1,3 +1,4 @@
+import { directionOf } from '../../common/compass';
 import { HOUR_MS } from '../../common/utcTime';
 import { ensureLandLoaded } from '../../ui/geo/loadLand';
 import { defaultIsochroneConfig, PARETO_WEIGHT_SETS } from '../../ui/routing/isochroneConfig';
@@ -45,7 +46,7 @@ function atlanticGrid(): WeatherGrid {
         const speed = Math.hypot(east, north);
         windSpeed[i] = speed;
         windGust[i] = 1.3 * speed;
-        windDirection[i] = (Math.atan2(-east, -north) / RAD + 360) % 360;
+        windDirection[i] = directionOf(-east, -north);
         waveHeight[i] = 0.8 + speed / 12;
         waveDirection[i] = windDirection[i] as number;
         wavePeriod[i] = 7;

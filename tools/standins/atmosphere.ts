@@ -1,4 +1,6 @@
+import { directionOf } from '../../common/compass';
 import { foldLongitude } from '../../common/sphere';
+import { KNOTS_PER_MPS } from '../../common/units';
 import { isLand } from './coast';
 
 /**
@@ -65,7 +67,7 @@ export function airAt(
   // Along the isobars, slowed by the sea and drawn 20 degrees towards the low.
   const [u, v] = [(-north / (1.2 * turning)) * 0.72, (east / (1.2 * turning)) * 0.72];
   const towards = Math.atan2(u, v) / RAD - 20 * Math.sign(turning);
-  const windKn = Math.hypot(u, v) * 1.94384;
+  const windKn = Math.hypot(u, v) * KNOTS_PER_MPS;
   const wet = Math.max(0, (1012 - pressureHpa) / 30);
   const hour = (timeMs / HOUR + lng / 15) % 24;
   return {
@@ -117,7 +119,7 @@ export function seaAt(lat: number, lng: number, timeMs: number, leaning?: Leanin
     waveS: windSea ? 2 + 3.2 * Math.sqrt(windWaveM) : 9 + 1.5 * swellM,
     waveFromDeg: windSea ? air.windFromDeg : swellFromDeg,
     currentKn: Math.hypot(set.east, set.north),
-    currentTowardsDeg: (Math.atan2(set.east, set.north) / RAD + 360) % 360,
+    currentTowardsDeg: directionOf(set.east, set.north),
     levelM: 1.4 * Math.sin(tide),
     temperatureC: Math.max(-1.5, 28 - 0.0065 * lat * lat),
   };

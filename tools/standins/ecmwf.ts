@@ -1,11 +1,11 @@
 import { foldLongitude } from '../../common/sphere';
+import { KNOTS_PER_MPS } from '../../common/units';
 import { airAt } from './atmosphere';
 import { type GribMessage, writeGrib } from './gribWriter';
 import type { Reply, StandIn } from './standin';
 
 const HOUR = 3_600_000;
 const READY_AFTER = 7.5 * HOUR;
-const MPS = 1 / 1.94384;
 /** The real fields have a step of 0.25 degree; this keeps an answer below a tenth of a second. */
 const STEP_DEG = 3;
 
@@ -16,10 +16,15 @@ type Field = Pick<GribMessage, 'category' | 'number' | 'level'> & {
 const wind = (part: (radians: number) => number): Field['at'] => {
   return (lat, lng, timeMs) => {
     const { windKn, windFromDeg } = airAt(lat, lng, timeMs);
-    return -windKn * MPS * part((windFromDeg * Math.PI) / 180);
+    return (-windKn / KNOTS_PER_MPS) * part((windFromDeg * Math.PI) / 180);
   };
 };
-const gust: Field = { category: 2, number: 22, level: [103, 10], at: (...at) => airAt(...at).gustKn * MPS };
+const gust: Field = {
+  category: 2,
+  number: 22,
+  level: [103, 10],
+  at: (...at) => airAt(...at).gustKn / KNOTS_PER_MPS,
+};
 
 /** The gust's name tells the length of the step that it is the highest of; at the start there is none. */
 function fieldsOf(model: string, hour: number): Record<string, Field> {

@@ -1,4 +1,5 @@
 import { foldLongitude } from '../../common/sphere';
+import { KNOTS_PER_MPS } from '../../common/units';
 import { airAt, seaAt } from './atmosphere';
 import { type GribMessage, writeGrib } from './gribWriter';
 import type { Reply, StandIn } from './standin';
@@ -6,7 +7,6 @@ import type { Reply, StandIn } from './standin';
 const HOUR = 3_600_000;
 /** A run is there so long after its start. */
 const READY_AFTER = 4.5 * HOUR;
-const MPS = 1 / 1.94384;
 
 type Field = Pick<GribMessage, 'discipline' | 'category' | 'number'> & {
   /** By the names of the filter's levels. */
@@ -21,7 +21,7 @@ const FIRST_SWELL = { lev_1_in_sequence: [241, 1] } satisfies Field['levels'];
 const wind = (part: (radians: number) => number): Field['at'] => {
   return (lat, lng, timeMs) => {
     const { windKn, windFromDeg } = airAt(lat, lng, timeMs);
-    return -windKn * MPS * part((windFromDeg * Math.PI) / 180);
+    return (-windKn / KNOTS_PER_MPS) * part((windFromDeg * Math.PI) / 180);
   };
 };
 const sea = (of: (found: NonNullable<ReturnType<typeof seaAt>>) => number): Field['at'] => {
@@ -37,7 +37,7 @@ const waves = { discipline: 10, category: 0 };
 const FIELDS: Record<string, Field> = {
   UGRD: { ...atmosphere, number: 2, levels: TEN_METRES, at: wind(Math.sin) },
   VGRD: { ...atmosphere, number: 3, levels: TEN_METRES, at: wind(Math.cos) },
-  GUST: { ...atmosphere, number: 22, levels: SURFACE, at: (...at) => airAt(...at).gustKn * MPS },
+  GUST: { ...atmosphere, number: 22, levels: SURFACE, at: (...at) => airAt(...at).gustKn / KNOTS_PER_MPS },
   PRMSL: {
     ...{ discipline: 0, category: 3, number: 1, levels: { lev_mean_sea_level: [101, 0] } },
     at: (...at) => airAt(...at).pressureHpa * 100,

@@ -1,6 +1,7 @@
 import { type LayerGroup, rectangle } from 'leaflet';
 import { memo, useCallback } from 'react';
 import { shiftsIntoView } from '../../common/sphere';
+import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import { useSeenWorld } from '../geo/useSeenWorld';
@@ -51,7 +52,7 @@ export const MBTilesBoundsLayer = memo(({ charts, activeIds, onToggle }: MBTiles
             [south, west + shift],
             [north, east + shift],
           ];
-          rectangle(corners, { color, ...look })
+          rectangle(corners, { color, ...look, className: LETS_MENU_THROUGH })
             .bindTooltip(label, { sticky: true })
             .on('click', () => onToggle(id))
             .addTo(group);

@@ -2,13 +2,14 @@ import { Button, CloseButton, FileButton, Select, TextInput } from '@mantine/cor
 import { Map as Chart, FileUp, FolderSearch, Search, Trash2 } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useText } from '../core/i18n/texts';
+import { formatBytes } from '../core/kit/formatBytes';
 import { Section } from '../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../core/kit/phases';
 import { confirmed } from '../core/kit/questions';
 import { Tooltip } from '../core/kit/Tooltip';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { ChartRow } from './ChartRow';
-import { type ChartFilter, type ChartOrder, chartList, type FlyTo, formatBytes } from './chartList';
+import { type ChartFilter, type ChartOrder, chartList, type FlyTo } from './chartList';
 import styles from './charts.module.css';
 import { ImportProgress, LibraryFailures, ScanResult } from './LibraryNews';
 import { config } from './texts';

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { formatBytes } from '../core/kit/formatBytes';
 import { stubStorage } from '../core/store/storageForTests';
 import {
   type ActiveMbtilesChart,
@@ -8,7 +9,7 @@ import {
   toggled,
 } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { chartList, formatBytes, placeOf } from './chartList';
+import { chartList, placeOf } from './chartList';
 
 let kept: Map<string, string>;
 beforeEach(() => {

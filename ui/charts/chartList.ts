@@ -47,16 +47,6 @@ export function placeOf({ bounds, minZoom, maxZoom }: MbtilesChartRecord) {
 /** A chart across the date line ends west of where it begins. */
 export const eastOf = (west: number, east: number) => (east < west ? east + 360 : east);
 
-const KB = 1024;
-const MB = 1024 * KB;
-const GB = 1024 * MB;
-
-export function formatBytes(bytes: number): string {
-  if (bytes < KB) return `${bytes} B`;
-  if (bytes < MB) return `${(bytes / KB).toFixed(1)} KB`;
-  return bytes < GB ? `${(bytes / MB).toFixed(1)} MB` : `${(bytes / GB).toFixed(2)} GB`;
-}
-
 export function formatShortDate(timeMs: number, language: ContentLanguage): string {
   return new Intl.DateTimeFormat(language, { dateStyle: 'medium' }).format(timeMs);
 }

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { messageOf } from '../../common/messageOf';
 import { desktopBridge } from '../core/net/desktopBridge';
 import type { MbtilesImportProgress } from './copyChart';
 import {
@@ -41,8 +42,6 @@ interface ChartLibraryStore {
   deleteChart(id: string): Promise<void>;
   deleteAllCharts(): Promise<void>;
 }
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 /** What is done to the library. It goes on while its panel is closed. */
 export const useChartLibrary = create<ChartLibraryStore>()((set) => {

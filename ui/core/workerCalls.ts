@@ -1,5 +1,7 @@
 /** Questions to a worker that stays, as one async function, and the worker's side of it. */
 
+import { messageOf } from '../../common/messageOf';
+
 interface Call<Question> {
   id: number;
   question: Question;
@@ -56,7 +58,7 @@ export function answerCalls<Question, Answer>(
       const answer = await answerTo(question);
       send({ id, answer }, transfer(answer));
     } catch (error) {
-      send({ id, failure: error instanceof Error ? error.message : String(error) });
+      send({ id, failure: messageOf(error) });
     }
   });
 }

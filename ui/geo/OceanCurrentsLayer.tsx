@@ -2,6 +2,7 @@ import { divIcon, type LatLngTuple, type LayerGroup, marker, polyline } from 'le
 import { memo, useCallback } from 'react';
 import { shiftsIntoView, unwrapPath } from '../../common/sphere';
 import { type TextLookup, useText } from '../core/i18n/texts';
+import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import { currentArrowStride, currentArrowSvg, currentLineWeight } from './climateMarks';
@@ -52,7 +53,7 @@ function drawCurrent(
     const upwards = Math.atan2(to[0] - from[0], to[1] - from[1]) * (180 / Math.PI);
     const html = `<div style="transform: rotate(${90 - upwards}deg); height: 12px">${currentArrowSvg(color)}</div>`;
     marker([(from[0] + to[0]) / 2, (from[1] + to[1]) / 2], {
-      icon: divIcon({ className: '', html, iconSize: [12, 12] }),
+      icon: divIcon({ className: LETS_MENU_THROUGH, html, iconSize: [12, 12] }),
       keyboard: false,
     })
       .bindTooltip(tooltip(current, t), { direction: 'top', offset: [0, -6] })

@@ -1,6 +1,7 @@
 import { type LatLngTuple, type LayerGroup, polygon } from 'leaflet';
 import { memo, useCallback } from 'react';
 import { shiftsIntoView } from '../../common/sphere';
+import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import styles from './climateLayers.module.css';
@@ -33,7 +34,7 @@ export const OceanZonePolygons = memo(({ zones, selectedZoneId, onSelectZone }: 
         const lngs = corners.map(([, lng]) => lng);
         for (const shift of shiftsIntoView(seen, Math.min(...lngs), Math.max(...lngs))) {
           const outline = corners.map(([lat, lng]): LatLngTuple => [lat, lng + shift]);
-          polygon(outline, { ...look, fillColor: color })
+          polygon(outline, { ...look, fillColor: color, className: LETS_MENU_THROUGH })
             .bindTooltip(label, { permanent: true, direction: 'center', className: styles.zoneName })
             .on('click', () => onSelectZone(id))
             .addTo(group);

@@ -2,6 +2,7 @@ import { divIcon, type LatLngTuple, type LayerGroup, marker, polygon, rectangle 
 import { useCallback, useEffect, useState } from 'react';
 import { shiftsIntoView } from '../../common/sphere';
 import { useNow } from '../core/kit/useNow';
+import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
 import { escapeHtml } from '../core/map/markup';
 import { useRestingView, useZoom } from '../core/map/useChartView';
 import { useLayerGroup } from '../core/map/useLayerGroup';
@@ -80,6 +81,7 @@ function useCivilZones(halfHour: number) {
             opacity: 0.9,
             fillOpacity: 0.28,
             attribution: CREDIT,
+            className: LETS_MENU_THROUGH,
           })
             .bindTooltip(text, FOLLOW)
             .addTo(group);

@@ -2,6 +2,7 @@ import { divIcon, type LayerGroup, type Map as LeafletMap, marker } from 'leafle
 import { memo, useCallback } from 'react';
 import { shiftsIntoView } from '../../common/sphere';
 import { useText } from '../core/i18n/texts';
+import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import styles from './climateLayers.module.css';
@@ -40,7 +41,7 @@ export const WindRoseLayer = memo((props: WindRoseLayerProps) => {
         const name = escapeHtml(localize(zone).name);
         // As markup, not as an image: a browser takes a millisecond for each small image of this kind.
         const rose = divIcon({
-          className: styles.rose,
+          className: `${styles.rose} ${LETS_MENU_THROUGH}`,
           html: `<div role="img" aria-label="${name}">${svg}</div>`,
           iconSize: [WIND_ROSE_ICON_PX, WIND_ROSE_ICON_PX],
         });

@@ -8,6 +8,7 @@ import { Empty } from '../core/kit/phases';
 import { common } from '../core/kit/texts';
 import { useZoneLocalizer } from './namedZones';
 import { type OceanZone, wholeDegrees } from './oceanZones';
+import { cycloneBasinAt } from './stormSeasons';
 import { zone as texts } from './texts';
 import { ZoneMonthStats } from './ZoneMonthStats';
 import type { ZoneMonth } from './zoneMonth';
@@ -72,7 +73,15 @@ export function ZoneClimatePanel({ zone, monthData, month, onMonthChange, onClos
           })}
         </div>
       </Section>
-      {monthData ? <ZoneMonthStats data={monthData} bestMonths={bestMonths} /> : <p>{t(texts.noData)}</p>}
+      {monthData ? (
+        <ZoneMonthStats
+          data={monthData}
+          bestMonths={bestMonths}
+          cycloneBasin={cycloneBasinAt(lat, lng, month)}
+        />
+      ) : (
+        <p>{t(texts.noData)}</p>
+      )}
     </>
   );
 }

@@ -19,7 +19,7 @@ import { useZoneLocalizer } from './namedZones';
 import type { OceanZone } from './oceanZones';
 import { cycloneBasinAt } from './stormSeasons';
 import { offlineSummary, stats, zoneIntel as texts } from './texts';
-import type { OfflineZoneSummary } from './zoneIntel';
+import { type OfflineZoneSummary, zoneDangers } from './zoneIntel';
 import { createZoneIntel, type ZoneIntelPhase } from './zoneIntelStore';
 import type { MonthScore } from './zoneMonth';
 import styles from './zonePanels.module.css';
@@ -45,6 +45,7 @@ export function ZoneIntelPanel({ zone, month }: { zone: OceanZone; month: number
   const [expanded, setExpanded] = useState(true);
   const start = () => analyze(zone, month, language);
   const waiting = PHASE_TEXTS[phase];
+  const climate = data?.zone.monthlyData[month - 1];
   const [Fold, fold] = expanded ? [ChevronUp, common.fold] : [ChevronDown, common.unfold];
   return (
     <>
@@ -68,6 +69,7 @@ export function ZoneIntelPanel({ zone, month }: { zone: OceanZone; month: number
           )}
           {waiting && <Waiting lines={data ? 0 : 3}>{t(waiting)}</Waiting>}
           {data && <ZoneMonthScores zone={data.zone} scores={data.bestMonthsAnalysis} month={month} />}
+          {climate && !offline && <Dangers dangers={zoneDangers(data.zone, climate, language)} />}
           {data && <WeekAhead forecast={data.forecast} />}
           {llmText && <AiBriefing text={llmText} writing={phase === 'analyzing'} />}
           {offline && <ZoneOfflineSummary summary={offline} />}
@@ -199,21 +201,28 @@ function AiBriefing({ text, writing }: { text: string; writing: boolean }) {
   );
 }
 
+function Dangers({ dangers }: { dangers: readonly string[] }) {
+  const t = useText();
+  return (
+    dangers.length > 0 && (
+      <div className={styles.dangers}>
+        <Notice signal="danger" title={t(texts.dangers)}>
+          {dangers.map((danger) => (
+            <div key={danger}>{danger}</div>
+          ))}
+        </Notice>
+      </div>
+    )
+  );
+}
+
 /** What the program itself makes of the zone. */
 export function ZoneOfflineSummary({ summary }: { summary: OfflineZoneSummary }) {
   const t = useText();
   return (
     <>
       <Section title={t(texts.climate)}>{summary.climateSummary}</Section>
-      {summary.dangers.length > 0 && (
-        <div className={styles.dangers}>
-          <Notice signal="danger" title={t(texts.dangers)}>
-            {summary.dangers.map((danger) => (
-              <div key={danger}>{danger}</div>
-            ))}
-          </Notice>
-        </div>
-      )}
+      <Dangers dangers={summary.dangers} />
       <Section title={t(texts.bestWindow)}>{summary.bestWindow}</Section>
       <Section title={t(texts.trend)}>{summary.recentTrend}</Section>
     </>

@@ -7,7 +7,7 @@ import { Figures } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
 import { Chip, Notice, signalIcon } from '../core/kit/signals';
 import type { RiskLevel } from './routeClimateRisk';
-import { stats } from './texts';
+import { offlineSummary, stats } from './texts';
 import { WindRoseChart } from './WindRoseChart';
 import { describeWindRegime, galeRiskLevel } from './windRegime';
 import type { ZoneMonth } from './zoneMonth';
@@ -18,8 +18,15 @@ const GALE_SIGNAL = { low: 'good', medium: 'warn', high: 'danger' } as const sat
   string
 >;
 
+interface ZoneMonthStatsProps {
+  data: ZoneMonth;
+  bestMonths: readonly number[];
+  /** Where cyclones are to be expected in this month. They are too rare to show in its means. */
+  cycloneBasin: string | null;
+}
+
 /** The statistics of one month of a zone. */
-export function ZoneMonthStats({ data, bestMonths }: { data: ZoneMonth; bestMonths: readonly number[] }) {
+export function ZoneMonthStats({ data, bestMonths, cycloneBasin }: ZoneMonthStatsProps) {
   const t = useText();
   const regime = describeWindRegime(data, useContentLanguage());
   const galeSignal = GALE_SIGNAL[galeRiskLevel(data.galesPercent)];
@@ -32,6 +39,9 @@ export function ZoneMonthStats({ data, bestMonths }: { data: ZoneMonth; bestMont
         note={bestMonths.includes(data.month) && <Chip signal="good">{t(stats.bestSeason)}</Chip>}
       >
         <div className={styles.figures}>
+          {cycloneBasin && (
+            <Notice signal="danger">{t(offlineSummary.cyclones, { basin: cycloneBasin })}</Notice>
+          )}
           <Figures
             figures={[
               {

@@ -22,18 +22,18 @@ function linesTouch(a: LatLng, b: LatLng, p: LatLng, q: LatLng): boolean {
 
 /** Whether a leg, straight in latitude and longitude, runs into an area, starts in it or touches its edge. */
 export function legTouches(area: KeepOut, from: LatLng, to: LatLng): boolean {
-  const [corner] = area;
-  if (!corner) return false;
+  let p = area.at(-1);
+  if (!p) return false;
   const eastwards = longitudeDifference(from.lng, to.lng);
-  const middle = unwrapLongitude(from.lng + eastwards / 2, corner.lng);
+  const middle = unwrapLongitude(from.lng + eastwards / 2, p.lng);
   const a = { lat: from.lat, lng: middle - eastwards / 2 };
   const b = { lat: to.lat, lng: middle + eastwards / 2 };
   let inside = false;
-  for (const [i, p] of area.entries()) {
-    const q = area[(i + 1) % area.length] as LatLng;
+  for (const q of area) {
     if (linesTouch(a, b, p, q)) return true;
     const crossing = p.lng + ((q.lng - p.lng) * (a.lat - p.lat)) / (q.lat - p.lat);
     if (p.lat > a.lat !== q.lat > a.lat && a.lng < crossing) inside = !inside;
+    p = q;
   }
   return inside;
 }

@@ -35,7 +35,7 @@ export const OCEAN_ZONE_BOUNDS: OceanZoneBounds[] = [
   outline('mediterranean', '#a855f7', [30, -6], [46, 36]),
 ];
 
-/** The oceans in the names of grid points. */
+/** The seas in the names of grid points. */
 export const OCEAN_NAME_PREFIXES_FR: Record<string, string> = {
   'N. Atlantic': 'Atlantique N.',
   'S. Atlantic': 'Atlantique S.',
@@ -44,6 +44,8 @@ export const OCEAN_NAME_PREFIXES_FR: Record<string, string> = {
   'N. Pacific': 'Pacifique N.',
   'S. Pacific': 'Pacifique S.',
   'Southern Ocean': 'Océan Austral',
+  Mediterranean: 'Méditerranée',
+  'Baltic Sea': 'Mer Baltique',
 };
 
 export function translateGridZoneName(name: string): string {

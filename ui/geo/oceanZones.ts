@@ -80,13 +80,15 @@ export function wholeDegrees(degrees: number, hemispheres: string): string {
   return degrees === 0 ? '0°' : `${Math.abs(degrees)}°${hemispheres[degrees > 0 ? 0 : 1]}`;
 }
 
-/** The ocean around a point at sea, for its name. The equator counts as north. */
+/** The ocean or closed sea around a point, for its name. The equator counts as north. */
 function oceanName(lat: number, lng: number): string {
   if (lat <= -50) return 'Southern Ocean';
   if (lat < 0) {
     if (lng >= -67 && lng < 20) return 'S. Atlantic';
     return lng >= 20 && lng < 147 ? 'S. Indian Ocean' : 'S. Pacific';
   }
+  if (lat > 30 && lat < 46 && lng > 0 && lng < 36) return 'Mediterranean';
+  if (lat > 53 && lat < 66 && lng > 10 && lng < 31) return 'Baltic Sea';
   const americasLng = lat < 15 ? -83 : -100;
   if (lng >= americasLng && lng < (lat > 30 ? 100 : 40)) return 'N. Atlantic';
   return lng >= 40 && lng < 100 ? 'N. Indian Ocean' : 'N. Pacific';

@@ -44,7 +44,6 @@ export const zoneIntel = defineTexts({
   checking: ['Checking AI availability…', "Vérification de l'IA…"],
   analyzing: ['Generating intelligence briefing…', 'Génération du briefing…'],
   refresh: ['Re-analyze', 'Ré-analyser'],
-  retry: ['Retry', 'Réessayer'],
   failed: ['The zone could not be analyzed', "La zone n'a pas pu être analysée"],
   climate: ['Climate', 'Climat'],
   dangers: ['Dangers', 'Dangers'],
@@ -74,4 +73,5 @@ export const offlineSummary = defineTexts({
   increasing: ['increasing', 'en hausse'],
   decreasing: ['decreasing', 'en baisse'],
   stable: ['stable', 'stable'],
+  peakBetween: ['Up to {{peak}} kn in between.', 'Jusqu’à {{peak}} kn entre-temps.'],
 });

@@ -1,5 +1,6 @@
 import type { Feature, FeatureCollection, MultiPolygon, Polygon } from 'geojson';
 import * as v from 'valibot';
+import type { Box } from '../../common/sphere';
 import { utcOffsetHours } from '../../common/utcOffset';
 import { HOUR_MS } from '../../common/utcTime';
 
@@ -58,13 +59,9 @@ export const NAUTICAL_TIME_ZONES: readonly NauticalTimeZone[] = Array.from({ len
 type ZoneShape = Feature<Polygon | MultiPolygon, { tzid: string }>;
 
 /** A civil time zone, each of its areas with the box around it. */
-export interface TimeZoneArea {
+export interface TimeZoneArea extends Box {
   tzid: string;
   rings: [lng: number, lat: number][][];
-  west: number;
-  south: number;
-  east: number;
-  north: number;
 }
 
 function areasOf({ geometry, properties }: ZoneShape): TimeZoneArea[] {

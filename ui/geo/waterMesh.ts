@@ -1,4 +1,4 @@
-import { foldLongitude } from '../../common/sphere';
+import { type Box, foldLongitude } from '../../common/sphere';
 import { blockOf, cellOf, colOf, isLandIn, LAND, type LandMask, lngAt, rowOf } from './landMask';
 import { landMask } from './landTest';
 
@@ -61,7 +61,7 @@ const box = (south: number, north: number, west: number, east: number): Water =>
   gates: null,
 });
 
-const isBox = (w: Water, { west, east }: Bounds) =>
+const isBox = (w: Water, { west, east }: Box) =>
   w.southWest === west && w.northWest === west && w.southEast === east && w.northEast === east;
 
 /** A row from 0 at the south pole and a column from 0 at 180° W. */
@@ -80,13 +80,6 @@ export function watersInCell({ mask, known }: WaterMesh, row: number, col: numbe
 }
 
 type Piece = [x1: number, y1: number, x2: number, y2: number];
-
-interface Bounds {
-  south: number;
-  north: number;
-  west: number;
-  east: number;
-}
 
 /** Cuts a cell's water along the parallels through every corner of its shores. */
 function cutCell(mask: LandMask, block: number, row: number, col: number): Water[] {
@@ -124,7 +117,7 @@ function cutCell(mask: LandMask, block: number, row: number, col: number): Water
 }
 
 /** The water between two parallels, between which no shore has a corner. */
-function watersInSlice(mask: LandMask, pieces: readonly Piece[], slice: Bounds): Water[] {
+function watersInSlice(mask: LandMask, pieces: readonly Piece[], slice: Box): Water[] {
   const { south, north, west, east } = slice;
   const middle = (south + north) / 2;
   const shores = pieces
@@ -163,7 +156,7 @@ function watersInSlice(mask: LandMask, pieces: readonly Piece[], slice: Bounds):
 /** Calls back for each water that a line along a parallel or a meridian runs through, at that line's longitudes. */
 function watersAlong(
   mesh: WaterMesh,
-  { south, north, west, east }: Bounds,
+  { south, north, west, east }: Box,
   visit: (water: Water, turn: number) => void,
 ) {
   const seen = new Set<Water>();

@@ -10,7 +10,7 @@ import type { OceanZone } from './oceanZones';
 import { cycloneBasinAt } from './stormSeasons';
 import { offlineSummary as texts } from './texts';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
-import { rankMonthsByScore } from './zoneMonth';
+import { rankMonthsByScore, type ZoneMonth } from './zoneMonth';
 
 /** The briefing that needs no language model. */
 export interface OfflineZoneSummary {
@@ -48,26 +48,37 @@ function windTrend(forecast: ForecastPoint | null, language: ContentLanguage): s
   const [first, last] = [days[0]?.avgWindSpeed, days.at(-1)?.avgWindSpeed];
   if (first === undefined || last === undefined || days.length < 2) return t(texts.noForecast);
   const trend = last > first + STEADY_KN ? 'increasing' : last < first - STEADY_KN ? 'decreasing' : 'stable';
-  return t(texts.trend, {
+  const ends = t(texts.trend, {
     trend: t(texts[trend]),
     first: Math.round(first),
     last: Math.round(last),
     days: days.length,
   });
+  const peak = Math.max(...days.map(({ avgWindSpeed }) => avgWindSpeed));
+  return peak > Math.max(first, last) + STEADY_KN
+    ? `${ends} ${t(texts.peakBetween, { peak: Math.round(peak) })}`
+    : ends;
 }
 
-export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLanguage): OfflineZoneSummary {
+/** What the month's climate warns of. */
+export function zoneDangers(zone: OceanZone, climate: ZoneMonth, language: ContentLanguage): string[] {
   const t = textsIn(language);
-  const { windDirection, windSpeed: wind, waveHeight: waves, calmsPercent: calms } = data.monthlyData;
-  const gales = data.monthlyData.galesPercent;
-  const basin = cycloneBasinAt(data.zone.lat, data.zone.lng, data.monthlyData.month);
+  const { month, galesPercent: gales, waveHeight: waves } = climate;
+  const basin = cycloneBasinAt(zone.lat, zone.lng, month);
   const dangers: string[] = [];
   if (basin) dangers.push(t(texts.cyclones, { basin }));
   if (gales > 5) dangers.push(t(texts.galeZone, { gales }));
   if (waves > 3) dangers.push(t(texts.roughSeas, { waves }));
+  return dangers;
+}
+
+export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLanguage): OfflineZoneSummary {
+  const t = textsIn(language);
+  const { windDirection, windSpeed: wind, waveHeight: waves } = data.monthlyData;
+  const { calmsPercent: calms, galesPercent: gales } = data.monthlyData;
   return {
     climateSummary: t(texts.climate, { dir: compass8(windDirection), wind, waves, calms, gales }),
-    dangers,
+    dangers: zoneDangers(data.zone, data.monthlyData, language),
     bestWindow: data.bestMonthsAnalysis
       .slice(0, 3)
       .map(({ month, score }) => `${t(MONTHS_ABBR[month - 1] ?? ['', ''])} (${score})`)

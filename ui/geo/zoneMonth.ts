@@ -1,3 +1,4 @@
+import { directionOf } from '../../common/compass';
 import { currentAt } from './oceanCurrents';
 import { cycloneBasinAt } from './stormSeasons';
 import { type MeanWind, type WindRoseSector, windStatistics } from './windClimate';
@@ -53,7 +54,7 @@ export function zoneMonthOf(lat: number, lng: number, month: number, wind: MeanW
 
 /** Where a vector points, as a whole number from 0 to 359. */
 function directionDeg(east: number, north: number): number {
-  return (Math.round((Math.atan2(east, north) * 180) / Math.PI) + 360) % 360;
+  return Math.round(directionOf(east, north)) % 360;
 }
 
 function oneDecimal(value: number): number {

@@ -1,7 +1,9 @@
 /** From the units of Signal K to those that a sailor reads. */
 
-export const msToKnots = (metresPerSecond: number) => metresPerSecond * 1.94384;
-export const knotsToMs = (knots: number) => knots / 1.94384;
+import { KNOTS_PER_MPS } from '../../common/units';
+
+export const msToKnots = (metresPerSecond: number) => metresPerSecond * KNOTS_PER_MPS;
+export const knotsToMs = (knots: number) => knots / KNOTS_PER_MPS;
 export const radToDeg = (radians: number) => (radians * 180) / Math.PI;
 export const degToRad = (degrees: number) => (degrees * Math.PI) / 180;
 export const kelvinToCelsius = (kelvin: number) => kelvin - 273.15;

@@ -1,6 +1,16 @@
 import { Button, Group } from '@mantine/core';
-import { ArrowUpDown, Eye, EyeOff, Pencil, Plus, Route as RouteIcon, Share2, Trash2 } from 'lucide-react';
-import { useState } from 'react';
+import {
+  ArrowUpDown,
+  Check,
+  Eye,
+  EyeOff,
+  Pencil,
+  Plus,
+  Route as RouteIcon,
+  Share2,
+  Trash2,
+} from 'lucide-react';
+import { useEffect, useState } from 'react';
 import { pathLengthNm } from '../../common/sphere';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
@@ -72,6 +82,7 @@ export function SavedRoutesList() {
 }
 
 function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boolean; onEnd: () => void }) {
+  const t = useText();
   const { setActiveRouteId, renameRoute } = useUserRoutes.getState();
   const active = useUserRoutes((s) => s.activeRouteId === route.id);
   const distanceNm = pathLengthNm(route.waypoints);
@@ -86,18 +97,39 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
       onClick={() => setActiveRouteId(route.id)}
     >
       <span className={styles.dot} style={{ background: route.color }} />
-      <span className={styles.name}>{route.name}</span>
+      <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
       {distanceNm > 0 && <span className={styles.soft}>{distanceNm.toFixed(0)} nm</span>}
     </button>
   );
 }
 
-async function copyShareLink({ id, name, waypoints }: UserRoute) {
-  try {
-    await navigator.clipboard.writeText(buildRouteShareLink(name, waypoints));
-  } catch {
-    reportProblem({ id: `share:${id}`, text: planner.notCopied, values: { name } });
-  }
+const COPIED_MS = 2000;
+
+/** Copies a link to the route, and wears a tick for a moment. */
+function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
+  const t = useText();
+  const [copied, setCopied] = useState(false);
+  useEffect(() => {
+    if (!copied) return;
+    const timer = setTimeout(() => setCopied(false), COPIED_MS);
+    return () => clearTimeout(timer);
+  }, [copied]);
+  const copy = async () => {
+    try {
+      await navigator.clipboard.writeText(buildRouteShareLink(name, waypoints));
+      setCopied(true);
+    } catch {
+      reportProblem({ id: `share:${id}`, text: planner.notCopied, values: { name } });
+    }
+  };
+  return (
+    <IconButton
+      icon={copied ? Check : Share2}
+      color={copied ? 'green' : undefined}
+      label={t(copied ? planner.linkCopied : planner.shareRoute)}
+      onClick={copy}
+    />
+  );
 }
 
 function RouteActions({ route, onRename }: { route: UserRoute; onRename: () => void }) {
@@ -114,7 +146,7 @@ function RouteActions({ route, onRename }: { route: UserRoute; onRename: () => v
             label={t(planner.reverseRoute)}
             onClick={() => reverseRoute(route.id)}
           />
-          <IconButton icon={Share2} label={t(planner.shareRoute)} onClick={() => copyShareLink(route)} />
+          <ShareButton route={route} />
         </>
       )}
       <IconButton

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
 import { useZoneLocalizer } from '../geo/namedZones';
 import { findZoneById, nearestZoneId } from '../geo/oceanZones';
+import { useLandReady } from '../geo/useLandReady';
 import styles from './planning.module.css';
 import { timeZoneAt } from './timeZone';
 import type { UserWaypoint } from './userRoute';
@@ -35,6 +36,7 @@ function useSeen(element: RefObject<Element | null>): boolean {
 
 function Details({ waypoint, onSelectZone }: WaypointDetailsProps) {
   const localized = useZoneLocalizer();
+  useLandReady(); // until then the time zones at sea are rough
   const { id, lat, lng } = waypoint;
   const places = useMemo(() => [{ id, lat, lng }], [id, lat, lng]);
   const uvIndex = useWaypointUvIndex(places)[id];

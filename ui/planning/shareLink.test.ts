@@ -26,6 +26,10 @@ test('the text of a link stays what other copies of the program write', () => {
   expect(decodeURIComponent(atob(text))).toBe('{"name":"Test","waypoints":[[43.5,7.25,"Nice"],[42.7,9.45]]}');
 });
 
+test('a route without a name is shared too', () => {
+  expect(decodeSharedRoute(encodeRouteShare('', []))?.name).toBe('Brivanta Route');
+});
+
 test.each([
   {
     why: 'one bad position',

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import type { NamedPosition } from './gpxFile';
+import { DEFAULT_ROUTE_NAME, type NamedPosition } from './gpxFile';
 import type { UserWaypoint } from './userRoute';
 
 /** A position, and a name when it has one. */
@@ -16,13 +16,13 @@ const SharedRoute = v.object({
 
 const to4Decimals = (degrees: number) => Math.round(degrees * 10_000) / 10_000;
 
-/** The route's name and waypoints as text for an address. */
+/** The route's name and waypoints as text for an address. A route without a name gets one: a link must have it. */
 export function encodeRouteShare(name: string, waypoints: readonly NamedPosition[]): string {
   const shared = waypoints.map(({ lat, lng, name }) => {
     const position = [to4Decimals(lat), to4Decimals(lng)];
     return name ? [...position, name] : position;
   });
-  return btoa(encodeURIComponent(JSON.stringify({ name, waypoints: shared })));
+  return btoa(encodeURIComponent(JSON.stringify({ name: name || DEFAULT_ROUTE_NAME, waypoints: shared })));
 }
 
 /** The address of this page that opens with the route. */

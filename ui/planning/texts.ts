@@ -24,6 +24,12 @@ export const planner = defineTexts({
   reverseRoute: ['Reverse route', 'Inverser la route'],
   dragToReorder: ['Drag to reorder', 'Glisser pour réordonner'],
   shareRoute: ['Copy share link', 'Copier le lien de partage'],
+  unnamedRoute: ['Unnamed route', 'Route sans nom'],
+  linkUnreadable: [
+    'The link holds no route that can be read. Ask for a new one.',
+    'Le lien ne contient aucune route lisible. Demandez-en un nouveau.',
+  ],
+  linkCopied: ['Share link copied', 'Lien de partage copié'],
   notCopied: [
     'The share link of "{{name}}" was not copied: the clipboard refused it.',
     "Lien de partage de « {{name}} » non copié : le presse-papiers l'a refusé.",

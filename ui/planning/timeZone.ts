@@ -1,8 +1,18 @@
 import lookUpZone from '@photostructure/tz-lookup';
 import { foldLongitude } from '../../common/sphere';
+import { isLandReady } from '../geo/landTest';
+import { isInTerritorialWaters } from '../geo/territorialWaters';
 
-/** The zone that clocks keep at a position, at sea the nautical one: "Europe/Paris", "Etc/GMT+2". */
-export const timeZoneAt = (lat: number, lng: number): string => lookUpZone(lat, foldLongitude(lng));
+/**
+ * The zone that clocks keep at a position, at sea the nautical one: "Europe/Paris", "Etc/GMT+2". While the land isn't
+ * loaded, a coast's zone reaches some hundred miles too far out.
+ */
+export function timeZoneAt(lat: number, lng: number): string {
+  if (!isLandReady() || isInTerritorialWaters({ lat, lng })) return lookUpZone(lat, foldLongitude(lng));
+  const hoursWest = -Math.round(foldLongitude(lng) / 15);
+  // In these names, a plus stands for west.
+  return hoursWest === 0 ? 'Etc/GMT' : `Etc/GMT${hoursWest > 0 ? '+' : ''}${hoursWest}`;
+}
 
 /** "+05:30" */
 export function formatUtcOffsetHours(hours: number): string {

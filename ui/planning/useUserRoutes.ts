@@ -1,8 +1,9 @@
 import { create } from 'zustand';
 import { foldLongitude } from '../../common/sphere';
 import { placeLabel, reverseGeocode } from '../core/net/geocoder';
-import { isLand, isLandReady, nearestCoast } from '../geo/landTest';
+import { isLand, isLandReady } from '../geo/landTest';
 import { ensureLandLoaded } from '../geo/loadLand';
+import { isInTerritorialWaters } from '../geo/territorialWaters';
 import { snapToPassagePoint } from './passagePoints';
 import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
 import {
@@ -140,6 +141,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       await ensureLandLoaded();
       for (const { id, waypoints } of get().routes) {
         for (const waypoint of waypoints) {
+          // Further out the geocoder knows no place.
           if (!waypoint.name && isInTerritorialWaters(waypoint)) nameByPlace(id, waypoint);
         }
       }
@@ -156,13 +158,6 @@ useUserRoutes.subscribe((now, before) => {
 
 // What a simulation left when the program ended under it.
 useUserRoutes.getState().deleteSimulationRoutes();
-
-/** Beyond them the geocoder knows no place. */
-const TERRITORIAL_WATERS_NM = 12;
-
-function isInTerritorialWaters({ lat, lng }: UserWaypoint): boolean {
-  return isLand(lat, lng) || nearestCoast(lat, lng, TERRITORIAL_WATERS_NM) !== null;
-}
 
 /** By its waypoints: the sailor may give a route any name. */
 function isSimulationRoute({ waypoints }: UserRoute): boolean {

@@ -2,7 +2,7 @@ import { divIcon, type LayerGroup, marker, polyline } from 'leaflet';
 import { memo, useCallback } from 'react';
 import { chartLine, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
-import { useContentLanguage } from '../core/i18n/language';
+import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { casedLine } from '../core/map/casedLine';
 import { escapeHtml } from '../core/map/markup';
@@ -67,7 +67,7 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
       const degPerPx = 360 / (256 * 2 ** zoom);
       const shrink = Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
       const room = { lat: LABEL_PX.height * degPerPx * shrink, lng: LABEL_PX.width * degPerPx };
-      drawFronts(group, result, place, room, t, language === 'fr' ? 'fr' : 'en');
+      drawFronts(group, result, place, room, t, language);
 
       const dashed = { weight: 2, interactive: false };
       polyline(line(directRoute.points), { ...dashed, color: DIRECT, opacity: 0.8, dashArray: '8 6' }).addTo(
@@ -93,7 +93,8 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
         const point = optimizedRoute.points[Math.min(index, optimizedRoute.points.length - 1)];
         if (!point) continue;
         const isLast = i === ends.length - 1;
-        const words = `${isLast ? 'ETA:' : `WP${i + 1}`} ${formatWaypointTime(point.time)}`;
+        const time = formatWaypointTime(point.time);
+        const words = !isLast ? `WP${i + 1} ${time}` : result.isPartialRoute ? time : `ETA: ${time}`;
         const icon = label(styles.label ?? '', text(isLast ? '#34d399' : CURSOR, words), [-16, -10]);
         marker(place(point), { icon, interactive: false }).addTo(group);
       }
@@ -110,7 +111,7 @@ function drawFronts(
   place: Place,
   room: Room,
   t: TextLookup,
-  language: 'en' | 'fr',
+  language: ContentLanguage,
 ) {
   for (const [i, front] of isochrones.entries()) {
     const color = isochroneColor(i, isochrones.length);

@@ -1,20 +1,19 @@
 import { Button, Slider } from '@mantine/core';
 import { DateTimePicker } from '@mantine/dates';
 import '@mantine/dates/styles.css';
-import 'dayjs/locale/fr';
 import { Armchair, Clock, Compass, Fuel, Gauge, type LucideIcon, Scale, Shield } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
-import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Section } from '../core/kit/Panel';
 import { Busy, Empty } from '../core/kit/phases';
 import { ChoiceChip, Notice } from '../core/kit/signals';
 import { Tabs } from '../core/kit/Tabs';
+import { useCalendar } from '../core/kit/useCalendar';
 import { useNow } from '../core/kit/useNow';
 import type { UserWaypoint } from '../planning/userRoute';
 import type { GribFile } from '../weather/grib/gribFile';
-import { formatEtaHours } from './durations';
+import { formatEtaHours, localZone } from './durations';
 import type { IsochroneResult } from './isochroneResult';
 import { ParetoTab } from './ParetoTab';
 import { weatherSourceFor } from './passageWeather';
@@ -193,18 +192,22 @@ function Departure({
   disabled: boolean;
 }) {
   const t = useText();
-  const language = useContentLanguage();
+  const calendar = useCalendar();
   const departure = useIsochroneRouting((s) => s.config.departureTime);
   const leaveAt = (departureTime: Date) => useIsochroneRouting.getState().updateConfig({ departureTime });
+  // The first departure is the program's start. Nobody chose it, so it needs no warning.
+  useEffect(() => {
+    const { result, config, updateConfig } = useIsochroneRouting.getState();
+    if (!result && config.departureTime.getTime() < Date.now()) updateConfig({ departureTime: new Date() });
+  }, []);
   return (
-    <Section title={t(texts.departureTime)}>
+    <Section title={t(texts.departureTime)} note={localZone(departure)}>
       <div className={styles.chips}>
         <DateTimePicker
           style={{ flex: 1 }}
           aria-label={t(texts.departureTime)}
-          locale={language}
-          valueFormat={language === 'fr' ? 'ddd D MMM YYYY HH:mm' : 'ddd MMM D, YYYY HH:mm'}
-          popoverProps={{ zIndex: 3000 }}
+          {...calendar}
+          valueFormat={calendar.locale === 'fr' ? 'ddd D MMM YYYY HH:mm' : 'ddd MMM D, YYYY HH:mm'}
           disabled={disabled}
           value={toLocalInputValue(departure)}
           onChange={(value) => {

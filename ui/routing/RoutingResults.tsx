@@ -10,7 +10,7 @@ import { segmentCrossesLand } from '../geo/landTest';
 import { useLandReady } from '../geo/useLandReady';
 import type { UserWaypoint } from '../planning/userRoute';
 import { routeDifficulty } from './difficulty';
-import { formatDaysHoursMinutes, localEtaLabel } from './durations';
+import { formatDaysHoursMinutes, localEtaLabel, localZone } from './durations';
 import type { IsochroneResult, ParetoEntry, RoutedRoute } from './isochroneResult';
 import styles from './routing.module.css';
 import { isochrone as texts } from './texts';
@@ -27,6 +27,7 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
   const language = useContentLanguage();
   const notices = useIsochroneRouting((s) => s.notices);
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex } = result;
+  const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
   const saved = directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
   const variant = paretoFront[selectedParetoIndex];
@@ -44,7 +45,10 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
           { label: t(texts.duration), value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours) },
           { label: t(texts.distanceNm), value: optimizedRoute.totalDistanceNm.toFixed(0), unit: 'NM' },
           { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
-          { label: t(texts.eta), value: shortArrival(optimizedRoute, language) },
+          {
+            label: `${t(texts.eta)}, ${localZone(departure)}`,
+            value: result.isPartialRoute ? null : shortArrival(optimizedRoute, language),
+          },
         ]}
       />
       <Section
@@ -53,7 +57,12 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
           saved > 0 && !result.isPartialRoute && `${t(texts.timeSaved)}: ${formatDaysHoursMinutes(saved)}`
         }
       >
-        <Comparison direct={directRoute} optimised={optimizedRoute} departure={departure} />
+        <Comparison
+          direct={directRoute}
+          optimised={optimizedRoute}
+          arrives={!result.isPartialRoute}
+          departure={departure}
+        />
       </Section>
       <Markers route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} />}
@@ -63,10 +72,12 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
         onClick={() => {
           const name = `${t(texts.title)} — ${result.config.objective}`;
           onImportRoute(name, waypointsOf(optimizedRoute, t(texts.wpDeparture), t(texts.wpArrival)), result);
+          setImported(optimizedRoute);
         }}
       >
         {t(texts.importRoute)}
       </Button>
+      {imported === optimizedRoute && <Notice signal="good">{t(texts.imported)}</Notice>}
     </div>
   );
 }
@@ -122,16 +133,21 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
 interface ComparisonProps {
   direct: RoutedRoute;
   optimised: RoutedRoute;
+  /** Whether the optimised route reaches its destination. */
+  arrives: boolean;
   departure: Date;
 }
 
-function Comparison({ direct, optimised, departure }: ComparisonProps) {
+function Comparison({ direct, optimised, arrives, departure }: ComparisonProps) {
   const t = useText();
   const language = useContentLanguage();
   const rows: [Text, (route: RoutedRoute) => string, judge?: 'safetyScore' | 'comfortScore'][] = [
     [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
     [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
-    [texts.eta, (r) => localEtaLabel(departure, r.totalTimeHours, language)],
+    [
+      texts.eta,
+      (r) => (r === optimised && !arrives ? UNKNOWN : localEtaLabel(departure, r.totalTimeHours, language)),
+    ],
     [texts.maxWindEncountered, (r) => `${r.maxWind.toFixed(0)} kts`],
     [texts.maxWaveEncountered, (r) => (r.maxWave > 0 ? `${r.maxWave.toFixed(1)}m` : UNKNOWN)],
     [texts.safetyScore, (r) => String(r.safetyScore), 'safetyScore'],

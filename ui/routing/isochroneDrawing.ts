@@ -1,3 +1,4 @@
+import { directionOf } from '../../common/compass';
 import { haversineNm, type LatLng, unwrapPath } from '../../common/sphere';
 import type { IsochroneFront, IsochroneNode, RoutePoint } from './isochroneResult';
 
@@ -173,6 +174,6 @@ export function boatOnRoute(points: readonly RoutePoint[], timeMs: number): Boat
   const part = b.time > a.time ? (time - a.time) / (b.time - a.time) : 0;
   const lat = mix(a.lat, b.lat, part);
   const east = (b.lng - a.lng) * Math.cos((lat * Math.PI) / 180);
-  const headingDeg = ((Math.atan2(east, b.lat - a.lat) * 180) / Math.PI + 360) % 360;
+  const headingDeg = directionOf(east, b.lat - a.lat);
   return { lat, lng: mix(a.lng, b.lng, part), headingDeg, time, index, isUnderWay: time === timeMs };
 }

@@ -15,6 +15,9 @@ export type WeatherSource = 'grib' | 'climatology' | 'api';
 /** Departures farther ahead are routed by the climate. */
 export const CLIMATOLOGY_HORIZON_MS = 7 * DAY_MS;
 
+/** A gale on the way may have to pass first. */
+const DAYS_TO_WAIT = 3;
+
 /** What the next run will ask first. */
 export function weatherSourceFor(gribFile: GribFile | null, departure: number, now: number): WeatherSource {
   if (gribFile && gribFile.timeSteps.length > 0) return 'grib';
@@ -28,6 +31,8 @@ export interface PassageWeather {
   gribLeftOut: boolean;
   /** Places at sea for which the forecast has no wind. */
   gaps: number;
+  /** When the forecast came; null for what has no such time. */
+  fetchedAt: number | null;
 }
 
 export interface WeatherWanted {
@@ -47,18 +52,20 @@ export async function passageWeather(
   onProgress: (progress: ManyPointsProgress) => void,
 ): Promise<PassageWeather> {
   const month = new Date(departure).getMonth() + 1;
+  const steady = { gaps: 0, fetchedAt: null };
   const climatology = await loadClimatology();
   const fromFile = gribFile && (await gribToWeatherGrid(gribFile, around, departure));
   if (fromFile) {
     const grid = withClimateCurrents(fromFile, climatology, month);
-    return { grid, source: 'grib', gribLeftOut: false, gaps: 0 };
+    return { ...steady, grid, source: 'grib', gribLeftOut: false };
   }
   const gribLeftOut = gribFile !== null && gribFile.timeSteps.length > 0;
   if (weatherSourceFor(null, departure, now) === 'climatology') {
     const grid = await buildClimateGrid(climatology, around, departure, month);
-    return { grid, source: 'climatology', gribLeftOut, gaps: 0 };
+    return { ...steady, grid, source: 'climatology', gribLeftOut };
   }
-  const days = (departure - now + hours * HOUR_MS) / DAY_MS + 1;
-  const { grid, gaps } = await buildForecastGrid(around, isLand, days, signal, onProgress);
-  return { grid: withClimateCurrents(grid, climatology, month), source: 'api', gribLeftOut, gaps };
+  const days = (departure - now + hours * HOUR_MS) / DAY_MS + DAYS_TO_WAIT;
+  const forecast = await buildForecastGrid(around, isLand, days, signal, onProgress);
+  const grid = withClimateCurrents(forecast.grid, climatology, month);
+  return { ...forecast, grid, source: 'api', gribLeftOut };
 }

@@ -1,4 +1,4 @@
-import { type CrossSeaRisk, crossSeaRisk } from '../weather/crossSea';
+import { type CrossSeaRisk, crossSeaOf } from '../weather/crossSea';
 import type { WaveState, Wind } from '../weather/passage/weatherGrid';
 import { deepWaterWavelength, hullResonance, REFERENCE_HULL_M } from './polar/waveDerating';
 
@@ -25,8 +25,7 @@ export type ScoredWaves = Pick<WaveState, 'height' | 'period'> & Partial<WaveSta
 
 /** How much swell and wind sea run across each other. */
 export function crossSeaClass(waves: Partial<WaveState>): CrossSeaRisk {
-  const { swellHeight, windWaveHeight, swellDirection, windWaveDirection } = waves;
-  return crossSeaRisk(swellDirection, windWaveDirection, swellHeight, windWaveHeight).risk;
+  return crossSeaOf(waves).risk;
 }
 
 /** Points for waves about as long as the boat, which make it pitch most. */

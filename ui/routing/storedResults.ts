@@ -9,12 +9,22 @@ export const isochroneResultKey = (routeId: string) => `brivanta-isochrone-${rou
 
 const Route = v.looseObject({ points: v.array(v.looseObject({ lat: v.number(), lng: v.number() })) });
 
+/** A backup is a text, and so are the times in it. */
+const Time = v.union([
+  v.date(),
+  v.pipe(
+    v.string(),
+    v.isoTimestamp(),
+    v.transform((text) => new Date(text)),
+  ),
+]);
+
 /** As much as a chart and a panel stand on; what is missing besides is from before it was there. */
 const StoredResult = v.looseObject({
   result: v.looseObject({
     optimizedRoute: Route,
     directRoute: Route,
-    config: v.looseObject({ departureTime: v.date() }),
+    config: v.looseObject({ departureTime: Time }),
     isochrones: v.fallback(v.array(v.looseObject({ nodes: v.array(v.unknown()) })), []),
     paretoFront: v.fallback(v.array(v.looseObject({ route: Route })), []),
     selectedParetoIndex: v.fallback(v.number(), -1),

@@ -35,7 +35,6 @@ export const isochrone = defineTexts({
   maxWind: ['Maximum wind', 'Vent maximal'],
   maxWave: ['Maximum wave', 'Vague maximale'],
   compute: ['Compute', 'Calculer'],
-  cancel: ['Cancel', 'Annuler'],
   clear: ['Clear', 'Effacer'],
   progress: ['Routing', 'Routage en cours'],
   fetchingWeather: ['Fetching the weather', 'Récupération de la météo'],
@@ -81,6 +80,14 @@ export const isochrone = defineTexts({
     'This weather tells nothing of the sea. Waves count neither in the times nor in your limits.',
     'Cette météo ne dit rien de la mer. Les vagues ne comptent ni dans les durées ni dans vos limites.',
   ],
+  seaEnds: [
+    'The sea is forecast for {{hours}} h of this passage only. After that its last state counts.',
+    'La mer n’est prévue que pour {{hours}} h de cette traversée. Ensuite, son dernier état compte.',
+  ],
+  oldForecast: [
+    'The weather service does not answer. This forecast is {{age}} old.',
+    'Le service météo ne répond pas. Ces prévisions datent de {{age}}.',
+  ],
   gaps: [
     'The forecast has no wind for {{count}} places at sea. There the wind around them was used.',
     "Les prévisions n'ont pas de vent pour {{count}} points en mer. Le vent voisin y a été utilisé.",
@@ -119,8 +126,8 @@ export const isochrone = defineTexts({
   ],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
-    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, or leave later.',
-    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Chargez un GRIB plus long ou repoussez le départ.",
+    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, leave earlier, or wait for newer forecasts.',
+    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Chargez un GRIB plus long, partez plus tôt ou attendez de nouvelles prévisions.",
   ],
   arrivalStrategy: ['Arrival', 'Arrivée'],
   strategySameSpeed: ['Same speed', 'Même vitesse'],
@@ -136,6 +143,7 @@ export const isochrone = defineTexts({
   ],
   avgSpeed: ['Average speed', 'Vitesse moyenne'],
   importRoute: ['Import as a new route', 'Importer comme nouvelle route'],
+  imported: ['Imported: it is your active route now.', 'Importée : c’est maintenant votre route active.'],
   wpDeparture: ['Departure', 'Départ'],
   wpArrival: ['Arrival', 'Arrivée'],
   paretoTitle: ['Time against safety and comfort', 'Durée contre sécurité et confort'],

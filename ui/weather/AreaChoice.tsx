@@ -1,10 +1,11 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Route, SquareDashedMousePointer, X } from 'lucide-react';
-import { type Box, boxAround } from '../../common/sphere';
+import { boxAround } from '../../common/sphere';
 import { useText } from '../core/i18n/texts';
 import { ChoiceChip } from '../core/kit/signals';
 import { Tooltip } from '../core/kit/Tooltip';
 import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
+import { boxText } from './boxText';
 import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
 import { weather } from './texts';
@@ -12,15 +13,6 @@ import styles from './weather.module.css';
 
 /** Degrees around the route's waypoints. */
 const ROUTE_MARGIN = 2;
-
-const degrees = (value: number, positive: string, negative: string) =>
-  `${Math.abs(value).toFixed(1)}°${value < 0 ? negative : positive}`;
-
-/** "42.0°N – 50.0°N · 11.0°W – 2.5°W" */
-function boxText({ south, west, north, east }: Box): string {
-  const lng = (value: number) => degrees(value > 180 ? value - 360 : value, 'E', 'W');
-  return `${degrees(south, 'N', 'S')} – ${degrees(north, 'N', 'S')} · ${lng(west)} – ${lng(east)}`;
-}
 
 /**
  * The area that the forecast is fetched for: around the route, or drawn on the chart. A file for the route needs no

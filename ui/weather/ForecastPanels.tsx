@@ -1,9 +1,8 @@
-import { useText } from '../core/i18n/texts';
-import { useForecastAge } from './ForecastStatus';
+import { useForecastGrid } from './chart/useForecastGrid';
 import { type ForecastClock, ForecastTimeSlider } from './ForecastTimeSlider';
 import { useGribStack } from './grib/useGribStack';
-import { forecast } from './texts';
-import { WeatherPanel } from './WeatherPanel';
+import { useAge } from './useAge';
+import { LooseProblems, WeatherPanel } from './WeatherPanel';
 import styles from './weather.module.css';
 
 interface ForecastPanelsProps extends ForecastClock {
@@ -21,9 +20,9 @@ export function ForecastPanels({
   onGribTimeStepChange,
   ...clock
 }: ForecastPanelsProps) {
-  const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
-  const age = useForecastAge();
+  const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
+  const age = useAge(gribFile ? gribFile.timeSteps[gribTimeStep]?.referenceTime : fetchedAt);
   if (!showForecast && !gribFile) return null;
   return (
     <div className={styles.forecast}>
@@ -33,9 +32,9 @@ export function ForecastPanels({
           gribFile={gribFile}
           gribTimeStep={gribTimeStep}
           onGribTimeStepChange={onGribTimeStepChange}
-          age={!gribFile && age ? t(forecast.old, { age }) : undefined}
+          age={age}
         />
-        {showForecast && <WeatherPanel {...clock} />}
+        {showForecast ? <WeatherPanel {...clock} /> : <LooseProblems />}
       </div>
     </div>
   );

@@ -4,6 +4,7 @@ import { Fragment, useEffect, useMemo, useRef, useState } from 'react';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
 import { type GribFile, gribStepValidTimeMs } from './grib/gribFile';
 import { forecast } from './texts';
@@ -23,8 +24,8 @@ interface ForecastTimeSliderProps extends ForecastClock {
   gribFile: GribFile | null;
   gribTimeStep: number;
   onGribTimeStepChange: (index: number) => void;
-  /** Stands at the right: how old the forecast is. */
-  age?: string;
+  /** How old the forecast is: since it was fetched, of a file since its run. */
+  age: { text: string; isOld: boolean } | null;
 }
 
 const DAYS = 7;
@@ -47,6 +48,7 @@ export function ForecastTimeSlider(props: ForecastTimeSliderProps) {
     gribFile ? gribTimeStep : forecastDay * 24 + (forecastHour ?? 0),
   );
   const shownMs = timesMs[index] ?? today;
+  const age = props.age && { ...props.age, text: t(forecast.old, { age: props.age.text }) };
   const isWholeDay = !gribFile && forecastHour === null;
   const text = `${dayText(shownMs, language)} ${isWholeDay ? `— ${t(times.allDay)}` : `${clockText(shownMs)} UTC`}`;
 
@@ -72,7 +74,7 @@ export function ForecastTimeSlider(props: ForecastTimeSliderProps) {
           <span className={styles.timeSource}>
             <Chip>{gribFile ? 'GRIB' : 'Open-Meteo'}</Chip>
           </span>
-          {props.age && <span className={styles.soft}>{props.age}</span>}
+          {age && (age.isOld ? <Age>{age.text}</Age> : <span className={styles.soft}>{age.text}</span>)}
         </div>
         <TimeRuler
           timesMs={timesMs}

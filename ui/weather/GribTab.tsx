@@ -3,12 +3,12 @@ import { useEffect, useRef } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
-import { Notice } from '../core/kit/signals';
 import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { useForecastView } from './chart/useForecastView';
 import { GribFileImportButton, GribFolderWatch } from './grib/GribImportSection';
 import { GribJobStatus } from './grib/GribJobStatus';
+import { GribProblems } from './grib/GribProblems';
 import { GribSources } from './grib/GribSources';
 import { GribStackList } from './grib/GribStackList';
 import { waypointBoundsWithMargin } from './grib/openMeteoGrid';
@@ -46,12 +46,8 @@ function NoFile() {
   );
 }
 
-/** The field of a file without which there is nothing to draw. */
-const NEEDED_FIELD = { wind: 'wind_u', pressure: 'pressure', waves: 'wave_height' };
-
 function FileInUse() {
   const t = useText();
-  const viewMode = useForecastView((s) => s.viewMode);
   const { gribFile, clearGribs } = useGribStack();
   const isWatching = useGribFolderWatch((s) => s.folderName !== null);
   if (!gribFile) return null;
@@ -62,9 +58,7 @@ function FileInUse() {
         {gribFile.filename}
       </Row>
       <ViewChoice />
-      {!known.includes(NEEDED_FIELD[viewMode]) && (
-        <Notice signal="warn">{t(weather.notInFile, { what: t(weather[viewMode]) })}</Notice>
-      )}
+      <GribProblems gribFile={gribFile} />
       <span className={styles.soft}>
         {t(weather.gribSteps, { count: gribFile.timeSteps.length })} · {known.join(', ')}
       </span>

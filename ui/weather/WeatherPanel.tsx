@@ -13,8 +13,9 @@ import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
-import { ForecastStatus } from './ForecastStatus';
+import { ForecastProblems, ForecastStatus } from './ForecastStatus';
 import type { ForecastClock } from './ForecastTimeSlider';
+import { GribProblems } from './grib/GribProblems';
 import { useGribStack } from './grib/useGribStack';
 import { forecast, weather } from './texts';
 import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
@@ -58,10 +59,13 @@ export function WeatherPanel(clock: WeatherPanelProps) {
   }
   if (!open) {
     return (
-      <Button className={styles.folded} leftSection={<CloudSun size={16} />} onClick={() => setOpen(true)}>
-        {t(forecast.title)}
-        {gribFile && <Chip>GRIB</Chip>}
-      </Button>
+      <>
+        <Button className={styles.folded} leftSection={<CloudSun size={16} />} onClick={() => setOpen(true)}>
+          {t(forecast.title)}
+          {gribFile && <Chip>GRIB</Chip>}
+        </Button>
+        <LooseProblems />
+      </>
     );
   }
   return (
@@ -88,7 +92,7 @@ export function WeatherPanel(clock: WeatherPanelProps) {
             <AreaChoice />
             <ViewChoice />
             <DayAndHour {...clock} />
-            <ForecastStatus {...clock} />
+            <ForecastStatus />
           </>
         ) : (
           <>
@@ -98,6 +102,16 @@ export function WeatherPanel(clock: WeatherPanelProps) {
         )}
       </div>
     </Panel>
+  );
+}
+
+/** What the panel would say of the weather on the chart, while the panel isn't open. */
+export function LooseProblems() {
+  const gribFile = useGribStack((s) => s.gribFile);
+  return (
+    <div className={styles.looseProblems}>
+      {gribFile ? <GribProblems gribFile={gribFile} /> : <ForecastProblems brief />}
+    </div>
   );
 }
 

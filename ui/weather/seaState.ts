@@ -1,12 +1,12 @@
+import { KNOTS_PER_MPS } from '../../common/units';
 import { defineTexts, type Text } from '../core/i18n/texts';
 import type { DailyMarine } from '../core/net/forecastPoint';
-import { type CrossSeaRisk, crossSeaRisk } from './crossSea';
+import { type CrossSeaRisk, crossSeaOf } from './crossSea';
 
 /** Wave heights in metres, periods in seconds, directions in degrees that the waves come from. */
 
 const SEA_WATER_KG_PER_M3 = 1025;
 const GRAVITY = 9.81;
-const KNOTS_PER_MPS = 1.94384;
 
 /** The sea of a day or an hour, as far as comfort needs it. */
 export type SeaOfDay = Pick<
@@ -98,12 +98,7 @@ interface SeaFaults {
 }
 
 function seaFaults(sea: SeaOfDay): SeaFaults {
-  const cross = crossSeaRisk(
-    sea.swellDirection,
-    sea.windWaveDirection,
-    sea.swellHeight,
-    sea.windWaveHeight,
-  ).risk;
+  const cross = crossSeaOf(sea).risk;
   const { steepness, breaking } = waveSteepness(sea.waveHeight ?? 0, sea.wavePeriod ?? 0);
   return {
     cross,

@@ -42,6 +42,11 @@ export const weather = defineTexts({
   failed: ['The forecast could not be loaded', "La prévision n'a pas pu être chargée"],
   noData: ['The forecast has no data for this time: {{what}}', 'Pas de données pour cette heure : {{what}}'],
   notInFile: ['The file does not hold this: {{what}}', 'Absent de ce fichier : {{what}}'],
+  notHere: [
+    'The file has no data here at this time. It covers {{area}}.',
+    "Le fichier n'a pas de données ici à cette heure. Il couvre {{area}}.",
+  ],
+  ended: ['This forecast ended on {{date}}.', 'Cette prévision a pris fin le {{date}}.'],
   gribSteps: {
     one: ['{{count}} time step', '{{count}} échéance'],
     other: ['{{count}} time steps', '{{count}} échéances'],

@@ -6,7 +6,6 @@ export const times = defineTexts({
   today: ['Today', 'Auj.'],
   tomorrow: ['Tom.', 'Dem.'],
   allDay: ['All day', 'Toute la journée'],
-  minutes: ['{{minutes}} min', '{{minutes}} min'],
 });
 
 /** For dates: the English of the sea puts the day before the month. */
@@ -26,6 +25,12 @@ export function dayLabel(timeMs: number, todayMs: number, language: ContentLangu
 /** "Fri 13 Jun" */
 export function dayText(timeMs: number, language: ContentLanguage): string {
   return formatUtc(timeMs, language, { weekday: 'short', day: 'numeric', month: 'short' }).replace(',', '');
+}
+
+/** "13 June 2026, 06:00 UTC": for what may be long past. */
+export function fullDateText(timeMs: number, language: ContentLanguage): string {
+  const day = formatUtc(timeMs, language, { day: 'numeric', month: 'long', year: 'numeric' });
+  return `${day}, ${clockText(timeMs)} UTC`;
 }
 
 /** "06:00" */

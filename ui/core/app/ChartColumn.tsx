@@ -7,8 +7,8 @@ import { ForecastPanels } from '../../weather/ForecastPanels';
 import { MeteogramModal } from '../../weather/meteogram/MeteogramModal';
 import { meteogram } from '../../weather/meteogram/texts';
 import { useText } from '../i18n/texts';
+import { IconButton } from '../kit/IconButton';
 import { lazyView } from '../kit/lazyView';
-import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
 import { IsochroneLegend } from '../map/legends/IsochroneLegend';
 import { SeamarkLegend } from '../map/legends/SeamarkLegend';
@@ -32,6 +32,7 @@ export function ChartColumn() {
   const t = useText();
   const overlays = useApp((s) => s.overlays);
   const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
+  const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
   const followBoat = useApp((s) => s.followBoat);
@@ -52,8 +53,10 @@ export function ChartColumn() {
           onSimulationToggle={toggleSimulationPanel}
         />
         <Simulations />
-        {overlays.showSeaMarks && <SeamarkLegend />}
-        {overlays.showIsochrone && hasRouting && <IsochroneLegend />}
+        {overlays.showSeaMarks && (
+          <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
+        )}
+        {showsRouting && <IsochroneLegend />}
         {overlays.showBarriers && <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />}
         <MapButtons />
         <ApiUnavailableBanner />
@@ -67,11 +70,13 @@ export function ChartColumn() {
         )}
         {!sidebarOpen && (
           <div className={styles.showSidebar}>
-            <Tooltip content={t(nav.showSidebar)}>
-              <ActionIcon size={36} aria-label={t(nav.showSidebar)} onClick={actions.openSidebar}>
-                <PanelRightOpen size={20} />
-              </ActionIcon>
-            </Tooltip>
+            <IconButton
+              icon={PanelRightOpen}
+              label={t(nav.showSidebar)}
+              size={36}
+              iconSize={20}
+              onClick={actions.openSidebar}
+            />
           </div>
         )}
       </div>

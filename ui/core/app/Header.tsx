@@ -3,6 +3,7 @@ import { Eye, Gauge, Moon, Sun } from 'lucide-react';
 import { instruments } from '../../onboard/texts';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import { useText } from '../i18n/texts';
+import { IconButton } from '../kit/IconButton';
 import { Tooltip } from '../kit/Tooltip';
 import * as actions from './actions';
 import styles from './shell.module.css';
@@ -55,27 +56,25 @@ function HeaderButtons() {
   const t = useText();
   const lightTheme = useApp((s) => s.lightTheme);
   const nightMode = useApp((s) => s.nightMode);
-  const theme = t(lightTheme ? nav.darkMode : nav.lightMode);
-  const night = t(nightMode ? nav.nightOff : nav.nightOn);
   return (
     <>
       <InstrumentsButton />
-      <Tooltip content={theme}>
-        <ActionIcon size={40} aria-label={theme} onClick={actions.toggleTheme}>
-          {lightTheme ? <Moon size={20} /> : <Sun size={20} />}
-        </ActionIcon>
-      </Tooltip>
-      <Tooltip content={night}>
-        <ActionIcon
-          size={40}
-          className={styles.toolOn}
-          aria-label={night}
-          aria-pressed={nightMode}
-          onClick={() => actions.setNightMode(!nightMode)}
-        >
-          <Eye size={20} />
-        </ActionIcon>
-      </Tooltip>
+      <IconButton
+        icon={lightTheme ? Moon : Sun}
+        label={t(lightTheme ? nav.darkMode : nav.lightMode)}
+        size={40}
+        iconSize={20}
+        onClick={actions.toggleTheme}
+      />
+      <IconButton
+        icon={Eye}
+        label={t(nightMode ? nav.nightOff : nav.nightOn)}
+        size={40}
+        iconSize={20}
+        className={styles.toolOn}
+        aria-pressed={nightMode}
+        onClick={() => actions.setNightMode(!nightMode)}
+      />
     </>
   );
 }

@@ -49,7 +49,7 @@ function GoToButton() {
       onPress={actions.toggleGoTo}
     >
       <GoToCoordinatePanel
-        onGoTo={actions.flyTo}
+        onGoTo={actions.showPlace}
         onClose={actions.closeGoTo}
         picking={picking}
         onStartPick={actions.startPicking}
@@ -66,7 +66,10 @@ function MeasureButton() {
   const covered = useApp((s) => s.goToOpen);
   useEffect(() => {
     if (!measuring) return;
-    const onKey = ({ key }: KeyboardEvent) => key === 'Escape' && actions.endMeasuring();
+    const onKey = ({ key, target }: KeyboardEvent) => {
+      const isTyping = target instanceof HTMLInputElement; // there Escape ends the typing
+      if (key === 'Escape' && !isTyping) actions.endMeasuring();
+    };
     window.addEventListener('keydown', onKey);
     return () => window.removeEventListener('keydown', onKey);
   }, [measuring]);

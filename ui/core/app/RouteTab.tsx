@@ -23,9 +23,8 @@ import {
   showAllParetoRoutes,
   toggleSafeRoute,
 } from './actions';
-import { forecastTimeOf } from './clock';
 import { ROUTE_SUB_TABS, type RouteSubTab } from './sidebarTabs';
-import { useApp } from './state';
+import { useApp, useShownTime } from './state';
 import { routeTabs, statsTabs } from './texts';
 
 const RouteStatsPanel = lazyView(
@@ -77,7 +76,7 @@ function Routing() {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const polar = usePolarSelection(activePolar);
   const gribFile = useGribStack((s) => s.gribFile);
-  const forecastTime = useApp(forecastTimeOf);
+  const forecastTime = useShownTime();
   const showAllRoutes = useApp((s) => s.showAllParetoRoutes);
   if (!waypoints) return <Empty icon={Route}>{t(routeTabs.noRouteSelected)}</Empty>;
   return (

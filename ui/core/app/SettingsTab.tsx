@@ -1,4 +1,5 @@
 import { SignalKDiscoveryPanel } from '../../onboard/SignalKDiscoveryPanel';
+import { useUserRoutes } from '../../planning/useUserRoutes';
 import { lazyView } from '../kit/lazyView';
 import { BackupButtons } from '../settings/BackupButtons';
 import { SettingsPanel } from '../settings/SettingsPanel';
@@ -12,10 +13,11 @@ const ServicesPanel = lazyView(async () => (await import('../services/ServicesPa
 export function SettingsTab() {
   const nightMode = useApp((s) => s.nightMode);
   const nightBrightness = useApp((s) => s.nightBrightness);
+  const routeCount = useUserRoutes((s) => s.routes.length);
   return (
     <SettingsPanel
       hosted={{
-        offline: () => <BackupButtons />,
+        offline: () => <BackupButtons routeCount={routeCount} />,
         boat: (fill) => (
           <SignalKDiscoveryPanel onConnect={(url) => fill(SETTINGS_STORAGE_KEYS.signalKEndpoint, url)} />
         ),

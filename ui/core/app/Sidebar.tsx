@@ -1,11 +1,10 @@
-import { ActionIcon } from '@mantine/core';
 import { PanelRightClose } from 'lucide-react';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import { useText } from '../i18n/texts';
+import { IconButton } from '../kit/IconButton';
 import { lazyView } from '../kit/lazyView';
 import { Empty } from '../kit/phases';
 import { Tabs } from '../kit/Tabs';
-import { Tooltip } from '../kit/Tooltip';
 import { closeSidebar, selectTab } from './actions';
 import { RouteTab } from './RouteTab';
 import styles from './shell.module.css';
@@ -46,11 +45,13 @@ export function Sidebar() {
             tour: `tour-tab-${id}`,
           }))}
         />
-        <Tooltip content={t(nav.hideSidebar)}>
-          <ActionIcon size={40} aria-label={t(nav.hideSidebar)} onClick={closeSidebar}>
-            <PanelRightClose size={20} />
-          </ActionIcon>
-        </Tooltip>
+        <IconButton
+          icon={PanelRightClose}
+          label={t(nav.hideSidebar)}
+          size={40}
+          iconSize={20}
+          onClick={closeSidebar}
+        />
       </div>
       <div className={styles.tabContent} role="tabpanel" hidden={selected !== 'route'}>
         <RouteTab />

@@ -1,16 +1,19 @@
-import type { LatLng } from '../../../common/sphere';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { nearestZoneId } from '../../geo/oceanZones';
 import type { StatsSection } from '../../planning/routeStats';
 import type { UserWaypoint } from '../../planning/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
+
 import type { IsochroneResult } from '../../routing/isochroneResult';
+import { timeNearPlace } from '../../routing/timeNearPlace';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { activePolar, usePolarSelection } from '../../routing/usePolarSelection';
+import { nearestGribStep } from '../../weather/grib/gribLookUp';
 import { useGribStack } from '../../weather/grib/useGribStack';
 import type { MapStyle } from '../map/baseMaps';
 import { hemisphereTexts } from '../map/coordinates';
 import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../settings/overlays';
-import { clockAfterMidnight } from './clock';
+import { clockAfterMidnight, clockAt } from './clock';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
 import type { RouteSubTab, SidebarTab } from './sidebarTabs';
@@ -20,7 +23,8 @@ const set = useApp.setState;
 
 export const setMonth = (month: number) => set({ month });
 export const setMapStyle = (mapStyle: MapStyle) => set({ mapStyle });
-export const setMapCenter = (lat: number, lng: number) => set({ mapCenter: { lat, lng } });
+export const setMapCenter = (lat: number, lng: number) =>
+  set({ mapCenter: { lat, lng: foldLongitude(lng) } });
 export const setMapZoom = (mapZoom: number) => set({ mapZoom });
 export const selectTab = (sidebarTab: SidebarTab) => set({ sidebarTab });
 export const selectRouteSubTab = (routeSubTab: RouteSubTab) => set({ routeSubTab });
@@ -77,9 +81,17 @@ export function dismissMapHelp() {
   stored.helpDismissed.write('true');
 }
 
-/** Every list that can show a place on the chart calls this. It leaves everything else as it is. */
-export function flyTo(lat: number, lng: number, zoom?: number) {
+/** Flies there and leaves everything else as it is. */
+export function showPlace(lat: number, lng: number, zoom?: number) {
   set(({ flyToTarget }) => ({ flyToTarget: { lat, lng, zoom, seq: (flyToTarget?.seq ?? 0) + 1 } }));
+}
+
+/** Every list that can show a place on the chart calls this. On the routed passage, the boat goes there too. */
+export function flyTo(lat: number, lng: number, zoom?: number) {
+  showPlace(lat, lng, zoom);
+  const points = useIsochroneRouting.getState().lastResult?.optimizedRoute.points ?? [];
+  const time = timeNearPlace(points, { lat, lng });
+  if (time !== null) selectForecastTime(time);
 }
 
 /** Measuring and the go-to panel exclude each other: both want the next click. */
@@ -105,7 +117,7 @@ export const cancelPicking = () => set({ coordinatePicking: false });
 
 /** Shows the picked place and tells the window its coordinates, as the go-to panel writes them. */
 export function pickCoordinates({ lat, lng }: LatLng) {
-  flyTo(lat, lng);
+  showPlace(lat, lng);
   cancelPicking();
   window.dispatchEvent(new CustomEvent('coordinate-picked', { detail: hemisphereTexts({ lat, lng }) }));
 }
@@ -190,6 +202,14 @@ export async function showRoutingOf(routeId: string | null) {
 export const setForecastTime = (forecastDay: number, forecastHour: number | null) =>
   set({ forecastDay, forecastHour });
 export const setGribTimeStep = (gribTimeStep: number) => set({ gribTimeStep });
+
+/** Everything on the chart goes to that moment, or to the nearest one that the forecast in use has. */
+export function selectForecastTime(time: number) {
+  const { gribFile } = useGribStack.getState();
+  const step = gribFile && nearestGribStep(gribFile, time);
+  if (step) setGribTimeStep(gribFile.timeSteps.indexOf(step));
+  else set(clockAt(time, Date.now()));
+}
 
 /** Keeps the chosen moment when the day changes; a page stays open for days on a boat. */
 export function turnClock(now = Date.now()) {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { clockAfterMidnight, clockAt, clockNow, forecastTimeOf } from './clock';
+import type { GribFile } from '../../weather/grib/gribFile';
+import { clockAfterMidnight, clockAt, clockNow, forecastTimeOf, shownTimeOf } from './clock';
 
 const at = (time: string) => Date.parse(`2026-06-${time}:00Z`);
 const told = (time: number | null) => time && new Date(time).toISOString().slice(8, 16);
@@ -10,6 +11,15 @@ test.each([
   { why: 'yesterday', chosen: '11T05:00', shown: '12T05:00' },
 ])('a moment $why is shown as $shown', ({ chosen, shown }) => {
   expect(told(forecastTimeOf(clockAt(at(chosen), at('12T09:30'))))).toBe(shown);
+});
+
+test('with a forecast file in use, the chart shows the time of its step', () => {
+  const steps = [0, 3].map((forecastHour) => ({ referenceTime: at('10T06:00'), forecastHour }));
+  const file = { timeSteps: steps } as GribFile;
+  const clock = clockNow(at('12T09:30'));
+  expect(told(shownTimeOf({ ...clock, gribTimeStep: 1 }, file))).toBe('10T09:00');
+  expect(told(shownTimeOf({ ...clock, gribTimeStep: 7 }, file))).toBe('10T09:00');
+  expect(told(shownTimeOf({ ...clock, gribTimeStep: 1 }, null))).toBe('12T09:00');
 });
 
 test('the chosen moment stays when the day changes, until it lies in the past', () => {

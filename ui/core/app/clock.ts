@@ -1,4 +1,5 @@
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { type GribFile, gribStepValidTimeMs } from '../../weather/grib/gribFile';
 
 /** The forecast clock: one moment for everything on the chart, told as a day from today and an hour, in UTC. */
 export interface Clock {
@@ -19,6 +20,15 @@ export function clockNow(now: number): Clock {
 
 export function forecastTimeOf({ today, forecastDay, forecastHour }: Clock): number | null {
   return forecastHour === null ? null : today + forecastDay * DAY_MS + forecastHour * HOUR_MS;
+}
+
+/** The moment that the chart shows: the chosen step of the forecast file in use, else that of the clock. */
+export function shownTimeOf(
+  { gribTimeStep, ...clock }: Clock & { gribTimeStep: number },
+  file: GribFile | null,
+) {
+  const step = file?.timeSteps[Math.min(gribTimeStep, file.timeSteps.length - 1)];
+  return step ? gribStepValidTimeMs(step) : forecastTimeOf(clock);
 }
 
 /** The clock at a moment; one outside the forecast's days takes the nearest day and keeps its hour. */

@@ -19,9 +19,8 @@ import { PickTool } from '../map/PickTool';
 import { LayerOrder } from '../map/useLayerGroup';
 import { WaypointHighlightLayer } from '../map/WaypointHighlightLayer';
 import { addMeasurePoint, pickCoordinates, selectZone } from './actions';
-import { forecastTimeOf } from './clock';
 import { OwnShip } from './OnBoard';
-import { type AppState, useApp } from './state';
+import { type AppState, useApp, useShownTime } from './state';
 
 const IsochroneLayer = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneLayer);
 const IsochroneCursor = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneCursor);
@@ -40,13 +39,6 @@ interface LayerRow {
 const LAYERS: readonly LayerRow[] = [
   { id: 'coast', view: () => <CoastLayer /> },
   { id: 'libraryCharts', view: () => <LibraryCharts /> },
-  {
-    id: 'measure',
-    view: (s) => (
-      <MeasureLayer active={s.measureMode} points={s.measurePoints} onAddPoint={addMeasurePoint} />
-    ),
-  },
-  { id: 'pick', view: (s) => <PickTool active={s.coordinatePicking} onPick={pickCoordinates} /> },
   {
     id: 'oceanZones',
     when: ({ overlays }) => overlays.showOceanZones,
@@ -96,9 +88,7 @@ const LAYERS: readonly LayerRow[] = [
   {
     id: 'isochrones',
     when: (s) => s.overlays.showIsochrone,
-    view: (s) => (
-      <RoutedPassage showAllParetoRoutes={s.showAllParetoRoutes} currentTime={forecastTimeOf(s)} />
-    ),
+    view: (s) => <RoutedPassage showAllParetoRoutes={s.showAllParetoRoutes} />,
   },
   {
     id: 'waypointHighlight',
@@ -106,6 +96,13 @@ const LAYERS: readonly LayerRow[] = [
     view: (s) => <HighlightedWaypoint index={s.highlightedWptIndex ?? 0} />,
   },
   { id: 'forecastArea', when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
+  {
+    id: 'measure',
+    view: (s) => (
+      <MeasureLayer active={s.measureMode} points={s.measurePoints} onAddPoint={addMeasurePoint} />
+    ),
+  },
+  { id: 'pick', view: (s) => <PickTool active={s.coordinatePicking} onPick={pickCoordinates} /> },
 ];
 
 function ChartBounds() {
@@ -116,13 +113,9 @@ function ChartBounds() {
   return <MBTilesBoundsLayer charts={charts} activeIds={activeIds} onToggle={toggleChart} />;
 }
 
-interface RoutedPassageProps {
-  showAllParetoRoutes: boolean;
-  currentTime: number | null;
-}
-
-function RoutedPassage({ showAllParetoRoutes, currentTime }: RoutedPassageProps) {
+function RoutedPassage({ showAllParetoRoutes }: { showAllParetoRoutes: boolean }) {
   const result = useIsochroneRouting((s) => s.lastResult);
+  const currentTime = useShownTime();
   return (
     result && (
       <>

@@ -4,7 +4,7 @@ import { simulate } from '../../onboard/useSimulatedSignalK';
 import { useUserRoutes } from '../../planning/useUserRoutes';
 import type { OverlayKey, OverlaySettings } from '../settings/overlays';
 import { storedValue } from '../store/storedValue';
-import { flyTo } from './actions';
+import { showPlace } from './actions';
 import { useApp } from './state';
 
 /** What a demonstration changes of the sailor's own, as it was. Kept in storage, should the program end meanwhile. */
@@ -45,7 +45,7 @@ export function startScenario(scenario: SimulationScenario) {
     instrumentsVisible: true,
   });
   const { lat, lng, zoom } = scenario.center;
-  flyTo(lat, lng, zoom);
+  showPlace(lat, lng, zoom);
 }
 
 /** Makes the scenario's waypoints the active route. */

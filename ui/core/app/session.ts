@@ -1,15 +1,18 @@
 import { openChartLibrary } from '../../charts/openChartLibrary';
+import { SAVED_ROUTES_STORAGE_KEY, savedRoutes } from '../../planning/savedRoutes';
 import { decodeSharedRoute } from '../../planning/shareLink';
+import { planner } from '../../planning/texts';
 import { useSafeLegs } from '../../planning/useSafeLegs';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
+import type { IsochroneResult } from '../../routing/isochroneResult';
 import { removeIsochroneResult, removeLegacyIsochroneResult } from '../../routing/storedResults';
-import type { GribFile } from '../../weather/grib/gribFile';
-import { nearestGribStep } from '../../weather/grib/gribLookUp';
+import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { useGribStack } from '../../weather/grib/useGribStack';
 import { warmForecastCache } from '../net/pointForecast';
-import { importRoute, setGribTimeStep, showRoutingOf, turnClock } from './actions';
+import { reportProblem } from '../store/problems';
+import { importRoute, selectForecastTime, showRoutingOf, turnClock } from './actions';
 import { recoverFromScenario, stopScenario } from './scenarios';
-import { type AppState, initialState, stored, useApp } from './state';
+import { initialState, stored, useApp } from './state';
 import { openInstruments } from './useInstruments';
 
 /** What goes on for as long as the window is open. Each begins at once and answers how it ends. */
@@ -17,7 +20,9 @@ const SESSION: readonly (() => () => void)[] = [
   keepState,
   keepMapView,
   restoreGribs,
+  followOtherWindows,
   leadRouteRoundLand,
+  showDepartures,
   keepRoutingWithRoutes,
   openInstruments,
   openChartLibrary,
@@ -49,7 +54,7 @@ const MAP_VIEW_PAUSE_MS = 500;
 
 function keepMapView() {
   const write = () => {
-    const { mapCenter, mapZoom }: AppState = useApp.getState();
+    const { mapCenter, mapZoom } = useApp.getState();
     stored.mapView.write({ ...mapCenter, zoom: mapZoom });
   };
   let pause: ReturnType<typeof setTimeout> | undefined;
@@ -69,16 +74,20 @@ function keepMapView() {
 
 function restoreGribs() {
   const unsubscribe = useGribStack.subscribe(({ stack, gribFile }, before) => {
-    if (gribFile && stack[0] !== before.stack[0]) showPresentStep(gribFile);
+    // A file that comes into use shows the present, not the first hour of its run.
+    if (gribFile && stack[0] !== before.stack[0]) selectForecastTime(Date.now());
   });
   void useGribStack.getState().restoreGribs();
   return unsubscribe;
 }
 
-/** A file that comes into use shows the present, not the first hour of its run. */
-function showPresentStep(gribFile: GribFile) {
-  const present = nearestGribStep(gribFile, Date.now());
-  setGribTimeStep(present ? gribFile.timeSteps.indexOf(present) : 0);
+/** A shared link opens a window of its own. What it adds must outlast the next change made in this one. */
+function followOtherWindows() {
+  const onStorage = ({ key, newValue }: StorageEvent) => {
+    if (key === SAVED_ROUTES_STORAGE_KEY && newValue) useUserRoutes.setState({ routes: savedRoutes.read() });
+  };
+  window.addEventListener('storage', onStorage);
+  return () => window.removeEventListener('storage', onStorage);
 }
 
 function leadRouteRoundLand() {
@@ -111,6 +120,18 @@ function keepRoutingWithRoutes() {
   });
 }
 
+/** A passage that is newly routed is shown from its departure, one that is under way at the present. */
+function showDepartures() {
+  const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>
+    lastResult?.optimizedRoute.points[0]?.time;
+  return useIsochroneRouting.subscribe((now, before) => {
+    const departure = departureOf(now);
+    // Another trade-off of the same passage leaves the clock as it is.
+    if (departure === undefined || departure === departureOf(before)) return;
+    selectForecastTime(Math.max(departure, Date.now()));
+  });
+}
+
 const CLOCK_CHECK_MS = 20_000;
 
 function watchTheDate() {
@@ -127,8 +148,9 @@ function endScenario() {
 /** Takes over the route that the page's address carries, once. */
 function openSharedRoute() {
   const share = new URLSearchParams(location.search).get('share');
-  const route = share && decodeSharedRoute(share);
-  if (!route) return;
+  if (!share) return;
+  const route = decodeSharedRoute(share);
+  if (!route) return reportProblem({ id: 'share', text: planner.linkUnreadable });
   importRoute(route.name, route.waypoints);
   history.replaceState(null, '', location.pathname);
 }

@@ -4,11 +4,12 @@ import type { LatLng } from '../../../common/sphere';
 import { nearestZoneId } from '../../geo/oceanZones';
 import type { SimulationScenario } from '../../onboard/simulationScenarios';
 import type { StatsSection } from '../../planning/routeStats';
+import { useGribStack } from '../../weather/grib/useGribStack';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
 import { type OverlaySettings, overlayStore, overlaysAtStart } from '../settings/overlays';
 import { storedText, storedValue } from '../store/storedValue';
-import { type Clock, clockNow } from './clock';
+import { type Clock, clockNow, shownTimeOf } from './clock';
 import type { RouteSubTab, SidebarTab } from './sidebarTabs';
 
 /** What ties the features together. Only the shell reads it; views get their values as properties. */
@@ -126,3 +127,9 @@ export function initialState(now = Date.now()): AppState {
 }
 
 export const useApp = create<AppState>()(() => initialState());
+
+/** The moment that the chart shows; null while it shows a whole day. */
+export function useShownTime(): number | null {
+  const gribFile = useGribStack((s) => s.gribFile);
+  return useApp((s) => shownTimeOf(s, gribFile));
+}

@@ -8,14 +8,15 @@ type IconButtonProps = Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'color' | '
     icon: LucideIcon;
     /** What it does, for the tooltip and for screen readers. */
     label: string;
+    iconSize?: number;
   };
 
 /** An action that its picture names, for rows and heads. */
-export function IconButton({ icon: Icon, label, size = 28, ...button }: IconButtonProps) {
+export function IconButton({ icon: Icon, label, size = 28, iconSize = 16, ...button }: IconButtonProps) {
   return (
     <Tooltip content={label}>
       <ActionIcon size={size} aria-label={label} {...button}>
-        <Icon size={16} aria-hidden />
+        <Icon size={iconSize} aria-hidden />
       </ActionIcon>
     </Tooltip>
   );

@@ -1,6 +1,6 @@
 import { ActionIcon } from '@mantine/core';
 import { ChevronDown, ChevronUp, GripVertical, type LucideIcon, X } from 'lucide-react';
-import { type CSSProperties, type ReactNode, useState } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
 import styles from './kit.module.css';
 import { common } from './texts';
@@ -22,6 +22,7 @@ interface PanelProps {
   width?: number;
   /** Can be folded to its head. */
   folds?: boolean;
+  /** Folded at first, and again when this comes true. */
   startsFolded?: boolean;
   /** Dark in the light theme too, for content whose scales are bright. */
   dark?: boolean;
@@ -47,14 +48,18 @@ export function Panel({
 }: PanelProps) {
   const t = useText();
   const [folded, setFolded] = useState(startsFolded);
+  useEffect(() => {
+    if (startsFolded) setFolded(true);
+  }, [startsFolded]);
   const own = useDragged(at ?? { x: 0, y: 0 });
   const { place, handle } = dragged ?? own;
   const movable = Boolean(at ?? dragged);
   const position = movable ? { left: place.x, top: place.y } : undefined;
+  const room = at && { maxHeight: `calc(100% - ${at.y + 10}px)` }; // ends inside the chart
   return (
     <section
       className={`${styles.panel} ${folded ? styles.folded : ''} ${dark ? 'face' : ''}`}
-      style={{ ...(dark ? mantineColors : {}), width, ...style, ...position }}
+      style={{ ...(dark ? mantineColors : {}), width, ...room, ...style, ...position }}
       data-floats
       data-tour={tour}
       aria-label={typeof title === 'string' ? title : undefined}

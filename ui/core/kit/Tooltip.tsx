@@ -6,6 +6,7 @@ import { mantineColors } from './theme';
 interface Handlers {
   onPointerEnter?: (event: PointerEvent<HTMLElement>) => void;
   onPointerLeave?: (event: PointerEvent<HTMLElement>) => void;
+  onPointerDown?: (event: PointerEvent<HTMLElement>) => void;
 }
 
 interface TooltipProps {
@@ -28,7 +29,12 @@ export function tooltipSide(x: number, windowWidth = window.innerWidth): Tooltip
   return x > windowWidth - EDGE_PX ? 'right' : 'center';
 }
 
-const shift: Record<TooltipSide, string> = { left: '0', center: '-50%', right: '-100%' };
+/** Centred boxes keep inside the window, however wide their text is. */
+function shiftOf(x: number): string {
+  const side = tooltipSide(x);
+  if (side !== 'center') return side === 'left' ? '0' : '-100%';
+  return `clamp(${GAP_PX - x}px, -50%, calc(${window.innerWidth - GAP_PX - x}px - 100%))`;
+}
 
 /** The window's frame, which wears the theme. The provider of the theme puts style elements before it. */
 export function portalRoot(): Element {
@@ -55,6 +61,12 @@ export function Tooltip({ content, children, position = 'bottom', delay = 0 }: T
       setAnchor(null);
       own.onPointerLeave?.(event);
     },
+    // It has said its word, and would lie on what the press opens.
+    onPointerDown(event) {
+      clearTimeout(timer.current);
+      setAnchor(null);
+      own.onPointerDown?.(event);
+    },
   };
   return (
     <>
@@ -79,7 +91,7 @@ function TooltipBox({
   above: boolean;
 }) {
   const [title, ...details] = content.split('\n');
-  const transform = `translate(${shift[tooltipSide(anchor.x)]}, ${above ? '-100%' : '0'})`;
+  const transform = `translate(${shiftOf(anchor.x)}, ${above ? '-100%' : '0'})`;
   return (
     <div
       role="tooltip"

@@ -7,3 +7,12 @@ export const common = defineTexts({
   cancel: ['Cancel', 'Annuler'],
   tryAgain: ['Try again', 'Réessayer'],
 });
+
+export const calendar = defineTexts({
+  previousMonth: ['Previous month', 'Mois précédent'],
+  nextMonth: ['Next month', 'Mois suivant'],
+  chooseMonth: ['Choose a month', 'Choisir un mois'],
+  previousYear: ['Previous year', 'Année précédente'],
+  nextYear: ['Next year', 'Année suivante'],
+  chooseYear: ['Choose a year', 'Choisir une année'],
+});

@@ -90,6 +90,7 @@ export const theme = createTheme({
         error: { '--input-error-size': '12px' },
       }),
     },
+    Progress: { styles: { root: { background: 'var(--line)' } } }, // an empty bar must not look full
     Slider: {
       defaultProps: { size: 4, thumbSize: 22, radius: 'xl' },
       styles: { thumb: { background: 'var(--text)', borderColor: 'var(--panel)' } },

@@ -1,6 +1,6 @@
 import type { LeafletMouseEvent } from 'leaflet';
 import type { LucideIcon } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useMapEvents } from 'react-leaflet';
 import { portalRoot } from '../kit/Tooltip';
@@ -19,21 +19,29 @@ interface OpenAt {
   lng: number;
 }
 
+/** For what covers whole seas, such as climate and weather: a right-click there is meant for the water below. */
+export const LETS_MENU_THROUGH = 'lets-menu-through';
+
 /** What a right-click on the open chart offers. Never the browser's own menu. */
 export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
   const [at, setAt] = useState<OpenAt | null>(null);
   const busy = useToolWithPointer() !== null;
-  useMapEvents({
+  const map = useMapEvents({
     contextmenu({ originalEvent, latlng }: LeafletMouseEvent) {
       originalEvent.preventDefault();
       const under = originalEvent.target as Element;
-      if (busy || under.closest('.leaflet-interactive, .leaflet-popup')) return;
+      if (busy || under.closest(`.leaflet-interactive:not(.${LETS_MENU_THROUGH}), .leaflet-popup`)) return;
       setAt({ x: originalEvent.clientX, y: originalEvent.clientY, lat: latlng.lat, lng: latlng.lng });
     },
   });
+  const close = useCallback(() => {
+    // The keyboard opened it from the chart, and goes on there.
+    if (document.activeElement?.closest('.chart-menu')) map.getContainer().focus({ preventScroll: true });
+    setAt(null);
+  }, [map]);
   if (!at) return null;
   return createPortal(
-    <MenuBox key={`${at.x},${at.y}`} at={at} entries={entries} onClose={() => setAt(null)} />,
+    <MenuBox key={`${at.x},${at.y}`} at={at} entries={entries} onClose={close} />,
     portalRoot(),
   );
 }
@@ -46,6 +54,15 @@ interface MenuBoxProps {
 
 function MenuBox({ at, entries, onClose }: MenuBoxProps) {
   const box = useRef<HTMLDivElement>(null);
+  const [place, setPlace] = useState({ left: at.x, top: at.y });
+  useLayoutEffect(() => {
+    const { offsetWidth = 0, offsetHeight = 0 } = box.current ?? {};
+    // At the window's lower or right edge it would be cut off.
+    setPlace({
+      left: Math.max(0, Math.min(at.x, window.innerWidth - offsetWidth)),
+      top: Math.max(0, Math.min(at.y, window.innerHeight - offsetHeight)),
+    });
+  }, [at]);
   useEffect(() => {
     box.current?.querySelector('button')?.focus({ preventScroll: true });
     const onPress = (event: Event) => {
@@ -53,6 +70,11 @@ function MenuBox({ at, entries, onClose }: MenuBoxProps) {
     };
     const onKey = (event: KeyboardEvent) => {
       if (event.key === 'Escape') onClose();
+      const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+      if (!step) return;
+      event.preventDefault();
+      const items = [...(box.current?.querySelectorAll('button') ?? [])];
+      items.at((items.indexOf(document.activeElement as HTMLButtonElement) + step) % items.length)?.focus();
     };
     window.addEventListener('pointerdown', onPress, true);
     window.addEventListener('keydown', onKey);
@@ -62,7 +84,7 @@ function MenuBox({ at, entries, onClose }: MenuBoxProps) {
     };
   }, [onClose]);
   return (
-    <div ref={box} role="menu" className="chart-menu" style={{ left: at.x, top: at.y }}>
+    <div ref={box} role="menu" className="chart-menu" style={place}>
       {entries.map(({ label, icon: Icon, choose }) => (
         <button
           type="button"

@@ -1,6 +1,7 @@
 import { circleMarker } from 'leaflet';
 import { useEffect, useRef } from 'react';
 import { useMap } from 'react-leaflet';
+import { unwrapLongitude } from '../../../common/sphere';
 import type { FlyToTarget } from './flyToTarget';
 
 const AMBER = '#fbbf24';
@@ -29,11 +30,13 @@ export function FlyToPulse({ target }: { target: FlyToTarget | null }) {
     if (!target || target.seq === handled.current) return;
     handled.current = target.seq;
     map.stop();
-    map.flyTo(target, Math.max(map.getZoom(), target.zoom ?? DEFAULT_ZOOM), { duration: 0.8 });
+    // The short way, also over 180 degrees.
+    const at = { lat: target.lat, lng: unwrapLongitude(target.lng, map.getCenter().lng) };
+    map.flyTo(at, Math.max(map.getZoom(), target.zoom ?? DEFAULT_ZOOM), { duration: 0.8 });
 
     const still = { interactive: false, color: AMBER, radius: 0, weight: 2 };
-    const disc = circleMarker(target, { ...still, fillColor: AMBER, fillOpacity: 0.4 }).addTo(map);
-    const ring = circleMarker(target, { ...still, fill: false, opacity: 0.8 }).addTo(map);
+    const disc = circleMarker(at, { ...still, fillColor: AMBER, fillOpacity: 0.4 }).addTo(map);
+    const ring = circleMarker(at, { ...still, fill: false, opacity: 0.8 }).addTo(map);
     let frame = 0;
     let request = 0;
     const remove = () => {

@@ -84,6 +84,7 @@ function CoordinateField({ onGo, onClose, picking, onStartPick, onCancelPick }: 
         value={text}
         readOnly={picking}
         error={unreadable && t(map.unreadable)}
+        inputWrapperOrder={['label', 'error', 'input']} // in line with its buttons
         onChange={(event) => change(event.currentTarget.value)}
         onKeyDown={onKeyDown}
       />

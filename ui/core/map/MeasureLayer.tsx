@@ -1,6 +1,7 @@
-import { circleMarker, type LayerGroup, type LeafletMouseEvent, polyline, tooltip } from 'leaflet';
+import { circleMarker, type LayerGroup, type LeafletMouseEvent, tooltip } from 'leaflet';
 import { memo, useCallback, useMemo } from 'react';
 import { haversineNm, type LatLng, unwrapPath } from '../../../common/sphere';
+import { casedLine } from './casedLine';
 import { useChartTool } from './useChartTool';
 import { useLayerGroup } from './useLayerGroup';
 
@@ -24,7 +25,7 @@ export const MeasureLayer = memo(({ active, points, onAddPoint }: MeasureLayerPr
     (group: LayerGroup) => {
       if (!active) return;
       const line = unwrapPath(points);
-      polyline(line, { color: AMBER, weight: 2, opacity: 0.95, dashArray: '6 4' }).addTo(group);
+      casedLine(line, { color: AMBER, weight: 2, opacity: 0.95, dashArray: '6 4' }).addTo(group);
       line.forEach((point, index) => {
         circleMarker(point, { radius: 5, color: AMBER, weight: 2, fillColor: DARK, fillOpacity: 1 })
           .bindTooltip(String(index + 1), { permanent: true, direction: 'right', offset: [8, 0] })

@@ -1,3 +1,4 @@
+import { directionOf } from '../../../common/compass';
 import type { MarineSeries, WeatherSeries } from '../../../common/pointForecastRequests';
 import { HOUR_MS, utcDate, utcMs } from '../../../common/utcTime';
 import { type Hourly, seriesOf } from './hourlyAnswer';
@@ -87,7 +88,7 @@ export function meanDirection(directions: readonly number[]): number | null {
   if (directions.length === 0) return null;
   const east = sum(directions.map((direction) => Math.sin(direction * RAD)));
   const north = sum(directions.map((direction) => Math.cos(direction * RAD)));
-  return (Math.round(Math.atan2(east, north) / RAD) + 360) % 360;
+  return Math.round(directionOf(east, north)) % 360;
 }
 
 /** The places of each day's hours in the lists, days in their order. */

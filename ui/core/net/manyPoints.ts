@@ -7,6 +7,7 @@ import { forecastApiBase, marineApiBase, resolveApiProxyPort } from './apiProxy'
 import { type Hourly, Refusal, readHourly, seriesOf } from './hourlyAnswer';
 import { pause } from './pause';
 import { rateLimitedFetch, ratePause } from './rateLimitedFetch';
+import { clearServiceError, reportServiceError } from './serviceStatus';
 import { service } from './services';
 
 export const weatherService = defineTexts({
@@ -87,6 +88,27 @@ async function ask(
   }
 }
 
+/** As the banner of failing services names them. */
+const WEATHER = ['open-meteo', 'Open-Meteo'] as const;
+const MARINE = ['open-meteo-marine', 'Open-Meteo Marine'] as const;
+
+const JUST_NOW_MS = 60_000;
+
+/** Has the banner name a service for as long as it fails. A stored answer doesn't tell that it is well again. */
+async function watched<T extends { fetchedAt: number }>(
+  [id, label]: typeof WEATHER | typeof MARINE,
+  answer: Promise<T>,
+): Promise<T> {
+  try {
+    const found = await answer;
+    if (Date.now() - found.fetchedAt < JUST_NOW_MS) clearServiceError(id);
+    return found;
+  } catch (error) {
+    if ((error as Error).name !== 'AbortError') reportServiceError(id, label, (error as Error).message);
+    throw error;
+  }
+}
+
 const hasData = (series: Series) =>
   Object.values(series).some((values) => values.some((value) => value !== null));
 
@@ -154,8 +176,8 @@ export async function fetchManyPoints(
 ): Promise<PointSeries[]> {
   await resolveApiProxyPort();
   const asked = [
-    { base: forecastApiBase(), variables: weather, models },
-    { base: marineApiBase(), variables: marine, models: marineModels },
+    { name: WEATHER, base: forecastApiBase(), variables: weather, models },
+    { name: MARINE, base: marineApiBase(), variables: marine, models: marineModels },
   ].filter(({ variables }) => variables.length > 0);
   const atATime = service('openMeteo').pointsAtATime ?? 1;
   const total = points.length;
@@ -164,14 +186,13 @@ export async function fetchManyPoints(
     const batch = points.slice(found.length, found.length + atATime);
     const done = found.length;
     const answers: Awaited<ReturnType<typeof ask>>[] = [];
-    for (const { base, variables, models: ids } of asked) {
+    for (const { name, base, variables, models: ids } of asked) {
       const query =
         `?latitude=${list(batch, (p) => p.lat)}&longitude=${list(batch, (p) => foldLongitude(p.lng))}` +
         `&hourly=${variables.join()}${ids.length > 0 ? `&models=${ids.join()}` : ''}` +
         `&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
-      answers.push(
-        await ask(base + query, signal, (waitsUntilMs) => onProgress?.({ done, total, waitsUntilMs })),
-      );
+      const answer = ask(base + query, signal, (waitsUntilMs) => onProgress?.({ done, total, waitsUntilMs }));
+      answers.push(await watched(name, answer));
     }
     const fetchedAt = Math.min(...answers.map((answer) => answer.fetchedAt));
     batch.forEach((point, i) => {

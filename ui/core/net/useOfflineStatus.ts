@@ -1,6 +1,14 @@
 import { create } from 'zustand';
-import type { CacheStats, ServiceWorkerMessage } from '../../../common/interceptorMessages';
-import { API_CACHE, CACHE_NAME, GRIB_CACHE, PRELOAD_CACHE, TILE_CACHE } from '../../../common/responseCaches';
+import type { ServiceWorkerMessage } from '../../../common/interceptorMessages';
+import {
+  API_CACHE,
+  CACHE_NAME,
+  type CacheStats,
+  countAnswers,
+  GRIB_CACHE,
+  PRELOAD_CACHE,
+  TILE_CACHE,
+} from '../../../common/responseCaches';
 import { isServiceWorkerControlling, postGetCacheStats, subscribeSwMessages } from './interceptor';
 
 export const isBrowserOnline = () => typeof navigator === 'undefined' || navigator.onLine;
@@ -31,15 +39,6 @@ export interface OfflineStatus {
 
 const total = (stats: CacheStats | null) =>
   Object.values(stats ?? {}).reduce((sum: number, count) => sum + (count ?? 0), 0);
-
-async function countCaches(): Promise<CacheStats> {
-  const counts: CacheStats = {};
-  for (const name of [TILE_CACHE, API_CACHE, GRIB_CACHE, PRELOAD_CACHE, CACHE_NAME] as const) {
-    const count = async () => (await (await caches.open(name)).keys()).length;
-    counts[name] = await count().catch(() => 0);
-  }
-  return counts;
-}
 
 function changeAfter(message: ServiceWorkerMessage): Partial<OfflineStatus> {
   switch (message.type) {
@@ -75,7 +74,7 @@ export const useOfflineStatus = create<OfflineStatus>()((set, get) => {
     async refreshStats() {
       postGetCacheStats();
       if (typeof caches === 'undefined') return;
-      const counted = await countCaches();
+      const counted = await countAnswers([TILE_CACHE, API_CACHE, GRIB_CACHE, PRELOAD_CACHE, CACHE_NAME]);
       // The interceptor answers with a count of its own, which knows more caches.
       const known = isServiceWorkerControlling() ? get().cacheStats : null;
       if (!known || total(known) < total(counted)) set({ cacheStats: counted });

@@ -1,8 +1,9 @@
 import { Button, FileButton, Group } from '@mantine/core';
 import { Download, Upload } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { defineTexts, type Text, useText } from '../i18n/texts';
 import { Section } from '../kit/Panel';
+import { confirmed } from '../kit/questions';
 import { saveFile } from '../kit/saveFile';
 import { Notice } from '../kit/signals';
 import { exportOfflineData, importOfflineData } from './backup';
@@ -14,15 +15,29 @@ export const offline = defineTexts({
   exportSuccess: ['Backup exported successfully', 'Sauvegarde exportée avec succès'],
   exportError: ['Export failed', 'Échec de l’export'],
   importError: ['Import failed — invalid file format', 'Échec de l’import — format de fichier invalide'],
+  replaceTitle: ['Replace what is here by the backup?', 'Remplacer vos données par la sauvegarde ?'],
+  replaceBody: {
+    one: [
+      'Your route gives way to the routes of the backup, and so do your settings.',
+      'Votre route cède la place à celles de la sauvegarde, vos réglages aussi.',
+    ],
+    other: [
+      'Your {{count}} routes give way to those of the backup, and so do your settings.',
+      'Vos {{count}} routes cèdent la place à celles de la sauvegarde, vos réglages aussi.',
+    ],
+  },
+  replace: ['Restore the backup', 'Restaurer la sauvegarde'],
+  keep: ['Keep what is here', 'Garder mes données'],
   contents: [
     'Routes, settings and logbook, without your keys of outside services.',
     'Routes, réglages et journal de bord, sans vos clés des services extérieurs.',
   ],
 });
 
-/** Saves everything the sailor has entered to a file, and puts it back. */
-export function BackupButtons() {
+/** Saves everything the sailor has entered to a file, and puts it back. `routeCount` routes would be replaced by it. */
+export function BackupButtons({ routeCount }: { routeCount: number }) {
   const t = useText();
+  const reset = useRef<() => void>(null);
   const [busy, setBusy] = useState(false);
   const [result, setResult] = useState<{ signal: 'good' | 'danger'; text: Text } | null>(null);
 
@@ -49,9 +64,20 @@ export function BackupButtons() {
       offline.exportSuccess,
       offline.exportError,
     );
-  const importFile = (file: File | null) =>
-    file &&
-    run(
+  async function importFile(file: File | null) {
+    reset.current?.(); // so that the same file can be chosen again
+    if (!file) return;
+    const sure =
+      routeCount === 0 ||
+      (await confirmed({
+        title: t(offline.replaceTitle),
+        body: t(offline.replaceBody, { count: routeCount }),
+        action: t(offline.replace),
+        refusal: t(offline.keep),
+        destroys: true,
+      }));
+    if (!sure) return;
+    await run(
       async () => {
         await importOfflineData(JSON.parse(await file.text()));
         location.reload();
@@ -59,6 +85,7 @@ export function BackupButtons() {
       offline.import,
       offline.importError,
     );
+  }
 
   return (
     <Section title={t(offline.backup)} note={t(offline.contents)}>
@@ -66,7 +93,7 @@ export function BackupButtons() {
         <Button leftSection={<Download size={16} />} disabled={busy} onClick={exportFile}>
           {t(offline.export)}
         </Button>
-        <FileButton accept=".json" onChange={importFile}>
+        <FileButton accept=".json" resetRef={reset} onChange={importFile}>
           {(props) => (
             <Button {...props} leftSection={<Upload size={16} />} disabled={busy}>
               {t(offline.import)}

@@ -68,6 +68,10 @@ export function SettingsPanel({ hosted = {}, ...night }: SettingsPanelProps) {
     SETTINGS.map((s) => SETTINGS_STORAGE_KEYS[s])
       .map((key) => writeSetting(key, values[key] ?? ''))
       .every(Boolean);
+  const isUnsaved = () =>
+    SETTINGS.map((s) => SETTINGS_STORAGE_KEYS[s]).some(
+      (key) => (values[key] ?? '').trim() !== readSetting(key, '').trim(),
+    );
   const resetAll = () => setValues(valuesOf((s) => SETTINGS_DEFAULTS[s]));
 
   return (
@@ -92,10 +96,12 @@ export function SettingsPanel({ hosted = {}, ...night }: SettingsPanelProps) {
         {tabId === 'general' && <LanguageSection />}
         {tabId === 'general' && <NightSection {...night} />}
         {first && fields(first)}
-        {tabId === 'charts' && <SaveBar onSave={save} />}
+        {tabId === 'charts' && <SaveBar isUnsaved={isUnsaved} onSave={save} />}
         {hostedPanel && <Section>{hostedPanel}</Section>}
         {others.map(fields)}
-        {(tabId === 'general' || tabId === 'services') && <SaveBar onSave={save} onResetAll={resetAll} />}
+        {(tabId === 'general' || tabId === 'services') && (
+          <SaveBar isUnsaved={isUnsaved} onSave={save} onResetAll={resetAll} />
+        )}
       </div>
       {tabId === 'general' && (
         <footer className={styles.footer}>
@@ -164,8 +170,14 @@ function NightSection({
   );
 }
 
+interface SaveBarProps {
+  isUnsaved: () => boolean;
+  onSave: () => boolean;
+  onResetAll?: () => void;
+}
+
 /** Says "Saved" only when every setting was. */
-function SaveBar({ onSave, onResetAll }: { onSave: () => boolean; onResetAll?: () => void }) {
+function SaveBar({ isUnsaved, onSave, onResetAll }: SaveBarProps) {
   const t = useText();
   const [saved, setSaved] = useState(false);
   useEffect(() => {
@@ -187,6 +199,11 @@ function SaveBar({ onSave, onResetAll }: { onSave: () => boolean; onResetAll?: (
         <Button leftSection={<RotateCcw size={16} />} onClick={onResetAll}>
           {t(config.defaults)}
         </Button>
+      )}
+      {isUnsaved() && (
+        <div className={styles.unsaved} role="status">
+          {t(config.unsaved)}
+        </div>
       )}
     </div>
   );

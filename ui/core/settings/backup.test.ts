@@ -10,7 +10,8 @@ class SmallStore {
     return Object.hasOwn(this, key) ? String(this[key]) : null;
   }
   setItem(key: string, text: string) {
-    if (text.length > 1000) throw new Error('QuotaExceededError');
+    const kept = Object.entries(this).map(([other, value]) => (other === key ? '' : String(value)));
+    if ([...kept, text].join('').length > 1000) throw new Error('QuotaExceededError');
     this[key] = text;
   }
   removeItem(key: string) {
@@ -49,11 +50,15 @@ test.each<[string, (backup: Record<string, unknown>) => void]>([
   ['has a record without its key', (backup) => Object.assign(backup, { logbook: [{ timestamp: 5 }] })],
   [
     'has no room',
-    (backup) =>
-      Object.assign(backup, { localStorage: { 'brivanta-a': '1', 'brivanta-b': 'x'.repeat(2000) } }),
+    (backup) => {
+      const [routes, track, more] = ['[]', 'x'.repeat(900), 'x'.repeat(200)];
+      const texts = { 'brivanta-saved-routes': routes, 'brivanta-track': track, 'brivanta-more': more };
+      Object.assign(backup, { localStorage: texts });
+    },
   ],
 ])('a file that %s changes nothing', async (_, damage) => {
   const backup = { ...(await fullProfile()) };
+  localStorage.setItem('brivanta-saved-routes', `["${'x'.repeat(600)}"]`);
   damage(backup);
   const before = JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '');
   await expect(importOfflineData(backup)).rejects.toThrow();

@@ -75,10 +75,9 @@ export async function importOfflineData(file: unknown): Promise<void> {
       write.done,
     ]);
   } catch (error) {
-    for (const [key, text] of before) {
-      if (text === null) localStorage.removeItem(key);
-      else localStorage.setItem(key, text);
-    }
+    // First out with the new, or a full store has no room for the old.
+    for (const [key] of before) localStorage.removeItem(key);
+    for (const [key, text] of before) if (text !== null) localStorage.setItem(key, text);
     unseal();
     throw error;
   }

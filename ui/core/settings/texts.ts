@@ -17,6 +17,7 @@ export const config = defineTexts({
   nightBrightness: ['Brightness', 'Intensité'],
   save: ['Save', 'Enregistrer'],
   saved: ['Saved!', 'Enregistré !'],
+  unsaved: ['Changes take effect when you save.', 'Les changements prennent effet une fois enregistrés.'],
   reset: ['Reset to default', 'Réinitialiser'],
   defaults: ['Defaults', 'Par défaut'],
   notAnAddress: [

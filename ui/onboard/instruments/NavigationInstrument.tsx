@@ -1,7 +1,8 @@
 import { memo } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { type BoatPosition, headingOf, type NavigationReadings } from '../instrumentSnapshot';
+import { formatLatLng } from '../../planning/format';
+import { headingOf, type NavigationReadings } from '../instrumentSnapshot';
 import type { Ages } from '../readingAge';
 import { instruments } from '../texts';
 import { known, msToKnots, radToDeg } from '../units';
@@ -22,7 +23,7 @@ export function NavigationInstrument({ navigation, ages }: { navigation: Navigat
         position && (
           <Tooltip content={t(instruments.posTooltip)} position="top">
             <span className={positionAge ? styles.old : styles.soft}>
-              {positionText(position)}
+              {formatLatLng(position.latitude, position.longitude, 4)}
               {positionAge && ` · ${positionAge}`}
             </span>
           </Tooltip>
@@ -78,11 +79,6 @@ export function NavigationInstrument({ navigation, ages }: { navigation: Navigat
 }
 
 export const NavigationInstrumentMemo = memo(NavigationInstrument);
-
-function positionText({ latitude, longitude }: BoatPosition): string {
-  const north = `${Math.abs(latitude).toFixed(4)}°${latitude >= 0 ? 'N' : 'S'}`;
-  return `${north} ${Math.abs(longitude).toFixed(4)}°${longitude >= 0 ? 'E' : 'W'}`;
-}
 
 function CompassRose({ heading }: { heading: number | null }) {
   return (

@@ -24,7 +24,8 @@ function weather(windAt: WindAt, hoursKnown?: number): WeatherGrid {
     gust: 0,
   });
   const timeRange = hoursKnown && { timeRange: { startMs: START, endMs: START + hoursKnown * HOUR_MS } };
-  return { getWindAt, series: {}, realGusts: true, ...timeRange } as unknown as WeatherGrid;
+  const bounds = { south: -90, north: 90, west: -180, east: 180 };
+  return { getWindAt, bounds, series: {}, realGusts: true, ...timeRange } as unknown as WeatherGrid;
 }
 
 async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<RoutingTask> = {}) {
@@ -80,6 +81,21 @@ test.each([0, 40, 90, 180])(
     }
   },
 );
+
+test.each([
+  { what: 'beats through light wind', wind: { speed: 8, direction: 0 } },
+  { what: 'motors through a calm', wind: { speed: 1, direction: 0 } },
+])('a boat that $what for weeks arrives', async ({ wind }) => {
+  const from = { lat: 10, lng: -30 };
+  const [lat, lng] = destinationPointNm(from.lat, from.lng, 0, 1500);
+  const { optimizedRoute, isPartialRoute } = await routed(
+    [[from, { lat, lng }]],
+    weather(() => wind),
+  );
+  expect(isPartialRoute).toBeUndefined();
+  const hours = 1500 / Math.max(2.5, bestMadeGood(0, wind.speed));
+  expect(optimizedRoute.totalTimeHours / hours).toBeCloseTo(1, 1);
+});
 
 const AZORES = { lat: 38, lng: -26 };
 const USHANT = { lat: 48, lng: -8 };

@@ -1,4 +1,5 @@
 import {
+  boxContains,
   haversineNm,
   initialBearingDeg,
   type LatLng,
@@ -48,8 +49,9 @@ export interface RunOptions {
   signal?: AbortSignal;
 }
 
-/** A passage takes no more than so many steps at this speed, or the steps are made longer. */
-const SLOWEST_KN = 4;
+/** A passage may take so much longer than the direct way in the same weather, and wait so long for a gale to pass. */
+const DETOUR = 1.5;
+const WAIT_HOURS = 72;
 /** Cells of a front measure a step's way, and at least so much of the whole distance. */
 const CELLS_IN_DISTANCE = 150;
 const COARSE = 2.5;
@@ -176,12 +178,18 @@ export async function computeIsochroneRoute(
 
   const land = landMask();
   const isBlocked: IsBlocked = (lat1, lng1, lat2, lng2) =>
+    !boxContains(grid.bounds, lat2, lng2) ||
     meetsShore(land, lat1, lng1, lat2, lng2) ||
     (barriers.length > 0 && segmentCrossesAnyBarrier(lat1, lng1, lat2, lng2, barriers));
 
   const wayNm = pathLengthNm(shortest);
-  const stepHours = Math.max(config.timeStepMinutes / 60, wayNm / SLOWEST_KN / config.maxSteps);
-  const maxSteps = Math.min(config.maxSteps, Math.max(48, Math.ceil(wayNm / stepHours)));
+  const directRoute = sampleDirectRoute(shortest, departure, polar, grid);
+  const knownHours = ((grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY) - departure) / HOUR_MS;
+  const hours = Math.min(knownHours, DETOUR * directRoute.totalTimeHours + WAIT_HOURS);
+  // A passage too long for the steps that are allowed is sailed in longer ones.
+  const stepHours = Math.max(config.timeStepMinutes / 60, hours / config.maxSteps);
+  // One more, to learn that the weather ends.
+  const maxSteps = Math.ceil(hours / stepHours) + 1;
   const boat = sailingBoat(polar, task.keelDepthM, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
   const cellNm = Math.max(6 * stepHours, wayNm / CELLS_IN_DISTANCE);
   let strongestCurrent = 0;
@@ -223,11 +231,8 @@ export async function computeIsochroneRoute(
   const route = optimizedRoute(end, task, isBlocked);
   const first = { time: departure, nodes: [{ ...start, time: departure, cumulativeDistanceNm: 0 }] };
   const missingNm = end.toCornerNm + end.corner.restNm;
-  const missingHours = grid.timeRange
-    ? maxSteps * stepHours - (grid.timeRange.endMs - departure) / HOUR_MS
-    : 0;
   return {
-    directRoute: sampleDirectRoute(shortest, departure, polar, grid),
+    directRoute,
     optimizedRoute: route,
     isochrones: [first, ...fronts].filter((_, i) => i % 3 === 0 || i === fronts.length),
     paretoFront: [],
@@ -236,6 +241,6 @@ export async function computeIsochroneRoute(
     computedAt: task.now,
     waypointIndices: [0, route.points.length - 1],
     ...(!arrival && { isPartialRoute: true, partialShortfallNm: missingNm }),
-    ...(outOfWeather && { weatherTruncated: true, weatherShortfallHours: missingHours }),
+    ...(outOfWeather && { weatherTruncated: true, weatherShortfallHours: missingNm / directRoute.avgSpeed }),
   };
 }

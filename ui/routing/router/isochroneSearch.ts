@@ -1,3 +1,4 @@
+import { directionOf } from '../../../common/compass';
 import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
@@ -304,13 +305,12 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
         const cell = cellAt(lat, lng, corner, false);
 
         const [leftX, leftY] = [toCornerX - x, toCornerY - y];
-        const onwards = Math.atan2(leftX, leftY) / RAD;
-        const rank = cost + lengthOf(leftX, leftY) / boat.madeGood(at, (onwards + 360) % 360);
+        const rank = cost + lengthOf(leftX, leftY) / boat.madeGood(at, directionOf(leftX, leftY));
         if (rank >= cell.rank) continue;
         const { pioneer } = cell;
         if (pioneer) {
           const [dx, dy] = [(lng - pioneer.lng) * 60 * cos, (lat - pioneer.lat) * 60];
-          const course = (Math.atan2(dx, dy) / RAD + 360) % 360;
+          const course = directionOf(dx, dy);
           const hours = lengthOf(dx, dy) / boat.madeGood(pioneer.at, course);
           if (pioneer.cost + hours * pioneer.counts < cost - LATE_STEPS * stepHours) continue;
         }

@@ -1,3 +1,4 @@
+import { messageOf } from '../../../common/messageOf';
 import { adoptLand } from '../../geo/landTest';
 import { type WeatherGrid, weatherGridFromSummary } from '../../weather/passage/weatherGrid';
 import { computePassage } from './computePassage';
@@ -23,7 +24,7 @@ addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest
       });
       reply({ id, type: 'result', result });
     } catch (error) {
-      reply({ id, type: 'error', message: error instanceof Error ? error.message : String(error) });
+      reply({ id, type: 'error', message: messageOf(error) });
     } finally {
       running.delete(id);
     }

@@ -1,4 +1,10 @@
-import { haversineNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import {
+  type Box,
+  haversineNm,
+  initialBearingDeg,
+  type LatLng,
+  unwrapLongitude,
+} from '../../../common/sphere';
 import { angleDiff } from '../polar/breakpoints';
 
 /** Whether a straight leg between two places is out of the question: land, a forbidden zone. */
@@ -64,12 +70,8 @@ export function filterSmallTurns<T extends LatLng>(
   return points.length > 1 ? [...kept, points.at(-1) as T] : kept;
 }
 
-interface Strait {
+interface Strait extends Box {
   name: string;
-  south: number;
-  north: number;
-  west: number;
-  east: number;
 }
 
 const strait = (name: string, south: number, north: number, west: number, east: number): Strait => ({

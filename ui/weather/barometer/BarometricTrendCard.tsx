@@ -6,6 +6,7 @@ import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice, type Signal, signalIcon } from '../../core/kit/signals';
 import type { HourlyPoint } from '../../core/net/forecastPoint';
 import { formatLatLng } from '../../planning/format';
+import { OldForecast } from '../OldForecast';
 import { usePointForecast } from '../usePointForecast';
 import { PressureSparkline } from './PressureSparkline';
 import {
@@ -26,7 +27,12 @@ export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number
     <Section title={t(barometric.title)} note={place}>
       {load.phase === 'loading' && <Waiting>{t(barometric.loading, { place })}</Waiting>}
       {load.phase === 'failed' && <Failed title={t(barometric.failed)} onRetry={retry} />}
-      {load.phase === 'ready' && <BarometricTrendCard hours={load.forecast.hours} timeMs={Date.now()} />}
+      {load.phase === 'ready' && (
+        <>
+          <OldForecast fetchedAt={load.forecast.fetchedAt} />
+          <BarometricTrendCard hours={load.forecast.hours} timeMs={Date.now()} />
+        </>
+      )}
     </Section>
   );
 }

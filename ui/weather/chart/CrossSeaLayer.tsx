@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react';
 import { type TextLookup, useText } from '../../core/i18n/texts';
-import { crossSeaRisk } from '../crossSea';
+import { crossSeaOf } from '../crossSea';
 import { waveDecompositionLabels as labels } from '../seaState';
 import { HeatmapLayer } from './HeatmapLayer';
 import { SymbolLayer } from './SymbolLayer';
@@ -19,12 +19,7 @@ export const CrossSeaLayer = memo(({ spots, stepDeg, reachDeg }: CrossSeaLayerPr
     () =>
       spots.flatMap(({ lat, lng, sea }) => {
         if (!sea) return [];
-        const { angle, risk } = crossSeaRisk(
-          sea.swellDirection,
-          sea.windWaveDirection,
-          sea.swellHeight,
-          sea.windWaveHeight,
-        );
+        const { angle, risk } = crossSeaOf(sea);
         return [{ lat, lng, value: angle, risk }];
       }),
     [spots],

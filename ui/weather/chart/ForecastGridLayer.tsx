@@ -1,7 +1,7 @@
-import { useNetwork } from '@mantine/hooks';
 import { memo, useEffect, useMemo } from 'react';
 import type { Box } from '../../../common/sphere';
 import { pointForecastCache } from '../../core/net/pointForecast';
+import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import type { ChartTime } from './chartTime';
 import { useForecastGrid } from './useForecastGrid';
 import type { WeatherView } from './useForecastView';
@@ -22,7 +22,7 @@ export const ForecastGridLayer = memo(({ time, forecastBounds, ...view }: Foreca
     show(forecastBounds);
     return pause;
   }, [forecastBounds]);
-  const { online } = useNetwork();
+  const online = useOfflineStatus((s) => s.online);
   const spots = useMemo(() => {
     if (grid) return grid.points.map((point) => spotOf(point, time));
     // Without a network no area can be fetched, but what is kept of single positions is worth seeing.

@@ -1,6 +1,6 @@
 import { type LatLngBounds, type LayerGroup, type Map as LeafletMap, SVGOverlay } from 'leaflet';
 import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
-import type { Box } from '../../../common/sphere';
+import { type Box, shiftsIntoView } from '../../../common/sphere';
 import { boxOfBounds } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { isLand, isLandReady } from '../../geo/landTest';
@@ -98,9 +98,8 @@ function openPicture(group: LayerGroup, map: LeafletMap) {
 function copiesWithin(view: Box, points: readonly HeatmapPoint[], reachDeg: number): HeatmapPoint[] {
   return points.flatMap((point) => {
     if (point.lat < view.south - reachDeg || point.lat > view.north + reachDeg) return [];
-    return [-360, 0, 360]
-      .map((turn) => ({ ...point, lng: point.lng + turn }))
-      .filter(({ lng }) => lng >= view.west - reachDeg && lng <= view.east + reachDeg);
+    const shifts = shiftsIntoView(view, point.lng - reachDeg, point.lng + reachDeg);
+    return shifts.map((shift) => ({ ...point, lng: point.lng + shift }));
   });
 }
 

@@ -2,6 +2,7 @@ import './symbols.css';
 import { divIcon, type LayerGroup, marker } from 'leaflet';
 import { memo, useCallback, useMemo } from 'react';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { ChartSymbol } from './symbols';
@@ -35,7 +36,11 @@ export const SymbolLayer = memo(({ symbols, gridDeg }: SymbolLayerProps) => {
     (group: LayerGroup) => {
       for (const { lat, lng, symbol, faded, tooltip } of shown) {
         const { html, width, height } = symbol;
-        const icon = divIcon({ className: 'weather-symbol', html, iconSize: [width, height] });
+        const icon = divIcon({
+          className: `weather-symbol ${LETS_MENU_THROUGH}`,
+          html,
+          iconSize: [width, height],
+        });
         marker([lat, unwrapLongitude(lng, centreLng)], { icon, keyboard: false, opacity: faded ? FADED : 1 })
           .bindTooltip(tooltip, { direction: 'top', offset: [0, -height / 2] })
           .addTo(group);

@@ -1,4 +1,5 @@
-import { memo, useMemo } from 'react';
+import { memo, useEffect, useMemo } from 'react';
+import { create } from 'zustand';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { CrossSeaLayer } from './CrossSeaLayer';
 import { HeatmapLayer } from './HeatmapLayer';
@@ -17,7 +18,7 @@ import {
 } from './symbols';
 import { pressureTooltipHtml, waveTooltipHtml, windTooltipHtml } from './tooltips';
 import type { ForecastViewMode, WeatherView } from './useForecastView';
-import { type WeatherSpot, windOf } from './weatherSpot';
+import { knows, type WeatherSpot, windOf } from './weatherSpot';
 
 /** Pixels. */
 export interface SymbolSizes {
@@ -48,10 +49,15 @@ interface WeatherOnChartProps extends WeatherView {
   sizes: SymbolSizes;
 }
 
+/** Whether the weather lacks what the chart should show now: an empty sea would look like a calm. */
+export const useChartIsEmpty = create<boolean>()(() => false);
+
 /** The same symbols, colours and tooltips for every source of weather. */
 export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   const { spots, fieldSpots = spots, stepDeg, thins, sizes, viewMode, windStyles, waveSubMode } = props;
   const t = useText();
+  const isEmpty = useMemo(() => !spots.some((spot) => knows(spot, viewMode)), [spots, viewMode]);
+  useEffect(() => useChartIsEmpty.setState(isEmpty, true), [isEmpty]);
   const symbols = useMemo(() => {
     const symbolOf = symbolFor({ viewMode, windStyles, waveSubMode }, sizes, t);
     return spots.flatMap((spot) => symbolOf(spot) ?? []);

@@ -1,18 +1,11 @@
-import type { MarineSeries, WeatherSeries } from '../../../common/pointForecastRequests';
+import { type MarineSeries, WEATHER_SERIES } from '../../../common/pointForecastRequests';
 import type { Box, LatLng } from '../../../common/sphere';
 import { gridPointsInBounds } from '../../core/net/gridPoints';
 import type { LandTest } from '../../geo/landTest';
 
 /** Up to ten of each cost one unit a point. */
 export const GRID_SERIES = {
-  weather: [
-    'windspeed_10m',
-    'winddirection_10m',
-    'windgusts_10m',
-    'pressure_msl',
-    'cloudcover',
-    'precipitation',
-  ],
+  weather: WEATHER_SERIES,
   marine: [
     'wave_height',
     'wave_direction',
@@ -24,8 +17,8 @@ export const GRID_SERIES = {
     'swell_wave_height',
     'swell_wave_direction',
     'swell_wave_period',
-  ],
-} as const satisfies { weather: WeatherSeries[]; marine: MarineSeries[] };
+  ] satisfies MarineSeries[],
+};
 
 /** The service gives 600 units a minute and 10,000 a day. */
 const MOST_UNITS = 500;

@@ -10,7 +10,7 @@ import {
   windSpeedColor,
 } from '../../core/map/colourScales';
 import type { DailyMarine } from '../../core/net/forecastPoint';
-import { crossSeaRisk } from '../crossSea';
+import { crossSeaOf } from '../crossSea';
 import {
   comfortRating,
   crossSeaAngleColor,
@@ -120,12 +120,7 @@ function windWavesLine(sea: DailyMarine, t: TextLookup): string | false {
 }
 
 function crossSeaLine(sea: DailyMarine, t: TextLookup): string | false {
-  const { angle, risk } = crossSeaRisk(
-    sea.swellDirection,
-    sea.windWaveDirection,
-    sea.swellHeight,
-    sea.windWaveHeight,
-  );
+  const { angle, risk } = crossSeaOf(sea);
   const level = t(risk === 'high' ? labels.highRisk : labels.moderate);
   return risk !== 'none' && coloured(`⚠ ${t(labels.crossSea)} ${angle}° ${level}`, crossSeaAngleColor(angle));
 }

@@ -4,22 +4,19 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { contentLanguage } from '../../core/i18n/language';
 import { defineTexts, textsIn } from '../../core/i18n/texts';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
+import { reportProblem } from '../../core/store/problems';
 import { isLand } from '../../geo/landTest';
 import { ensureLandLoaded } from '../../geo/loadLand';
+import { type ForecastGrid, isSameBox, keepForecast, keptForecast } from './keptForecast';
 import { GRID_SERIES, planForecastGrid } from './planForecastGrid';
-import type { GridPoint } from './weatherSpot';
 
 export const forecastGrid = defineTexts({
   noSea: ['There is no sea in this area.', "Il n'y a pas de mer dans cette zone."],
+  notKept: [
+    'The forecast is on the chart, but could not be kept for the next start: {{message}}',
+    "La prévision est sur la carte, mais n'a pas pu être conservée : {{message}}",
+  ],
 });
-
-/** A forecast for an area: the same hours at each of its points. */
-export interface ForecastGrid {
-  area: Box;
-  stepDeg: number;
-  points: GridPoint[];
-  fetchedAt: number;
-}
 
 type Load =
   | { phase: 'idle' }
@@ -30,7 +27,10 @@ interface ForecastGridStore {
   /** The last one; it stays while a newer one is on its way. */
   grid: ForecastGrid | null;
   load: Load;
-  /** Fetches the forecast for an area, and again every three hours until `pause`. Null forgets it. */
+  /**
+   * Fetches the forecast for an area, and again every three hours until `pause`. The one of the last session serves as
+   * long as it is new, and until there is a newer one. Null takes it off the chart.
+   */
   show(area: Box | null): void;
   /** Nothing more is fetched; what is there stays for the next `show`. */
   pause(): void;
@@ -67,13 +67,35 @@ export const useForecastGrid = create<ForecastGridStore>()((set, get) => {
     publish(await fetchManyPoints(points, { marine: GRID_SERIES.marine }, signal, report(1)));
   }
 
+  /** Answers whether the last session's forecast is new enough to do without another one. */
+  async function takeKept(area: Box, signal: AbortSignal): Promise<boolean> {
+    const kept = await keptForecast(area).catch(() => null);
+    signal.throwIfAborted();
+    if (kept) set({ grid: kept });
+    return kept !== null && Date.now() < kept.fetchedAt + FRESH_MS;
+  }
+
+  /** Also wind without waves is worth having at the next start. */
+  function keepWhenNew(before: ForecastGrid | null) {
+    const { grid } = get();
+    if (!grid || grid === before) return;
+    keepForecast(grid).catch(({ message }: Error) =>
+      reportProblem({ id: 'forecast-grid', text: forecastGrid.notKept, values: { message } }),
+    );
+  }
+
+  async function fetchAndKeep(area: Box, signal: AbortSignal) {
+    const before = get().grid;
+    await fetchGrid(area, signal).finally(() => keepWhenNew(before));
+  }
+
   async function load(area: Box) {
     newest.abort(); // an answer for another area must not land
     newest = new AbortController();
     const { signal } = newest;
     set({ load: { phase: 'loading', percent: 0 } });
     try {
-      await fetchGrid(area, signal);
+      if (get().grid || !(await takeKept(area, signal))) await fetchAndKeep(area, signal);
       againAtMs = Math.max((get().grid?.fetchedAt ?? 0) + FRESH_MS, Date.now() + RETRY_MS);
       set({ load: { phase: 'idle' } });
     } catch (error) {
@@ -108,5 +130,3 @@ export const useForecastGrid = create<ForecastGridStore>()((set, get) => {
     reload: () => shown && load(shown),
   };
 });
-
-const isSameBox = (a: Box | null, b: Box | null) => JSON.stringify(a) === JSON.stringify(b);

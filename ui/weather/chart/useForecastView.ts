@@ -20,18 +20,26 @@ export interface WeatherView {
 
 interface ForecastViewStore extends WeatherView {
   /** Where the forecast area comes from. */
-  areaSource: 'route' | 'zone';
+  areaSource: (typeof AREA_SOURCES)[number];
   area: Box | null;
   /** The next press on the chart begins an area. */
   drawingArea: boolean;
   setViewMode(viewMode: ForecastViewMode): void;
   toggleWindStyle(style: WindStyle): void;
   toggleWaveSubMode(mode: WaveSubMode): void;
-  setAreaSource(source: 'route' | 'zone'): void;
+  setAreaSource(source: (typeof AREA_SOURCES)[number]): void;
   setArea(area: Box | null): void;
   setDrawingArea(drawing: boolean): void;
 }
 
+const AREA_SOURCES = ['route', 'zone'] as const;
+
+const areaSource = storedText('brivanta-forecast-area-source', v.picklist(AREA_SOURCES), 'zone');
+const area = storedValue(
+  'brivanta-forecast-area',
+  v.nullable(v.object({ south: v.number(), west: v.number(), north: v.number(), east: v.number() })),
+  null,
+);
 const viewMode = storedText('brivanta-forecast-view-mode', v.picklist(VIEW_MODES), 'wind');
 
 /** What another version has added is left out. */
@@ -57,8 +65,8 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   viewMode: viewMode.read(),
   windStyles: new Set(windStyles.read()),
   waveSubMode: new Set(waveSubMode.read()),
-  areaSource: 'zone',
-  area: null,
+  areaSource: areaSource.read(),
+  area: area.read(),
   drawingArea: false,
   setViewMode(mode) {
     set({ viewMode: mode });
@@ -77,7 +85,14 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
     set({ waveSubMode: modes });
     waveSubMode.write([...modes]);
   },
-  setAreaSource: (areaSource) => set({ areaSource, area: null, drawingArea: false }),
-  setArea: (area) => set({ area }),
+  setAreaSource(source) {
+    set({ areaSource: source, area: null, drawingArea: false });
+    areaSource.write(source);
+    area.remove();
+  },
+  setArea(box) {
+    set({ area: box });
+    area.write(box);
+  },
   setDrawingArea: (drawingArea) => set({ drawingArea }),
 }));

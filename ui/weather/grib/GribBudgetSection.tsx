@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import type { Box } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
+import { formatBytes } from '../../core/kit/formatBytes';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { ChoiceRow } from '../ChoiceRow';
 import styles from '../weather.module.css';
 import { Facts } from './Facts';
-import { formatGribSize } from './formatGribSize';
 import { GribRequestText } from './GribMail';
 import {
   budgetForecastSteps,
@@ -73,7 +73,7 @@ function Estimate({ bounds, preset, link }: { bounds: Box; preset: GribBudgetPre
           [t(gribBudget.parameters), params.join(', ')],
           [t(gribBudget.steps), `${size.forecastSteps} (${forecastHours}h / ${stepInterval}h)`],
           [t(gribBudget.resolution), `${resolution}°`],
-          [t(gribBudget.size), formatGribSize(size.estimatedBytes)],
+          [t(gribBudget.size), formatBytes(size.estimatedBytes)],
           [t(gribBudget.time), <b key="time">{label}</b>],
           ...(costUsd > 0 ? [[t(gribBudget.cost), `$${costUsd.toFixed(2)}`] as const] : []),
         ]}

@@ -3,13 +3,13 @@ import { FolderOpen, Trash2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { formatBytes } from '../../core/kit/formatBytes';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { confirmed } from '../../core/kit/questions';
 import { Chip } from '../../core/kit/signals';
 import styles from '../weather.module.css';
-import { formatGribSize } from './formatGribSize';
 import own from './grib.module.css';
 import { type GribCacheEntry, isGribExpired, loadCachedGrib } from './gribCache';
 import { gribFiles } from './texts';
@@ -45,7 +45,7 @@ export function GribCacheSection() {
     };
     if (await confirmed(question)) await clearCache();
   };
-  const size = formatGribSize(list.entries.reduce((total, entry) => total + entry.size, 0));
+  const size = formatBytes(list.entries.reduce((total, entry) => total + entry.size, 0));
   return (
     <div className={styles.rows}>
       <div className={styles.choices}>
@@ -105,7 +105,7 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
       <div className={own.file} data-expired={expired || undefined}>
         <div title={filename}>{filename}</div>
         <span className={styles.soft}>
-          {run} · {t(gribFiles.steps, { count: timeStepCount })} · {formatGribSize(size)}
+          {run} · {t(gribFiles.steps, { count: timeStepCount })} · {formatBytes(size)}
         </span>
         {expired && <span className={own.expired}> {t(gribFiles.expired)}</span>}
         <div className={own.tags}>

@@ -4,6 +4,8 @@ import { useState } from 'react';
 import type { Box } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { service } from '../../core/net/services';
+import { useForecastView } from '../chart/useForecastView';
+import { weather } from '../texts';
 import styles from '../weather.module.css';
 import { downloadPreset } from './downloadPreset';
 import { Facts } from './Facts';
@@ -20,7 +22,12 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
   const [preset, setPreset] = useState(FIRST_CHOICE);
   const fetchGrib = useGribJob((s) => s.fetchGrib);
   const isBusy = useGribJob((s) => s.job.phase === 'busy');
-  if (!bounds) return <span className={styles.soft}>{t(gribDownload.noRoute)}</span>;
+  const fromRoute = useForecastView((s) => s.areaSource === 'route');
+  if (!bounds) {
+    return (
+      <span className={styles.soft}>{t(fromRoute ? gribDownload.noRoute : weather.forecastDrawHint)}</span>
+    );
+  }
 
   const { modelLabel, files, maxForecastHour, estimatedKb, resolution } = presetDownloadSummary(
     preset,

@@ -1,4 +1,6 @@
+import { directionOf } from '../../../common/compass';
 import { type Box, foldLongitude } from '../../../common/sphere';
+import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 
 /** What a time step can hold, with the unit and the decimals that are given out. Directions of waves: from. */
@@ -73,8 +75,6 @@ export type GribPoint = { lat: number; lng: number; windSpeed?: number; windDir?
   Record<GribField, number>
 >;
 
-const KNOTS_PER_MPS = 1.94384;
-
 const round = (value: number, decimals: number) => {
   const scale = 10 ** decimals;
   return Math.round(value * scale) / scale;
@@ -97,8 +97,7 @@ export function gribNodeAt(step: GribTimeStep, row: number, column: number): Gri
   if (point.windU !== undefined && point.windV !== undefined) {
     point.windSpeed = round(Math.hypot(point.windU, point.windV) * KNOTS_PER_MPS, 1);
     // Taken from 0, so that a calm comes from 0 and not, by way of -0, from 180.
-    const from = (Math.atan2(0 - point.windU, 0 - point.windV) * 180) / Math.PI;
-    point.windDir = Math.round((from + 360) % 360);
+    point.windDir = Math.round(directionOf(0 - point.windU, 0 - point.windV));
   }
   return point;
 }

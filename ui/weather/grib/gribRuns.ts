@@ -1,3 +1,4 @@
+import { messageOf } from '../../../common/messageOf';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { GribFile, GribTimeStep } from './gribFile';
 
@@ -89,7 +90,7 @@ export async function downloadNewestRun({
       if (found.length === 0) continue;
     } catch (error) {
       if (signal.aborted) throw error;
-      lastError = error instanceof Error ? error.message : String(error);
+      lastError = messageOf(error);
       continue;
     }
     const timeSteps = found.flatMap((hour) => hour.timeSteps);

@@ -1,4 +1,6 @@
+import { directionOf } from '../../../common/compass';
 import { type Box, boxAround, foldLongitude, type LatLng } from '../../../common/sphere';
+import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { PointSeries } from '../../core/net/manyPoints';
 import type { LandTest } from '../../geo/landTest';
@@ -9,7 +11,6 @@ import { GRIB_FIELDS, type GribField, type GribFile, type GribGrid, type GribTim
 /** Of 2.5 units each at most: a file costs less than half of what the service gives in a minute. */
 const OPEN_METEO_MAX_POINTS = 120;
 const ROUTE_MARGIN_DEG = 2;
-const MPS_PER_KNOT = 1 / 1.94384;
 const RAD = Math.PI / 180;
 
 export const OPEN_METEO_WEATHER = ['windspeed_10m', 'winddirection_10m', 'windgusts_10m', 'pressure_msl'];
@@ -167,8 +168,6 @@ function parts(lengths: Float64Array, directions: Float64Array) {
   };
 }
 
-const directionOf = (east: number, north: number) => (Math.atan2(east, north) / RAD + 360) % 360;
-
 function fieldsAt(hour: Hour, shares: Shares): GribTimeStep['fields'] {
   const onNodes = (values: Float64Array) => spread(shares, values);
   const wind = parts(hour('windspeed_10m'), hour('winddirection_10m'));
@@ -186,8 +185,8 @@ function fieldsAt(hour: Hour, shares: Shares): GribTimeStep['fields'] {
   };
   return {
     // The wind comes from its direction, so it blows the other way.
-    windU: onNodes(wind.east.map((part) => -part * MPS_PER_KNOT)),
-    windV: onNodes(wind.north.map((part) => -part * MPS_PER_KNOT)),
+    windU: onNodes(wind.east.map((part) => -part / KNOTS_PER_MPS)),
+    windV: onNodes(wind.north.map((part) => -part / KNOTS_PER_MPS)),
     windGust: onNodes(hour('windgusts_10m')),
     pressure: onNodes(hour('pressure_msl')),
     waveHeight: onNodes(hour('wave_height')),

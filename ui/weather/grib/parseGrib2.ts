@@ -1,3 +1,5 @@
+import { directionOf } from '../../../common/compass';
+import { KNOTS_PER_MPS } from '../../../common/units';
 import { readEdition1 } from './gribEdition1';
 import { readEdition2 } from './gribEdition2';
 import type { GribField, GribFile, GribGrid, GribTimeStep } from './gribFile';
@@ -10,8 +12,6 @@ const END = 0x37373737;
 
 /** More would not fit into a page's memory: 1.6 GB of values. */
 const MAX_VALUES = 400_000_000;
-
-const KNOTS_PER_MPS = 1.94384;
 
 type Decoded = Map<GribParameterName, { rank: number; values: Float32Array }>;
 
@@ -153,9 +153,7 @@ function currents(decoded: Decoded) {
   }
   return {
     oceanCurrentVelocity: u.map((east, i) => Math.hypot(east, v[i] as number) * KNOTS_PER_MPS),
-    oceanCurrentDirection: u.map(
-      (east, i) => ((Math.atan2(east, v[i] as number) * 180) / Math.PI + 360) % 360,
-    ),
+    oceanCurrentDirection: u.map((east, i) => directionOf(east, v[i] as number)),
   };
 }
 

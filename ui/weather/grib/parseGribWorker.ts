@@ -1,3 +1,4 @@
+import { messageOf } from '../../../common/messageOf';
 import type { GribFile } from './gribFile';
 import { parseGrib2 } from './parseGrib2';
 
@@ -13,7 +14,7 @@ async function answer({ data, filename }: GribRequest): Promise<GribAnswer> {
   try {
     return { file: parseGrib2(new Uint8Array(await data.arrayBuffer()), filename) };
   } catch (error) {
-    return { message: error instanceof Error ? error.message : String(error) };
+    return { message: messageOf(error) };
   }
 }
 

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { messageOf } from '../../../common/messageOf';
 import { defineTexts } from '../../core/i18n/texts';
 import { reportProblem } from '../../core/store/problems';
 import {
@@ -28,8 +29,6 @@ interface GribCacheStore {
   deleteEntry(id: string): Promise<void>;
   clearCache(): Promise<void>;
 }
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 export const useGribCache = create<GribCacheStore>()((set, get) => ({
   list: { phase: 'loading' },

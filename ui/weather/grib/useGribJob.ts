@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { messageOf } from '../../../common/messageOf';
 import { contentLanguage } from '../../core/i18n/language';
 import { type Text, textsIn, type Values } from '../../core/i18n/texts';
 import type { GribDownload } from './gribRuns';
@@ -24,8 +25,6 @@ interface GribJobStore {
   /** Ends the work; nothing of it is used. */
   cancel(): void;
 }
-
-const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 export const useGribJob = create<GribJobStore>()((set) => {
   let running = new AbortController();

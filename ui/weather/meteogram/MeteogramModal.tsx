@@ -1,17 +1,12 @@
 import { Modal } from '@mantine/core';
-import { HOUR_MS } from '../../../common/utcTime';
 import { useText } from '../../core/i18n/texts';
-import { Age, Failed, Waiting } from '../../core/kit/phases';
+import { Failed, Waiting } from '../../core/kit/phases';
 import { formatLatLng } from '../../planning/format';
-import { forecast } from '../texts';
-import { formatUpdatedAgo } from '../times';
+import { OldForecast } from '../OldForecast';
 import { usePointForecast } from '../usePointForecast';
 import { MeteogramChart } from './MeteogramChart';
 import { METEOGRAM_HOURS } from './meteogramLayout';
 import { meteogram } from './texts';
-
-/** What the service couldn't renew is told with its age. */
-const OLD_MS = HOUR_MS;
 
 interface MeteogramModalProps {
   lat: number;
@@ -29,9 +24,7 @@ export function MeteogramModal({ lat, lng, onClose }: MeteogramModalProps) {
       {load.phase === 'failed' && <Failed title={t(meteogram.error)} onRetry={retry} />}
       {load.phase === 'ready' && (
         <>
-          {Date.now() - load.forecast.fetchedAt > OLD_MS && (
-            <Age>{t(forecast.old, { age: formatUpdatedAgo(load.forecast.fetchedAt) })}</Age>
-          )}
+          <OldForecast fetchedAt={load.forecast.fetchedAt} />
           <MeteogramChart hours={load.forecast.hours.slice(0, METEOGRAM_HOURS)} />
         </>
       )}

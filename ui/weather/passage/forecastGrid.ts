@@ -34,8 +34,9 @@ const SEA_SERIES = {
 const MOST_UNITS = 500;
 const UNITS_PER_POINT = 2;
 const FORECAST_STEPS_DEG = [1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10];
-/** The service's forecast reaches so far. */
+/** The service's forecast reaches so far, and its sea. */
 const MOST_DAYS = 16;
+const MOST_MARINE_DAYS = 8;
 const FRESH_MS = HOUR_MS / 2;
 
 export interface ForecastGridPlan {
@@ -78,14 +79,25 @@ function fillSeries(
   }
 }
 
+/** The last hour for which any point has a value; minus infinity without one. */
+function knownUntil(answers: readonly PointSeries[], variable: string): number {
+  const ends = answers.map(({ times, values }) => {
+    const last = values[variable]?.findLastIndex((value) => value !== null) ?? -1;
+    return times[last] ?? Number.NEGATIVE_INFINITY;
+  });
+  return Math.max(...ends);
+}
+
 export interface ForecastGridAnswer {
   grid: WeatherGrid;
   /** Nodes at sea for which the service has no wind. */
   gaps: number;
+  /** When the service gave it. Without a network it can be days old. */
+  fetchedAt: number;
 }
 
 /** The last grid, for another run over the same water. */
-let recent: (ForecastGridAnswer & { key: string; fetchedAt: number }) | null = null;
+let recent: (ForecastGridAnswer & { key: string }) | null = null;
 
 /** The public forecast for a passage, for so many days. Throws with a text for the sailor when there is none. */
 export async function buildForecastGrid(
@@ -113,12 +125,16 @@ export async function buildForecastGrid(
     signal,
     report(0),
   );
+  // A passage can be routed without the sea; the grid then has no waves.
   const seas = await fetchManyPoints(
     points,
-    { marine: Object.values(SEA_SERIES), days: asked },
+    { marine: Object.values(SEA_SERIES), days: Math.min(asked, MOST_MARINE_DAYS) },
     signal,
     report(1),
-  );
+  ).catch((error: Error): PointSeries[] => {
+    if (signal?.aborted) throw error;
+    return [];
+  });
 
   const times = Float64Array.from(winds[0]?.times ?? []);
   const nodes = all.length;
@@ -136,11 +152,13 @@ export async function buildForecastGrid(
     ...lattice,
     times,
     series,
-    timeRange: { startMs: times[0] ?? 0, endMs: times.at(-1) ?? 0 },
+    timeRange: { startMs: times[0] ?? 0, endMs: knownUntil(winds, WIND_SERIES.windSpeed) },
+    seaEndMs: knownUntil(seas, SEA_SERIES.waveHeight),
     realGusts: series.windGust !== undefined,
   });
   const gaps = atSea.filter((node) => Number.isNaN(series.windSpeed?.[node] ?? Number.NaN)).length;
   const fetchedAt = Math.min(...winds.map((wind) => wind.fetchedAt));
-  recent = { grid, gaps, key, fetchedAt };
-  return recent;
+  const answer = { grid, gaps, fetchedAt };
+  if (seas.length > 0) recent = { ...answer, key };
+  return answer;
 }

@@ -1,3 +1,4 @@
+import { directionOf } from '../../../common/compass';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
@@ -17,8 +18,6 @@ import {
   weatherGridFromSummary,
 } from './weatherGrid';
 
-const RAD = Math.PI / 180;
-
 const GRIB_FIELDS_IN_GRID = {
   windGust: 'windGust',
   waveHeight: 'waveHeight',
@@ -37,8 +36,27 @@ const GRIB_FIELDS_IN_GRID = {
   oceanCurrentDirection: 'currentDirection',
 } as const satisfies Partial<Record<GribField, WeatherField>>;
 
+const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const satisfies GribField[];
 const KNOTS_PER_MPS = 1.94384;
 const MOST_GRIB_NODES = 6000;
+
+/** Of a file that tells the parts of the sea but not the whole: both heights together, running as the higher part. */
+function seaOfParts(series: WeatherGridSummary['series']): Float32Array | undefined {
+  const { windWaveHeight, swellHeight } = series;
+  if (!windWaveHeight || !swellHeight) {
+    const part = windWaveHeight ? 'windWave' : 'swell';
+    series.waveDirection = series[`${part}Direction`];
+    series.wavePeriod = series[`${part}Period`];
+    return windWaveHeight ?? swellHeight;
+  }
+  // A part without a value beside one with it is a part that isn't there.
+  const higher = (i: number) => ((swellHeight[i] || 0) > (windWaveHeight[i] || 0) ? 'swell' : 'windWave');
+  const ofHigher = (field: 'Direction' | 'Period') =>
+    windWaveHeight.map((_, i) => series[`${higher(i)}${field}`]?.[i] ?? Number.NaN);
+  series.waveDirection = ofHigher('Direction');
+  series.wavePeriod = ofHigher('Period');
+  return windWaveHeight.map((height, i) => Math.hypot(height || 0, swellHeight[i] || 0) || Number.NaN);
+}
 
 /**
  * What a file holds for a passage; null unless it has wind at both ends and at the time of departure. Of an ensemble
@@ -98,29 +116,27 @@ export async function gribToWeatherGrid(
     for (const [node, place] of at.entries()) {
       const [u, v] = [windU?.[place] ?? Number.NaN, windV?.[place] ?? Number.NaN];
       speeds[i * all + node] = Math.hypot(u, v) * KNOTS_PER_MPS;
-      directions[i * all + node] = (Math.atan2(-u, -v) / RAD + 360) % 360;
+      directions[i * all + node] = directionOf(-u, -v);
     }
     for (const [from, to] of Object.entries(GRIB_FIELDS_IN_GRID) as [GribField, WeatherField][]) {
       const values = fields[from];
-      if (!values) continue;
+      if (!values) {
+        // Waves and currents often come in longer steps than the wind, or end before it: the last ones hold.
+        series[to]?.copyWithin(i * all, (i - 1) * all, i * all);
+        continue;
+      }
       const known = seriesOf(to);
       for (const [node, place] of at.entries()) known[i * all + node] = values[place] ?? Number.NaN;
     }
   }
-  // A file that tells the parts of the sea but not the whole: the higher part stands for it.
-  if (!series.waveHeight) {
-    const part = series.windWaveHeight ? 'windWave' : series.swellHeight ? 'swell' : null;
-    if (part) {
-      series.waveHeight = series[`${part}Height`];
-      series.waveDirection = series[`${part}Direction`];
-      series.wavePeriod = series[`${part}Period`];
-    }
-  }
+  series.waveHeight ??= seaOfParts(series);
+  const lastSea = steps.findLast(({ fields }) => SEA_HEIGHTS.some((field) => fields[field]));
   return weatherGridFromSummary({
     ...lattice,
     times: Float64Array.from(steps, gribStepValidTimeMs),
     series,
     timeRange: { startMs, endMs: gribStepValidTimeMs(last) },
+    ...(lastSea && { seaEndMs: gribStepValidTimeMs(lastSea) }),
     realGusts: series.windGust !== undefined,
   });
 }

@@ -47,6 +47,20 @@ test('a GRIB file tells the wind between its hours, and its gusts only where it 
   });
 });
 
+test('a GRIB file whose sea comes in parts, and ends before the wind, keeps its last sea', async () => {
+  const gribFile = file();
+  const field = (value: number) => new Float32Array(221).fill(value);
+  Object.assign(gribFile.timeSteps[0]?.fields ?? {}, {
+    windWaveHeight: field(1.5),
+    windWaveDirection: field(200),
+    swellHeight: field(2),
+    swellDirection: field(300),
+  });
+  const grid = await gribToWeatherGrid(gribFile, way, START);
+  expect(grid?.getWavesAt?.(45, -10, START + 3 * HOUR_MS)).toMatchObject({ height: 2.5, direction: 300 });
+  expect(grid?.seaEndMs).toBe(START);
+});
+
 test.each([
   { what: 'has no wind', gribFile: file({ fields: { waveHeight: new Float32Array(221) } }), to: way },
   { what: 'ends before the departure', gribFile: file({ referenceTime: START - 86_400_000 }), to: way },
@@ -117,6 +131,18 @@ test('the forecast keeps its last known sea, has currents in knots, and tells wh
   });
   expect(grid.getWavesAt?.(45, -10, START + HOUR_MS).height).toBe(2);
   expect(grid.getCurrentAt?.(45, -10, START).velocity).toBeCloseTo(1, 4);
+});
+
+test('a passage can be routed when the service tells the wind but not the sea', async () => {
+  vi.stubGlobal('fetch', async (address: string) =>
+    address.includes('/marine')
+      ? Response.json({ error: true, reason: 'No' }, { status: 400 })
+      : forecastAnswer(address, -1),
+  );
+  const { grid } = await buildForecastGrid(way, isLand, 4);
+  vi.unstubAllGlobals();
+  expect(grid.getWindAt(45, -10, START).speed).toBe(12);
+  expect(grid.getWavesAt).toBeUndefined();
 });
 
 test('weather made from the climate blows as the month does: trade winds from the east in January', async () => {

@@ -1,3 +1,4 @@
+import { directionOf } from '../../../common/compass';
 import { type Box, unwrapLongitude } from '../../../common/sphere';
 
 /** Knots, and degrees the wind comes from. */
@@ -73,6 +74,8 @@ export interface WeatherGridSummary {
   series: Partial<Record<WeatherField, Float32Array>>;
   /** The period that the source covers. The climate has none. */
   timeRange?: { startMs: number; endMs: number };
+  /** Where the sea is known for a shorter time: after this its last state holds. */
+  seaEndMs?: number;
   /** Whether gusts were forecast, or only estimated from the wind. */
   realGusts: boolean;
 }
@@ -110,7 +113,7 @@ function meanDirection(values: readonly number[]): number {
   if (known.length === 0) return Number.NaN;
   const east = known.reduce((sum, angle) => sum + Math.sin(angle), 0);
   const north = known.reduce((sum, angle) => sum + Math.cos(angle), 0);
-  return ((Math.atan2(east, north) * 180) / Math.PI + 360) % 360;
+  return directionOf(east, north);
 }
 
 /** For each node the nearest one that has a value, counted in nodes. */

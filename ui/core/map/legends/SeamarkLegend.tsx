@@ -60,15 +60,15 @@ export const SEAMARK_LEGEND_SECTIONS: readonly { title: Text; items: readonly Le
   },
 ];
 
-/** What the signs of the seamark overlay mean. In a small window it would cover the forecast, so it waits folded. */
-export function SeamarkLegend() {
+/** What the signs of the seamark overlay mean. It waits folded where other panels take the chart's room. */
+export function SeamarkLegend({ crowded }: { crowded: boolean }) {
   const t = useText();
-  const [hasRoom] = useState(() => window.matchMedia('(min-width: 1200px)').matches);
+  const [isWide] = useState(() => window.matchMedia('(min-width: 1200px)').matches);
   return (
     <Panel
       dark
       folds
-      startsFolded={!hasRoom}
+      startsFolded={crowded || !isWide}
       icon={Ship}
       title={t(legend.title)}
       width={280}

@@ -1,0 +1,1 @@
+export const KNOTS_PER_MPS = 1.94384;

@@ -1,0 +1,22 @@
+import 'dayjs/locale/fr';
+import { useContentLanguage } from '../i18n/language';
+import { useText } from '../i18n/texts';
+import { calendar as texts } from './texts';
+
+/** What every field that opens a calendar shares. Sundays are as good as other days: red stays for warnings. */
+export function useCalendar() {
+  const t = useText();
+  return {
+    locale: useContentLanguage(),
+    weekendDays: [],
+    popoverProps: { zIndex: 3000 },
+    ariaLabels: {
+      previousMonth: t(texts.previousMonth),
+      nextMonth: t(texts.nextMonth),
+      monthLevelControl: t(texts.chooseMonth),
+      previousYear: t(texts.previousYear),
+      nextYear: t(texts.nextYear),
+      yearLevelControl: t(texts.chooseYear),
+    },
+  };
+}

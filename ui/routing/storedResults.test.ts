@@ -1,0 +1,24 @@
+import 'fake-indexeddb/auto';
+import { expect, test } from 'vitest';
+import { openOfflineDb } from '../core/store/offlineDb';
+import type { IsochroneResult } from './isochroneResult';
+import { isochroneResultKey, loadIsochroneResult, saveIsochroneResult } from './storedResults';
+
+const route = { points: [{ lat: 48, lng: -5, time: 0 }] };
+const result = {
+  optimizedRoute: route,
+  directRoute: route,
+  config: { departureTime: new Date('2026-06-12T06:00:00Z') },
+  isochrones: [],
+  paretoFront: [],
+  selectedParetoIndex: -1,
+} as unknown as IsochroneResult;
+
+test('a routed passage comes back as it was, from a backup too', async () => {
+  await saveIsochroneResult('r-1', result);
+  expect(await loadIsochroneResult('r-1')).toEqual(result);
+  const db = await openOfflineDb();
+  const record = await db.get('offlineSnapshots', isochroneResultKey('r-1'));
+  await db.put('offlineSnapshots', JSON.parse(JSON.stringify(record)));
+  expect(await loadIsochroneResult('r-1')).toEqual(result);
+});

@@ -1,0 +1,38 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { boxText } from '../boxText';
+import { useForecastView } from '../chart/useForecastView';
+import { useChartIsEmpty } from '../chart/WeatherOnChart';
+import { weather } from '../texts';
+import { fullDateText } from '../times';
+import { type GribFile, gribBounds, gribStepValidTimeMs } from './gribFile';
+
+/** The field of a file without which there is nothing to draw. */
+const NEEDED_FIELD = { wind: 'wind_u', pressure: 'pressure', waves: 'wave_height' };
+
+/** Why the file in use leaves the chart empty, and whether its time has passed. */
+export function GribProblems({ gribFile }: { gribFile: GribFile }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const now = useNow(HOUR_MS);
+  const viewMode = useForecastView((s) => s.viewMode);
+  const isEmpty = useChartIsEmpty();
+  const last = gribFile.timeSteps.at(-1);
+  if (!last) return null;
+  const endMs = gribStepValidTimeMs(last);
+  const isMissing = !gribFile.parameters.includes(NEEDED_FIELD[viewMode]);
+  return (
+    <>
+      {endMs < now && (
+        <Notice signal="danger">{t(weather.ended, { date: fullDateText(endMs, language) })}</Notice>
+      )}
+      {isMissing && <Notice signal="warn">{t(weather.notInFile, { what: t(weather[viewMode]) })}</Notice>}
+      {isEmpty && !isMissing && (
+        <Notice signal="warn">{t(weather.notHere, { area: boxText(gribBounds(last)) })}</Notice>
+      )}
+    </>
+  );
+}

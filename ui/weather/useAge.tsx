@@ -1,0 +1,12 @@
+import { DAY_MS } from '../../common/utcTime';
+import { useNow } from '../core/kit/useNow';
+import { formatUpdatedAgo } from './times';
+
+const STEP_MS = 15_000;
+
+/** How long ago a forecast was made, kept up with the clock; null without one. After a day it counts as old. */
+export function useAge(madeAtMs: number | undefined): { text: string; isOld: boolean } | null {
+  const now = useNow(STEP_MS);
+  if (madeAtMs === undefined) return null;
+  return { text: formatUpdatedAgo(madeAtMs, now), isOld: now - madeAtMs > DAY_MS };
+}
