@@ -83,7 +83,7 @@ export function PassageSummary({ route, legsNm, routeName, passage, onChange }: 
       </Section>
       {waypoints.length > 2 && <LegsList waypoints={waypoints} legsNm={legsNm} />}
       <Section>
-        <Group gap="sm">
+        <Group gap="sm" mb="sm">
           <Button
             leftSection={<FileDown size={16} aria-hidden />}
             onClick={() => {

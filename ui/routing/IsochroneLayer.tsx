@@ -44,9 +44,10 @@ function placeNear(result: IsochroneResult, centreLng: number): Place {
 }
 
 const label = (className: string, html: string, anchor: [number, number] = [-6, 8]) =>
-  divIcon({ className, html, iconSize: [0, 0], iconAnchor: anchor });
+  divIcon({ className: `face ${className}`, html, iconSize: [0, 0], iconAnchor: anchor });
 
-const text = (colour: string, words: string) => `<span style="color:${colour}">${escapeHtml(words)}</span>`;
+const text = (colour: string, words: string) =>
+  `<span class="scaled" style="--scale:${colour}">${escapeHtml(words)}</span>`;
 
 interface IsochroneLayerProps {
   result: IsochroneResult;
@@ -94,7 +95,8 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
         if (!point) continue;
         const isLast = i === ends.length - 1;
         const time = formatWaypointTime(point.time);
-        const words = !isLast ? `WP${i + 1} ${time}` : result.isPartialRoute ? time : `ETA: ${time}`;
+        const name = isLast ? 'ETA:' : `WP${i + 1}`;
+        const words = isLast && result.isPartialRoute ? t(texts.partialEnd, { time }) : `${name} ${time}`;
         const icon = label(styles.label ?? '', text(isLast ? '#34d399' : CURSOR, words), [-16, -10]);
         marker(place(point), { icon, interactive: false, keyboard: false, zIndexOffset: 1000 }).addTo(group);
       }
@@ -107,7 +109,7 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
 
 function drawFronts(
   group: LayerGroup,
-  { isochrones }: IsochroneResult,
+  { isochrones, optimizedRoute, waypointIndices }: IsochroneResult,
   place: Place,
   room: Room,
   t: TextLookup,
@@ -120,7 +122,8 @@ function drawFronts(
     }
   }
   const start = isochrones[0]?.time ?? 0;
-  for (const { index, node } of labelledFronts(isochrones, room)) {
+  const stops = optimizedRoute.points.filter((_, i) => waypointIndices.includes(i));
+  for (const { index, node } of labelledFronts(isochrones, room, stops)) {
     const color = isochroneColor(index, isochrones.length);
     const icon = label(styles.label ?? '', text(color, formatIsoTimeLabel(node.time, language)));
     marker(place(node), { icon, keyboard: false })
@@ -173,8 +176,8 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
   const glyph = `<span style="font-size:${size}px;transform:rotate(${direction.toFixed(0)}deg)">↓</span>`;
   const number = `<span style="font-size:${Math.round(11 * scale)}px">${speed.toFixed(0)}</span>`;
   const icon = divIcon({
-    className: styles.arrow,
-    html: `<span class="${styles.arrow}" style="color:${color}">${glyph}${number}</span>`,
+    className: `face ${styles.arrow}`,
+    html: `<span class="scaled ${styles.arrow}" style="--scale:${color}">${glyph}${number}</span>`,
     iconSize: [size, size + 12],
     iconAnchor: [size / 2 - BESIDE_PX * Math.sin(beside), size / 2 + 6 + BESIDE_PX * Math.cos(beside)],
   });

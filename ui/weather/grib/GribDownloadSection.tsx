@@ -2,8 +2,10 @@ import { Button, Select } from '@mantine/core';
 import { CloudDownload, Download } from 'lucide-react';
 import { useState } from 'react';
 import type { Box } from '../../../common/sphere';
-import { useText } from '../../core/i18n/texts';
+import { type Text, useText, type Values } from '../../core/i18n/texts';
 import { service } from '../../core/net/services';
+import { weather } from '../texts';
+import { clockText } from '../times';
 import styles from '../weather.module.css';
 import { downloadPreset } from './downloadPreset';
 import { Facts } from './Facts';
@@ -15,13 +17,18 @@ import { useGribJob } from './useGribJob';
 
 const FIRST_CHOICE = GRIB_DOWNLOAD_PRESETS.find(({ id }) => id === 'ecmwf-standard') as GribDownloadPreset;
 
+/** How far it is, or until when a service's limit is waited out. */
+function told(text: Text, values?: Values, waitsUntilMs?: number): [Text, Values | undefined] {
+  return waitsUntilMs === undefined ? [text, values] : [weather.waits, { time: clockText(waitsUntilMs) }];
+}
+
 /** Forecasts for an area, straight from the weather services. */
 export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const [preset, setPreset] = useState(FIRST_CHOICE);
   const fetchGrib = useGribJob((s) => s.fetchGrib);
   const isBusy = useGribJob((s) => s.job.phase === 'busy');
-  if (!bounds) return <NoArea withoutRoute={gribDownload.noRoute} />;
+  if (!bounds) return <NoArea noRoute={gribDownload.noRoute} />;
 
   const { modelLabel, files, maxForecastHour, estimatedKb, resolution } = presetDownloadSummary(
     preset,
@@ -32,8 +39,8 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
 
   const fetchAuto = () =>
     fetchGrib(gribDownload.fetchingGrid, async (signal, report) => {
-      const onProgress = (done: number, total: number) =>
-        report(gribDownload.fetchingGrid, undefined, (done / total) * 100);
+      const onProgress = (done: number, total: number, waitsUntilMs?: number) =>
+        report(...told(gribDownload.fetchingGrid, undefined, waitsUntilMs), (done / total) * 100);
       return { file: await fetchOpenMeteoGrib(bounds, signal, { onProgress }), missingHours: [] };
     });
   const download = () =>
@@ -41,8 +48,8 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
       downloadPreset(
         preset,
         bounds,
-        ({ currentStep, totalSteps, currentHour, percent }) =>
-          report(gribDownload.step, { step: currentStep, total: totalSteps, hour: currentHour }, percent),
+        ({ currentStep: step, totalSteps: total, currentHour: hour, percent, waitsUntilMs }) =>
+          report(...told(gribDownload.step, { step, total, hour }, waitsUntilMs), percent),
         signal,
       ),
     );

@@ -51,7 +51,7 @@ export function SailDocsRequestSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const [chosen, setChosen] = useState('offshore');
   const [request, setRequest] = useState(SAILDOCS_DEFAULT_REQUEST);
-  if (!bounds) return <NoArea withoutRoute={gribMail.noRoute} />;
+  if (!bounds) return <NoArea noRoute={gribMail.noRoute} />;
 
   const choose = (id: string, preset: SailDocsRequest | null) => {
     setChosen(id);

@@ -3,9 +3,9 @@ import { useForecastView } from '../chart/useForecastView';
 import { weather } from '../texts';
 import styles from '../weather.module.css';
 
-/** What is missing before anything can be fetched: a drawn zone, or a route. */
-export function NoArea({ withoutRoute }: { withoutRoute: Text }) {
+/** The next step while there is no area to get a file for: `noRoute` says it for a file around the route. */
+export function NoArea({ noRoute }: { noRoute: Text }) {
   const t = useText();
-  const byZone = useForecastView((s) => s.areaSource === 'zone');
-  return <span className={styles.soft}>{t(byZone ? weather.forecastDrawHint : withoutRoute)}</span>;
+  const fromRoute = useForecastView((s) => s.areaSource === 'route');
+  return <span className={styles.soft}>{t(fromRoute ? noRoute : weather.forecastDrawHint)}</span>;
 }

@@ -3,7 +3,7 @@ import { useText } from '../../core/i18n/texts';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { common } from '../../core/kit/texts';
 import { formatLatLng } from '../../planning/format';
-import { OldForecast } from '../OldForecast';
+import { ForecastOrigin } from '../ForecastOrigin';
 import { usePointForecast } from '../usePointForecast';
 import { MeteogramChart } from './MeteogramChart';
 import { METEOGRAM_HOURS } from './meteogramLayout';
@@ -31,7 +31,7 @@ export function MeteogramModal({ lat, lng, onClose }: MeteogramModalProps) {
       {load.phase === 'failed' && <Failed title={t(meteogram.error)} onRetry={retry} />}
       {load.phase === 'ready' && (
         <>
-          <OldForecast fetchedAt={load.forecast.fetchedAt} />
+          <ForecastOrigin load={load} />
           <MeteogramChart hours={load.forecast.hours.slice(0, METEOGRAM_HOURS)} />
         </>
       )}
