@@ -22,3 +22,10 @@ test('a click on a wind rose tells the climate of its zone, and a briefing comes
   await expect(panel).toContainText('Cyclone season (N Atlantic / Caribbean)');
   await expect(panel).toContainText('Prevailing wind NE 12.5 kn');
 });
+
+test('a right-click on a wind rose is meant for the water below it', async ({ page }) => {
+  await openBrivanta(page, { view: { lat: 20, lng: -45, zoom: 4 } });
+  await page.getByRole('button', { name: 'North Atlantic Trades' }).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Add waypoint' }).click();
+  await expect(page.getByRole('button', { name: /^Route 1/ })).toBeVisible();
+});
