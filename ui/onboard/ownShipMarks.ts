@@ -1,7 +1,7 @@
 import { destinationPoint, type LatLng, METRES_PER_NM } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
-import type { NavigationReadings } from './instrumentSnapshot';
-import { known, msToKnots, normalizeAngle180, radToDeg } from './units';
+import { headingOf, type NavigationReadings } from './instrumentSnapshot';
+import { known, msToKnots, normalizeAngle180, normalizeAngle360, radToDeg } from './units';
 
 const OWN_SHIP_HEADING_LINE_PX = 80;
 /** How far ahead the course line reaches. */
@@ -19,10 +19,9 @@ export interface Movement {
 }
 
 export function movementOf(navigation: NavigationReadings | null): Movement {
-  const { headingTrue, headingMagnetic, courseOverGround, speedOverGround, speedThroughWater } =
-    navigation ?? {};
+  const { courseOverGround, speedOverGround, speedThroughWater } = navigation ?? {};
   return {
-    heading: known(headingTrue ?? headingMagnetic, radToDeg),
+    heading: known(navigation && headingOf(navigation), (radians) => normalizeAngle360(radToDeg(radians))),
     cog: known(courseOverGround, radToDeg),
     sog: known(speedOverGround, msToKnots),
     stw: known(speedThroughWater, msToKnots),

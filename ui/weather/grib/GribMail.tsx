@@ -19,6 +19,7 @@ import {
   type SailDocsRequest,
   sailDocsMailtoUrl,
 } from './gribRequest';
+import { NoArea } from './NoArea';
 import { gribMail } from './texts';
 
 /** The text of a request, to copy or to send. */
@@ -50,7 +51,7 @@ export function SailDocsRequestSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const [chosen, setChosen] = useState('offshore');
   const [request, setRequest] = useState(SAILDOCS_DEFAULT_REQUEST);
-  if (!bounds) return <span className={styles.soft}>{t(gribMail.noRoute)}</span>;
+  if (!bounds) return <NoArea noRoute={gribMail.noRoute} />;
 
   const choose = (id: string, preset: SailDocsRequest | null) => {
     setChosen(id);
