@@ -12,10 +12,12 @@ import { common } from '../core/kit/texts';
 import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { ChoiceRow } from './ChoiceRow';
+import type { ForecastClock } from './chart/chartTime';
 import { useForecastView } from './chart/useForecastView';
 import { ForecastProblems, ForecastStatus } from './ForecastStatus';
-import type { ForecastClock } from './ForecastTimeSlider';
+import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
+import { useGribJob } from './grib/useGribJob';
 import { useGribStack } from './grib/useGribStack';
 import { forecast, weather } from './texts';
 import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
@@ -48,6 +50,10 @@ export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps & Fol
     if (gribFile) setTab('grib');
   }, [gribFile]);
   const { drawingArea, setDrawingArea } = useForecastView();
+  const close = () => {
+    setOpen(false);
+    useGribJob.getState().putAway(); // what the panel has told need not stand on the chart
+  };
   if (drawingArea) {
     // The whole chart is free to draw on.
     return (
@@ -77,7 +83,7 @@ export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps & Fol
     <Panel
       title={t(forecast.title)}
       icon={CloudSun}
-      onClose={() => setOpen(false)}
+      onClose={close}
       style={{ position: 'relative', maxWidth: '100%', minHeight: 0 }}
       tour="tour-forecast-panel"
     >
@@ -115,7 +121,8 @@ export function LooseProblems() {
   const gribFile = useGribStack((s) => s.gribFile);
   return (
     <div className={styles.looseProblems}>
-      {gribFile ? <GribProblems gribFile={gribFile} /> : <ForecastProblems brief />}
+      <GribJobStatus />
+      {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems brief />}
     </div>
   );
 }

@@ -16,18 +16,18 @@ const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
 ];
 
 /** How the routed passage is drawn. */
-export function IsochroneLegend() {
+export function IsochroneLegend({ crowded }: { crowded: boolean }) {
   const t = useText();
   const height = window.innerHeight;
   return (
     <Panel
       dark
       folds
-      startsFolded={isLowWindow()}
+      startsFolded={crowded || isLowWindow()}
       icon={Route}
       title={t(texts.title)}
       width={290}
-      at={{ x: 10, y: Math.max(10, height - 480) }}
+      at={{ x: 10, y: Math.max(10, height - (crowded ? 380 : 480)) }}
     >
       <Section title={t(texts.routeSection)}>
         {LINES.map(({ label, colour, dashed }) => (
