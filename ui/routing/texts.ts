@@ -124,6 +124,10 @@ export const isochrone = defineTexts({
     'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
     'Un tronçon traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
   ],
+  otherEnds: [
+    'The route begins or ends elsewhere now. Compute it again.',
+    'La route commence ou finit ailleurs à présent. Recalculez-la.',
+  ],
   computedAgo: [
     'Routed {{age}} ago, in the weather known then.',
     'Calculée il y a {{age}}, dans la météo connue alors.',
