@@ -83,7 +83,7 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
           const part = (i + 1) / (paretoFront.length + 1);
           const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
           const icon = label(styles.label ?? '', text(color, `#${i + 1} ${formatEtaHours(timeHours)}`));
-          marker(place(named), { icon, interactive: false }).addTo(group);
+          marker(place(named), { icon, interactive: false, keyboard: false }).addTo(group);
         }
       }
       drawRoute(group, optimizedRoute.points, place, t);
@@ -100,7 +100,7 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
         const name = isLast ? 'ETA:' : `WP${i + 1}`;
         const words = isLast && result.isPartialRoute ? t(texts.partialEnd, { time }) : `${name} ${time}`;
         const icon = label(styles.label ?? '', text(isLast ? '#34d399' : CURSOR, words), [-16, -10]);
-        marker(place(point), { icon, interactive: false }).addTo(group);
+        marker(place(point), { icon, interactive: false, keyboard: false, zIndexOffset: 1000 }).addTo(group);
       }
     },
     [result, showAllParetoRoutes, centreLng, zoom, t, language],
@@ -128,7 +128,7 @@ function drawFronts(
   for (const { index, node } of labelledFronts(isochrones, room, stops)) {
     const color = isochroneColor(index, isochrones.length);
     const icon = label(styles.label ?? '', text(color, formatIsoTimeLabel(node.time, language)));
-    marker(place(node), { icon })
+    marker(place(node), { icon, keyboard: false })
       .bindTooltip(frontTooltip(node, start, t))
       .addTo(group);
   }
@@ -159,9 +159,11 @@ function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Plac
   for (const [i, point] of points.slice(0, -1).entries()) {
     if (i > 0 && points[i - 1]?.motoring === point.motoring) continue;
     const words = point.motoring ? text('#60a5fa', t(texts.modeMotor)) : text('#34d399', t(texts.modeSail));
-    marker(place(point), { icon: label(styles.label ?? '', words, [-16, 24]), interactive: false }).addTo(
-      group,
-    );
+    marker(place(point), {
+      icon: label(styles.label ?? '', words, [-16, 24]),
+      interactive: false,
+      keyboard: false,
+    }).addTo(group);
   }
 }
 
@@ -187,7 +189,9 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
     t(texts.comfortTooltip, { score: comfort.toFixed(0), name: t(comfortName(comfort)) }),
     t(texts.arrowHint),
   ];
-  marker(place(arrow), { icon }).bindTooltip(lines.map(escapeHtml).join('<br>')).addTo(group);
+  marker(place(arrow), { icon, keyboard: false })
+    .bindTooltip(lines.map(escapeHtml).join('<br>'))
+    .addTo(group);
 }
 
 const BOAT =
@@ -222,6 +226,7 @@ export const IsochroneCursor = memo(
           icon,
           title,
           interactive: false,
+          keyboard: false,
           zIndexOffset: 1000,
           opacity: boat.isUnderWay ? 1 : 0.5,
         };

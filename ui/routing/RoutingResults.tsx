@@ -64,7 +64,7 @@ export function RoutingResults({ result, waypoints, onImportRoute }: RoutingResu
       />
       <Section
         title={t(texts.comparison)}
-        note={saved > 0 && !isPartialRoute && `${t(texts.timeSaved)}: ${formatDaysHoursMinutes(saved)}`}
+        note={saved > 0 && !isPartialRoute && t(texts.timeSaved, { time: formatDaysHoursMinutes(saved) })}
       >
         <Comparison
           direct={directRoute}

@@ -115,7 +115,7 @@ export const isochrone = defineTexts({
   sailingHours: ['Under sail', 'À la voile'],
   motoringHours: ['Under motor', 'Au moteur'],
   fuel: ['Fuel', 'Carburant'],
-  timeSaved: ['Time saved', 'Temps gagné'],
+  timeSaved: ['Time saved: {{time}}', 'Temps gagné : {{time}}'],
   smoothed: ['{{raw}} points smoothed to {{smooth}}', '{{raw}} points lissés en {{smooth}}'],
   kwonActive: ['Wave loss counted', 'Perte dans les vagues comptée'],
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
