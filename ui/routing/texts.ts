@@ -90,8 +90,8 @@ export const isochrone = defineTexts({
     'La mer n’est prévue que pour {{hours}} h de cette traversée. Ensuite, son dernier état compte.',
   ],
   oldForecast: [
-    'The weather service does not answer. This forecast is {{age}} old.',
-    'Le service météo ne répond pas. Ces prévisions datent de {{age}}.',
+    'This forecast is {{age}} old. The weather service gave no newer one.',
+    'Ces prévisions ont {{age}}. Le service météo n’en a pas donné de plus récentes.',
   ],
   gaps: [
     'The forecast has no wind for {{count}} places at sea. There the wind around them was used.',
