@@ -206,12 +206,16 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
       now,
     };
-    const base = await computeIsochroneInWorker(task, weather.grid, {
+    const routed = await computeIsochroneInWorker(task, weather.grid, {
       signal,
       onProgress: (step, total) => set({ progress: 40 + Math.round((28 * step) / total) }),
     });
     if (signal.aborted) return null;
-    if (!base) throw new Stopped(texts.noWeather);
+    if (!routed) throw new Stopped(texts.noWeather);
+    const base: IsochroneResult = {
+      ...routed,
+      ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng],
+    };
     const { optimizedRoute: route } = base;
     if (route.points.length < 2) throw tooRoughToStart(route);
     set({ notices: [...get().notices, ...seaEnds(weather, route)] });
