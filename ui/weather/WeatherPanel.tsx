@@ -45,7 +45,11 @@ export function WeatherPanel(clock: WeatherPanelProps) {
   useEffect(() => {
     if (gribFile) setTab('grib');
   }, [gribFile]);
-  const { drawingArea, setDrawingArea } = useForecastView();
+  const { drawingArea, endDrawing, wantForecast } = useForecastView();
+  const isGettingFile = useGribJob((s) => s.job.phase === 'busy');
+  useEffect(() => {
+    if (!open && !isGettingFile) wantForecast(); // an area with nothing in it would look like a calm
+  }, [open, isGettingFile, wantForecast]);
   const close = () => {
     setOpen(false);
     useGribJob.getState().putAway(); // what the panel has told need not stand on the chart
@@ -57,7 +61,7 @@ export function WeatherPanel(clock: WeatherPanelProps) {
         className={styles.folded}
         leftSection={<SquareDashedMousePointer size={16} />}
         rightSection={<X size={16} aria-label={t(common.cancel)} />}
-        onClick={() => setDrawingArea(false)}
+        onClick={endDrawing}
       >
         {t(weather.gribDrawing)}
       </Button>
