@@ -57,9 +57,15 @@ export function readMbtilesMetadata(
     format: values.get('format') || 'png',
     minZoom: Number.parseInt(values.get('minzoom') ?? '', 10) || 0,
     maxZoom: Number.parseInt(values.get('maxzoom') ?? '', 10) || DEFAULT_MAX_ZOOM,
-    ...(bounds.length === 4 &&
-      bounds.every(Number.isFinite) && { bounds: bounds as MbtilesDescription['bounds'] }),
+    ...(isArea(bounds) && { bounds }),
   };
+}
+
+/** Some tools write metres, or the corners the other way round: that would lead the sailor to a wrong place. */
+function isArea(bounds: number[]): bounds is [number, number, number, number] {
+  const [west = Number.NaN, south = Number.NaN, east = Number.NaN, north = Number.NaN, ...rest] = bounds;
+  const isOnEarth = Math.max(Math.abs(west), Math.abs(east)) <= 360 && south >= -90 && north <= 90;
+  return rest.length === 0 && isOnEarth && south <= north;
 }
 
 /** Many tools call every chart "Unnamed Map": then the file's name says more. */

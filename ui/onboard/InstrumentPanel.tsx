@@ -175,6 +175,7 @@ function Cards({ data, now, debugMode, autopilot, waypoints }: CardsProps) {
       {debugMode ? (
         <SignalKAutopilotControlMemo
           key="demonstration"
+          simulated
           steering={steering}
           headingTrue={navigation.headingTrue}
           available

@@ -16,6 +16,16 @@ export interface NavigationReadings {
   magneticVariation: number | null;
 }
 
+/** From the compass and the variation where no instrument tells the true one; from the compass alone without both. */
+export function headingOf({
+  headingTrue,
+  headingMagnetic,
+  magneticVariation,
+}: NavigationReadings): number | null {
+  if (headingTrue !== null || headingMagnetic === null) return headingTrue;
+  return headingMagnetic + (magneticVariation ?? 0);
+}
+
 export interface WindReadings {
   speedApparent: number | null;
   /** Both angles count from the bow, to port negative. */

@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest';
 import { haversineNm } from '../../common/sphere';
-import { cogVectorEnd, driftText, formatOwnShipDms, trailStretches, withTrailPoint } from './ownShipMarks';
+import { emptySignalKSnapshot } from './instrumentSnapshot';
+import {
+  cogVectorEnd,
+  driftText,
+  formatOwnShipDms,
+  movementOf,
+  trailStretches,
+  withTrailPoint,
+} from './ownShipMarks';
 
 test.each([
   [43.27, "43°16'12.0″N"],
@@ -8,6 +16,15 @@ test.each([
   [-0.00001, "0°00'00.0″S"],
   [9.99999, "10°00'00.0″N"],
 ])('%d° is written %s', (value, text) => expect(formatOwnShipDms(value, 'N', 'S')).toBe(text));
+
+test.each([
+  { headingTrue: 1, headingMagnetic: 2, magneticVariation: 0.1, heading: 57.3 },
+  { headingMagnetic: 0.1, magneticVariation: -0.2, heading: 354.3 },
+  { headingMagnetic: 1, heading: 57.3 },
+])('the bow points to $heading°', ({ heading, ...told }) => {
+  const navigation = { ...emptySignalKSnapshot().navigation, ...told };
+  expect(movementOf(navigation).heading).toBeCloseTo(heading, 1);
+});
 
 const moving = (movement: object) => ({ heading: null, cog: null, sog: null, stw: null, ...movement });
 

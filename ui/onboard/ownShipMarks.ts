@@ -1,7 +1,7 @@
 import { destinationPoint, type LatLng, METRES_PER_NM } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
-import type { NavigationReadings } from './instrumentSnapshot';
-import { known, msToKnots, normalizeAngle180, radToDeg } from './units';
+import { headingOf, type NavigationReadings } from './instrumentSnapshot';
+import { known, msToKnots, normalizeAngle180, normalizeAngle360, radToDeg } from './units';
 
 const OWN_SHIP_HEADING_LINE_PX = 80;
 /** How far ahead the course line reaches. */
@@ -19,10 +19,9 @@ export interface Movement {
 }
 
 export function movementOf(navigation: NavigationReadings | null): Movement {
-  const { headingTrue, headingMagnetic, courseOverGround, speedOverGround, speedThroughWater } =
-    navigation ?? {};
+  const { courseOverGround, speedOverGround, speedThroughWater } = navigation ?? {};
   return {
-    heading: known(headingTrue ?? headingMagnetic, radToDeg),
+    heading: known(navigation && headingOf(navigation), (radians) => normalizeAngle360(radToDeg(radians))),
     cog: known(courseOverGround, radToDeg),
     sog: known(speedOverGround, msToKnots),
     stw: known(speedThroughWater, msToKnots),
@@ -69,7 +68,7 @@ export function withTrailPoint(trail: readonly TrailPoint[], point: TrailPoint):
   return [...trail.filter(({ ts }) => point.ts - ts <= OWN_SHIP_TRAIL_WINDOW_MS), point];
 }
 
-export const trailOpacity = (ageMs: number) => Math.max(0.1, 1 - ageMs / OWN_SHIP_TRAIL_WINDOW_MS) * 0.6;
+const trailOpacity = (ageMs: number) => Math.max(0.1, 1 - ageMs / OWN_SHIP_TRAIL_WINDOW_MS) * 0.6;
 
 /** The trail fades in steps, so that an hour of it is a few lines and not thousands. */
 const FADE_STEP_MS = 5 * 60_000;

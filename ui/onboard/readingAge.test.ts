@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { NO_AGES, oldReadings } from './readingAge';
+import { emptySignalKSnapshot } from './instrumentSnapshot';
+import { NO_AGES, oldReadings, presentMovement } from './readingAge';
 
 test('what somebody steers by is old after half a minute, the rest after ten; what is told once never', () => {
   const seenAt = {
@@ -17,4 +18,14 @@ test('what somebody steers by is old after half a minute, the rest after ten; wh
     'environment.depth.belowKeel': '45 s',
   });
   expect(Object.values(oldReadings(seenAt, 26 * 3_600_000))).toEqual(Array(4).fill('26 h'));
+});
+
+test('a compass that has died no longer points the bow, until the position is old as well', () => {
+  const navigation = { ...emptySignalKSnapshot().navigation, headingTrue: 1, courseOverGround: 2 };
+  expect(presentMovement(navigation, ['navigation.headingTrue'])).toEqual({
+    ...navigation,
+    headingTrue: null,
+  });
+  expect(presentMovement(navigation, ['navigation.courseOverGroundTrue']).courseOverGround).toBeNull();
+  expect(presentMovement(navigation, ['navigation.headingTrue', 'navigation.position'])).toBe(navigation);
 });

@@ -1,4 +1,4 @@
-import type { BoatReadings } from './instrumentSnapshot';
+import type { BoatReadings, NavigationReadings } from './instrumentSnapshot';
 
 const QUICK_MS = 30_000;
 const SLOW_MS = 10 * 60_000;
@@ -22,6 +22,18 @@ export function oldReadings(seenAt: BoatReadings['seenAt'], now: number): Ages {
     return QUICK.test(path) || (SLOW.test(path) && age > SLOW_MS) ? [[path, formatAge(age)]] : [];
   });
   return old.length ? Object.fromEntries(old) : NO_AGES;
+}
+
+/**
+ * How the boat moves, without what has grown old while its position is new: a compass that has died must not point the
+ * bow. Once the position is old too, all of it is the last that was known.
+ */
+export function presentMovement(navigation: NavigationReadings, old: readonly string[]): NavigationReadings {
+  if (old.length === 0 || old.includes('navigation.position')) return navigation;
+  const isOld = (field: string) =>
+    old.includes(`navigation.${field === 'courseOverGround' ? 'courseOverGroundTrue' : field}`);
+  const present = Object.entries(navigation).map(([field, value]) => [field, isOld(field) ? null : value]);
+  return Object.fromEntries(present) as NavigationReadings;
 }
 
 /** "45 s", "3 min", "26 h": the same in every language. */

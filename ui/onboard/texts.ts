@@ -118,6 +118,7 @@ export const autopilot = defineTexts({
   notConfirmed: ['Not confirmed', 'Non confirmé'],
   noAnswer: ['No answer from the autopilot', 'Pas de réponse du pilote'],
   reported: ['The boat reports {{mode}}', 'Le bateau indique {{mode}}'],
+  simulated: ['Simulated: steers no boat', 'Simulé : ne barre aucun bateau'],
   reportsNothing: ['The boat reports no mode', 'Le bateau n’indique aucun mode'],
 });
 

@@ -12,9 +12,9 @@ import { common } from '../core/kit/texts';
 import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { ChoiceRow } from './ChoiceRow';
+import type { ForecastClock } from './chart/chartTime';
 import { useForecastView } from './chart/useForecastView';
 import { ForecastProblems, ForecastStatus } from './ForecastStatus';
-import type { ForecastClock } from './ForecastTimeSlider';
 import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
 import { useGribJob } from './grib/useGribJob';
@@ -31,16 +31,20 @@ interface WeatherPanelProps extends ForecastClock {
   onTimeChange: (day: number, hour: number | null) => void;
 }
 
+interface FoldedAtFirst {
+  startsFolded: boolean;
+}
+
 type Source = 'forecast' | 'grib';
 
 /** Where the forecast on the chart comes from, and how it is drawn. */
-export function WeatherPanel(clock: WeatherPanelProps) {
+export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps & FoldedAtFirst) {
   const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const hasArea = useForecastView((s) => s.area !== null);
   // With nothing on the chart yet, the panel shows the first step.
-  const [open, setOpen] = useState(!gribFile && !hasArea);
+  const [open, setOpen] = useState(!gribFile && !hasArea && !startsFolded);
   const [tab, setTab] = useState<Source>(gribFile ? 'grib' : 'forecast');
   useEffect(() => {
     if (gribFile) setTab('grib');
@@ -73,6 +77,7 @@ export function WeatherPanel(clock: WeatherPanelProps) {
         <Button className={styles.folded} leftSection={<CloudSun size={16} />} onClick={() => setOpen(true)}>
           {t(forecast.title)}
           {gribFile && <Chip>GRIB</Chip>}
+          {!gribFile && !hasArea && <span className={styles.hint}>{t(weather.forecastDrawHint)}</span>}
         </Button>
         <LooseProblems />
       </>

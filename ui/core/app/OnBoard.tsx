@@ -1,5 +1,6 @@
+import { useMemo } from 'react';
 import { OwnShipLayer } from '../../onboard/OwnShipLayer';
-import { oldReadings } from '../../onboard/readingAge';
+import { oldReadings, presentMovement } from '../../onboard/readingAge';
 import { SimulationPanel } from '../../onboard/SimulationPanel';
 import { useSignalK } from '../../onboard/useSignalK';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
@@ -42,10 +43,12 @@ export function OwnShip() {
   const followBoat = useApp((s) => s.followBoat);
   const scenario = useApp((s) => s.activeScenario?.id);
   const now = useNow(AGE_STEP_MS);
-  const navigation = useInstruments(({ data }) => data?.navigation ?? null);
+  const readings = useInstruments(({ data }) => data?.navigation ?? null);
   const positionAge = useInstruments(
     ({ data }) => data && oldReadings(data.seenAt, now)['navigation.position'],
   );
+  const old = useInstruments(({ data }) => Object.keys(oldReadings(data?.seenAt ?? {}, now)).join(' '));
+  const navigation = useMemo(() => readings && presentMovement(readings, old.split(' ')), [readings, old]);
   return (
     <OwnShipLayer
       key={scenario}

@@ -18,6 +18,8 @@ import { Confirmation, type Question } from './Confirmation';
 type Outcome = Promise<SignalKPutResult> | undefined;
 
 export interface SignalKAutopilotControlProps {
+  /** A demonstration: no command leaves this card. */
+  simulated?: boolean;
   steering: SteeringReadings;
   headingTrue: number | null;
   available: boolean;
@@ -124,7 +126,8 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
                 : `${t(autopilot.notCarriedOut)}: ${lastResult.message ?? lastResult.statusCode}`}
             </div>
           )}
-          {!isFailure && reported !== shown && (
+          {props.simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
+          {!props.simulated && !isFailure && reported !== shown && (
             <div className={styles.old}>
               {reported
                 ? t(autopilot.reported, { mode: reported.toUpperCase() })

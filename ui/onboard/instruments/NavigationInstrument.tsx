@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { formatLatLng } from '../../planning/format';
-import type { NavigationReadings } from '../instrumentSnapshot';
+import { headingOf, type NavigationReadings } from '../instrumentSnapshot';
 import type { Ages } from '../readingAge';
 import { instruments } from '../texts';
 import { known, msToKnots, radToDeg } from '../units';
@@ -12,8 +12,8 @@ import { Instrument, Reading, threeFigures } from './Reading';
 
 export function NavigationInstrument({ navigation, ages }: { navigation: NavigationReadings; ages: Ages }) {
   const t = useText();
-  const { position, headingTrue, headingMagnetic } = navigation;
-  const heading = known(headingTrue ?? headingMagnetic, radToDeg);
+  const { position, headingTrue } = navigation;
+  const heading = known(headingOf(navigation), radToDeg);
   const headingPath = `navigation.${headingTrue === null ? 'headingMagnetic' : 'headingTrue'}`;
   const positionAge = ages['navigation.position'];
   return (

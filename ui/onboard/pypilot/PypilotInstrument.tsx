@@ -50,5 +50,14 @@ function SimulatedPypilot() {
     };
   }, []);
   const data = useMemo(() => simulatedPypilotState(tick, settings), [tick, settings]);
-  return <PypilotPanel data={data} status="connected" configured lastCommand={null} commands={commands} />;
+  return (
+    <PypilotPanel
+      data={data}
+      status="connected"
+      configured
+      simulated
+      lastCommand={null}
+      commands={commands}
+    />
+  );
 }

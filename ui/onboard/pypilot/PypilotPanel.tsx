@@ -9,7 +9,7 @@ import type { StreamStatus } from '../connectSignalK';
 import styles from '../instruments/instruments.module.css';
 import { Instrument } from '../instruments/Reading';
 import type { PypilotCommands, PypilotState } from '../pypilotState';
-import { pypilot } from '../texts';
+import { autopilot, pypilot } from '../texts';
 import type { CommandOutcome } from '../usePypilot';
 import { PypilotCalibrationPanel } from './PypilotCalibrationPanel';
 import { PypilotControl } from './PypilotControl';
@@ -24,6 +24,8 @@ interface PypilotPanelProps {
   lastCommand: CommandOutcome | null;
   /** A course that was sent and has yet to be reported. */
   courseOnItsWay?: number | null;
+  /** A demonstration: no command leaves this panel. */
+  simulated?: boolean;
   commands: PypilotCommands;
 }
 
@@ -57,7 +59,8 @@ type WorkingPypilotProps = Omit<PypilotPanelProps, 'data' | 'status' | 'configur
  * Shows what the autopilot reports, and nothing else: a command is seen once it has been taken. An open question goes
  * with the connection.
  */
-function WorkingPypilot({ data, lastCommand, courseOnItsWay = null, commands }: WorkingPypilotProps) {
+function WorkingPypilot(props: WorkingPypilotProps) {
+  const { data, lastCommand, courseOnItsWay = null, simulated, commands } = props;
   const t = useText();
   const [tab, setTab] = useState<TabId>('control');
   const [question, setQuestion] = useState<Question | null>(null);
@@ -131,6 +134,7 @@ function WorkingPypilot({ data, lastCommand, courseOnItsWay = null, commands }: 
     >
       {question && <Confirmation question={question} onAsk={setQuestion} />}
       {!question && <div className={styles.pypilot}>{content[tab]()}</div>}
+      {!question && simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
       {!question && lastCommand === 'FAILED' && (
         <div className={styles.failure} role="alert">
           {t(pypilot.notTaken)}

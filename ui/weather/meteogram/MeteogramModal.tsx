@@ -1,6 +1,7 @@
 import { Modal } from '@mantine/core';
 import { useText } from '../../core/i18n/texts';
 import { Failed, Waiting } from '../../core/kit/phases';
+import { common } from '../../core/kit/texts';
 import { formatLatLng } from '../../planning/format';
 import { ForecastOrigin } from '../ForecastOrigin';
 import { usePointForecast } from '../usePointForecast';
@@ -19,7 +20,13 @@ export function MeteogramModal({ lat, lng, onClose }: MeteogramModalProps) {
   const t = useText();
   const { load, retry } = usePointForecast(lat, lng);
   return (
-    <Modal opened onClose={onClose} size={780} title={`${t(meteogram.title)} · ${formatLatLng(lat, lng, 2)}`}>
+    <Modal
+      opened
+      onClose={onClose}
+      closeButtonProps={{ 'aria-label': t(common.close) }}
+      size={780}
+      title={`${t(meteogram.title)} · ${formatLatLng(lat, lng, 2)}`}
+    >
       {load.phase === 'loading' && <Waiting lines={6}>{t(meteogram.loading)}</Waiting>}
       {load.phase === 'failed' && <Failed title={t(meteogram.error)} onRetry={retry} />}
       {load.phase === 'ready' && (
