@@ -12,6 +12,7 @@ export default defineConfig({
   worker: { format: 'es' },
   test: {
     testTimeout: 20_000,
+    hookTimeout: 20_000,
     root: '.',
     include: ['**/*.test.ts', '**/*.test.tsx'],
     exclude: ['test/**', 'node_modules/**', 'dist/**'],

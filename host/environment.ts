@@ -18,7 +18,7 @@ export interface Environment {
   takesFreePorts: boolean;
 }
 
-export const PAGE_PORT = 8046;
+const PAGE_PORT = 8046;
 
 export function readEnvironment(env = process.env, args = process.argv): Environment {
   const port = env.BRIVANTA_PORT ? Number(env.BRIVANTA_PORT) : PAGE_PORT;

@@ -69,7 +69,7 @@ function carry(page: WebSocket, pilot: Socket): void {
 }
 
 /** All lines that came together, as one frame; null when none carried a value. */
-export function frameOf(lines: readonly string[]): string | null {
+function frameOf(lines: readonly string[]): string | null {
   const values = lines.flatMap((line) => {
     const [, name, value] = /^([^=]+)=(.*)$/.exec(line.trim()) ?? [];
     const parsed = name && value !== undefined ? parse(value) : undefined;

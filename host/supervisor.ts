@@ -1,4 +1,5 @@
 import { messageOf } from '../common/messageOf';
+
 export interface ServiceStatus {
   state: string;
   /** An English sentence for people. */

@@ -8,21 +8,25 @@ test.beforeEach(async ({ page }) => {
   web = await openBrivanta(page, { view: { lat: 46, lng: -8, zoom: 6 } });
 });
 
-/** Off the west coast of France and Spain; the pointer is let go outside of the chart. */
-async function drawArea(page: Page) {
+/** Off the west coast of France and Spain. */
+async function drawArea(page: Page, to = { x: 260, y: 830 }) {
   await page.getByRole('button', { name: 'Forecast' }).click();
   await page.getByRole('button', { name: 'Draw zone on map' }).click();
   await page.mouse.move(60, 560);
   await page.mouse.down();
-  await page.mouse.move(600, 700, { steps: 4 });
-  await page.mouse.move(1200, 800, { steps: 4 });
+  await page.mouse.move(to.x, to.y, { steps: 4 });
   await page.mouse.up();
+}
+
+async function openMeteogram(page: Page) {
+  await page.locator('.leaflet-container').click({ button: 'right', position: { x: 100, y: 600 } });
+  await page.getByRole('menuitem', { name: 'Meteogram here' }).click();
 }
 
 const symbols = (page: Page) => page.locator('.weather-symbol');
 
 test('the forecast of a drawn area stands on the chart and goes through time', async ({ page }) => {
-  await drawArea(page);
+  await drawArea(page, { x: 1200, y: 800 }); // let go outside of the chart
   await expect(symbols(page).first()).toBeVisible();
 
   // The chart can be moved again.
@@ -37,9 +41,9 @@ test('the forecast of a drawn area stands on the chart and goes through time', a
 
   await expect(page.getByText('Fetching the forecast')).toBeHidden(); // each part that comes draws anew
   await page.getByRole('slider', { name: 'Forecast time' }).fill('30');
-  await symbols(page).last().hover();
+  await symbols(page).first().hover();
   const tomorrow = utcDate(Date.now() + DAY_MS);
-  await expect(page.getByRole('tooltip')).toContainText(`${tomorrow} 06:00 UTC`);
+  await expect(page.getByRole('tooltip').last()).toContainText(`${tomorrow} 06:00 UTC`);
 });
 
 test('without the marine service there is wind, and the sailor is told and can try again', async ({
@@ -74,11 +78,14 @@ test('the forecast is still there after a restart without a network, with its ag
   await page.getByRole('slider', { name: 'Forecast time' }).fill('167');
   await expect(symbols(page)).toHaveCount(0);
   await expect(page.getByText('The forecast has no data for this time: Waves')).toBeVisible();
+
+  await openMeteogram(page);
+  await expect(page.getByRole('dialog')).toContainText('These are the values of the nearest point');
+  await expect(page.getByRole('img', { name: 'Meteogram' })).toBeVisible();
 });
 
 test('a meteogram opens anywhere on the chart', async ({ page }) => {
-  await page.locator('.leaflet-container').click({ button: 'right', position: { x: 100, y: 600 } });
-  await page.getByRole('menuitem', { name: 'Meteogram here' }).click();
+  await openMeteogram(page);
   const chart = page.getByRole('img', { name: 'Meteogram' });
   await chart.press('ArrowRight');
   await expect(page.getByRole('dialog')).toContainText(/Wind \d+ kn.*Pressure \d{3,4} hPa/);

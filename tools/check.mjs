@@ -24,7 +24,6 @@ function check(name, command, readCounts) {
       NO_COLOR: '1',
       FORCE_COLOR: undefined,
       PLAYWRIGHT_JSON_OUTPUT_FILE: report('e2e'),
-      PATH: binFirst(),
     },
     shell: true,
     stdio: ['ignore', 'inherit', 'inherit'],
@@ -34,10 +33,6 @@ function check(name, command, readCounts) {
   total.failed += status === 0 ? failed : Math.max(failed, 1);
   console.log(`   ${status === 0 ? 'good' : 'FAILED'}, ${((Date.now() - started) / 1000).toFixed(1)} s`);
   return status === 0;
-}
-
-function binFirst() {
-  return [join(root, 'node_modules/.bin'), process.env.PATH].join(process.platform === 'win32' ? ';' : ':');
 }
 
 /** A run that broke off leaves no report; its failed command then counts as one failure. */
@@ -51,15 +46,19 @@ function countTests(readCounts) {
 
 const readReport = (name) => JSON.parse(readFileSync(report(name), 'utf8'));
 
-check('Format and lint', 'biome check .');
+check('Format and lint', 'npx biome check .');
 check('Types', 'npm run -s types');
 check('Import rules', 'npm run -s rules');
-check('Unit tests', `vitest run --reporter=dot --reporter=json --outputFile.json="${report('unit')}"`, () => {
-  const { numPassedTests, numFailedTests } = readReport('unit');
-  return { passed: numPassedTests, failed: numFailedTests };
-});
+check(
+  'Unit tests',
+  `npx vitest run --reporter=dot --reporter=json --outputFile.json="${report('unit')}"`,
+  () => {
+    const { numPassedTests, numFailedTests } = readReport('unit');
+    return { passed: numPassedTests, failed: numFailedTests };
+  },
+);
 if (check('Build', `"${process.execPath}" tools/build.mjs`)) {
-  check('End-to-end tests', 'playwright test --reporter=line,json', () => {
+  check('End-to-end tests', 'npx playwright test --reporter=line,json', () => {
     const { expected, flaky, unexpected } = readReport('e2e').stats;
     return { passed: expected + flaky, failed: unexpected };
   });

@@ -83,8 +83,9 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
   await page.send('Page.navigate', { url: `${options.origin}/` });
   void forgetWayBack(page);
   devTools.on('Inspector.targetCrashed', (_, session) => {
+    if (session.id !== page.id) return; // an interceptor that made way for a newer one
     console.error('[main] The page has crashed and is loaded again');
-    if (session.id === page.id) page.send('Page.reload').catch(() => {}); // answers for the page that is gone
+    page.send('Page.reload').catch(() => {}); // answers for the page that is gone
   });
   const stopWatching = watchBounds(browser, windowId, options.boundsChanged);
 

@@ -7,7 +7,7 @@ export interface Screen {
   height: number;
 }
 
-export const SMALLEST = { width: 1024, height: 700 };
+const SMALLEST = { width: 1024, height: 700 };
 
 /** As much of the window's upper edge as a hand needs to take hold of it. */
 const GRIP = { width: 120, height: 30 };

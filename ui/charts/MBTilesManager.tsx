@@ -168,7 +168,10 @@ function Summary() {
     <div className={styles.bar}>
       <span className={`${styles.sum} ${styles.soft}`}>
         {charts.length} {t(config.mbtilesChartCount, { count: charts.length })} · {size}
-        {active > 0 && ` · ${active} ${t(config.mbtilesActiveCount, { count: active })}`}
+        {' · '}
+        {active > 0
+          ? `${active} ${t(config.mbtilesActiveCount, { count: active })}`
+          : t(config.mbtilesChoose)}
       </span>
       <Button
         size="xs"

@@ -49,6 +49,7 @@ export const config = defineTexts({
   mbtilesMounted: ['Linked chart (file on disk, not copied)', 'Carte liée (fichier sur disque, non copiée)'],
   mbtilesHide: ['Hide on map', 'Masquer sur la carte'],
   mbtilesShow: ['Show on map', 'Afficher sur la carte'],
+  mbtilesChoose: ['click one to show it on the map', 'cliquez pour en afficher une'],
   mbtilesDelete: ['Delete chart', 'Supprimer la carte'],
   mbtilesMoveUp: ['Move up (overlay order)', 'Monter (ordre d’affichage)'],
   mbtilesMoveDown: ['Move down (overlay order)', 'Descendre (ordre d’affichage)'],

@@ -8,7 +8,7 @@ import type { CoastColours } from './coastTile';
 import { coastTileFromWorker } from './landWorkerClient';
 import { ensureLandLoaded } from './loadLand';
 
-export const coastLayer = defineTexts({
+const coastLayer = defineTexts({
   failed: [
     'The built-in coast is missing or coarse on the chart: {{message}}',
     'La côte intégrée manque ou reste grossière sur la carte : {{message}}',

@@ -1,4 +1,4 @@
-import { type LatLngTuple, type LayerGroup, polygon } from 'leaflet';
+import { type LatLngTuple, type LayerGroup, latLngBounds, rectangle, tooltip } from 'leaflet';
 import { memo, useCallback } from 'react';
 import { shiftsIntoView } from '../../common/sphere';
 import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
@@ -33,11 +33,18 @@ export const OceanZonePolygons = memo(({ zones, selectedZoneId, onSelectZone }: 
         const label = `<span style="color: ${look.color}; font-weight: ${selected ? 700 : 500}">${escapeHtml(localize(zone).name)}</span>`;
         const lngs = corners.map(([, lng]) => lng);
         for (const shift of shiftsIntoView(seen, Math.min(...lngs), Math.max(...lngs))) {
-          const outline = corners.map(([lat, lng]): LatLngTuple => [lat, lng + shift]);
-          polygon(outline, { ...look, fillColor: color, className: LETS_MENU_THROUGH })
-            .bindTooltip(label, { permanent: true, direction: 'center', className: styles.zoneName })
+          const outline = latLngBounds(corners.map(([lat, lng]): LatLngTuple => [lat, lng + shift]));
+          rectangle(outline, { ...look, fillColor: color, className: LETS_MENU_THROUGH })
             .on('click', () => onSelectZone(id))
             .addTo(group);
+          // Along the upper edge: in the middle stands the zone's wind rose.
+          const upperEdge: LatLngTuple = [outline.getNorth(), outline.getCenter().lng];
+          tooltip(upperEdge, {
+            content: label,
+            permanent: true,
+            direction: 'bottom',
+            className: styles.zoneName,
+          }).addTo(group);
         }
       }
     },

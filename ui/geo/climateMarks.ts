@@ -15,7 +15,7 @@ const GOLD = '#f59e0b';
 const shortest = (value: number) => String(Number(value.toFixed(2)));
 
 /** Green for calm air, yellow at 15 knots, red from 30. */
-export function windHue(speedKn: number): number {
+function windHue(speedKn: number): number {
   return Math.max(0, 120 - (speedKn / 30) * 120);
 }
 

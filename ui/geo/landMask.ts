@@ -24,7 +24,7 @@ export const LAND = -2;
 const REFERENCE = 0.5123;
 
 /** Degrees. What runs exactly along 180° or along the edge of a cell is taken to lie just beside it. */
-export const HAIR = 1e-9;
+const HAIR = 1e-9;
 
 export const rowOf = (lat: number) => Math.min(1799, Math.max(0, Math.floor((lat + 90) * 10)));
 export const colOf = (lng: number) => Math.floor((lng + 180) * 10);

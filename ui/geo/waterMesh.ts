@@ -172,7 +172,7 @@ function watersAlong(
 }
 
 /** Where one can leave a water. */
-export function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
+function gatesOf(mesh: WaterMesh, water: Water): Gate[] {
   if (water.gates) return water.gates;
   const gates: Gate[] = [];
   const open = (other: Water, lat: number, lng: number) => {

@@ -68,7 +68,7 @@ export function withTrailPoint(trail: readonly TrailPoint[], point: TrailPoint):
   return [...trail.filter(({ ts }) => point.ts - ts <= OWN_SHIP_TRAIL_WINDOW_MS), point];
 }
 
-export const trailOpacity = (ageMs: number) => Math.max(0.1, 1 - ageMs / OWN_SHIP_TRAIL_WINDOW_MS) * 0.6;
+const trailOpacity = (ageMs: number) => Math.max(0.1, 1 - ageMs / OWN_SHIP_TRAIL_WINDOW_MS) * 0.6;
 
 /** The trail fades in steps, so that an hour of it is a few lines and not thousands. */
 const FADE_STEP_MS = 5 * 60_000;

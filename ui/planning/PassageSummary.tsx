@@ -1,10 +1,12 @@
-import { ActionIcon, Button, Input, NumberInput } from '@mantine/core';
+import { ActionIcon, Button, Group, Input, NumberInput } from '@mantine/core';
 import { FileDown, Minus, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { DateField } from '../core/kit/DateField';
 import { Figures } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
+import { Notice } from '../core/kit/signals';
+import { common } from '../core/kit/texts';
 import { readSetting, writeSetting } from '../core/settings/settings';
 import { exportRouteGpx } from './exportRouteGpx';
 import styles from './planning.module.css';
@@ -28,6 +30,7 @@ interface PassageSummaryProps {
 export function PassageSummary({ route, legsNm, routeName, passage, onChange }: PassageSummaryProps) {
   const t = useText();
   const [litresPerHour, setLitresPerHour] = useState(() => litresPerHourOf(readSetting(FUEL_SETTING, '')));
+  const [exported, setExported] = useState<CalculatedRoute | null>(null);
   const { waypoints } = route;
   const totalDistanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
   const isDetour = totalDistanceNm > route.totalDistanceNm + 0.5;
@@ -80,12 +83,23 @@ export function PassageSummary({ route, legsNm, routeName, passage, onChange }: 
       </Section>
       {waypoints.length > 2 && <LegsList waypoints={waypoints} legsNm={legsNm} />}
       <Section>
-        <Button
-          leftSection={<FileDown size={16} aria-hidden />}
-          onClick={() => exportRouteGpx(route, routeName)}
-        >
-          {t(routeStats.exportGpx)}
-        </Button>
+        <Group gap="sm" mb="sm">
+          <Button
+            leftSection={<FileDown size={16} aria-hidden />}
+            onClick={() => {
+              exportRouteGpx(route, routeName);
+              setExported(route);
+            }}
+          >
+            {t(routeStats.exportGpx)}
+          </Button>
+          {exported === route && (
+            <span className={styles.soft} role="status">
+              {t(common.inDownloads)}
+            </span>
+          )}
+        </Group>
+        {isDetour && <Notice signal="warn">{t(routeStats.exportsDirect)}</Notice>}
       </Section>
     </>
   );

@@ -10,7 +10,7 @@ import {
   Share2,
   Trash2,
 } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { pathLengthNm } from '../../common/sphere';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
@@ -18,6 +18,7 @@ import { Row } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
 import { Empty } from '../core/kit/phases';
 import { Tooltip } from '../core/kit/Tooltip';
+import { useCopy } from '../core/kit/useCopy';
 import { reportProblem } from '../core/store/problems';
 import { GpxImportButton } from './GpxImportButton';
 import { NameField } from './NameField';
@@ -103,31 +104,20 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
   );
 }
 
-const COPIED_MS = 2000;
-
 /** Copies a link to the route, and wears a tick for a moment. */
 function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
   const t = useText();
-  const [copied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!copied) return;
-    const timer = setTimeout(() => setCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [copied]);
-  const copy = async () => {
-    try {
-      await navigator.clipboard.writeText(buildRouteShareLink(name, waypoints));
-      setCopied(true);
-    } catch {
+  const { copied, copy } = useCopy();
+  const share = async () => {
+    if (!(await copy(buildRouteShareLink(name, waypoints))))
       reportProblem({ id: `share:${id}`, text: planner.notCopied, values: { name } });
-    }
   };
   return (
     <IconButton
       icon={copied ? Check : Share2}
       color={copied ? 'green' : undefined}
       label={t(copied ? planner.linkCopied : planner.shareRoute)}
-      onClick={copy}
+      onClick={share}
     />
   );
 }

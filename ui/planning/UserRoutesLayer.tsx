@@ -68,10 +68,22 @@ const ROOM_PX = 32;
 const LABEL_PX = 64;
 
 function drawRoute(group: LayerGroup, drawn: Drawn) {
-  const { waypoints } = drawn.route;
+  const { route, active, safeLegs, centreLng } = drawn;
+  const { waypoints } = route;
+  const direct: LatLng[][] = [];
   for (const [i, to] of waypoints.entries()) {
     const from = waypoints[i - 1];
-    if (from) drawLeg(group, from, to, drawn, drawn.safeLegs[i - 1]);
+    if (!from) continue;
+    const start = { lat: from.lat, lng: unwrapLongitude(from.lng, centreLng) };
+    const end = { lat: to.lat, lng: unwrapLongitude(to.lng, start.lng) };
+    const safeLeg = safeLegs[i - 1];
+    if (safeLeg?.status === 'success') drawSafeLeg(group, start, end, route, safeLeg);
+    else appendLeg(direct, start, end);
+    labelLeg(group, start, end, drawn);
+  }
+  const look = active ? { weight: 4, opacity: 1 } : { weight: 2, opacity: 0.6 };
+  for (const line of direct) {
+    casedLine(chartLine(line), { ...look, color: route.color, interactive: false }).addTo(group);
   }
   for (const i of standingFree(waypoints.map(drawn.toPixels))) waypointMarker(i, drawn).addTo(group);
 }
@@ -89,38 +101,25 @@ function standingFree(pixels: readonly Point[]): number[] {
   });
 }
 
-function drawLeg(
-  group: LayerGroup,
-  from: LatLng,
-  to: LatLng,
-  { route, active, centreLng, toPixels }: Drawn,
-  safeLeg?: SafeLeg,
-) {
-  const start = { lat: from.lat, lng: unwrapLongitude(from.lng, centreLng) };
-  const end = { lat: to.lat, lng: unwrapLongitude(to.lng, start.lng) };
-  const direct = chartLine([start, end]);
-  if (safeLeg?.status === 'success') {
-    polyline(direct, {
-      color: route.color,
-      weight: 1,
-      opacity: 0.2,
-      dashArray: '4 8',
-      interactive: false,
-    }).addTo(group);
-    const [first, ...rest] = safeLeg.points;
-    const way = first ? [{ ...first, lng: unwrapLongitude(first.lng, start.lng) }, ...rest] : [];
-    casedLine(chartLine(way), { color: SAFE, weight: 4, interactive: false }).addTo(group);
-  } else {
-    casedLine(direct, {
-      color: route.color,
-      weight: active ? 4 : 2,
-      opacity: active ? 1 : 0.6,
-      interactive: false,
-    }).addTo(group);
-  }
-  if (toPixels(start).distanceTo(toPixels(end)) < LABEL_PX) return; // its label has room further in
+/** One line for as many legs as follow one another: a track has hundreds. */
+function appendLeg(lines: LatLng[][], start: LatLng, end: LatLng) {
+  const last = lines.at(-1);
+  const tip = last?.at(-1);
+  if (last && tip?.lat === start.lat && tip.lng === start.lng) last.push(end);
+  else lines.push([start, end]);
+}
 
-  const distance = formatLegNm(haversineNm(from.lat, from.lng, to.lat, to.lng));
+function drawSafeLeg(group: LayerGroup, start: LatLng, end: LatLng, { color }: UserRoute, leg: SafeLeg) {
+  const straight = { color, weight: 1, opacity: 0.2, dashArray: '4 8', interactive: false };
+  polyline(chartLine([start, end]), straight).addTo(group);
+  const [first, ...rest] = leg.points;
+  const way = first ? [{ ...first, lng: unwrapLongitude(first.lng, start.lng) }, ...rest] : [];
+  casedLine(chartLine(way), { color: SAFE, weight: 4, interactive: false }).addTo(group);
+}
+
+function labelLeg(group: LayerGroup, start: LatLng, end: LatLng, { route, active, toPixels }: Drawn) {
+  if (toPixels(start).distanceTo(toPixels(end)) < LABEL_PX) return; // its label has room further in
+  const distance = formatLegNm(haversineNm(start.lat, start.lng, end.lat, end.lng));
   const html = `<span style="color: ${route.color}; opacity: ${active ? 1 : 0.8}">${distance}</span>`;
   marker([(start.lat + end.lat) / 2, (start.lng + end.lng) / 2], {
     icon: divIcon({ className: styles.distance, html, iconSize: [0, 0] }),

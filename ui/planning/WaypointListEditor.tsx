@@ -1,5 +1,5 @@
 import { MapPin, Pencil, Trash2 } from 'lucide-react';
-import { memo, useState } from 'react';
+import { memo, useEffect, useRef, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
@@ -19,12 +19,16 @@ interface WaypointListEditorProps {
   onSelectZone: (zoneId: string) => void;
 }
 
+/** So many lines are drawn at once; the next follow when the last come near. An imported track has hundreds. */
+const BATCH = 50;
+
 /** The waypoints of the active route. */
 export function WaypointListEditor({ onFlyTo, onSelectZone }: WaypointListEditorProps) {
   const t = useText();
   const route = useUserRoutes(activeRoute);
   const { reorderWaypoints } = useUserRoutes.getState();
   const [renamed, setRenamed] = useState<string | null>(null);
+  const [shown, setShown] = useState(BATCH);
   const dragging = useReordering((from, to) => route && reorderWaypoints(route.id, from, to));
   if (!route) return null;
   const { id, name, waypoints } = route;
@@ -32,7 +36,7 @@ export function WaypointListEditor({ onFlyTo, onSelectZone }: WaypointListEditor
     <Section title={t(planner.waypoints)} note={name}>
       {waypoints.length === 0 && <Empty icon={MapPin}>{t(planner.clickMapToAdd)}</Empty>}
       <ol className={`${styles.list} ${styles.waypoints}`}>
-        {waypoints.map((waypoint, i) => (
+        {waypoints.slice(0, shown).map((waypoint, i) => (
           <li key={waypoint.id} {...dragging(i, renamed !== waypoint.id)}>
             <WaypointRow
               routeId={id}
@@ -46,9 +50,24 @@ export function WaypointListEditor({ onFlyTo, onSelectZone }: WaypointListEditor
             />
           </li>
         ))}
+        {shown < waypoints.length && <ListEnd key={shown} onNear={() => setShown(shown + BATCH)} />}
       </ol>
     </Section>
   );
+}
+
+function ListEnd({ onNear }: { onNear: () => void }) {
+  const end = useRef<HTMLLIElement>(null);
+  const near = useRef(onNear);
+  useEffect(() => {
+    const observer = new IntersectionObserver(
+      (entries) => entries.some((entry) => entry.isIntersecting) && near.current(),
+      { root: end.current?.closest('[role=tabpanel]'), rootMargin: '600px' },
+    );
+    if (end.current) observer.observe(end.current);
+    return () => observer.disconnect();
+  }, []);
+  return <li ref={end} aria-hidden />;
 }
 
 interface WaypointRowProps extends WaypointListEditorProps {

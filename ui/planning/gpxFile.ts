@@ -7,7 +7,7 @@ export const DEFAULT_ROUTE_NAME = 'Brivanta Route';
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
 /** For a text that goes into an XML file. Control signs have no place there, not even as entities. */
-export function escapeXml(text: string): string {
+function escapeXml(text: string): string {
   const allowed = text.replace(/[^\t\n\r\u{20}-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu, '');
   return allowed.replace(/[&<>"]/g, (sign) => ENTITIES[sign] ?? sign);
 }

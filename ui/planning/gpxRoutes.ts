@@ -9,7 +9,7 @@ export interface GpxRouteImport {
 }
 
 /** More than a track needs to show its shape, and few enough to work with as waypoints. */
-export const TRACK_WAYPOINTS = 500;
+const TRACK_WAYPOINTS = 500;
 
 const DEFAULT_NAME = 'Imported Route';
 

@@ -69,6 +69,10 @@ export const routeStats = defineTexts({
   legsTitle: ['Legs', 'Étapes'],
   legs: ['legs', 'étapes'],
   exportGpx: ['Export GPX', 'Exporter GPX'],
+  exportsDirect: [
+    'The file holds your waypoints alone, not the way round land between them.',
+    'Le fichier ne contient que vos waypoints, pas le chemin qui contourne la terre entre eux.',
+  ],
   weatherWindow: ['Weather window', 'Fenêtre météo'],
   departureIn: ['dep. {{month}} · {{speed}} kts avg', 'dép. {{month}} · {{speed}} kts moy.'],
   seasonRisk: ['The season holds risks', 'La saison présente des risques'],

@@ -19,15 +19,19 @@ async function start() {
   };
 }
 
-/** Answers of the geocoder, each given when the test says so. */
-let geocoder: ((place: object) => void)[] = [];
+/** What the geocoder was asked, each answered when the test says so. Earlier tests may still be asking. */
+let geocoder: { address: string; answer: (place: object) => void }[] = [];
+const asked = (position: string) => geocoder.find(({ address }) => address.includes(position));
 
 beforeEach(() => {
   store.clear();
   vi.stubGlobal('localStorage', localStorage);
   geocoder = [];
-  const answer = () => new Promise((resolve) => geocoder.push((place) => resolve(Response.json(place))));
-  vi.stubGlobal('fetch', vi.fn(answer));
+  const ask = (address: string) =>
+    new Promise((resolve) => {
+      geocoder.push({ address, answer: (place) => resolve(Response.json(place)) });
+    });
+  vi.stubGlobal('fetch', ask);
 });
 
 const brest = { id: 'wp-1', lat: 48.38, lng: -4.49 };
@@ -66,6 +70,7 @@ describe('at start', () => {
   test.each([
     { stored: '{"routes":1}', kept: [] },
     { stored: '[{"id":"r-1"', kept: [] },
+    { stored: JSON.stringify([route('r-1', { waypoints: [{ id: 'w', lat: 1000, lng: 0 }] })]), kept: [] },
     { stored: JSON.stringify([null, route('r-1'), route('r-2', { waypoints: [{ id: 'w', lat: null }] })]), kept: ['r-1'] }, // biome-ignore format: a row
   ])('what is no route is set aside: $stored', async ({ stored, kept }) => {
     store.set('brivanta-saved-routes', stored);
@@ -157,8 +162,9 @@ test('a clicked waypoint is named after its place, unless it has a name by then'
   const names = () => activeRoute(api())?.waypoints.map((w) => w.name);
   api().addWaypoint(-55.95, -67.267); // within 3 NM of a named point: nobody is asked
   api().addWaypoint(47.1, -2.1);
-  await vi.waitFor(() => expect(geocoder).toHaveLength(1));
-  geocoder[0]?.({ address: { town: 'Pornic', country: 'France' } });
+  await vi.waitFor(() => expect(asked('lat=47.1&lon=-2.1')).toBeDefined());
+  expect(asked('lat=-55')).toBeUndefined();
+  asked('lat=47.1&lon=-2.1')?.answer({ address: { town: 'Pornic', country: 'France' } });
   await vi.waitFor(() => expect(names()).toEqual(['Cape Horn', 'Pornic, France']));
 
   vi.useFakeTimers();
@@ -166,7 +172,7 @@ test('a clicked waypoint is named after its place, unless it has a name by then'
   await vi.advanceTimersByTimeAsync(1000);
   const { id = '', waypoints = [] } = activeRoute(api()) ?? {};
   api().renameWaypoint(id, waypoints[2]?.id ?? '', 'Fuel');
-  geocoder[1]?.({ address: { country: 'France' } });
+  asked('lat=46.7')?.answer({ address: { country: 'France' } });
   await vi.advanceTimersByTimeAsync(1000);
   vi.useRealTimers();
   expect(names()).toEqual(['Cape Horn', 'Pornic, France', 'Fuel']);
@@ -180,10 +186,8 @@ test('at start, unnamed waypoints are looked up where there can be a place', asy
   );
   const { api } = await start();
   await api().nameWaypoints();
-  const askedFor = (place: string) =>
-    vi.mocked(fetch).mock.calls.some(([address]) => String(address).includes(place));
-  await vi.waitFor(() => expect(askedFor('lat=47.1&lon=-2.2')).toBe(true));
-  expect(askedFor('lat=40&lon=-30')).toBe(false);
-  for (const answer of geocoder) answer({ address: { town: 'Pornic', country: 'France' } });
+  await vi.waitFor(() => expect(asked('lat=47.1&lon=-2.2')).toBeDefined());
+  expect(asked('lat=40&lon=-30')).toBeUndefined();
+  asked('lat=47.1&lon=-2.2')?.answer({ address: { town: 'Pornic', country: 'France' } });
   await vi.waitFor(() => expect(api().routes[0]?.waypoints[1]?.name).toBe('Pornic, France'));
 });

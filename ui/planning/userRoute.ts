@@ -4,7 +4,7 @@ import { pathLengthNm } from '../../common/sphere';
 export const UserWaypoint = v.object({
   /** "wp-1766462400000"; importers have forms of their own, such as "wp-gpx-" and "sim-wp-". */
   id: v.string(),
-  lat: v.pipe(v.number(), v.finite()),
+  lat: v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
   lng: v.pipe(v.number(), v.finite()),
   /** Absent until the place is known. */
   name: v.fallback(v.optional(v.string()), undefined),

@@ -16,8 +16,10 @@ export function BarriersPanel({ onClose }: { onClose: () => void }) {
   const drawn = useBarriers((s) => s.drawn);
   const { startDrawing, finishDrawing, cancelDrawing, toggleBarrier, deleteBarrier } = useBarriers.getState();
   useEffect(() => () => useBarriers.getState().cancelDrawing(), []);
+  // Below the panel whose switch opens it.
+  const y = Math.round(0.55 * window.innerHeight) + 70;
   return (
-    <Panel icon={Ban} title={t(texts.title)} width={300} at={{ x: 10, y: 80 }} onClose={onClose} folds>
+    <Panel icon={Ban} title={t(texts.title)} width={300} at={{ x: 10, y }} onClose={onClose} folds>
       <div className={styles.stack}>
         {barriers.length === 0 && !drawn && <span className={styles.soft}>{t(texts.none)}</span>}
         <div>

@@ -44,9 +44,10 @@ function placeNear(result: IsochroneResult, centreLng: number): Place {
 }
 
 const label = (className: string, html: string, anchor: [number, number] = [-6, 8]) =>
-  divIcon({ className, html, iconSize: [0, 0], iconAnchor: anchor });
+  divIcon({ className: `face ${className}`, html, iconSize: [0, 0], iconAnchor: anchor });
 
-const text = (colour: string, words: string) => `<span style="color:${colour}">${escapeHtml(words)}</span>`;
+const text = (colour: string, words: string) =>
+  `<span class="scaled" style="--scale:${colour}">${escapeHtml(words)}</span>`;
 
 interface IsochroneLayerProps {
   result: IsochroneResult;
@@ -80,7 +81,7 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
           polyline(line(route.points), { ...dashed, color, opacity: 0.6, dashArray: '6 4' }).addTo(group);
           const middle = route.points[Math.floor(route.points.length / 2)] as RoutePoint;
           const icon = label(styles.label ?? '', text(color, `#${i + 1} ${formatEtaHours(timeHours)}`));
-          marker(place(middle), { icon, interactive: false }).addTo(group);
+          marker(place(middle), { icon, interactive: false, keyboard: false }).addTo(group);
         }
       }
       drawRoute(group, optimizedRoute.points, place, t);
@@ -94,9 +95,10 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
         if (!point) continue;
         const isLast = i === ends.length - 1;
         const time = formatWaypointTime(point.time);
-        const words = !isLast ? `WP${i + 1} ${time}` : result.isPartialRoute ? time : `ETA: ${time}`;
+        const name = isLast ? 'ETA:' : `WP${i + 1}`;
+        const words = isLast && result.isPartialRoute ? t(texts.partialEnd, { time }) : `${name} ${time}`;
         const icon = label(styles.label ?? '', text(isLast ? '#34d399' : CURSOR, words), [-16, -10]);
-        marker(place(point), { icon, interactive: false }).addTo(group);
+        marker(place(point), { icon, interactive: false, keyboard: false, zIndexOffset: 1000 }).addTo(group);
       }
     },
     [result, showAllParetoRoutes, centreLng, zoom, t, language],
@@ -107,7 +109,7 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
 
 function drawFronts(
   group: LayerGroup,
-  { isochrones }: IsochroneResult,
+  { isochrones, optimizedRoute, waypointIndices }: IsochroneResult,
   place: Place,
   room: Room,
   t: TextLookup,
@@ -120,10 +122,11 @@ function drawFronts(
     }
   }
   const start = isochrones[0]?.time ?? 0;
-  for (const { index, node } of labelledFronts(isochrones, room)) {
+  const stops = optimizedRoute.points.filter((_, i) => waypointIndices.includes(i));
+  for (const { index, node } of labelledFronts(isochrones, room, stops)) {
     const color = isochroneColor(index, isochrones.length);
     const icon = label(styles.label ?? '', text(color, formatIsoTimeLabel(node.time, language)));
-    marker(place(node), { icon })
+    marker(place(node), { icon, keyboard: false })
       .bindTooltip(frontTooltip(node, start, t))
       .addTo(group);
   }
@@ -154,9 +157,11 @@ function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Plac
   for (const [i, point] of points.slice(0, -1).entries()) {
     if (i > 0 && points[i - 1]?.motoring === point.motoring) continue;
     const words = point.motoring ? text('#60a5fa', t(texts.modeMotor)) : text('#34d399', t(texts.modeSail));
-    marker(place(point), { icon: label(styles.label ?? '', words, [-16, 24]), interactive: false }).addTo(
-      group,
-    );
+    marker(place(point), {
+      icon: label(styles.label ?? '', words, [-16, 24]),
+      interactive: false,
+      keyboard: false,
+    }).addTo(group);
   }
 }
 
@@ -171,8 +176,8 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
   const glyph = `<span style="font-size:${size}px;transform:rotate(${direction.toFixed(0)}deg)">↓</span>`;
   const number = `<span style="font-size:${Math.round(11 * scale)}px">${speed.toFixed(0)}</span>`;
   const icon = divIcon({
-    className: styles.arrow,
-    html: `<span class="${styles.arrow}" style="color:${color}">${glyph}${number}</span>`,
+    className: `face ${styles.arrow}`,
+    html: `<span class="scaled ${styles.arrow}" style="--scale:${color}">${glyph}${number}</span>`,
     iconSize: [size, size + 12],
     iconAnchor: [size / 2 - BESIDE_PX * Math.sin(beside), size / 2 + 6 + BESIDE_PX * Math.cos(beside)],
   });
@@ -182,7 +187,9 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
     t(texts.comfortTooltip, { score: comfort.toFixed(0), name: t(comfortName(comfort)) }),
     t(texts.arrowHint),
   ];
-  marker(place(arrow), { icon }).bindTooltip(lines.map(escapeHtml).join('<br>')).addTo(group);
+  marker(place(arrow), { icon, keyboard: false })
+    .bindTooltip(lines.map(escapeHtml).join('<br>'))
+    .addTo(group);
 }
 
 const BOAT =
@@ -217,6 +224,7 @@ export const IsochroneCursor = memo(
           icon,
           title,
           interactive: false,
+          keyboard: false,
           zIndexOffset: 1000,
           opacity: boat.isUnderWay ? 1 : 0.5,
         };

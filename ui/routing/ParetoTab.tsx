@@ -71,7 +71,7 @@ interface ParetoChartProps {
   onSelect: (index: number) => void;
 }
 
-const CYAN = '#22d3ee';
+const SELECTED = 'var(--accent)';
 const GREY = 'var(--soft)';
 const KNEE = 'var(--chosen)';
 
@@ -111,16 +111,16 @@ export function ParetoChart({ routes, selectedIndex, onSelect }: ParetoChartProp
           <>
             <polygon
               points={`${line} ${points.at(-1)?.x},${ground} ${points[0]?.x},${ground}`}
-              fill={CYAN}
+              fill={SELECTED}
               opacity={0.08}
             />
-            <polyline points={line} fill="none" stroke={CYAN} opacity={0.5} />
+            <polyline points={line} fill="none" stroke={SELECTED} opacity={0.5} />
           </>
         )}
         {points.map(({ x, y }, i) => {
           const route = routes[i] as ParetoEntry;
           const isSelected = i === selectedIndex;
-          const colour = isSelected ? CYAN : route.isKneePoint ? KNEE : GREY;
+          const colour = isSelected ? SELECTED : route.isKneePoint ? KNEE : GREY;
           const time = formatEtaHours(route.timeHours);
           const name = t(texts.paretoVariant, { number: i + 1, time, score: meanScore(route).toFixed(0) });
           return (
@@ -128,7 +128,7 @@ export function ParetoChart({ routes, selectedIndex, onSelect }: ParetoChartProp
               {route.isKneePoint && (
                 <circle cx={x} cy={y} r={5.5} fill="none" stroke={KNEE} strokeDasharray="2 1.5" />
               )}
-              {isSelected && <circle cx={x} cy={y} r={5.5} fill="none" stroke={CYAN} />}
+              {isSelected && <circle cx={x} cy={y} r={5.5} fill="none" stroke={SELECTED} />}
               <circle cx={x} cy={y} r={isSelected ? 3.5 : route.isKneePoint ? 3 : 2.5} fill={colour} />
               <text x={x} y={y - 7.5} textAnchor="middle" style={{ fill: colour }}>
                 {time}
@@ -174,7 +174,7 @@ export function ParetoChart({ routes, selectedIndex, onSelect }: ParetoChartProp
           {t(texts.paretoKnee)}
         </span>
         <span>
-          <span className={styles.dot} style={{ background: CYAN }} />
+          <span className={styles.dot} style={{ background: SELECTED }} />
           {t(texts.paretoSelected)}
         </span>
       </div>

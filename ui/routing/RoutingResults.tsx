@@ -1,14 +1,17 @@
 import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
+import { HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { type Text, useText } from '../core/i18n/texts';
 import { Figures, UNKNOWN } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
+import { Age } from '../core/kit/phases';
 import { Chip, ChoiceChip, Notice } from '../core/kit/signals';
 import { segmentCrossesLand } from '../geo/landTest';
 import { useLandReady } from '../geo/useLandReady';
 import type { UserWaypoint } from '../planning/userRoute';
+import { formatUpdatedAgo } from '../weather/times';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localEtaLabel, localZone } from './durations';
 import type { IsochroneResult, ParetoEntry, RoutedRoute } from './isochroneResult';
@@ -21,18 +24,24 @@ interface RoutingResultsProps {
   onImportRoute: (name: string, waypoints: UserWaypoint[], result: IsochroneResult) => void;
 }
 
+/** By then there are newer forecasts. */
+const OLD_MS = 6 * HOUR_MS;
+
 /** The routed passage beside the direct one. */
 export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
   const t = useText();
   const language = useContentLanguage();
   const notices = useIsochroneRouting((s) => s.notices);
-  const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex } = result;
+  const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
   const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
   const saved = directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
   const variant = paretoFront[selectedParetoIndex];
   return (
     <div className={styles.stack}>
+      {Date.now() - result.computedAt > OLD_MS && (
+        <Age>{t(texts.computedAgo, { age: formatUpdatedAgo(result.computedAt) })}</Age>
+      )}
       <PartialRoute result={result} />
       {notices.map(({ text, values }) => (
         <Notice key={t(text)} signal="warn">
@@ -43,7 +52,6 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
       <Figures
         figures={[
           { label: t(texts.duration), value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours) },
-          { label: t(texts.distanceNm), value: optimizedRoute.totalDistanceNm.toFixed(0), unit: 'NM' },
           { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
           {
             label: `${t(texts.eta)}, ${localZone(departure)}`,
@@ -53,9 +61,7 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
       />
       <Section
         title={t(texts.comparison)}
-        note={
-          saved > 0 && !result.isPartialRoute && `${t(texts.timeSaved)}: ${formatDaysHoursMinutes(saved)}`
-        }
+        note={saved > 0 && !isPartialRoute && t(texts.timeSaved, { time: formatDaysHoursMinutes(saved) })}
       >
         <Comparison
           direct={directRoute}

@@ -7,7 +7,7 @@ export interface CurrentSample {
   source: 'tidal' | 'grid' | 'forecast' | 'pilot_chart' | 'none';
 }
 
-export const NO_CURRENT: CurrentSample = { speed: 0, direction: 0, source: 'none' };
+const NO_CURRENT: CurrentSample = { speed: 0, direction: 0, source: 'none' };
 
 /** Knots. Less carries nobody. */
 const LEAST_KN = 0.05;

@@ -1,5 +1,5 @@
 import { directionOf } from '../../common/compass';
-import { haversineNm, type LatLng, unwrapPath } from '../../common/sphere';
+import { haversineNm, type LatLng, longitudeDifference, unwrapPath } from '../../common/sphere';
 import type { IsochroneFront, IsochroneNode, RoutePoint } from './isochroneResult';
 
 const FRONT_COLOURS = ['#22d3ee', '#34d399', '#a3e635', '#facc15', '#fb923c', '#f87171'];
@@ -52,7 +52,7 @@ function smoothed(line: readonly IsochroneNode[]): IsochroneNode[] {
 }
 
 /** Neighbours of a front farther apart than so many times the usual are parted by land or by weather. */
-const GAP = 6;
+const GAP = 3;
 
 const smooth = (line: readonly IsochroneNode[]) => smoothed(smoothed(smoothed(unwrapPath(line))));
 
@@ -81,10 +81,14 @@ export interface Room {
   lng: number;
 }
 
-/** Where a front's time is written: on the last one, and on every third or so that has room for it. */
+/**
+ * Where a front's time is written: on the last one, and on every third or so, where there is room for it beside the
+ * others and the labels already there.
+ */
 export function labelledFronts(
   fronts: readonly IsochroneFront[],
   room: Room,
+  taken: readonly LatLng[],
 ): { index: number; node: IsochroneNode }[] {
   const every = Math.max(1, Math.round(fronts.length / 16));
   const last = fronts.length - 1;
@@ -96,9 +100,9 @@ export function labelledFronts(
     const node = nodes.reduce((far, next) =>
       next.cumulativeDistanceNm > far.cumulativeDistanceNm ? next : far,
     );
-    const isTaken = found.some(
-      (other) =>
-        Math.abs(other.node.lat - node.lat) < room.lat && Math.abs(other.node.lng - node.lng) < room.lng,
+    const isTaken = [...taken, ...found.map((other) => other.node)].some(
+      ({ lat, lng }) =>
+        Math.abs(lat - node.lat) < room.lat && Math.abs(longitudeDifference(lng, node.lng)) < room.lng,
     );
     if (!isTaken) found.push({ index, node });
   }

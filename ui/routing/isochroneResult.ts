@@ -58,6 +58,8 @@ export interface RoutedRoute {
 /** One of the trade-offs between time and comfort. */
 export interface ParetoEntry {
   route: RoutedRoute;
+  /** Where in the route its legs begin and end. */
+  waypointIndices?: number[];
   weights: ObjectiveWeights;
   timeHours: number;
   safetyScore: number;

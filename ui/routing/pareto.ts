@@ -81,11 +81,12 @@ export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRo
 }
 
 function entryOf(
-  { optimizedRoute: route, directRoute }: IsochroneResult,
+  { optimizedRoute: route, directRoute, waypointIndices }: IsochroneResult,
   weights: ObjectiveWeights,
 ): ParetoEntry {
   return {
     route,
+    waypointIndices,
     weights,
     timeHours: route.totalTimeHours,
     safetyScore: route.safetyScore,
@@ -118,7 +119,11 @@ export async function computeParetoFront(
   base: IsochroneResult,
   { count, signal, onProgress }: ParetoOptions = {},
 ): Promise<{ paretoFront: ParetoEntry[]; kneeIndex: number } | null> {
-  const sets = weightSets(count);
+  const ownWeights = OBJECTIVE_WEIGHTS[task.config.objective];
+  // What the base route was made for is not routed again.
+  const sets = weightSets(count).filter(
+    ({ progress, safety }) => progress !== ownWeights.progress || safety !== ownWeights.safety,
+  );
   let done = 0;
   const runs = sets.map(async (weights) => {
     const result = await computeIsochroneInWorker({ ...task, weights }, grid, { signal }).catch(() => null);
@@ -129,7 +134,7 @@ export async function computeParetoFront(
   });
   const found = (await Promise.all(runs)).flat();
   if (signal?.aborted) return null;
-  const own = entryOf(base, OBJECTIVE_WEIGHTS[task.config.objective]);
+  const own = entryOf(base, ownWeights);
   const front = paretoFilter([own, ...found]);
   const kneeIndex = findKneePoint(front);
   return { paretoFront: front.map((entry, i) => ({ ...entry, isKneePoint: i === kneeIndex })), kneeIndex };

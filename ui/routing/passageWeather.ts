@@ -13,7 +13,7 @@ import type { WeatherGrid } from '../weather/passage/weatherGrid';
 export type WeatherSource = 'grib' | 'climatology' | 'api';
 
 /** Departures farther ahead are routed by the climate. */
-export const CLIMATOLOGY_HORIZON_MS = 7 * DAY_MS;
+const CLIMATOLOGY_HORIZON_MS = 7 * DAY_MS;
 
 /** A gale on the way may have to pass first. */
 const DAYS_TO_WAIT = 3;

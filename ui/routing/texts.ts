@@ -7,12 +7,12 @@ export const isochrone = defineTexts({
   tabResults: ['Results', 'Résultats'],
   tabPareto: ['Pareto', 'Pareto'],
   howItWorks: [
-    'Finds the best passage in the forecast: round land, bad weather and forbidden zones.',
-    'Trouve la meilleure traversée dans les prévisions, en évitant la terre, le mauvais temps et les zones interdites.',
+    'Finds the best passage in the forecast from the first to the last waypoint: round land, bad weather and forbidden zones.',
+    'Trouve dans les prévisions la meilleure traversée du premier au dernier waypoint, en évitant la terre, le mauvais temps et les zones interdites.',
   ],
   howItWorksGrib: [
-    'Finds the best passage in your GRIB file: round land, bad weather and forbidden zones.',
-    'Trouve la meilleure traversée dans votre fichier GRIB, en évitant la terre, le mauvais temps et les zones interdites.',
+    'Finds the best passage in your GRIB file from the first to the last waypoint: round land, bad weather and forbidden zones.',
+    'Trouve dans votre fichier GRIB la meilleure traversée du premier au dernier waypoint, en évitant la terre, le mauvais temps et les zones interdites.',
   ],
   howItWorksClim: [
     'No forecast reaches this departure. The passage is routed in typical weather of that month: a guide to plan by, not a forecast.',
@@ -56,9 +56,14 @@ export const isochrone = defineTexts({
     'There is no way by water between these waypoints that keeps clear of your forbidden zones.',
     "Aucun passage par l'eau ne relie ces waypoints hors de vos zones interdites.",
   ],
+  onePlace: ['All waypoints lie at one place.', 'Tous les waypoints sont au même endroit.'],
   noStart: [
     'At the departure the weather is beyond your limits: {{wind}} kts of wind, {{wave}} m of sea. Leave later, or allow more.',
     'Au départ, la météo dépasse vos limites : {{wind}} kts de vent, {{wave}} m de mer. Partez plus tard ou acceptez davantage.',
+  ],
+  noStartGusts: [
+    'At the departure the weather is beyond your limits: {{wind}} kts of wind, {{gust}} in gusts, {{wave}} m of sea. Leave later, or allow more.',
+    'Au départ, la météo dépasse vos limites : {{wind}} kts de vent, {{gust}} en rafales, {{wave}} m de mer. Partez plus tard ou acceptez davantage.',
   ],
   noWeather: [
     'The weather known ends before this departure. Load a longer file, or leave earlier.',
@@ -110,7 +115,7 @@ export const isochrone = defineTexts({
   sailingHours: ['Under sail', 'À la voile'],
   motoringHours: ['Under motor', 'Au moteur'],
   fuel: ['Fuel', 'Carburant'],
-  timeSaved: ['Time saved', 'Temps gagné'],
+  timeSaved: ['Time saved: {{time}}', 'Temps gagné : {{time}}'],
   smoothed: ['{{raw}} points smoothed to {{smooth}}', '{{raw}} points lissés en {{smooth}}'],
   kwonActive: ['Wave loss counted', 'Perte dans les vagues comptée'],
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
@@ -119,15 +124,20 @@ export const isochrone = defineTexts({
     'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
     'Un tronçon traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
   ],
+  computedAgo: [
+    'Routed {{age}} ago, in the weather known then.',
+    'Calculée il y a {{age}}, dans la météo connue alors.',
+  ],
   partialTitle: ['Partial route', 'Route partielle'],
   partialHint: [
     'No way to the destination was found within your limits. The route stops {{nm}} NM short of it. Leave at another time, allow more wind or sea, or split the passage.',
     "Aucun passage jusqu'à destination n'a été trouvé dans vos limites. La route s'arrête à {{nm}} NM du but. Changez de départ, acceptez plus de vent ou de mer, ou découpez la traversée.",
   ],
+  partialEnd: ['Route ends {{time}}', 'Fin de route {{time}}'],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
-    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, leave earlier, or wait for newer forecasts.',
-    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Chargez un GRIB plus long, partez plus tôt ou attendez de nouvelles prévisions.",
+    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, leave earlier, or split the passage. More than 7 days ahead, passages are routed in typical weather.',
+    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Chargez un GRIB plus long, partez plus tôt ou découpez la traversée. À plus de 7 jours, les traversées sont calculées dans un temps typique.",
   ],
   arrivalStrategy: ['Arrival', 'Arrivée'],
   strategySameSpeed: ['Same speed', 'Même vitesse'],

@@ -104,6 +104,7 @@ async function waysOf(
       ),
     );
   }
+  if (legs.length === 0) throw new Stopped(texts.onePlace);
   return legs;
 }
 
@@ -118,6 +119,14 @@ function noticesOf({ gribLeftOut, source, gaps, grid, fetchedAt }: PassageWeathe
   if (gaps > 0) notices.push({ text: texts.gaps, values: { count: gaps } });
   if (!grid.getWavesAt) notices.push({ text: texts.noWaves });
   return notices;
+}
+
+/** The result with one of its trade-offs as the optimised route; as it is when there is none at that place. */
+function withVariant(result: IsochroneResult, selectedParetoIndex: number): IsochroneResult {
+  const entry = result.paretoFront[selectedParetoIndex];
+  if (!entry) return { ...result, selectedParetoIndex };
+  const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
+  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex };
 }
 
 /** The routed passage of the active route. */
@@ -199,14 +208,16 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     if (!base) throw new Stopped(texts.noWeather);
     const { optimizedRoute: route } = base;
     if (route.points.length < 2) {
-      const [start] = route.points;
-      throw new Stopped(texts.noStart, {
-        wind: Math.round(start?.tws ?? 0),
-        wave: (start?.waveHeight ?? 0).toFixed(1),
+      const { maxWind, maxGust, maxWave } = route;
+      throw new Stopped(maxGust > maxWind ? texts.noStartGusts : texts.noStart, {
+        wind: Math.round(maxWind),
+        gust: Math.round(maxGust),
+        wave: maxWave.toFixed(1),
       });
     }
-    const seaEndMs = weather.grid.getWavesAt && weather.grid.seaEndMs;
-    if (seaEndMs !== undefined && seaEndMs < (route.points.at(-1)?.time ?? 0)) {
+    const { seaEndMs = Number.POSITIVE_INFINITY, timeRange, getWavesAt } = weather.grid;
+    const arrival = Math.min(route.points.at(-1)?.time ?? 0, timeRange?.endMs ?? 0);
+    if (getWavesAt && seaEndMs < arrival) {
       const hours = Math.floor((seaEndMs - departure) / HOUR_MS);
       set({ notices: [...get().notices, { text: texts.seaEnds, values: { hours: Math.max(0, hours) } }] });
     }
@@ -222,19 +233,12 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       },
     });
     if (!pareto) return null;
-    // Who wants a balanced passage gets the best compromise; who asked for more of one thing gets that.
+    // Who wants a balanced passage gets the best compromise, and who wants the fastest gets it, whatever weights found
+    // it; who asked for more of another thing gets the route made for that.
     const { paretoFront, kneeIndex } = pareto;
     const own = paretoFront.findIndex((entry) => entry.route === route);
-    const selectedParetoIndex = config.objective === 'balanced' ? kneeIndex : own;
-    const optimizedRoute = paretoFront[selectedParetoIndex]?.route ?? route;
-    return {
-      ...base,
-      optimizedRoute,
-      paretoFront,
-      selectedParetoIndex,
-      waypointIndices:
-        optimizedRoute === route ? base.waypointIndices : [0, optimizedRoute.points.length - 1],
-    };
+    const selectedParetoIndex = { balanced: kneeIndex, fastest: 0 }[config.objective as string] ?? own;
+    return withVariant({ ...base, paretoFront }, selectedParetoIndex);
   }
 
   return {
@@ -248,8 +252,13 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     error: null,
     updateConfig: (change) => set(({ config }) => ({ config: { ...config, ...change } })),
     updateObjective: (objective) => get().updateConfig({ objective }),
-    updateSafetyLimits: (limits) =>
-      get().updateConfig({ safetyLimits: { ...get().config.safetyLimits, ...limits } }),
+    updateSafetyLimits(change) {
+      const limits = { ...get().config.safetyLimits, ...change };
+      // Who allows more wind allows the gusts that come with it.
+      const { maxGustKts, maxWindKts } = defaultIsochroneConfig().safetyLimits;
+      limits.maxGustKts = Math.max(maxGustKts, Math.round((limits.maxWindKts * maxGustKts) / maxWindKts));
+      get().updateConfig({ safetyLimits: limits });
+    },
 
     async compute(waypoints, polar, gribFile) {
       if (waypoints.length < 2) return;
@@ -293,11 +302,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
 
     selectParetoRoute(index) {
       const { result } = get();
-      const entry = result?.paretoFront[index];
-      if (!result || !entry) return;
-      const optimizedRoute = entry.route;
-      const waypointIndices = [0, optimizedRoute.points.length - 1];
-      const changed = { ...result, optimizedRoute, waypointIndices, selectedParetoIndex: index };
+      if (!result?.paretoFront[index]) return;
+      const changed = withVariant(result, index);
       set({ result: changed, lastResult: changed });
       void keep(routeId, changed);
     },

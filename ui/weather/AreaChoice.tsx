@@ -1,6 +1,5 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Route, SquareDashedMousePointer, X } from 'lucide-react';
-import { boxAround } from '../../common/sphere';
 import { useText } from '../core/i18n/texts';
 import { ChoiceChip } from '../core/kit/signals';
 import { Tooltip } from '../core/kit/Tooltip';
@@ -8,11 +7,9 @@ import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { boxText } from './boxText';
 import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
+import { waypointBoundsWithMargin } from './grib/openMeteoGrid';
 import { weather } from './texts';
 import styles from './weather.module.css';
-
-/** Degrees around the route's waypoints. */
-const ROUTE_MARGIN = 2;
 
 /**
  * The area that the forecast is fetched for: around the route, or drawn on the chart. A file for the route needs no
@@ -51,7 +48,7 @@ export function AreaChoice({ forFile }: { forFile?: boolean }) {
                 variant="filled"
                 leftSection={<Route size={16} />}
                 disabled={!hasRoute}
-                onClick={() => view.setArea(boxAround(waypoints ?? [], ROUTE_MARGIN))}
+                onClick={() => view.setArea(waypointBoundsWithMargin(waypoints ?? []))}
               >
                 {t(weather.forecastLoadRoute)}
               </Button>

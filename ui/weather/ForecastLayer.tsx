@@ -1,10 +1,9 @@
 import { memo, useCallback, useEffect, useMemo } from 'react';
 import { AreaSelectLayer } from '../core/map/AreaSelectLayer';
-import { chartTimeOf } from './chart/chartTime';
+import { chartTimeOf, type ForecastClock } from './chart/chartTime';
 import { ForecastGridLayer } from './chart/ForecastGridLayer';
 import { GribOverlayLayer } from './chart/GribOverlayLayer';
 import { useForecastView } from './chart/useForecastView';
-import type { ForecastClock } from './ForecastTimeSlider';
 import { useGribStack } from './grib/useGribStack';
 
 interface ForecastLayerProps extends ForecastClock {

@@ -1,5 +1,8 @@
+import { useEffect, useState } from 'react';
+import { isLowWindow } from '../core/kit/isLowWindow';
 import { useForecastGrid } from './chart/useForecastGrid';
 import { type ForecastClock, ForecastTimeSlider } from './ForecastTimeSlider';
+import { gribMadeAtMs } from './grib/gribFile';
 import { useGribStack } from './grib/useGribStack';
 import { useAge } from './useAge';
 import { LooseProblems, WeatherPanel } from './WeatherPanel';
@@ -22,7 +25,13 @@ export function ForecastPanels({
 }: ForecastPanelsProps) {
   const gribFile = useGribStack((s) => s.gribFile);
   const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
-  const age = useAge(gribFile ? gribFile.timeSteps[gribTimeStep]?.referenceTime : fetchedAt);
+  const gribStep = gribFile?.timeSteps[gribTimeStep];
+  const age = useAge(gribFile ? gribStep && gribMadeAtMs(gribFile, gribStep) : fetchedAt);
+  // At the start nobody has asked for the panel yet.
+  const [waits, setWaits] = useState(showForecast && isLowWindow());
+  useEffect(() => {
+    if (!showForecast) setWaits(false);
+  }, [showForecast]);
   if (!showForecast && !gribFile) return null;
   return (
     <div className={styles.forecast}>
@@ -34,7 +43,7 @@ export function ForecastPanels({
           onGribTimeStepChange={onGribTimeStepChange}
           age={age}
         />
-        {showForecast ? <WeatherPanel {...clock} /> : <LooseProblems />}
+        {showForecast ? <WeatherPanel {...clock} startsFolded={waits} /> : <LooseProblems />}
       </div>
     </div>
   );

@@ -6,18 +6,13 @@ import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
+import type { ForecastClock } from './chart/chartTime';
 import { type GribFile, gribStepValidTimeMs } from './grib/gribFile';
 import { forecast } from './texts';
 import { clockText, dayLabel, dayText, rulerDays, times } from './times';
 import styles from './weather.module.css';
 
-export interface ForecastClock {
-  /** Midnight UTC of the day that `forecastDay` counts from. */
-  today: number;
-  forecastDay: number;
-  /** Null stands for the whole day. */
-  forecastHour: number | null;
-}
+export type { ForecastClock };
 
 interface ForecastTimeSliderProps extends ForecastClock {
   onTimeChange: (day: number, hour: number | null) => void;

@@ -12,10 +12,12 @@ import { common } from '../core/kit/texts';
 import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { ChoiceRow } from './ChoiceRow';
+import type { ForecastClock } from './chart/chartTime';
 import { useForecastView } from './chart/useForecastView';
 import { ForecastProblems, ForecastStatus } from './ForecastStatus';
-import type { ForecastClock } from './ForecastTimeSlider';
+import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
+import { useGribJob } from './grib/useGribJob';
 import { useGribStack } from './grib/useGribStack';
 import { forecast, weather } from './texts';
 import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
@@ -29,21 +31,29 @@ interface WeatherPanelProps extends ForecastClock {
   onTimeChange: (day: number, hour: number | null) => void;
 }
 
+interface FoldedAtFirst {
+  startsFolded: boolean;
+}
+
 type Source = 'forecast' | 'grib';
 
 /** Where the forecast on the chart comes from, and how it is drawn. */
-export function WeatherPanel(clock: WeatherPanelProps) {
+export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps & FoldedAtFirst) {
   const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const hasArea = useForecastView((s) => s.area !== null);
   // With nothing on the chart yet, the panel shows the first step.
-  const [open, setOpen] = useState(!gribFile && !hasArea);
+  const [open, setOpen] = useState(!gribFile && !hasArea && !startsFolded);
   const [tab, setTab] = useState<Source>(gribFile ? 'grib' : 'forecast');
   useEffect(() => {
     if (gribFile) setTab('grib');
   }, [gribFile]);
   const { drawingArea, setDrawingArea } = useForecastView();
+  const close = () => {
+    setOpen(false);
+    useGribJob.getState().putAway(); // what the panel has told need not stand on the chart
+  };
   if (drawingArea) {
     // The whole chart is free to draw on.
     return (
@@ -63,6 +73,7 @@ export function WeatherPanel(clock: WeatherPanelProps) {
         <Button className={styles.folded} leftSection={<CloudSun size={16} />} onClick={() => setOpen(true)}>
           {t(forecast.title)}
           {gribFile && <Chip>GRIB</Chip>}
+          {!gribFile && !hasArea && <span className={styles.hint}>{t(weather.forecastDrawHint)}</span>}
         </Button>
         <LooseProblems />
       </>
@@ -72,7 +83,7 @@ export function WeatherPanel(clock: WeatherPanelProps) {
     <Panel
       title={t(forecast.title)}
       icon={CloudSun}
-      onClose={() => setOpen(false)}
+      onClose={close}
       style={{ position: 'relative', maxWidth: '100%', minHeight: 0 }}
       tour="tour-forecast-panel"
     >
@@ -110,7 +121,8 @@ export function LooseProblems() {
   const gribFile = useGribStack((s) => s.gribFile);
   return (
     <div className={styles.looseProblems}>
-      {gribFile ? <GribProblems gribFile={gribFile} /> : <ForecastProblems brief />}
+      <GribJobStatus />
+      {gribFile ? <GribProblems gribFile={gribFile} brief /> : <ForecastProblems brief />}
     </div>
   );
 }

@@ -6,6 +6,14 @@ export const forecast = defineTexts({
   play: ['Play', 'Lecture'],
   pause: ['Pause', 'Pause'],
   old: ['{{age}} old', 'il y a {{age}}'],
+  fromFile: [
+    'The weather service gives nothing. These are the values of the GRIB file.',
+    'Le service météo ne donne rien. Ces valeurs sont celles du fichier GRIB.',
+  ],
+  fromArea: [
+    'The weather service gives nothing. These are the values of the nearest point on the chart.',
+    'Le service météo ne donne rien. Ces valeurs sont celles du point le plus proche sur la carte.',
+  ],
 });
 
 export const weather = defineTexts({
@@ -45,6 +53,10 @@ export const weather = defineTexts({
   notHere: [
     'The file has no data here at this time. It covers {{area}}.',
     "Le fichier n'a pas de données ici à cette heure. Il couvre {{area}}.",
+  ],
+  incomplete: [
+    'Part of this file could not be read. Hours or values may be missing.',
+    'Une partie de ce fichier est illisible. Des heures ou des valeurs peuvent manquer.',
   ],
   ended: ['This forecast ended on {{date}}.', 'Cette prévision a pris fin le {{date}}.'],
   gribSteps: {

@@ -19,7 +19,9 @@ function formatUtc(timeMs: number, language: ContentLanguage, parts: Intl.DateTi
 export function dayLabel(timeMs: number, todayMs: number, language: ContentLanguage): string {
   const names: Partial<Record<number, Text>> = { 0: times.today, 1: times.tomorrow };
   const name = names[Math.floor((timeMs - todayMs) / DAY_MS)];
-  return name ? textsIn(language)(name) : formatUtc(timeMs, language, { weekday: 'short' });
+  if (name) return textsIn(language)(name);
+  const day = formatUtc(timeMs, language, { weekday: 'short' });
+  return day.charAt(0).toUpperCase() + day.slice(1); // French writes it small, "Auj." beside it not
 }
 
 /** "Fri 13 Jun" */

@@ -1,9 +1,15 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { ForecastPoint } from '../core/net/forecastPoint';
 import { fetchPointForecast } from '../core/net/pointForecast';
+import { useForecastGrid } from './chart/useForecastGrid';
+import { type ForecastAtHand, forecastAtHand } from './forecastAtHand';
+import { useGribStack } from './grib/useGribStack';
 
 export type PointForecastLoad =
-  { phase: 'loading' } | { phase: 'ready'; forecast: ForecastPoint } | { phase: 'failed' };
+  | { phase: 'loading' }
+  /** `from` is set when the weather service gave nothing, and what is on the chart stands in. */
+  | { phase: 'ready'; forecast: ForecastPoint; from?: ForecastAtHand['from'] }
+  | { phase: 'failed' };
 
 const ATTEMPTS = 5;
 const PAUSE_MS = 500;
@@ -19,7 +25,10 @@ export function usePointForecast(lat: number, lng: number): { load: PointForecas
     const ask = async (attempt: number) => {
       const forecast = await fetchPointForecast(lat, lng);
       if (left) return; // an answer for another position must not land
-      if (forecast) setLoad({ phase: 'ready', forecast });
+      const { gribFile } = useGribStack.getState();
+      const { grid } = useForecastGrid.getState();
+      const atHand = forecast ? { forecast } : forecastAtHand({ gribFile, grid }, lat, lng, Date.now());
+      if (atHand) setLoad({ phase: 'ready', ...atHand });
       else if (attempt === ATTEMPTS) setLoad({ phase: 'failed' });
       else timer = setTimeout(ask, PAUSE_MS, attempt + 1);
     };

@@ -1,5 +1,6 @@
 import { MantineProvider } from '@mantine/core';
 import { useEffect } from 'react';
+import { useContentLanguage } from '../i18n/language';
 import { lazyView } from '../kit/lazyView';
 import { QuestionDialog } from '../kit/questions';
 import { theme, variables } from '../kit/theme';
@@ -25,9 +26,13 @@ export function App() {
   const lightTheme = useApp((s) => s.lightTheme);
   const nightMode = useApp((s) => s.nightMode);
   const nightBrightness = useApp((s) => s.nightBrightness);
+  const language = useContentLanguage();
   const onboarded = useOnboarding((s) => s.completed);
   const { skipOnboarding } = useOnboarding.getState();
   useEffect(openSession, []);
+  useEffect(() => {
+    document.documentElement.lang = language; // for screen readers
+  }, [language]);
   useEffect(() => {
     document.documentElement.style.setProperty('--night-brightness', String(nightBrightness));
   }, [nightBrightness]);

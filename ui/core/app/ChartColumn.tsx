@@ -56,7 +56,7 @@ export function ChartColumn() {
         {overlays.showSeaMarks && (
           <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
         )}
-        {showsRouting && <IsochroneLegend />}
+        {showsRouting && <IsochroneLegend crowded={overlays.showForecast} />}
         {overlays.showBarriers && <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />}
         <MapButtons />
         <ApiUnavailableBanner />

@@ -3,7 +3,6 @@ import { nearestZoneId } from '../../geo/oceanZones';
 import type { StatsSection } from '../../planning/routeStats';
 import type { UserWaypoint } from '../../planning/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
-
 import type { IsochroneResult } from '../../routing/isochroneResult';
 import { timeNearPlace } from '../../routing/timeNearPlace';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
@@ -59,7 +58,7 @@ export const replaceOverlays = (overlays: OverlaySettings) => set({ overlays });
 
 function setLightTheme(lightTheme: boolean) {
   set({ lightTheme, mapStyle: lightTheme ? 'osm' : 'dark' });
-  stored.lightTheme.write(lightTheme ? 'true' : 'false');
+  stored.lightTheme.write(lightTheme);
 }
 
 export const toggleTheme = () => setLightTheme(!useApp.getState().lightTheme);
@@ -67,18 +66,18 @@ export const toggleTheme = () => setLightTheme(!useApp.getState().lightTheme);
 /** Night is dark: it ends the light theme. */
 export function setNightMode(nightMode: boolean) {
   set({ nightMode });
-  stored.nightMode.write(nightMode ? 'true' : 'false');
+  stored.nightMode.write(nightMode);
   if (nightMode && useApp.getState().lightTheme) setLightTheme(false);
 }
 
 export function setNightBrightness(nightBrightness: number) {
   set({ nightBrightness });
-  stored.nightBrightness.write(String(nightBrightness));
+  stored.nightBrightness.write(nightBrightness);
 }
 
 export function dismissMapHelp() {
   set({ mapHelpVisible: false });
-  stored.helpDismissed.write('true');
+  stored.helpDismissed.write(true);
 }
 
 /** Flies there and leaves everything else as it is. */
@@ -142,7 +141,7 @@ export const highlightWaypoint = (highlightedWptIndex: number | null) => set({ h
 export function toggleInstruments() {
   const instrumentsVisible = !useApp.getState().instrumentsVisible;
   set({ instrumentsVisible });
-  stored.instrumentsVisible.write(instrumentsVisible ? 'true' : 'false');
+  stored.instrumentsVisible.write(instrumentsVisible);
 }
 
 export const toggleFollowBoat = () => set(({ followBoat }) => ({ followBoat: !followBoat }));
@@ -151,11 +150,6 @@ export const stopFollowingBoat = () => set({ followBoat: false });
 /** Into the active route, or into a new one. */
 export function addWaypoint(lat: number, lng: number) {
   useUserRoutes.getState().addWaypoint(lat, lng);
-  selectTab('route');
-}
-
-export function createRoute() {
-  useUserRoutes.getState().createRoute();
   selectTab('route');
 }
 

@@ -1,30 +1,22 @@
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import type { ForecastClock } from '../../weather/chart/chartTime';
 import { type GribFile, gribStepValidTimeMs } from '../../weather/grib/gribFile';
-
-/** The forecast clock: one moment for everything on the chart, told as a day from today and an hour, in UTC. */
-export interface Clock {
-  /** Midnight UTC of the day that `forecastDay` counts from, in epoch milliseconds. */
-  today: number;
-  forecastDay: number;
-  /** Null stands for the whole day. */
-  forecastHour: number | null;
-}
 
 const LAST_DAY = 6;
 
-export const utcMidnight = (time: number) => Math.floor(time / DAY_MS) * DAY_MS;
+const utcMidnight = (time: number) => Math.floor(time / DAY_MS) * DAY_MS;
 
-export function clockNow(now: number): Clock {
+export function clockNow(now: number): ForecastClock {
   return { today: utcMidnight(now), forecastDay: 0, forecastHour: new Date(now).getUTCHours() };
 }
 
-export function forecastTimeOf({ today, forecastDay, forecastHour }: Clock): number | null {
+export function forecastTimeOf({ today, forecastDay, forecastHour }: ForecastClock): number | null {
   return forecastHour === null ? null : today + forecastDay * DAY_MS + forecastHour * HOUR_MS;
 }
 
 /** The moment that the chart shows: the chosen step of the forecast file in use, else that of the clock. */
 export function shownTimeOf(
-  { gribTimeStep, ...clock }: Clock & { gribTimeStep: number },
+  { gribTimeStep, ...clock }: ForecastClock & { gribTimeStep: number },
   file: GribFile | null,
 ) {
   const step = file?.timeSteps[Math.min(gribTimeStep, file.timeSteps.length - 1)];
@@ -32,14 +24,14 @@ export function shownTimeOf(
 }
 
 /** The clock at a moment; one outside the forecast's days takes the nearest day and keeps its hour. */
-export function clockAt(time: number, now: number): Clock {
+export function clockAt(time: number, now: number): ForecastClock {
   const today = utcMidnight(now);
   const forecastDay = Math.max(0, Math.min(LAST_DAY, Math.floor((time - today) / DAY_MS)));
   return { today, forecastDay, forecastHour: new Date(time).getUTCHours() };
 }
 
 /** After midnight the chosen moment stays, so it is fewer days ahead. A moment of yesterday becomes now. */
-export function clockAfterMidnight(clock: Clock, now: number): Clock {
+export function clockAfterMidnight(clock: ForecastClock, now: number): ForecastClock {
   const today = utcMidnight(now);
   const forecastDay = clock.forecastDay - Math.round((today - clock.today) / DAY_MS);
   return forecastDay < 0 ? clockNow(now) : { ...clock, today, forecastDay };

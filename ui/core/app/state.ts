@@ -4,16 +4,17 @@ import type { LatLng } from '../../../common/sphere';
 import { nearestZoneId } from '../../geo/oceanZones';
 import type { SimulationScenario } from '../../onboard/simulationScenarios';
 import type { StatsSection } from '../../planning/routeStats';
+import type { ForecastClock } from '../../weather/chart/chartTime';
 import { useGribStack } from '../../weather/grib/useGribStack';
 import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
 import { type OverlaySettings, overlayStore, overlaysAtStart } from '../settings/overlays';
-import { storedText, storedValue } from '../store/storedValue';
-import { type Clock, clockNow, shownTimeOf } from './clock';
+import { storedValue } from '../store/storedValue';
+import { clockNow, shownTimeOf } from './clock';
 import type { RouteSubTab, SidebarTab } from './sidebarTabs';
 
 /** What ties the features together. Only the shell reads it; views get their values as properties. */
-export interface AppState extends Clock {
+export interface AppState extends ForecastClock {
   /** The step of the forecast file in use that is shown; while there is one, it is the clock. */
   gribTimeStep: number;
   overlays: OverlaySettings;
@@ -61,7 +62,11 @@ export interface AppState extends Clock {
   statsSubTab: StatsSection;
 }
 
-const flag = v.picklist(['true', 'false']);
+const FIRST_CENTER = { lat: 48, lng: -5 };
+const FIRST_ZOOM = 3;
+const FIRST_BRIGHTNESS = 0.45;
+
+const storedFlag = (key: string) => storedValue(key, v.boolean(), false);
 
 export const stored = {
   overlays: overlayStore,
@@ -74,24 +79,20 @@ export const stored = {
     }),
     { lat: null, lng: null, zoom: null },
   ),
-  lightTheme: storedText('brivanta-theme-light', flag, 'false'),
+  lightTheme: storedFlag('brivanta-theme-light'),
   /** The theme's key in earlier versions. */
-  lightSidebar: storedText('brivanta-sidebar-light', flag, 'false'),
-  nightMode: storedText('brivanta-night-mode', flag, 'false'),
-  nightBrightness: storedText('brivanta-night-brightness', v.string(), ''),
-  helpDismissed: storedText('brivanta-map-help-dismissed', flag, 'false'),
-  instrumentsVisible: storedText('brivanta-instruments-visible', flag, 'false'),
+  lightSidebar: storedFlag('brivanta-sidebar-light'),
+  nightMode: storedFlag('brivanta-night-mode'),
+  nightBrightness: storedValue('brivanta-night-brightness', v.number(), FIRST_BRIGHTNESS),
+  helpDismissed: storedFlag('brivanta-map-help-dismissed'),
+  instrumentsVisible: storedFlag('brivanta-instruments-visible'),
 };
-
-const FIRST_CENTER = { lat: 48, lng: -5 };
-const FIRST_ZOOM = 3;
-const FIRST_BRIGHTNESS = 0.45;
 
 /** The state of a new window: the last session's choices, and today. */
 export function initialState(now = Date.now()): AppState {
   const { lat, lng, zoom } = stored.mapView.read();
   const mapCenter = lat !== null && lng !== null ? { lat, lng } : FIRST_CENTER;
-  const lightTheme = [stored.lightTheme, stored.lightSidebar].some((s) => s.read() === 'true');
+  const lightTheme = stored.lightTheme.read() || stored.lightSidebar.read();
   return {
     ...clockNow(now),
     gribTimeStep: 0,
@@ -103,10 +104,10 @@ export function initialState(now = Date.now()): AppState {
     mapCenter,
     mapZoom: zoom ?? FIRST_ZOOM,
     flyToTarget: null,
-    mapHelpVisible: stored.helpDismissed.read() !== 'true',
+    mapHelpVisible: !stored.helpDismissed.read(),
     lightTheme,
-    nightMode: stored.nightMode.read() === 'true',
-    nightBrightness: Number.parseFloat(stored.nightBrightness.read()) || FIRST_BRIGHTNESS,
+    nightMode: stored.nightMode.read(),
+    nightBrightness: stored.nightBrightness.read() || FIRST_BRIGHTNESS,
     safeRouteEnabled: false,
     showAllParetoRoutes: false,
     highlightedWptIndex: null,
@@ -114,7 +115,7 @@ export function initialState(now = Date.now()): AppState {
     measurePoints: [],
     goToOpen: false,
     coordinatePicking: false,
-    instrumentsVisible: stored.instrumentsVisible.read() === 'true',
+    instrumentsVisible: stored.instrumentsVisible.read(),
     followBoat: false,
     simulationPanelOpen: false,
     activeScenario: null,

@@ -56,7 +56,7 @@ export const useLanguage = create<LanguageStore>()((set) => {
   };
 });
 
-export function contentLanguageOf(language: string): ContentLanguage {
+function contentLanguageOf(language: string): ContentLanguage {
   return language.startsWith('fr') ? 'fr' : 'en';
 }
 

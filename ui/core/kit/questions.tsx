@@ -46,9 +46,16 @@ export function askText(
 
 /** Stands once in the window and shows whatever is being asked. */
 export function QuestionDialog() {
+  const t = useText();
   const asked = useQuestion((s) => s.asked);
   return (
-    <Modal opened={asked !== null} onClose={() => asked?.answer(null)} title={asked?.title} size={400}>
+    <Modal
+      opened={asked !== null}
+      onClose={() => asked?.answer(null)}
+      closeButtonProps={{ 'aria-label': t(common.close) }}
+      title={asked?.title}
+      size={400}
+    >
       {asked && <QuestionForm key={asked.title} {...asked} />}
     </Modal>
   );

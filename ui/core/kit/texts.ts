@@ -1,11 +1,17 @@
 import { defineTexts } from '../i18n/texts';
 
 export const common = defineTexts({
+  /** After a label. */
+  colon: [':', '\u00a0:'],
   close: ['Close', 'Fermer'],
   fold: ['Fold', 'Replier'],
   unfold: ['Unfold', 'Déplier'],
   cancel: ['Cancel', 'Annuler'],
   tryAgain: ['Try again', 'Réessayer'],
+  inDownloads: [
+    'The file is in your downloads folder.',
+    'Le fichier est dans votre dossier Téléchargements.',
+  ],
 });
 
 export const calendar = defineTexts({

@@ -11,6 +11,7 @@ import { setHighContrastMap } from './colourScales';
 import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
+import { TooltipsInside } from './TooltipsInside';
 import { ZoomControl } from './ZoomControl';
 
 interface MapViewProps {
@@ -65,6 +66,7 @@ export function MapView(props: MapViewProps) {
       <AttributionControl prefix="" />
       <ZoomControl />
       <GeocodeHoverTooltip />
+      <TooltipsInside />
       {props.children}
     </MapContainer>
   );

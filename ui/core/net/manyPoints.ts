@@ -10,7 +10,7 @@ import { rateLimitedFetch, ratePause } from './rateLimitedFetch';
 import { clearServiceError, reportServiceError } from './serviceStatus';
 import { service } from './services';
 
-export const weatherService = defineTexts({
+const weatherService = defineTexts({
   hour: [
     'The weather service gives no more this hour. Try again after the full hour.',
     "Le service météo ne donne plus rien pour cette heure. Réessayez après l'heure pleine.",

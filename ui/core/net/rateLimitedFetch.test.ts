@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { stubLocalStorage } from '../../../tools/standins/testPage';
+import { stubStorage } from '../store/storageForTests';
 
 const point = 'https://weather.test/v1/forecast?latitude=47&longitude=-3&hourly=a,b';
 let net: typeof import('./rateLimitedFetch') & typeof import('./apiCount');
@@ -9,7 +9,7 @@ let answers: ((address: string) => Response | Promise<Response>)[];
 beforeEach(async () => {
   vi.resetModules();
   vi.useFakeTimers({ now: Date.UTC(2026, 11, 20, 12) });
-  stubLocalStorage();
+  stubStorage();
   sent = [];
   answers = [];
   vi.stubGlobal('fetch', async (address: string) => {

@@ -6,6 +6,7 @@ import { IconButton } from '../kit/IconButton';
 import { Card } from '../kit/lists';
 import { type Condition, Notice, StateMark } from '../kit/signals';
 import { Tooltip } from '../kit/Tooltip';
+import { common } from '../kit/texts';
 import { KillButton } from './KillButton';
 import { blockedPorts } from './ports';
 import styles from './services.module.css';
@@ -92,11 +93,13 @@ function Facts({ service: { ports, actualPort, endpoint } }: { service: ListedSe
   return (
     <div className={`${styles.soft} ${styles.facts}`}>
       <span>
-        {t(config.servicesPorts)}: {ports.join(', ')}
+        {t(config.servicesPorts)}
+        {t(common.colon)} {ports.join(', ')}
       </span>
       {actualPort && actualPort !== ports[0] && (
         <span>
-          {t(config.servicesActualPort)}: {actualPort}
+          {t(config.servicesActualPort)}
+          {t(common.colon)} {actualPort}
         </span>
       )}
       {endpoint && (

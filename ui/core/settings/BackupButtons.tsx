@@ -6,6 +6,7 @@ import { Section } from '../kit/Panel';
 import { confirmed } from '../kit/questions';
 import { saveFile } from '../kit/saveFile';
 import { Notice } from '../kit/signals';
+import { common } from '../kit/texts';
 import { exportOfflineData, importOfflineData } from './backup';
 
 export const offline = defineTexts({
@@ -101,7 +102,11 @@ export function BackupButtons({ routeCount }: { routeCount: number }) {
           )}
         </FileButton>
       </Group>
-      {result && <Notice signal={result.signal}>{t(result.text)}</Notice>}
+      {result && (
+        <Notice signal={result.signal} title={t(result.text)}>
+          {result.text === offline.exportSuccess && t(common.inDownloads)}
+        </Notice>
+      )}
     </Section>
   );
 }

@@ -32,15 +32,19 @@ interface SettingsPanelProps extends NightProps {
 }
 
 const SAVED_MS = 2000;
-const SETTINGS = Object.keys(SETTINGS_STORAGE_KEYS) as Setting[];
+const KEYS = Object.values(SETTINGS_STORAGE_KEYS);
 
-const valuesOf = (text: (setting: Setting) => string): SettingsValues =>
-  Object.fromEntries(SETTINGS.map((setting) => [SETTINGS_STORAGE_KEYS[setting], text(setting)]));
+const storedValues = (): SettingsValues => Object.fromEntries(KEYS.map((key) => [key, readSetting(key, '')]));
+
+const defaultValues = (): SettingsValues =>
+  Object.fromEntries(
+    Object.entries(SETTINGS_DEFAULTS).map(([s, text]) => [SETTINGS_STORAGE_KEYS[s as Setting], text]),
+  );
 
 /** Language and night mode act at once; everything else waits for Save. */
 export function SettingsPanel({ hosted = {}, ...night }: SettingsPanelProps) {
   const t = useText();
-  const [values, setValues] = useState(() => valuesOf((s) => readSetting(SETTINGS_STORAGE_KEYS[s], '')));
+  const [values, setValues] = useState(storedValues);
   const [tabId, setTabId] = useState<SettingsTabId>('general');
   const [subTabId, setSubTabId] = useState<SettingsTabId>('ai');
 
@@ -64,15 +68,8 @@ export function SettingsPanel({ hosted = {}, ...night }: SettingsPanelProps) {
   );
   const [first, ...others] = shown?.sections ?? [];
   const hostedPanel = shown && hosted[shown.id]?.(change);
-  const save = () =>
-    SETTINGS.map((s) => SETTINGS_STORAGE_KEYS[s])
-      .map((key) => writeSetting(key, values[key] ?? ''))
-      .every(Boolean);
-  const isUnsaved = () =>
-    SETTINGS.map((s) => SETTINGS_STORAGE_KEYS[s]).some(
-      (key) => (values[key] ?? '').trim() !== readSetting(key, '').trim(),
-    );
-  const resetAll = () => setValues(valuesOf((s) => SETTINGS_DEFAULTS[s]));
+  const save = () => KEYS.map((key) => writeSetting(key, values[key] ?? '')).every(Boolean);
+  const isUnsaved = () => KEYS.some((key) => (values[key] ?? '').trim() !== readSetting(key, '').trim());
 
   return (
     <div className={styles.panel}>
@@ -100,7 +97,7 @@ export function SettingsPanel({ hosted = {}, ...night }: SettingsPanelProps) {
         {hostedPanel && <Section>{hostedPanel}</Section>}
         {others.map(fields)}
         {(tabId === 'general' || tabId === 'services') && (
-          <SaveBar isUnsaved={isUnsaved} onSave={save} onResetAll={resetAll} />
+          <SaveBar isUnsaved={isUnsaved} onSave={save} onResetAll={() => setValues(defaultValues())} />
         )}
       </div>
       {tabId === 'general' && (

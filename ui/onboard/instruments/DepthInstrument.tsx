@@ -1,6 +1,7 @@
 import { memo, useMemo } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { common } from '../../core/kit/texts';
 import { instruments } from '../texts';
 import { ArcGauge } from './ArcGauge';
 import styles from './instruments.module.css';
@@ -33,7 +34,8 @@ export function DepthInstrument({ depth, keelDepth, age }: DepthInstrumentProps)
       note={
         <Tooltip content={t(instruments.keelTooltip)} position="top">
           <span className={styles.soft}>
-            {t(instruments.keel)}: {keelDepth.toFixed(1)}m
+            {t(instruments.keel)}
+            {t(common.colon)} {keelDepth.toFixed(1)}m
           </span>
         </Tooltip>
       }

@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { useState } from 'react';
 import { type Text, useText } from '../../core/i18n/texts';
 import { StateMark } from '../../core/kit/signals';
+import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
 import { autopilot, pypilot } from '../texts';
 import { formatCalibrationAge } from './format';
@@ -55,7 +56,8 @@ export function PypilotCalibrationPanel(props: PypilotCalibrationPanelProps) {
         </div>
         {calibrationAge !== null && (
           <span className={styles.soft}>
-            {t(pypilot.calAge)}: {formatCalibrationAge(calibrationAge)}
+            {t(pypilot.calAge)}
+            {t(common.colon)} {formatCalibrationAge(calibrationAge)}
           </span>
         )}
       </div>

@@ -1,6 +1,7 @@
 import { Button, TextInput } from '@mantine/core';
 import { useState } from 'react';
 import { type Text, useText } from '../../core/i18n/texts';
+import { common } from '../../core/kit/texts';
 import type { Question } from '../autopilot/Confirmation';
 import styles from '../instruments/instruments.module.css';
 import type { PypilotCommands, PypilotState } from '../pypilotState';
@@ -56,7 +57,8 @@ export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotCont
           </Button>
         ))}
         <span>
-          {t(pypilot.currentMode)}: <strong>{mode.toUpperCase()}</strong>
+          {t(pypilot.currentMode)}
+          {t(common.colon)} <strong>{mode.toUpperCase()}</strong>
         </span>
         <span>
           HDG <strong>{degrees(heading)}</strong>
@@ -89,7 +91,10 @@ export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotCont
             ▶ {t(pypilot.starboard)}
           </Button>
         </fieldset>
-        <span className={styles.soft}>{t(pypilot.tackAngle)}:</span>
+        <span className={styles.soft}>
+          {t(pypilot.tackAngle)}
+          {t(common.colon)}
+        </span>
         <SentNumber
           label={t(pypilot.tackAngle)}
           placeholder={`${tackAngle}°`}
@@ -100,7 +105,8 @@ export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotCont
         />
         {tackState !== 'none' && (
           <strong className={styles.chosen}>
-            {t(pypilot.tackInProgress)}: {tackState}
+            {t(pypilot.tackInProgress)}
+            {t(common.colon)} {tackState}
           </strong>
         )}
       </div>

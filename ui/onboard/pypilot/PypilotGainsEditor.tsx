@@ -2,6 +2,7 @@ import { Button, Slider } from '@mantine/core';
 import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
 import {
   PYPILOT_DEFAULT_GAINS,
@@ -52,7 +53,8 @@ function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
       <div>
         <strong>{t(pypilot.gains)}</strong>
         <div className={styles.soft}>
-          {t(pypilot.profile)}: {pilot}
+          {t(pypilot.profile)}
+          {t(common.colon)} {pilot}
         </div>
         <Tooltip content={t(pypilot.resetDefaults)} position="top">
           <Button size="xs" onClick={reset}>

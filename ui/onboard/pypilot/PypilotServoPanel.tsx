@@ -2,6 +2,7 @@ import { TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Chip } from '../../core/kit/signals';
+import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
 import type { PypilotServoFlags } from '../pypilotState';
 import { pypilot } from '../texts';
@@ -54,7 +55,8 @@ export function PypilotServoPanel(props: PypilotServoPanelProps) {
         </div>
         {runtime !== null && (
           <span className={styles.soft}>
-            {t(pypilot.runtime)}: {formatRuntime(runtime)}
+            {t(pypilot.runtime)}
+            {t(common.colon)} {formatRuntime(runtime)}
           </span>
         )}
       </div>

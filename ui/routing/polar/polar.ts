@@ -34,7 +34,7 @@ function between(row: readonly number[], { low, high, fraction }: Bracket): numb
 }
 
 /** The boat speed at each angle of the polar in one wind: a column of the table between its columns. */
-export function speedsInWind(polar: Polar, twsKn: number): number[] {
+function speedsInWind(polar: Polar, twsKn: number): number[] {
   const wind = bracketIndex(polar.tws, twsKn);
   return polar.speeds.map((row) => between(row, wind));
 }

@@ -125,6 +125,20 @@ test.each([
   expect(optimizedRoute.totalTimeHours).toBeLessThan(fair.optimizedRoute.totalTimeHours * slower);
 });
 
+test('the fronts of a slow boat spread to both sides, also on a long passage in a swell', async () => {
+  const ends = [
+    { lat: 28, lng: -16 },
+    { lat: 13, lng: -59 },
+  ];
+  const grid = {
+    ...weather(() => ({ speed: 4, direction: 70 }), 240),
+    getWavesAt: () => ({ height: 2, direction: 300, period: 9 }),
+  };
+  const { isochrones } = await routed([ends], grid);
+  const lats = isochrones.at(-1)?.nodes.map(({ lat }) => lat) ?? [];
+  expect(Math.max(...lats) - Math.min(...lats)).toBeGreaterThan(8);
+});
+
 test('a boat waits for a gale that bars the whole sea to pass', async () => {
   const gale: WindAt = (lat, _lng, hours) => ({
     speed: lat > 41 && lat < 43 && hours < 80 ? 50 : 15,

@@ -3,7 +3,6 @@ import {
   haversineNm,
   initialBearingDeg,
   type LatLng,
-  pathLengthNm,
   unwrapLongitude,
 } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
@@ -52,8 +51,13 @@ export interface RunOptions {
 /** A passage may take so much longer than the direct way in the same weather, and wait so long for a gale to pass. */
 const DETOUR = 1.5;
 const WAIT_HOURS = 72;
-/** Cells of a front measure a step's way, and at least so much of the whole distance. */
-const CELLS_IN_DISTANCE = 150;
+/** The direct way takes no more steps than this: a longer one is sailed in longer steps. */
+const DIRECT_STEPS = 120;
+/**
+ * Cells of a front measure a step's way, or that of a boat at this speed. In larger ones only the straightest course
+ * would be left.
+ */
+const SLOW_KN = 4;
 const COARSE = 2.5;
 /** The fine search looks for what is better than the coarse one's arrival. */
 const SLACK = 1.005;
@@ -142,10 +146,27 @@ function straightened(track: readonly SailedPoint[], isBlocked: IsBlocked): Sail
   );
 }
 
+/** A shorter spell under engine, or without it, is not worth a point of its own. */
+const SPELL_HOURS = 2;
+
+/** Where the engine starts or stops, for a while at least. */
+function engineTurns(track: readonly SailedPoint[]): SailedPoint[] {
+  const turns: SailedPoint[] = [];
+  let motoring = track[0]?.motoring;
+  for (const [i, place] of track.entries()) {
+    if (place.motoring === motoring) continue;
+    const until = track.find((later, j) => j > i && later.motoring === motoring) ?? track.at(-1);
+    if ((until?.time ?? 0) - place.time < SPELL_HOURS * HOUR_MS) continue;
+    motoring = place.motoring;
+    turns.push(place);
+  }
+  return turns;
+}
+
 function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): RoutedRoute {
   const track = sailedTrack(end, task.polar);
   const whole = routeFigures(track, end.sailedNm);
-  const kept = new Set(straightened(track, isBlocked));
+  const kept = new Set([...straightened(track, isBlocked), ...engineTurns(track)]);
   const points = whole.points.filter((_, i) => kept.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, end);
   const { motoringHours, totalTimeHours } = whole;
@@ -182,16 +203,19 @@ export async function computeIsochroneRoute(
     meetsShore(land, lat1, lng1, lat2, lng2) ||
     (barriers.length > 0 && segmentCrossesAnyBarrier(lat1, lng1, lat2, lng2, barriers));
 
-  const wayNm = pathLengthNm(shortest);
   const directRoute = sampleDirectRoute(shortest, departure, polar, grid);
   const knownHours = ((grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY) - departure) / HOUR_MS;
   const hours = Math.min(knownHours, DETOUR * directRoute.totalTimeHours + WAIT_HOURS);
   // A passage too long for the steps that are allowed is sailed in longer ones.
-  const stepHours = Math.max(config.timeStepMinutes / 60, hours / config.maxSteps);
+  const stepHours = Math.max(
+    config.timeStepMinutes / 60,
+    hours / config.maxSteps,
+    directRoute.totalTimeHours / DIRECT_STEPS,
+  );
   // One more, to learn that the weather ends.
   const maxSteps = Math.ceil(hours / stepHours) + 1;
   const boat = sailingBoat(polar, task.keelDepthM, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
-  const cellNm = Math.max(6 * stepHours, wayNm / CELLS_IN_DISTANCE);
+  const cellNm = Math.max(SLOW_KN, directRoute.avgSpeed) * stepHours;
   let strongestCurrent = 0;
   for (const kn of grid.series.currentVelocity ?? []) if (kn > strongestCurrent) strongestCurrent = kn;
   const fastestKn = boat.fastest + strongestCurrent;
@@ -215,7 +239,8 @@ export async function computeIsochroneRoute(
       isBlocked,
       mostCost,
       async onStep(step, front) {
-        if (!coarse) fronts.push(outline(front, start, departure + step * stepHours * HOUR_MS));
+        if (!coarse && front.length > 0)
+          fronts.push(outline(front, start, departure + step * stepHours * HOUR_MS));
         onProgress?.(coarse ? step / 4 : maxSteps / 4 + (step * 3) / 4, maxSteps);
         await breathe();
         return !signal?.aborted;

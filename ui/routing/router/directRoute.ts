@@ -4,9 +4,9 @@ import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
 import { angleDiff } from '../polar/breakpoints';
-import { type Polar, polarSpeed } from '../polar/polar';
+import { type Polar, polarSpeed, projectedSpeedOnCourse } from '../polar/polar';
 import { routeFigures, type SailedPoint } from './routeFigures';
-import { conditionsIn } from './sailing';
+import { conditionsIn, wavesKeep } from './sailing';
 
 /** Beating costs more than the angles tell. */
 const TACKING_LOSS = 0.85;
@@ -29,8 +29,13 @@ export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
 }
 
 const SAMPLE_NM = 20;
+/** Against a current that stops her a boat still gets on, somehow and some time. */
+const LEAST_KN = 0.5;
 
-/** The shortest way by water, sailed without a look at the weather: what the routed passage is measured against. */
+/**
+ * The shortest way by water, sailed without a look at the weather: what the routed passage is measured against. Waves
+ * and currents count as they do there, or the direct way would seem the faster one in any sea.
+ */
 export function sampleDirectRoute(
   way: readonly LatLng[],
   departure: number,
@@ -48,10 +53,14 @@ export function sampleDirectRoute(
     for (let sample = 0; sample < samples; sample++) {
       const { lat, lng } = placeOnLeg(from, to, sample / samples);
       const at = conditionsAt(lat, lng, time);
-      const twa = angleDiff(initialBearingDeg(lat, lng, to.lat, to.lng), at.wind.direction);
-      const { speed, effectiveTwa, motoring } = directRouteSpeed(polar, twa, at.wind.speed);
-      const hours = legNm / samples / speed;
-      points.push({ lat, lng, time, at, hours, speed, twa: effectiveTwa, motoring, keep: 1 });
+      const course = initialBearingDeg(lat, lng, to.lat, to.lng);
+      const flat = directRouteSpeed(polar, angleDiff(course, at.wind.direction), at.wind.speed);
+      const keep = flat.motoring ? 1 : wavesKeep(polar, at.waves, course);
+      const speed = Math.max(MOTORING_FLOOR_KTS, flat.speed * keep);
+      const motoring = flat.motoring || flat.speed * keep < MOTORING_FLOOR_KTS;
+      const made = projectedSpeedOnCourse(speed, course, course, at.current.speed, at.current.direction);
+      const hours = legNm / samples / Math.max(LEAST_KN, made);
+      points.push({ lat, lng, time, at, hours, speed, twa: flat.effectiveTwa, motoring, keep });
       time += hours * HOUR_MS;
     }
     distanceNm += legNm;
@@ -68,7 +77,7 @@ export function sampleDirectRoute(
     speed: before?.speed ?? 0,
     twa: before?.twa ?? 0,
     motoring: before?.motoring ?? false,
-    keep: 1,
+    keep: before?.keep ?? 1,
   });
   return routeFigures(points, distanceNm);
 }

@@ -150,10 +150,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
     return cell;
   };
 
-  const placed = (
-    place: Omit<Reached, 'toCornerNm' | 'toCornerDeg' | 'toGoalNm' | 'at'>,
-    at = conditionsAt(place.lat, place.lng, place.time + stepMs / 2),
-  ): Reached => {
+  const placed = (place: Omit<Reached, 'toCornerNm' | 'toCornerDeg' | 'toGoalNm' | 'at'>): Reached => {
     const { lat, lng } = place;
     let { corner } = place;
     while (!place.onWay && corner.next && !isBlocked(lat, lng, corner.next.lat, corner.next.lng))
@@ -161,7 +158,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
     return {
       ...place,
       corner,
-      at,
+      at: conditionsAt(lat, lng, place.time + stepMs / 2),
       toCornerNm: haversineNm(lat, lng, corner.lat, corner.lng),
       toCornerDeg: initialBearingDeg(lat, lng, corner.lat, corner.lng),
       toGoalNm: corner.next ? haversineNm(lat, lng, goal.lat, goal.lng) : 0,
@@ -315,11 +312,6 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
           if (pioneer.cost + hours * pioneer.counts < cost - LATE_STEPS * stepHours) continue;
         }
         if (isBlocked(lat1, lng1, lat, lng)) continue;
-        const conditions = conditionsAt(lat, lng, now + stepMs / 2);
-        if (isTooRough(conditions, limits)) {
-          held.add(from);
-          continue;
-        }
         const { speed, twa, motoring } = motion;
         take(cell, rank, {
           lat,
@@ -328,7 +320,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
           parent: from,
           leg: { hours: stepHours, distanceNm: nm, speed, twa, motoring, headingDeg: heading, turns: [] },
           sailedNm: from.sailedNm + nm,
-          at: conditions,
+          at,
           cost,
           corner,
           onWay: false,
@@ -340,11 +332,16 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
       }
     }
 
-    front = taken.map((cell) => {
-      const place = cell.best as Reached;
+    front = taken.flatMap((cell) => {
+      const best = cell.best as Reached;
       cell.best = null;
       cell.rank = Number.POSITIVE_INFINITY;
-      return place.onWay ? place : placed(place, place.at);
+      if (best.onWay) return best;
+      // Looked up for those only that are left: weather takes longer than all the rest.
+      const place = placed(best);
+      if (!isTooRough(place.at, limits)) return place;
+      if (place.parent) held.add(place.parent);
+      return [];
     });
     if (held.size > 0) front.push(...waiting(held, now));
     for (const place of front) {

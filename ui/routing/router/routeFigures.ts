@@ -17,8 +17,6 @@ export interface SailedPoint extends LatLng {
   keep: number;
 }
 
-const toTenth = (value: number) => Math.round(value * 10) / 10;
-
 export function routePoint({ lat, lng, time, at, speed, twa, motoring, keep }: SailedPoint): RoutePoint {
   const { wind, waves, current, comfort } = at;
   const crossSea = crossSeaClass(waves);
@@ -55,8 +53,8 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     maxWind: Math.max(0, ...winds.map(({ speed }) => speed)),
     maxWave: Math.max(0, ...waves.map(({ height }) => height)),
     maxGust: Math.max(0, ...winds.map(({ gust }) => gust)),
-    motoringHours: toTenth(motored),
-    sailingHours: toTenth(totalTimeHours - motored),
+    motoringHours: motored,
+    sailingHours: totalTimeHours - motored,
     safetyScore: routeSafetyScore(winds, waves),
     comfortScore: routeComfortScore(winds, waves),
   };

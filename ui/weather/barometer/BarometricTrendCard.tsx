@@ -6,7 +6,7 @@ import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice, type Signal, signalIcon } from '../../core/kit/signals';
 import type { HourlyPoint } from '../../core/net/forecastPoint';
 import { formatLatLng } from '../../planning/format';
-import { OldForecast } from '../OldForecast';
+import { ForecastOrigin } from '../ForecastOrigin';
 import { usePointForecast } from '../usePointForecast';
 import { PressureSparkline } from './PressureSparkline';
 import {
@@ -29,7 +29,7 @@ export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number
       {load.phase === 'failed' && <Failed title={t(barometric.failed)} onRetry={retry} />}
       {load.phase === 'ready' && (
         <>
-          <OldForecast fetchedAt={load.forecast.fetchedAt} />
+          <ForecastOrigin load={load} />
           <BarometricTrendCard hours={load.forecast.hours} timeMs={Date.now()} />
         </>
       )}

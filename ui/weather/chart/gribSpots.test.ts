@@ -38,3 +38,8 @@ test('a view without the file has nothing', () => {
   expect(gribSymbolSpots(step, view, () => false)).toEqual([]);
   expect(gribFieldSpots(step, view).spots).toEqual([]);
 });
+
+test('a small file still shows where it lies when the whole world is in sight', () => {
+  const world = { south: -85, west: 0, north: 85, east: 360 };
+  expect(gribSymbolSpots(step, world, () => false)).toMatchObject([{ lat: 49, lng: 180 }]);
+});

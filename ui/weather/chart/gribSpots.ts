@@ -29,7 +29,9 @@ function displayPlaces(first: number, step: number, count: number, displayDeg: n
   const stride = Math.round(ratio);
   // On whole degrees where the file allows it, so that the symbols of several files stand at the same places.
   const start = Math.round((Math.ceil(first / displayDeg) * displayDeg - first) / step);
-  return Array.from({ length: count }, (_, i) => i).filter((i) => (i - start) % stride === 0);
+  const places = Array.from({ length: count }, (_, i) => i).filter((i) => (i - start) % stride === 0);
+  // A small file still shows from afar where it lies.
+  return places.length > 0 ? places : [Math.floor(count / 2)];
 }
 
 /** What a step says at a place between its rows and columns; null where one of the nodes around has no value. */

@@ -18,6 +18,7 @@ import {
   type LinkId,
   SATELLITE_LINKS,
 } from './gribRequest';
+import { NoArea } from './NoArea';
 import { gribBudget, gribMail } from './texts';
 
 const presetOf = (id: GribBudgetPreset['id']) =>
@@ -53,7 +54,7 @@ export function GribBudgetSection({ bounds }: { bounds: Box | null }) {
       {bounds ? (
         <Estimate bounds={bounds} preset={preset} link={link} />
       ) : (
-        <span className={styles.soft}>{t(gribMail.noRoute)}</span>
+        <NoArea noRoute={gribMail.noRoute} />
       )}
     </div>
   );

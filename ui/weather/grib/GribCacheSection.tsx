@@ -11,7 +11,7 @@ import { confirmed } from '../../core/kit/questions';
 import { Chip } from '../../core/kit/signals';
 import styles from '../weather.module.css';
 import own from './grib.module.css';
-import { type GribCacheEntry, isGribExpired, loadCachedGrib } from './gribCache';
+import { type GribCacheEntry, isGribExpired } from './gribCache';
 import { gribFiles } from './texts';
 import { useGribCache } from './useGribCache';
 import { useGribJob } from './useGribJob';
@@ -68,16 +68,15 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
   const t = useText();
   const language = useLanguage((s) => s.language);
   const deleteEntry = useGribCache((s) => s.deleteEntry);
-  const importGrib = useGribStack((s) => s.importGrib);
+  const importCached = useGribStack((s) => s.importCached);
   const endJob = useGribJob((s) => s.cancel);
   const [isLoading, setLoading] = useState(false);
   const { id, filename, parameters, referenceTime, timeStepCount, size } = entry;
   const load = async () => {
     setLoading(true);
     endJob(); // what was being fetched, or had failed, is no longer wanted
-    const file = await loadCachedGrib(id).catch(() => null);
+    await importCached(entry);
     setLoading(false);
-    if (file) await importGrib(file, id);
   };
   const expired = isGribExpired(entry, Date.now());
   const run = new Date(referenceTime).toLocaleString(language, {

@@ -2,19 +2,25 @@ import { Button, Select } from '@mantine/core';
 import { CloudDownload, Download } from 'lucide-react';
 import { useState } from 'react';
 import type { Box } from '../../../common/sphere';
-import { useText } from '../../core/i18n/texts';
+import { type Text, useText, type Values } from '../../core/i18n/texts';
 import { service } from '../../core/net/services';
-import { useForecastView } from '../chart/useForecastView';
 import { weather } from '../texts';
+import { clockText } from '../times';
 import styles from '../weather.module.css';
 import { downloadPreset } from './downloadPreset';
 import { Facts } from './Facts';
 import { describeOpenMeteoGrid, fetchOpenMeteoGrib } from './fetchOpenMeteoGrib';
 import { GRIB_DOWNLOAD_PRESETS, type GribDownloadPreset, presetDownloadSummary } from './gribDownloadPresets';
+import { NoArea } from './NoArea';
 import { gribDownload } from './texts';
 import { useGribJob } from './useGribJob';
 
 const FIRST_CHOICE = GRIB_DOWNLOAD_PRESETS.find(({ id }) => id === 'ecmwf-standard') as GribDownloadPreset;
+
+/** How far it is, or until when a service's limit is waited out. */
+function told(text: Text, values?: Values, waitsUntilMs?: number): [Text, Values | undefined] {
+  return waitsUntilMs === undefined ? [text, values] : [weather.waits, { time: clockText(waitsUntilMs) }];
+}
 
 /** Forecasts for an area, straight from the weather services. */
 export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
@@ -22,12 +28,7 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
   const [preset, setPreset] = useState(FIRST_CHOICE);
   const fetchGrib = useGribJob((s) => s.fetchGrib);
   const isBusy = useGribJob((s) => s.job.phase === 'busy');
-  const fromRoute = useForecastView((s) => s.areaSource === 'route');
-  if (!bounds) {
-    return (
-      <span className={styles.soft}>{t(fromRoute ? gribDownload.noRoute : weather.forecastDrawHint)}</span>
-    );
-  }
+  if (!bounds) return <NoArea noRoute={gribDownload.noRoute} />;
 
   const { modelLabel, files, maxForecastHour, estimatedKb, resolution } = presetDownloadSummary(
     preset,
@@ -38,8 +39,8 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
 
   const fetchAuto = () =>
     fetchGrib(gribDownload.fetchingGrid, async (signal, report) => {
-      const onProgress = (done: number, total: number) =>
-        report(gribDownload.fetchingGrid, undefined, (done / total) * 100);
+      const onProgress = (done: number, total: number, waitsUntilMs?: number) =>
+        report(...told(gribDownload.fetchingGrid, undefined, waitsUntilMs), (done / total) * 100);
       return { file: await fetchOpenMeteoGrib(bounds, signal, { onProgress }), missingHours: [] };
     });
   const download = () =>
@@ -47,8 +48,8 @@ export function GribDownloadSection({ bounds }: { bounds: Box | null }) {
       downloadPreset(
         preset,
         bounds,
-        ({ currentStep, totalSteps, currentHour, percent }) =>
-          report(gribDownload.step, { step: currentStep, total: totalSteps, hour: currentHour }, percent),
+        ({ currentStep: step, totalSteps: total, currentHour: hour, percent, waitsUntilMs }) =>
+          report(...told(gribDownload.step, { step, total, hour }, waitsUntilMs), percent),
         signal,
       ),
     );

@@ -13,8 +13,8 @@ export function GribJobStatus() {
   if (job.phase === 'busy') {
     const text = t(job.text, job.values);
     return (
-      <div role="status">
-        <span className={styles.soft}>{text}</span>
+      <div role="status" className={styles.busy}>
+        {text}
         <Busy percent={job.percent} label={text} onCancel={cancel} />
       </div>
     );

@@ -1,9 +1,10 @@
 import { Button } from '@mantine/core';
 import { Check, Copy, Mail } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { Box } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { ChoiceChip } from '../../core/kit/signals';
+import { useCopy } from '../../core/kit/useCopy';
 import { service } from '../../core/net/services';
 import { ChoiceRow } from '../ChoiceRow';
 import styles from '../weather.module.css';
@@ -18,37 +19,19 @@ import {
   type SailDocsRequest,
   sailDocsMailtoUrl,
 } from './gribRequest';
+import { NoArea } from './NoArea';
 import { gribMail } from './texts';
-
-const COPIED_MS = 2000;
-
-async function copyTextToClipboard(text: string): Promise<boolean> {
-  try {
-    await navigator.clipboard.writeText(text);
-    return true;
-  } catch {
-    return false;
-  }
-}
 
 /** The text of a request, to copy or to send. */
 export function GribRequestText({ text }: { text: string }) {
   const t = useText();
-  const [copied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!copied) return;
-    const timer = setTimeout(() => setCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [copied]);
+  const { copied, copy } = useCopy();
   const address = service('gribMail').url;
   return (
     <>
       <pre className={own.request}>{text}</pre>
       <div className={styles.choices}>
-        <Button
-          leftSection={copied ? <Check size={16} /> : <Copy size={16} />}
-          onClick={async () => setCopied(await copyTextToClipboard(text))}
-        >
+        <Button leftSection={copied ? <Check size={16} /> : <Copy size={16} />} onClick={() => copy(text)}>
           {t(copied ? gribMail.copied : gribMail.copy)}
         </Button>
         {address && (
@@ -68,7 +51,7 @@ export function SailDocsRequestSection({ bounds }: { bounds: Box | null }) {
   const t = useText();
   const [chosen, setChosen] = useState('offshore');
   const [request, setRequest] = useState(SAILDOCS_DEFAULT_REQUEST);
-  if (!bounds) return <span className={styles.soft}>{t(gribMail.noRoute)}</span>;
+  if (!bounds) return <NoArea noRoute={gribMail.noRoute} />;
 
   const choose = (id: string, preset: SailDocsRequest | null) => {
     setChosen(id);

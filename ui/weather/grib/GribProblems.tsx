@@ -13,8 +13,14 @@ import { type GribFile, gribBounds, gribStepValidTimeMs } from './gribFile';
 /** The field of a file without which there is nothing to draw. */
 const NEEDED_FIELD = { wind: 'wind_u', pressure: 'pressure', waves: 'wave_height' };
 
+interface GribProblemsProps {
+  gribFile: GribFile;
+  /** Only what is wrong with the chart now, not with the file. */
+  brief?: boolean;
+}
+
 /** Why the file in use leaves the chart empty, and whether its time has passed. */
-export function GribProblems({ gribFile }: { gribFile: GribFile }) {
+export function GribProblems({ gribFile, brief }: GribProblemsProps) {
   const t = useText();
   const language = useContentLanguage();
   const now = useNow(HOUR_MS);
@@ -29,6 +35,7 @@ export function GribProblems({ gribFile }: { gribFile: GribFile }) {
       {endMs < now && (
         <Notice signal="danger">{t(weather.ended, { date: fullDateText(endMs, language) })}</Notice>
       )}
+      {gribFile.isIncomplete && !brief && <Notice signal="warn">{t(weather.incomplete)}</Notice>}
       {isMissing && <Notice signal="warn">{t(weather.notInFile, { what: t(weather[viewMode]) })}</Notice>}
       {isEmpty && !isMissing && (
         <Notice signal="warn">{t(weather.notHere, { area: boxText(gribBounds(last)) })}</Notice>

@@ -33,10 +33,10 @@ export async function downloadPreset(
     marineModel: 'ecmwf_wam025',
     forecastDays,
     filename: `ECMWF HRES (${forecastDays}d)`,
-    onProgress(currentStep, totalSteps) {
+    onProgress(currentStep, totalSteps, waitsUntilMs) {
       const share = currentStep / Math.max(1, totalSteps);
       const [currentHour, percent] = [Math.round(share * lastHour), Math.round(share * 100)];
-      onProgress({ currentStep, totalSteps, currentHour, percent, phase: 'atmos' });
+      onProgress({ currentStep, totalSteps, currentHour, percent, phase: 'atmos', waitsUntilMs });
     },
   });
   return { file, missingHours: [] };

@@ -1,7 +1,7 @@
 import type { Box } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { defineTexts } from '../../core/i18n/texts';
-import { fetchManyPoints, type PointSeries } from '../../core/net/manyPoints';
+import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
 import { service } from '../../core/net/services';
 import { reportProblem } from '../../core/store/problems';
 import { isLand, isLandReady, type LandTest } from '../../geo/landTest';
@@ -33,7 +33,8 @@ export interface OpenMeteoGribOptions {
   marineModel?: string;
   forecastDays?: number;
   filename?: string;
-  onProgress?(batchesDone: number, batchesTotal: number): void;
+  /** With a time while the service's limit for a minute is waited out. */
+  onProgress?(batchesDone: number, batchesTotal: number, waitsUntilMs?: number): void;
 }
 
 let memo: { key: string; grib: GribFile; fetchedAt: number } | null = null;
@@ -67,8 +68,10 @@ export async function fetchOpenMeteoGrib(
   const isAshore = landTest();
   const points = openMeteoGridPoints(bounds, isAshore);
   if (points.length === 0) throw new Error('No grid points in bounds');
-  const report = (before: number) => (progress: { done: number }) =>
-    onProgress?.(before + progress.done, 2 * points.length);
+  const report =
+    (before: number) =>
+    ({ done, waitsUntilMs }: ManyPointsProgress) =>
+      onProgress?.(before + done, 2 * points.length, waitsUntilMs);
   const weather = await fetchManyPoints(
     points,
     { weather: OPEN_METEO_WEATHER, days, models: weatherModel ? [weatherModel] : [] },

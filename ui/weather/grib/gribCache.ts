@@ -63,6 +63,8 @@ const GribFileRecord = v.object({
   timeSteps: v.array(GribTimeStepRecord),
   parameters: v.array(v.string()),
   ensembleSize: v.optional(v.number()),
+  fetchedAt: v.optional(v.number()),
+  isIncomplete: v.optional(v.boolean()),
 });
 
 const lastValidMs = ({ referenceTime, lastForecastHour }: GribCacheEntry) =>

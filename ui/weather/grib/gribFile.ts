@@ -68,6 +68,10 @@ export interface GribFile {
   /** Names of what the file was found to hold, also of what isn't used. */
   parameters: string[];
   ensembleSize?: number;
+  /** When a weather service gave it, epoch ms, where that isn't told by its run. */
+  fetchedAt?: number;
+  /** Some of it was cut off, damaged or packed in an unknown way. */
+  isIncomplete?: boolean;
 }
 
 /** What is known at one node. A field without a value is left out, so 0 and 1013 are always real values. */
@@ -105,6 +109,11 @@ export function gribNodeAt(step: GribTimeStep, row: number, column: number): Gri
 /** Gusts in knots: the file's own, else the usual 1.3 times the wind; nothing without wind. */
 export function gribGustKn({ windGust, windSpeed }: GribPoint): number | undefined {
   return windGust ?? (windSpeed === undefined ? undefined : windSpeed * 1.3);
+}
+
+/** From when on the forecast grows old, epoch ms. */
+export function gribMadeAtMs({ fetchedAt }: GribFile, { referenceTime }: GribTimeStep): number {
+  return fetchedAt ?? referenceTime;
 }
 
 /** The time that a step's values are for, epoch ms. */

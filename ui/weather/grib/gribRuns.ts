@@ -17,6 +17,8 @@ export interface GribDownloadProgress {
   currentHour: number;
   percent: number;
   phase: 'atmos' | 'wave' | 'done';
+  /** Set while a service's limit is waited out. */
+  waitsUntilMs?: number;
 }
 
 export interface GribDownload {

@@ -12,6 +12,7 @@ import {
   type GribPoint,
   type GribTimeStep,
   gribGustKn,
+  gribMadeAtMs,
   gribStepValidTimeMs,
 } from './gribFile';
 import { nearestGribNode } from './gribLookUp';
@@ -52,7 +53,7 @@ const oneMember = (steps: readonly GribTimeStep[]) =>
 export function gribToPointForecast(file: GribFile, lat: number, lng: number): ForecastPoint | null {
   const found = oneMember(file.timeSteps).flatMap((step) => {
     const point = nearestGribNode(step, lat, lng);
-    return point ? [{ timeMs: gribStepValidTimeMs(step), point, referenceTime: step.referenceTime }] : [];
+    return point ? [{ timeMs: gribStepValidTimeMs(step), point, madeAtMs: gribMadeAtMs(file, step) }] : [];
   });
   found.sort((a, b) => a.timeMs - b.timeMs);
   const series = Object.entries(SERIES).map(([name, of]) => [name, found.map((f) => of(f.point) ?? null)]);
@@ -76,7 +77,7 @@ export function gribToPointForecast(file: GribFile, lat: number, lng: number): F
     marine: dailySeas(hourly).filter(knowsTheSea),
     hours,
     // The run's time, not today's: a file from last week is a week old.
-    fetchedAt: Math.max(...found.map((f) => f.referenceTime)),
+    fetchedAt: Math.max(...found.map((f) => f.madeAtMs)),
   };
 }
 

@@ -69,6 +69,7 @@ export function mergeGribFiles(files: readonly GribFile[]): GribMergeResult {
     filename: `merged(${files.map((file) => file.filename).join(' + ')})`,
     timeSteps,
     parameters: [...new Set(files.flatMap((file) => file.parameters))],
+    isIncomplete: files.some((file) => file.isIncomplete),
   };
   return { merged, contributions };
 }

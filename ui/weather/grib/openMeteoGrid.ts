@@ -263,5 +263,6 @@ export async function buildOpenMeteoGrib(
   const parameters = GRIB_FIELDS.filter((field) => held.some(({ fields }) => fields[field])).flatMap(
     (field) => PARAMETERS[field] ?? [],
   );
-  return { filename, timeSteps: held, parameters };
+  const fetchedAt = Math.min(...weather.map((point) => point.fetchedAt));
+  return { filename, timeSteps: held, parameters, fetchedAt };
 }

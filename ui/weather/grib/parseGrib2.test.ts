@@ -91,18 +91,27 @@ test.each([
   {
     why: 'mail text around them',
     bytes: () => join(text('Subject: GRIB 2 data\n\n'), read('simple.grib2'), text('\nbye')),
+    isIncomplete: false,
   },
   {
     why: 'a message before them that was cut',
     bytes: () => join(read('simple.grib2').slice(0, 900), read('ccsds-12.grib2')),
+    isIncomplete: true,
   },
   {
     why: 'a message after them that was cut',
     bytes: () => join(read('simple.grib2'), read('forecast.grib2').slice(0, 100)),
+    isIncomplete: true,
   },
-  { why: 'an unknown packing beside them', bytes: () => join(read('png.grib2'), read('simple.grib2')) },
-])('the sound messages are read in spite of $why', ({ bytes }) => {
-  expect(misplaced(parseGrib2(bytes()).timeSteps[0] as GribTimeStep, 'windU', false)).toEqual([]);
+  {
+    why: 'an unknown packing beside them',
+    bytes: () => join(read('png.grib2'), read('simple.grib2')),
+    isIncomplete: true,
+  },
+])('the sound messages are read in spite of $why', ({ bytes, isIncomplete }) => {
+  const file = parseGrib2(bytes());
+  expect(misplaced(file.timeSteps[0] as GribTimeStep, 'windU', false)).toEqual([]);
+  expect(file.isIncomplete ?? false).toBe(isIncomplete);
 });
 
 /** A steady field, which needs no data at all, on a grid of 65,535 by 65,535 nodes. */

@@ -48,22 +48,29 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
   if (timeSteps.length === 0 && unsupported.size > 0) throw new Error(unsupportedPackingMessage(unsupported));
   if (timeSteps.length === 0 && damaged) throw new Error('The GRIB file is damaged or cut short');
   timeSteps.sort((a, b) => a.forecastHour - b.forecastHour || (a.member ?? 0) - (b.member ?? 0));
-  return { filename, timeSteps, parameters: [...parameters], ...(ensembleSize > 0 && { ensembleSize }) };
+  return {
+    filename,
+    timeSteps,
+    parameters: [...parameters],
+    ...(ensembleSize > 0 && { ensembleSize }),
+    ...((damaged || unsupported.size > 0) && { isIncomplete: true }),
+  };
 }
 
 /** The fields of each message in turn; null for one that is cut or makes no sense. */
 function* gribMessages(view: DataView): Generator<GribMessageField[] | null> {
   let at = 0;
   while (at + 16 <= view.byteLength) {
-    if (view.getUint32(at) !== GRIB) {
+    const edition = view.getUint8(at + 7);
+    // The word alone also stands in the mail around a file.
+    if (view.getUint32(at) !== GRIB || (edition !== 1 && edition !== 2)) {
       at++;
       continue;
     }
-    const edition = view.getUint8(at + 7);
     // Edition 1 has room for three octets of length, edition 2 for eight.
     const length = edition === 1 ? view.getUint32(at + 4) >>> 8 : Number(view.getBigUint64(at + 8));
     const whole = length >= 16 && at + length <= view.byteLength && view.getUint32(at + length - 4) === END;
-    if (!whole || (edition !== 1 && edition !== 2)) {
+    if (!whole) {
       yield null;
       at += 4;
       continue;

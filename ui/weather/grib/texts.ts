@@ -86,6 +86,10 @@ export const gribFiles = defineTexts({
   empty: ['No cached GRIB files', 'Aucun fichier GRIB en cache'],
   loading: ['Loading GRIB data…', 'Chargement des données GRIB…'],
   failed: ['The kept files could not be read', 'Les fichiers conservés sont illisibles'],
+  unreadable: [
+    '"{{filename}}" can no longer be read. Delete it, and fetch the forecast anew.',
+    '« {{filename}} » est devenu illisible. Supprimez-le et récupérez la prévision à nouveau.',
+  ],
   summary: {
     one: ['{{count}} file · {{size}}', '{{count}} fichier · {{size}}'],
     other: ['{{count}} files · {{size}}', '{{count}} fichiers · {{size}}'],

@@ -24,6 +24,8 @@ interface GribJobStore {
   openGribFiles(files: readonly File[], under?: boolean): Promise<void>;
   /** Ends the work; nothing of it is used. */
   cancel(): void;
+  /** The sailor has read how the last work ended. */
+  putAway(): void;
 }
 
 export const useGribJob = create<GribJobStore>()((set) => {
@@ -86,5 +88,6 @@ export const useGribJob = create<GribJobStore>()((set) => {
       running.abort();
       set({ job: { phase: 'idle' } });
     },
+    putAway: () => set(({ job }) => (job.phase === 'busy' ? {} : { job: { phase: 'idle' } })),
   };
 });

@@ -1,7 +1,14 @@
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { useProblems } from '../../core/store/problems';
 import { stubStorage } from '../../core/store/storageForTests';
-import { clearGribCache, listCachedGribs, loadCachedGrib, saveGribToCache } from './gribCache';
+import {
+  clearGribCache,
+  deleteCachedGrib,
+  listCachedGribs,
+  loadCachedGrib,
+  saveGribToCache,
+} from './gribCache';
 import type { GribField, GribFile } from './gribFile';
 import { useGribStack } from './useGribStack';
 
@@ -51,6 +58,20 @@ test('wind and waves are both back after a restart, and gone once they were clea
   useGribStack.getState().clearGribs();
   expect(stored.has('brivanta-active-grib-sig')).toBe(false);
   expect((await restarted()).gribFile).toBeNull();
+});
+
+test('a kept file is put in place of the others, and one that is gone is told', async () => {
+  const [kept, gone] = [
+    await saveGribToCache(file('kept', 'windU')),
+    await saveGribToCache(file('gone', 'windU')),
+  ];
+  await deleteCachedGrib(gone.id);
+  const { importCached } = useGribStack.getState();
+  await importCached(kept);
+  await importCached(gone);
+  expect(useProblems.getState().problems).toMatchObject([{ values: { filename: 'gone' } }]);
+  expect((await restarted()).gribFile?.filename).toBe('kept');
+  expect(await listCachedGribs()).toHaveLength(1);
 });
 
 test('a forecast whose time has passed gives way to the newest one that holds', async () => {

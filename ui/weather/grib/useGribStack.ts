@@ -1,10 +1,12 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import { reportProblem } from '../../core/store/problems';
 import { storedList } from '../../core/store/storedValue';
 import { useForecastView } from '../chart/useForecastView';
 import { type GribCacheEntry, isGribExpired, listCachedGribs, loadCachedGrib } from './gribCache';
 import type { GribFile } from './gribFile';
 import { type GribContribution, mergeGribFiles } from './mergeGribFiles';
+import { gribFiles } from './texts';
 import { useGribCache } from './useGribCache';
 
 /** The files in use, by what finds them again in the cache at the next start. */
@@ -24,8 +26,10 @@ interface GribStackStore {
   /** What all of them make together, and what each gives to it. */
   gribFile: GribFile | null;
   contributions: readonly GribContribution[];
-  /** The file replaces all others. `cachedId` is known for one that comes out of the cache. */
-  importGrib(file: GribFile, cachedId?: string): Promise<void>;
+  /** The file replaces all others. */
+  importGrib(file: GribFile): Promise<void>;
+  /** So does a kept one. The sailor is told when it can't be read. */
+  importCached(entry: GribCacheEntry): Promise<void>;
   /** The file is laid under the others. */
   mergeGrib(file: GribFile): Promise<void>;
   removeGrib(index: number): void;
@@ -55,11 +59,11 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
     );
   }
 
-  async function keep(file: GribFile, cachedId?: string) {
+  async function keep(file: GribFile) {
     remember();
-    const id = cachedId ?? (await useGribCache.getState().saveToCache(file))?.id;
-    if (!id) return;
-    cachedIds.set(file, id);
+    const entry = await useGribCache.getState().saveToCache(file);
+    if (!entry) return;
+    cachedIds.set(file, entry.id);
     if (get().stack.includes(file)) remember();
   }
 
@@ -67,10 +71,18 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
     stack: [],
     gribFile: null,
     contributions: [],
-    async importGrib(file, cachedId) {
+    async importGrib(file) {
       changeStack([file]);
       showOnChart();
-      await keep(file, cachedId);
+      await keep(file);
+    },
+    async importCached({ id, filename }) {
+      const file = await loadCachedGrib(id).catch(() => null);
+      if (!file) return reportProblem({ id: 'grib-cache', text: gribFiles.unreadable, values: { filename } });
+      cachedIds.set(file, id);
+      changeStack([file]);
+      showOnChart();
+      remember();
     },
     async mergeGrib(file) {
       changeStack([...get().stack, file]);

@@ -1,5 +1,6 @@
 import { directionOf } from '../../../common/compass';
 import type { LatLng } from '../../../common/sphere';
+import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import {
@@ -37,7 +38,6 @@ const GRIB_FIELDS_IN_GRID = {
 } as const satisfies Partial<Record<GribField, WeatherField>>;
 
 const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const satisfies GribField[];
-const KNOTS_PER_MPS = 1.94384;
 const MOST_GRIB_NODES = 6000;
 
 /** Of a file that tells the parts of the sea but not the whole: both heights together, running as the higher part. */

@@ -146,9 +146,10 @@ function worstOf(samples: readonly RouteWeatherSample[]): DepartureTimeScore['re
   return { score: Math.round((windScore + waveScore) / 2), maxWindKn, maxWavesM, worst };
 }
 
-/** "Now", "+6h", "+1d" */
+/** "+6h", "+1d", "+1d6h": each its own. */
 export function departureLabel(offsetHours: number): string {
-  return offsetHours < 24 ? `+${offsetHours}h` : `+${Math.round(offsetHours / 24)}d`;
+  const [days, hours] = [Math.floor(offsetHours / 24), offsetHours % 24];
+  return `+${days ? `${days}d` : ''}${hours ? `${hours}h` : ''}`;
 }
 
 /** An arrow that points to where the wind blows. */

@@ -1,5 +1,6 @@
 import { Route } from 'lucide-react';
 import { type Text, useText } from '../../i18n/texts';
+import { isLowWindow } from '../../kit/isLowWindow';
 import { Panel, Section } from '../../kit/Panel';
 import styles from './legends.module.css';
 import { isochroneLegend as texts } from './texts';
@@ -14,22 +15,19 @@ const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
   { label: texts.directRoute, colour: '#94a3b8', dashed: true },
 ];
 
-/** In a lower window the open legend would hide the passage that it explains. */
-const ROOMY_PX = 800;
-
 /** How the routed passage is drawn. */
-export function IsochroneLegend() {
+export function IsochroneLegend({ crowded }: { crowded: boolean }) {
   const t = useText();
   const height = window.innerHeight;
   return (
     <Panel
       dark
       folds
-      startsFolded={height < ROOMY_PX}
+      startsFolded={crowded || isLowWindow()}
       icon={Route}
       title={t(texts.title)}
       width={290}
-      at={{ x: 10, y: Math.max(10, height - 480) }}
+      at={{ x: 10, y: Math.max(10, height - (crowded ? 380 : 480)) }}
     >
       <Section title={t(texts.routeSection)}>
         {LINES.map(({ label, colour, dashed }) => (

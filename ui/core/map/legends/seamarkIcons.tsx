@@ -65,7 +65,7 @@ export const anchorSign = (
 );
 
 /** A sign of lines only. */
-export const lineSign = (path: string, stroke: string, strokeDasharray?: string) => (
+const lineSign = (path: string, stroke: string, strokeDasharray?: string) => (
   <path d={path} fill="none" stroke={stroke} strokeWidth="1.5" strokeDasharray={strokeDasharray} />
 );
 export const wreckSign = lineSign('M4 16H16M7 16 10 6 13 16M6 11H14', '#94a3b8');

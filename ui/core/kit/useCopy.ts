@@ -1,0 +1,28 @@
+import { useEffect, useState } from 'react';
+
+const COPIED_MS = 2000;
+
+async function copyTextToClipboard(text: string): Promise<boolean> {
+  try {
+    await navigator.clipboard.writeText(text);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** Copies a text and answers whether the clipboard took it, which `copied` tells for a moment. */
+export function useCopy() {
+  const [copied, setCopied] = useState(false);
+  useEffect(() => {
+    if (!copied) return;
+    const timer = setTimeout(() => setCopied(false), COPIED_MS);
+    return () => clearTimeout(timer);
+  }, [copied]);
+  const copy = async (text: string) => {
+    const taken = await copyTextToClipboard(text);
+    setCopied(taken);
+    return taken;
+  };
+  return { copied, copy };
+}
