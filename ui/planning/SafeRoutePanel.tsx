@@ -49,6 +49,7 @@ export function SafeRoutePanel(props: SafeRoutePanelProps) {
         </span>
       }
     >
+      {!enabled && <span className={styles.soft}>{t(safeRoute.purpose)}</span>}
       {enabled && count('success') > 0 && (
         <Figures
           figures={[

@@ -90,6 +90,10 @@ export const routeStats = defineTexts({
 
 export const safeRoute = defineTexts({
   title: ['Safe Routing', 'Routage sûr'],
+  purpose: [
+    'Leads the legs that cross land round it.',
+    'Fait contourner la terre aux étapes qui la traversent.',
+  ],
   enabled: ['Enabled', 'Activé'],
   disabled: ['Disabled', 'Désactivé'],
   recompute: ['Recompute', 'Recalculer'],

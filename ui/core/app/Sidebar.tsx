@@ -36,14 +36,20 @@ export function Sidebar() {
           tour="tour-sidebar-tabs"
           selected={selected}
           onSelect={selectTab}
-          tabs={SIDEBAR_TABS.map(({ id, icon, label, description }) => ({
-            id,
-            icon,
-            label: t(label),
-            badge: badges[id],
-            tooltip: `${t(label)}\n${t(description)}`,
-            tour: `tour-tab-${id}`,
-          }))}
+          tabs={SIDEBAR_TABS.map(({ id, icon, label, description }) => {
+            const isEmpty = id !== 'route' && !CONTENT[id];
+            return {
+              id,
+              icon,
+              label: t(label),
+              badge: badges[id],
+              faded: isEmpty,
+              tooltip: [label, description, ...(isEmpty ? [tabs.notYet] : [])]
+                .map((text) => t(text))
+                .join('\n'),
+              tour: `tour-tab-${id}`,
+            };
+          })}
         />
         <IconButton
           icon={PanelRightClose}

@@ -13,6 +13,8 @@ export interface Tab<Id extends string> {
   badge?: number;
   /** Marks a tab that has something to show. */
   dot?: boolean;
+  /** Has nothing behind it yet. */
+  faded?: boolean;
   tooltip?: string;
   tour?: string;
 }
@@ -50,7 +52,7 @@ export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect
       aria-label={label}
       data-tour={tour}
     >
-      {tabs.map(({ id, label, icon: Icon, short = label, badge = 0, dot, tooltip, tour }) => (
+      {tabs.map(({ id, label, icon: Icon, short = label, badge = 0, dot, faded, tooltip, tour }) => (
         <Tooltip key={id} content={tooltip}>
           <button
             type="button"
@@ -58,6 +60,7 @@ export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect
             className={styles.tab}
             data-tab={id}
             data-tour={tour}
+            data-faded={faded || undefined}
             aria-selected={id === selected}
             aria-label={label}
             tabIndex={id === selected ? 0 : -1}
