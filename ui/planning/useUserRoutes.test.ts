@@ -1,11 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { stubStorage } from '../core/store/storageForTests';
 
-const store = new Map<string, string>();
-const localStorage = {
-  getItem: (key: string) => store.get(key) ?? null,
-  setItem: (key: string, text: string) => void store.set(key, text),
-  removeItem: (key: string) => void store.delete(key),
-};
+let store: Map<string, string>;
 
 /** Starts the program on what the store holds. */
 async function start() {
@@ -24,8 +20,7 @@ let geocoder: { address: string; answer: (place: object) => void }[] = [];
 const asked = (position: string) => geocoder.find(({ address }) => address.includes(position));
 
 beforeEach(() => {
-  store.clear();
-  vi.stubGlobal('localStorage', localStorage);
+  store = stubStorage();
   geocoder = [];
   const ask = (address: string) =>
     new Promise((resolve) => {
@@ -94,7 +89,7 @@ describe('at start', () => {
 
 test('a route that could not be stored stays in use, and the sailor is told', async () => {
   const { api, problems } = await start();
-  vi.stubGlobal('localStorage', { ...localStorage, setItem: () => expect.fail('The store is full') });
+  stubStorage({ full: true });
   api().createRoute('Azores');
   expect(api().routes).toHaveLength(1);
   expect(problems().map(({ id }) => id)).toContain('storage');

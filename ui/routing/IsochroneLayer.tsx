@@ -79,9 +79,11 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
           if (i === selectedParetoIndex || route.points.length < 2) continue;
           const color = VARIANT_COLOURS[i % VARIANT_COLOURS.length] as string;
           polyline(line(route.points), { ...dashed, color, opacity: 0.6, dashArray: '6 4' }).addTo(group);
-          const middle = route.points[Math.floor(route.points.length / 2)] as RoutePoint;
+          // Routes that run side by side have their names one after the other.
+          const part = (i + 1) / (paretoFront.length + 1);
+          const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
           const icon = label(styles.label ?? '', text(color, `#${i + 1} ${formatEtaHours(timeHours)}`));
-          marker(place(middle), { icon, interactive: false, keyboard: false }).addTo(group);
+          marker(place(named), { icon, interactive: false, keyboard: false }).addTo(group);
         }
       }
       drawRoute(group, optimizedRoute.points, place, t);
@@ -219,7 +221,7 @@ export const IsochroneCursor = memo(
           html: `<div style="transform:rotate(${boat.headingDeg.toFixed(0)}deg);fill:${fill}">${BOAT}</div>`,
           iconSize: [32, 32],
         });
-        const title = new Date(boat.time).toUTCString();
+        const title = formatWaypointTime(boat.time);
         const look = {
           icon,
           title,

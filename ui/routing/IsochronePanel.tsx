@@ -62,7 +62,7 @@ export function IsochronePanel(props: IsochronePanelProps) {
     config: () => <Configuration {...props} />,
     results: () =>
       result ? (
-        <RoutingResults result={result} onImportRoute={props.onImportRoute} />
+        <RoutingResults result={result} waypoints={props.waypoints} onImportRoute={props.onImportRoute} />
       ) : (
         <Empty icon={Compass}>{t(texts.noResults)}</Empty>
       ),

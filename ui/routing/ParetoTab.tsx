@@ -36,7 +36,12 @@ export function ParetoTab({ showAllRoutes, onShowAllRoutes }: ParetoTabProps) {
         onSelect={useIsochroneRouting.getState().selectParetoRoute}
       />
       {front.length > 1 && (
-        <Button aria-pressed={showAllRoutes} onClick={() => onShowAllRoutes(!showAllRoutes)}>
+        <Button
+          aria-pressed={showAllRoutes}
+          variant={showAllRoutes ? 'light' : 'default'}
+          color="yellow"
+          onClick={() => onShowAllRoutes(!showAllRoutes)}
+        >
           {t(texts.showAllRoutes)}
         </Button>
       )}
@@ -71,7 +76,7 @@ interface ParetoChartProps {
   onSelect: (index: number) => void;
 }
 
-const SELECTED = 'var(--accent)';
+const SELECTED = 'var(--selected)';
 const GREY = 'var(--soft)';
 const KNEE = 'var(--chosen)';
 
@@ -85,7 +90,7 @@ export function ParetoChart({ routes, selectedIndex, onSelect }: ParetoChartProp
   const scores = routes.map(meanScore);
   const line = points.map(({ x, y }) => `${x},${y}`).join(' ');
   return (
-    <div>
+    <div className={styles.paretoChart}>
       <div className={styles.paretoHead}>
         <b>{t(texts.paretoTitle)}</b>
         <span className={styles.soft}>

@@ -14,13 +14,15 @@ import type { UserWaypoint } from '../planning/userRoute';
 import { formatUpdatedAgo } from '../weather/times';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localEtaLabel, localZone } from './durations';
-import type { IsochroneResult, ParetoEntry, RoutedRoute } from './isochroneResult';
+import { type IsochroneResult, isResultOf, type ParetoEntry, type RoutedRoute } from './isochroneResult';
 import styles from './routing.module.css';
 import { isochrone as texts } from './texts';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
+  /** Of the active route, which may have changed since. */
+  waypoints: readonly UserWaypoint[];
   onImportRoute: (name: string, waypoints: UserWaypoint[], result: IsochroneResult) => void;
 }
 
@@ -28,7 +30,7 @@ interface RoutingResultsProps {
 const OLD_MS = 6 * HOUR_MS;
 
 /** The routed passage beside the direct one. */
-export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
+export function RoutingResults({ result, waypoints, onImportRoute }: RoutingResultsProps) {
   const t = useText();
   const language = useContentLanguage();
   const notices = useIsochroneRouting((s) => s.notices);
@@ -42,6 +44,7 @@ export function RoutingResults({ result, onImportRoute }: RoutingResultsProps) {
       {Date.now() - result.computedAt > OLD_MS && (
         <Age>{t(texts.computedAgo, { age: formatUpdatedAgo(result.computedAt) })}</Age>
       )}
+      {!isResultOf(result, waypoints) && <Notice signal="warn">{t(texts.otherEnds)}</Notice>}
       <PartialRoute result={result} />
       {notices.map(({ text, values }) => (
         <Notice key={t(text)} signal="warn">

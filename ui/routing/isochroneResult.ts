@@ -1,4 +1,4 @@
-import type { LatLng } from '../../common/sphere';
+import { haversineNm, type LatLng } from '../../common/sphere';
 import type { IsochroneConfig } from './isochroneConfig';
 import type { ObjectiveWeights } from './scores';
 
@@ -78,10 +78,23 @@ export interface IsochroneResult {
   selectedParetoIndex: number;
   config: IsochroneConfig;
   computedAt: number;
+  /** The waypoints that it was asked for: the first and the last. */
+  ends?: [from: LatLng, to: LatLng];
   /** Where in the optimised route its legs begin and end. */
   waypointIndices: number[];
   isPartialRoute?: boolean;
   partialShortfallNm?: number;
   weatherTruncated?: boolean;
   weatherShortfallHours?: number;
+}
+
+const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
+  a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;
+
+/** Whether a route has the ends that the result was routed between; its own line, imported, has them too. */
+export function isResultOf({ ends, optimizedRoute }: IsochroneResult, waypoints: readonly LatLng[]): boolean {
+  const { points } = optimizedRoute;
+  return [ends, [points[0], points.at(-1)]].some(
+    (pair) => !pair || (isSamePlace(pair[0], waypoints[0]) && isSamePlace(pair[1], waypoints.at(-1))),
+  );
 }

@@ -90,8 +90,8 @@ export const isochrone = defineTexts({
     'La mer n’est prévue que pour {{hours}} h de cette traversée. Ensuite, son dernier état compte.',
   ],
   oldForecast: [
-    'The weather service does not answer. This forecast is {{age}} old.',
-    'Le service météo ne répond pas. Ces prévisions datent de {{age}}.',
+    'This forecast is {{age}} old. The weather service gave no newer one.',
+    'Ces prévisions ont {{age}}. Le service météo n’en a pas donné de plus récentes.',
   ],
   gaps: [
     'The forecast has no wind for {{count}} places at sea. There the wind around them was used.',
@@ -123,6 +123,10 @@ export const isochrone = defineTexts({
   crossesLand: [
     'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
     'Un tronçon traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
+  ],
+  otherEnds: [
+    'The route begins or ends elsewhere now. Compute it again.',
+    'La route commence ou finit ailleurs à présent. Recalculez-la.',
   ],
   computedAgo: [
     'Routed {{age}} ago, in the weather known then.',

@@ -1,5 +1,6 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Route, SquareDashedMousePointer, X } from 'lucide-react';
+import { useEffect } from 'react';
 import { useText } from '../core/i18n/texts';
 import { ChoiceChip } from '../core/kit/signals';
 import { Tooltip } from '../core/kit/Tooltip';
@@ -19,6 +20,10 @@ export function AreaChoice({ forFile }: { forFile?: boolean }) {
   const t = useText();
   const view = useForecastView();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const { wantForecast } = view;
+  useEffect(() => {
+    if (!forFile) wantForecast();
+  }, [forFile, wantForecast]);
   const hasRoute = (waypoints?.length ?? 0) >= 2;
   return (
     <>
@@ -59,7 +64,7 @@ export function AreaChoice({ forFile }: { forFile?: boolean }) {
               <Button
                 variant="filled"
                 leftSection={<SquareDashedMousePointer size={16} />}
-                onClick={() => view.setDrawingArea(true)}
+                onClick={() => view.drawArea(forFile ? 'file' : 'forecast')}
               >
                 {t(weather.gribDrawZone)}
               </Button>

@@ -1,4 +1,4 @@
-import { memo, useCallback, useEffect, useMemo } from 'react';
+import { memo, useEffect, useMemo } from 'react';
 import { AreaSelectLayer } from '../core/map/AreaSelectLayer';
 import { chartTimeOf, type ForecastClock } from './chart/chartTime';
 import { ForecastGridLayer } from './chart/ForecastGridLayer';
@@ -20,7 +20,7 @@ export const ForecastLayer = memo(({ showForecast, gribTimeStep, ...clock }: For
     () => chartTimeOf(today, forecastDay, forecastHour),
     [today, forecastDay, forecastHour],
   );
-  const { viewMode, windStyles, waveSubMode, area } = view;
+  const { viewMode, windStyles, waveSubMode, area, areaUse } = view;
   if (gribFile) {
     return (
       <GribOverlayLayer
@@ -36,7 +36,7 @@ export const ForecastLayer = memo(({ showForecast, gribTimeStep, ...clock }: For
   return (
     <ForecastGridLayer
       time={time}
-      forecastBounds={area}
+      forecastBounds={areaUse === 'forecast' ? area : undefined}
       viewMode={viewMode}
       windStyles={windStyles}
       waveSubMode={waveSubMode}
@@ -46,12 +46,11 @@ export const ForecastLayer = memo(({ showForecast, gribTimeStep, ...clock }: For
 
 /** The box that the forecast is fetched for. One taken from the route can't be moved. */
 export function ForecastArea() {
-  const { area, areaSource, drawingArea, setArea, setDrawingArea } = useForecastView();
-  const endDrawing = useCallback(() => setDrawingArea(false), [setDrawingArea]);
+  const { area, areaSource, drawingArea, setArea, endDrawing } = useForecastView();
   useEffect(() => endDrawing, [endDrawing]);
   return (
     <AreaSelectLayer
-      active={drawingArea}
+      active={drawingArea !== null}
       bounds={area}
       onBoundsChange={setArea}
       onDrawEnd={endDrawing}

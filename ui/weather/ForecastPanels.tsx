@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
 import { isLowWindow } from '../core/kit/isLowWindow';
+import type { ForecastClock } from './chart/chartTime';
 import { useForecastGrid } from './chart/useForecastGrid';
-import { type ForecastClock, ForecastTimeSlider } from './ForecastTimeSlider';
+import { ForecastTimeSlider } from './ForecastTimeSlider';
 import { gribMadeAtMs } from './grib/gribFile';
 import { useGribStack } from './grib/useGribStack';
 import { useAge } from './useAge';

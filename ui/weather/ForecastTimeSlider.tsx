@@ -12,8 +12,6 @@ import { forecast } from './texts';
 import { clockText, dayLabel, dayText, rulerDays, times } from './times';
 import styles from './weather.module.css';
 
-export type { ForecastClock };
-
 interface ForecastTimeSliderProps extends ForecastClock {
   onTimeChange: (day: number, hour: number | null) => void;
   gribFile: GribFile | null;

@@ -49,7 +49,11 @@ export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps & Fol
   useEffect(() => {
     if (gribFile) setTab('grib');
   }, [gribFile]);
-  const { drawingArea, setDrawingArea } = useForecastView();
+  const { drawingArea, endDrawing, wantForecast } = useForecastView();
+  const isGettingFile = useGribJob((s) => s.job.phase === 'busy');
+  useEffect(() => {
+    if (!open && !isGettingFile) wantForecast(); // an area with nothing in it would look like a calm
+  }, [open, isGettingFile, wantForecast]);
   const close = () => {
     setOpen(false);
     useGribJob.getState().putAway(); // what the panel has told need not stand on the chart
@@ -61,7 +65,7 @@ export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps & Fol
         className={styles.folded}
         leftSection={<SquareDashedMousePointer size={16} />}
         rightSection={<X size={16} aria-label={t(common.cancel)} />}
-        onClick={() => setDrawingArea(false)}
+        onClick={endDrawing}
       >
         {t(weather.gribDrawing)}
       </Button>

@@ -48,7 +48,10 @@ export function OwnShip() {
     ({ data }) => data && oldReadings(data.seenAt, now)['navigation.position'],
   );
   const old = useInstruments(({ data }) => Object.keys(oldReadings(data?.seenAt ?? {}, now)).join(' '));
-  const navigation = useMemo(() => readings && presentMovement(readings, old.split(' ')), [readings, old]);
+  const navigation = useMemo(
+    () => readings && presentMovement(readings, old ? old.split(' ') : []),
+    [readings, old],
+  );
   return (
     <OwnShipLayer
       key={scenario}

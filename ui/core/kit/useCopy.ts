@@ -1,6 +1,4 @@
-import { useEffect, useState } from 'react';
-
-const COPIED_MS = 2000;
+import { useBriefly } from './useBriefly';
 
 async function copyTextToClipboard(text: string): Promise<boolean> {
   try {
@@ -13,12 +11,7 @@ async function copyTextToClipboard(text: string): Promise<boolean> {
 
 /** Copies a text and answers whether the clipboard took it, which `copied` tells for a moment. */
 export function useCopy() {
-  const [copied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!copied) return;
-    const timer = setTimeout(() => setCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [copied]);
+  const [copied, setCopied] = useBriefly();
   const copy = async (text: string) => {
     const taken = await copyTextToClipboard(text);
     setCopied(taken);

@@ -9,30 +9,19 @@ interface MapButtonProps {
   tooltip: string;
   on: boolean;
   onPress: () => void;
-  /** Red: for what saves a life. */
-  danger?: boolean;
   tour?: string;
   /** Stands at the button's left while it is on. */
   children?: ReactNode;
 }
 
 /** One of the large buttons over the chart. */
-export function MapButton({
-  label,
-  icon: Icon,
-  tooltip,
-  on,
-  onPress,
-  danger,
-  tour,
-  children,
-}: MapButtonProps) {
+export function MapButton({ label, icon: Icon, tooltip, on, onPress, tour, children }: MapButtonProps) {
   return (
     <div className={styles.mapButtonPlace}>
       <Tooltip content={tooltip} position="top">
         <button
           type="button"
-          className={`${styles.mapButton} ${danger ? styles.danger : ''}`}
+          className={styles.mapButton}
           data-tour={tour}
           aria-pressed={on}
           onClick={onPress}

@@ -3,6 +3,7 @@ import { hemisphereTexts, parseCoordinatePair } from './coordinates';
 
 test.each([
   ['41°30.05′N / 09°16.36′E', 41.500833, 9.272667],
+  ['41°30,05′N / 09°16,36′E', 41.500833, 9.272667],
   ['41 30.05 N, 9 16.36 E', 41.500833, 9.272667],
   ["N41°30.05' E9°16.36'", 41.500833, 9.272667],
   ['41°30′03″N 9°16′21.6″E', 41.500833, 9.272667],
@@ -21,7 +22,7 @@ test.each([
   expect(position?.lng).toBeCloseTo(lng, 5);
 });
 
-test.each(['95, 10', '10, 200', '43.5', '1, 2, 3', 'abc / 5', 'N 43 W 5', '', ' , '])(
+test.each(['95, 10', '10, 200', '43.5', '1, 2, 3', 'abc / 5', '1, 2 / 3', 'N 43 W 5', '', ' , '])(
   '"%s" is no position',
   (text) => expect(parseCoordinatePair(text)).toBeNull(),
 );

@@ -1,5 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 
+/** As French sailors write it. A comma between latitude and longitude has parted them before. */
+const DECIMAL_COMMA = /(?<=\d),(?=\d)/;
 const SIGNS = /[°º′'ʹ″"ʺ]/g;
 
 /** Decimal degrees of one coordinate in any usual notation, as "41°30.05′N", "N 41 30 3" or "-5.25"; else null. */
@@ -9,7 +11,9 @@ export function parseCoordinateComponent(text: string): number | null {
   const [, ahead, behind] = after === undefined ? (/^(.+?)\s*([NSEW])$/i.exec(trimmed) ?? []) : [];
   const hemisphere = (before ?? behind ?? '').toUpperCase();
   const pieces = (after ?? ahead ?? trimmed).replace(SIGNS, ' ').trim().split(/\s+/);
-  const numbers = pieces.map((piece) => (piece === '' ? Number.NaN : Number(piece)));
+  const numbers = pieces.map((piece) =>
+    piece === '' ? Number.NaN : Number(piece.replace(DECIMAL_COMMA, '.')),
+  );
   if (numbers.length > 3 || !numbers.every(Number.isFinite)) return null;
   const [degrees = 0, minutes = 0, seconds = 0] = numbers;
   const value = Math.abs(degrees) + minutes / 60 + seconds / 3600;

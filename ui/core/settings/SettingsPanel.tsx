@@ -1,11 +1,12 @@
 import { Button, Slider } from '@mantine/core';
 import { Check, Moon, RotateCcw, Save } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { SUPPORTED_LANGUAGES, useContentLanguage, useLanguage } from '../i18n/language';
 import { useText } from '../i18n/texts';
 import { Section } from '../kit/Panel';
 import { ChoiceChip } from '../kit/signals';
 import { Tabs } from '../kit/Tabs';
+import { useBriefly } from '../kit/useBriefly';
 import { APP_VERSION } from './appVersion';
 import { type ChangeSetting, SettingsFieldSection, type SettingsValues } from './SettingsFieldSection';
 import {
@@ -31,7 +32,6 @@ interface SettingsPanelProps extends NightProps {
   hosted?: Partial<Record<SettingsTabId, (fill: ChangeSetting) => ReactNode>>;
 }
 
-const SAVED_MS = 2000;
 const KEYS = Object.values(SETTINGS_STORAGE_KEYS);
 
 const storedValues = (): SettingsValues => Object.fromEntries(KEYS.map((key) => [key, readSetting(key, '')]));
@@ -176,12 +176,7 @@ interface SaveBarProps {
 /** Says "Saved" only when every setting was. */
 function SaveBar({ isUnsaved, onSave, onResetAll }: SaveBarProps) {
   const t = useText();
-  const [saved, setSaved] = useState(false);
-  useEffect(() => {
-    if (!saved) return;
-    const timer = setTimeout(() => setSaved(false), SAVED_MS);
-    return () => clearTimeout(timer);
-  }, [saved]);
+  const [saved, setSaved] = useBriefly();
   return (
     <div className={styles.saveBar}>
       <Button

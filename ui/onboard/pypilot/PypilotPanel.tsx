@@ -50,7 +50,19 @@ export function PypilotPanel({ data, status, configured, ...rest }: PypilotPanel
   }
   if (status === 'connected' && data) return <WorkingPypilot data={data} {...rest} />;
   const isFailure = status === 'disconnected' || status === 'error';
-  return <Instrument title="pypilot">{t(isFailure ? pypilot.disconnected : pypilot.connecting)}</Instrument>;
+  return (
+    <Instrument title="pypilot">
+      <div className={styles.unreached}>
+        {t(isFailure ? pypilot.disconnected : pypilot.connecting)}
+        {/* It may still be steering. */}
+        {rest.lastCommand === 'FAILED' && (
+          <div className={styles.failure} role="alert">
+            {t(pypilot.notTaken)}
+          </div>
+        )}
+      </div>
+    </Instrument>
+  );
 }
 
 type WorkingPypilotProps = Omit<PypilotPanelProps, 'data' | 'status' | 'configured'> & { data: PypilotState };

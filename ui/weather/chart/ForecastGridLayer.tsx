@@ -10,14 +10,15 @@ import { spotOf, spotOfForecast } from './weatherSpot';
 
 interface ForecastGridLayerProps extends WeatherView {
   time: ChartTime;
-  /** The area that the sailor has drawn, or taken around the route. */
-  forecastBounds: Box | null;
+  /** The area that the sailor has drawn, or taken around the route; undefined leaves the chart as it is. */
+  forecastBounds: Box | null | undefined;
 }
 
 /** The public forecast for an area, as symbols and colours on the chart. */
 export const ForecastGridLayer = memo(({ time, forecastBounds, ...view }: ForecastGridLayerProps) => {
   const grid = useForecastGrid((s) => s.grid);
   useEffect(() => {
+    if (forecastBounds === undefined) return;
     const { show, pause } = useForecastGrid.getState();
     show(forecastBounds);
     return pause;

@@ -18,18 +18,25 @@ export interface WeatherView {
   waveSubMode: ReadonlySet<WaveSubMode>;
 }
 
+type AreaUse = 'forecast' | 'file';
+
 interface ForecastViewStore extends WeatherView {
   /** Where the forecast area comes from. */
   areaSource: (typeof AREA_SOURCES)[number];
   area: Box | null;
-  /** The next press on the chart begins an area. */
-  drawingArea: boolean;
+  /** What an area is drawn for: the next press on the chart begins it. */
+  drawingArea: AreaUse | null;
+  /** An area for a file costs no forecast of its own until the sailor asks for that. */
+  areaUse: AreaUse;
   setViewMode(viewMode: ForecastViewMode): void;
   toggleWindStyle(style: WindStyle): void;
   toggleWaveSubMode(mode: WaveSubMode): void;
   setAreaSource(source: (typeof AREA_SOURCES)[number]): void;
   setArea(area: Box | null): void;
-  setDrawingArea(drawing: boolean): void;
+  drawArea(use: AreaUse): void;
+  endDrawing(): void;
+  /** The forecast is wanted for the area, whatever it was drawn for. */
+  wantForecast(): void;
 }
 
 const AREA_SOURCES = ['route', 'zone'] as const;
@@ -67,7 +74,8 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   waveSubMode: new Set(waveSubMode.read()),
   areaSource: areaSource.read(),
   area: area.read(),
-  drawingArea: false,
+  drawingArea: null,
+  areaUse: 'forecast',
   setViewMode(mode) {
     set({ viewMode: mode });
     viewMode.write(mode);
@@ -86,13 +94,15 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
     waveSubMode.write([...modes]);
   },
   setAreaSource(source) {
-    set({ areaSource: source, area: null, drawingArea: false });
+    set({ areaSource: source, area: null, drawingArea: null });
     areaSource.write(source);
     area.remove();
   },
   setArea(box) {
-    set({ area: box });
+    set(({ drawingArea, areaUse }) => ({ area: box, areaUse: drawingArea ?? areaUse }));
     area.write(box);
   },
-  setDrawingArea: (drawingArea) => set({ drawingArea }),
+  drawArea: (drawingArea) => set({ drawingArea }),
+  endDrawing: () => set({ drawingArea: null }),
+  wantForecast: () => set({ areaUse: 'forecast' }),
 }));

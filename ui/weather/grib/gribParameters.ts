@@ -112,8 +112,8 @@ export interface GribLevel {
 export const SURFACE = 1;
 export const MEAN_SEA_LEVEL = 101;
 export const HEIGHT_ABOVE_GROUND = 103;
-export const DEPTH_BELOW_SEA = 160;
-export const SEQUENCE = 241;
+const DEPTH_BELOW_SEA = 160;
+const SEQUENCE = 241;
 const NOT_TOLD = 255;
 
 /**

@@ -129,7 +129,7 @@ export const SAILDOCS_DEFAULT_REQUEST: SailDocsRequest = {
   params: ['WIND', 'PRESS', 'WAVE'],
 };
 
-export const saildocs = defineTexts({
+const saildocs = defineTexts({
   presetCurrents: ['Currents (RTOFS)', 'Courants (RTOFS)'],
   presetCustom: ['Custom', 'Personnalisé'],
 });

@@ -117,7 +117,7 @@ export const useGribStack = create<GribStackStore>()((set, get) => {
 function showOnChart() {
   const view = useForecastView.getState();
   view.setArea(null);
-  view.setDrawingArea(false);
+  view.endDrawing();
   view.setViewMode('wind');
   if (view.windStyles.size === 0) view.toggleWindStyle('barbs');
 }

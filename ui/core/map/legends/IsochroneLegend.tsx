@@ -1,6 +1,5 @@
 import { Route } from 'lucide-react';
 import { type Text, useText } from '../../i18n/texts';
-import { isLowWindow } from '../../kit/isLowWindow';
 import { Panel, Section } from '../../kit/Panel';
 import styles from './legends.module.css';
 import { isochroneLegend as texts } from './texts';
@@ -15,6 +14,9 @@ const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
   { label: texts.directRoute, colour: '#94a3b8', dashed: true },
 ];
 
+/** In a lower window the open legend would hide the passage that it explains. */
+const ROOMY_PX = 1000;
+
 /** How the routed passage is drawn. */
 export function IsochroneLegend({ crowded }: { crowded: boolean }) {
   const t = useText();
@@ -23,7 +25,7 @@ export function IsochroneLegend({ crowded }: { crowded: boolean }) {
     <Panel
       dark
       folds
-      startsFolded={crowded || isLowWindow()}
+      startsFolded={crowded || height < ROOMY_PX}
       icon={Route}
       title={t(texts.title)}
       width={290}
