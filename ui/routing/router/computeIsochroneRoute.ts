@@ -18,13 +18,7 @@ import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from '../scores';
 import { sampleDirectRoute } from './directRoute';
 import { type Corner, type Reached, type SearchEnd, searchIsochrones } from './isochroneSearch';
 import { routeFigures, type SailedPoint } from './routeFigures';
-import {
-  filterSmallTurns,
-  type IsBlocked,
-  perpendicularDistanceNm,
-  simplifyRoute,
-  straitsNear,
-} from './routeGeometry';
+import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
 import { sailingBoat, wavesKeep } from './sailing';
 
 /** A passage to route. A plain record, so that it can be handed to a worker. */
@@ -61,8 +55,6 @@ const SLOW_KN = 4;
 const COARSE = 2.5;
 /** The fine search looks for what is better than the coarse one's arrival. */
 const SLACK = 1.005;
-const TOLERANCE_NM = 3;
-const SMALL_TURN_DEG = 12;
 /** A front is drawn through so many places at most. */
 const FRONT_SECTORS = 120;
 
@@ -127,25 +119,6 @@ function sailedTrack(end: Reached, polar: Polar): SailedPoint[] {
   return [...track, { lat, lng, time, at, hours: 0, speed, twa, motoring, keep }];
 }
 
-/** The track without what a helmsman wouldn't steer, nowhere far from what was sailed, and clear of land and zones. */
-function straightened(track: readonly SailedPoint[], isBlocked: IsBlocked): SailedPoint[] {
-  const strays = (from: SailedPoint | undefined, to: SailedPoint | undefined) =>
-    from !== undefined &&
-    to !== undefined &&
-    track.some(
-      ({ lat, lng, time }) =>
-        time > from.time &&
-        time < to.time &&
-        perpendicularDistanceNm(lat, lng, from.lat, from.lng, to.lat, to.lng) > TOLERANCE_NM,
-    );
-  const at = (lat: number, lng: number) => track.find((place) => place.lat === lat && place.lng === lng);
-  return filterSmallTurns(
-    simplifyRoute(track, TOLERANCE_NM, isBlocked),
-    SMALL_TURN_DEG,
-    (lat1, lng1, lat2, lng2) => isBlocked(lat1, lng1, lat2, lng2) || strays(at(lat1, lng1), at(lat2, lng2)),
-  );
-}
-
 /** A shorter spell under engine, or without it, is not worth a point of its own. */
 const SPELL_HOURS = 2;
 
@@ -166,7 +139,7 @@ function engineTurns(track: readonly SailedPoint[]): SailedPoint[] {
 function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): RoutedRoute {
   const track = sailedTrack(end, task.polar);
   const whole = routeFigures(track, end.sailedNm);
-  const kept = new Set([...straightened(track, isBlocked), ...engineTurns(track)]);
+  const kept = new Set(straightened(track, engineTurns(track), isBlocked));
   const points = whole.points.filter((_, i) => kept.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, end);
   const { motoringHours, totalTimeHours } = whole;

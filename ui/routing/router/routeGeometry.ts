@@ -70,6 +70,47 @@ export function filterSmallTurns<T extends LatLng>(
   return points.length > 1 ? [...kept, points.at(-1) as T] : kept;
 }
 
+const TOLERANCE_NM = 3;
+const SMALL_TURN_DEG = 12;
+
+interface Passed extends LatLng {
+  time: number;
+}
+
+/**
+ * The track without what a helmsman wouldn't steer, nowhere far from what was sailed, and clear of land and zones. It
+ * is straightened between the places that stay: put back afterwards, they could lead it over land.
+ */
+export function straightened<T extends Passed>(
+  track: readonly T[],
+  stays: readonly T[],
+  isBlocked: IsBlocked,
+): T[] {
+  const ends = [...stays.map((place) => track.indexOf(place)), track.length - 1];
+  return ends.flatMap((until, i) => {
+    const piece = straightenedPiece(track.slice(ends[i - 1] ?? 0, until + 1), isBlocked);
+    return i === 0 ? piece : piece.slice(1);
+  });
+}
+
+function straightenedPiece<T extends Passed>(track: readonly T[], isBlocked: IsBlocked): T[] {
+  const strays = (from: T | undefined, to: T | undefined) =>
+    from !== undefined &&
+    to !== undefined &&
+    track.some(
+      ({ lat, lng, time }) =>
+        time > from.time &&
+        time < to.time &&
+        perpendicularDistanceNm(lat, lng, from.lat, from.lng, to.lat, to.lng) > TOLERANCE_NM,
+    );
+  const at = (lat: number, lng: number) => track.find((place) => place.lat === lat && place.lng === lng);
+  return filterSmallTurns(
+    simplifyRoute(track, TOLERANCE_NM, isBlocked),
+    SMALL_TURN_DEG,
+    (lat1, lng1, lat2, lng2) => isBlocked(lat1, lng1, lat2, lng2) || strays(at(lat1, lng1), at(lat2, lng2)),
+  );
+}
+
 interface Strait extends Box {
   name: string;
 }
