@@ -54,7 +54,6 @@ function drawCurrent(
     const html = `<div style="transform: rotate(${90 - upwards}deg); height: 12px">${currentArrowSvg(color)}</div>`;
     marker([(from[0] + to[0]) / 2, (from[1] + to[1]) / 2], {
       icon: divIcon({ className: LETS_MENU_THROUGH, html, iconSize: [12, 12] }),
-      keyboard: false,
     })
       .bindTooltip(tooltip(current, t), { direction: 'top', offset: [0, -6] })
       .addTo(group);
