@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import { isLowWindow } from '../core/kit/isLowWindow';
 import type { ForecastClock } from './chart/chartTime';
 import { useForecastGrid } from './chart/useForecastGrid';
 import { ForecastTimeSlider } from './ForecastTimeSlider';
@@ -8,6 +7,9 @@ import { useGribStack } from './grib/useGribStack';
 import { useAge } from './useAge';
 import { LooseProblems, WeatherPanel } from './WeatherPanel';
 import styles from './weather.module.css';
+
+/** In a lower window the open panel would hide the weather that it speaks of. */
+const ROOMY_PX = 800;
 
 interface ForecastPanelsProps extends ForecastClock {
   /** Switched off, the time still stands over the weather of a file, which stays on the chart. */
@@ -29,7 +31,7 @@ export function ForecastPanels({
   const gribStep = gribFile?.timeSteps[gribTimeStep];
   const age = useAge(gribFile ? gribStep && gribMadeAtMs(gribFile, gribStep) : fetchedAt);
   // At the start nobody has asked for the panel yet.
-  const [waits, setWaits] = useState(showForecast && isLowWindow());
+  const [waits, setWaits] = useState(showForecast && window.innerHeight < ROOMY_PX);
   useEffect(() => {
     if (!showForecast) setWaits(false);
   }, [showForecast]);

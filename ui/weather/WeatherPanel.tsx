@@ -27,18 +27,18 @@ import styles from './weather.module.css';
 
 const GribTab = lazyView(async () => (await import('./GribTab')).GribTab);
 
-interface WeatherPanelProps extends ForecastClock {
+interface SettableClock extends ForecastClock {
   onTimeChange: (day: number, hour: number | null) => void;
 }
 
-interface FoldedAtFirst {
+interface WeatherPanelProps extends SettableClock {
   startsFolded: boolean;
 }
 
 type Source = 'forecast' | 'grib';
 
 /** Where the forecast on the chart comes from, and how it is drawn. */
-export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps & FoldedAtFirst) {
+export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps) {
   const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
@@ -134,7 +134,7 @@ export function LooseProblems() {
 /** The slider's last place. */
 const ALL_DAY = 24;
 
-function DayAndHour({ today, forecastDay, forecastHour, onTimeChange }: WeatherPanelProps) {
+function DayAndHour({ today, forecastDay, forecastHour, onTimeChange }: SettableClock) {
   const t = useText();
   const language = useContentLanguage();
   const hour = forecastHour === null ? t(times.allDay) : `${String(forecastHour).padStart(2, '0')}:00`;

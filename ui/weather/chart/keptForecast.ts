@@ -24,8 +24,14 @@ const Point = v.object({
   byModel: v.record(v.string(), Series),
   fetchedAt: v.number(),
 });
+export const StoredBox = v.object({
+  south: v.number(),
+  west: v.number(),
+  north: v.number(),
+  east: v.number(),
+});
 const Grid = v.object({
-  area: v.object({ south: v.number(), west: v.number(), north: v.number(), east: v.number() }),
+  area: StoredBox,
   stepDeg: v.number(),
   points: v.array(v.object({ lat: v.number(), lng: v.number(), air: Point, sea: v.nullable(Point) })),
   fetchedAt: v.number(),
