@@ -144,7 +144,7 @@ function WorkingPypilot(props: WorkingPypilotProps) {
         </>
       }
     >
-      {question && <Confirmation question={question} onAsk={setQuestion} />}
+      {question && <Confirmation question={question} onClose={() => setQuestion(null)} />}
       {!question && <div className={styles.pypilot}>{content[tab]()}</div>}
       {!question && simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
       {!question && lastCommand === 'FAILED' && (
