@@ -51,9 +51,11 @@ export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps) {
   }, [gribFile]);
   const { drawingArea, endDrawing, wantForecast } = useForecastView();
   const isGettingFile = useGribJob((s) => s.job.phase === 'busy');
+  // An area that was drawn for a file stays empty only as long as the file is being got: it would look like a calm.
+  const wantsForecast = open ? tab === 'forecast' : !isGettingFile;
   useEffect(() => {
-    if (!open && !isGettingFile) wantForecast(); // an area with nothing in it would look like a calm
-  }, [open, isGettingFile, wantForecast]);
+    if (wantsForecast) wantForecast();
+  }, [wantsForecast, wantForecast]);
   const close = () => {
     setOpen(false);
     useGribJob.getState().putAway(); // what the panel has told need not stand on the chart

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { Box } from '../../../common/sphere';
 import { getOfflineWeather, putOfflineWeather } from '../../core/store/offlineDb';
+import { StoredBox } from '../../core/store/storedBox';
 import type { GridPoint } from './weatherSpot';
 
 /** A forecast for an area: the same hours at each of its points. */
@@ -23,12 +24,6 @@ const Point = v.object({
   values: Series,
   byModel: v.record(v.string(), Series),
   fetchedAt: v.number(),
-});
-export const StoredBox = v.object({
-  south: v.number(),
-  west: v.number(),
-  north: v.number(),
-  east: v.number(),
 });
 const Grid = v.object({
   area: StoredBox,

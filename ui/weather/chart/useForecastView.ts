@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import type { Box } from '../../../common/sphere';
+import { StoredBox } from '../../core/store/storedBox';
 import { storedText, storedValue } from '../../core/store/storedValue';
-import { StoredBox } from './keptForecast';
 
 export const VIEW_MODES = ['wind', 'pressure', 'waves'] as const;
 export const WIND_STYLES = ['barbs', 'arrows', 'heatmap'] as const;
