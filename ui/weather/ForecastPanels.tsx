@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { ForecastClock } from './chart/chartTime';
 import { useForecastGrid } from './chart/useForecastGrid';
 import { ForecastTimeSlider } from './ForecastTimeSlider';
-import { gribMadeAtMs } from './grib/gribFile';
+import { gribMadeAtMs, gribStepAt } from './grib/gribFile';
 import { useGribStack } from './grib/useGribStack';
 import { useAge } from './useAge';
 import { LooseProblems, WeatherPanel } from './WeatherPanel';
@@ -28,7 +28,7 @@ export function ForecastPanels({
 }: ForecastPanelsProps) {
   const gribFile = useGribStack((s) => s.gribFile);
   const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
-  const gribStep = gribFile?.timeSteps[gribTimeStep];
+  const gribStep = gribFile && gribStepAt(gribFile, gribTimeStep);
   const age = useAge(gribFile ? gribStep && gribMadeAtMs(gribFile, gribStep) : fetchedAt);
   // At the start nobody has asked for the panel yet.
   const [waits, setWaits] = useState(showForecast && window.innerHeight < ROOMY_PX);
