@@ -3,6 +3,7 @@ import { Send } from 'lucide-react';
 import { memo, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { common } from '../../core/kit/texts';
 import type { SteeringReadings } from '../instrumentSnapshot';
 import styles from '../instruments/instruments.module.css';
 import { Instrument } from '../instruments/Reading';
@@ -123,7 +124,7 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
               {/* A command without an answer may have reached the helm all the same. */}
               {lastResult.statusCode === undefined
                 ? t(autopilot.noAnswer)
-                : `${t(autopilot.notCarriedOut)}: ${lastResult.message ?? lastResult.statusCode}`}
+                : `${t(autopilot.notCarriedOut)}${t(common.colon)} ${lastResult.message ?? lastResult.statusCode}`}
             </div>
           )}
           {props.simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
