@@ -49,6 +49,8 @@ export function WeatherWindow({ passage, risks }: { passage: Passage; risks: rea
 
 function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
   const t = useText();
+  // Few gales and low waves are no low risk where cyclones or squalls are in season.
+  const tellsRisk = leg.risk !== 'low' || leg.alerts.length === 0;
   return (
     <li className={styles.leg}>
       <span className={styles.legNumber}>{`WPT ${leg.legIndex + 1}→${leg.legIndex + 2}`}</span>
@@ -60,7 +62,7 @@ function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
           </Chip>
         ))}
         <span className={styles.soft}>{t(monthName(leg.fromMonth))}</span>
-        <Chip signal={riskSignal[leg.risk]}>{t(RISK_LABELS[leg.risk])}</Chip>
+        {tellsRisk && <Chip signal={riskSignal[leg.risk]}>{t(RISK_LABELS[leg.risk])}</Chip>}
       </span>
     </li>
   );

@@ -17,7 +17,7 @@ export function BarriersPanel({ onClose }: { onClose: () => void }) {
   const { startDrawing, finishDrawing, cancelDrawing, toggleBarrier, deleteBarrier } = useBarriers.getState();
   useEffect(() => () => useBarriers.getState().cancelDrawing(), []);
   // Below the panel whose switch opens it.
-  const y = Math.round(0.55 * window.innerHeight) + 70;
+  const y = Math.round(0.55 * window.innerHeight) + 40;
   return (
     <Panel icon={Ban} title={t(texts.title)} width={300} at={{ x: 10, y }} onClose={onClose} folds>
       <div className={styles.stack}>

@@ -1,8 +1,8 @@
 import type { LatLng } from '../../../common/sphere';
 
-/** As French sailors write it. A comma between latitude and longitude has parted them before. */
-const DECIMAL_COMMA = /(?<=\d),(?=\d)/;
-const SIGNS = /[°º′'ʹ″"ʺ]/g;
+/** As French sailors write it. */
+const DECIMAL_COMMA = /(?<=\d),(?=\d)/g;
+const SIGNS = /[°º′'’ʹ″"”ʺ]/g;
 
 /** Decimal degrees of one coordinate in any usual notation, as "41°30.05′N", "N 41 30 3" or "-5.25"; else null. */
 export function parseCoordinateComponent(text: string): number | null {
@@ -23,7 +23,11 @@ export function parseCoordinateComponent(text: string): number | null {
 
 /** A position in any usual notation; letters tell which part is the latitude, else it is the first. */
 export function parseCoordinatePair(text: string): LatLng | null {
-  const parts = splitPair(text.trim());
+  // A comma parts latitude from longitude; where that makes no position, it is a decimal one.
+  return readPair(splitPair(text.trim())) ?? readPair(splitPair(text.trim().replace(DECIMAL_COMMA, '.')));
+}
+
+function readPair(parts: string[]): LatLng | null {
   const [first, second] = parts.map(parseCoordinateComponent);
   if (parts.length !== 2 || first == null || second == null) return null;
   const [letter1, letter2] = parts.map((part) => /[NSEW]/i.exec(part)?.[0].toUpperCase() ?? '');

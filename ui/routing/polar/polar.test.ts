@@ -15,11 +15,11 @@ test.each([
   expect(polarSpeed(cruiser, twa, tws)).toBeCloseTo(kn, 6);
 });
 
-const grid = 'TWA\\TWS;10;6\n90;6,2;4.5\n45;5;3'.replace(',', '.');
+const grid = 'TWA\\TWS;10;6\n90;6,2;4.5\n45;5;3';
 
 test.each([
   {
-    what: 'a grid whose axes fall',
+    what: 'a grid whose axes fall, with a decimal comma',
     text: grid,
     tws: [6, 10],
     twa: [45, 90],

@@ -7,8 +7,13 @@ const isNumber = (cell: string) => cell.trim() !== '' && Number.isFinite(Number(
 function trimmedLines(text: string): string[] {
   return text
     .split('\n')
-    .map((line) => line.trim())
+    .map((line) => withDecimalPoints(line.trim()))
     .filter((line) => line !== '');
+}
+
+/** Where semicolons or tabs part the cells, a comma inside a number is a decimal one, as French programs write it. */
+function withDecimalPoints(line: string): string {
+  return /[;\t]/.test(line) ? line.replace(/(?<=\d),(?=\d)/g, '.') : line;
 }
 
 function cellsOf(line: string): string[] {
