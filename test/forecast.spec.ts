@@ -72,7 +72,7 @@ test('the forecast is still there after a restart without a network, with its ag
   await page.clock.setFixedTime(Date.now() + 30 * HOUR_MS);
   await page.reload();
   await expect(symbols(page).first()).toContainText('m');
-  await expect(page.getByRole('region', { name: 'Forecast time' })).toContainText(/30h\d*m? old|29h59m old/);
+  await expect(page.getByRole('region', { name: 'Forecast time' })).toContainText(/30h(\dm)? old/);
 
   // No data is not a calm, also while the panel is folded.
   await page.getByRole('slider', { name: 'Forecast time' }).fill('167');
@@ -80,7 +80,7 @@ test('the forecast is still there after a restart without a network, with its ag
   await expect(page.getByText('The forecast has no data for this time: Waves')).toBeVisible();
 
   await openMeteogram(page);
-  await expect(page.getByRole('dialog')).toContainText('These are the values of the nearest point');
+  await expect(page.getByRole('dialog')).toContainText('These values come from the nearest point');
   await expect(page.getByRole('img', { name: 'Meteogram' })).toBeVisible();
 });
 

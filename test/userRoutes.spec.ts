@@ -128,7 +128,7 @@ test('a backup brings the routes to another computer, and asks before it replace
   await other.getByRole('button', { name: 'New', exact: true }).click();
   await openOffline(other);
   await file.setInputFiles(backup);
-  await other.getByRole('button', { name: 'Keep what is here' }).click();
+  await other.getByRole('button', { name: 'Keep my data' }).click();
   await other.getByRole('tab', { name: 'Routes' }).click();
   await expect(other.getByText('Right-click on the map to add waypoints')).toBeVisible();
   await other.context().close();

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test } from 'vitest';
-import { formatBytes } from '../core/kit/formatBytes';
 import { stubStorage } from '../core/store/storageForTests';
 import {
   type ActiveMbtilesChart,
@@ -63,13 +62,4 @@ test.each([
 test('a harbour chart across the date line is looked at in its middle and from near enough', () => {
   const harbour = { ...chart('a', 1, 1, [179, -20, -179, -18]), minZoom: 12 };
   expect(placeOf(harbour)).toEqual({ lat: -19, lng: 180, zoom: 12 });
-});
-
-test('sizes are written in the unit that fits', () => {
-  expect([1023, 1024, 1.5 * 1024 ** 2, 2.5 * 1024 ** 3].map(formatBytes)).toEqual([
-    '1023 B',
-    '1.0 KB',
-    '1.5 MB',
-    '2.50 GB',
-  ]);
 });

@@ -1,5 +1,6 @@
 import { divIcon, type LatLngTuple, type LayerGroup, marker, polyline } from 'leaflet';
 import { memo, useCallback } from 'react';
+import { directionOf } from '../../common/compass';
 import { shiftsIntoView, unwrapPath } from '../../common/sphere';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
@@ -50,11 +51,10 @@ function drawCurrent(
   for (let i = 0; i < path.length - 1; i += stride) {
     const [from, to] = [path[i], path[i + 1]];
     if (!from || !to) continue;
-    const upwards = Math.atan2(to[0] - from[0], to[1] - from[1]) * (180 / Math.PI);
-    const html = `<div style="transform: rotate(${90 - upwards}deg); height: 12px">${currentArrowSvg(color)}</div>`;
+    const course = directionOf(to[1] - from[1], to[0] - from[0]);
+    const html = `<div style="transform: rotate(${course}deg); height: 12px">${currentArrowSvg(color)}</div>`;
     marker([(from[0] + to[0]) / 2, (from[1] + to[1]) / 2], {
       icon: divIcon({ className: LETS_MENU_THROUGH, html, iconSize: [12, 12] }),
-      keyboard: false,
     })
       .bindTooltip(tooltip(current, t), { direction: 'top', offset: [0, -6] })
       .addTo(group);

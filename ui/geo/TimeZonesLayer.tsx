@@ -106,7 +106,7 @@ function useBandLabels(now: number) {
         const icon = divIcon({ html, className: styles.bandLabel, iconSize: [48, 28], iconAnchor: [24, 14] });
         const centre = 15 * offsetHours;
         for (const shift of shiftsIntoView({ west, east }, centre - 7.5, centre + 7.5)) {
-          marker([lat, centre + shift], { icon, interactive: false, keyboard: false }).addTo(group);
+          marker([lat, centre + shift], { icon, interactive: false }).addTo(group);
         }
       }
     },

@@ -101,7 +101,7 @@ export class OwnShipDrawing {
         html: ownShipIconHtml(rotation),
         iconSize: [OWN_SHIP_ICON_SIZE, OWN_SHIP_ICON_SIZE],
       });
-      this.ship = marker(at, { icon, keyboard: false, zIndexOffset: ABOVE_ALL_MARKERS })
+      this.ship = marker(at, { icon, zIndexOffset: ABOVE_ALL_MARKERS })
         .bindTooltip(() => this.tooltip, { direction: 'top', offset: [0, -24], className: styles.tooltip })
         .addTo(this.group);
     }

@@ -22,10 +22,9 @@ test('what somebody steers by is old after half a minute, the rest after ten; wh
 
 test('a compass that has died no longer points the bow, until the position is old as well', () => {
   const navigation = { ...emptySignalKSnapshot().navigation, headingTrue: 1, courseOverGround: 2 };
-  expect(presentMovement(navigation, ['navigation.headingTrue'])).toEqual({
-    ...navigation,
-    headingTrue: null,
-  });
-  expect(presentMovement(navigation, ['navigation.courseOverGroundTrue']).courseOverGround).toBeNull();
-  expect(presentMovement(navigation, ['navigation.headingTrue', 'navigation.position'])).toBe(navigation);
+  const oldCompass = { 'navigation.headingTrue': '45 s' };
+  expect(presentMovement(navigation, oldCompass)).toEqual({ ...navigation, headingTrue: null });
+  const oldCourse = { 'navigation.courseOverGroundTrue': '45 s' };
+  expect(presentMovement(navigation, oldCourse)).toEqual({ ...navigation, courseOverGround: null });
+  expect(presentMovement(navigation, { ...oldCompass, 'navigation.position': '45 s' })).toBe(navigation);
 });

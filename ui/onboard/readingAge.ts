@@ -28,12 +28,17 @@ export function oldReadings(seenAt: BoatReadings['seenAt'], now: number): Ages {
  * How the boat moves, without what has grown old while its position is new: a compass that has died must not point the
  * bow. Once the position is old too, all of it is the last that was known.
  */
-export function presentMovement(navigation: NavigationReadings, old: readonly string[]): NavigationReadings {
-  if (old.length === 0 || old.includes('navigation.position')) return navigation;
-  const isOld = (field: string) =>
-    old.includes(`navigation.${field === 'courseOverGround' ? 'courseOverGroundTrue' : field}`);
-  const present = Object.entries(navigation).map(([field, value]) => [field, isOld(field) ? null : value]);
-  return Object.fromEntries(present) as NavigationReadings;
+export function presentMovement(navigation: NavigationReadings, ages: Ages): NavigationReadings {
+  if (ages === NO_AGES || ages['navigation.position']) return navigation;
+  const present = (path: string, value: number | null) => (ages[`navigation.${path}`] ? null : value);
+  return {
+    ...navigation,
+    speedOverGround: present('speedOverGround', navigation.speedOverGround),
+    courseOverGround: present('courseOverGroundTrue', navigation.courseOverGround),
+    headingMagnetic: present('headingMagnetic', navigation.headingMagnetic),
+    headingTrue: present('headingTrue', navigation.headingTrue),
+    speedThroughWater: present('speedThroughWater', navigation.speedThroughWater),
+  };
 }
 
 /** "45 s", "3 min", "26 h": the same in every language. */

@@ -21,22 +21,22 @@ const ASK_AGAIN_MS = 500;
 
 export const failed = (message: string): SignalKPutResult => ({ state: 'FAILED', message });
 
-/** Takes back a command that is overtaken by another: it must not arrive after that one. */
-type Overtaken = AbortSignal | undefined;
-
-/** Sets a value of the own vessel: once, and answers what became of it. Never rejects. */
+/**
+ * Sets a value of the own vessel: once, and answers what became of it. Never rejects. `overtaken` takes the command back
+ * when another follows: it must not arrive after that one.
+ */
 export const signalKPut = (
   httpUrl: string,
   path: string,
   value: unknown,
-  overtaken?: Overtaken,
+  overtaken?: AbortSignal,
 ): Promise<SignalKPutResult> =>
   sendOnce(`${httpUrl.replace(/\/+$/, '')}/vessels/self/${path}`, { value }, overtaken);
 
 export async function sendOnce(
   address: string,
   body: object,
-  overtaken?: Overtaken,
+  overtaken?: AbortSignal,
 ): Promise<SignalKPutResult> {
   try {
     const headers = { 'Content-Type': 'application/json' };
@@ -54,7 +54,7 @@ export async function sendOnce(
   }
 }
 
-async function ask(address: string, overtaken: Overtaken, request: RequestInit = {}) {
+async function ask(address: string, overtaken?: AbortSignal, request: RequestInit = {}) {
   const patience = AbortSignal.timeout(TIMEOUT_MS);
   const answer = await fetch(address, {
     ...request,

@@ -24,8 +24,8 @@ export interface AutopilotCommands {
 }
 
 /**
- * The autopilot and the course of the server whose commands go to this address; null while there is none. A new command takes
- * back one that is still on its way: taking the helm must not be undone by what was sent before.
+ * The autopilot and the course of the server whose commands go to this address; null while there is none. A new command
+ * takes back one that is still on its way: taking the helm must not be undone by what was sent before.
  */
 export function useSignalKAutopilot(httpUrl: string | null) {
   const [pending, setPending] = useState(false);

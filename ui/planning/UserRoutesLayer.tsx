@@ -124,7 +124,6 @@ function labelLeg(group: LayerGroup, start: LatLng, end: LatLng, { route, active
   marker([(start.lat + end.lat) / 2, (start.lng + end.lng) / 2], {
     icon: divIcon({ className: styles.distance, html, iconSize: [0, 0] }),
     interactive: false,
-    keyboard: false,
     zIndexOffset: -1000,
   }).addTo(group);
 }

@@ -1,4 +1,5 @@
-import { type RefObject, useEffect, useMemo, useRef, useState } from 'react';
+import { useInViewport } from '@mantine/hooks';
+import { useMemo } from 'react';
 import { useZoneLocalizer } from '../geo/namedZones';
 import { findZoneById, nearestZoneId } from '../geo/oceanZones';
 import { useLandReady } from '../geo/useLandReady';
@@ -15,23 +16,12 @@ export interface WaypointDetailsProps {
 
 /** Today at a waypoint. Nothing is worked out or asked for before the line has come into sight. */
 export function WaypointDetails(props: WaypointDetailsProps) {
-  const line = useRef<HTMLDivElement>(null);
-  const seen = useSeen(line);
+  const { ref, inViewport } = useInViewport();
   return (
-    <div ref={line} className={styles.details}>
-      {seen && <Details {...props} />}
+    <div ref={ref} className={styles.details}>
+      {inViewport && <Details {...props} />}
     </div>
   );
-}
-
-function useSeen(element: RefObject<Element | null>): boolean {
-  const [seen, setSeen] = useState(false);
-  useEffect(() => {
-    const observer = new IntersectionObserver((entries) => setSeen(entries.some((e) => e.isIntersecting)));
-    if (element.current) observer.observe(element.current);
-    return () => observer.disconnect();
-  }, [element]);
-  return seen;
 }
 
 function Details({ waypoint, onSelectZone }: WaypointDetailsProps) {

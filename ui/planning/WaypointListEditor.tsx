@@ -1,5 +1,5 @@
 import { MapPin, Pencil, Trash2 } from 'lucide-react';
-import { memo, useEffect, useRef, useState } from 'react';
+import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
@@ -58,10 +58,10 @@ export function WaypointListEditor({ onFlyTo, onSelectZone }: WaypointListEditor
 
 function ListEnd({ onNear }: { onNear: () => void }) {
   const end = useRef<HTMLLIElement>(null);
-  const near = useRef(onNear);
+  const near = useEffectEvent(onNear);
   useEffect(() => {
     const observer = new IntersectionObserver(
-      (entries) => entries.some((entry) => entry.isIntersecting) && near.current(),
+      (entries) => entries.some((entry) => entry.isIntersecting) && near(),
       { root: end.current?.closest('[role=tabpanel]'), rootMargin: '600px' },
     );
     if (end.current) observer.observe(end.current);

@@ -26,8 +26,8 @@ export const planner = defineTexts({
   shareRoute: ['Copy share link', 'Copier le lien de partage'],
   unnamedRoute: ['Unnamed route', 'Route sans nom'],
   linkUnreadable: [
-    'The link holds no route that can be read. Ask for a new one.',
-    'Le lien ne contient aucune route lisible. Demandez-en un nouveau.',
+    'This link holds no readable route. Ask for a new one.',
+    'Ce lien ne contient aucune route lisible. Demandez-en un nouveau.',
   ],
   linkCopied: ['Share link copied', 'Lien de partage copié'],
   notCopied: [
@@ -70,8 +70,8 @@ export const routeStats = defineTexts({
   legs: ['legs', 'étapes'],
   exportGpx: ['Export GPX', 'Exporter GPX'],
   exportsDirect: [
-    'The file holds your waypoints alone, not the way round land between them.',
-    'Le fichier ne contient que vos waypoints, pas le chemin qui contourne la terre entre eux.',
+    'The file holds only your waypoints, not the way round land.',
+    'Le fichier ne contient que vos waypoints, sans le contournement de la terre.',
   ],
   weatherWindow: ['Weather window', 'Fenêtre météo'],
   departureIn: ['dep. {{month}} · {{speed}} kts avg', 'dép. {{month}} · {{speed}} kts moy.'],
@@ -91,8 +91,8 @@ export const routeStats = defineTexts({
 export const safeRoute = defineTexts({
   title: ['Safe Routing', 'Routage sûr'],
   purpose: [
-    'Leads the legs that cross land round it.',
-    'Fait contourner la terre aux étapes qui la traversent.',
+    'Leads your legs round land instead of across it.',
+    'Contourne la terre au lieu de la traverser.',
   ],
   enabled: ['Enabled', 'Activé'],
   disabled: ['Disabled', 'Désactivé'],

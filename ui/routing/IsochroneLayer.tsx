@@ -28,6 +28,8 @@ import { isochrone as texts } from './texts';
 
 const DIRECT = '#94a3b8';
 const CURSOR = '#fbbf24';
+/** A way that isn't the chosen one. */
+const OTHER_WAY = { weight: 2, interactive: false };
 
 const LABEL_PX = { width: 100, height: 18 };
 const ARROW_EVERY_PX = 40;
@@ -43,11 +45,14 @@ function placeNear(result: IsochroneResult, centreLng: number): Place {
   return ({ lat, lng }) => [lat, unwrapLongitude(lng, middle)];
 }
 
-const label = (className: string, html: string, anchor: [number, number] = [-6, 8]) =>
-  divIcon({ className: `face ${className}`, html, iconSize: [0, 0], iconAnchor: anchor });
-
-const text = (colour: string, words: string) =>
-  `<span class="scaled" style="--scale:${colour}">${escapeHtml(words)}</span>`;
+/** Words beside a place. */
+const label = (colour: string, words: string, iconAnchor: [number, number] = [-6, 8]) =>
+  divIcon({
+    className: `face ${styles.label}`,
+    html: `<span class="scaled" style="--scale:${colour}">${escapeHtml(words)}</span>`,
+    iconSize: [0, 0],
+    iconAnchor,
+  });
 
 interface IsochroneLayerProps {
   result: IsochroneResult;
@@ -63,45 +68,20 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
   const draw = useCallback(
     (group: LayerGroup) => {
       const place = placeNear(result, centreLng);
-      const line = (points: readonly LatLng[]) => chartLine(points).map(place);
-      const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex } = result;
+      const { directRoute, optimizedRoute } = result;
       const degPerPx = 360 / (256 * 2 ** zoom);
       const shrink = Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
       const room = { lat: LABEL_PX.height * degPerPx * shrink, lng: LABEL_PX.width * degPerPx };
       drawFronts(group, result, place, room, t, language);
-
-      const dashed = { weight: 2, interactive: false };
-      polyline(line(directRoute.points), { ...dashed, color: DIRECT, opacity: 0.8, dashArray: '8 6' }).addTo(
-        group,
-      );
-      if (showAllParetoRoutes) {
-        for (const [i, { route, timeHours }] of paretoFront.entries()) {
-          if (i === selectedParetoIndex || route.points.length < 2) continue;
-          const color = VARIANT_COLOURS[i % VARIANT_COLOURS.length] as string;
-          polyline(line(route.points), { ...dashed, color, opacity: 0.6, dashArray: '6 4' }).addTo(group);
-          // Routes that run side by side have their names one after the other.
-          const part = (i + 1) / (paretoFront.length + 1);
-          const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
-          const icon = label(styles.label ?? '', text(color, `#${i + 1} ${formatEtaHours(timeHours)}`));
-          marker(place(named), { icon, interactive: false, keyboard: false }).addTo(group);
-        }
-      }
+      const direct = { ...OTHER_WAY, color: DIRECT, opacity: 0.8, dashArray: '8 6' };
+      polyline(chartLine(directRoute.points).map(place), direct).addTo(group);
+      if (showAllParetoRoutes) drawVariants(group, result, place);
       drawRoute(group, optimizedRoute.points, place, t);
       const scale = 1 + Math.max(0, zoom - 7) * 0.12;
       const closestNm = ARROW_EVERY_PX * degPerPx * shrink * 60;
       for (const arrow of windArrows(optimizedRoute.points, closestNm))
         drawArrow(group, arrow, place, scale, t);
-      const ends = result.waypointIndices.slice(1);
-      for (const [i, index] of ends.entries()) {
-        const point = optimizedRoute.points[Math.min(index, optimizedRoute.points.length - 1)];
-        if (!point) continue;
-        const isLast = i === ends.length - 1;
-        const time = formatWaypointTime(point.time);
-        const name = isLast ? 'ETA:' : `WP${i + 1}`;
-        const words = isLast && result.isPartialRoute ? t(texts.partialEnd, { time }) : `${name} ${time}`;
-        const icon = label(styles.label ?? '', text(isLast ? '#34d399' : CURSOR, words), [-16, -10]);
-        marker(place(point), { icon, interactive: false, keyboard: false, zIndexOffset: 1000 }).addTo(group);
-      }
+      drawArrivals(group, result, place, t);
     },
     [result, showAllParetoRoutes, centreLng, zoom, t, language],
   );
@@ -127,10 +107,40 @@ function drawFronts(
   const stops = optimizedRoute.points.filter((_, i) => waypointIndices.includes(i));
   for (const { index, node } of labelledFronts(isochrones, room, stops)) {
     const color = isochroneColor(index, isochrones.length);
-    const icon = label(styles.label ?? '', text(color, formatIsoTimeLabel(node.time, language)));
-    marker(place(node), { icon, keyboard: false })
+    marker(place(node), { icon: label(color, formatIsoTimeLabel(node.time, language)) })
       .bindTooltip(frontTooltip(node, start, t))
       .addTo(group);
+  }
+}
+
+/** The trade-offs that were not chosen. */
+function drawVariants(group: LayerGroup, result: IsochroneResult, place: Place) {
+  const { paretoFront, selectedParetoIndex } = result;
+  for (const [i, { route, timeHours }] of paretoFront.entries()) {
+    if (i === selectedParetoIndex || route.points.length < 2) continue;
+    const color = VARIANT_COLOURS[i % VARIANT_COLOURS.length] as string;
+    const look = { ...OTHER_WAY, color, opacity: 0.6, dashArray: '6 4' };
+    polyline(chartLine(route.points).map(place), look).addTo(group);
+    // Routes that run side by side have their names one after the other.
+    const part = (i + 1) / (paretoFront.length + 1);
+    const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
+    const icon = label(color, `#${i + 1} ${formatEtaHours(timeHours)}`);
+    marker(place(named), { icon, interactive: false }).addTo(group);
+  }
+}
+
+/** When the boat comes to each stop, and to the end. */
+function drawArrivals(group: LayerGroup, result: IsochroneResult, place: Place, t: TextLookup) {
+  const { points } = result.optimizedRoute;
+  const stops = result.waypointIndices.slice(1);
+  for (const [i, index] of stops.entries()) {
+    const point = points[Math.min(index, points.length - 1)];
+    if (!point) continue;
+    const time = formatWaypointTime(point.time);
+    const isLast = i === stops.length - 1;
+    const end = result.isPartialRoute ? t(texts.partialEnd, { time }) : `ETA: ${time}`;
+    const icon = isLast ? label('#34d399', end, [-16, -10]) : label(CURSOR, `WP${i + 1} ${time}`, [-16, -10]);
+    marker(place(point), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
   }
 }
 
@@ -158,12 +168,10 @@ function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Plac
   }
   for (const [i, point] of points.slice(0, -1).entries()) {
     if (i > 0 && points[i - 1]?.motoring === point.motoring) continue;
-    const words = point.motoring ? text('#60a5fa', t(texts.modeMotor)) : text('#34d399', t(texts.modeSail));
-    marker(place(point), {
-      icon: label(styles.label ?? '', words, [-16, 24]),
-      interactive: false,
-      keyboard: false,
-    }).addTo(group);
+    const icon = point.motoring
+      ? label('#60a5fa', t(texts.modeMotor), [-16, 24])
+      : label('#34d399', t(texts.modeSail), [-16, 24]);
+    marker(place(point), { icon, interactive: false }).addTo(group);
   }
 }
 
@@ -189,9 +197,7 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
     t(texts.comfortTooltip, { score: comfort.toFixed(0), name: t(comfortName(comfort)) }),
     t(texts.arrowHint),
   ];
-  marker(place(arrow), { icon, keyboard: false })
-    .bindTooltip(lines.map(escapeHtml).join('<br>'))
-    .addTo(group);
+  marker(place(arrow), { icon }).bindTooltip(lines.map(escapeHtml).join('<br>')).addTo(group);
 }
 
 const BOAT =
@@ -226,7 +232,6 @@ export const IsochroneCursor = memo(
           icon,
           title,
           interactive: false,
-          keyboard: false,
           zIndexOffset: 1000,
           opacity: boat.isUnderWay ? 1 : 0.5,
         };

@@ -59,7 +59,7 @@ export function RoutingResults({ result, waypoints, onImportRoute }: RoutingResu
           { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
           {
             label: `${t(texts.eta)}, ${localZone(departure)}`,
-            value: result.isPartialRoute ? null : shortArrival(optimizedRoute, language),
+            value: isPartialRoute ? null : shortArrival(optimizedRoute, language),
           },
         ]}
       />
@@ -67,12 +67,7 @@ export function RoutingResults({ result, waypoints, onImportRoute }: RoutingResu
         title={t(texts.comparison)}
         note={saved > 0 && !isPartialRoute && t(texts.timeSaved, { time: formatDaysHoursMinutes(saved) })}
       >
-        <Comparison
-          direct={directRoute}
-          optimised={optimizedRoute}
-          arrives={!result.isPartialRoute}
-          departure={departure}
-        />
+        <Comparison result={result} departure={departure} />
       </Section>
       <Markers route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} />}
@@ -140,24 +135,16 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
   return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
 }
 
-interface ComparisonProps {
-  direct: RoutedRoute;
-  optimised: RoutedRoute;
-  /** Whether the optimised route reaches its destination. */
-  arrives: boolean;
-  departure: Date;
-}
-
-function Comparison({ direct, optimised, arrives, departure }: ComparisonProps) {
+function Comparison({ result, departure }: { result: IsochroneResult; departure: Date }) {
   const t = useText();
   const language = useContentLanguage();
+  const { directRoute: direct, optimizedRoute: optimised, isPartialRoute } = result;
+  const arrival = (r: RoutedRoute) =>
+    isPartialRoute && r === optimised ? UNKNOWN : localEtaLabel(departure, r.totalTimeHours, language);
   const rows: [Text, (route: RoutedRoute) => string, judge?: 'safetyScore' | 'comfortScore'][] = [
     [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
     [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
-    [
-      texts.eta,
-      (r) => (r === optimised && !arrives ? UNKNOWN : localEtaLabel(departure, r.totalTimeHours, language)),
-    ],
+    [texts.eta, arrival],
     [texts.maxWindEncountered, (r) => `${r.maxWind.toFixed(0)} kts`],
     [texts.maxWaveEncountered, (r) => (r.maxWave > 0 ? `${r.maxWave.toFixed(1)}m` : UNKNOWN)],
     [texts.safetyScore, (r) => String(r.safetyScore), 'safetyScore'],

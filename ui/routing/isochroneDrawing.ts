@@ -140,7 +140,7 @@ export function windArrows(points: readonly RoutePoint[], closestNm: number): Wi
       const speed = mix(a.tws, b.tws, part);
       if (speed < 1) continue;
       const turn = ((b.windDir - a.windDir + 540) % 360) - 180;
-      const course = (Math.atan2(b.lng - a.lng, b.lat - a.lat) * 180) / Math.PI;
+      const course = directionOf(b.lng - a.lng, b.lat - a.lat);
       arrows.push({
         lat: mix(a.lat, b.lat, part),
         lng: mix(a.lng, b.lng, part),

@@ -88,6 +88,14 @@ export interface IsochroneResult {
   weatherShortfallHours?: number;
 }
 
+/** The result with one of its trade-offs as the optimised route; as it is when there is none at that place. */
+export function withVariant(result: IsochroneResult, selectedParetoIndex: number): IsochroneResult {
+  const entry = result.paretoFront[selectedParetoIndex];
+  if (!entry) return { ...result, selectedParetoIndex };
+  const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
+  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex };
+}
+
 const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
   a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;
 

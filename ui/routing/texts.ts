@@ -56,7 +56,7 @@ export const isochrone = defineTexts({
     'There is no way by water between these waypoints that keeps clear of your forbidden zones.',
     "Aucun passage par l'eau ne relie ces waypoints hors de vos zones interdites.",
   ],
-  onePlace: ['All waypoints lie at one place.', 'Tous les waypoints sont au même endroit.'],
+  onePlace: ['All waypoints are at the same place.', 'Tous les waypoints sont au même endroit.'],
   noStart: [
     'At the departure the weather is beyond your limits: {{wind}} kts of wind, {{wave}} m of sea. Leave later, or allow more.',
     'Au départ, la météo dépasse vos limites : {{wind}} kts de vent, {{wave}} m de mer. Partez plus tard ou acceptez davantage.',
@@ -86,12 +86,12 @@ export const isochrone = defineTexts({
     'Cette météo ne dit rien de la mer. Les vagues ne comptent ni dans les durées ni dans vos limites.',
   ],
   seaEnds: [
-    'The sea is forecast for {{hours}} h of this passage only. After that its last state counts.',
-    'La mer n’est prévue que pour {{hours}} h de cette traversée. Ensuite, son dernier état compte.',
+    'Waves are forecast for the first {{hours}} h only. After that, the last known ones are used.',
+    'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, les dernières connues servent.',
   ],
   oldForecast: [
     'This forecast is {{age}} old. The weather service gave no newer one.',
-    'Ces prévisions ont {{age}}. Le service météo n’en a pas donné de plus récentes.',
+    'Ces prévisions datent d’il y a {{age}}. Le service météo n’en a pas donné de plus récentes.',
   ],
   gaps: [
     'The forecast has no wind for {{count}} places at sea. There the wind around them was used.',
@@ -125,12 +125,12 @@ export const isochrone = defineTexts({
     'Un tronçon traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
   ],
   otherEnds: [
-    'The route begins or ends elsewhere now. Compute it again.',
-    'La route commence ou finit ailleurs à présent. Recalculez-la.',
+    'The route now begins or ends elsewhere. Compute it again.',
+    'La route commence ou finit maintenant ailleurs. Recalculez-la.',
   ],
   computedAgo: [
-    'Routed {{age}} ago, in the weather known then.',
-    'Calculée il y a {{age}}, dans la météo connue alors.',
+    'Computed {{age}} ago, with the weather known then.',
+    'Calculée il y a {{age}}, avec la météo connue alors.',
   ],
   partialTitle: ['Partial route', 'Route partielle'],
   partialHint: [
@@ -140,8 +140,8 @@ export const isochrone = defineTexts({
   partialEnd: ['Route ends {{time}}', 'Fin de route {{time}}'],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
-    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, leave earlier, or split the passage. More than 7 days ahead, passages are routed in typical weather.',
-    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Chargez un GRIB plus long, partez plus tôt ou découpez la traversée. À plus de 7 jours, les traversées sont calculées dans un temps typique.",
+    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, leave earlier, or split the passage.',
+    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Chargez un GRIB plus long, partez plus tôt ou découpez la traversée.",
   ],
   arrivalStrategy: ['Arrival', 'Arrivée'],
   strategySameSpeed: ['Same speed', 'Même vitesse'],

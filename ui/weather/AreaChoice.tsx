@@ -1,9 +1,8 @@
-import { ActionIcon, Button } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { Route, SquareDashedMousePointer, X } from 'lucide-react';
-import { useEffect } from 'react';
 import { useText } from '../core/i18n/texts';
+import { IconButton } from '../core/kit/IconButton';
 import { ChoiceChip } from '../core/kit/signals';
-import { Tooltip } from '../core/kit/Tooltip';
 import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
 import { boxText } from './boxText';
 import { ChoiceRow } from './ChoiceRow';
@@ -20,10 +19,6 @@ export function AreaChoice({ forFile }: { forFile?: boolean }) {
   const t = useText();
   const view = useForecastView();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
-  const { wantForecast } = view;
-  useEffect(() => {
-    if (!forFile) wantForecast();
-  }, [forFile, wantForecast]);
   const hasRoute = (waypoints?.length ?? 0) >= 2;
   return (
     <>
@@ -37,11 +32,12 @@ export function AreaChoice({ forFile }: { forFile?: boolean }) {
         {view.area && (
           <>
             <span className={styles.soft}>{boxText(view.area)}</span>
-            <Tooltip content={t(weather.forecastClear)}>
-              <ActionIcon aria-label={t(weather.forecastClear)} onClick={() => view.setArea(null)}>
-                <X size={16} />
-              </ActionIcon>
-            </Tooltip>
+            <IconButton
+              icon={X}
+              label={t(weather.forecastClear)}
+              size={32}
+              onClick={() => view.setArea(null)}
+            />
           </>
         )}
       </ChoiceRow>

@@ -25,7 +25,7 @@ export const ForecastLayer = memo(({ showForecast, gribTimeStep, ...clock }: For
     return (
       <GribOverlayLayer
         gribFile={gribFile}
-        timeStepIndex={Math.min(gribTimeStep, gribFile.timeSteps.length - 1)}
+        timeStepIndex={gribTimeStep}
         viewMode={viewMode}
         windStyles={windStyles}
         waveSubMode={waveSubMode}

@@ -1,13 +1,15 @@
 import { useEffect, useState } from 'react';
-import { isLowWindow } from '../core/kit/isLowWindow';
 import type { ForecastClock } from './chart/chartTime';
 import { useForecastGrid } from './chart/useForecastGrid';
 import { ForecastTimeSlider } from './ForecastTimeSlider';
-import { gribMadeAtMs } from './grib/gribFile';
+import { gribMadeAtMs, gribStepAt } from './grib/gribFile';
 import { useGribStack } from './grib/useGribStack';
 import { useAge } from './useAge';
 import { LooseProblems, WeatherPanel } from './WeatherPanel';
 import styles from './weather.module.css';
+
+/** In a lower window the open panel would hide the weather that it speaks of. */
+const ROOMY_PX = 800;
 
 interface ForecastPanelsProps extends ForecastClock {
   /** Switched off, the time still stands over the weather of a file, which stays on the chart. */
@@ -26,10 +28,10 @@ export function ForecastPanels({
 }: ForecastPanelsProps) {
   const gribFile = useGribStack((s) => s.gribFile);
   const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
-  const gribStep = gribFile?.timeSteps[gribTimeStep];
+  const gribStep = gribFile && gribStepAt(gribFile, gribTimeStep);
   const age = useAge(gribFile ? gribStep && gribMadeAtMs(gribFile, gribStep) : fetchedAt);
   // At the start nobody has asked for the panel yet.
-  const [waits, setWaits] = useState(showForecast && isLowWindow());
+  const [waits, setWaits] = useState(showForecast && window.innerHeight < ROOMY_PX);
   useEffect(() => {
     if (!showForecast) setWaits(false);
   }, [showForecast]);

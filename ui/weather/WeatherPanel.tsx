@@ -27,18 +27,18 @@ import styles from './weather.module.css';
 
 const GribTab = lazyView(async () => (await import('./GribTab')).GribTab);
 
-interface WeatherPanelProps extends ForecastClock {
+interface SettableClock extends ForecastClock {
   onTimeChange: (day: number, hour: number | null) => void;
 }
 
-interface FoldedAtFirst {
+interface WeatherPanelProps extends SettableClock {
   startsFolded: boolean;
 }
 
 type Source = 'forecast' | 'grib';
 
 /** Where the forecast on the chart comes from, and how it is drawn. */
-export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps & FoldedAtFirst) {
+export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps) {
   const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
@@ -51,9 +51,11 @@ export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps & Fol
   }, [gribFile]);
   const { drawingArea, endDrawing, wantForecast } = useForecastView();
   const isGettingFile = useGribJob((s) => s.job.phase === 'busy');
+  // An area that was drawn for a file stays empty only as long as the file is being got: it would look like a calm.
+  const wantsForecast = open ? tab === 'forecast' : !isGettingFile;
   useEffect(() => {
-    if (!open && !isGettingFile) wantForecast(); // an area with nothing in it would look like a calm
-  }, [open, isGettingFile, wantForecast]);
+    if (wantsForecast) wantForecast();
+  }, [wantsForecast, wantForecast]);
   const close = () => {
     setOpen(false);
     useGribJob.getState().putAway(); // what the panel has told need not stand on the chart
@@ -134,7 +136,7 @@ export function LooseProblems() {
 /** The slider's last place. */
 const ALL_DAY = 24;
 
-function DayAndHour({ today, forecastDay, forecastHour, onTimeChange }: WeatherPanelProps) {
+function DayAndHour({ today, forecastDay, forecastHour, onTimeChange }: SettableClock) {
   const t = useText();
   const language = useContentLanguage();
   const hour = forecastHour === null ? t(times.allDay) : `${String(forecastHour).padStart(2, '0')}:00`;

@@ -7,12 +7,12 @@ export const forecast = defineTexts({
   pause: ['Pause', 'Pause'],
   old: ['{{age}} old', 'il y a {{age}}'],
   fromFile: [
-    'The weather service gives nothing. These are the values of the GRIB file.',
-    'Le service météo ne donne rien. Ces valeurs sont celles du fichier GRIB.',
+    'The weather service has no answer. These values come from your GRIB file.',
+    'Le service météo ne répond pas. Ces valeurs viennent de votre fichier GRIB.',
   ],
   fromArea: [
-    'The weather service gives nothing. These are the values of the nearest point on the chart.',
-    'Le service météo ne donne rien. Ces valeurs sont celles du point le plus proche sur la carte.',
+    'The weather service has no answer. These values come from the nearest point on the chart.',
+    'Le service météo ne répond pas. Ces valeurs viennent du point le plus proche sur la carte.',
   ],
 });
 

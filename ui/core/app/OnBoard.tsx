@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { OwnShipLayer } from '../../onboard/OwnShipLayer';
-import { oldReadings, presentMovement } from '../../onboard/readingAge';
+import { NO_AGES, oldReadings, presentMovement } from '../../onboard/readingAge';
 import { SimulationPanel } from '../../onboard/SimulationPanel';
 import { useSignalK } from '../../onboard/useSignalK';
 import { activeRoute, useUserRoutes } from '../../planning/useUserRoutes';
@@ -44,19 +45,13 @@ export function OwnShip() {
   const scenario = useApp((s) => s.activeScenario?.id);
   const now = useNow(AGE_STEP_MS);
   const readings = useInstruments(({ data }) => data?.navigation ?? null);
-  const positionAge = useInstruments(
-    ({ data }) => data && oldReadings(data.seenAt, now)['navigation.position'],
-  );
-  const old = useInstruments(({ data }) => Object.keys(oldReadings(data?.seenAt ?? {}, now)).join(' '));
-  const navigation = useMemo(
-    () => readings && presentMovement(readings, old ? old.split(' ') : []),
-    [readings, old],
-  );
+  const ages = useInstruments(useShallow(({ data }) => (data ? oldReadings(data.seenAt, now) : NO_AGES)));
+  const navigation = useMemo(() => readings && presentMovement(readings, ages), [readings, ages]);
   return (
     <OwnShipLayer
       key={scenario}
       navigation={navigation}
-      positionAge={positionAge ?? undefined}
+      positionAge={ages['navigation.position']}
       enabled={enabled}
       followBoat={followBoat}
       onFollowBoatOff={stopFollowingBoat}

@@ -1,6 +1,6 @@
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ForecastClock } from '../../weather/chart/chartTime';
-import { type GribFile, gribStepValidTimeMs } from '../../weather/grib/gribFile';
+import { type GribFile, gribStepAt, gribStepValidTimeMs } from '../../weather/grib/gribFile';
 
 const LAST_DAY = 6;
 
@@ -19,7 +19,7 @@ export function shownTimeOf(
   { gribTimeStep, ...clock }: ForecastClock & { gribTimeStep: number },
   file: GribFile | null,
 ) {
-  const step = file?.timeSteps[Math.min(gribTimeStep, file.timeSteps.length - 1)];
+  const step = file && gribStepAt(file, gribTimeStep);
   return step ? gribStepValidTimeMs(step) : forecastTimeOf(clock);
 }
 

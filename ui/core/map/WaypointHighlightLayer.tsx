@@ -27,7 +27,7 @@ export const WaypointHighlightLayer = memo(({ waypoints, highlightedIndex }: Way
       if (!waypoint) return;
       const at = { lat: waypoint.lat, lng: unwrapLongitude(waypoint.lng, chart.getCenter().lng) };
       const icon = waypointPulseIcon(waypoint.name || `WPT ${highlightedIndex + 1}`);
-      marker(at, { icon, interactive: false, keyboard: false, zIndexOffset: 10_000 }).addTo(group);
+      marker(at, { icon, interactive: false, zIndexOffset: 10_000 }).addTo(group);
       if (!chart.getBounds().contains(at)) chart.panTo(at, { animate: true, duration: 0.3 });
     },
     [waypoint, highlightedIndex],

@@ -2,6 +2,9 @@ import { type Layer, LayerGroup, type Map as LeafletMap, Marker } from 'leaflet'
 import { createContext, useContext, useEffect, useRef } from 'react';
 import { useMap } from 'react-leaflet';
 
+/** The keyboard stops only at markers that answer to it; those ask for it. */
+Marker.mergeOptions({ keyboard: false });
+
 /** A layer's place in the drawing order of the chart, given by the table of layers. */
 export const LayerOrder = createContext(0);
 

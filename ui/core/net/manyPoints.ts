@@ -89,14 +89,15 @@ async function ask(
 }
 
 /** As the banner of failing services names them. */
-const WEATHER = ['open-meteo', 'Open-Meteo'] as const;
-const MARINE = ['open-meteo-marine', 'Open-Meteo Marine'] as const;
+type Watched = readonly [id: string, label: string];
+const WEATHER: Watched = ['open-meteo', 'Open-Meteo'];
+const MARINE: Watched = ['open-meteo-marine', 'Open-Meteo Marine'];
 
 const JUST_NOW_MS = 60_000;
 
 /** Has the banner name a service for as long as it fails. A stored answer doesn't tell that it is well again. */
 async function watched<T extends { fetchedAt: number }>(
-  [id, label]: typeof WEATHER | typeof MARINE,
+  [id, label]: Watched,
   answer: Promise<T>,
 ): Promise<T> {
   try {

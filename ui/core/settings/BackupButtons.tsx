@@ -16,19 +16,19 @@ export const offline = defineTexts({
   exportSuccess: ['Backup exported successfully', 'Sauvegarde exportée avec succès'],
   exportError: ['Export failed', 'Échec de l’export'],
   importError: ['Import failed — invalid file format', 'Échec de l’import — format de fichier invalide'],
-  replaceTitle: ['Replace what is here by the backup?', 'Remplacer vos données par la sauvegarde ?'],
+  replaceTitle: ['Replace your data with the backup?', 'Remplacer vos données par la sauvegarde ?'],
   replaceBody: {
     one: [
-      'Your route gives way to the routes of the backup, and so do your settings.',
-      'Votre route cède la place à celles de la sauvegarde, vos réglages aussi.',
+      'The routes and settings of the backup take the place of your route and your settings.',
+      'Les routes et les réglages de la sauvegarde remplaceront votre route et vos réglages.',
     ],
     other: [
-      'Your {{count}} routes give way to those of the backup, and so do your settings.',
-      'Vos {{count}} routes cèdent la place à celles de la sauvegarde, vos réglages aussi.',
+      'The routes and settings of the backup take the place of your {{count}} routes and your settings.',
+      'Les routes et les réglages de la sauvegarde remplaceront vos {{count}} routes et vos réglages.',
     ],
   },
   replace: ['Restore the backup', 'Restaurer la sauvegarde'],
-  keep: ['Keep what is here', 'Garder mes données'],
+  keep: ['Keep my data', 'Garder mes données'],
   contents: [
     'Routes, settings and logbook, without your charts, GRIB files and keys of outside services.',
     'Routes, réglages et journal de bord, sans vos cartes, vos fichiers GRIB ni vos clés des services extérieurs.',

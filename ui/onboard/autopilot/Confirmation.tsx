@@ -1,5 +1,5 @@
 import { Button } from '@mantine/core';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import styles from '../instruments/instruments.module.css';
 import { autopilot } from '../texts';
@@ -11,23 +11,23 @@ export interface Question {
 
 interface ConfirmationProps {
   question: Question;
-  /** Takes the question away, or puts another in its place. */
-  onAsk: (next: Question | null) => void;
+  onClose: () => void;
 }
 
 /** An answered question stays so long: the second click of a double click must not fall on what steers the boat. */
 const STAYS_MS = 400;
 
 /** Stands in place of the controls: nothing else can be pressed before it is answered. */
-export function Confirmation({ question, onAsk }: ConfirmationProps) {
+export function Confirmation({ question, onClose }: ConfirmationProps) {
   const t = useText();
   const [answered, setAnswered] = useState<Question | null>(null);
   const isAnswered = answered === question;
+  const close = useEffectEvent(onClose);
   useEffect(() => {
     if (!isAnswered) return;
-    const timer = setTimeout(onAsk, STAYS_MS, null);
+    const timer = setTimeout(() => close(), STAYS_MS);
     return () => clearTimeout(timer);
-  }, [isAnswered, onAsk]);
+  }, [isAnswered]);
   const confirm = () => {
     setAnswered(question);
     question.confirmed();

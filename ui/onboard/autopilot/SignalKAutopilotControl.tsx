@@ -74,7 +74,7 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
       }
     >
       {question ? (
-        <Confirmation question={question} onAsk={setQuestion} />
+        <Confirmation question={question} onClose={() => setQuestion(null)} />
       ) : (
         <div className={styles.controls}>
           <div className={styles.buttons}>

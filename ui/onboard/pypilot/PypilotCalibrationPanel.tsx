@@ -6,6 +6,7 @@ import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
 import { autopilot, pypilot } from '../texts';
 import { formatCalibrationAge } from './format';
+import own from './pypilot.module.css';
 
 interface PypilotCalibrationPanelProps {
   compassCalibrated: boolean;
@@ -73,8 +74,8 @@ export function PypilotCalibrationPanel(props: PypilotCalibrationPanelProps) {
 /** The hull and its mast from behind, over the horizon. */
 function HeeledHull({ heel }: { heel: number }) {
   return (
-    <svg className={styles.hull} width="64" height="64" viewBox="-32 -40 64 64" aria-hidden="true">
-      <line className={styles.horizon} x1="-32" x2="32" />
+    <svg className={own.hull} width="64" height="64" viewBox="-32 -40 64 64" aria-hidden="true">
+      <line className={own.horizon} x1="-32" x2="32" />
       <g transform={`rotate(${-heel})`}>
         <path d="M-16-4H16Q12 12 0 14Q-12 12-16-4Z" />
         <line y1="-4" y2="-38" />

@@ -13,6 +13,7 @@ import {
 } from '../pypilotState';
 import { pypilot } from '../texts';
 import { aggressivenessPercent } from './format';
+import own from './pypilot.module.css';
 
 const MOST: PypilotGains = { P: 5, I: 2, D: 3, DD: 2, PR: 1, FF: 3 };
 
@@ -62,9 +63,9 @@ function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
           </Button>
         </Tooltip>
       </div>
-      <div className={styles.gains}>
+      <div className={own.gains}>
         {PYPILOT_GAINS.map((gain) => (
-          <div key={gain} className={styles.gain}>
+          <div key={gain} className={own.gain}>
             <span>{gain}</span>
             <Slider
               thumbLabel={gain}

@@ -16,6 +16,7 @@ import { PypilotControl } from './PypilotControl';
 import { PypilotGainsEditor } from './PypilotGainsEditor';
 import { PypilotProfileSelector } from './PypilotProfileSelector';
 import { PypilotServoPanel } from './PypilotServoPanel';
+import own from './pypilot.module.css';
 
 interface PypilotPanelProps {
   data: PypilotState | null;
@@ -52,7 +53,7 @@ export function PypilotPanel({ data, status, configured, ...rest }: PypilotPanel
   const isFailure = status === 'disconnected' || status === 'error';
   return (
     <Instrument title="pypilot">
-      <div className={styles.unreached}>
+      <div className={own.unreached}>
         {t(isFailure ? pypilot.disconnected : pypilot.connecting)}
         {/* It may still be steering. */}
         {rest.lastCommand === 'FAILED' && (
@@ -144,8 +145,8 @@ function WorkingPypilot(props: WorkingPypilotProps) {
         </>
       }
     >
-      {question && <Confirmation question={question} onAsk={setQuestion} />}
-      {!question && <div className={styles.pypilot}>{content[tab]()}</div>}
+      {question && <Confirmation question={question} onClose={() => setQuestion(null)} />}
+      {!question && <div className={own.pypilot}>{content[tab]()}</div>}
       {!question && simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
       {!question && lastCommand === 'FAILED' && (
         <div className={styles.failure} role="alert">

@@ -5,6 +5,7 @@ import styles from '../instruments/instruments.module.css';
 import { PYPILOT_PILOTS, type PypilotPilot, type PypilotProfiles } from '../pypilotState';
 import { pypilot } from '../texts';
 import { formatGainSummary } from './format';
+import own from './pypilot.module.css';
 
 const DESCRIPTIONS: Record<PypilotPilot, Text> = {
   basic: pypilot.profileBasicDesc,
@@ -21,7 +22,7 @@ interface PypilotProfileSelectorProps {
 export function PypilotProfileSelector({ activePilot, gains, onSetPilot }: PypilotProfileSelectorProps) {
   const t = useText();
   return (
-    <section className={styles.profiles} aria-label={t(pypilot.profiles)}>
+    <section className={own.profiles} aria-label={t(pypilot.profiles)}>
       {PYPILOT_PILOTS.map((pilot) => (
         <Card key={pilot} chosen={pilot === activePilot} onChoose={() => onSetPilot(pilot)}>
           <strong>{pilot.toUpperCase()}</strong>{' '}

@@ -7,6 +7,7 @@ import styles from '../instruments/instruments.module.css';
 import type { PypilotServoFlags } from '../pypilotState';
 import { pypilot } from '../texts';
 import { formatRuntime } from './format';
+import own from './pypilot.module.css';
 
 interface PypilotServoPanelProps {
   servoCurrent: number | null;
@@ -61,7 +62,7 @@ export function PypilotServoPanel(props: PypilotServoPanelProps) {
         )}
       </div>
       {alarms.length > 0 && (
-        <div className={styles.servoAlarms} role="alert">
+        <div className={own.servoAlarms} role="alert">
           {alarms.map(([flag, text]) => (
             <div key={flag}>
               <TriangleAlert size={14} aria-hidden /> {t(text)}
@@ -69,7 +70,7 @@ export function PypilotServoPanel(props: PypilotServoPanelProps) {
           ))}
         </div>
       )}
-      <div className={styles.current}>
+      <div className={own.current}>
         {value(pypilot.motorCurrent, servoCurrent, 1, ' A')}
         <Sparkline values={samples} max={5} color="var(--accent)" />
       </div>
@@ -95,7 +96,7 @@ export function Sparkline({ values, max, color }: SparklineProps) {
   });
   return (
     <svg
-      className={styles.sparkline}
+      className={own.sparkline}
       viewBox="0 0 100 24"
       preserveAspectRatio="none"
       style={{ color }}

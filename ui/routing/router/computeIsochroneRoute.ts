@@ -16,10 +16,11 @@ import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneR
 import type { Polar } from '../polar/polar';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from '../scores';
 import { sampleDirectRoute } from './directRoute';
-import { type Corner, type Reached, type SearchEnd, searchIsochrones } from './isochroneSearch';
+import { type SearchEnd, searchIsochrones } from './isochroneSearch';
+import type { Corner, Reached } from './reached';
 import { routeFigures, type SailedPoint } from './routeFigures';
 import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
-import { sailingBoat, wavesKeep } from './sailing';
+import { conditionsIn, sailingBoat, wavesKeep } from './sailing';
 
 /** A passage to route. A plain record, so that it can be handed to a worker. */
 export interface RoutingTask {
@@ -207,7 +208,8 @@ export async function computeIsochroneRoute(
       cellNm: coarse ? Math.max(12, COARSE * cellNm) : cellNm,
       boat,
       fastestKn,
-      grid,
+      conditionsAt: conditionsIn(grid),
+      endMs: grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY,
       limits: config.safetyLimits,
       isBlocked,
       mostCost,

@@ -2,7 +2,7 @@ import { memo, useMemo } from 'react';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { isLand, type LandTest } from '../../geo/landTest';
 import { useLandReady } from '../../geo/useLandReady';
-import type { GribFile } from '../grib/gribFile';
+import { type GribFile, gribStepAt } from '../grib/gribFile';
 import { gribFieldSpots, gribSymbolSpots } from './gribSpots';
 import type { WeatherView } from './useForecastView';
 import { WeatherOnChart } from './WeatherOnChart';
@@ -21,7 +21,7 @@ interface GribOverlayLayerProps extends WeatherView {
 
 /** One time step of the forecast file in use. */
 export const GribOverlayLayer = memo(({ gribFile, timeStepIndex, ...view }: GribOverlayLayerProps) => {
-  const step = gribFile.timeSteps[timeStepIndex];
+  const step = gribStepAt(gribFile, timeStepIndex);
   const chart = useRestingView(REST_MS);
   const wave = waveSizeAt(useZoom());
   const sizes = useMemo(() => ({ barb: 40, arrow: 22, pressure: 44, wave }), [wave]);

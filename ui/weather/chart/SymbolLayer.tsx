@@ -41,7 +41,7 @@ export const SymbolLayer = memo(({ symbols, gridDeg }: SymbolLayerProps) => {
           html,
           iconSize: [width, height],
         });
-        marker([lat, unwrapLongitude(lng, centreLng)], { icon, keyboard: false, opacity: faded ? FADED : 1 })
+        marker([lat, unwrapLongitude(lng, centreLng)], { icon, opacity: faded ? FADED : 1 })
           .bindTooltip(tooltip, { direction: 'top', offset: [0, -height / 2] })
           .addTo(group);
       }

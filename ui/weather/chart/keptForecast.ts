@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { Box } from '../../../common/sphere';
 import { getOfflineWeather, putOfflineWeather } from '../../core/store/offlineDb';
+import { StoredBox } from '../../core/store/storedBox';
 import type { GridPoint } from './weatherSpot';
 
 /** A forecast for an area: the same hours at each of its points. */
@@ -25,7 +26,7 @@ const Point = v.object({
   fetchedAt: v.number(),
 });
 const Grid = v.object({
-  area: v.object({ south: v.number(), west: v.number(), north: v.number(), east: v.number() }),
+  area: StoredBox,
   stepDeg: v.number(),
   points: v.array(v.object({ lat: v.number(), lng: v.number(), air: Point, sea: v.nullable(Point) })),
   fetchedAt: v.number(),

@@ -56,7 +56,11 @@ export const useForecastGrid = create<ForecastGridStore>()((set, get) => {
     const publish = (seas: PointSeries[] | null) => {
       const both = airs.map((air, i) => ({ lat: air.lat, lng: air.lng, air, sea: seas?.[i] ?? null }));
       const fetchedAt = Math.min(...airs.map((air) => air.fetchedAt)); // without a network it lies back
-      set({ grid: { area, stepDeg, points: both, fetchedAt } });
+      const grid = { area, stepDeg, points: both, fetchedAt };
+      set({ grid });
+      keepForecast(grid).catch(({ message }: Error) =>
+        reportProblem({ id: 'forecast-grid', text: forecastGrid.notKept, values: { message } }),
+      );
     };
     const report =
       (half: number) =>
@@ -75,27 +79,13 @@ export const useForecastGrid = create<ForecastGridStore>()((set, get) => {
     return kept !== null && Date.now() < kept.fetchedAt + FRESH_MS;
   }
 
-  /** Also wind without waves is worth having at the next start. */
-  function keepWhenNew(before: ForecastGrid | null) {
-    const { grid } = get();
-    if (!grid || grid === before) return;
-    keepForecast(grid).catch(({ message }: Error) =>
-      reportProblem({ id: 'forecast-grid', text: forecastGrid.notKept, values: { message } }),
-    );
-  }
-
-  async function fetchAndKeep(area: Box, signal: AbortSignal) {
-    const before = get().grid;
-    await fetchGrid(area, signal).finally(() => keepWhenNew(before));
-  }
-
   async function load(area: Box) {
     newest.abort(); // an answer for another area must not land
     newest = new AbortController();
     const { signal } = newest;
     set({ load: { phase: 'loading', percent: 0 } });
     try {
-      if (get().grid || !(await takeKept(area, signal))) await fetchAndKeep(area, signal);
+      if (get().grid || !(await takeKept(area, signal))) await fetchGrid(area, signal);
       againAtMs = Math.max((get().grid?.fetchedAt ?? 0) + FRESH_MS, Date.now() + RETRY_MS);
       set({ load: { phase: 'idle' } });
     } catch (error) {

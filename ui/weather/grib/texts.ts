@@ -87,7 +87,7 @@ export const gribFiles = defineTexts({
   loading: ['Loading GRIB data…', 'Chargement des données GRIB…'],
   failed: ['The kept files could not be read', 'Les fichiers conservés sont illisibles'],
   unreadable: [
-    '"{{filename}}" can no longer be read. Delete it, and fetch the forecast anew.',
+    '"{{filename}}" can no longer be read. Delete it and fetch the forecast again.',
     '« {{filename}} » est devenu illisible. Supprimez-le et récupérez la prévision à nouveau.',
   ],
   summary: {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import type { GribFile } from '../grib/gribFile';
@@ -11,7 +12,6 @@ import {
 } from './routeWeather';
 
 const RUN = Date.parse('2026-06-12T00:00Z');
-const KN = 1 / 1.94384;
 
 /** Wind from the north that grows by 6 knots in 6 hours, and waves of 1 m, over 0 to 2 N and 0 to 2 E. */
 const file: GribFile = {
@@ -23,7 +23,7 @@ const file: GribFile = {
     grid: { rows: 3, columns: 3, firstLat: 0, firstLng: 0, latStep: 1, lngStep: 1 },
     fields: {
       windU: new Float32Array(9),
-      windV: new Float32Array(9).fill(-(10 + forecastHour) * KN),
+      windV: new Float32Array(9).fill(-(10 + forecastHour) / KNOTS_PER_MPS),
       waveHeight: new Float32Array(9).fill(1),
     },
   })),

@@ -1,0 +1,101 @@
+import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { SafetyLimits } from '../isochroneConfig';
+import type { IsBlocked } from './routeGeometry';
+import type { Conditions, LookAround, SailingBoat } from './sailing';
+
+/** A corner of a way by water, and how it goes on to the goal. */
+export interface Corner extends LatLng {
+  /** Null at the goal. */
+  next: Corner | null;
+  /** Along the way from here to the goal. */
+  restNm: number;
+  id: number;
+}
+
+/** What the boat did on the way into a place. */
+export interface Leg {
+  hours: number;
+  /** Over the ground. */
+  distanceNm: number;
+  speed: number;
+  twa: number;
+  motoring: boolean;
+  headingDeg: number;
+  /** Corners that were turned on the way, and at which part of the time. */
+  turns: readonly { lat: number; lng: number; part: number }[];
+}
+
+/** The leg of a boat that stays where she is. */
+export const NO_LEG: Leg = {
+  hours: 0,
+  distanceNm: 0,
+  speed: 0,
+  twa: 0,
+  motoring: false,
+  headingDeg: 0,
+  turns: [],
+};
+
+/** A place that a step leads to, before anybody has looked about there. */
+export interface Landing extends LatLng {
+  time: number;
+  parent: Reached | null;
+  leg: Leg;
+  sailedNm: number;
+  /** Weighted hours since the departure. */
+  cost: number;
+  /** Where the boat goes next to get to the goal. */
+  corner: Corner;
+  /** On the way itself, which leads through every narrow passage. */
+  onWay: boolean;
+  /** The side that the wind comes over: 1 starboard, -1 port. */
+  tack: number;
+}
+
+/** A place that the boat can reach by a time, and from which she goes on. */
+export interface Reached extends Landing {
+  /** The weather in which the next step is sailed. */
+  at: Conditions;
+  toCornerNm: number;
+  toCornerDeg: number;
+  /** The next step can't leave less than this to the goal, whatever corners are cut. */
+  toGoalNm: number;
+}
+
+/** What every step of a search asks: how the boat sails, what the weather is, and where she must not go. */
+export interface Voyage {
+  start: LatLng;
+  goal: LatLng;
+  stepHours: number;
+  boat: SailingBoat;
+  conditionsAt: LookAround;
+  limits: SafetyLimits;
+  /** Land, and zones that the sailor has forbidden. */
+  isBlocked: IsBlocked;
+}
+
+/** In the middle of the step that begins at a time. */
+export const conditionsAhead = ({ conditionsAt, stepHours }: Voyage, { lat, lng }: LatLng, time: number) =>
+  conditionsAt(lat, lng, time + (stepHours * HOUR_MS) / 2);
+
+/** Looks about in a new place: what the weather will be, and which corner can be made for directly. */
+export function lookAbout(voyage: Voyage, landing: Landing): Reached {
+  const { goal, isBlocked } = voyage;
+  const { lat, lng, onWay } = landing;
+  let { corner } = landing;
+  while (!onWay && corner.next && !isBlocked(lat, lng, corner.next.lat, corner.next.lng))
+    corner = corner.next;
+  const toCornerNm = haversineNm(lat, lng, corner.lat, corner.lng);
+  return {
+    ...landing,
+    corner,
+    at: conditionsAhead(voyage, landing, landing.time),
+    toCornerNm,
+    toCornerDeg: initialBearingDeg(lat, lng, corner.lat, corner.lng),
+    toGoalNm: corner.next ? haversineNm(lat, lng, goal.lat, goal.lng) : toCornerNm,
+  };
+}
+
+/** What is left by water. */
+export const leftNm = ({ toCornerNm, corner }: Reached) => toCornerNm + corner.restNm;
