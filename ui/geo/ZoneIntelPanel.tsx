@@ -138,9 +138,12 @@ function signalAbove(value: number, warn: number, danger: number): Signal {
 
 function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
   const t = useText();
+  const language = useContentLanguage();
   if (!forecast || forecast.days.length === 0)
     return <Section title={t(texts.forecast7d)}>{t(offlineSummary.noForecast)}</Section>;
   const hours = Math.floor((Date.now() - forecast.fetchedAt) / HOUR_MS);
+  const dayAndMonth = (date: string) =>
+    language === 'fr' ? `${date.slice(8)}/${date.slice(5, 7)}` : date.slice(5);
   const days = forecast.days.slice(0, FORECAST_DAYS);
   const waves = days.map(({ date }) => forecast.marine.find((sea) => sea.date === date)?.waveHeight ?? null);
   return (
@@ -150,7 +153,7 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
           <tr>
             <td />
             {days.map(({ date }) => (
-              <th key={date}>{date.slice(5)}</th>
+              <th key={date}>{dayAndMonth(date)}</th>
             ))}
           </tr>
           <tr>

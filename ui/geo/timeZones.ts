@@ -24,6 +24,9 @@ export function formatUtcOffset(offsetMinutes: number): string {
   return `UTC${offsetMinutes < 0 ? '-' : '+'}${Math.floor(minutes / 60)}${part}`;
 }
 
+/** "UTC+1": what this computer's clock shows then. */
+export const localZone = (time: Date) => formatUtcOffset(-time.getTimezoneOffset());
+
 /** What a clock at that offset shows: "14:05". */
 export function localTimeAtOffset(offsetHours: number, time: number): string {
   return new Date(time + offsetHours * HOUR_MS).toISOString().slice(11, 16);

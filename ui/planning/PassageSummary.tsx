@@ -136,7 +136,9 @@ function LegsList({ waypoints, legsNm }: { waypoints: readonly UserWaypoint[]; l
             return (
               <tr key={to.id}>
                 <td>{`WPT ${i + 1} → ${i + 2}`}</td>
-                <td className={styles.legName}>{[from.name, to.name].filter(Boolean).join(' – ')}</td>
+                <td className={styles.legName}>
+                  {(from.name || to.name) && `${from.name || `WPT ${i + 1}`} – ${to.name || `WPT ${i + 2}`}`}
+                </td>
                 <td className={styles.legDistance}>
                   {legsNm[i]?.toFixed(0)}
                   <span className={styles.soft}> nm</span>

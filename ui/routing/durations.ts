@@ -1,5 +1,4 @@
 import { HOUR_MS } from '../../common/utcTime';
-import { formatUtcOffset } from '../geo/timeZones';
 
 /** "31h20", "5h": never "2h60". */
 export function formatEtaHours(hours: number): string {
@@ -14,9 +13,6 @@ export function formatDaysHoursMinutes(hours: number): string {
   const minutes = Math.round(hours * 60);
   return `${Math.floor(minutes / 1440)}j ${formatEtaHours((minutes % 1440) / 60)}`;
 }
-
-/** "UTC+1": what this computer's clock shows then. */
-export const localZone = (time: Date) => formatUtcOffset(-time.getTimezoneOffset());
 
 /** "Sun 5 Jan 14:30" in the sailor's own time and language. */
 export function localEtaLabel(departure: Date, hours: number, language: string): string {

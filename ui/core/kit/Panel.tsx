@@ -30,6 +30,10 @@ interface PanelProps {
   children: ReactNode;
 }
 
+/** What an open panel needs to be of use, and a folded one to be seen. */
+const OPEN_PX = 230;
+const FOLDED_PX = 46;
+
 /** A panel that floats over the chart. */
 export function Panel({
   title,
@@ -51,11 +55,15 @@ export function Panel({
   useEffect(() => {
     if (startsFolded) setFolded(true);
   }, [startsFolded]);
-  const own = useDragged(at ?? { x: 0, y: 0 });
+  const [start] = useState(at ?? { x: 0, y: 0 });
+  const own = useDragged(start);
   const { place, handle } = dragged ?? own;
   const movable = Boolean(at ?? dragged);
-  const position = movable ? { left: place.x, top: place.y } : undefined;
-  const room = at && { maxHeight: `calc(100% - ${at.y + 10}px)` }; // ends inside the chart
+  // Until the sailor moves it, it stands inside the chart, also when the instruments have made that low.
+  const lowest = `max(10px, 100% - ${folded ? FOLDED_PX : OPEN_PX}px)`;
+  const top = place === start ? `min(${place.y}px, ${lowest})` : place.y;
+  const position = movable ? { left: place.x, top } : undefined;
+  const room = at && { maxHeight: `calc(100% - min(${start.y}px, ${lowest}) - 10px)` };
   return (
     <section
       className={`${styles.panel} ${folded ? styles.folded : ''} ${dark ? 'face' : ''}`}

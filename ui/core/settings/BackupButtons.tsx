@@ -30,8 +30,8 @@ export const offline = defineTexts({
   replace: ['Restore the backup', 'Restaurer la sauvegarde'],
   keep: ['Keep my data', 'Garder mes données'],
   contents: [
-    'Routes, settings and logbook, without your keys of outside services.',
-    'Routes, réglages et journal de bord, sans vos clés des services extérieurs.',
+    'Routes, settings and logbook, without your charts, GRIB files and keys of outside services.',
+    'Routes, réglages et journal de bord, sans vos cartes, vos fichiers GRIB ni vos clés des services extérieurs.',
   ],
 });
 

@@ -81,6 +81,7 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
   const expired = isGribExpired(entry, Date.now());
   const run = new Date(referenceTime).toLocaleString(language, {
     ...{ month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' },
+    ...{ timeZone: 'UTC', timeZoneName: 'short' }, // as runs are named everywhere
   });
   const tags = Object.entries(TAGS).filter(([, word]) => parameters.some((name) => name.includes(word)));
   return (

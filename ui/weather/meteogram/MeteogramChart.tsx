@@ -5,6 +5,7 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import type { HourlyPoint } from '../../core/net/forecastPoint';
+import { localZone } from '../../geo/timeZones';
 import { LOCALES } from '../times';
 import styles from './meteogram.module.css';
 import { linePath, type MeteogramLayout, meteogramLayout } from './meteogramLayout';
@@ -54,7 +55,7 @@ export function MeteogramChart({ hours }: { hours: readonly HourlyPoint[] }) {
             {t(meteogram[series])}
           </span>
         ))}
-        <small>{t(meteogram.localTime)}</small>
+        <small>{t(meteogram.localTime, { zone: localZone(new Date()) })}</small>
       </p>
     </>
   );

@@ -14,5 +14,8 @@ export const meteogram = defineTexts({
     'Hover the chart to read values at any hour',
     'Survolez le graphique pour lire les valeurs à toute heure',
   ],
-  localTime: ['Days and hours in your local time', 'Jours et heures en heure locale'],
+  localTime: [
+    'Days and hours on this computer’s clock, {{zone}}',
+    'Jours et heures à l’horloge de cet ordinateur, {{zone}}',
+  ],
 });

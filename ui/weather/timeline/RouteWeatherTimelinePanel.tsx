@@ -7,6 +7,7 @@ import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Chip, type Signal } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { localZone } from '../../geo/timeZones';
 import type { GribFile } from '../grib/gribFile';
 import {
   buildRouteWeatherTimeline,
@@ -151,7 +152,8 @@ function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[]
         </tbody>
       </table>
       <small className={styles.soft}>
-        {t(timeline.localTime)} {samples.some(({ isFilledUp }) => isFilledUp) && t(timeline.filledUp)}
+        {t(timeline.localTime, { zone: localZone(new Date()) })}{' '}
+        {samples.some(({ isFilledUp }) => isFilledUp) && t(timeline.filledUp)}
       </small>
     </>
   );

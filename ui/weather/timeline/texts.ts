@@ -15,7 +15,10 @@ export const timeline = defineTexts({
     '* Where the file ends, the Open-Meteo forecast stands in.',
     '* Au-delà du fichier, la prévision Open-Meteo prend le relais.',
   ],
-  localTime: ['Times of arrival are local.', 'Les heures d’arrivée sont locales.'],
+  localTime: [
+    'Times of arrival on this computer’s clock, {{zone}}.',
+    'Heures d’arrivée à l’horloge de cet ordinateur, {{zone}}.',
+  ],
   waypoint: ['Waypoint', 'Waypoint'],
   arrival: ['Arrival', 'Arrivée'],
   wind: ['Wind', 'Vent'],
