@@ -107,9 +107,10 @@ test.describe('with a Signal K server on board', () => {
     await openBrivanta(page, { stored: settings(boat) });
     boat.says(underWay);
     await expect(instrument(page, 'Navigation')).toBeVisible();
-    await boat.restart();
+    const restarted = boat.restart(); // once it is done, the page may have found the server again
     await expect(page.getByText('Signal K disconnected')).toBeVisible();
     await expect(page.getByText(/Last heard \d+ s ago/)).toBeVisible();
+    await restarted;
     await expect(instrument(page, 'Navigation')).toBeVisible({ timeout: 15_000 });
   });
 
