@@ -69,7 +69,7 @@ test('the forecast is still there after a restart without a network, with its ag
   await expect(symbols(page).first()).toContainText('m');
 
   web.standins.setFaults({ all: { cut: true } });
-  await page.clock.setFixedTime(Date.now() + 30 * HOUR_MS);
+  await page.clock.setFixedTime(Date.now() + 30 * HOUR_MS + 60_000); // the age is told in steps
   await page.reload();
   await expect(symbols(page).first()).toContainText('m');
   await expect(page.getByRole('region', { name: 'Forecast time' })).toContainText(/30h(\dm)? old/);
