@@ -154,7 +154,7 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
     [texts.motoringHours, (r) => formatDaysHoursMinutes(r.motoringHours)],
   ];
   if (optimised.fuelLiters !== undefined) {
-    rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? UNKNOWN : `${r.fuelLiters} l`)]);
+    rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? UNKNOWN : `${r.fuelLiters} L`)]);
   }
   return (
     <table className={styles.rows}>
