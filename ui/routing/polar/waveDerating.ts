@@ -30,20 +30,13 @@ export const WAVE_DERATING_DIR_BINS = [0, 45, 90, 135, 180];
 export const CALM_SEA_M = 0.3;
 export const REFERENCE_HULL_M = 12;
 
-const WAVE_ANGLE_FACTORS = [
-  [30, 1],
-  [60, 0.9],
-  [90, 0.7],
-  [120, 0.5],
-  [150, 0.3],
-  [180, 0.2],
-] as const;
+/** For each 30 degrees, from ahead to astern. */
+const WAVE_ANGLE_FACTORS = [1, 0.9, 0.7, 0.5, 0.3, 0.2];
 
 /** How much of a head sea's effect is left when the waves come from another side. */
 export function waveAngleFactor(relativeDirDeg: number): number {
   const angle = angleDiff(relativeDirDeg, 0);
-  for (const [upTo, factor] of WAVE_ANGLE_FACTORS) if (angle <= upTo) return factor;
-  return 0.2;
+  return WAVE_ANGLE_FACTORS[Math.max(0, Math.ceil(angle / 30) - 1)] ?? 0.2;
 }
 
 /** Metres from crest to crest in deep water. */

@@ -223,6 +223,7 @@ export async function computeIsochroneRoute(
     });
 
   const coarse = await search(true, Number.POSITIVE_INFINITY);
+  if (signal?.aborted) return null;
   const fine = await search(false, (coarse.arrival?.cost ?? Number.POSITIVE_INFINITY) * SLACK);
   if (signal?.aborted) return null;
   const { arrival, nearest, outOfWeather } = fine.arrival || !coarse.arrival ? fine : coarse;

@@ -9,20 +9,19 @@ const DEGREE_NM = 3440.065 * RAD;
 /** Changing tack costs a minute and a half. */
 const TACK_HOURS = 0.025;
 
-/** Evenly round the compass, and those that are most likely to be the best: to the wind, to the corner, and straight on. */
-function headingsFrom({ at, toCornerDeg, parent, leg }: Reached, { boat }: Voyage, count: number): number[] {
+/** Those round the compass, and the likeliest to be best: the best angles to the wind, to the corner, straight on. */
+function headingsFrom({ at, toCornerDeg, parent, leg }: Reached, { boat }: Voyage, round: readonly number[]) {
   const { speed, direction } = at.wind;
   const { upwind, downwind } = boat.bestAngles(speed);
-  const headings = Array.from({ length: count }, (_, i) => (i * 360) / count);
-  headings.push(direction + upwind, direction - upwind, direction + downwind, direction - downwind);
-  headings.push(toCornerDeg);
+  const headings = [...round, direction + upwind, direction - upwind, direction + downwind];
+  headings.push(direction - downwind, toCornerDeg);
   if (parent) headings.push(leg.headingDeg);
   return headings.map((heading) => (heading + 720) % 360);
 }
 
 export interface Fan {
-  /** So many headings round the compass. */
-  headings: number;
+  /** Degrees, evenly round the compass. */
+  headings: readonly number[];
   /** When the step ends. */
   time: number;
   /** Over the ground, with the strongest current. */

@@ -33,7 +33,7 @@ export interface SearchEnd {
   outOfWeather: boolean;
 }
 
-/** By the engine, or in a light wind: what is left to the next corner counts so much among places on the way. */
+/** Of two places on the way in one cell, the one that is sooner at the next corner at this speed is kept. */
 const ON_WAY_KN = 6;
 
 /**
@@ -43,7 +43,8 @@ const ON_WAY_KN = 6;
  * narrow for the cells.
  */
 export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
-  const { start, departure, stepHours, headings, fastestKn, limits } = task;
+  const { start, departure, stepHours, fastestKn, limits } = task;
+  const headings = Array.from({ length: task.headings }, (_, i) => (i * 360) / task.headings);
   const cells = seaCells(task, task.cellNm);
   const atStart = { ...start, time: departure, parent: null, leg: NO_LEG, sailedNm: 0, cost: 0, tack: 0 };
   const starts = task.firstCorners.map((corner) => lookAbout(task, { ...atStart, corner, onWay: true }));

@@ -1,18 +1,26 @@
 import { messageOf } from '../../../common/messageOf';
 import { adoptLand } from '../../geo/landTest';
-import { type WeatherGrid, weatherGridFromSummary } from '../../weather/passage/weatherGrid';
+import {
+  type WeatherGrid,
+  type WeatherGridSummary,
+  weatherGridFromSummary,
+} from '../../weather/passage/weatherGrid';
 import { computePassage } from './computePassage';
 import type { IsochroneWorkerReply, IsochroneWorkerRequest } from './isochroneWorkerPool';
 
 const running = new Map<number, AbortController>();
+let series: WeatherGridSummary['series'] = {};
 let grid: WeatherGrid | null = null;
 
 const reply = (message: IsochroneWorkerReply) => postMessage(message);
 
 addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest>) => {
   if (data.type === 'land') adoptLand(data.land);
-  else if (data.type === 'weather') grid = weatherGridFromSummary(data.summary);
-  else if (data.type === 'abort') running.get(data.id)?.abort();
+  else if (data.type === 'series') series[data.field] = data.values;
+  else if (data.type === 'weather') {
+    grid = weatherGridFromSummary({ ...data.summary, series });
+    series = {};
+  } else if (data.type === 'abort') running.get(data.id)?.abort();
   else {
     const { id, task } = data;
     const abort = new AbortController();

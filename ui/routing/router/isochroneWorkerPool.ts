@@ -1,6 +1,7 @@
 import type { LandMask } from '../../geo/landMask';
 import { landMask } from '../../geo/landTest';
 import {
+  type WeatherField,
   type WeatherGrid,
   type WeatherGridSummary,
   weatherGridTransferSummary,
@@ -9,10 +10,11 @@ import type { IsochroneResult } from '../isochroneResult';
 import type { RunOptions } from './computeIsochroneRoute';
 import { computePassage, type PassageTask } from './computePassage';
 
-/** The land comes once, the weather before the first task that needs it. */
+/** The land comes once, the weather before the first task that needs it: its series one by one, then the rest. */
 export type IsochroneWorkerRequest =
   | { type: 'land'; land: LandMask }
-  | { type: 'weather'; summary: WeatherGridSummary }
+  | { type: 'series'; field: WeatherField; values: Float32Array }
+  | { type: 'weather'; summary: Omit<WeatherGridSummary, 'series'> }
   | { type: 'compute'; id: number; task: PassageTask }
   | { type: 'abort'; id: number };
 
@@ -31,6 +33,7 @@ interface PendingIsochroneJob {
 interface IsochroneWorkerSlot {
   worker: Worker;
   pending: Map<number, PendingIsochroneJob>;
+  hasLand: boolean;
   /** The weather that the worker has. */
   grid: WeatherGrid | null;
 }
@@ -52,10 +55,8 @@ export const isIsochroneWorkerSupported = () =>
 
 function spawnIsochroneWorker(): IsochroneWorkerSlot {
   const worker = new Worker(new URL('./isochroneWorker.ts', import.meta.url), { type: 'module' });
-  const slot: IsochroneWorkerSlot = { worker, pending: new Map(), grid: null };
+  const slot: IsochroneWorkerSlot = { worker, pending: new Map(), hasLand: false, grid: null };
   let isReady = false;
-  const post = (request: IsochroneWorkerRequest) => worker.postMessage(request);
-  post({ type: 'land', land: landMask() });
 
   worker.onmessage = ({ data }: MessageEvent<IsochroneWorkerReply>) => {
     if (data.type === 'ready') {
@@ -100,6 +101,44 @@ export function pickIsochroneWorker<Slot extends Pick<IsochroneWorkerSlot, 'pend
   return slots.reduce((least, slot) => (slot.pending.size < least.pending.size ? slot : least));
 }
 
+/** Lets the page answer clicks. A timer would be held back while the window is hidden. */
+const pageTurn = () =>
+  new Promise<void>((resolve) => {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = () => {
+      port1.close();
+      resolve();
+    };
+    port2.postMessage(null);
+  });
+
+async function sendSupplies(slot: IsochroneWorkerSlot, grid: WeatherGrid) {
+  const post = async (request: IsochroneWorkerRequest) => {
+    slot.worker.postMessage(request);
+    await pageTurn();
+  };
+  if (!slot.hasLand) await post({ type: 'land', land: landMask() });
+  slot.hasLand = true;
+  if (slot.grid === grid) return;
+  const { series, ...summary } = weatherGridTransferSummary(grid);
+  for (const [field, values] of Object.entries(series))
+    await post({ type: 'series', field: field as WeatherField, values });
+  await post({ type: 'weather', summary });
+  slot.grid = grid;
+}
+
+let supplies = Promise.resolve();
+
+/**
+ * Gives a worker its land and weather. They are copied on the page's time: for all workers at once that would freeze
+ * it for a second, so they are served one after the other and piece by piece.
+ */
+function supply(slot: IsochroneWorkerSlot, grid: WeatherGrid): Promise<void> {
+  const supplied = supplies.then(() => sendSupplies(slot, grid));
+  supplies = supplied.catch(() => undefined);
+  return supplied;
+}
+
 function runInWorker(
   task: PassageTask,
   grid: WeatherGrid,
@@ -107,14 +146,16 @@ function runInWorker(
 ): Promise<IsochroneResult | null> {
   const slot = pickIsochroneWorker(getIsochroneWorkerPool());
   const post = (request: IsochroneWorkerRequest) => slot.worker.postMessage(request);
-  if (slot.grid !== grid) {
-    post({ type: 'weather', summary: weatherGridTransferSummary(grid) });
-    slot.grid = grid;
-  }
   const id = ++lastId;
   return new Promise((resolve, reject) => {
     slot.pending.set(id, { resolve, reject, onProgress });
-    post({ type: 'compute', id, task });
+    const begin = () => {
+      if (slot.pending.has(id)) post({ type: 'compute', id, task });
+    };
+    supply(slot, grid).then(begin, (failure: Error) => {
+      slot.pending.delete(id);
+      reject(failure);
+    });
     const cancel = () => {
       if (!slot.pending.delete(id)) return;
       post({ type: 'abort', id });

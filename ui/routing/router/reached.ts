@@ -59,7 +59,7 @@ export interface Reached extends Landing {
   at: Conditions;
   toCornerNm: number;
   toCornerDeg: number;
-  /** The next step can't leave less than this to the goal, whatever corners are cut. */
+  /** In a straight line: no way to the goal is shorter. */
   toGoalNm: number;
 }
 

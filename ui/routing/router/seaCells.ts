@@ -4,6 +4,8 @@ import { type Corner, conditionsAhead, type Landing, type Reached, type Voyage }
 import { type Conditions, isTooRough } from './sailing';
 
 const RAD = Math.PI / 180;
+/** Several times faster than `Math.hypot`, in the innermost loop. */
+export const lengthOf = (x: number, y: number) => Math.sqrt(x * x + y * y);
 
 /** Cells get smaller towards both ends, to a share of the distance from them, but never below a share of a step's way. */
 const SPREAD = 0.15;
@@ -121,6 +123,3 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
     galeAt: (time) => gales.push(time),
   };
 }
-
-/** Several times faster than `Math.hypot`, in the innermost loop. */
-export const lengthOf = (x: number, y: number) => Math.sqrt(x * x + y * y);

@@ -19,6 +19,8 @@ import {
   weatherGridFromSummary,
 } from './weatherGrid';
 
+type Series = WeatherGridSummary['series'];
+
 const GRIB_FIELDS_IN_GRID = {
   windGust: 'windGust',
   waveHeight: 'waveHeight',
@@ -40,22 +42,28 @@ const GRIB_FIELDS_IN_GRID = {
 const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const satisfies GribField[];
 const MOST_GRIB_NODES = 6000;
 
-/** Of a file that tells the parts of the sea but not the whole: both heights together, running as the higher part. */
-function seaOfParts(series: WeatherGridSummary['series']): Float32Array | undefined {
+/** The whole sea where a file tells only its parts: both heights together, running as the higher part. */
+function seaOfParts(series: Series): Series {
   const { windWaveHeight, swellHeight } = series;
   if (!windWaveHeight || !swellHeight) {
     const part = windWaveHeight ? 'windWave' : 'swell';
-    series.waveDirection = series[`${part}Direction`];
-    series.wavePeriod = series[`${part}Period`];
-    return windWaveHeight ?? swellHeight;
+    return {
+      waveHeight: series[`${part}Height`],
+      waveDirection: series[`${part}Direction`],
+      wavePeriod: series[`${part}Period`],
+    };
   }
   // A part without a value beside one with it is a part that isn't there.
+  const height = (windWaveM: number, swellM: number) =>
+    Number.isNaN(windWaveM) && Number.isNaN(swellM) ? Number.NaN : Math.hypot(windWaveM || 0, swellM || 0);
   const higher = (i: number) => ((swellHeight[i] || 0) > (windWaveHeight[i] || 0) ? 'swell' : 'windWave');
   const ofHigher = (field: 'Direction' | 'Period') =>
     windWaveHeight.map((_, i) => series[`${higher(i)}${field}`]?.[i] ?? Number.NaN);
-  series.waveDirection = ofHigher('Direction');
-  series.wavePeriod = ofHigher('Period');
-  return windWaveHeight.map((height, i) => Math.hypot(height || 0, swellHeight[i] || 0) || Number.NaN);
+  return {
+    waveHeight: windWaveHeight.map((windWaveM, i) => height(windWaveM, swellHeight[i] as number)),
+    waveDirection: ofHigher('Direction'),
+    wavePeriod: ofHigher('Period'),
+  };
 }
 
 /**
@@ -102,7 +110,7 @@ export async function gribToWeatherGrid(
     return found;
   };
 
-  const series: WeatherGridSummary['series'] = {};
+  const series: Series = {};
   const seriesOf = (field: WeatherField) => {
     series[field] ??= emptySeries(steps.length * all);
     return series[field];
@@ -129,7 +137,7 @@ export async function gribToWeatherGrid(
       for (const [node, place] of at.entries()) known[i * all + node] = values[place] ?? Number.NaN;
     }
   }
-  series.waveHeight ??= seaOfParts(series);
+  if (!series.waveHeight) Object.assign(series, seaOfParts(series));
   const lastSea = steps.findLast(({ fields }) => SEA_HEIGHTS.some((field) => fields[field]));
   return weatherGridFromSummary({
     ...lattice,

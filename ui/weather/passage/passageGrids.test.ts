@@ -47,19 +47,26 @@ test('a GRIB file tells the wind between its hours, and its gusts only where it 
   });
 });
 
-test('a GRIB file whose sea comes in parts, and ends before the wind, keeps its last sea', async () => {
-  const gribFile = file();
-  const field = (value: number) => new Float32Array(221).fill(value);
-  Object.assign(gribFile.timeSteps[0]?.fields ?? {}, {
-    windWaveHeight: field(1.5),
-    windWaveDirection: field(200),
-    swellHeight: field(2),
-    swellDirection: field(300),
-  });
-  const grid = await gribToWeatherGrid(gribFile, way, START);
-  expect(grid?.getWavesAt?.(45, -10, START + 3 * HOUR_MS)).toMatchObject({ height: 2.5, direction: 300 });
-  expect(grid?.seaEndMs).toBe(START);
-});
+test.each([
+  { swellM: 2, windWaveM: 1.5, sea: { height: 2.5, direction: 300 } },
+  { swellM: 1, windWaveM: Number.NaN, sea: { height: 1, direction: 300 } },
+  { swellM: 0, windWaveM: 0, sea: { height: 0 } },
+])(
+  '$windWaveM m of waves and $swellM m of swell, the last in a file, make one sea that stays',
+  async (parts) => {
+    const gribFile = file();
+    const field = (value: number) => new Float32Array(221).fill(value);
+    Object.assign(gribFile.timeSteps[0]?.fields ?? {}, {
+      windWaveHeight: field(parts.windWaveM),
+      windWaveDirection: field(200),
+      swellHeight: field(parts.swellM),
+      swellDirection: field(300),
+    });
+    const grid = await gribToWeatherGrid(gribFile, way, START);
+    expect(grid?.getWavesAt?.(45, -10, START + 3 * HOUR_MS)).toMatchObject(parts.sea);
+    expect(grid?.seaEndMs).toBe(START);
+  },
+);
 
 test.each([
   { what: 'has no wind', gribFile: file({ fields: { waveHeight: new Float32Array(221) } }), to: way },
