@@ -69,10 +69,10 @@ test('the forecast is still there after a restart without a network, with its ag
   await expect(symbols(page).first()).toContainText('m');
 
   web.standins.setFaults({ all: { cut: true } });
-  await page.clock.setFixedTime(Date.now() + 30 * HOUR_MS + 60_000); // the age is told in steps
+  await page.clock.setFixedTime(Date.now() + 30.5 * HOUR_MS);
   await page.reload();
   await expect(symbols(page).first()).toContainText('m');
-  await expect(page.getByRole('region', { name: 'Forecast time' })).toContainText(/30h(\dm)? old/);
+  await expect(page.getByRole('region', { name: 'Forecast time' })).toContainText(/30h\d+m old/);
 
   // No data is not a calm, also while the panel is folded.
   await page.getByRole('slider', { name: 'Forecast time' }).fill('167');
