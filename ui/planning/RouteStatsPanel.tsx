@@ -1,9 +1,8 @@
 import { useMemo, useState } from 'react';
-import { utcDate } from '../../common/utcTime';
 import { analyzeRouteLegs } from '../geo/routeClimateRisk';
 import { PassageSummary } from './PassageSummary';
 import { RouteSafety } from './RouteSafety';
-import { fractionalMonth, type Passage, type StatsSection } from './routeStats';
+import { calendarDate, fractionalMonth, type Passage, type StatsSection } from './routeStats';
 import type { CalculatedRoute } from './userRoute';
 import { sailedLegsNm, useSafeLegs } from './useSafeLegs';
 import { WeatherWindow } from './WeatherWindow';
@@ -19,7 +18,10 @@ interface RouteStatsPanelProps {
 
 /** Distance, time, fuel and the season's risks of the active route. */
 export function RouteStatsPanel({ route, routeName, section, ...safety }: RouteStatsPanelProps) {
-  const [passage, setPassage] = useState<Passage>(() => ({ departure: utcDate(Date.now()), speedKn: 6 }));
+  const [passage, setPassage] = useState<Passage>(() => ({
+    departure: calendarDate(Date.now()),
+    speedKn: 6,
+  }));
   const month = fractionalMonth(passage.departure);
   const { speedKn } = passage;
   const safeLegs = useSafeLegs((s) => s.safeLegs);

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest';
 import { analyzeRouteLegs } from '../geo/routeClimateRisk';
-import { addDaysFormatted, fractionalMonth, fuelEstimate, litresPerHourOf, passageTime } from './routeStats';
+import {
+  addDaysFormatted,
+  calendarDate,
+  fractionalMonth,
+  fuelEstimate,
+  litresPerHourOf,
+  passageTime,
+} from './routeStats';
 
 test.each([
   { distanceNm: 100, time: '17h' },
@@ -22,6 +29,13 @@ test.each([
   ['', 0],
   ['-2', 0],
 ])('a consumption of "%s" is %d', (text, litres) => expect(litresPerHourOf(text)).toBe(litres));
+
+test.each([
+  ['Pacific/Auckland', '2027-01-01'],
+  ['Pacific/Tahiti', '2026-12-31'],
+])('a passage begins on the date in %s', (zone, date) =>
+  expect(calendarDate(Date.parse('2026-12-31T19:30Z'), zone)).toBe(date),
+);
 
 test('2.6 days after 30 March is 2 April', () => {
   expect(addDaysFormatted('2025-03-30', 2.6, 'en')).toBe('Apr 2, 2025');

@@ -10,6 +10,11 @@ export interface Passage {
   speedKn: number;
 }
 
+/** The sailor's own date, "2026-12-20": a morning in Auckland is still yesterday's in UTC. */
+export function calendarDate(timeMs: number, timeZone?: string): string {
+  return new Date(timeMs).toLocaleDateString('sv', { timeZone }); // Swedish dates are written so
+}
+
 const LITRES_PER_GALLON = 3.785;
 
 /** "17 h" below a day, "3.4 d" from there on. */

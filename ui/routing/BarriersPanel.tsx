@@ -1,6 +1,6 @@
 import { Button, Switch } from '@mantine/core';
 import { Ban, Trash2 } from 'lucide-react';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
@@ -16,10 +16,20 @@ export function BarriersPanel({ onClose }: { onClose: () => void }) {
   const drawn = useBarriers((s) => s.drawn);
   const { startDrawing, finishDrawing, cancelDrawing, toggleBarrier, deleteBarrier } = useBarriers.getState();
   useEffect(() => () => useBarriers.getState().cancelDrawing(), []);
+  // Zones of an earlier day only need to be seen on the chart.
+  const [startsFolded] = useState(barriers.length > 0);
   // Below the panel whose switch opens it.
   const y = Math.round(0.55 * window.innerHeight) + 40;
   return (
-    <Panel icon={Ban} title={t(texts.title)} width={300} at={{ x: 10, y }} onClose={onClose} folds>
+    <Panel
+      icon={Ban}
+      title={t(texts.title)}
+      width={300}
+      at={{ x: 10, y }}
+      onClose={onClose}
+      folds
+      startsFolded={startsFolded}
+    >
       <div className={styles.stack}>
         {barriers.length === 0 && !drawn && <span className={styles.soft}>{t(texts.none)}</span>}
         <div>

@@ -18,7 +18,6 @@ import { formatDaysHoursMinutes, localEtaLabel } from './durations';
 import { type IsochroneResult, isResultOf, type ParetoEntry, type RoutedRoute } from './isochroneResult';
 import styles from './routing.module.css';
 import { isochrone as texts } from './texts';
-import { useIsochroneRouting } from './useIsochroneRouting';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
@@ -34,7 +33,6 @@ const OLD_MS = 6 * HOUR_MS;
 export function RoutingResults({ result, waypoints, onImportRoute }: RoutingResultsProps) {
   const t = useText();
   const language = useContentLanguage();
-  const notices = useIsochroneRouting((s) => s.notices);
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
   const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
@@ -47,9 +45,9 @@ export function RoutingResults({ result, waypoints, onImportRoute }: RoutingResu
       )}
       {!isResultOf(result, waypoints) && <Notice signal="warn">{t(texts.otherEnds)}</Notice>}
       <PartialRoute result={result} />
-      {notices.map(({ text, values }) => (
-        <Notice key={t(text)} signal="warn">
-          {t(text, values)}
+      {result.notices?.map(({ text, values }) => (
+        <Notice key={text} signal="warn">
+          {t(texts[text], values)}
         </Notice>
       ))}
       <LandWarning route={optimizedRoute} />
@@ -154,7 +152,7 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
     [texts.motoringHours, (r) => formatDaysHoursMinutes(r.motoringHours)],
   ];
   if (optimised.fuelLiters !== undefined) {
-    rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? UNKNOWN : `${r.fuelLiters} l`)]);
+    rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? UNKNOWN : `${r.fuelLiters} L`)]);
   }
   return (
     <table className={styles.rows}>

@@ -1,3 +1,4 @@
+import * as v from 'valibot';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import type { IsochroneConfig } from './isochroneConfig';
 import type { ObjectiveWeights } from './scores';
@@ -69,6 +70,21 @@ export interface ParetoEntry {
   matchEtaRoute: RoutedRoute | null;
 }
 
+/** Something to know about a result, for as long as it is kept; the view puts it into words. */
+export const RoutingNotice = v.object({
+  text: v.picklist([
+    'climate',
+    'oldForecast',
+    'gribLeftOut',
+    'gribLeftOutClim',
+    'gaps',
+    'noWaves',
+    'seaEnds',
+  ]),
+  values: v.optional(v.record(v.string(), v.union([v.string(), v.number()]))),
+});
+export type RoutingNotice = v.InferOutput<typeof RoutingNotice>;
+
 export interface IsochroneResult {
   directRoute: RoutedRoute;
   optimizedRoute: RoutedRoute;
@@ -86,6 +102,8 @@ export interface IsochroneResult {
   partialShortfallNm?: number;
   weatherTruncated?: boolean;
   weatherShortfallHours?: number;
+  /** What the sailor should know of its weather. */
+  notices?: RoutingNotice[];
 }
 
 /** The result with one of its trade-offs as the optimised route; as it is when there is none at that place. */

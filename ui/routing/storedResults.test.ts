@@ -12,6 +12,7 @@ const result = {
   isochrones: [],
   paretoFront: [],
   selectedParetoIndex: -1,
+  notices: [{ text: 'seaEnds', values: { hours: 133 } }],
 } as unknown as IsochroneResult;
 
 test('a routed passage comes back as it was, from a backup too', async () => {

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { openOfflineDb } from '../core/store/offlineDb';
-import type { IsochroneResult } from './isochroneResult';
+import { type IsochroneResult, RoutingNotice } from './isochroneResult';
 
 /** The result of a version that knew one route only. */
 const LEGACY_KEY = 'brivanta-isochrone-result';
@@ -28,6 +28,7 @@ const StoredResult = v.looseObject({
     isochrones: v.fallback(v.array(v.looseObject({ nodes: v.array(v.unknown()) })), []),
     paretoFront: v.fallback(v.array(v.looseObject({ route: Route })), []),
     selectedParetoIndex: v.fallback(v.number(), -1),
+    notices: v.fallback(v.array(RoutingNotice), []),
   }),
 });
 

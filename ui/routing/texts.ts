@@ -89,9 +89,13 @@ export const isochrone = defineTexts({
     'Waves are forecast for the first {{hours}} h only. After that, the last known ones are used.',
     'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, les dernières connues servent.',
   ],
+  climate: [
+    'Routed in typical weather of that month, not in a forecast. Compute it again when a forecast reaches the departure.',
+    'Calculée dans un temps typique du mois, pas dans une prévision. Recalculez-la dès que les prévisions atteignent le départ.',
+  ],
   oldForecast: [
-    'This forecast is {{age}} old. The weather service gave no newer one.',
-    'Ces prévisions datent d’il y a {{age}}. Le service météo n’en a pas donné de plus récentes.',
+    'The forecast was {{age}} old: the weather service gave no newer one.',
+    'Les prévisions dataient de {{age}} : le service météo n’en a pas donné de plus récentes.',
   ],
   gaps: [
     'The forecast has no wind for {{count}} places at sea. There the wind around them was used.',

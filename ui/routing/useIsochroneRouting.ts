@@ -20,7 +20,7 @@ import { passageWeather } from './passageWeather';
 import type { Polar } from './polar/polar';
 import type { PassageTask } from './router/computePassage';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
-import { type RoutingNotice, seaNotices, weatherNotices } from './routingNotices';
+import { seaNotices, weatherNotices } from './routingNotices';
 import type { RoutingObjective } from './scores';
 import { loadIsochroneResult, removeIsochroneResult, saveIsochroneResult } from './storedResults';
 import { isochrone as texts } from './texts';
@@ -38,7 +38,6 @@ interface IsochroneRouting {
   progress: number;
   /** The weather service makes the run wait. */
   isWaiting: boolean;
-  notices: readonly RoutingNotice[];
   error: string | null;
   updateConfig(change: Partial<IsochroneConfig>): void;
   updateObjective(objective: RoutingObjective): void;
@@ -158,7 +157,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     );
     if (signal.aborted) return null;
     if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
-    set({ status: 'computing', progress: 40, isWaiting: false, notices: weatherNotices(weather) });
+    set({ status: 'computing', progress: 40, isWaiting: false });
 
     const task: PassageTask = {
       legs,
@@ -178,10 +177,10 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     const base: IsochroneResult = {
       ...routed,
       ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng],
+      notices: [...weatherNotices(weather), ...seaNotices(weather, routed.optimizedRoute)],
     };
     const { optimizedRoute: route } = base;
     if (route.points.length < 2) throw tooRoughToStart(route);
-    set({ notices: [...get().notices, ...seaNotices(weather, route)] });
     safe = base;
     set({ lastResult: base }); // on the chart while the trade-offs are weighed
     if (base.isPartialRoute) return base;
@@ -209,7 +208,6 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     status: 'idle',
     progress: 0,
     isWaiting: false,
-    notices: [],
     error: null,
     updateConfig: (change) => set(({ config }) => ({ config: { ...config, ...change } })),
     updateObjective: (objective) => get().updateConfig({ objective }),
@@ -232,7 +230,6 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
         isWaiting: false,
         error: null,
         result: null,
-        notices: [],
       });
       try {
         const result = await routePassage(waypoints, polar, gribFile, signal);
@@ -257,7 +254,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
 
     clear() {
       beginRun();
-      set({ result: null, lastResult: null, status: 'idle', progress: 0, error: null, notices: [] });
+      set({ result: null, lastResult: null, status: 'idle', progress: 0, error: null });
       if (routeId !== null) void removeIsochroneResult(routeId).catch(() => undefined);
     },
 
@@ -280,7 +277,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     async showRoute(id) {
       const signal = beginRun();
       routeId = id;
-      set({ result: null, status: 'idle', progress: 0, error: null, notices: [] });
+      set({ result: null, status: 'idle', progress: 0, error: null });
       // A result that can't be read is no result.
       const result = id === null ? null : await loadIsochroneResult(id).catch(() => null);
       if (signal.aborted || !result) return;
