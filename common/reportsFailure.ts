@@ -4,6 +4,7 @@
  * has found until then. An `error` in words can be a true answer: there is nothing at that place.
  */
 export function reportsFailure(data: string): boolean {
+  if (data.trim() === '') return true;
   if (!/"(status|error|remark)"/.test(data)) return false;
   try {
     const { status, error, remark } = JSON.parse(data);
@@ -13,4 +14,12 @@ export function reportsFailure(data: string): boolean {
   } catch {
     return false;
   }
+}
+
+/**
+ * A harbour's network that wants a login first answers everything with a page, as a success. To who asked for data,
+ * that is as good as no network.
+ */
+export function isPageForData(answer: Pick<Response, 'ok' | 'headers'>): boolean {
+  return answer.ok && !!answer.headers.get('content-type')?.includes('text/html');
 }

@@ -83,6 +83,8 @@ test('a forecast is fetched once in half an hour, and an old one serves while th
   expect(await ask(forecast)).toMatchObject({ status: 429, cache: 'MISS', body: 'busy' });
   respond = (_, response) => response.destroy();
   expect(await ask(forecast)).toMatchObject({ status: 200, cache: 'STALE', at: '1800000000000' });
+  respond = (_, response) => response.setHeader('Content-Type', 'text/html').end('<html>Marina login</html>');
+  expect(await ask(forecast)).toMatchObject({ status: 200, cache: 'STALE', at: '1800000000000' });
   expect(await ask('/api/weather?latitude=1')).toMatchObject({
     status: 502,
     body: expect.stringContaining('"error":"Proxy error"'),
@@ -109,6 +111,7 @@ test.each([
     body: '{"elements":[],"remark":"runtime error: timed out"}',
     kept: 0,
   },
+  { what: 'an empty answer', body: '', kept: 0 },
   { what: 'nothing at that place', body: '{"error":"Unable to geocode"}', kept: 1 },
 ])('$what is kept $kept times', async ({ body, kept }) => {
   respond = (_, response) => response.end(body);

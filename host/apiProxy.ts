@@ -10,7 +10,7 @@ import {
   MARINE_PATH,
   MARINE_PROXY_PATH,
 } from '../common/pointForecastRequests';
-import { reportsFailure } from '../common/reportsFailure';
+import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { CACHED_AT } from '../common/responseCaches';
 import type { ServiceId, Services } from '../common/services';
 import { DAY_MS, HOUR_MS } from '../common/utcTime';
@@ -220,7 +220,9 @@ async function fromCache(
   try {
     const { status, headers, body } = await ask();
     const data = await text(body);
-    if (status >= 200 && status < 300 && !reportsFailure(data)) {
+    const ok = status >= 200 && status < 300;
+    if (isPageForData({ ok, headers })) throw new Error('The network answers with a page');
+    if (ok && !reportsFailure(data)) {
       await mkdir(folder, { recursive: true })
         .then(() => writeEntry(file, { data, timestamp: Date.now(), headers: Object.fromEntries(headers) }))
         .catch(() => {}); // the answer is as good without a copy

@@ -3,7 +3,7 @@ import { FORECAST_PATH, forecastQuery, MARINE_PATH, marineQuery } from '../commo
 import { API_CACHE, GRIB_CACHE } from '../common/responseCaches';
 import type { Services } from '../common/services';
 import type { LatLng } from '../common/sphere';
-import { fetchAndKeep } from './strategies';
+import { fetchAndKeep, fetchData } from './strategies';
 import { heldTile, storeTile } from './tileStore';
 
 type Tell = (message: InterceptorMessage) => Promise<void>;
@@ -49,7 +49,7 @@ export async function preloadTiles(urls: readonly string[], tell: Tell) {
   const preload = async (url: string) => {
     try {
       if (!(await heldTile(url))) {
-        const answer = await fetch(url, { mode: 'cors' });
+        const answer = await fetchData(url, { mode: 'cors' });
         if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
         await storeTile(url, answer, false);
       }
@@ -66,7 +66,7 @@ export async function preloadTiles(urls: readonly string[], tell: Tell) {
 
 export async function preloadGribUrl(url: string, tell: Tell) {
   try {
-    const answer = await fetch(url);
+    const answer = await fetchData(url);
     if (!answer.ok) return;
     const size = Number(answer.headers.get('content-length') ?? 0);
     await (await caches.open(GRIB_CACHE)).put(url, answer);

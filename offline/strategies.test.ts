@@ -4,7 +4,7 @@ import services from '../config/services.json';
 import { stubCaches } from './cachesForTests';
 import { preloadRouteData, preloadTiles } from './preload';
 import { installRelease, removeOldReleases } from './release';
-import { forecast } from './strategies';
+import { forecast, tile } from './strategies';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
@@ -70,6 +70,20 @@ test('an error is given on and never kept, also when it comes as a success', asy
     expect(answer.status).toBe(refusal.status);
   }
   expect(stores.get(API_CACHE)?.size).toBe(0);
+});
+
+test('the login page of a harbour takes no place of a stored forecast, and is no tile', async () => {
+  const stamp = { 'sw-cached-at': String(Date.now() - DAY) };
+  stores.set(API_CACHE, new Map([[key, Response.json({ from: 'store' }, { headers: stamp })]]));
+  const headers = { 'content-type': 'text/html; charset=utf-8' };
+  network.mockImplementation(async () => new Response('<html>Welcome to the marina</html>', { headers }));
+  const kept: Promise<unknown>[] = [];
+  const ask = { request: new Request(key), key, goOn: (work: Promise<unknown>) => kept.push(work) };
+  expect(await (await forecast(ask)).json()).toEqual({ from: 'store' });
+  expect((await tile({ ...ask, request: new Request('https://tiles.test/1.png') })).status).toBe(503);
+  await Promise.all(kept);
+  expect(await stores.get(API_CACHE)?.get(key)?.clone().json()).toEqual({ from: 'store' });
+  expect(stores.get(TILE_CACHE)?.size ?? 0).toBe(0);
 });
 
 test('a route is stored under the addresses that the page asks for, four at a time', async () => {

@@ -1,4 +1,4 @@
-import { reportsFailure } from '../common/reportsFailure';
+import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { API_CACHE, ASSET_CACHE, CACHE_NAME, cachedAt, stamped } from '../common/responseCaches';
 import { DAY_MS } from '../common/utcTime';
 import { nearbyForecast } from './nearbyForecast';
@@ -30,13 +30,20 @@ async function isFailure(answer: Response): Promise<boolean> {
   return !!answer.headers.get('content-type')?.includes('json') && reportsFailure(await answer.text());
 }
 
+/** Fails when there is no network, also behind a login page. */
+export async function fetchData(request: Request | string, how?: RequestInit): Promise<Response> {
+  const answer = await fetch(request, how);
+  if (isPageForData(answer)) throw new TypeError('The network answers with a page');
+  return answer;
+}
+
 /** Asks the network, and keeps what it gives. */
 export async function fetchAndKeep(
   request: Request | string,
   cacheName: string,
   key: string,
 ): Promise<Response> {
-  const answer = await fetch(request);
+  const answer = await fetchData(request);
   if (answer.ok && !(await isFailure(answer.clone()))) {
     // Without room to store it the answer is as good.
     await caches
@@ -88,7 +95,7 @@ export async function tile({ request, goOn }: Ask): Promise<Response> {
   const held = await heldTile(request.url);
   if (held) return held;
   try {
-    const answer = await fetch(request);
+    const answer = await fetchData(request);
     if (answer.ok) goOn(storeTile(request.url, answer.clone()).catch(() => {}));
     return answer;
   } catch {
