@@ -38,8 +38,17 @@ function remember(language: string) {
   }
 }
 
+/** Some systems name theirs "en-US@posix", with which no number can be written. */
+function isLanguage(code: string): boolean {
+  try {
+    return Intl.getCanonicalLocales(code).length > 0;
+  } catch {
+    return false;
+  }
+}
+
 export function detectLanguage(candidates: readonly (string | null | undefined)[]): string {
-  return canonical(candidates.find((code) => code) ?? 'en');
+  return candidates.map((code) => canonical(code ?? '')).find(isLanguage) ?? 'en';
 }
 
 export const useLanguage = create<LanguageStore>()((set) => {

@@ -5,6 +5,7 @@ import { lookUp, type Text } from './texts';
 test.each([
   [['fr-fr', 'fr', 'en-US'], 'fr-FR'],
   [[null, '', 'de'], 'de'],
+  [['[null]', 'en-US@posix', 'fr'], 'fr'],
   [[undefined], 'en'],
 ])('of %j the language is %s', (candidates, language) => {
   expect(detectLanguage(candidates)).toBe(language);
