@@ -10,6 +10,7 @@ import { ApiUsageMeter } from '../net/ApiUsageMeter';
 import { LocalLlmStatusBadge } from '../net/LocalLlmStatusBadge';
 import { APP_VERSION } from '../settings/appVersion';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../settings/settings';
+import { monthAt } from './clock';
 import styles from './shell.module.css';
 import { mapStyles, nav } from './texts';
 
@@ -72,7 +73,7 @@ function Identity() {
 
 function MonthSelector({ month, onChange }: { month: number; onChange: (month: number) => void }) {
   const t = useText();
-  const current = new Date().getMonth() + 1;
+  const current = monthAt(Date.now());
   return (
     <fieldset className={styles.choice} aria-label={t(nav.month)} data-tour="tour-month-selector">
       <span className={styles.choiceName}>{t(nav.month)}</span>

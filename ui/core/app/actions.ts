@@ -12,7 +12,7 @@ import { useGribStack } from '../../weather/grib/useGribStack';
 import type { MapStyle } from '../map/baseMaps';
 import { hemisphereTexts } from '../map/coordinates';
 import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../settings/overlays';
-import { clockAfterMidnight, clockAt } from './clock';
+import { clockAfterMidnight, clockAt, monthAfterMidnight } from './clock';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
 import type { RouteSubTab, SidebarTab } from './sidebarTabs';
@@ -209,5 +209,6 @@ export function selectForecastTime(time: number) {
 export function turnClock(now = Date.now()) {
   const clock = useApp.getState();
   const turned = clockAfterMidnight(clock, now);
-  if (turned.today !== clock.today) set(turned);
+  if (turned.today === clock.today) return;
+  set({ ...turned, month: monthAfterMidnight(clock, now) });
 }

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest';
 import type { GribFile } from '../../weather/grib/gribFile';
-import { clockAfterMidnight, clockAt, clockNow, forecastTimeOf, shownTimeOf } from './clock';
+import {
+  clockAfterMidnight,
+  clockAt,
+  clockNow,
+  forecastTimeOf,
+  monthAfterMidnight,
+  shownTimeOf,
+} from './clock';
 
 const at = (time: string) => Date.parse(`2026-06-${time}:00Z`);
 const told = (time: number | null) => time && new Date(time).toISOString().slice(8, 16);
@@ -29,3 +36,14 @@ test('the chosen moment stays when the day changes, until it lies in the past', 
   expect(told(forecastTimeOf(afterMidnight))).toBe('13T06:00');
   expect(clockAfterMidnight(afterMidnight, at('14T07:30'))).toEqual(clockNow(at('14T07:30')));
 });
+
+test.each([
+  { month: 12, next: 1 },
+  { month: 7, next: 7 },
+])(
+  'a window left open over New Year with the climate of month $month shows month $next',
+  ({ month, next }) => {
+    const today = Date.UTC(2026, 11, 30);
+    expect(monthAfterMidnight({ month, today }, Date.UTC(2027, 0, 2))).toBe(next);
+  },
+);

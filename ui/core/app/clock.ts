@@ -6,6 +6,9 @@ const LAST_DAY = 6;
 
 const utcMidnight = (time: number) => Math.floor(time / DAY_MS) * DAY_MS;
 
+/** The month on the sailor's own calendar, 1 to 12. */
+export const monthAt = (time: number) => new Date(time).getMonth() + 1;
+
 export function clockNow(now: number): ForecastClock {
   return { today: utcMidnight(now), forecastDay: 0, forecastHour: new Date(now).getUTCHours() };
 }
@@ -35,4 +38,9 @@ export function clockAfterMidnight(clock: ForecastClock, now: number): ForecastC
   const today = utcMidnight(now);
   const forecastDay = clock.forecastDay - Math.round((today - clock.today) / DAY_MS);
   return forecastDay < 0 ? clockNow(now) : { ...clock, today, forecastDay };
+}
+
+/** The climate follows into a new month, unless the sailor looks at another one. */
+export function monthAfterMidnight({ month, today }: { month: number; today: number }, now: number): number {
+  return month === monthAt(today) ? monthAt(now) : month;
 }

@@ -10,7 +10,7 @@ import type { MapStyle } from '../map/baseMaps';
 import type { FlyToTarget } from '../map/flyToTarget';
 import { type OverlaySettings, overlayStore, overlaysAtStart } from '../settings/overlays';
 import { storedValue } from '../store/storedValue';
-import { clockNow, shownTimeOf } from './clock';
+import { clockNow, monthAt, shownTimeOf } from './clock';
 import type { RouteSubTab, SidebarTab } from './sidebarTabs';
 
 /** What ties the features together. Only the shell reads it; views get their values as properties. */
@@ -97,7 +97,7 @@ export function initialState(now = Date.now()): AppState {
     ...clockNow(now),
     gribTimeStep: 0,
     overlays: overlaysAtStart(false),
-    month: new Date(now).getMonth() + 1,
+    month: monthAt(now),
     selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
     zoneSubTab: 'climate',
     mapStyle: lightTheme ? 'osm' : 'dark',
