@@ -7,11 +7,18 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { NetCDFReader } from 'netcdfjs';
 import { type Box, boxAround, boxContains, METRES_PER_NM } from '../common/sphere';
-import { COLUMNS, meanWindAt, ROWS, SQUARE_DEG, squareIndex, WIND_UNIT_KN } from '../ui/geo/climatology';
-import { isLand } from '../ui/geo/landTest';
-import { ensureLandLoaded } from '../ui/geo/loadLand';
-import { OCEAN_ZONE_BOUNDS } from '../ui/geo/namedZones';
-import { type MeanWind, windStatistics } from '../ui/geo/windClimate';
+import {
+  COLUMNS,
+  meanWindAt,
+  ROWS,
+  SQUARE_DEG,
+  squareIndex,
+  WIND_UNIT_KN,
+} from '../ui/geo/climate/climatology';
+import { OCEAN_ZONE_BOUNDS } from '../ui/geo/climate/namedZones';
+import { type MeanWind, windStatistics } from '../ui/geo/climate/windClimate';
+import { isLand } from '../ui/geo/land/landTest';
+import { ensureLandLoaded } from '../ui/geo/land/loadLand';
 
 const SOURCE = process.argv[2] ?? '/usr/share/ferret-vis/data/coads_climatology.cdf';
 const MONTHS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];

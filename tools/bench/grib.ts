@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { parseGrib2 } from '../../ui/weather/grib/parseGrib2';
+import { parseGrib2 } from '../../ui/weather/grib/decode/parseGrib2';
 import type { Figure } from '../bench';
 
 const REFERENCE = join(import.meta.dirname, 'gribReference.py');

@@ -1,7 +1,7 @@
 import { haversineNm } from '../../common/sphere';
-import { isLand, landMask, segmentCrossesLand } from '../../ui/geo/landTest';
-import { ensureLandLoaded } from '../../ui/geo/loadLand';
-import { waysRoundLand } from '../../ui/geo/waysRoundLand';
+import { isLand, landMask, segmentCrossesLand } from '../../ui/geo/land/landTest';
+import { ensureLandLoaded } from '../../ui/geo/land/loadLand';
+import { waysRoundLand } from '../../ui/geo/ways/waysRoundLand';
 import type { Figure } from '../bench';
 
 const COUNT = 1_000_000;

@@ -1,6 +1,6 @@
 import { directionOf } from '../../common/compass';
 import { HOUR_MS } from '../../common/utcTime';
-import { ensureLandLoaded } from '../../ui/geo/loadLand';
+import { ensureLandLoaded } from '../../ui/geo/land/loadLand';
 import { defaultIsochroneConfig, PARETO_WEIGHT_SETS } from '../../ui/routing/isochroneConfig';
 import { BUILTIN_POLARS } from '../../ui/routing/polar/builtinPolars';
 import type { Polar } from '../../ui/routing/polar/polar';

@@ -4,7 +4,7 @@ import { shiftsIntoView } from '../../common/sphere';
 import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
-import { useSeenWorld } from '../geo/useSeenWorld';
+import { useSeenWorld } from '../geo/climate/useSeenWorld';
 import type { MbtilesChartRecord } from './chartDatabase';
 import { eastOf } from './chartList';
 

@@ -1,3 +1,3 @@
-import { start } from '../core/app/start';
+import { start } from '../app/start';
 
 start();

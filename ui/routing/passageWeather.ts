@@ -1,9 +1,9 @@
 import type { LatLng } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
-import { loadClimatology } from '../geo/climatology';
-import { isLand } from '../geo/landTest';
-import type { GribFile } from '../weather/grib/gribFile';
+import { loadClimatology } from '../geo/climate/climatology';
+import { isLand } from '../geo/land/landTest';
+import type { GribFile } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
 import { buildForecastGrid } from '../weather/passage/forecastGrid';

@@ -4,9 +4,9 @@ import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn, type Values } from '../core/i18n/texts';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { reportProblem } from '../core/store/problems';
-import { ensureLandLoaded } from '../geo/loadLand';
-import { findWaysRoundLand } from '../geo/routeAroundLand';
-import type { GribFile } from '../weather/grib/gribFile';
+import { ensureLandLoaded } from '../geo/land/loadLand';
+import { findWaysRoundLand } from '../geo/ways/routeAroundLand';
+import type { GribFile } from '../weather/grib/decode/gribFile';
 import { activeBarriers, type RoutingBarrier } from './barriers';
 import {
   defaultIsochroneConfig,

@@ -3,11 +3,11 @@ import { Route, SquareDashedMousePointer, X } from 'lucide-react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { ChoiceChip } from '../core/kit/signals';
-import { activeRoute, useUserRoutes } from '../planning/useUserRoutes';
+import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { boxText } from './boxText';
 import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
-import { waypointBoundsWithMargin } from './grib/openMeteoGrid';
+import { waypointBoundsWithMargin } from './grib/download/openMeteoGrid';
 import { weather } from './texts';
 import styles from './weather.module.css';
 

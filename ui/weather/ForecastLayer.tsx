@@ -4,7 +4,7 @@ import { chartTimeOf, type ForecastClock } from './chart/chartTime';
 import { ForecastGridLayer } from './chart/ForecastGridLayer';
 import { GribOverlayLayer } from './chart/GribOverlayLayer';
 import { useForecastView } from './chart/useForecastView';
-import { useGribStack } from './grib/useGribStack';
+import { useGribStack } from './grib/files/useGribStack';
 
 interface ForecastLayerProps extends ForecastClock {
   gribTimeStep: number;

@@ -7,7 +7,7 @@ import { useText } from '../core/i18n/texts';
 import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
 import type { ForecastClock } from './chart/chartTime';
-import { type GribFile, gribStepValidTimeMs } from './grib/gribFile';
+import { type GribFile, gribStepValidTimeMs } from './grib/decode/gribFile';
 import { forecast } from './texts';
 import { clockText, dayLabel, dayText, rulerDays, times } from './times';
 import styles from './weather.module.css';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../common/utcTime';
 import type { PointSeries } from '../core/net/manyPoints';
 import { forecastAtHand } from './forecastAtHand';
-import type { GribFile } from './grib/gribFile';
+import type { GribFile } from './grib/decode/gribFile';
 
 const now = Date.parse('2026-06-12T09:00Z');
 

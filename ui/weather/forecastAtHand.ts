@@ -10,8 +10,8 @@ import {
 import type { Hourly } from '../core/net/hourlyAnswer';
 import type { PointSeries } from '../core/net/manyPoints';
 import type { ForecastGrid } from './chart/keptForecast';
-import type { GribFile } from './grib/gribFile';
-import { gribToPointForecast } from './grib/gribToPointForecast';
+import type { GribFile } from './grib/decode/gribFile';
+import { gribToPointForecast } from './grib/files/gribToPointForecast';
 
 export interface ForecastAtHand {
   forecast: ForecastPoint;

@@ -3,7 +3,7 @@ import type { ForecastPoint } from '../core/net/forecastPoint';
 import { fetchPointForecast } from '../core/net/pointForecast';
 import { useForecastGrid } from './chart/useForecastGrid';
 import { type ForecastAtHand, forecastAtHand } from './forecastAtHand';
-import { useGribStack } from './grib/useGribStack';
+import { useGribStack } from './grib/files/useGribStack';
 
 export type PointForecastLoad =
   | { phase: 'loading' }

@@ -4,16 +4,16 @@ import { memo, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
-import type { SteeringReadings } from '../instrumentSnapshot';
 import styles from '../instruments/instruments.module.css';
 import { Instrument } from '../instruments/Reading';
-import type { AutopilotMode } from '../signalKAutopilot';
-import type { SignalKPutResult } from '../signalKPut';
+import type { SteeringReadings } from '../signalk/instrumentSnapshot';
+import type { SignalKPutResult } from '../signalk/signalKPut';
+import { known, radToDeg } from '../signalk/units';
 import { autopilot, instruments } from '../texts';
-import { known, radToDeg } from '../units';
-import type { RouteToSend } from '../useSignalKAutopilot';
 import { CommandStateIcon } from './CommandStateIcon';
 import { Confirmation, type Question } from './Confirmation';
+import type { AutopilotMode } from './signalKAutopilot';
+import type { RouteToSend } from './useSignalKAutopilot';
 
 /** What became of a command; nothing where none was sent. */
 type Outcome = Promise<SignalKPutResult> | undefined;

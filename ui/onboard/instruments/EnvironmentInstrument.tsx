@@ -1,10 +1,10 @@
 import { memo, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
-import type { EnvironmentReadings } from '../instrumentSnapshot';
-import type { Ages } from '../readingAge';
+import type { EnvironmentReadings } from '../signalk/instrumentSnapshot';
+import type { Ages } from '../signalk/readingAge';
+import { kelvinToCelsius, known, paToHpa } from '../signalk/units';
 import { instruments } from '../texts';
-import { kelvinToCelsius, known, paToHpa } from '../units';
 import { ArcGauge, type GaugeBand } from './ArcGauge';
 import styles from './instruments.module.css';
 import { Instrument, Reading } from './Reading';

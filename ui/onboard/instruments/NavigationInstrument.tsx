@@ -1,11 +1,11 @@
 import { memo } from 'react';
+import { formatLatLng } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { formatLatLng } from '../../planning/format';
-import { headingOf, type NavigationReadings } from '../instrumentSnapshot';
-import type { Ages } from '../readingAge';
+import { headingOf, type NavigationReadings } from '../signalk/instrumentSnapshot';
+import type { Ages } from '../signalk/readingAge';
+import { known, msToKnots, radToDeg } from '../signalk/units';
 import { instruments } from '../texts';
-import { known, msToKnots, radToDeg } from '../units';
 import { ArcGauge } from './ArcGauge';
 import styles from './instruments.module.css';
 import { Instrument, Reading, threeFigures } from './Reading';

@@ -1,10 +1,10 @@
 import { memo } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
-import type { WindReadings } from '../instrumentSnapshot';
-import type { Ages } from '../readingAge';
+import type { WindReadings } from '../signalk/instrumentSnapshot';
+import type { Ages } from '../signalk/readingAge';
+import { known, msToKnots, radToDeg } from '../signalk/units';
 import { instruments } from '../texts';
-import { known, msToKnots, radToDeg } from '../units';
 import { arcPath, onCircle } from './dial';
 import styles from './instruments.module.css';
 import { Instrument, Reading, threeFigures } from './Reading';

@@ -4,16 +4,16 @@ import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
+import { pypilot } from '../texts';
+import { aggressivenessPercent } from './format';
+import own from './pypilot.module.css';
 import {
   PYPILOT_DEFAULT_GAINS,
   PYPILOT_GAINS,
   type PypilotGain,
   type PypilotGains,
   type PypilotProfiles,
-} from '../pypilotState';
-import { pypilot } from '../texts';
-import { aggressivenessPercent } from './format';
-import own from './pypilot.module.css';
+} from './pypilotState';
 
 const MOST: PypilotGains = { P: 5, I: 2, D: 3, DD: 2, PR: 1, FF: 3 };
 

@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
-import { pypilotCommands } from '../pypilotState';
-import { SIMULATED_PYPILOT_SETTINGS, simulatedPypilotState } from '../simulatedPypilot';
-import { usePypilot } from '../usePypilot';
+import { SIMULATED_PYPILOT_SETTINGS, simulatedPypilotState } from '../simulation/simulatedPypilot';
 import { PypilotPanel } from './PypilotPanel';
+import { pypilotCommands } from './pypilotState';
+import { usePypilot } from './usePypilot';
 
 /** The pypilot on board, when there is one; during a demonstration only the simulated one can be reached. */
 export function PypilotInstrument({ simulated }: { simulated: boolean }) {

@@ -5,18 +5,18 @@ import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { CommandStateIcon } from '../autopilot/CommandStateIcon';
 import { Confirmation, type Question } from '../autopilot/Confirmation';
-import type { StreamStatus } from '../connectSignalK';
 import styles from '../instruments/instruments.module.css';
 import { Instrument } from '../instruments/Reading';
-import type { PypilotCommands, PypilotState } from '../pypilotState';
+import type { StreamStatus } from '../signalk/connectSignalK';
 import { autopilot, pypilot } from '../texts';
-import type { CommandOutcome } from '../usePypilot';
 import { PypilotCalibrationPanel } from './PypilotCalibrationPanel';
 import { PypilotControl } from './PypilotControl';
 import { PypilotGainsEditor } from './PypilotGainsEditor';
 import { PypilotProfileSelector } from './PypilotProfileSelector';
 import { PypilotServoPanel } from './PypilotServoPanel';
 import own from './pypilot.module.css';
+import type { PypilotCommands, PypilotState } from './pypilotState';
+import type { CommandOutcome } from './usePypilot';
 
 interface PypilotPanelProps {
   data: PypilotState | null;

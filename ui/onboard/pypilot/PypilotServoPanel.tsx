@@ -4,10 +4,10 @@ import { type Text, useText } from '../../core/i18n/texts';
 import { Chip } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
-import type { PypilotServoFlags } from '../pypilotState';
 import { pypilot } from '../texts';
 import { formatRuntime } from './format';
 import own from './pypilot.module.css';
+import type { PypilotServoFlags } from './pypilotState';
 
 interface PypilotServoPanelProps {
   servoCurrent: number | null;

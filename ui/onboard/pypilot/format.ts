@@ -1,4 +1,4 @@
-import type { PypilotGains } from '../pypilotState';
+import type { PypilotGains } from './pypilotState';
 
 /** "2h 1m", "59m". */
 export function formatRuntime(seconds: number): string {

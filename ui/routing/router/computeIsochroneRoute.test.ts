@@ -1,10 +1,10 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { destinationPointNm, haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { loadLandRings } from '../../geo/landData';
-import type { Ring } from '../../geo/landRings';
-import { ensureLandLoaded } from '../../geo/loadLand';
-import { waysRoundLand } from '../../geo/waysRoundLand';
+import { loadLandRings } from '../../geo/land/landData';
+import type { Ring } from '../../geo/land/landRings';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { waysRoundLand } from '../../geo/ways/waysRoundLand';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';

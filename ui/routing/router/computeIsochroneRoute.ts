@@ -7,8 +7,8 @@ import {
 } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
-import { meetsShore } from '../../geo/landMask';
-import { landMask } from '../../geo/landTest';
+import { meetsShore } from '../../geo/land/landMask';
+import { landMask } from '../../geo/land/landTest';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { type RoutingBarrier, segmentCrossesAnyBarrier } from '../barriers';
 import type { IsochroneConfig } from '../isochroneConfig';

@@ -1,5 +1,5 @@
 import { messageOf } from '../../../common/messageOf';
-import { adoptLand } from '../../geo/landTest';
+import { adoptLand } from '../../geo/land/landTest';
 import {
   type WeatherGrid,
   type WeatherGridSummary,

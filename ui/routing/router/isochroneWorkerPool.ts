@@ -1,5 +1,5 @@
-import type { LandMask } from '../../geo/landMask';
-import { landMask } from '../../geo/landTest';
+import type { LandMask } from '../../geo/land/landMask';
+import { landMask } from '../../geo/land/landTest';
 import {
   type WeatherField,
   type WeatherGrid,

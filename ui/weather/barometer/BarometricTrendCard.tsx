@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
+import { formatLatLng } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice, type Signal, signalIcon } from '../../core/kit/signals';
 import type { HourlyPoint } from '../../core/net/forecastPoint';
-import { formatLatLng } from '../../planning/format';
 import { ForecastOrigin } from '../ForecastOrigin';
 import { usePointForecast } from '../usePointForecast';
 import { PressureSparkline } from './PressureSparkline';

@@ -1,8 +1,8 @@
 import { memo, useMemo } from 'react';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
-import { isLand, type LandTest } from '../../geo/landTest';
-import { useLandReady } from '../../geo/useLandReady';
-import { type GribFile, gribStepAt } from '../grib/gribFile';
+import { isLand, type LandTest } from '../../geo/land/landTest';
+import { useLandReady } from '../../geo/land/useLandReady';
+import { type GribFile, gribStepAt } from '../grib/decode/gribFile';
 import { gribFieldSpots, gribSymbolSpots } from './gribSpots';
 import type { WeatherView } from './useForecastView';
 import { WeatherOnChart } from './WeatherOnChart';

@@ -3,7 +3,7 @@ import { memo, useCallback, useEffect, useMemo, useRef } from 'react';
 import { type Box, shiftsIntoView } from '../../../common/sphere';
 import { boxOfBounds } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { isLand, isLandReady } from '../../geo/landTest';
+import { isLand, isLandReady } from '../../geo/land/landTest';
 import { clearLand, type HeatmapPoint, type HeatmapRequest, type HeatmapType } from './heatmap';
 import { startHeatmapPainter } from './heatmapClient';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { GribTimeStep } from '../grib/gribFile';
+import type { GribTimeStep } from '../grib/decode/gribFile';
 import { gribDisplayStep, gribFieldSpots, gribSymbolSpots } from './gribSpots';
 import { windOf } from './weatherSpot';
 

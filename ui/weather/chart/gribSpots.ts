@@ -1,9 +1,9 @@
 import { type Box, unwrapLongitude } from '../../../common/sphere';
 import { utcDate, utcText } from '../../../common/utcTime';
 import type { DailyMarine } from '../../core/net/forecastPoint';
-import type { LandTest } from '../../geo/landTest';
-import { type GribPoint, type GribTimeStep, gribNodeAt, gribStepValidTimeMs } from '../grib/gribFile';
-import { interpolateGribPoints } from '../grib/interpolateGrib';
+import type { LandTest } from '../../geo/land/landTest';
+import { type GribPoint, type GribTimeStep, gribNodeAt, gribStepValidTimeMs } from '../grib/decode/gribFile';
+import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
 import type { WeatherSpot } from './weatherSpot';
 
 const SYMBOLS_ACROSS = 10;

@@ -1,5 +1,5 @@
 import type { Box } from '../../../common/sphere';
-import type { LandTest } from '../../geo/landTest';
+import type { LandTest } from '../../geo/land/landTest';
 import type { CrossSeaRisk } from '../crossSea';
 
 /** Wind in knots, wave heights in metres, the angle between crossing seas in degrees. */

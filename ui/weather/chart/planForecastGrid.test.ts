@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
-import { isLand } from '../../geo/landTest';
-import { ensureLandLoaded } from '../../geo/loadLand';
+import { isLand } from '../../geo/land/landTest';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { forecastGridStep, planForecastGrid } from './planForecastGrid';
 
 beforeAll(ensureLandLoaded);

@@ -1,7 +1,7 @@
 import { type MarineSeries, WEATHER_SERIES } from '../../../common/pointForecastRequests';
 import type { Box, LatLng } from '../../../common/sphere';
 import { gridPointsInBounds } from '../../core/net/gridPoints';
-import type { LandTest } from '../../geo/landTest';
+import type { LandTest } from '../../geo/land/landTest';
 
 /** Up to ten of each cost one unit a point. */
 export const GRID_SERIES = {

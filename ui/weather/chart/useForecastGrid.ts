@@ -5,8 +5,8 @@ import { contentLanguage } from '../../core/i18n/language';
 import { defineTexts, textsIn } from '../../core/i18n/texts';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
 import { reportProblem } from '../../core/store/problems';
-import { isLand } from '../../geo/landTest';
-import { ensureLandLoaded } from '../../geo/loadLand';
+import { isLand } from '../../geo/land/landTest';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { type ForecastGrid, isSameBox, keepForecast, keptForecast } from './keptForecast';
 import { GRID_SERIES, planForecastGrid } from './planForecastGrid';
 

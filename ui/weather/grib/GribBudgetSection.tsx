@@ -5,8 +5,6 @@ import { formatBytes } from '../../core/kit/formatBytes';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { ChoiceRow } from '../ChoiceRow';
 import styles from '../weather.module.css';
-import { Facts } from './Facts';
-import { GribRequestText } from './GribMail';
 import {
   budgetForecastSteps,
   budgetPresetForLink,
@@ -17,7 +15,9 @@ import {
   type GribBudgetPreset,
   type LinkId,
   SATELLITE_LINKS,
-} from './gribRequest';
+} from './download/gribRequest';
+import { Facts } from './Facts';
+import { GribRequestText } from './GribMail';
 import { NoArea } from './NoArea';
 import { gribBudget, gribMail } from './texts';
 

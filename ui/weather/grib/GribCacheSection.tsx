@@ -10,12 +10,12 @@ import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { confirmed } from '../../core/kit/questions';
 import { Chip } from '../../core/kit/signals';
 import styles from '../weather.module.css';
+import { type GribCacheEntry, isGribExpired } from './files/gribCache';
+import { useGribCache } from './files/useGribCache';
+import { useGribJob } from './files/useGribJob';
+import { useGribStack } from './files/useGribStack';
 import own from './grib.module.css';
-import { type GribCacheEntry, isGribExpired } from './gribCache';
 import { gribFiles } from './texts';
-import { useGribCache } from './useGribCache';
-import { useGribJob } from './useGribJob';
-import { useGribStack } from './useGribStack';
 
 /** What a file is marked with, and the word in its parameters' names that tells it. */
 const TAGS = { wind: 'wind_u', press: 'pressure', waves: 'wave', swell: 'swell' };

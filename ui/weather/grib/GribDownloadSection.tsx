@@ -7,13 +7,17 @@ import { service } from '../../core/net/services';
 import { weather } from '../texts';
 import { clockText } from '../times';
 import styles from '../weather.module.css';
-import { downloadPreset } from './downloadPreset';
+import { downloadPreset } from './download/downloadPreset';
+import { describeOpenMeteoGrid, fetchOpenMeteoGrib } from './download/fetchOpenMeteoGrib';
+import {
+  GRIB_DOWNLOAD_PRESETS,
+  type GribDownloadPreset,
+  presetDownloadSummary,
+} from './download/gribDownloadPresets';
 import { Facts } from './Facts';
-import { describeOpenMeteoGrid, fetchOpenMeteoGrib } from './fetchOpenMeteoGrib';
-import { GRIB_DOWNLOAD_PRESETS, type GribDownloadPreset, presetDownloadSummary } from './gribDownloadPresets';
+import { useGribJob } from './files/useGribJob';
 import { NoArea } from './NoArea';
 import { gribDownload } from './texts';
-import { useGribJob } from './useGribJob';
 
 const FIRST_CHOICE = GRIB_DOWNLOAD_PRESETS.find(({ id }) => id === 'ecmwf-standard') as GribDownloadPreset;
 

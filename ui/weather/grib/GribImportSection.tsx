@@ -5,10 +5,10 @@ import { useText } from '../../core/i18n/texts';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../weather.module.css';
-import { fetchGribFromUrl, type GribFetchProgress } from './fetchGribFromUrl';
+import { fetchGribFromUrl, type GribFetchProgress } from './download/fetchGribFromUrl';
+import { useGribFolderWatch } from './files/useGribFolderWatch';
+import { useGribJob } from './files/useGribJob';
 import { gribImport } from './texts';
-import { useGribFolderWatch } from './useGribFolderWatch';
-import { useGribJob } from './useGribJob';
 
 const ACCEPT = '.grb,.grib,.grib2,.grb2';
 

@@ -2,8 +2,8 @@ import { useText } from '../../core/i18n/texts';
 import { Busy, Failed } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import styles from '../weather.module.css';
+import { useGribJob } from './files/useGribJob';
 import { gribDownload, gribImport } from './texts';
-import { useGribJob } from './useGribJob';
 
 /** How the last download or import stands. */
 export function GribJobStatus() {

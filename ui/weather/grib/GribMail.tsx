@@ -8,7 +8,6 @@ import { useCopy } from '../../core/kit/useCopy';
 import { service } from '../../core/net/services';
 import { ChoiceRow } from '../ChoiceRow';
 import styles from '../weather.module.css';
-import own from './grib.module.css';
 import {
   buildSailDocsRequest,
   SAILDOCS_DEFAULT_REQUEST,
@@ -18,7 +17,8 @@ import {
   SAILDOCS_RESOLUTIONS,
   type SailDocsRequest,
   sailDocsMailtoUrl,
-} from './gribRequest';
+} from './download/gribRequest';
+import own from './grib.module.css';
 import { NoArea } from './NoArea';
 import { gribMail } from './texts';
 

@@ -8,7 +8,7 @@ import { useForecastView } from '../chart/useForecastView';
 import { useChartIsEmpty } from '../chart/WeatherOnChart';
 import { weather } from '../texts';
 import { fullDateText } from '../times';
-import { type GribFile, gribBounds, gribStepValidTimeMs } from './gribFile';
+import { type GribFile, gribBounds, gribStepValidTimeMs } from './decode/gribFile';
 
 /** The field of a file without which there is nothing to draw. */
 const NEEDED_FIELD = { wind: 'wind_u', pressure: 'pressure', waves: 'wave_height' };

@@ -5,10 +5,10 @@ import { Row } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Chip } from '../../core/kit/signals';
 import styles from '../weather.module.css';
+import type { GribField } from './decode/gribFile';
+import { useGribStack } from './files/useGribStack';
 import own from './grib.module.css';
-import type { GribField } from './gribFile';
 import { gribFields, gribImport } from './texts';
-import { useGribStack } from './useGribStack';
 
 function groupOf(field: GribField) {
   if (field.startsWith('windWave')) return gribFields.windWaves;

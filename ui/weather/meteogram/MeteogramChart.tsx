@@ -5,7 +5,7 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import type { HourlyPoint } from '../../core/net/forecastPoint';
-import { localZone } from '../../geo/timeZones';
+import { localZone } from '../../geo/time/timeZones';
 import { LOCALES } from '../times';
 import styles from './meteogram.module.css';
 import { linePath, type MeteogramLayout, meteogramLayout } from './meteogramLayout';

@@ -1,8 +1,8 @@
 import { Modal } from '@mantine/core';
+import { formatLatLng } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { common } from '../../core/kit/texts';
-import { formatLatLng } from '../../planning/format';
 import { ForecastOrigin } from '../ForecastOrigin';
 import { usePointForecast } from '../usePointForecast';
 import { MeteogramChart } from './MeteogramChart';

@@ -1,4 +1,4 @@
-import { type Climatology, climateAt } from '../../geo/climatology';
+import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import { emptySeries, nodesOf } from './lattice';
 import { type WeatherGrid, weatherGridFromSummary, weatherGridTransferSummary } from './weatherGrid';
 

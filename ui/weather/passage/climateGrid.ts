@@ -1,9 +1,9 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
-import { type Climatology, climateAt } from '../../geo/climatology';
-import { ROSE_SECTORS } from '../../geo/windClimate';
-import type { ZoneMonth } from '../../geo/zoneMonth';
+import { type Climatology, climateAt } from '../../geo/climate/climatology';
+import { ROSE_SECTORS } from '../../geo/climate/windClimate';
+import type { ZoneMonth } from '../../geo/climate/zoneMonth';
 import { emptySeries, latticeAround, nodesOf } from './lattice';
 import { type WeatherGrid, weatherGridFromSummary } from './weatherGrid';
 

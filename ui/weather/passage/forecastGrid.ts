@@ -1,7 +1,7 @@
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
-import type { LandTest } from '../../geo/landTest';
+import type { LandTest } from '../../geo/land/landTest';
 import { emptySeries, type Lattice, latticeAround, nodesOf } from './lattice';
 import {
   type WeatherField,

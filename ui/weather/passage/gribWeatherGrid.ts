@@ -9,8 +9,8 @@ import {
   type GribGrid,
   gribBounds,
   gribStepValidTimeMs,
-} from '../grib/gribFile';
-import { nearestGribColumn, nearestGribNodes, nearestGribRow } from '../grib/gribGrid';
+} from '../grib/decode/gribFile';
+import { nearestGribColumn, nearestGribNodes, nearestGribRow } from '../grib/decode/gribGrid';
 import { emptySeries, latticeAround } from './lattice';
 import {
   type WeatherField,

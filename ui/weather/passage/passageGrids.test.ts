@@ -1,9 +1,9 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
-import { loadClimatology } from '../../geo/climatology';
-import { isLand } from '../../geo/landTest';
-import { ensureLandLoaded } from '../../geo/loadLand';
-import type { GribFile, GribTimeStep } from '../grib/gribFile';
+import { loadClimatology } from '../../geo/climate/climatology';
+import { isLand } from '../../geo/land/landTest';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
+import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { buildClimateGrid } from './climateGrid';
 import { buildForecastGrid, planRoutingGrid } from './forecastGrid';
 import { gribToWeatherGrid } from './gribWeatherGrid';

@@ -7,8 +7,8 @@ import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Chip, type Signal } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { localZone } from '../../geo/timeZones';
-import type { GribFile } from '../grib/gribFile';
+import { localZone } from '../../geo/time/timeZones';
+import type { GribFile } from '../grib/decode/gribFile';
 import {
   buildRouteWeatherTimeline,
   type Comfort,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
-import type { GribFile } from '../grib/gribFile';
+import type { GribFile } from '../grib/decode/gribFile';
 import {
   buildRouteWeatherTimeline,
   comfortClass,

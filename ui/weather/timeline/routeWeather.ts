@@ -1,9 +1,9 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { dayAt, type ForecastPoint, hourAt } from '../../core/net/forecastPoint';
-import { type GribFile, gribStepValidTimeMs } from '../grib/gribFile';
-import { nearestGribNode } from '../grib/gribLookUp';
-import { interpolateGribPoints } from '../grib/interpolateGrib';
+import { type GribFile, gribStepValidTimeMs } from '../grib/decode/gribFile';
+import { nearestGribNode } from '../grib/decode/gribLookUp';
+import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
 
 /** The weather at a place and time. Null where neither the file nor the forecast has a value. */
 export interface RouteWeather {

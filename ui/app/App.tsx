@@ -1,0 +1,92 @@
+import { MantineProvider } from '@mantine/core';
+import { useEffect } from 'react';
+import { useContentLanguage } from '../core/i18n/language';
+import { lazyView } from '../core/kit/lazyView';
+import { QuestionDialog } from '../core/kit/questions';
+import { theme, variables } from '../core/kit/theme';
+import { desktopBridge } from '../core/net/desktopBridge';
+import { OfflineBanner } from '../core/net/OfflineBanner';
+import * as actions from './actions';
+import { ChartColumn } from './ChartColumn';
+import { Header } from './Header';
+import { MenuBar } from './MenuBar';
+import { Notices } from './Notices';
+import { useOnboarding } from './onboarding/useOnboarding';
+import { Sidebar } from './Sidebar';
+import { openSession } from './session';
+import styles from './shell.module.css';
+import { useApp } from './state';
+
+const OnboardingWizard = lazyView(
+  async () => (await import('./onboarding/OnboardingWizard')).OnboardingWizard,
+);
+
+/** The window: notices, top bar, and below it the chart beside the sidebar. */
+export function App() {
+  const lightTheme = useApp((s) => s.lightTheme);
+  const nightMode = useApp((s) => s.nightMode);
+  const nightBrightness = useApp((s) => s.nightBrightness);
+  const language = useContentLanguage();
+  const onboarded = useOnboarding((s) => s.completed);
+  const { skipOnboarding } = useOnboarding.getState();
+  useEffect(openSession, []);
+  useEffect(() => {
+    document.documentElement.lang = language; // for screen readers
+  }, [language]);
+  useEffect(() => {
+    document.documentElement.style.setProperty('--night-brightness', String(nightBrightness));
+  }, [nightBrightness]);
+  const themes = `${lightTheme ? 'theme-light' : ''} ${nightMode ? 'theme-night' : ''}`;
+  return (
+    <MantineProvider
+      theme={theme}
+      cssVariablesResolver={variables}
+      forceColorScheme={lightTheme ? 'light' : 'dark'}
+    >
+      <div className={`${styles.window} ${themes}`}>
+        <Filters />
+        {desktopBridge() && <MenuBar />}
+        <OfflineBanner />
+        <Notices />
+        {onboarded ? (
+          <Layout />
+        ) : (
+          <OnboardingWizard onComplete={actions.completeOnboardingWithSettings} onSkip={skipOnboarding} />
+        )}
+        <QuestionDialog />
+      </div>
+    </MantineProvider>
+  );
+}
+
+function Layout() {
+  return (
+    <>
+      <Header />
+      <div className={styles.main}>
+        <ChartColumn />
+        <SidebarWhenOpen />
+      </div>
+    </>
+  );
+}
+
+/** The colour filters that the style sheets name. */
+function Filters() {
+  return (
+    <svg width="0" height="0" style={{ position: 'absolute' }} aria-hidden="true">
+      {/* Turns the whole window red, charts and dialogs included. */}
+      <filter id="night" colorInterpolationFilters="sRGB">
+        <feColorMatrix values=".7 .15 .15 0 0  0 0 0 0 0  0 0 0 0 0  0 0 0 1 0" />
+      </filter>
+      {/* Turns the street map's sea, land and woods into those of the dark chart, and its black names light. */}
+      <filter id="dark-chart" colorInterpolationFilters="sRGB">
+        <feColorMatrix values=".825 -1.258 -.287 0 .78  .826 -1.164 -.379 0 .83  .78 -1.285 -.217 0 .89  0 0 0 1 0" />
+      </filter>
+    </svg>
+  );
+}
+
+function SidebarWhenOpen() {
+  return useApp((s) => s.sidebarOpen) && <Sidebar />;
+}

@@ -1,0 +1,145 @@
+import { ActionIcon } from '@mantine/core';
+import { ChartSpline, MapPinPlus, PanelRightOpen, X } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import type { LatLng } from '../../common/sphere';
+import { SeamarkLegend } from '../charts/SeamarkLegend';
+import { useText } from '../core/i18n/texts';
+import { IconButton } from '../core/kit/IconButton';
+import { lazyView } from '../core/kit/lazyView';
+import { common } from '../core/kit/texts';
+import { MapView } from '../core/map/MapView';
+import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
+import { LayersPanel } from '../core/settings/LayersPanel';
+import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
+import { IsochroneLegend } from '../routing/IsochroneLegend';
+import { useIsochroneRouting } from '../routing/useIsochroneRouting';
+import { ForecastPanels } from '../weather/ForecastPanels';
+import { MeteogramModal } from '../weather/meteogram/MeteogramModal';
+import { meteogram } from '../weather/meteogram/texts';
+import * as actions from './actions';
+import { ChartLayers } from './layers';
+import { MapButtons } from './MapButtons';
+import { Instruments, Simulations } from './OnBoard';
+import { toggleSimulationPanel } from './scenarios';
+import styles from './shell.module.css';
+import { useApp } from './state';
+import { map, nav } from './texts';
+
+const BarriersPanel = lazyView(async () => (await import('../routing/BarriersPanel')).BarriersPanel);
+
+/** The chart and everything that floats over it; later pieces lie above earlier ones. */
+export function ChartColumn() {
+  const t = useText();
+  const overlays = useApp((s) => s.overlays);
+  const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
+  const showsRouting = hasRouting && overlays.showIsochrone;
+  const helpVisible = useApp((s) => s.mapHelpVisible);
+  const sidebarOpen = useApp((s) => s.sidebarOpen);
+  const followBoat = useApp((s) => s.followBoat);
+  const simulationActive = useApp((s) => s.activeScenario !== null);
+  const instrumentsVisible = useApp((s) => s.instrumentsVisible);
+  return (
+    <main className={styles.chartColumn}>
+      <div className={styles.chartArea}>
+        <Chart />
+        <Forecast />
+        <LayersPanel
+          overlays={overlays}
+          onOverlayToggle={actions.toggleOverlay}
+          onOverlaysReplace={actions.replaceOverlays}
+          followBoat={followBoat}
+          onFollowBoatToggle={actions.toggleFollowBoat}
+          simulationActive={simulationActive}
+          onSimulationToggle={toggleSimulationPanel}
+        />
+        <Simulations />
+        {overlays.showSeaMarks && (
+          <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
+        )}
+        {showsRouting && <IsochroneLegend crowded={overlays.showForecast} />}
+        {overlays.showBarriers && <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />}
+        <MapButtons />
+        <ApiUnavailableBanner />
+        {helpVisible && (
+          <div className={styles.help}>
+            {t(map.help)}
+            <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
+              <X size={14} />
+            </ActionIcon>
+          </div>
+        )}
+        {!sidebarOpen && (
+          <div className={styles.showSidebar}>
+            <IconButton
+              icon={PanelRightOpen}
+              label={t(nav.showSidebar)}
+              size={36}
+              iconSize={20}
+              onClick={actions.openSidebar}
+            />
+          </div>
+        )}
+      </div>
+      {instrumentsVisible && <Instruments />}
+    </main>
+  );
+}
+
+function Forecast() {
+  const showForecast = useApp((s) => s.overlays.showForecast);
+  const today = useApp((s) => s.today);
+  const forecastDay = useApp((s) => s.forecastDay);
+  const forecastHour = useApp((s) => s.forecastHour);
+  const gribTimeStep = useApp((s) => s.gribTimeStep);
+  return (
+    <ForecastPanels
+      showForecast={showForecast}
+      today={today}
+      forecastDay={forecastDay}
+      forecastHour={forecastHour}
+      onTimeChange={actions.setForecastTime}
+      gribTimeStep={gribTimeStep}
+      onGribTimeStepChange={actions.setGribTimeStep}
+    />
+  );
+}
+
+function Chart() {
+  const t = useText();
+  const mapStyle = useApp((s) => s.mapStyle);
+  const flyToTarget = useApp((s) => s.flyToTarget);
+  const showSeaMarks = useApp((s) => s.overlays.showSeaMarks);
+  const sidebarOpen = useApp((s) => s.sidebarOpen);
+  const { mapCenter, mapZoom } = useApp.getState();
+  const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
+  const menu = useMemo(
+    () => [
+      { label: t(map.addWaypoint), icon: MapPinPlus, choose: actions.addWaypoint },
+      {
+        label: t(meteogram.menuItem),
+        icon: ChartSpline,
+        choose: (lat: number, lng: number) => setMeteogramAt({ lat, lng }),
+      },
+    ],
+    [t],
+  );
+  return (
+    <>
+      <MapView
+        initialCenter={mapCenter}
+        initialZoom={mapZoom}
+        mapStyle={mapStyle}
+        shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
+        flyToTarget={flyToTarget}
+        onMapCenterChange={actions.setMapCenter}
+        onMapZoomChange={actions.setMapZoom}
+        menu={menu}
+        sidebarOpen={sidebarOpen}
+        showSeaMarks={showSeaMarks}
+      >
+        <ChartLayers />
+      </MapView>
+      {meteogramAt && <MeteogramModal {...meteogramAt} onClose={() => setMeteogramAt(null)} />}
+    </>
+  );
+}

@@ -1,0 +1,124 @@
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { MENUS, type MenuEntry } from '../../common/menu';
+import { useText } from '../core/i18n/texts';
+import { desktopBridge } from '../core/net/desktopBridge';
+import { reportProblem } from '../core/store/problems';
+import { importGpxFile } from '../planning/gpx/importGpxFile';
+import { openSidebar, selectTab } from './actions';
+import styles from './menuBar.module.css';
+import { menu } from './texts';
+
+/** Opened at once, so that the browser still sees the sailor's press behind it. */
+function importGpx() {
+  const input = Object.assign(document.createElement('input'), { type: 'file', accept: '.gpx' });
+  input.onchange = async () => {
+    const [file] = input.files ?? [];
+    if (!file) return;
+    await importGpxFile(file);
+    openSidebar();
+    selectTab('route');
+  };
+  input.click();
+}
+
+async function runEntry(entry: MenuEntry) {
+  if (entry.id === 'importGpx') importGpx();
+  else if (entry.id === 'documentation') window.open('documentation.txt');
+  else {
+    await desktopBridge()
+      ?.menu.run(entry.id)
+      .catch(({ message }: Error) => reportProblem({ id: 'menu', text: menu.failed, values: { message } }));
+  }
+}
+
+/** The keys that the browser doesn't already know for the same thing. */
+const OWN_KEYS: readonly MenuEntry['id'][] = ['importGpx', 'quit'];
+const entriesWithOwnKeys = MENUS.flatMap(({ entries }) => entries.filter((entry) => entry !== null)).filter(
+  ({ id }) => OWN_KEYS.includes(id),
+);
+
+const isMac = navigator.platform.startsWith('Mac');
+const keysShown = (keys: string) => keys.replace('Mod', isMac ? '⌘' : 'Ctrl');
+
+function useMenuKeys() {
+  useEffect(() => {
+    const onKey = (event: globalThis.KeyboardEvent) => {
+      const mod = isMac ? event.metaKey : event.ctrlKey;
+      const pressed = `Mod+${event.key.toUpperCase()}`;
+      const entry = entriesWithOwnKeys.find((own) => mod && 'keys' in own && own.keys === pressed);
+      if (!entry) return;
+      event.preventDefault();
+      runEntry(entry);
+    };
+    window.addEventListener('keydown', onKey);
+    return () => window.removeEventListener('keydown', onKey);
+  }, []);
+}
+
+/** The desktop program's menu. A press leaves the keyboard where it was, so that "Paste" pastes there. */
+export function MenuBar() {
+  const t = useText();
+  const bar = useRef<HTMLElement>(null);
+  const [open, setOpen] = useState<string | null>(null);
+  useMenuKeys();
+  useEffect(() => {
+    if (!open) return;
+    const onPress = ({ target }: Event) => bar.current?.contains(target as Node) || setOpen(null);
+    window.addEventListener('pointerdown', onPress, true);
+    return () => window.removeEventListener('pointerdown', onPress, true);
+  }, [open]);
+
+  function onKeyDown(event: KeyboardEvent) {
+    if (event.key === 'Escape') setOpen(null);
+    const step = { ArrowDown: 1, ArrowRight: 1, ArrowUp: -1, ArrowLeft: -1 }[event.key];
+    if (!step) return;
+    event.preventDefault();
+    const buttons = [...(bar.current?.querySelectorAll('button') ?? [])];
+    buttons[buttons.indexOf(event.target as HTMLButtonElement) + step]?.focus();
+  }
+
+  return (
+    <nav
+      ref={bar}
+      className={styles.bar}
+      onKeyDown={onKeyDown}
+      onMouseDown={(event) => event.preventDefault()}
+    >
+      {MENUS.map(({ id, label, entries }) => (
+        <div key={id} className={styles.menu}>
+          <button
+            type="button"
+            aria-haspopup="menu"
+            aria-expanded={open === id}
+            onClick={() => setOpen(open === id ? null : id)}
+            onPointerEnter={() => open && setOpen(id)}
+          >
+            {t(label)}
+          </button>
+          {open === id && (
+            <div role="menu" aria-label={t(label)} className={styles.entries}>
+              {entries.map((entry, index) =>
+                entry === null ? (
+                  <hr key={index} />
+                ) : (
+                  <button
+                    key={entry.id}
+                    type="button"
+                    role="menuitem"
+                    onClick={() => {
+                      setOpen(null);
+                      runEntry(entry);
+                    }}
+                  >
+                    {t(entry.label)}
+                    {'keys' in entry && <kbd>{keysShown(entry.keys)}</kbd>}
+                  </button>
+                ),
+              )}
+            </div>
+          )}
+        </div>
+      ))}
+    </nav>
+  );
+}

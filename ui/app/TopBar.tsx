@@ -1,0 +1,145 @@
+import { Button } from '@mantine/core';
+import { Map as MapIcon } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { SUPPORTED_LANGUAGES, useLanguage } from '../core/i18n/language';
+import { MONTHS, MONTHS_ABBR } from '../core/i18n/months';
+import { useText } from '../core/i18n/texts';
+import { Tooltip } from '../core/kit/Tooltip';
+import type { MapStyle } from '../core/map/baseMaps';
+import { ApiUsageMeter } from '../core/net/ApiUsageMeter';
+import { LocalLlmStatusBadge } from '../core/net/LocalLlmStatusBadge';
+import { APP_VERSION } from '../core/settings/appVersion';
+import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
+import { monthAt } from './clock';
+import styles from './shell.module.css';
+import { mapStyles, nav } from './texts';
+
+export const MAP_STYLES: readonly MapStyle[] = ['dark', 'ocean', 'osm', 'shom'];
+
+interface TopBarProps {
+  month: number;
+  onMonthChange: (month: number) => void;
+  mapStyle: MapStyle;
+  onMapStyleChange: (style: MapStyle) => void;
+  waypointCount: number;
+  /** Empties the active route; the route itself stays. */
+  onClearRoute: () => void;
+  actions?: ReactNode;
+}
+
+/** Who we are, the month and the base map at the left; tools and language, always in sight, at the right. */
+export function TopBar(props: TopBarProps) {
+  const t = useText();
+  return (
+    <header className={styles.topBar} data-tour="tour-nav-bar">
+      <div className={styles.choices}>
+        <Identity />
+        <MonthSelector month={props.month} onChange={props.onMonthChange} />
+        <MapStyleSelector style={props.mapStyle} onChange={props.onMapStyleChange} />
+      </div>
+      <div className={styles.tools}>
+        {props.waypointCount > 0 && (
+          <div className={styles.waypoints}>
+            {props.waypointCount} {t(props.waypointCount === 1 ? nav.wpt : nav.wpts)}
+            <Tooltip content={t(nav.clearHint)}>
+              <Button size="compact-xs" variant="outline" color="red" onClick={props.onClearRoute}>
+                {t(nav.clear)}
+              </Button>
+            </Tooltip>
+          </div>
+        )}
+        {props.actions}
+        <ApiUsageMeter />
+        <LocalLlmStatusBadge />
+        <LanguageSwitcher />
+      </div>
+    </header>
+  );
+}
+
+function Identity() {
+  return (
+    <div className={styles.identity}>
+      <svg viewBox="0 0 20 22" width="18" height="20" aria-hidden="true">
+        <path d="M10 0 20 22 10 17 0 22z" fill="#ffb02e" />
+      </svg>
+      <div>
+        <strong>Brivanta</strong>
+        <small title={`Build v${APP_VERSION}`}>v{APP_VERSION}</small>
+      </div>
+    </div>
+  );
+}
+
+function MonthSelector({ month, onChange }: { month: number; onChange: (month: number) => void }) {
+  const t = useText();
+  const current = monthAt(Date.now());
+  return (
+    <fieldset className={styles.choice} aria-label={t(nav.month)} data-tour="tour-month-selector">
+      <span className={styles.choiceName}>{t(nav.month)}</span>
+      {MONTHS_ABBR.map((name, index) => {
+        const number = index + 1;
+        const here = number === current && number !== month;
+        return (
+          <Tooltip key={number} content={here ? t(nav.currentMonth) : undefined}>
+            <button
+              type="button"
+              aria-label={t(MONTHS[index] ?? name)}
+              aria-pressed={number === month}
+              data-current={here || undefined}
+              onClick={() => onChange(number)}
+            >
+              {t(name)}
+            </button>
+          </Tooltip>
+        );
+      })}
+    </fieldset>
+  );
+}
+
+function MapStyleSelector({ style, onChange }: { style: MapStyle; onChange: (style: MapStyle) => void }) {
+  const t = useText();
+  const [hasShomKey] = useState(() => readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '') !== '');
+  return (
+    <fieldset className={styles.choice} aria-label={t(nav.baseMap)}>
+      <MapIcon size={16} aria-hidden />
+      {MAP_STYLES.map((id) => {
+        const available = id !== 'shom' || hasShomKey;
+        return (
+          <Tooltip key={id} content={available ? undefined : t(nav.shomNoKey)}>
+            <button
+              type="button"
+              aria-pressed={id === style}
+              aria-disabled={!available}
+              onClick={() => available && onChange(id)}
+            >
+              {t(mapStyles[id])}
+            </button>
+          </Tooltip>
+        );
+      })}
+    </fieldset>
+  );
+}
+
+export function LanguageSwitcher() {
+  const t = useText();
+  const { language, choose } = useLanguage();
+  return (
+    <fieldset className={styles.languages} aria-label={t(nav.language)}>
+      {SUPPORTED_LANGUAGES.map(({ code, label, name }) => (
+        <button
+          key={code}
+          type="button"
+          lang={code}
+          aria-label={name}
+          aria-pressed={language.startsWith(code)}
+          onClick={() => choose(code)}
+        >
+          {label}
+        </button>
+      ))}
+    </fieldset>
+  );
+}

@@ -1,0 +1,139 @@
+import { Button } from '@mantine/core';
+import { Compass } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { useContentLanguage } from '../../core/i18n/language';
+import { type Text, useText } from '../../core/i18n/texts';
+import styles from './onboarding.module.css';
+import { type OnboardingProfile, type OnboardingSettings, settingsFromOnboardingProfile } from './profile';
+import { DEFAULT_PROFILE, ONBOARDING_QUESTIONS, onboarding } from './questions';
+import { generateOnboardingWelcome } from './welcome';
+
+interface OnboardingWizardProps {
+  onComplete: (profile: OnboardingProfile, settings: OnboardingSettings) => void;
+  onSkip: () => void;
+}
+
+/** Four questions at the first start, from which the chart gets its first layers and place. */
+export function OnboardingWizard({ onComplete, onSkip }: OnboardingWizardProps) {
+  const [profile, setProfile] = useState(DEFAULT_PROFILE);
+  const [step, setStep] = useState(0);
+  const question = ONBOARDING_QUESTIONS[step];
+  const answer = (value: string) => {
+    if (!question) return;
+    setProfile({ ...profile, [question.id]: value });
+    setStep(step + 1);
+  };
+  return (
+    <main className={styles.wizard}>
+      {question ? (
+        <Question key={question.id} step={step} onAnswer={answer} onSkip={onSkip} />
+      ) : (
+        <Closing profile={profile} onComplete={onComplete} />
+      )}
+    </main>
+  );
+}
+
+interface QuestionProps {
+  step: number;
+  onAnswer: (value: string) => void;
+  onSkip: () => void;
+}
+
+function Question({ step, onAnswer, onSkip }: QuestionProps) {
+  const t = useText();
+  const question = ONBOARDING_QUESTIONS[step];
+  const first = useRef<HTMLButtonElement>(null);
+  useEffect(() => first.current?.focus(), []);
+  if (!question) return null;
+  const Icon = question.icon;
+  return (
+    <>
+      <Title>{t(onboarding.subtitle)}</Title>
+      <Progress lit={step + 1} />
+      <h2>
+        <Icon size={20} aria-hidden /> {t(question.title)}
+      </h2>
+      <div className={styles.options}>
+        {Object.entries<Text>(question.options).map(([value, label], index) => (
+          <Button
+            key={value}
+            ref={index === 0 ? first : undefined}
+            size="lg"
+            fullWidth
+            onClick={() => onAnswer(value)}
+          >
+            {t(label)}
+          </Button>
+        ))}
+      </div>
+      <Button variant="transparent" onClick={onSkip}>
+        {t(onboarding.skip)}
+      </Button>
+    </>
+  );
+}
+
+function Title({ children }: { children: string }) {
+  return (
+    <header>
+      <svg viewBox="0 0 20 22" width="40" height="44" aria-hidden="true">
+        <path d="M10 0 20 22 10 17 0 22z" fill="#ffb02e" />
+      </svg>
+      <h1>Brivanta</h1>
+      <p>{children}</p>
+    </header>
+  );
+}
+
+function Progress({ lit }: { lit: number }) {
+  const t = useText();
+  const total = ONBOARDING_QUESTIONS.length;
+  return (
+    <div className={styles.progress} role="img" aria-label={t(onboarding.progress, { step: lit, total })}>
+      {ONBOARDING_QUESTIONS.map(({ id }, index) => (
+        <span key={id} data-lit={index < lit || undefined} />
+      ))}
+    </div>
+  );
+}
+
+const CLOSING_MS = 4000;
+
+/** Says welcome while the settings are made; Enter or Escape goes on at once. */
+function Closing({
+  profile,
+  onComplete,
+}: {
+  profile: OnboardingProfile;
+  onComplete: OnboardingWizardProps['onComplete'];
+}) {
+  const t = useText();
+  const language = useContentLanguage();
+  const [welcome, setWelcome] = useState<string | null>(null);
+  useEffect(() => {
+    let shown = true;
+    generateOnboardingWelcome(profile, language).then((text) => shown && setWelcome(text));
+    return () => {
+      shown = false;
+    };
+  }, [profile, language]);
+  useEffect(() => {
+    const complete = () => onComplete(profile, settingsFromOnboardingProfile(profile));
+    const timer = setTimeout(complete, CLOSING_MS);
+    const onKey = ({ key }: KeyboardEvent) => (key === 'Enter' || key === 'Escape') && complete();
+    window.addEventListener('keydown', onKey);
+    return () => {
+      clearTimeout(timer);
+      window.removeEventListener('keydown', onKey);
+    };
+  }, [profile, onComplete]);
+  return (
+    <>
+      <Compass className={styles.turning} size={44} aria-hidden />
+      <h1>{t(onboarding.welcome)}</h1>
+      <p className={styles.welcome}>{welcome ?? t(onboarding.configuring)}</p>
+      <Progress lit={ONBOARDING_QUESTIONS.length} />
+    </>
+  );
+}

@@ -1,0 +1,156 @@
+import { openChartLibrary } from '../charts/openChartLibrary';
+import { warmForecastCache } from '../core/net/pointForecast';
+import { reportProblem } from '../core/store/problems';
+import { openInstruments } from '../onboard/signalk/useInstruments';
+import { useSafeLegs } from '../planning/passage/useSafeLegs';
+import { SAVED_ROUTES_STORAGE_KEY, savedRoutes } from '../planning/routes/savedRoutes';
+import { decodeSharedRoute } from '../planning/routes/shareLink';
+import { planner } from '../planning/routes/texts';
+import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
+import type { IsochroneResult } from '../routing/isochroneResult';
+import { removeIsochroneResult, removeLegacyIsochroneResult } from '../routing/storedResults';
+import { useIsochroneRouting } from '../routing/useIsochroneRouting';
+import { useGribStack } from '../weather/grib/files/useGribStack';
+import { importRoute, selectForecastTime, showRoutingOf, turnClock } from './actions';
+import { recoverFromScenario, stopScenario } from './scenarios';
+import { initialState, stored, useApp } from './state';
+
+/** What goes on for as long as the window is open. Each begins at once and answers how it ends. */
+const SESSION: readonly (() => () => void)[] = [
+  keepState,
+  keepMapView,
+  restoreGribs,
+  followOtherWindows,
+  leadRouteRoundLand,
+  showDepartures,
+  keepRoutingWithRoutes,
+  openInstruments,
+  openChartLibrary,
+  watchTheDate,
+  endScenario,
+];
+
+/** Restores the last session and keeps this one, until the answer is called. */
+export function openSession(): () => void {
+  useApp.setState(initialState(), true);
+  recoverFromScenario();
+  useUserRoutes.getState().nameWaypoints();
+  openSharedRoute();
+  void warmForecastCache();
+  const ends = SESSION.map((begin) => begin());
+  return () => {
+    for (const end of ends.reverse()) end();
+  };
+}
+
+function keepState() {
+  stored.overlays.write(useApp.getState().overlays);
+  return useApp.subscribe((now, before) => {
+    if (now.overlays !== before.overlays) stored.overlays.write(now.overlays);
+  });
+}
+
+const MAP_VIEW_PAUSE_MS = 500;
+
+function keepMapView() {
+  const write = () => {
+    const { mapCenter, mapZoom } = useApp.getState();
+    stored.mapView.write({ ...mapCenter, zoom: mapZoom });
+  };
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  const unsubscribe = useApp.subscribe((now, before) => {
+    if (now.mapCenter === before.mapCenter && now.mapZoom === before.mapZoom) return;
+    clearTimeout(pause);
+    pause = setTimeout(write, MAP_VIEW_PAUSE_MS);
+  });
+  // A move just before the window closes counts too.
+  window.addEventListener('pagehide', write);
+  return () => {
+    unsubscribe();
+    clearTimeout(pause);
+    window.removeEventListener('pagehide', write);
+  };
+}
+
+function restoreGribs() {
+  const unsubscribe = useGribStack.subscribe(({ stack, gribFile }, before) => {
+    // A file that comes into use shows the present, not the first hour of its run.
+    if (gribFile && stack[0] !== before.stack[0]) selectForecastTime(Date.now());
+  });
+  void useGribStack.getState().restoreGribs();
+  return unsubscribe;
+}
+
+/** A shared link opens a window of its own. What it adds must outlast the next change made in this one. */
+function followOtherWindows() {
+  const onStorage = ({ key, newValue }: StorageEvent) => {
+    if (key === SAVED_ROUTES_STORAGE_KEY && newValue) useUserRoutes.setState({ routes: savedRoutes.read() });
+  };
+  window.addEventListener('storage', onStorage);
+  return () => window.removeEventListener('storage', onStorage);
+}
+
+function leadRouteRoundLand() {
+  const follow = () => {
+    const waypoints = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
+    useSafeLegs.getState().follow(waypoints, useApp.getState().safeRouteEnabled);
+  };
+  const unsubscribeRoute = useUserRoutes.subscribe((now, before) => {
+    if (activeRoute(now)?.waypoints !== activeRoute(before)?.waypoints) follow();
+  });
+  const unsubscribeSwitch = useApp.subscribe((now, before) => {
+    if (now.safeRouteEnabled !== before.safeRouteEnabled) follow();
+  });
+  return () => {
+    unsubscribeRoute();
+    unsubscribeSwitch();
+  };
+}
+
+/** Each route has its own routing result, for as long as the route is there. */
+function keepRoutingWithRoutes() {
+  removeLegacyIsochroneResult();
+  void showRoutingOf(useUserRoutes.getState().activeRouteId);
+  return useUserRoutes.subscribe((now, before) => {
+    if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
+    if (now.routes === before.routes) return;
+    const ids = new Set(now.routes.map(({ id }) => id));
+    for (const { id } of before.routes)
+      if (!ids.has(id)) void removeIsochroneResult(id).catch(() => undefined);
+  });
+}
+
+/** A passage that is newly routed is shown from its departure, one that is under way at the present. */
+function showDepartures() {
+  const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>
+    lastResult?.optimizedRoute.points[0]?.time;
+  return useIsochroneRouting.subscribe((now, before) => {
+    const departure = departureOf(now);
+    // Another trade-off of the same passage leaves the clock as it is.
+    if (departure === undefined || departure === departureOf(before)) return;
+    selectForecastTime(Math.max(departure, Date.now()));
+  });
+}
+
+const CLOCK_CHECK_MS = 20_000;
+
+function watchTheDate() {
+  const timer = setInterval(turnClock, CLOCK_CHECK_MS);
+  return () => clearInterval(timer);
+}
+
+function endScenario() {
+  return () => {
+    if (useApp.getState().activeScenario) stopScenario();
+  };
+}
+
+/** Takes over the route that the page's address carries, once. */
+function openSharedRoute() {
+  const share = new URLSearchParams(location.search).get('share');
+  if (!share) return;
+  const route = decodeSharedRoute(share);
+  if (!route) return reportProblem({ id: 'share', text: planner.linkUnreadable });
+  importRoute(route.name, route.waypoints);
+  history.replaceState(null, '', location.pathname);
+}

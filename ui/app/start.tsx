@@ -1,0 +1,26 @@
+import '@fontsource/b612/400.css';
+import '@fontsource/b612/400-italic.css';
+import '@fontsource/b612/700.css';
+import '@fontsource/b612-mono/400.css';
+import '@mantine/core/styles.css';
+import '../core/kit/theme.css';
+import { createRoot } from 'react-dom/client';
+import { registerServiceWorker } from '../core/net/interceptor';
+import { loadServices } from '../core/net/services';
+import { purgeLegacySpeciesKeys } from '../core/store/purgeLegacySpeciesKeys';
+import { App } from './App';
+import { ErrorBoundary } from './ErrorBoundary';
+
+/** Once for each load of the page. */
+export async function start() {
+  purgeLegacySpeciesKeys();
+  const root = document.getElementById('root');
+  if (!root) throw new Error('Root element not found');
+  await loadServices();
+  createRoot(root).render(
+    <ErrorBoundary>
+      <App />
+    </ErrorBoundary>,
+  );
+  registerServiceWorker();
+}

@@ -1,0 +1,136 @@
+import * as v from 'valibot';
+import { create } from 'zustand';
+import type { LatLng } from '../../common/sphere';
+import type { MapStyle } from '../core/map/baseMaps';
+import type { FlyToTarget } from '../core/map/flyToTarget';
+import { type OverlaySettings, overlayStore, overlaysAtStart } from '../core/settings/overlays';
+import { storedValue } from '../core/store/storedValue';
+import { nearestZoneId } from '../geo/climate/oceanZones';
+import type { SimulationScenario } from '../onboard/simulation/simulationScenarios';
+import type { StatsSection } from '../planning/passage/routeStats';
+import type { ForecastClock } from '../weather/chart/chartTime';
+import { useGribStack } from '../weather/grib/files/useGribStack';
+import { clockNow, monthAt, shownTimeOf } from './clock';
+import type { RouteSubTab, SidebarTab } from './sidebarTabs';
+
+/** What ties the features together. Only the shell reads it; views get their values as properties. */
+export interface AppState extends ForecastClock {
+  /** The step of the forecast file in use that is shown; while there is one, it is the clock. */
+  gribTimeStep: number;
+  overlays: OverlaySettings;
+  /** The climate month that the whole window works in, 1 to 12. */
+  month: number;
+  selectedZoneId: string | null;
+  zoneSubTab: 'climate' | 'intelligence';
+
+  mapStyle: MapStyle;
+  mapCenter: { lat: number; lng: number };
+  mapZoom: number;
+  flyToTarget: FlyToTarget | null;
+  mapHelpVisible: boolean;
+
+  lightTheme: boolean;
+  nightMode: boolean;
+  /** From 0 to 1. */
+  nightBrightness: number;
+
+  /** Whether the active route is led round land. */
+  safeRouteEnabled: boolean;
+  /** All trade-offs of the routed passage, not only the chosen one. */
+  showAllParetoRoutes: boolean;
+  /** A waypoint of the active route that a panel speaks of. */
+  highlightedWptIndex: number | null;
+
+  measureMode: boolean;
+  measurePoints: readonly LatLng[];
+  goToOpen: boolean;
+  /** The next click on the chart is wanted as a position. */
+  coordinatePicking: boolean;
+
+  instrumentsVisible: boolean;
+  /** The chart keeps the boat in its middle. */
+  followBoat: boolean;
+  simulationPanelOpen: boolean;
+  /** The demonstration that runs. Its boat stands in for the real one everywhere. */
+  activeScenario: SimulationScenario | null;
+  /** The route that it brought along: the only one on the chart meanwhile. */
+  scenarioRouteId: string | null;
+
+  sidebarOpen: boolean;
+  sidebarTab: SidebarTab;
+  routeSubTab: RouteSubTab;
+  statsSubTab: StatsSection;
+}
+
+const FIRST_CENTER = { lat: 48, lng: -5 };
+const FIRST_ZOOM = 3;
+const FIRST_BRIGHTNESS = 0.45;
+
+const storedFlag = (key: string) => storedValue(key, v.boolean(), false);
+
+export const stored = {
+  overlays: overlayStore,
+  mapView: storedValue(
+    'brivanta-map-view',
+    v.object({
+      lat: v.fallback(v.nullable(v.number()), null),
+      lng: v.fallback(v.nullable(v.number()), null),
+      zoom: v.fallback(v.nullable(v.number()), null),
+    }),
+    { lat: null, lng: null, zoom: null },
+  ),
+  lightTheme: storedFlag('brivanta-theme-light'),
+  /** The theme's key in earlier versions. */
+  lightSidebar: storedFlag('brivanta-sidebar-light'),
+  nightMode: storedFlag('brivanta-night-mode'),
+  nightBrightness: storedValue('brivanta-night-brightness', v.number(), FIRST_BRIGHTNESS),
+  helpDismissed: storedFlag('brivanta-map-help-dismissed'),
+  instrumentsVisible: storedFlag('brivanta-instruments-visible'),
+};
+
+/** The state of a new window: the last session's choices, and today. */
+export function initialState(now = Date.now()): AppState {
+  const { lat, lng, zoom } = stored.mapView.read();
+  const mapCenter = lat !== null && lng !== null ? { lat, lng } : FIRST_CENTER;
+  const lightTheme = stored.lightTheme.read() || stored.lightSidebar.read();
+  return {
+    ...clockNow(now),
+    gribTimeStep: 0,
+    overlays: overlaysAtStart(false),
+    month: monthAt(now),
+    selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
+    zoneSubTab: 'climate',
+    mapStyle: lightTheme ? 'osm' : 'dark',
+    mapCenter,
+    mapZoom: zoom ?? FIRST_ZOOM,
+    flyToTarget: null,
+    mapHelpVisible: !stored.helpDismissed.read(),
+    lightTheme,
+    nightMode: stored.nightMode.read(),
+    nightBrightness: stored.nightBrightness.read() || FIRST_BRIGHTNESS,
+    safeRouteEnabled: false,
+    showAllParetoRoutes: false,
+    highlightedWptIndex: null,
+    measureMode: false,
+    measurePoints: [],
+    goToOpen: false,
+    coordinatePicking: false,
+    instrumentsVisible: stored.instrumentsVisible.read(),
+    followBoat: false,
+    simulationPanelOpen: false,
+    activeScenario: null,
+    scenarioRouteId: null,
+    sidebarOpen: true,
+    sidebarTab: 'zone',
+    routeSubTab: 'route',
+    statsSubTab: 'summary',
+  };
+}
+
+export const useApp = create<AppState>()(() => initialState());
+
+/** The moment that the chart shows; null while it shows a whole day. */
+export function useShownTime(): number | null {
+  const gribFile = useGribStack((s) => s.gribFile);
+  return useApp((s) => shownTimeOf(s, gribFile));
+}

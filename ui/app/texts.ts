@@ -1,0 +1,96 @@
+import { defineTexts } from '../core/i18n/texts';
+
+export const tabs = defineTexts({
+  chart: ['Chart', 'Carte'],
+  chartDesc: ['Climate of the ocean zone you chose', 'Climat de la zone océanique choisie'],
+  routes: ['Routes', 'Routes'],
+  routesDesc: ['Your routes, their weather and routing', 'Vos routes, leur météo et leur routage'],
+  destinations: ['Destinations', 'Destinations'],
+  destinationsDesc: ['Passages, harbours and formalities', 'Traversées, ports et formalités'],
+  agent: ['Agent', 'Agent'],
+  agentDesc: ['Ask the navigation assistant', "Interroger l'assistant de navigation"],
+  logbook: ['Log', 'Journal'],
+  logbookDesc: ['Track, logbook and past crossings', 'Trace, journal de bord et traversées passées'],
+  emergency: ['Emergency', 'Urgence'],
+  emergencyDesc: ['Find your position without GPS', 'Trouver sa position sans GPS'],
+  safety: ['Safety', 'Sécurité'],
+  safetyDesc: ['Watchkeeping, grounding and distress', 'Veille, échouement et détresse'],
+  shelter: ['Shelter', 'Abri'],
+  shelterDesc: ['Shelter from the weather ahead', 'Abris face au mauvais temps annoncé'],
+  shipDetection: ['Detection', 'Détection'],
+  shipDetectionDesc: ['Ships seen by the camera', 'Navires vus par la caméra'],
+  atlas: ['Atlas', 'Atlas'],
+  atlasDesc: ['Sea life around you', 'La vie marine autour de vous'],
+  config: ['Conf', 'Conf'],
+  configDesc: ['Settings of the boat and its services', 'Réglages du bateau et des services'],
+  notYet: [
+    'This part of Brivanta is not built yet.',
+    "Cette partie de Brivanta n'est pas encore construite.",
+  ],
+});
+
+export const zoneTabs = defineTexts({
+  climate: ['Climate', 'Climat'],
+  intelligence: ['Intelligence', 'Intelligence'],
+});
+
+export const routeTabs = defineTexts({
+  label: ['Route', 'Route'],
+  route: ['Route', 'Route'],
+  stats: ['Stats', 'Stats'],
+  weather: ['Weather', 'Météo'],
+  routing: ['Routing', 'Routage'],
+  noRouteSelected: [
+    'Select a route with at least 2 waypoints to use weather tools',
+    'Sélectionnez une route d’au moins 2 waypoints pour utiliser les outils météo',
+  ],
+});
+
+export const statsTabs = defineTexts({
+  summary: ['Summary', 'Résumé'],
+  weather: ['Weather', 'Météo'],
+  safety: ['Safety', 'Sécurité'],
+});
+
+export const nav = defineTexts({
+  month: ['Month', 'Mois'],
+  currentMonth: ['Current month', 'Mois en cours'],
+  baseMap: ['Base map', 'Fond de carte'],
+  shomNoKey: ['Add SHOM API key in Config to enable', 'Ajouter la clé API SHOM dans Config pour activer'],
+  wpt: ['WPT', 'WPT'],
+  wpts: ['WPTS', 'WPTS'],
+  clear: ['Del', 'Supp'],
+  clearHint: ['Remove all waypoints of the active route', 'Supprimer tous les waypoints de la route active'],
+  darkMode: ['Dark mode', 'Mode sombre'],
+  lightMode: ['Light mode', 'Mode clair'],
+  nightOn: ['Night mode (red)', 'Mode nuit (rouge)'],
+  nightOff: ['Exit night mode', 'Quitter le mode nuit'],
+  sidebar: ['Sidebar', 'Panneau latéral'],
+  hideSidebar: ['Hide sidebar', 'Masquer le panneau'],
+  showSidebar: ['Show sidebar', 'Afficher le panneau'],
+  language: ['Language', 'Langue'],
+});
+
+export const mapStyles = defineTexts({
+  dark: ['Dark', 'Sombre'],
+  ocean: ['Ocean', 'Océan'],
+  osm: ['OSM', 'OSM'],
+  shom: ['SHOM', 'SHOM'],
+});
+
+export const map = defineTexts({
+  help: [
+    'Right-click to add waypoint · Drag to move · Click waypoint to remove',
+    'Clic droit pour ajouter un waypoint · Glisser pour déplacer · Cliquer sur un waypoint pour le supprimer',
+  ],
+  addWaypoint: ['Add waypoint', 'Ajouter un waypoint'],
+  forecast: ['Forecast', 'Prévisions'],
+  goTo: ['Go to', 'Aller à'],
+  goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
+  measure: ['Measure', 'Mesurer'],
+  measureHint: ['Measure distances', 'Mesurer des distances'],
+});
+
+export const menu = defineTexts({
+  failed: ['The menu entry did nothing: {{message}}', "L'entrée du menu n'a rien fait : {{message}}"],
+});

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { emptySignalKSnapshot, type InstrumentSnapshot } from '../onboard/signalk/instrumentSnapshot';
+import { formatVesselContext } from '../onboard/signalk/vesselContext';
+
+const boat = (): InstrumentSnapshot => ({ ...emptySignalKSnapshot(), connected: true });
+
+test('says what is known, and nothing of a boat that says nothing or is lost', () => {
+  expect(formatVesselContext(boat())).toBe('');
+  const sailing: InstrumentSnapshot = {
+    ...boat(),
+    navigation: {
+      ...boat().navigation,
+      position: { latitude: -12.5, longitude: -61.25 },
+      speedOverGround: 3.0867,
+      headingMagnetic: 1,
+    },
+    environment: { ...boat().environment, depth: 3.04 },
+    batteries: [{ id: 'house', name: '', voltage: null, current: null, stateOfCharge: 0.5 }],
+    tanks: [
+      { id: 'fuel.0', type: 'fuel', currentLevel: 0.65, capacity: null },
+      { id: 'gas.0', type: 'gas', currentLevel: null, capacity: null },
+    ],
+    steering: { autopilotState: 'auto', rudderAngle: null },
+  };
+  expect(formatVesselContext(sailing).split('\n').slice(0, 7)).toEqual([
+    '## Live Vessel Instruments (Signal K)',
+    '**Navigation**: Position: -12.5000°N, -61.2500°E | SOG: 6.0 kts | HDG mag: 57°',
+    '**Environment**: Depth: 3.0m',
+    '**Batteries**: house 50%',
+    '**Tanks**: Fuel: 65%',
+    '**Autopilot**: auto',
+    '',
+  ]);
+  expect(formatVesselContext({ ...sailing, connected: false })).toBe('');
+});

@@ -1,0 +1,107 @@
+import { ChevronDown, ChevronRight, Ship } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { type Text, useText } from '../core/i18n/texts';
+import { Panel } from '../core/kit/Panel';
+import styles from '../core/map/legends/legends.module.css';
+import { legend } from '../core/map/legends/texts';
+import * as icon from './seamarkIcons';
+
+interface LegendItem {
+  label: Text;
+  picture: ReactNode;
+}
+
+const [BLACK, YELLOW, RED, GREEN] = ['#1e293b', '#eab308', '#ef4444', '#22c55e'];
+
+export const SEAMARK_LEGEND_SECTIONS: readonly { title: Text; items: readonly LegendItem[] }[] = [
+  {
+    title: legend.lateral,
+    items: [
+      { label: legend.portMark, picture: icon.circleMark(RED, '#dc2626') },
+      { label: legend.starboardMark, picture: icon.triangleMark(GREEN, '#16a34a') },
+      { label: legend.prefChannelPort, picture: icon.circleMark(RED, GREEN) },
+      { label: legend.prefChannelStarboard, picture: icon.triangleMark(GREEN, RED) },
+    ],
+  },
+  {
+    title: legend.cardinal,
+    items: [
+      { label: legend.cardinalN, picture: icon.bandMark(BLACK, YELLOW) },
+      { label: legend.cardinalS, picture: icon.bandMark(YELLOW, BLACK) },
+      { label: legend.cardinalE, picture: icon.bandMark(BLACK, YELLOW, BLACK) },
+      { label: legend.cardinalW, picture: icon.bandMark(YELLOW, BLACK, YELLOW) },
+    ],
+  },
+  {
+    title: legend.dangers,
+    items: [
+      { label: legend.isolatedDanger, picture: icon.circleMark(BLACK, RED, '●●') },
+      { label: legend.safeWater, picture: icon.stripedCircleMark(RED, '#ffffff') },
+      { label: legend.wreck, picture: icon.wreckSign },
+    ],
+  },
+  {
+    title: legend.lights,
+    items: [
+      { label: legend.lighthouse, picture: icon.starMark('#fbbf24') },
+      { label: legend.lightGreen, picture: icon.lightSign(GREEN) },
+      { label: legend.lightRed, picture: icon.lightSign(RED) },
+      { label: legend.lightWhite, picture: icon.lightSign('#fef3c7') },
+    ],
+  },
+  {
+    title: legend.special,
+    items: [
+      { label: legend.specialMark, picture: icon.diamondMark(YELLOW, '#ca8a04') },
+      { label: legend.anchorage, picture: icon.anchorSign },
+      { label: legend.restrictedArea, picture: icon.restrictedSign },
+      { label: legend.cableArea, picture: icon.cableSign },
+    ],
+  },
+];
+
+/** What the signs of the seamark overlay mean. It waits folded where other panels take the chart's room. */
+export function SeamarkLegend({ crowded }: { crowded: boolean }) {
+  const t = useText();
+  const [isWide] = useState(() => window.matchMedia('(min-width: 1200px)').matches);
+  return (
+    <Panel
+      dark
+      folds
+      startsFolded={crowded || !isWide}
+      icon={Ship}
+      title={t(legend.title)}
+      width={280}
+      style={{ right: 8, bottom: 76, maxHeight: '50%' }}
+    >
+      {SEAMARK_LEGEND_SECTIONS.map((section) => (
+        <LegendSection key={t(section.title)} title={t(section.title)}>
+          <div className={styles.marks}>
+            {section.items.map(({ label, picture }) => (
+              <span key={t(label)}>
+                <svg viewBox="0 0 20 20" width="20" height="20" aria-hidden="true">
+                  {picture}
+                </svg>
+                {t(label)}
+              </span>
+            ))}
+          </div>
+        </LegendSection>
+      ))}
+      <div className={styles.source}>IALA Region A · OpenSeaMap</div>
+    </Panel>
+  );
+}
+
+function LegendSection({ title, children }: { title: string; children: ReactNode }) {
+  const [open, setOpen] = useState(true);
+  const Chevron = open ? ChevronDown : ChevronRight;
+  return (
+    <section>
+      <button type="button" className={styles.fold} aria-expanded={open} onClick={() => setOpen(!open)}>
+        <Chevron size={14} aria-hidden /> {title}
+      </button>
+      {open && children}
+    </section>
+  );
+}

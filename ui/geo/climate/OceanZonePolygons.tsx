@@ -1,0 +1,55 @@
+import { type LatLngTuple, type LayerGroup, latLngBounds, rectangle, tooltip } from 'leaflet';
+import { memo, useCallback } from 'react';
+import { shiftsIntoView } from '../../../common/sphere';
+import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
+import { escapeHtml } from '../../core/map/markup';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import styles from '../climateLayers.module.css';
+import { OCEAN_ZONE_BOUNDS, useZoneLocalizer } from './namedZones';
+import type { OceanZone } from './oceanZones';
+import { useSeenWorld } from './useSeenWorld';
+
+interface OceanZonePolygonsProps {
+  zones: readonly OceanZone[];
+  selectedZoneId: string | null;
+  onSelectZone: (id: string) => void;
+}
+
+const SELECTED = '#fbbf24';
+
+/** The outlines of the named zones. A click chooses the zone. */
+export const OceanZonePolygons = memo(({ zones, selectedZoneId, onSelectZone }: OceanZonePolygonsProps) => {
+  const localize = useZoneLocalizer();
+  const seen = useSeenWorld();
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      for (const { id, color, polygon: corners } of OCEAN_ZONE_BOUNDS) {
+        const zone = zones.find((z) => z.id === id);
+        if (!zone) continue;
+        const selected = id === selectedZoneId;
+        const look = selected
+          ? { color: SELECTED, weight: 3, opacity: 0.9, fillOpacity: 0.2 }
+          : { color, weight: 1.5, opacity: 0.6, dashArray: '6 4', fillOpacity: 0.08 };
+        const label = `<span style="color: ${look.color}; font-weight: ${selected ? 700 : 500}">${escapeHtml(localize(zone).name)}</span>`;
+        const lngs = corners.map(([, lng]) => lng);
+        for (const shift of shiftsIntoView(seen, Math.min(...lngs), Math.max(...lngs))) {
+          const outline = latLngBounds(corners.map(([lat, lng]): LatLngTuple => [lat, lng + shift]));
+          rectangle(outline, { ...look, fillColor: color, className: LETS_MENU_THROUGH })
+            .on('click', () => onSelectZone(id))
+            .addTo(group);
+          // Along the upper edge: in the middle stands the zone's wind rose.
+          const upperEdge: LatLngTuple = [outline.getNorth(), outline.getCenter().lng];
+          tooltip(upperEdge, {
+            content: label,
+            permanent: true,
+            direction: 'bottom',
+            className: styles.zoneName,
+          }).addTo(group);
+        }
+      }
+    },
+    [zones, selectedZoneId, onSelectZone, localize, seen],
+  );
+  useLayerGroup(draw);
+  return null;
+});

@@ -1,0 +1,67 @@
+import { divIcon, type LayerGroup, type Map as LeafletMap, marker } from 'leaflet';
+import { memo, useCallback } from 'react';
+import { shiftsIntoView } from '../../../common/sphere';
+import { useText } from '../../core/i18n/texts';
+import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
+import { escapeHtml } from '../../core/map/markup';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import styles from '../climateLayers.module.css';
+import { WIND_ROSE_ICON_PX, windRoseSvg, zonesWithRose } from './climateMarks';
+import { useZoneLocalizer } from './namedZones';
+import { isNamedZone, type OceanZone } from './oceanZones';
+import { zone as texts } from './texts';
+import { useSeenWorld } from './useSeenWorld';
+
+interface WindRoseLayerProps {
+  zones: readonly OceanZone[];
+  /** 1 to 12. */
+  month: number;
+  selectedZoneId: string | null;
+  onSelectZone: (id: string) => void;
+  /** Colours the rings by how often it blows a gale. */
+  showGaleZones: boolean;
+}
+
+/** The winds of a month, a rose for each zone. A click chooses the zone. */
+export const WindRoseLayer = memo((props: WindRoseLayerProps) => {
+  const { zones, month, selectedZoneId, onSelectZone, showGaleZones } = props;
+  const t = useText();
+  const localize = useZoneLocalizer();
+  const seen = useSeenWorld();
+  const draw = useCallback(
+    (group: LayerGroup, map: LeafletMap) => {
+      const inSight = map.getBounds();
+      for (const zone of zonesWithRose(zones, seen.zoom, selectedZoneId)) {
+        if (zone.lat < seen.south || zone.lat > seen.north) continue;
+        const shifts = shiftsIntoView(seen, zone.lng);
+        const data = shifts.length > 0 && zone.monthlyData.find((record) => record.month === month);
+        if (!data) continue;
+        const selected = zone.id === selectedZoneId;
+        const svg = windRoseSvg(data, selected, data.galesPercent, showGaleZones);
+        const name = escapeHtml(localize(zone).name);
+        // As markup, not as an image: a browser takes a millisecond for each small image of this kind.
+        const rose = divIcon({
+          className: `${styles.rose} ${LETS_MENU_THROUGH}`,
+          html: `<div role="img" aria-label="${name}">${svg}</div>`,
+          iconSize: [WIND_ROSE_ICON_PX, WIND_ROSE_ICON_PX],
+        });
+        const winds = t(texts.tooltip, { speed: data.windSpeed, gales: data.galesPercent });
+        // A chosen grid point must not cover a named zone: it could not be chosen any more.
+        const zIndexOffset = isNamedZone(zone) ? 1000 : 0;
+        for (const shift of shifts) {
+          const at: [number, number] = [zone.lat, zone.lng + shift];
+          // The keyboard goes on to the rest of the window, not round the world.
+          const reach = { keyboard: inSight.contains(at), autoPanOnFocus: false };
+          marker(at, { icon: rose, zIndexOffset, pane: 'overlayPane', ...reach })
+            .bindTooltip(`<b>${name}</b><br>${winds}`, { direction: 'top', offset: [0, -42] })
+            .on('click', () => onSelectZone(zone.id))
+            .on('keypress', ({ originalEvent }) => originalEvent.key === 'Enter' && onSelectZone(zone.id))
+            .addTo(group);
+        }
+      }
+    },
+    [zones, month, selectedZoneId, onSelectZone, showGaleZones, seen, localize, t],
+  );
+  useLayerGroup(draw);
+  return null;
+});

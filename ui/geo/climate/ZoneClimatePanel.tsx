@@ -1,0 +1,87 @@
+import { Wind, X } from 'lucide-react';
+import { useMemo } from 'react';
+import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Section } from '../../core/kit/Panel';
+import { Empty } from '../../core/kit/phases';
+import { common } from '../../core/kit/texts';
+import { useZoneLocalizer } from './namedZones';
+import { type OceanZone, wholeDegrees } from './oceanZones';
+import { cycloneBasinAt } from './stormSeasons';
+import { zone as texts } from './texts';
+import { ZoneMonthStats } from './ZoneMonthStats';
+import type { ZoneMonth } from './zoneMonth';
+import styles from './zonePanels.module.css';
+
+interface ZoneClimatePanelProps {
+  zone: OceanZone | null;
+  monthData: ZoneMonth | null;
+  /** 1 to 12. */
+  month: number;
+  onMonthChange: (month: number) => void;
+  onClose: () => void;
+}
+
+/** The climate of the zone that was chosen on the chart. */
+export function ZoneClimatePanel({ zone, monthData, month, onMonthChange, onClose }: ZoneClimatePanelProps) {
+  const t = useText();
+  const localize = useZoneLocalizer();
+  const shown = useMemo(() => zone && localize(zone), [zone, localize]);
+  if (!shown) {
+    return (
+      <Empty icon={Wind}>
+        <b>{t(texts.noZoneSelected)}</b>
+        <p>{t(texts.clickWindRose)}</p>
+        <p>{t(texts.clickToAddWaypoints)}</p>
+      </Empty>
+    );
+  }
+  const { lat, lng, bestMonths } = shown;
+  return (
+    <>
+      <Section>
+        <div className={styles.head}>
+          <h2>{shown.name}</h2>
+          <span className={styles.soft}>
+            {wholeDegrees(lat, 'NS')} {wholeDegrees(lng, 'EW')}
+          </span>
+          <IconButton icon={X} label={t(common.close)} onClick={onClose} />
+        </div>
+        <p>{shown.description}</p>
+        <p className={styles.soft}>
+          {t(texts.pilotChartExplanation)} {t(texts.estimates)}
+        </p>
+      </Section>
+      <Section title={t(texts.bestMonths)}>
+        <div className={styles.months}>
+          {MONTHS_ABBR.map((abbreviation, i) => {
+            const best = bestMonths.includes(i + 1);
+            const name = t(MONTHS[i] ?? abbreviation);
+            return (
+              <button
+                key={name}
+                type="button"
+                aria-label={best ? t(texts.isBestMonth, { month: name }) : name}
+                aria-pressed={month === i + 1}
+                data-best={best || undefined}
+                onClick={() => onMonthChange(i + 1)}
+              >
+                {t(abbreviation)}
+              </button>
+            );
+          })}
+        </div>
+      </Section>
+      {monthData ? (
+        <ZoneMonthStats
+          data={monthData}
+          bestMonths={bestMonths}
+          cycloneBasin={cycloneBasinAt(lat, lng, month)}
+        />
+      ) : (
+        <p>{t(texts.noData)}</p>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,96 @@
+import { Info } from 'lucide-react';
+import { compass16 } from '../../../common/compass';
+import { useContentLanguage } from '../../core/i18n/language';
+import { MONTHS } from '../../core/i18n/months';
+import { useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { Chip, Notice, signalIcon } from '../../core/kit/signals';
+import type { RiskLevel } from './routeClimateRisk';
+import { offlineSummary, stats } from './texts';
+import { WindRoseChart } from './WindRoseChart';
+import { describeWindRegime, galeRiskLevel } from './windRegime';
+import type { ZoneMonth } from './zoneMonth';
+import styles from './zonePanels.module.css';
+
+const GALE_SIGNAL = { low: 'good', medium: 'warn', high: 'danger' } as const satisfies Record<
+  RiskLevel,
+  string
+>;
+
+interface ZoneMonthStatsProps {
+  data: ZoneMonth;
+  bestMonths: readonly number[];
+  /** Where cyclones are to be expected in this month. They are too rare to show in its means. */
+  cycloneBasin: string | null;
+}
+
+/** The statistics of one month of a zone. */
+export function ZoneMonthStats({ data, bestMonths, cycloneBasin }: ZoneMonthStatsProps) {
+  const t = useText();
+  const regime = describeWindRegime(data, useContentLanguage());
+  const galeSignal = GALE_SIGNAL[galeRiskLevel(data.galesPercent)];
+  const GaleIcon = signalIcon[galeSignal];
+  const month = MONTHS[data.month - 1];
+  return (
+    <>
+      <Section
+        title={month && t(month)}
+        note={bestMonths.includes(data.month) && <Chip signal="good">{t(stats.bestSeason)}</Chip>}
+      >
+        <div className={styles.figures}>
+          {cycloneBasin && (
+            <Notice signal="danger">{t(offlineSummary.cyclones, { basin: cycloneBasin })}</Notice>
+          )}
+          <Figures
+            figures={[
+              {
+                label: t(stats.wind),
+                value: `${compass16(data.windDirection)} ${data.windSpeed.toFixed(1)}`,
+                unit: 'kts',
+              },
+              { label: t(stats.waves), value: data.waveHeight.toFixed(1), unit: `m ${t(stats.avg)}` },
+            ]}
+          />
+          <Figures
+            figures={[
+              { label: t(stats.calms), value: data.calmsPercent.toFixed(1), unit: '%' },
+              {
+                label: t(stats.gales),
+                value: data.galesPercent.toFixed(1),
+                unit: '% Bft 7+',
+                scale: `var(--${galeSignal})`,
+                icon:
+                  galeSignal === 'good' ? null : (
+                    <GaleIcon
+                      size={16}
+                      color={`var(--${galeSignal})`}
+                      style={{ marginRight: 4 }}
+                      aria-hidden
+                    />
+                  ),
+              },
+            ]}
+          />
+          <Figures
+            figures={[
+              {
+                label: t(stats.oceanCurrent),
+                value: `${compass16(data.currentDirection)} — ${data.currentSpeed.toFixed(1)}`,
+                unit: 'kts',
+              },
+            ]}
+          />
+        </div>
+      </Section>
+      <Section title={t(stats.windRose)}>
+        <WindRoseChart windRose={data.windRose} />
+        {regime && (
+          <Notice signal="info" icon={Info}>
+            {regime}
+          </Notice>
+        )}
+      </Section>
+    </>
+  );
+}

@@ -1,0 +1,84 @@
+import type { LatLngPair } from '../../../common/sphere';
+import { type NamedZoneId, OCEAN_ZONES_FR, type OceanZoneText } from '../../../content/zones';
+import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
+import type { OceanZone } from './oceanZones';
+
+export interface OceanZoneBounds {
+  id: NamedZoneId;
+  color: string;
+  /** The corners of a rectangle. */
+  polygon: LatLngPair[];
+}
+
+function outline(id: NamedZoneId, color: string, [lat1, lng1]: LatLngPair, [lat2, lng2]: LatLngPair) {
+  const polygon: LatLngPair[] = [
+    [lat1, lng1],
+    [lat1, lng2],
+    [lat2, lng2],
+    [lat2, lng1],
+  ];
+  return { id, color, polygon };
+}
+
+export const OCEAN_ZONE_BOUNDS: OceanZoneBounds[] = [
+  outline('azores-high', '#60a5fa', [32, -38], [44, -18]),
+  outline('nat-trades', '#f59e0b', [8, -60], [25, -20]),
+  outline('nat-westerlies', '#3b82f6', [35, -55], [55, -10]),
+  outline('caribbean', '#06b6d4', [8, -85], [25, -58]),
+  outline('sat-trades', '#f97316', [-5, -10], [-30, 30]),
+  outline('cape-good-hope', '#ef4444', [-25, 10], [-40, 35]),
+  outline('indian-ocean-trades', '#10b981', [-5, 45], [-30, 85]),
+  outline('bay-of-bengal', '#8b5cf6', [5, 78], [22, 98]),
+  outline('npac-trades', '#eab308', [8, -170], [28, -130]),
+  outline('roaring-forties-pac', '#dc2626', [-35, -170], [-55, -130]),
+  outline('spac-trades', '#14b8a6', [-5, -170], [-25, -130]),
+  outline('mediterranean', '#a855f7', [30, -6], [46, 36]),
+];
+
+/** The seas in the names of grid points. */
+export const OCEAN_NAME_PREFIXES_FR: Record<string, string> = {
+  'N. Atlantic': 'Atlantique N.',
+  'S. Atlantic': 'Atlantique S.',
+  'N. Indian Ocean': 'Océan Indien N.',
+  'S. Indian Ocean': 'Océan Indien S.',
+  'N. Pacific': 'Pacifique N.',
+  'S. Pacific': 'Pacifique S.',
+  'Southern Ocean': 'Océan Austral',
+  Mediterranean: 'Méditerranée',
+  'Baltic Sea': 'Mer Baltique',
+};
+
+export function translateGridZoneName(name: string): string {
+  const prefix = Object.keys(OCEAN_NAME_PREFIXES_FR).find((english) => name.startsWith(english));
+  return prefix === undefined ? name : OCEAN_NAME_PREFIXES_FR[prefix] + name.slice(prefix.length);
+}
+
+export function translateGridZoneDescription(description: string): string {
+  return description
+    .replace('Grid point', 'Point de grille')
+    .replace('COADS climatology', 'climatologie COADS');
+}
+
+/** The zone with its name and description in the language; its climate stays the same record. */
+export function localizeZone(zone: OceanZone, language: ContentLanguage): OceanZone {
+  if (language !== 'fr') return zone;
+  const texts: Partial<Record<string, OceanZoneText>> = OCEAN_ZONES_FR;
+  const french = texts[zone.id];
+  if (french) return { ...zone, ...french };
+  if (!zone.id.startsWith('grid-')) return zone;
+  return {
+    ...zone,
+    name: translateGridZoneName(zone.name),
+    description: translateGridZoneDescription(zone.description),
+  };
+}
+
+const localizers: Record<ContentLanguage, (zone: OceanZone) => OceanZone> = {
+  en: (zone) => zone,
+  fr: (zone) => localizeZone(zone, 'fr'),
+};
+
+/** The same function until the language changes, so that a layer may depend on it. */
+export function useZoneLocalizer(): (zone: OceanZone) => OceanZone {
+  return localizers[useContentLanguage()];
+}

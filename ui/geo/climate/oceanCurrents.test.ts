@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { initialBearingDeg } from '../../../common/sphere';
+import { currentAt, isCurrentActive, OCEAN_CURRENTS } from './oceanCurrents';
+
+const still = { eastKn: 0, northKn: 0 };
+const byId = (id: string) => OCEAN_CURRENTS.filter((current) => current.id === id);
+
+test.each([
+  ['gulf-stream', 'N'],
+  ['humboldt-current', 'N'],
+  ['north-equatorial-current-atl', 'W'],
+  ['north-equatorial-current-pac', 'W'],
+  ['south-equatorial-current-pac', 'W'],
+  ['equatorial-countercurrent-pac', 'E'],
+  ['antarctic-circumpolar', 'E'],
+])('%s sets %s', (id, towards) => {
+  const [from, to] = byId(id)[0]?.points ?? [];
+  if (!from || !to) throw new Error(`no axis of ${id}`);
+  const sector = 'NESW'[Math.round(initialBearingDeg(...from, ...to) / 90) % 4];
+  expect(sector).toBe(towards);
+});
+
+test.each([
+  ['somali-current', 7, true],
+  ['somali-current', 1, false],
+  ['ne-monsoon-drift', 12, true],
+  ['ne-monsoon-drift', 7, false],
+  ['gulf-stream', 4, true],
+])('%s in month %i: %s', (id, month, active) =>
+  expect(byId(id).some((current) => isCurrentActive(current, month))).toBe(active),
+);
+
+test.each([
+  { where: 'in the Gulf Stream', at: [27.5, -79.5], east: 0.44, north: 2.46 },
+  { where: 'on the date line', at: [15, 180], east: -0.8, north: 0 },
+  { where: 'opposite the ends of the Antarctic current', at: [-50, -15], east: 1.2, north: 0 },
+  { where: 'far from any axis', at: [30, -45], east: 0, north: 0 },
+])('the water $where', ({ at: [lat = 0, lng = 0], east, north }) => {
+  const drift = currentAt(lat, lng, 1, still);
+  expect(drift.eastKn).toBeCloseTo(east, 1);
+  expect(drift.northKn).toBeCloseTo(north, 1);
+});
+
+test('away from the axes the water drifts with the wind', () => {
+  expect(currentAt(30, -45, 1, { eastKn: 10, northKn: -5 })).toEqual({ eastKn: 0.2, northKn: -0.1 });
+});

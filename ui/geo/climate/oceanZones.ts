@@ -1,0 +1,139 @@
+import { haversineNm } from '../../../common/sphere';
+import { type NamedZoneId, OCEAN_ZONES_EN } from '../../../content/zones';
+import table from '../../../data/zoneWinds.json';
+import { bestMonthsOf, type ZoneMonth, zoneMonthOf } from './zoneMonth';
+
+/** A named sailing region or a point of the 10° grid, with its climate through the year. */
+export interface OceanZone {
+  id: string;
+  /** English, as the description. */
+  name: string;
+  lat: number;
+  lng: number;
+  description: string;
+  /** 1 to 12 in the order of the season, which may run over the new year. */
+  bestMonths: number[];
+  /** January first. */
+  monthlyData: ZoneMonth[];
+}
+
+interface NamedZone {
+  lat: number;
+  lng: number;
+  /** Known from pilot books; otherwise the months that score best. */
+  bestMonths?: number[];
+}
+
+const NAMED_ZONES: Record<NamedZoneId, NamedZone> = {
+  'azores-high': { lat: 38, lng: -28, bestMonths: [6, 7, 8, 9] },
+  'bay-of-bengal': { lat: 15, lng: 87, bestMonths: [11, 12, 1, 2, 3] },
+  'cape-good-hope': { lat: -35, lng: 20, bestMonths: [11, 12, 1, 2, 3] },
+  caribbean: { lat: 15, lng: -70, bestMonths: [12, 1, 2, 3, 4] },
+  'indian-ocean-trades': { lat: -17, lng: 65 },
+  mediterranean: { lat: 36, lng: 18 },
+  'nat-trades': { lat: 17, lng: -40 },
+  'nat-westerlies': { lat: 45, lng: -32 },
+  'npac-trades': { lat: 18, lng: -150 },
+  'roaring-forties-pac': { lat: -45, lng: -150 },
+  'sat-trades': { lat: -18, lng: -2 },
+  'spac-trades': { lat: -15, lng: -150 },
+};
+
+const MONTHS = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12];
+
+/** A zone's twelve winds stand in its row as east, north and spread, month after month. */
+function yearOf(lat: number, lng: number, winds: readonly number[]): ZoneMonth[] {
+  const value = (i: number) => (winds[i] ?? 0) * table.unitKn;
+  return MONTHS.map((month, i) =>
+    zoneMonthOf(lat, lng, month, {
+      eastKn: value(3 * i),
+      northKn: value(3 * i + 1),
+      spreadKn: value(3 * i + 2),
+    }),
+  );
+}
+
+/** Works out the year when it is first read: that of all zones at once would hold up the start. */
+function oceanZone(
+  words: { id: string; name: string; description: string },
+  { lat, lng, bestMonths }: NamedZone,
+  winds: readonly number[],
+): OceanZone {
+  let year: ZoneMonth[] | undefined;
+  return {
+    ...words,
+    lat,
+    lng,
+    get monthlyData() {
+      year ??= yearOf(lat, lng, winds);
+      return year;
+    },
+    get bestMonths() {
+      bestMonths ??= bestMonthsOf(this);
+      return bestMonths;
+    },
+  };
+}
+
+/** "40°W"; neither equator nor meridian of Greenwich has a side. */
+export function wholeDegrees(degrees: number, hemispheres: string): string {
+  return degrees === 0 ? '0°' : `${Math.abs(degrees)}°${hemispheres[degrees > 0 ? 0 : 1]}`;
+}
+
+/** The ocean or closed sea around a point, for its name. The equator counts as north. */
+function oceanName(lat: number, lng: number): string {
+  if (lat <= -50) return 'Southern Ocean';
+  if (lat < 0) {
+    if (lng >= -67 && lng < 20) return 'S. Atlantic';
+    return lng >= 20 && lng < 147 ? 'S. Indian Ocean' : 'S. Pacific';
+  }
+  if (lat > 30 && lat < 46 && lng > 0 && lng < 36) return 'Mediterranean';
+  if (lat > 53 && lat < 66 && lng > 10 && lng < 31) return 'Baltic Sea';
+  const americasLng = lat < 15 ? -83 : -100;
+  if (lng >= americasLng && lng < (lat > 30 ? 100 : 40)) return 'N. Atlantic';
+  return lng >= 40 && lng < 100 ? 'N. Indian Ocean' : 'N. Pacific';
+}
+
+function gridZone([lat = 0, lng = 0, ...winds]: readonly number[]): OceanZone {
+  const place = `${wholeDegrees(lat, 'NS')} ${wholeDegrees(lng, 'EW')}`;
+  const words = {
+    id: `grid-${Math.abs(lat)}${lat < 0 ? 's' : 'n'}-${Math.abs(lng)}${lng < 0 ? 'w' : 'e'}`,
+    name: `${oceanName(lat, lng)} ${place}`,
+    description: `Grid point ${place} — COADS climatology`,
+  };
+  return oceanZone(words, { lat, lng }, winds);
+}
+
+const namedZones = (Object.keys(NAMED_ZONES) as NamedZoneId[]).map((id) =>
+  oceanZone({ id, ...OCEAN_ZONES_EN[id] }, NAMED_ZONES[id], table.named[id]),
+);
+
+/** By ascending id. */
+export const OCEAN_ZONES: readonly OceanZone[] = [...namedZones, ...table.grid.map(gridZone)].sort((a, b) =>
+  a.id < b.id ? -1 : 1,
+);
+
+/** One of the sailing regions, not a point of the grid. */
+export const isNamedZone = ({ id }: OceanZone) => id in NAMED_ZONES;
+
+export function findZoneById(id: string): OceanZone | null {
+  return OCEAN_ZONES.find((zone) => zone.id === id) ?? null;
+}
+
+export function zoneMonthData(zoneId: string, month: number): ZoneMonth | null {
+  return findZoneById(zoneId)?.monthlyData.find((data) => data.month === month) ?? null;
+}
+
+/** The zone whose centre is nearest, however far; of equally near ones the first in the table. */
+export function nearestZoneId(lat: number, lng: number): string | null {
+  let nearest: string | null = null;
+  let leastNm = Number.POSITIVE_INFINITY;
+  for (const zone of OCEAN_ZONES) {
+    const distanceNm = haversineNm(lat, lng, zone.lat, zone.lng);
+    if (distanceNm < leastNm) {
+      nearest = zone.id;
+      leastNm = distanceNm;
+    }
+  }
+  return nearest;
+}

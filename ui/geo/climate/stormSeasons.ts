@@ -1,0 +1,69 @@
+import { boxContains } from '../../../common/sphere';
+
+export interface CycloneBasin {
+  name: string;
+  latMin: number;
+  latMax: number;
+  lngMin: number;
+  /** Above 180 where the basin crosses the date line. */
+  lngMax: number;
+  /** The season, 1 to 12. */
+  months: number[];
+}
+
+const MAY_TO_NOVEMBER = [5, 6, 7, 8, 9, 10, 11];
+const SOUTHERN_SUMMER = [11, 12, 1, 2, 3, 4];
+
+/** Where tropical cyclones form and pass, and when. The first that holds a position counts. */
+export const CYCLONE_BASINS: CycloneBasin[] = [
+  {
+    name: 'N Atlantic / Caribbean',
+    latMin: 5,
+    latMax: 35,
+    lngMin: -100,
+    lngMax: -15,
+    months: [6, 7, 8, 9, 10, 11],
+  },
+  { name: 'E Pacific', latMin: 5, latMax: 25, lngMin: -140, lngMax: -90, months: MAY_TO_NOVEMBER },
+  { name: 'W Pacific (typhoons)', latMin: 5, latMax: 40, lngMin: 100, lngMax: 180, months: MAY_TO_NOVEMBER },
+  {
+    name: 'N Indian Ocean',
+    latMin: 5,
+    latMax: 25,
+    lngMin: 50,
+    lngMax: 100,
+    months: [4, 5, 6, 9, 10, 11, 12],
+  },
+  { name: 'S Indian Ocean', latMin: -35, latMax: -5, lngMin: 30, lngMax: 115, months: SOUTHERN_SUMMER },
+  // Fiji, Tonga, Samoa and the Cook Islands lie in this one: it ends at 150° W.
+  {
+    name: 'SW Pacific / Australia',
+    latMin: -35,
+    latMax: -5,
+    lngMin: 115,
+    lngMax: 210,
+    months: SOUTHERN_SUMMER,
+  },
+];
+
+function inBasin({ latMin, latMax, lngMin, lngMax }: CycloneBasin, lat: number, lng: number): boolean {
+  return boxContains({ south: latMin, north: latMax, west: lngMin, east: lngMax }, lat, lng);
+}
+
+/** The basin whose season it is at a position. */
+export function cycloneBasinAt(lat: number, lng: number, month: number): string | null {
+  const basin = CYCLONE_BASINS.find((b) => b.months.includes(month) && inBasin(b, lat, lng));
+  return basin?.name ?? null;
+}
+
+/** The latitudes between which the doldrums wander in a month. */
+export function itczBandForMonth(month: number): [minLat: number, maxLat: number] {
+  if (month >= 6 && month <= 9) return [3, 18];
+  if (month >= 11 || month <= 2) return [-5, 8];
+  return [-2, 12];
+}
+
+export function isInItcz(lat: number, month: number): boolean {
+  const [minLat, maxLat] = itczBandForMonth(month);
+  return lat >= minLat && lat <= maxLat;
+}

@@ -1,0 +1,77 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const zone = defineTexts({
+  noZoneSelected: ['No Zone Selected', 'Aucune zone choisie'],
+  clickWindRose: [
+    'Click a wind rose marker on the map to view pilot chart data for that ocean zone.',
+    'Cliquez sur une rose des vents de la carte pour voir les données pilot chart de cette zone océanique.',
+  ],
+  clickToAddWaypoints: [
+    'Right-click on the map to add waypoints and plan your route.',
+    'Clic droit sur la carte pour ajouter des waypoints et préparer votre route.',
+  ],
+  pilotChartExplanation: [
+    'Data from pilot charts — historical statistics of wind, waves, gales and calms compiled from decades of maritime observations.',
+    "Données de pilot charts — statistiques historiques de vent, vagues, coups de vent et calmes issues de décennies d'observations en mer.",
+  ],
+  estimates: [
+    'Source: COADS climatology. Waves are estimated from the wind, currents from their usual course.',
+    'Source : climatologie COADS. Les vagues sont estimées d’après le vent, les courants d’après leur cours habituel.',
+  ],
+  bestMonths: ['Best Months', 'Meilleurs mois'],
+  isBestMonth: ['{{month}}, among the best', '{{month}}, parmi les meilleurs'],
+  noData: ['No data available.', 'Aucune donnée disponible.'],
+  tooltip: ['Wind: {{speed}} kts | Gales: {{gales}}%', 'Vent : {{speed}} kts | Coups de vent : {{gales}}%'],
+  seasonal: ['(seasonal)', '(saisonnier)'],
+});
+
+export const stats = defineTexts({
+  bestSeason: ['Best Season', 'Meilleure saison'],
+  wind: ['Wind', 'Vent'],
+  waves: ['Waves (estimate)', 'Vagues (estimation)'],
+  avg: ['avg', 'moy.'],
+  calms: ['Calms', 'Calmes'],
+  gales: ['Gales', 'Coups de vent'],
+  oceanCurrent: ['Ocean Current', 'Courant océanique'],
+  windRose: ['Wind Rose', 'Rose des vents'],
+  frequency: ['Frequency', 'Fréquence'],
+});
+
+export const zoneIntel = defineTexts({
+  title: ['Zone Intelligence', 'Intelligence de zone'],
+  generate: ['Analyze zone', 'Analyser la zone'],
+  gathering: ['Gathering zone data…', 'Collecte des données de zone…'],
+  checking: ['Checking AI availability…', "Vérification de l'IA…"],
+  analyzing: ['Generating intelligence briefing…', 'Génération du briefing…'],
+  refresh: ['Re-analyze', 'Ré-analyser'],
+  failed: ['The zone could not be analyzed', "La zone n'a pas pu être analysée"],
+  climate: ['Climate', 'Climat'],
+  dangers: ['Dangers', 'Dangers'],
+  bestWindow: ['Best window', 'Fenêtre optimale'],
+  trend: ['Trend', 'Tendance'],
+  forecast7d: ['7-Day Forecast', 'Prévisions 7 jours'],
+  waves: ['Waves', 'Vagues'],
+  hoursOld: ['{{hours}} h old', 'il y a {{hours}} h'],
+  monthlyScores: ['Monthly Scores', 'Scores mensuels'],
+  aiAnalysis: ['AI Briefing', 'Briefing IA'],
+});
+
+/** The summary that is written without a language model. */
+export const offlineSummary = defineTexts({
+  climate: [
+    'Prevailing wind {{dir}} {{wind}} kn, waves {{waves}}m. Calms {{calms}}%, gales {{gales}}%.',
+    'Vent dominant {{dir}} {{wind}} kn, vagues {{waves}}m. Calmes {{calms}}%, coups de vent {{gales}}%.',
+  ],
+  cyclones: ['Cyclone season ({{basin}})', 'Saison des cyclones ({{basin}})'],
+  galeZone: ['Gale zone ({{gales}}%)', 'Zone de coup de vent ({{gales}}%)'],
+  roughSeas: ['Rough seas ({{waves}}m)', 'Mer forte ({{waves}}m)'],
+  noForecast: ['No forecast available.', 'Pas de prévisions disponibles.'],
+  trend: [
+    'Wind {{trend}} ({{first}}→{{last}} kn over {{days}}d).',
+    'Vent {{trend}} ({{first}}→{{last}} kn sur {{days}}j).',
+  ],
+  increasing: ['increasing', 'en hausse'],
+  decreasing: ['decreasing', 'en baisse'],
+  stable: ['stable', 'stable'],
+  peakBetween: ['Up to {{peak}} kn in between.', 'Jusqu’à {{peak}} kn entre-temps.'],
+});

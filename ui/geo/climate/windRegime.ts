@@ -1,0 +1,103 @@
+import type { ContentLanguage } from '../../core/i18n/language';
+import { defineTexts, type Text, textsIn } from '../../core/i18n/texts';
+import type { RiskLevel } from './routeClimateRisk';
+import type { ZoneMonth } from './zoneMonth';
+
+export function galeRiskLevel(galesPercent: number): RiskLevel {
+  if (galesPercent <= 3) return 'low';
+  return galesPercent <= 10 ? 'medium' : 'high';
+}
+
+/** What a wind below so many knots is called. */
+const WIND_WORDS: readonly [belowKn: number, word: Text][] = [
+  [1, ['calm', 'calme']],
+  [4, ['light air', 'très légère brise']],
+  [7, ['light breeze', 'légère brise']],
+  [11, ['gentle breeze', 'petite brise']],
+  [17, ['moderate breeze', 'jolie brise']],
+  [22, ['fresh breeze', 'bonne brise']],
+  [28, ['strong breeze', 'vent frais']],
+  [34, ['near gale', 'grand frais']],
+  [Number.POSITIVE_INFINITY, ['gale', 'coup de vent']],
+];
+
+function windWord(speedKn: number): Text {
+  return WIND_WORDS.find(([below]) => speedKn < below)?.[1] ?? ['gale', 'coup de vent'];
+}
+
+const regime = defineTexts({
+  dominant: [
+    'Dominant wind from {{d}} ({{p}}% of time, {{s}} kts — {{w}}).',
+    'Vent dominant de {{d}} ({{p}}% du temps, {{s}} kts — {{w}}).',
+  ],
+  variable: [
+    'Variable winds with no clear dominant direction. {{d}} is most frequent ({{p}}%).',
+    'Vents variables sans direction dominante claire. {{d}} est le plus fréquent ({{p}}%).',
+  ],
+  primary: [
+    'Primary wind from {{d}} ({{p}}%, {{s}} kts — {{w}}).',
+    'Vent principal de {{d}} ({{p}}%, {{s}} kts — {{w}}).',
+  ],
+  secondary: [
+    'Secondary component from {{d}} ({{p}}%, {{s}} kts).',
+    'Composante secondaire de {{d}} ({{p}}%, {{s}} kts).',
+  ],
+  predictable: [
+    'These two sectors cover {{share}}% of observations — predictable wind.',
+    'Ces deux secteurs couvrent {{share}}% des observations — vent prévisible.',
+  ],
+  strongest: [
+    'Strongest winds from {{d}} ({{s}} kts average).',
+    'Vents les plus forts depuis {{d}} ({{s}} kts en moyenne).',
+  ],
+  manyCalms: [
+    '{{calms}}% calms — expect frequent motoring.',
+    '{{calms}}% de calmes — prévoir moteur fréquemment.',
+  ],
+  fewCalms: [
+    'Calms rare ({{calms}}%) — good sailing potential.',
+    'Calmes rares ({{calms}}%) — bon potentiel voile.',
+  ],
+  manyGales: [
+    '⚠ {{gales}}% gales (Bft 7+) — watch weather windows carefully.',
+    '⚠ {{gales}}% de coups de vent (Bft 7+) — fenêtres météo à surveiller.',
+  ],
+  someGales: ['{{gales}}% gales — moderate risk.', '{{gales}}% de coups de vent — risque modéré.'],
+  roughSea: [
+    'Significant swell: {{waves}} m average — rough seas.',
+    'Houle significative : {{waves}} m en moyenne — mer formée.',
+  ],
+  lightSea: ['Light seas ({{waves}} m average).', 'Mer peu formée ({{waves}} m moyen).'],
+});
+
+/** A month's winds in a few sentences; empty without a wind rose. */
+export function describeWindRegime(month: ZoneMonth, language: ContentLanguage): string {
+  const { windRose, calmsPercent: calms, galesPercent: gales, waveHeight } = month;
+  const [dominant, secondary] = [...windRose].sort((a, b) => b.percent - a.percent);
+  const strongest = [...windRose].sort((a, b) => b.avgSpeed - a.avgSpeed)[0];
+  if (!dominant || !strongest) return '';
+
+  const t = textsIn(language);
+  const values = ({ direction, percent, avgSpeed }: typeof dominant) => ({
+    d: direction,
+    p: Math.round(percent),
+    s: Math.round(avgSpeed),
+    w: t(windWord(avgSpeed)),
+  });
+  const waves = waveHeight.toFixed(1);
+  const share = dominant.percent + (secondary?.percent ?? 0);
+  const sentences: string[] = [];
+
+  const steadiness = dominant.percent >= 25 ? 'dominant' : dominant.percent < 15 ? 'variable' : 'primary';
+  sentences.push(t(regime[steadiness], values(dominant)));
+  if (secondary && secondary.percent >= 10) sentences.push(t(regime.secondary, values(secondary)));
+  if (share >= 40) sentences.push(t(regime.predictable, { share: Math.round(share) }));
+  if (strongest.avgSpeed > dominant.avgSpeed + 3) sentences.push(t(regime.strongest, values(strongest)));
+  if (calms >= 10) sentences.push(t(regime.manyCalms, { calms }));
+  else if (calms <= 1) sentences.push(t(regime.fewCalms, { calms }));
+  if (gales >= 10) sentences.push(t(regime.manyGales, { gales }));
+  else if (gales >= 3) sentences.push(t(regime.someGales, { gales }));
+  if (waveHeight >= 3) sentences.push(t(regime.roughSea, { waves }));
+  else if (waveHeight <= 1) sentences.push(t(regime.lightSea, { waves }));
+  return sentences.join(' ');
+}

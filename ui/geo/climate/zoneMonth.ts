@@ -1,0 +1,114 @@
+import { directionOf } from '../../../common/compass';
+import { currentAt } from './oceanCurrents';
+import { cycloneBasinAt } from './stormSeasons';
+import { type MeanWind, type WindRoseSector, windStatistics } from './windClimate';
+
+/** The climate of one month at a place. Shares are per cent of the time. */
+export interface ZoneMonth {
+  /** January is 1. */
+  month: number;
+  /** Degrees the wind comes from. */
+  windDirection: number;
+  windSpeed: number;
+  calmsPercent: number;
+  /** Beaufort 7 and more. */
+  galesPercent: number;
+  /** Estimated from the wind, in metres. */
+  waveHeight: number;
+  /** Degrees the water sets towards. */
+  currentDirection: number;
+  currentSpeed: number;
+  /** N, NE, E and so on. */
+  windRose: WindRoseSector[];
+}
+
+const KN_IN_MS = 1852 / 3600;
+const GRAVITY = 9.81;
+
+/** The height of a sea that the wind has raised in full, and a metre of swell from elsewhere. */
+function waveHeightM({ eastKn, northKn, spreadKn }: MeanWind): number {
+  const meanSquare = (eastKn ** 2 + northKn ** 2 + 2 * spreadKn ** 2) * KN_IN_MS ** 2;
+  return (0.21 * meanSquare) / GRAVITY + 1;
+}
+
+/** The month at a position whose mean wind is known. */
+export function zoneMonthOf(lat: number, lng: number, month: number, wind: MeanWind): ZoneMonth {
+  const statistics = windStatistics(wind);
+  const current = currentAt(lat, lng, month, wind);
+  return {
+    month,
+    windDirection: directionDeg(-wind.eastKn, -wind.northKn),
+    windSpeed: oneDecimal(statistics.meanKn),
+    calmsPercent: oneDecimal(statistics.calmsPercent),
+    galesPercent: oneDecimal(statistics.galesPercent),
+    waveHeight: oneDecimal(waveHeightM(wind)),
+    currentDirection: directionDeg(current.eastKn, current.northKn),
+    currentSpeed: oneDecimal(Math.hypot(current.eastKn, current.northKn)),
+    windRose: statistics.windRose.map(({ direction, percent, avgSpeed }) => ({
+      direction,
+      percent: oneDecimal(percent),
+      avgSpeed: oneDecimal(avgSpeed),
+    })),
+  };
+}
+
+/** Where a vector points, as a whole number from 0 to 359. */
+function directionDeg(east: number, north: number): number {
+  return Math.round(directionOf(east, north)) % 360;
+}
+
+function oneDecimal(value: number): number {
+  return Math.round(value * 10) / 10;
+}
+
+/** How good a month is for a passage, 0 to 100. */
+export function zoneMonthScore(month: ZoneMonth): number {
+  let score = 100 - 3 * month.galesPercent - 0.5 * month.calmsPercent;
+  if (month.waveHeight > 1.5) score -= 15 * (month.waveHeight - 1.5);
+  if (month.windSpeed < 5) score -= 10;
+  if (month.windSpeed > 25) score -= 20;
+  return Math.max(0, Math.round(score));
+}
+
+export interface MonthScore {
+  month: number;
+  score: number;
+}
+
+/** A place's months, best first. A month of the cyclone season scores 0, however fair its mean wind. */
+export function rankMonthsByScore(zone: {
+  lat: number;
+  lng: number;
+  monthlyData: ZoneMonth[];
+}): MonthScore[] {
+  return zone.monthlyData
+    .map((data) => ({
+      month: data.month,
+      score: cycloneBasinAt(zone.lat, zone.lng, data.month) ? 0 : zoneMonthScore(data),
+    }))
+    .sort((a, b) => b.score - a.score);
+}
+
+/** Scores this close to the best one still make a good month. */
+const NEARLY_BEST = 10;
+
+/** The months to sail in, in the order of the season: it may begin in November and end in March. */
+export function bestMonthsOf(zone: { lat: number; lng: number; monthlyData: ZoneMonth[] }): number[] {
+  const ranked = rankMonthsByScore(zone);
+  const best = ranked[0]?.score ?? 0;
+  const good = ranked.filter(({ score }) => score > 0 && score >= best - NEARLY_BEST).map((m) => m.month);
+  return inSeasonOrder(good);
+}
+
+/** Begins after the longest gap in the year. */
+function inSeasonOrder(months: readonly number[]): number[] {
+  const sorted = [...months].sort((a, b) => a - b);
+  let start = 0;
+  let longest = 0;
+  sorted.forEach((month, i) => {
+    const previous = sorted.at(i - 1) ?? month;
+    const gap = (month - previous + 12) % 12;
+    if (gap > longest) [start, longest] = [i, gap];
+  });
+  return [...sorted.slice(start), ...sorted.slice(0, start)];
+}

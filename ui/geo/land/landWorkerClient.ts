@@ -1,0 +1,14 @@
+import { callWorker } from '../../core/workerCalls';
+import type { CoastColours, CoastTile } from './coastTile';
+import type { LandMask } from './landMask';
+import type { LandQuestion } from './landWorker';
+
+const ask = callWorker<LandQuestion>(
+  'Land',
+  () => new Worker(new URL('./landWorker.ts', import.meta.url), { type: 'module' }),
+);
+
+export const landMaskFromWorker = () => ask<LandMask>('mask');
+
+export const coastTileFromWorker = (tile: CoastTile, colours: CoastColours) =>
+  ask<ImageBitmap>({ tile, colours });

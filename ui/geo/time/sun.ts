@@ -1,0 +1,83 @@
+import { sunriseHourAngle } from '../../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+
+const RAD = Math.PI / 180;
+
+/** The upper edge of the sun on the horizon, refraction included. */
+const RISING_ZENITH_DEG = 90.833;
+
+export interface SunTimes {
+  /** "06:04" in the local time of the offset, or "--:--" when the sun stays down all day. */
+  sunrise: string;
+  sunset: string;
+  dayLengthHours: number;
+}
+
+/** The Julian day at 0 h of a Gregorian date; January is 1. */
+export function julianDay(year: number, month: number, day: number): number {
+  return Date.UTC(year, month - 1, day) / DAY_MS + 2440587.5;
+}
+
+/** The sun's mean longitude and anomaly in degrees, and the Julian centuries since 2000. */
+function meanSun(jd: number) {
+  const t = (jd - 2451545) / 36525;
+  return {
+    t,
+    longitude: 280.46646 + t * (36000.76983 + 0.0003032 * t),
+    anomaly: 357.52911 + t * (35999.05029 - 0.0001537 * t),
+    obliquity: 23.439291 - 0.0130042 * t,
+  };
+}
+
+/** In radians, north positive. */
+export function solarDeclination(jd: number): number {
+  const { t, longitude, anomaly, obliquity } = meanSun(jd);
+  const m = anomaly * RAD;
+  const centre =
+    (1.914602 - t * (0.004817 + 0.000014 * t)) * Math.sin(m) +
+    (0.019993 - 0.000101 * t) * Math.sin(2 * m) +
+    0.000289 * Math.sin(3 * m);
+  return Math.asin(Math.sin(obliquity * RAD) * Math.sin((longitude + centre) * RAD));
+}
+
+/** How far a sundial is ahead of the clock. */
+export function equationOfTimeMinutes(jd: number): number {
+  const { t, longitude, anomaly, obliquity } = meanSun(jd);
+  const l = longitude * RAD;
+  const m = anomaly * RAD;
+  const e = 0.016708634 - t * (0.000042037 + 0.0000001267 * t);
+  const y = Math.tan((obliquity * RAD) / 2) ** 2;
+  const angle =
+    y * Math.sin(2 * l) -
+    2 * e * Math.sin(m) +
+    4 * e * y * Math.sin(m) * Math.cos(2 * l) -
+    0.5 * y * y * Math.sin(4 * l) -
+    1.25 * e * e * Math.sin(2 * m);
+  return (4 * angle) / RAD;
+}
+
+/** Any number of minutes as a time of day: 1439.7 is "00:00". */
+export function formatMinutesOfDay(minutes: number): string {
+  const time = ((Math.round(minutes) % 1440) + 1440) % 1440;
+  return [Math.floor(time / 60), time % 60].map((part) => String(part).padStart(2, '0')).join(':');
+}
+
+/** Sunrise and sunset on the day that it is at that moment in a zone `utcOffset` hours from UTC. */
+export function computeSunTimes(lat: number, lng: number, moment: Date, utcOffset: number): SunTimes {
+  const there = new Date(moment.getTime() + utcOffset * HOUR_MS);
+  const jd = julianDay(there.getUTCFullYear(), there.getUTCMonth() + 1, there.getUTCDate());
+  const declination = solarDeclination(jd);
+  const hourAngle = sunriseHourAngle(lat * RAD, declination, RISING_ZENITH_DEG);
+  if (hourAngle === null) {
+    const upAtNoon = Math.cos(lat * RAD - declination) > 0;
+    return upAtNoon
+      ? { sunrise: '00:00', sunset: '23:59', dayLengthHours: 24 }
+      : { sunrise: '--:--', sunset: '--:--', dayLengthHours: 0 };
+  }
+  const noon = 720 - 4 * lng - equationOfTimeMinutes(jd) + 60 * utcOffset;
+  return {
+    sunrise: formatMinutesOfDay(noon - 4 * hourAngle),
+    sunset: formatMinutesOfDay(noon + 4 * hourAngle),
+    dayLengthHours: Math.round((8 * hourAngle) / 6) / 10,
+  };
+}

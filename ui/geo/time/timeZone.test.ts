@@ -1,0 +1,19 @@
+import { beforeAll, expect, test } from 'vitest';
+import { utcOffsetHours } from '../../../common/utcOffset';
+import { ensureLandLoaded } from '../land/loadLand';
+import { formatUtcOffsetHours, timeZoneAt } from './timeZoneAt';
+
+beforeAll(ensureLandLoaded);
+
+test.each([
+  { place: 'Brest in summer', at: [48.39, -4.49], day: '2025-07-01', offset: '+02:00' },
+  { place: 'Brest in winter', at: [48.39, -4.49], day: '2025-12-01', offset: '+01:00' },
+  { place: "St. John's", at: [47.56, -52.7], day: '2025-12-01', offset: '-03:30' },
+  { place: 'the Chatham Islands', at: [-43.95, 183.45], day: '2025-07-01', offset: '+12:45' },
+  { place: 'the Atlantic', at: [45, -30], day: '2025-07-01', offset: '-02:00' },
+  { place: 'the Bay of Biscay', at: [46.5, -5], day: '2025-07-01', offset: '+00:00' },
+  { place: 'the sea west of Ireland', at: [49.3, -8.2], day: '2025-07-01', offset: '-01:00' },
+  { place: 'the sea east of Tonga', at: [-20.6, -172.4], day: '2025-07-01', offset: '-11:00' },
+])('clocks at $place are $offset from UTC', ({ at: [lat = 0, lng = 0], day, offset }) => {
+  expect(formatUtcOffsetHours(utcOffsetHours(timeZoneAt(lat, lng), new Date(day)))).toBe(offset);
+});

@@ -1,0 +1,46 @@
+import type { LatLng } from '../../../common/sphere';
+import { callWorker } from '../../core/workerCalls';
+import { landMask } from '../land/landTest';
+import { ensureLandLoaded } from '../land/loadLand';
+import type { Way, WayOptions } from './waysRoundLand';
+import type { WaysQuestion } from './waysWorker';
+
+export type SafeRouteLeg = Way;
+
+export interface SafeRouteResult {
+  /** One for each pair of waypoints; null where there is no way by water. */
+  legs: (SafeRouteLeg | null)[];
+}
+
+const ask = callWorker<WaysQuestion>('Ways round land', () => {
+  const worker = new Worker(new URL('./waysWorker.ts', import.meta.url), { type: 'module' });
+  worker.postMessage({ id: 0, question: { land: landMask() } });
+  return worker;
+});
+
+/** The ways from one position to another, the best first, worked out in a thread of their own. */
+export async function findWaysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}): Promise<Way[]> {
+  await ensureLandLoaded();
+  if (import.meta.env.SSR) return (await import('./waysRoundLand')).waysRoundLand(from, to, options);
+  return ask({ from, to, options });
+}
+
+/** Each leg of a route kept on the water. A cancelled run stops after the leg that it is at. */
+export async function routeAroundLand(
+  waypoints: readonly LatLng[],
+  { keepOut, signal }: Pick<WayOptions, 'keepOut'> & { signal?: AbortSignal } = {},
+): Promise<SafeRouteResult> {
+  const legs: (SafeRouteLeg | null)[] = [];
+  for (const [i, to] of waypoints.slice(1).entries()) {
+    signal?.throwIfAborted();
+    const from = waypoints[i] as LatLng;
+    const [best] = await findWaysRoundLand(
+      { lat: from.lat, lng: from.lng },
+      { lat: to.lat, lng: to.lng },
+      { keepOut },
+    );
+    legs.push(best ?? null);
+  }
+  signal?.throwIfAborted();
+  return { legs };
+}

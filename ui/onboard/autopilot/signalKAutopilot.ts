@@ -1,0 +1,91 @@
+import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { failed, type SignalKPutResult, sendOnce, signalKPut } from '../signalk/signalKPut';
+import { degToRad } from '../signalk/units';
+
+export type AutopilotMode = 'standby' | 'auto' | 'wind';
+
+export const setSignalKAutopilotState = (httpUrl: string, state: AutopilotMode, overtaken?: AbortSignal) =>
+  signalKPut(httpUrl, 'steering/autopilot/state', state, overtaken);
+
+export const setSignalKHeadingTrue = (httpUrl: string, degrees: number, overtaken?: AbortSignal) =>
+  signalKPut(httpUrl, 'steering/autopilot/target/headingTrue', degToRad(degrees), overtaken);
+
+/** From the bow, to port negative. */
+export const setSignalKWindAngle = (httpUrl: string, degrees: number, overtaken?: AbortSignal) =>
+  signalKPut(httpUrl, 'steering/autopilot/target/windAngleApparent', degToRad(degrees), overtaken);
+
+export interface SignalKRoutePoint {
+  latitude: number;
+  longitude: number;
+  name?: string;
+}
+
+export const routePoint = ({ lat, lng, name }: LatLng & { name?: string }): SignalKRoutePoint => ({
+  latitude: lat,
+  longitude: foldLongitude(lng),
+  ...(name && { name }),
+});
+
+/** Makes the points the course that the server's instruments follow. */
+export async function signalKSendRoute(
+  httpUrl: string,
+  points: readonly SignalKRoutePoint[],
+  overtaken?: AbortSignal,
+): Promise<SignalKPutResult> {
+  const [first] = points;
+  if (!first) return failed('No waypoints to send');
+  const result = await sendCourse(new URL('/signalk/v2/api', httpUrl).href, first, points, overtaken);
+  return result.statusCode === 404 ? sendCourseTheOldWay(httpUrl, first, points, overtaken) : result;
+}
+
+const positionOf = ({ latitude, longitude }: SignalKRoutePoint) => ({ latitude, longitude });
+
+/** A failure on the way leaves the server's present course as it is. */
+async function sendCourse(
+  api: string,
+  first: SignalKRoutePoint,
+  points: readonly SignalKRoutePoint[],
+  overtaken?: AbortSignal,
+): Promise<SignalKPutResult> {
+  const course = `${api}/vessels/self/navigation/course`;
+  if (points.length === 1)
+    return sendOnce(`${course}/destination`, { position: positionOf(first) }, overtaken);
+  const route = `/resources/routes/${randomUuid()}`;
+  const resource = {
+    name: [first.name, points.at(-1)?.name].filter(Boolean).join(' → ') || 'Brivanta',
+    feature: {
+      type: 'Feature',
+      geometry: {
+        type: 'LineString',
+        coordinates: points.map(({ latitude, longitude }) => [longitude, latitude]),
+      },
+      properties: { coordinatesMeta: points.map(({ name = '' }) => ({ name })) },
+    },
+  };
+  const stored = await sendOnce(`${api}${route}`, resource, overtaken);
+  if (stored.state === 'FAILED') return stored;
+  return sendOnce(`${course}/activeRoute`, { href: route }, overtaken);
+}
+
+/** For servers without the course interface. */
+async function sendCourseTheOldWay(
+  httpUrl: string,
+  first: SignalKRoutePoint,
+  points: readonly SignalKRoutePoint[],
+  overtaken?: AbortSignal,
+): Promise<SignalKPutResult> {
+  const course = 'navigation/courseGreatCircle';
+  const next = await signalKPut(httpUrl, `${course}/nextPoint/position`, positionOf(first), overtaken);
+  if (next.state === 'FAILED') return next;
+  const waypoints = points.map((point) => ({ position: positionOf(point), name: point.name ?? '' }));
+  return signalKPut(httpUrl, `${course}/activeRoute/waypoints`, waypoints, overtaken);
+}
+
+/** A page that came over plain HTTP has no `crypto.randomUUID`. */
+function randomUuid(): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(16));
+  bytes[6] = ((bytes[6] ?? 0) & 0x0f) | 0x40;
+  bytes[8] = ((bytes[8] ?? 0) & 0x3f) | 0x80;
+  const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return hex.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}

@@ -1,0 +1,157 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { stubStorage } from '../../core/store/storageForTests';
+import { FakeSocket } from '../signalk/socketForTests';
+import { connectPypilot, normalizePypilotUrl } from './connectPypilot';
+import {
+  applyPypilotValue,
+  emptyPypilotState,
+  PYPILOT_WATCH_KEYS,
+  parseServoFlags,
+  pypilotCommands,
+} from './pypilotState';
+import { openPypilot, usePypilot } from './usePypilot';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  FakeSocket.install();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const last = () => FakeSocket.opened.at(-1) as FakeSocket;
+
+test.each([
+  [' boat ', 'ws://boat:23322'],
+  ['boat:8000', 'ws://boat:8000'],
+  ['wss://boat/pilot/', 'wss://boat:23322/pilot'],
+  ['ws://boat:80', 'ws://boat:23322'],
+  ['my boat', 'ws://my boat'],
+])('the autopilot "%s" is at %s', (text, url) => expect(normalizePypilotUrl(text)).toBe(url));
+
+test('in the desktop program the host carries lines for an address that names no web socket', () => {
+  vi.stubGlobal('desktopBridge', { isDesktop: true });
+  vi.stubGlobal('location', { host: 'brivanta.localhost:8046' });
+  const ignore = () => {};
+  for (const address of ['boat', 'ws://boat']) connectPypilot(address, ignore, ignore).disconnect();
+  expect(FakeSocket.opened.map(({ url }) => url)).toEqual([
+    'ws://brivanta.localhost:8046/pypilot?address=boat%3A23322',
+    'ws://boat:23322',
+  ]);
+});
+
+test('each value finds its field, and only of its own kind', () => {
+  const told: Partial<Record<string, unknown>> = {
+    'ap.enabled': 1,
+    'ap.heading': '221',
+    'ap.heading_command': 225,
+    'ap.pilot.wind.PR': 0.4,
+    'ap.pilot.wind.pr': 9,
+    'ap.pilot.fuzzy.P': 9,
+    constructor: 1,
+  };
+  const empty = emptyPypilotState();
+  const state = Object.entries(told).reduce((now, [key, value]) => applyPypilotValue(now, key, value), empty);
+  expect(state).toEqual({
+    ...empty,
+    enabled: true,
+    headingCommand: 225,
+    gains: { ...empty.gains, wind: { ...empty.gains.wind, PR: 0.4 } },
+  });
+  expect(PYPILOT_WATCH_KEYS).toHaveLength(40);
+  expect(PYPILOT_WATCH_KEYS.slice(11, 14)).toEqual(['servo.motor_temp', 'servo.flags', 'imu.pitch']);
+  expect(PYPILOT_WATCH_KEYS.slice(17, 20)).toEqual(['ap.pilot', 'ap.pilot.basic.P', 'ap.pilot.basic.I']);
+});
+
+test.each([
+  ['SYNC ENGAGED FAULTPIN', ['faultPin', 'engaged']],
+  ['NO_MOTOR', ['noMotor']],
+  [17, ['overCurrent', 'engaged']],
+  [null, []],
+])('the flags %s', (value, raised) => {
+  const flags = Object.entries(parseServoFlags(value));
+  expect(flags.flatMap(([name, on]) => (on ? [name] : []))).toEqual(raised);
+});
+
+describe('on board', () => {
+  let close: () => void;
+  const store = () => usePypilot.getState();
+
+  beforeEach(() => {
+    vi.stubGlobal('addEventListener', () => {});
+    vi.stubGlobal('removeEventListener', () => {});
+    stubStorage().set('brivanta-pypilot-endpoint', 'ws://boat');
+    close = openPypilot();
+    last().open();
+    last().say({ 'ap.enabled': true, 'ap.heading': 220, 'ap.heading_command': 220 });
+  });
+  afterEach(() => close());
+
+  test('a command is sent once and counts when the autopilot reports it', () => {
+    store().setHeading(360);
+    expect(store().lastCommand).toBe('PENDING');
+    last().say({ 'ap.heading': 221 });
+    expect(store().lastCommand).toBe('PENDING');
+    last().say({ 'ap.heading_command': 0 });
+    expect(store()).toMatchObject({ lastCommand: 'COMPLETED', data: { headingCommand: 0 } });
+    expect(last().sent.slice(1)).toEqual([{ 'ap.heading_command': 360 }]);
+  });
+
+  test('a course that is given again before the first is reported waits for its own report', () => {
+    store().setHeading(230);
+    expect(store().courseOnItsWay).toBe(230);
+    store().setHeading(220); // as reported before both
+    expect(store()).toMatchObject({ lastCommand: 'PENDING', courseOnItsWay: 220 });
+    last().say({ 'ap.heading_command': 230 });
+    expect(store().lastCommand).toBe('PENDING');
+    last().say({ 'ap.heading_command': 220 });
+    expect(store()).toMatchObject({ lastCommand: 'COMPLETED', courseOnItsWay: null });
+  });
+
+  test('after a lost connection nothing is shown until the autopilot reports again', () => {
+    last().onclose?.();
+    vi.advanceTimersByTime(5000);
+    last().open();
+    expect(store()).toMatchObject({ status: 'connected', data: null });
+    last().say({ 'ap.enabled': true });
+    expect(store().data).toMatchObject({ enabled: true, headingCommand: 220 });
+  });
+
+  test('one that is not taken has failed', () => {
+    store().disable();
+    vi.advanceTimersByTime(4000);
+    last().say({ 'ap.heading': 221 });
+    vi.advanceTimersByTime(1000);
+    expect(store().lastCommand).toBe('FAILED');
+    expect(store().status).toBe('connected');
+  });
+
+  test('one that meets silence ends with its connection, and is not sent again on the next', () => {
+    store().disable();
+    vi.advanceTimersByTime(5000);
+    expect(store()).toMatchObject({ status: 'disconnected', lastCommand: 'FAILED' });
+    store().disable();
+    vi.advanceTimersByTime(5000);
+    last().open();
+    expect(last().sent).toEqual([{ watch: expect.objectContaining({ 'ap.enabled': true }) }]);
+  });
+
+  test('an autopilot that says nothing for 30 s is connected anew', () => {
+    vi.advanceTimersByTime(29_000);
+    last().say({ 'ap.heading': 221 });
+    vi.advanceTimersByTime(29_000);
+    expect(store().status).toBe('connected');
+    vi.advanceTimersByTime(6000);
+    expect(FakeSocket.opened).toHaveLength(2);
+  });
+});
+
+test('the commands speak the words of the autopilot', () => {
+  const sent: unknown[] = [];
+  const commands = pypilotCommands((...command) => sent.push(command));
+  commands.tack('port');
+  commands.setGain('wind', 'PR', 0.2);
+  commands.setMode('true wind');
+  expect(sent).toEqual([['ap.tack.direction', 'port'], ['ap.pilot.wind.PR', 0.2], ['ap.mode', 'true wind']]); // biome-ignore format: a row
+});

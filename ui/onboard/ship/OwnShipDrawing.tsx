@@ -1,0 +1,207 @@
+import {
+  type Circle,
+  circle,
+  divIcon,
+  type FeatureGroup,
+  type LayerGroup,
+  type Map as LeafletMap,
+  type Marker,
+  marker,
+  type Polyline,
+  polyline,
+} from 'leaflet';
+import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
+import { casedLine } from '../../core/map/casedLine';
+import { escapeHtml } from '../../core/map/markup';
+import type { NavigationReadings } from '../signalk/instrumentSnapshot';
+import styles from './OwnShipLayer.module.css';
+import {
+  cogVectorEnd,
+  driftText,
+  formatOwnShipDms,
+  headingLineEnd,
+  type Movement,
+  movementOf,
+  type TrailPoint,
+  trailStretches,
+  withTrailPoint,
+} from './ownShipMarks';
+
+const OWN_SHIP_ICON_SIZE = 96;
+const OWN_SHIP_TRAIL_INTERVAL_MS = 10_000;
+const SMALLEST_ACCURACY_M = 5;
+const ABOVE_ALL_MARKERS = 10_000;
+
+const HEADING_COLOUR = '#f97316';
+const COURSE_COLOUR = '#60a5fa';
+const TRAIL_COLOUR = '#eab308';
+
+export interface ShownShip {
+  at: LatLng;
+  navigation: NavigationReadings | null;
+  /** Of the computer's own position, when that is shown. */
+  accuracyM: number | null;
+  zoom: number;
+  /** Why the boat isn't there now: the position is old, or simulated. */
+  caution?: string;
+  name: string;
+  /** The word for it. */
+  drift: string;
+}
+
+/** The boat on the chart. It is drawn once and then moved: the instruments speak ten times a second. */
+export class OwnShipDrawing {
+  private readonly group: LayerGroup;
+  private readonly map: LeafletMap;
+  private readonly trailIntervalMs: number;
+  private ship: Marker | null = null;
+  private headingLine: FeatureGroup | null = null;
+  private course: FeatureGroup | null = null;
+  private accuracy: Circle | null = null;
+  private trail: TrailPoint[] = [];
+  private readonly trailLines: Polyline[] = [];
+  private tooltip = '';
+
+  constructor(group: LayerGroup, map: LeafletMap, debugMode: boolean) {
+    this.group = group;
+    this.map = map;
+    this.trailIntervalMs = debugMode ? 0 : OWN_SHIP_TRAIL_INTERVAL_MS;
+  }
+
+  show(shown: ShownShip): void {
+    const at = { lat: shown.at.lat, lng: unwrapLongitude(shown.at.lng, this.map.getCenter().lng) };
+    const movement = movementOf(shown.navigation);
+    const { heading, cog } = movement;
+    this.leaveTrail(at);
+    this.headingLine = this.lineTo(
+      this.headingLine,
+      at,
+      heading === null ? null : headingLineEnd(at, heading, shown.zoom),
+      {
+        color: HEADING_COLOUR,
+        weight: 2.5,
+        opacity: 0.9,
+      },
+    );
+    this.course = this.lineTo(this.course, at, cogVectorEnd(at, movement), {
+      color: COURSE_COLOUR,
+      weight: 2,
+      opacity: 0.8,
+      dashArray: '6 4',
+    });
+    this.showAccuracy(at, shown.accuracyM);
+    this.tooltip = ownShipTooltipHtml(shown, movement);
+    this.moveShip(at, heading ?? cog ?? 0, shown.caution ?? '');
+  }
+
+  private moveShip(at: LatLng, rotation: number, caution: string): void {
+    if (!this.ship) {
+      const icon = divIcon({
+        className: styles.box,
+        html: ownShipIconHtml(rotation),
+        iconSize: [OWN_SHIP_ICON_SIZE, OWN_SHIP_ICON_SIZE],
+      });
+      this.ship = marker(at, { icon, zIndexOffset: ABOVE_ALL_MARKERS })
+        .bindTooltip(() => this.tooltip, { direction: 'top', offset: [0, -24], className: styles.tooltip })
+        .addTo(this.group);
+    }
+    this.ship.setLatLng(at);
+    const [ship, label] = this.ship.getElement()?.children ?? [];
+    if (!(ship instanceof HTMLElement) || !label) return;
+    ship.style.transform = turned(rotation);
+    ship.classList.toggle(styles.notNow ?? '', caution !== '');
+    if (label.textContent !== caution) label.textContent = caution;
+    if (this.ship.isTooltipOpen()) this.ship.getTooltip()?.update();
+  }
+
+  /** Moves a line, draws it for the first time, or takes it away when it leads nowhere. */
+  private lineTo(
+    line: FeatureGroup | null,
+    from: LatLng,
+    to: LatLng | null,
+    style: Parameters<typeof casedLine>[1],
+  ): FeatureGroup | null {
+    if (!to) {
+      if (line) this.group.removeLayer(line);
+      return null;
+    }
+    const path = unwrapPath([from, to]);
+    if (line)
+      return this.isSameOnScreen(line, path)
+        ? line
+        : line.eachLayer((part) => (part as Polyline).setLatLngs(path));
+    const drawn = casedLine(path, style);
+    drawn.eachLayer((part) => {
+      (part as Polyline).options.interactive = false;
+    });
+    return drawn.addTo(this.group);
+  }
+
+  /** The instruments speak of centimetres; a line that is drawn anew costs as much as one that has moved. */
+  private isSameOnScreen(line: FeatureGroup, path: readonly LatLng[]): boolean {
+    const [drawn] = line.getLayers() as Polyline[];
+    const before = (drawn?.getLatLngs() ?? []) as LatLng[];
+    return path.every((point, i) => {
+      const old = before[i];
+      return old && this.map.latLngToLayerPoint(old).distanceTo(this.map.latLngToLayerPoint(point)) < 0.5;
+    });
+  }
+
+  private showAccuracy(at: LatLng, accuracyM: number | null): void {
+    if (accuracyM === null || accuracyM <= SMALLEST_ACCURACY_M) {
+      if (this.accuracy) this.group.removeLayer(this.accuracy);
+      this.accuracy = null;
+      return;
+    }
+    const style = { color: COURSE_COLOUR, weight: 1, opacity: 0.3, fillOpacity: 0.08, interactive: false };
+    this.accuracy ??= circle(at, { radius: accuracyM, ...style }).addTo(this.group);
+    this.accuracy.setLatLng(at).setRadius(accuracyM);
+  }
+
+  private leaveTrail({ lat, lng }: LatLng): void {
+    const now = Date.now();
+    const last = this.trail.at(-1);
+    if (last && now - last.ts < this.trailIntervalMs) return;
+    this.trail = withTrailPoint(this.trail, { lat, lng, ts: now });
+    const stretches = trailStretches(unwrapPath(this.trail.toReversed()).reverse(), now);
+    for (const [i, { path, opacity }] of stretches.entries()) {
+      this.trailLines[i] ??= polyline([], { color: TRAIL_COLOUR, weight: 2, interactive: false }).addTo(
+        this.group,
+      );
+      this.trailLines[i].setLatLngs(path).setStyle({ opacity });
+    }
+    for (const line of this.trailLines.splice(stretches.length)) this.group.removeLayer(line);
+  }
+}
+
+const turned = (degrees: number) => `rotate(${Math.round(degrees)}deg)`;
+
+/** A hull from above, bow ahead, and below it the place for a caution. */
+export function ownShipIconHtml(rotationDeg: number): string {
+  const hull = 'M16 3C20.5 8 22 13 22 18V26Q22 28.5 19.5 28.5H12.500Q10 28.500 10 26V18C10 13 11.500 8 16 3Z';
+  return `<div class="${styles.ship}" style="transform: ${turned(rotationDeg)}">
+<svg viewBox="-16 -16 64 64" width="${OWN_SHIP_ICON_SIZE}" height="${OWN_SHIP_ICON_SIZE}" aria-hidden="true">
+<path class="${styles.hull}" d="${hull}"/><path class="${styles.outline}" d="${hull}"/>
+<path d="M16 6V27" stroke="#ca8a04" stroke-width=".6" opacity=".6"/>
+<ellipse cx="16" cy="23" rx="3.200" ry="3.600" fill="#ca8a04" opacity=".6"/><circle cx="16" cy="6.500" r="1" fill="#fff"/>
+</svg></div><span class="${styles.caution}"></span>`;
+}
+
+/** What the boat does, a line for each thing that is known. */
+export function ownShipTooltipHtml({ name, at, caution, drift }: ShownShip, movement: Movement): string {
+  const { heading, cog, sog, stw } = movement;
+  const [lat, lng] = [formatOwnShipDms(at.lat, 'N', 'S'), formatOwnShipDms(at.lng, 'E', 'W')];
+  const driftAngle = driftText(movement);
+  return [
+    `<b class="${styles.name} scaled" style="--scale: #facc15">${escapeHtml(name)}</b>`,
+    `${lat}&nbsp; ${lng}`,
+    caution && escapeHtml(caution),
+    heading !== null && `HDG ${Math.round(heading) % 360}°`,
+    cog !== null && `COG ${Math.round(cog) % 360}°`,
+    sog !== null && `SOG ${sog.toFixed(1)} kts`,
+    stw !== null && `STW ${stw.toFixed(1)} kts`,
+    driftAngle && `${escapeHtml(drift)} ${driftAngle}`,
+  ]
+    .filter(Boolean)
+    .join('<br>');
+}

@@ -1,0 +1,92 @@
+import { destinationPoint, type LatLng, METRES_PER_NM } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { headingOf, type NavigationReadings } from '../signalk/instrumentSnapshot';
+import { known, msToKnots, normalizeAngle180, normalizeAngle360, radToDeg } from '../signalk/units';
+
+const OWN_SHIP_HEADING_LINE_PX = 80;
+/** How far ahead the course line reaches. */
+const OWN_SHIP_COG_VECTOR_MIN = 6;
+const SLOWEST_KN = 0.3;
+
+const EARTH_CIRCUMFERENCE_M = 40_075_016.686;
+
+/** What is drawn of the boat's movement: degrees true and knots, null where unknown. */
+export interface Movement {
+  heading: number | null;
+  cog: number | null;
+  sog: number | null;
+  stw: number | null;
+}
+
+export function movementOf(navigation: NavigationReadings | null): Movement {
+  const { courseOverGround, speedOverGround, speedThroughWater } = navigation ?? {};
+  return {
+    heading: known(navigation && headingOf(navigation), (radians) => normalizeAngle360(radToDeg(radians))),
+    cog: known(courseOverGround, radToDeg),
+    sog: known(speedOverGround, msToKnots),
+    stw: known(speedThroughWater, msToKnots),
+  };
+}
+
+/** The end of a line ahead of the bow that is equally long on the screen at every zoom. */
+export function headingLineEnd(at: LatLng, heading: number, zoom: number): LatLng {
+  const metresPerPixel = (EARTH_CIRCUMFERENCE_M * Math.cos((at.lat * Math.PI) / 180)) / 2 ** (zoom + 8);
+  return destinationPoint(at.lat, at.lng, heading, OWN_SHIP_HEADING_LINE_PX * metresPerPixel);
+}
+
+/** Where the boat will be in six minutes; null when it hardly moves. */
+export function cogVectorEnd(at: LatLng, { cog, sog }: Movement): LatLng | null {
+  if (cog === null || sog === null || sog <= SLOWEST_KN) return null;
+  const metres = ((sog * OWN_SHIP_COG_VECTOR_MIN) / 60) * METRES_PER_NM;
+  return destinationPoint(at.lat, at.lng, cog, metres);
+}
+
+/** "43°16'12.0″N". Rounded before it is split, so that no minute has sixty seconds. */
+export function formatOwnShipDms(value: number, positiveLetter: string, negativeLetter: string): string {
+  const tenths = Math.round(Math.abs(value) * 36_000);
+  const degrees = Math.floor(tenths / 36_000);
+  const minutes = String(Math.floor(tenths / 600) % 60).padStart(2, '0');
+  const seconds = ((tenths % 600) / 10).toFixed(1).padStart(4, '0');
+  return `${degrees}°${minutes}'${seconds}″${value >= 0 ? positiveLetter : negativeLetter}`;
+}
+
+/** "+20°" when the boat is set to starboard; null while heading or course is unknown. */
+export function driftText({ heading, cog }: Movement): string | null {
+  if (heading === null || cog === null) return null;
+  const drift = Math.round(normalizeAngle180(cog - heading));
+  return `${drift > 0 ? '+' : ''}${drift}°`;
+}
+
+export interface TrailPoint extends LatLng {
+  ts: number;
+}
+
+const OWN_SHIP_TRAIL_WINDOW_MS = HOUR_MS;
+
+/** The trail with a new point; points older than an hour fall off. */
+export function withTrailPoint(trail: readonly TrailPoint[], point: TrailPoint): TrailPoint[] {
+  return [...trail.filter(({ ts }) => point.ts - ts <= OWN_SHIP_TRAIL_WINDOW_MS), point];
+}
+
+const trailOpacity = (ageMs: number) => Math.max(0.1, 1 - ageMs / OWN_SHIP_TRAIL_WINDOW_MS) * 0.6;
+
+/** The trail fades in steps, so that an hour of it is a few lines and not thousands. */
+const FADE_STEP_MS = 5 * 60_000;
+
+export interface TrailStretch {
+  path: LatLng[];
+  opacity: number;
+}
+
+export function trailStretches(trail: readonly TrailPoint[], now: number): TrailStretch[] {
+  const stretches: TrailStretch[] = [];
+  let lastStep = -1;
+  for (const point of trail) {
+    const step = Math.floor((now - point.ts) / FADE_STEP_MS);
+    const last = stretches.at(-1);
+    last?.path.push(point);
+    if (step !== lastStep) stretches.push({ path: [point], opacity: trailOpacity(step * FADE_STEP_MS) });
+    lastStep = step;
+  }
+  return stretches;
+}

@@ -1,0 +1,84 @@
+import { Button, Loader } from '@mantine/core';
+import { RefreshCw } from 'lucide-react';
+import type { ServiceId } from '../../../common/services';
+import { type Text, useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Row } from '../../core/kit/lists';
+import { Section } from '../../core/kit/Panel';
+import { StateMark } from '../../core/kit/signals';
+import { service } from '../../core/net/services';
+import { config } from '../texts';
+import { useSignalKDiscovery } from './useSignalKDiscovery';
+
+/** What to do without a server. */
+const SETUP: readonly (readonly [id: ServiceId, text: Text])[] = [
+  ['signalKServer', config.discoverySetupNpm],
+  ['openPlotter', config.discoverySetupOpenplotter],
+  ['signalKDemo', config.discoverySetupDemo],
+];
+
+/** The Signal K servers that were found. A chosen one fills the field above; saving connects. */
+export function SignalKDiscoveryPanel({ onConnect }: { onConnect: (url: string) => void }) {
+  const t = useText();
+  const { servers, scanning, refresh } = useSignalKDiscovery();
+  return (
+    <Section
+      title={t(config.discoveryTitle)}
+      note={
+        <IconButton
+          icon={RefreshCw}
+          label={t(config.discoveryRefresh)}
+          disabled={scanning}
+          onClick={refresh}
+        />
+      }
+    >
+      {scanning && (
+        <p role="status">
+          <Loader size={12} /> {t(config.discoveryScanning)}
+        </p>
+      )}
+      {servers.map(({ name, host, port, version, url }) => (
+        <Row
+          key={`${host}:${port}`}
+          actions={
+            <Button
+              size="xs"
+              aria-label={`${t(config.discoveryConnect)} ${name}`}
+              onClick={() => onConnect(url)}
+            >
+              {t(config.discoveryConnect)}
+            </Button>
+          }
+        >
+          <StateMark condition="connected">{name}</StateMark>{' '}
+          <span style={{ color: 'var(--soft)' }}>
+            {host}:{port}
+            {version && ` — v${version}`}
+          </span>
+        </Row>
+      ))}
+      {!scanning && servers.length === 0 && <Setup />}
+    </Section>
+  );
+}
+
+function Setup() {
+  const t = useText();
+  return (
+    <div style={{ color: 'var(--soft)' }}>
+      <strong>{t(config.discoveryNone)}</strong>
+      <br />
+      {t(config.discoveryNoneHint)}
+      <p>{t(config.discoverySetupTitle)}</p>
+      {SETUP.map(([id, text]) => (
+        <div key={id}>
+          →{' '}
+          <a href={service(id).url} target="_blank" rel="noreferrer" style={{ color: 'var(--accent)' }}>
+            {t(text)}
+          </a>
+        </div>
+      ))}
+    </div>
+  );
+}

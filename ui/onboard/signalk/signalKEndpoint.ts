@@ -1,0 +1,82 @@
+import * as v from 'valibot';
+import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
+
+/** As the sailor typed it; empty without a boat. */
+export const getSignalKEndpoint = () => readSetting(SETTINGS_STORAGE_KEYS.signalKEndpoint, '');
+
+/** The server's address without a slash at its end; empty when the text is none. */
+export function normalizeEndpointUrl(text: string): string {
+  const bare = text.trim().replace(/\/+$/, '');
+  const url = /^https?:\/\//i.test(bare) ? bare : `http://${bare}`;
+  return bare && URL.canParse(url) ? url : '';
+}
+
+export interface SignalKEndpoints {
+  /** Where commands go. */
+  httpUrl: string;
+  /** The stream, without a query. */
+  wsUrl: string;
+  version?: string;
+}
+
+const DiscoveryDocument = v.object({
+  endpoints: v.optional(
+    v.record(
+      v.string(),
+      v.object({
+        'signalk-http': v.optional(v.string()),
+        'signalk-ws': v.optional(v.string()),
+        version: v.optional(v.string()),
+      }),
+    ),
+  ),
+  server: v.optional(v.object({ id: v.optional(v.string()), version: v.optional(v.string()) })),
+});
+
+const TIMEOUT_MS = 5000;
+
+const askServer = (base: string) =>
+  fetch(`${base}/signalk`, { signal: AbortSignal.timeout(TIMEOUT_MS), cache: 'no-store' });
+
+/** Asks a server for its addresses. One that doesn't answer may still have the usual ones; null means there is none. */
+export async function discoverSignalK(endpoint: string): Promise<SignalKEndpoints | null> {
+  const base = normalizeEndpointUrl(endpoint);
+  if (!base) return null;
+  const usual = {
+    httpUrl: `${base}/signalk/v1/api/`,
+    wsUrl: `${base.replace(/^http/i, 'ws')}/signalk/v1/stream`,
+  };
+  try {
+    const answer = await askServer(base);
+    if (!answer.ok) return null;
+    const { endpoints = {} } = v.parse(DiscoveryDocument, await answer.json());
+    const versions = Object.keys(endpoints);
+    const found = endpoints[versions.find((key) => key.startsWith('v1')) ?? versions[0] ?? ''];
+    if (!found) return null;
+    return {
+      httpUrl: found['signalk-http'] ?? usual.httpUrl,
+      wsUrl: found['signalk-ws'] ?? usual.wsUrl,
+      version: found.version,
+    };
+  } catch {
+    return { ...usual, version: 'unknown' };
+  }
+}
+
+export type SignalKTestResult =
+  { ok: true; serverName: string; version?: string } | { ok: false; error: string };
+
+/** Whether a Signal K server answers at an address. */
+export async function testSignalK(endpoint: string): Promise<SignalKTestResult> {
+  if (!endpoint.trim()) return { ok: false, error: 'No endpoint configured' };
+  const base = normalizeEndpointUrl(endpoint);
+  if (!base) return { ok: false, error: 'Invalid URL' };
+  try {
+    const answer = await askServer(base);
+    if (!answer.ok) return { ok: false, error: `HTTP ${answer.status}` };
+    const { server } = v.parse(DiscoveryDocument, await answer.json());
+    return { ok: true, serverName: server?.id ?? 'Signal K', version: server?.version };
+  } catch (error) {
+    return { ok: false, error: (error as Error).message || 'Connection failed' };
+  }
+}

@@ -1,0 +1,49 @@
+import { create } from 'zustand';
+import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
+import type { StreamStatus } from './connectSignalK';
+import type { InstrumentSnapshot } from './instrumentSnapshot';
+import { openSignalK, useSignalK } from './useSignalK';
+
+interface Instruments {
+  data: InstrumentSnapshot | null;
+  status: StreamStatus;
+}
+
+/** As often as anybody can read them. Every change, however small, costs the window a new picture. */
+const REDRAW_MS = 200;
+
+/** The boat's instruments for all views; while a demonstration runs, the simulated boat's in their place. */
+export const useInstruments = create<Instruments>()(() => ({ data: null, status: 'disconnected' }));
+
+function show() {
+  const simulated = useSimulatedSignalK.getState().data;
+  const { data, status } = useSignalK.getState();
+  useInstruments.setState(simulated ? { data: simulated, status: 'connected' } : { data, status });
+}
+
+/** Connects to the boat and shows what it says, until the answer is called. */
+export function openInstruments(): () => void {
+  let pause: ReturnType<typeof setTimeout> | undefined;
+  let waiting = false;
+  const changed = () => {
+    waiting = true;
+    if (pause !== undefined) return;
+    show();
+    waiting = false;
+    pause = setTimeout(() => {
+      pause = undefined;
+      if (waiting) changed();
+    }, REDRAW_MS);
+  };
+  const unsubscribe = [
+    useSignalK.subscribe(changed),
+    // What was the real boat's a moment ago must not stand beside the simulated one, nor the other way round.
+    useSimulatedSignalK.subscribe(show),
+  ];
+  const closeSignalK = openSignalK();
+  return () => {
+    closeSignalK();
+    for (const stop of unsubscribe) stop();
+    clearTimeout(pause);
+  };
+}

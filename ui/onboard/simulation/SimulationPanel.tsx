@@ -1,0 +1,104 @@
+import { Button } from '@mantine/core';
+import { ChevronDown, ChevronUp, FlaskConical, Play, Square } from 'lucide-react';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Row } from '../../core/kit/lists';
+import { Panel } from '../../core/kit/Panel';
+import { Chip } from '../../core/kit/signals';
+import { useDragged } from '../../core/kit/useDragged';
+import { sim } from '../texts';
+import styles from './SimulationPanel.module.css';
+import { SIMULATION_SCENARIOS, type SimulationScenario } from './simulationScenarios';
+
+interface SimulationPanelProps {
+  visible: boolean;
+  onClose: () => void;
+  /** Its id. */
+  activeScenario: string | null;
+  onStartScenario: (scenario: SimulationScenario) => void;
+  onStopScenario: () => void;
+}
+
+const WIDTH = 240;
+/** Leaves the large buttons at the chart's edge free. */
+const FROM_RIGHT = 130;
+/** Leaves the head of the layers panel free, which opens this one. */
+const FROM_TOP = 70;
+
+/** What can be tried without a boat. It keeps its place while it is away. */
+export function SimulationPanel({ visible, onClose, activeScenario, ...actions }: SimulationPanelProps) {
+  const t = useText();
+  const [unfolded, setUnfolded] = useState<string | null>(null);
+  const dragged = useDragged({ x: 0, y: FROM_TOP });
+  const room = useRef<HTMLDivElement>(null);
+  const { setPlace } = dragged;
+  useLayoutEffect(() => {
+    const width = room.current?.parentElement?.clientWidth ?? 0;
+    setPlace({ x: Math.max(10, width - WIDTH - FROM_RIGHT), y: FROM_TOP });
+  }, [setPlace]);
+  if (!visible) return <div ref={room} hidden />;
+  return (
+    <Panel
+      title={t(sim.title)}
+      icon={FlaskConical}
+      width={WIDTH}
+      dragged={dragged}
+      onClose={onClose}
+      note={
+        activeScenario && (
+          <Button size="xs" onClick={actions.onStopScenario}>
+            {t(sim.stopAll)}
+          </Button>
+        )
+      }
+    >
+      <p className={styles.hint}>{t(sim.hint)}</p>
+      {SIMULATION_SCENARIOS.map((scenario) => {
+        const runs = scenario.id === activeScenario;
+        const open = scenario.id === unfolded;
+        return (
+          <div key={scenario.id}>
+            <Row
+              chosen={runs}
+              actions={
+                <IconButton
+                  size={32}
+                  icon={runs ? Square : Play}
+                  label={t(runs ? sim.stop : sim.start)}
+                  onClick={() => (runs ? actions.onStopScenario() : actions.onStartScenario(scenario))}
+                />
+              }
+            >
+              <button
+                type="button"
+                className={styles.name}
+                aria-expanded={open}
+                onClick={() => setUnfolded(open ? null : scenario.id)}
+              >
+                {open ? <ChevronUp size={16} aria-hidden /> : <ChevronDown size={16} aria-hidden />}
+                {t(scenario.label)}
+              </button>
+            </Row>
+            {open && <Details scenario={scenario} />}
+          </div>
+        );
+      })}
+    </Panel>
+  );
+}
+
+function Details({ scenario: { description, overlays, signalK } }: { scenario: SimulationScenario }) {
+  const t = useText();
+  return (
+    <div className={styles.details}>
+      <p>{t(description)}</p>
+      {overlays.map((key) => (
+        <Chip key={key}>{key.replace(/^show/, '')}</Chip>
+      ))}
+      <p>
+        TWS: {signalK.tws} kts · TWD: {signalK.twd}° · SOG: {signalK.sog} kts
+      </p>
+    </div>
+  );
+}

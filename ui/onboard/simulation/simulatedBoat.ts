@@ -1,0 +1,180 @@
+import { foldLongitude, haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
+import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
+import { celsiusToKelvin, degToRad, knotsToMs, normalizeAngle180, normalizeAngle360 } from '../signalk/units';
+import type { SimulationScenario } from './simulationScenarios';
+
+/** Seconds of sailing in one second. */
+const SIM_TIME_FACTOR = 10;
+const SIM_WAYPOINT_RADIUS_NM = 0.15;
+/** As near to the wind as the boat can sail. */
+const SIM_CLOSE_HAULED_DEG = 45;
+const SIM_MAX_TURN_DEG = 18;
+const SETTLED_DEG = 15;
+
+type Side = 'starboard' | 'port';
+
+/** A boat that sails by itself; one tick is a second of the demonstration. */
+export interface SimulatedBoat {
+  ticks: number;
+  lat: number;
+  lng: number;
+  course: number;
+  heading: number;
+  /** Where in the scenario's waypoints it is going. */
+  target: number;
+  /** The side that the wind comes from while it beats. */
+  side: Side;
+  /** Where it last bore from its target while it sailed straight on a tack. */
+  lastBearing: number | null;
+}
+
+type Scenario = Pick<SimulationScenario, 'signalK' | 'simulatedWaypoints'>;
+
+const reached = (boat: LatLng, { lat, lng }: LatLng) =>
+  haversineNm(boat.lat, boat.lng, lat, lng) <= SIM_WAYPOINT_RADIUS_NM;
+
+export function launchBoat({ signalK: seed, simulatedWaypoints: waypoints = [] }: Scenario): SimulatedBoat {
+  const ahead = waypoints.findIndex((waypoint) => !reached(seed, waypoint));
+  return {
+    ticks: 0,
+    lat: seed.lat,
+    lng: seed.lng,
+    course: seed.cog,
+    heading: seed.hdg,
+    target: ahead < 0 ? waypoints.length : ahead,
+    side: 'starboard',
+    lastBearing: null,
+  };
+}
+
+export const tacked = (boat: SimulatedBoat): SimulatedBoat => ({
+  ...boat,
+  side: boat.side === 'starboard' ? 'port' : 'starboard',
+  lastBearing: null,
+});
+
+/** The slow waves on which everything swings. */
+const swing = (ticks: number, frequency: number) => Math.sin(frequency * 0.02 * ticks);
+
+const windFrom = ({ signalK }: Scenario, ticks: number) => signalK.twd + 5 * swing(ticks, 0.03);
+
+const speedOverGround = ({ signalK: { sog } }: Scenario, ticks: number) =>
+  Math.max(0, sog + swing(ticks, 0.12) * Math.min(0.8, 0.15 * sog));
+
+/** The boat a second later. */
+export function sailOn(boat: SimulatedBoat, scenario: Scenario): SimulatedBoat {
+  const { ticks } = boat;
+  const steered = steer(boat, scenario, windFrom(scenario, ticks));
+  const turn = normalizeAngle180(steered.wantedCourse - boat.course);
+  const turned = Math.max(-SIM_MAX_TURN_DEG, Math.min(SIM_MAX_TURN_DEG, turn));
+  const course = normalizeAngle360(boat.course + turned);
+  const shown = degToRad(course + wobble(ticks));
+  const step = (speedOverGround(scenario, ticks) / 3600 / 60) * SIM_TIME_FACTOR;
+  return {
+    ...steered.boat,
+    ticks: ticks + 1,
+    lat: boat.lat + Math.cos(shown) * step,
+    lng: foldLongitude(boat.lng + (Math.sin(shown) * step) / Math.cos(degToRad(boat.lat))),
+    course,
+    heading: normalizeAngle360(boat.heading + turned),
+  };
+}
+
+const wobble = (ticks: number) => 3 * swing(ticks, 0.08);
+
+/** Straight to the target where the wind allows it; else on that tack which the laylines tell. */
+function steer(boat: SimulatedBoat, { simulatedWaypoints = [] }: Scenario, wind: number) {
+  let { target, side } = boat;
+  let mark = simulatedWaypoints[target];
+  if (!mark) return { boat, wantedCourse: boat.course };
+  const next = simulatedWaypoints[target + 1];
+  if (next && reached(boat, mark)) {
+    mark = next;
+    target++;
+  }
+  const toMark = initialBearingDeg(boat.lat, boat.lng, mark.lat, mark.lng);
+  if (Math.abs(normalizeAngle180(toMark - wind)) >= SIM_CLOSE_HAULED_DEG) {
+    return { boat: { ...boat, target, lastBearing: null }, wantedCourse: toMark };
+  }
+  const headings: Record<Side, number> = {
+    starboard: normalizeAngle360(wind - SIM_CLOSE_HAULED_DEG),
+    port: normalizeAngle360(wind + SIM_CLOSE_HAULED_DEG),
+  };
+  const isSettled = Math.abs(normalizeAngle180(boat.course - headings[side])) <= SETTLED_DEG;
+  const layline = headings[side === 'starboard' ? 'port' : 'starboard'] + 180;
+  const fromMark = initialBearingDeg(mark.lat, mark.lng, boat.lat, boat.lng);
+  if (isSettled && boat.lastBearing !== null) {
+    const before = normalizeAngle180(boat.lastBearing - layline);
+    const now = normalizeAngle180(fromMark - layline);
+    const crossed = before * now < 0 && Math.abs(before) < 90 && Math.abs(now) < 90;
+    if (crossed) side = side === 'starboard' ? 'port' : 'starboard';
+  }
+  const lastBearing = isSettled ? fromMark : null;
+  return { boat: { ...boat, target, side, lastBearing }, wantedCourse: headings[side] };
+}
+
+const VARIATION_DEG = 2;
+
+/** What the instruments of a boat say that has just sailed a second. */
+export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: number): InstrumentSnapshot {
+  const ticks = boat.ticks - 1;
+  const wave = (frequency: number) => swing(ticks, frequency);
+  const course = normalizeAngle360(boat.course + wobble(ticks));
+  const heading = normalizeAngle360(boat.heading + 0.8 * wobble(ticks));
+  const sog = speedOverGround(scenario, ticks);
+  const wind = windFrom(scenario, ticks);
+  const speedTrue = knotsToMs(scenario.signalK.tws + 2 * wave(0.06));
+  const angleTrue = degToRad(normalizeAngle180(wind - heading) + 2 * wave(0.05));
+  const ahead = speedTrue * Math.cos(angleTrue) + knotsToMs(sog);
+  const abeam = speedTrue * Math.sin(angleTrue);
+  return {
+    connected: true,
+    serverName: 'SIMULATION',
+    lastUpdate: new Date(now).toISOString(),
+    seenAt: {},
+    navigation: {
+      position: { latitude: boat.lat, longitude: boat.lng },
+      speedOverGround: knotsToMs(sog),
+      courseOverGround: degToRad(course),
+      headingTrue: degToRad(heading),
+      headingMagnetic: degToRad(heading + VARIATION_DEG),
+      speedThroughWater: knotsToMs(0.2 * wave(0.1) + sog - 0.3),
+      magneticVariation: degToRad(VARIATION_DEG),
+    },
+    environment: {
+      wind: {
+        speedApparent: Math.hypot(ahead, abeam),
+        angleApparent: Math.atan2(abeam, ahead),
+        speedTrue,
+        angleTrue,
+        directionTrue: degToRad(wind),
+      },
+      depth: (scenario.signalK.depth ?? 25) + 3 * wave(0.04),
+      waterTemperature: celsiusToKelvin(18 + 1.5 * wave(0.01)),
+      outsideTemperature: celsiusToKelvin(22 + 2 * wave(0.012)),
+      outsidePressure: 100 * (1013 + 4 * wave(0.008)),
+    },
+    steering: { autopilotState: sog > 1 ? 'auto' : 'standby', rudderAngle: 0.08 * wave(0.15) },
+    batteries: [
+      {
+        id: '1',
+        name: 'Service',
+        voltage: 12.8 + 0.3 * wave(0.05),
+        current: -2.5 + wave(0.1),
+        stateOfCharge: 0.78 + 0.05 * wave(0.02),
+      },
+      {
+        id: '2',
+        name: 'Moteur',
+        voltage: 12.3 + 0.4 * wave(0.07),
+        current: 0.1,
+        stateOfCharge: 0.55 + 0.08 * wave(0.015),
+      },
+    ],
+    tanks: [
+      { id: 'fuel-1', type: 'fuel', currentLevel: Math.max(0, 0.65 - 0.00005 * ticks), capacity: 0.3 },
+      { id: 'water-1', type: 'freshWater', currentLevel: Math.max(0, 0.88 - 0.00003 * ticks), capacity: 0.3 },
+      { id: 'black-1', type: 'blackWater', currentLevel: Math.min(1, 0.25 + 0.00002 * ticks), capacity: 0.1 },
+    ],
+  };
+}

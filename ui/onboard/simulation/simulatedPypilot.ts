@@ -1,0 +1,54 @@
+import {
+  emptyPypilotState,
+  emptyServoFlags,
+  PYPILOT_DEFAULT_GAINS,
+  type PypilotProfiles,
+  type PypilotState,
+} from '../pypilot/pypilotState';
+import { normalizeAngle360 } from '../signalk/units';
+
+/** What the sailor can change on the simulated autopilot. */
+export type PypilotDemoSettings = Pick<
+  PypilotState,
+  'enabled' | 'mode' | 'headingCommand' | 'tackAngle' | 'pilot' | 'gains'
+>;
+
+const gains: PypilotProfiles = {
+  basic: { ...PYPILOT_DEFAULT_GAINS, I: 0.02, FF: 0.5 },
+  absolute: { P: 0.4, I: 0.01, D: 0.15, DD: 0.05, PR: 0, FF: 0 },
+  wind: { P: 0.25, I: 0, D: 0.08, DD: 0, PR: 0.1, FF: 0.3 },
+};
+
+export const SIMULATED_PYPILOT_SETTINGS: PypilotDemoSettings = {
+  enabled: true,
+  mode: 'compass',
+  headingCommand: 225,
+  tackAngle: 100,
+  pilot: 'basic',
+  gains,
+};
+
+/** An autopilot at work, a second for each tick. */
+export function simulatedPypilotState(tick: number, settings: PypilotDemoSettings): PypilotState {
+  const wave = (frequency: number) => Math.sin(frequency * 0.02 * tick);
+  const { enabled } = settings;
+  return {
+    ...emptyPypilotState(),
+    ...settings,
+    heading: normalizeAngle360(220 + 10 * wave(0.3)),
+    servoEngaged: enabled,
+    servoFlags: { ...emptyServoFlags(), engaged: enabled },
+    servoCurrent: 0.8 + 0.4 * wave(0.5) + 0.1 * Math.random(),
+    servoVoltage: 12.6 + 0.3 * wave(0.08),
+    servoControllerTemp: 38 + 5 * wave(0.02),
+    servoMotorTemp: 32 + 4 * wave(0.03),
+    pitch: 2.1 + 3 * wave(0.8),
+    roll: 8 * wave(0.6),
+    heel: 12 + 6 * wave(0.4),
+    gpsSpeed: 6.2 + 1.5 * wave(0.5),
+    compassCalibrated: true,
+    compassCalibrationAge: 3600 + 10 * tick,
+    runtime: 7200 + tick,
+    watts: 2.4 + 1.2 * wave(0.3),
+  };
+}

@@ -1,0 +1,58 @@
+import type { Text } from '../../core/i18n/texts';
+import type { OverlayKey } from '../../core/settings/overlays';
+import { sim } from '../texts';
+
+/** Where a simulated boat starts, and in what wind. Degrees true, knots and metres; the wind comes from `twd`. */
+export interface SimulationSeed {
+  lat: number;
+  lng: number;
+  cog: number;
+  hdg: number;
+  sog: number;
+  tws: number;
+  twd: number;
+  depth?: number;
+}
+
+export interface SimulatedWaypoint {
+  lat: number;
+  lng: number;
+  name: string;
+}
+
+export interface SimulationScenario {
+  id: string;
+  label: Text;
+  description: Text;
+  /** The layers that it shows. */
+  overlays: readonly OverlayKey[];
+  center: { lat: number; lng: number; zoom: number };
+  signalK: SimulationSeed;
+  /** The boat sails to one after the other. */
+  simulatedWaypoints?: readonly SimulatedWaypoint[];
+}
+
+/** The layers that a demonstration switches: those of the sailor come back at its end. */
+export const SIMULATION_OVERLAY_KEYS = [
+  'showOwnShip',
+  'showLeeShore',
+  'showDeadReckoning',
+  'showAIS',
+  'showCPATCPA',
+  'showLaylines',
+  'showXTDCorridor',
+  'showShelterRoute',
+  'showShipDetection',
+] as const satisfies readonly OverlayKey[];
+
+/** What can be tried without a boat, each from the day that its feature works. */
+export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
+  {
+    id: 'navigation',
+    label: sim.navigation,
+    description: sim.navigationDesc,
+    overlays: ['showOwnShip'],
+    center: { lat: 43.16, lng: 5.3, zoom: 12 },
+    signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6.2, tws: 15, twd: 320, depth: 35 },
+  },
+];

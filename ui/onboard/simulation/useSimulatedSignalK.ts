@@ -1,0 +1,39 @@
+import { create } from 'zustand';
+import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
+import { instrumentsOf, launchBoat, type SimulatedBoat, sailOn, tacked } from './simulatedBoat';
+import type { SimulationScenario } from './simulationScenarios';
+
+/** Puts the simulated boat on its other tack. */
+export const SIM_TACK_EVENT = 'brivanta:sim-tack';
+
+const TICK_MS = 1000;
+
+/** The instruments of the simulated boat; null while no demonstration runs. */
+export const useSimulatedSignalK = create<{ data: InstrumentSnapshot | null }>()(() => ({ data: null }));
+
+let end = () => {};
+
+/** Sails a scenario from its beginning in place of any other; null ends the demonstration. */
+export function simulate(scenario: SimulationScenario | null): void {
+  end();
+  end = () => {};
+  if (!scenario) {
+    useSimulatedSignalK.setState({ data: null });
+    return;
+  }
+  let boat: SimulatedBoat = launchBoat(scenario);
+  const tick = () => {
+    boat = sailOn(boat, scenario);
+    useSimulatedSignalK.setState({ data: instrumentsOf(boat, scenario, Date.now()) });
+  };
+  const tack = () => {
+    boat = tacked(boat);
+  };
+  tick();
+  const timer = setInterval(tick, TICK_MS);
+  addEventListener(SIM_TACK_EVENT, tack);
+  end = () => {
+    clearInterval(timer);
+    removeEventListener(SIM_TACK_EVENT, tack);
+  };
+}

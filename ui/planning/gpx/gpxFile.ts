@@ -1,0 +1,44 @@
+import { foldLongitude, type LatLng } from '../../../common/sphere';
+
+export type NamedPosition = LatLng & { name?: string };
+
+export const DEFAULT_ROUTE_NAME = 'Brivanta Route';
+
+const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
+
+/** For a text that goes into an XML file. Control signs have no place there, not even as entities. */
+function escapeXml(text: string): string {
+  const allowed = text.replace(/[^\t\n\r\u{20}-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu, '');
+  return allowed.replace(/[&<>"]/g, (sign) => ENTITIES[sign] ?? sign);
+}
+
+/** "Biscay by the west" is "biscay-by-the-west.gpx". */
+export function routeFileName(name: string, extension: string): string {
+  return `${name.replace(/\s+/g, '-').toLowerCase()}.${extension}`;
+}
+
+/** A GPX 1.1 file with one route. */
+export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], time: Date): string {
+  const title = escapeXml(name);
+  const points = waypoints.flatMap((waypoint, i) => [
+    `    <rtept lat="${waypoint.lat.toFixed(6)}" lon="${gpxLongitude(waypoint.lng)}">`,
+    `      <name>${escapeXml(waypoint.name || `WPT ${i + 1}`)}</name>`,
+    '    </rtept>',
+  ]);
+  return [
+    '<?xml version="1.0" encoding="UTF-8"?>',
+    '<gpx version="1.1" creator="Brivanta" xmlns="http://www.topografix.com/GPX/1/1">',
+    '  <metadata>',
+    `    <name>${title}</name>`,
+    `    <time>${time.toISOString()}</time>`,
+    '  </metadata>',
+    '  <rte>',
+    `    <name>${title}</name>`,
+    ...points,
+    '  </rte>',
+    '</gpx>',
+  ].join('\n');
+}
+
+/** Folded after rounding: the format has no 180.000000. */
+const gpxLongitude = (lng: number) => foldLongitude(Number(lng.toFixed(6))).toFixed(6);

@@ -1,0 +1,115 @@
+import { SaxesParser } from 'saxes';
+import { foldLongitude } from '../../../common/sphere';
+import type { UserWaypoint } from '../routes/userRoute';
+import { thinnedPath } from './thinnedPath';
+
+export interface GpxRouteImport {
+  name: string;
+  waypoints: UserWaypoint[];
+}
+
+/** More than a track needs to show its shape, and few enough to work with as waypoints. */
+const TRACK_WAYPOINTS = 500;
+
+const DEFAULT_NAME = 'Imported Route';
+
+/** A point as the file has it: its position may be anything. */
+interface Point {
+  lat: string | undefined;
+  lon: string | undefined;
+  name?: string;
+}
+
+interface Line {
+  name?: string;
+  points: Point[];
+}
+
+interface GpxFile {
+  /** The file's own name, else that of its metadata. */
+  name: string | undefined;
+  rte: Line[];
+  trk: Line[];
+  wpt: Point[];
+}
+
+/**
+ * Every route of a GPX file; without routes every track, thinned; without either, its waypoints as one
+ * route. Empty when the file holds no usable position or isn't well-formed.
+ */
+export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[] {
+  const file = readGpx(text);
+  if (!file) return [];
+  const filled = (lines: Line[]) => lines.filter(({ points }) => points.length > 0);
+  const routes = filled(file.rte);
+  const tracks = filled(file.trk);
+  const lines = [routes, tracks].find(({ length }) => length > 0) ?? filled([{ points: file.wpt }]);
+  const fallback = file.trk.find(({ name }) => name !== undefined)?.name ?? file.name ?? DEFAULT_NAME;
+  let count = 0;
+  return lines.flatMap(({ name = fallback, points }) => {
+    const placed = points.flatMap((point, i) => place(point, i + 1));
+    const kept = lines === tracks ? numbered(thinnedPath(placed, TRACK_WAYPOINTS)) : placed;
+    const waypoints = kept.map(({ lat, lng, name, number }) => {
+      return { id: `wp-gpx-${now}-${count++}`, lat, lng, name: name ?? `WPT ${number}` };
+    });
+    return waypoints.length > 0 ? [{ name, waypoints }] : [];
+  });
+}
+
+const numbered = <T>(points: T[]) => points.map((point, i) => ({ ...point, number: i + 1 }));
+
+/** Nothing for a position that is none. Some devices write a decimal comma. */
+function place({ lat, lon, name }: Point, number: number) {
+  const [latitude = NaN, longitude = NaN] = [lat, lon].map((text = '') =>
+    Number.parseFloat(text.replace(',', '.')),
+  );
+  const onEarth = Math.abs(latitude) <= 90 && Math.abs(longitude) <= 360;
+  return onEarth ? [{ lat: latitude, lng: foldLongitude(longitude), name, number }] : [];
+}
+
+/** Elements count by their name alone, in whatever namespace: files differ in theirs. */
+function readGpx(text: string): GpxFile | null {
+  const rte: Line[] = [];
+  const trk: Line[] = [];
+  const wpt: Point[] = [];
+  const names: { gpx?: string; metadata?: string } = {};
+  const path: string[] = [];
+  let point: Point | null = null;
+  let content = '';
+
+  const parser = new SaxesParser({ xmlns: false });
+  parser.on('opentag', ({ name, attributes }) => {
+    const tag = localName(name);
+    const line = { rtept: rte, trkpt: trk }[tag]?.at(-1);
+    if (tag === 'rte') rte.push({ points: [] });
+    else if (tag === 'trk') trk.push({ points: [] });
+    else if (line || tag === 'wpt') {
+      point = { lat: attributes.lat, lon: attributes.lon };
+      (line?.points ?? wpt).push(point);
+    }
+    path.push(tag);
+    content = '';
+  });
+  const read = (more: string) => {
+    content += more;
+  };
+  parser.on('text', read);
+  parser.on('cdata', read);
+  parser.on('closetag', () => {
+    const tag = path.pop();
+    if (tag === 'rtept' || tag === 'trkpt' || tag === 'wpt') point = null;
+    if (tag !== 'name') return;
+    const parent = path.at(-1);
+    const named = point ?? { rte: rte.at(-1), trk: trk.at(-1) }[parent ?? ''];
+    if (named) named.name ??= content.trim();
+    else if (parent === 'gpx' || parent === 'metadata') names[parent] ??= content.trim();
+  });
+  try {
+    parser.write(text).close();
+  } catch {
+    return null;
+  }
+  return { name: names.gpx ?? names.metadata, rte, trk, wpt };
+}
+
+const localName = (name: string) => name.slice(name.indexOf(':') + 1);

@@ -1,0 +1,15 @@
+import { reportProblem } from '../../core/store/problems';
+import { gpx } from '../routes/texts';
+import { useUserRoutes } from '../routes/useUserRoutes';
+import { readGpxFile } from './readGpxClient';
+
+/** Takes the routes of a GPX file over; the first of them becomes the active one. */
+export async function importGpxFile(file: File): Promise<void> {
+  const routes = await readGpxFile(file).catch(() => []);
+  if (routes.length === 0) {
+    reportProblem({ id: 'gpx', text: gpx.nothingFound, values: { file: file.name } });
+  }
+  const { importRoute, setActiveRouteId } = useUserRoutes.getState();
+  const [first] = routes.map(({ name, waypoints }) => importRoute(name, waypoints));
+  if (first) setActiveRouteId(first);
+}

@@ -1,0 +1,96 @@
+import { Switch } from '@mantine/core';
+import { RefreshCw } from 'lucide-react';
+import { useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { IconButton } from '../../core/kit/IconButton';
+import { Section } from '../../core/kit/Panel';
+import { type Condition, Notice, StateMark } from '../../core/kit/signals';
+import styles from '../planning.module.css';
+import { safeRoute } from '../routes/texts';
+import type { SafeLeg } from './useSafeLegs';
+
+const condition: Record<SafeLeg['status'], Condition> = {
+  computing: 'starting',
+  success: 'connected',
+  fallback: 'off',
+  error: 'failed',
+};
+
+interface SafeRoutePanelProps {
+  safeLegs: readonly SafeLeg[];
+  isComputing: boolean;
+  enabled: boolean;
+  onToggle: () => void;
+  onRecompute: () => void;
+  onFlyTo: (lat: number, lng: number) => void;
+}
+
+/** Takes the legs of the active route round land, and says where that fails. */
+export function SafeRoutePanel(props: SafeRoutePanelProps) {
+  const { safeLegs, isComputing, enabled, onToggle, onRecompute, onFlyTo } = props;
+  const t = useText();
+  const count = (status: SafeLeg['status']) => safeLegs.filter((leg) => leg.status === status).length;
+  const total = (distance: 'directDistanceNm' | 'safeDistanceNm') =>
+    safeLegs.reduce((sum, leg) => sum + leg[distance], 0).toFixed(0);
+  const failed = count('error');
+  return (
+    <Section
+      title={t(safeRoute.title)}
+      note={
+        <span className={styles.badge}>
+          {isComputing && <StateMark condition="starting">{t(safeRoute.computing)}</StateMark>}
+          <IconButton icon={RefreshCw} label={t(safeRoute.recompute)} onClick={onRecompute} />
+          <Switch
+            checked={enabled}
+            onChange={onToggle}
+            label={t(enabled ? safeRoute.enabled : safeRoute.disabled)}
+            aria-label={t(safeRoute.title)}
+          />
+        </span>
+      }
+    >
+      {!enabled && <span className={styles.soft}>{t(safeRoute.purpose)}</span>}
+      {enabled && count('success') > 0 && (
+        <Figures
+          figures={[
+            { label: t(safeRoute.directDistance), value: total('directDistanceNm'), unit: 'nm' },
+            { label: t(safeRoute.safeDistance), value: total('safeDistanceNm'), unit: 'nm' },
+          ]}
+        />
+      )}
+      {enabled && (
+        <ul className={styles.list}>
+          {safeLegs.map((leg) => (
+            <SafeLegRow key={leg.legIndex} leg={leg} onFlyTo={onFlyTo} />
+          ))}
+        </ul>
+      )}
+      {failed > 0 && !isComputing && (
+        <Notice signal="danger">{t(safeRoute.fallback, { count: failed })}</Notice>
+      )}
+    </Section>
+  );
+}
+
+function SafeLegRow({ leg, onFlyTo }: { leg: SafeLeg; onFlyTo: (lat: number, lng: number) => void }) {
+  const t = useText();
+  if (leg.status === 'fallback') return null;
+  const middle = leg.points[Math.floor(leg.points.length / 2)];
+  const name = t(safeRoute.legStatus, { leg: `${leg.legIndex + 1} → ${leg.legIndex + 2}` });
+  return (
+    <li className={styles.leg}>
+      <StateMark condition={condition[leg.status]}>
+        {middle ? (
+          <button type="button" className={styles.zone} onClick={() => onFlyTo(middle.lat, middle.lng)}>
+            {name}
+          </button>
+        ) : (
+          name
+        )}
+      </StateMark>
+      <span className={styles.legChips}>
+        {leg.status === 'success' && `${leg.safeDistanceNm.toFixed(0)} nm`}
+      </span>
+    </li>
+  );
+}

@@ -1,0 +1,69 @@
+import { TriangleAlert } from 'lucide-react';
+import { useContentLanguage } from '../../core/i18n/language';
+import { MONTHS_ABBR } from '../../core/i18n/months';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { Chip, type Signal } from '../../core/kit/signals';
+import { type LegRisk, RISK_LABELS, type RiskLevel } from '../../geo/climate/routeClimateRisk';
+import styles from '../planning.module.css';
+import { routeStats } from '../routes/texts';
+import { addDaysFormatted, type Passage } from './routeStats';
+
+const riskSignal: Record<RiskLevel, Signal> = { low: 'good', medium: 'warn', high: 'danger' };
+
+const monthName = (month: number) => MONTHS_ABBR[month - 1] as Text;
+
+/** What the season holds for each leg, in the month in which the boat will be there. */
+export function WeatherWindow({ passage, risks }: { passage: Passage; risks: readonly LegRisk[] }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { departure, speedKn } = passage;
+  const dateAfter = (days: number) => addDaysFormatted(departure, days, language);
+  const last = risks.at(-1);
+  const passageDays = last ? last.daysFromDeparture + last.distanceNm / (speedKn * 24) : 0;
+  const month = t(monthName(Number(departure.slice(5, 7))));
+  const title = (
+    <span className={styles.badge}>
+      {risks.some((leg) => leg.risk !== 'low' || leg.alerts.length > 0) && (
+        <TriangleAlert size={16} color="var(--warn)" aria-label={t(routeStats.seasonRisk)} />
+      )}
+      {t(routeStats.weatherWindow)}
+    </span>
+  );
+  return (
+    <Section title={title} note={t(routeStats.departureIn, { month, speed: speedKn })}>
+      <ul className={styles.list}>
+        {risks.map((leg) => (
+          <LegRiskRow key={leg.legIndex} leg={leg} date={dateAfter(leg.daysFromDeparture)} />
+        ))}
+      </ul>
+      <p>
+        {t(routeStats.arrivalEst)} <b>{dateAfter(passageDays)}</b>
+      </p>
+      <p className={styles.soft}>
+        <i>{t(routeStats.weatherWindowNote)}</i>
+      </p>
+    </Section>
+  );
+}
+
+function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
+  const t = useText();
+  // Few gales and low waves are no low risk where cyclones or squalls are in season.
+  const tellsRisk = leg.risk !== 'low' || leg.alerts.length === 0;
+  return (
+    <li className={styles.leg}>
+      <span className={styles.legNumber}>{`WPT ${leg.legIndex + 1}→${leg.legIndex + 2}`}</span>
+      <span>{date}</span>
+      <span className={styles.legChips}>
+        {leg.alerts.map(({ type, label }) => (
+          <Chip key={type} signal={type === 'cyclone' ? 'danger' : 'warn'}>
+            {t(label)}
+          </Chip>
+        ))}
+        <span className={styles.soft}>{t(monthName(leg.fromMonth))}</span>
+        {tellsRisk && <Chip signal={riskSignal[leg.risk]}>{t(RISK_LABELS[leg.risk])}</Chip>}
+      </span>
+    </li>
+  );
+}

@@ -1,0 +1,51 @@
+import { DAY_MS } from '../../../common/utcTime';
+import type { ContentLanguage } from '../../core/i18n/language';
+
+export type StatsSection = 'summary' | 'weather' | 'safety';
+
+/** What the sailor plans with. */
+export interface Passage {
+  /** "2026-12-20" */
+  departure: string;
+  speedKn: number;
+}
+
+/** The sailor's own date, "2026-12-20": a morning in Auckland is still yesterday's in UTC. */
+export function calendarDate(timeMs: number, timeZone?: string): string {
+  return new Date(timeMs).toLocaleDateString('sv', { timeZone }); // Swedish dates are written so
+}
+
+const LITRES_PER_GALLON = 3.785;
+
+/** "17 h" below a day, "3.4 d" from there on. */
+export function passageTime(days: number): { value: string; unit: 'h' | 'd' } {
+  if (days < 1) return { value: (days * 24).toFixed(0), unit: 'h' };
+  return { value: days.toFixed(1), unit: 'd' };
+}
+
+/** For the whole distance under engine. */
+export function fuelEstimate(litresPerHour: number, distanceNm: number, speedKn: number) {
+  const litres = (litresPerHour * distanceNm) / speedKn;
+  return { litres, gallons: litres / LITRES_PER_GALLON };
+}
+
+/** A consumption as it stands in the settings, where it may have a decimal comma; 0 when it is none. */
+export function litresPerHourOf(text: string): number {
+  return Math.max(0, Number.parseFloat(text.replace(',', '.')) || 0);
+}
+
+/** 16 June is 6.5: a passage that begins late in a month is soon in the next. */
+export function fractionalMonth(date: string): number {
+  const [, month = 1, day = 1] = date.split('-').map(Number);
+  return month + Math.min(day - 1, 29) / 30;
+}
+
+const formats: Record<ContentLanguage, Intl.DateTimeFormat> = {
+  en: new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeZone: 'UTC' }),
+  fr: new Intl.DateTimeFormat('fr-FR', { dateStyle: 'medium', timeZone: 'UTC' }),
+};
+
+/** The day that comes so many days, rounded, after a date such as "2025-03-30": "Apr 2, 2025". */
+export function addDaysFormatted(date: string, days: number, language: ContentLanguage): string {
+  return formats[language].format(Date.parse(date) + Math.round(days) * DAY_MS);
+}

@@ -1,0 +1,66 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { sailedLegsNm, useSafeLegs } from './useSafeLegs';
+
+const at = (lat: number, lng: number) => ({ lat, lng });
+
+/** Two miles along the coast, then round the Pointe du Raz, then over land that no water leads through. */
+const route = [at(48.15, -4.6), at(48.15, -4.63), at(47.95, -4.55), at(45, 3)];
+
+beforeAll(ensureLandLoaded);
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+});
+afterEach(() => {
+  useSafeLegs.getState().follow([], false);
+  vi.useRealTimers();
+});
+
+const legs = () => useSafeLegs.getState().safeLegs;
+const statuses = () => legs().map(({ status }) => status);
+const isDone = () => vi.waitFor(() => expect(useSafeLegs.getState().isComputing).toBe(false));
+
+test('legs are routed half a second after the last change, and only a way by water is safe', async () => {
+  const { follow } = useSafeLegs.getState();
+  follow(route.slice(0, 2), true);
+  vi.advanceTimersByTime(400);
+  follow(route, true);
+  vi.advanceTimersByTime(400);
+  expect(legs()).toEqual([]);
+  vi.advanceTimersByTime(100);
+  expect(statuses()).toEqual(['fallback', 'computing', 'computing']);
+
+  await isDone();
+  expect(statuses()).toEqual(['fallback', 'success', 'error']);
+  const [short, round, none] = legs();
+  expect(short?.points).toEqual([]);
+  expect(round?.safeDistanceNm).toBeGreaterThan(round?.directDistanceNm ?? 0);
+  expect(round?.points[0]).toEqual(route[1]);
+  expect(none?.safeDistanceNm).toBe(none?.directDistanceNm);
+
+  expect(sailedLegsNm(route, legs())).toEqual(legs().map((leg) => leg.safeDistanceNm));
+  const [changed] = sailedLegsNm([at(48, -5), at(47, -5)], legs());
+  expect(changed).toBeCloseTo(60, 0);
+});
+
+test('a run that a change has overtaken shows nothing', async () => {
+  const { follow, recompute } = useSafeLegs.getState();
+  follow(route, true);
+  recompute();
+  expect(statuses()).toHaveLength(3);
+  follow(route.slice(1, 3), true);
+  recompute();
+  await isDone();
+  expect(statuses()).toEqual(['success']);
+});
+
+test('switched off, there are no legs and nothing is worked out', async () => {
+  const { follow, recompute } = useSafeLegs.getState();
+  follow(route, true);
+  recompute();
+  follow(route, false);
+  expect(useSafeLegs.getState()).toMatchObject({ safeLegs: [], isComputing: false });
+  recompute();
+  vi.advanceTimersByTime(1000);
+  expect(legs()).toEqual([]);
+});

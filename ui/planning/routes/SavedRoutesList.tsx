@@ -1,0 +1,150 @@
+import { Button, Group } from '@mantine/core';
+import {
+  ArrowUpDown,
+  Check,
+  Eye,
+  EyeOff,
+  Pencil,
+  Plus,
+  Route as RouteIcon,
+  Share2,
+  Trash2,
+} from 'lucide-react';
+import { useState } from 'react';
+import { pathLengthNm } from '../../../common/sphere';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Row } from '../../core/kit/lists';
+import { Section } from '../../core/kit/Panel';
+import { Empty } from '../../core/kit/phases';
+import { ReorderHandle, useReordering } from '../../core/kit/reordering';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { useCopy } from '../../core/kit/useCopy';
+import { reportProblem } from '../../core/store/problems';
+import { GpxImportButton } from '../gpx/GpxImportButton';
+import styles from '../planning.module.css';
+import { NameField } from './NameField';
+import { buildRouteShareLink } from './shareLink';
+import { planner } from './texts';
+import type { UserRoute } from './userRoute';
+import { useUserRoutes } from './useUserRoutes';
+
+/** All routes of the user. The chosen one is what routing, statistics and exports work on. */
+export function SavedRoutesList() {
+  const t = useText();
+  const routes = useUserRoutes((s) => s.routes);
+  const activeRouteId = useUserRoutes((s) => s.activeRouteId);
+  const { createRoute, reorderRoutes } = useUserRoutes.getState();
+  const [renamed, setRenamed] = useState<string | null>(null);
+  const dragging = useReordering(reorderRoutes);
+  const reorderable = routes.length > 1;
+  return (
+    <Section
+      title={`${t(planner.myRoutes)} (${routes.length})`}
+      note={
+        <Group gap="sm">
+          <GpxImportButton />
+          <Tooltip content={t(planner.newRoute)}>
+            <Button size="xs" leftSection={<Plus size={14} aria-hidden />} onClick={() => createRoute()}>
+              {t(planner.new)}
+            </Button>
+          </Tooltip>
+        </Group>
+      }
+    >
+      {routes.length === 0 ? (
+        <Empty icon={RouteIcon}>{t(planner.clickNewThen)}</Empty>
+      ) : (
+        <ul className={`${styles.list} ${styles.routes}`}>
+          {routes.map((route, i) => (
+            <li key={route.id} {...dragging(i, reorderable && renamed !== route.id)}>
+              <Row
+                chosen={route.id === activeRouteId}
+                actions={<RouteActions route={route} onRename={() => setRenamed(route.id)} />}
+              >
+                <div className={styles.main}>
+                  {reorderable && (
+                    <ReorderHandle
+                      label={t(planner.dragToReorder)}
+                      index={i}
+                      count={routes.length}
+                      onReorder={reorderRoutes}
+                    />
+                  )}
+                  <RouteName route={route} renaming={renamed === route.id} onEnd={() => setRenamed(null)} />
+                </div>
+              </Row>
+            </li>
+          ))}
+        </ul>
+      )}
+    </Section>
+  );
+}
+
+function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boolean; onEnd: () => void }) {
+  const t = useText();
+  const { setActiveRouteId, renameRoute } = useUserRoutes.getState();
+  const active = useUserRoutes((s) => s.activeRouteId === route.id);
+  const distanceNm = pathLengthNm(route.waypoints);
+  if (renaming) {
+    return <NameField name={route.name} onRename={(name) => renameRoute(route.id, name)} onEnd={onEnd} />;
+  }
+  return (
+    <button
+      type="button"
+      className={styles.choose}
+      aria-pressed={active}
+      onClick={() => setActiveRouteId(route.id)}
+    >
+      <span className={styles.dot} style={{ background: route.color }} />
+      <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
+      {distanceNm > 0 && <span className={styles.soft}>{distanceNm.toFixed(0)} nm</span>}
+    </button>
+  );
+}
+
+/** Copies a link to the route, and wears a tick for a moment. */
+function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
+  const t = useText();
+  const { copied, copy } = useCopy();
+  const share = async () => {
+    if (!(await copy(buildRouteShareLink(name, waypoints))))
+      reportProblem({ id: `share:${id}`, text: planner.notCopied, values: { name } });
+  };
+  return (
+    <IconButton
+      icon={copied ? Check : Share2}
+      color={copied ? 'green' : undefined}
+      label={t(copied ? planner.linkCopied : planner.shareRoute)}
+      onClick={share}
+    />
+  );
+}
+
+function RouteActions({ route, onRename }: { route: UserRoute; onRename: () => void }) {
+  const t = useText();
+  const active = useUserRoutes((s) => s.activeRouteId === route.id);
+  const { reverseRoute, toggleVisibility, deleteRoute } = useUserRoutes.getState();
+  return (
+    <div className={styles.actions}>
+      {active && <IconButton icon={Pencil} label={t(planner.rename)} onClick={onRename} />}
+      {active && route.waypoints.length > 1 && (
+        <>
+          <IconButton
+            icon={ArrowUpDown}
+            label={t(planner.reverseRoute)}
+            onClick={() => reverseRoute(route.id)}
+          />
+          <ShareButton route={route} />
+        </>
+      )}
+      <IconButton
+        icon={route.visible ? Eye : EyeOff}
+        label={t(route.visible ? planner.hideOnMap : planner.showOnMap)}
+        onClick={() => toggleVisibility(route.id)}
+      />
+      <IconButton icon={Trash2} label={t(planner.deleteRoute)} onClick={() => deleteRoute(route.id)} />
+    </div>
+  );
+}

@@ -1,0 +1,129 @@
+import { MapPin, Pencil, Trash2 } from 'lucide-react';
+import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { formatLatLng2 } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Row } from '../../core/kit/lists';
+import { Section } from '../../core/kit/Panel';
+import { Empty } from '../../core/kit/phases';
+import { ReorderHandle, useReordering } from '../../core/kit/reordering';
+import styles from '../planning.module.css';
+import { WaypointDetails } from '../waypoint/WaypointDetails';
+import { NameField } from './NameField';
+import { planner } from './texts';
+import type { UserWaypoint } from './userRoute';
+import { activeRoute, useUserRoutes } from './useUserRoutes';
+
+interface WaypointListEditorProps {
+  onFlyTo: (lat: number, lng: number) => void;
+  onSelectZone: (zoneId: string) => void;
+}
+
+/** So many lines are drawn at once; the next follow when the last come near. An imported track has hundreds. */
+const BATCH = 50;
+
+/** The waypoints of the active route. */
+export function WaypointListEditor({ onFlyTo, onSelectZone }: WaypointListEditorProps) {
+  const t = useText();
+  const route = useUserRoutes(activeRoute);
+  const { reorderWaypoints } = useUserRoutes.getState();
+  const [renamed, setRenamed] = useState<string | null>(null);
+  const [shown, setShown] = useState(BATCH);
+  const dragging = useReordering((from, to) => route && reorderWaypoints(route.id, from, to));
+  if (!route) return null;
+  const { id, name, waypoints } = route;
+  return (
+    <Section title={t(planner.waypoints)} note={name}>
+      {waypoints.length === 0 && <Empty icon={MapPin}>{t(planner.clickMapToAdd)}</Empty>}
+      <ol className={`${styles.list} ${styles.waypoints}`}>
+        {waypoints.slice(0, shown).map((waypoint, i) => (
+          <li key={waypoint.id} {...dragging(i, renamed !== waypoint.id)}>
+            <WaypointRow
+              routeId={id}
+              waypoint={waypoint}
+              index={i}
+              count={waypoints.length}
+              renaming={renamed === waypoint.id}
+              onRenaming={setRenamed}
+              onFlyTo={onFlyTo}
+              onSelectZone={onSelectZone}
+            />
+          </li>
+        ))}
+        {shown < waypoints.length && <ListEnd key={shown} onNear={() => setShown(shown + BATCH)} />}
+      </ol>
+    </Section>
+  );
+}
+
+function ListEnd({ onNear }: { onNear: () => void }) {
+  const end = useRef<HTMLLIElement>(null);
+  const near = useEffectEvent(onNear);
+  useEffect(() => {
+    const observer = new IntersectionObserver(
+      (entries) => entries.some((entry) => entry.isIntersecting) && near(),
+      { root: end.current?.closest('[role=tabpanel]'), rootMargin: '600px' },
+    );
+    if (end.current) observer.observe(end.current);
+    return () => observer.disconnect();
+  }, []);
+  return <li ref={end} aria-hidden />;
+}
+
+interface WaypointRowProps extends WaypointListEditorProps {
+  routeId: string;
+  waypoint: UserWaypoint;
+  index: number;
+  count: number;
+  renaming: boolean;
+  /** The waypoint whose name is being typed, or none. */
+  onRenaming: (waypointId: string | null) => void;
+}
+
+/** Drawn anew only when it changes itself: an imported track has hundreds of them. */
+const WaypointRow = memo(
+  ({ routeId, waypoint, index, count, renaming, onRenaming, onFlyTo, onSelectZone }: WaypointRowProps) => {
+    const t = useText();
+    const { removeWaypoint, renameWaypoint, reorderWaypoints } = useUserRoutes.getState();
+    const { id, name, lat, lng } = waypoint;
+    return (
+      <Row
+        actions={
+          <div className={styles.actions}>
+            <IconButton icon={Pencil} label={t(planner.rename)} onClick={() => onRenaming(id)} />
+            <IconButton
+              icon={Trash2}
+              label={t(planner.removeWaypoint)}
+              onClick={() => removeWaypoint(routeId, id)}
+            />
+          </div>
+        }
+      >
+        <div className={styles.main}>
+          <ReorderHandle
+            label={t(planner.dragToReorder)}
+            index={index}
+            count={count}
+            onReorder={(from, to) => reorderWaypoints(routeId, from, to)}
+          />
+          <span className={styles.number}>{index + 1}</span>
+          {renaming ? (
+            <NameField
+              name={name ?? ''}
+              onRename={(typed) => renameWaypoint(routeId, id, typed)}
+              onEnd={() => onRenaming(null)}
+            />
+          ) : (
+            <button type="button" className={styles.choose} onClick={() => onFlyTo(lat, lng)}>
+              <span className={name ? styles.name : `${styles.name} ${styles.soft}`}>
+                {name || t(planner.unnamed)}
+              </span>
+              <span className={styles.soft}>{formatLatLng2(lat, lng)}</span>
+            </button>
+          )}
+        </div>
+        <WaypointDetails waypoint={waypoint} onSelectZone={onSelectZone} />
+      </Row>
+    );
+  },
+);

@@ -1,0 +1,23 @@
+import * as v from 'valibot';
+import { storedList, storedText } from '../../core/store/storedValue';
+import { newRoute, UserRoute, UserWaypoint } from './userRoute';
+
+export const SAVED_ROUTES_STORAGE_KEY = 'brivanta-saved-routes';
+export const ACTIVE_ROUTE_STORAGE_KEY = 'brivanta-active-route';
+
+export const savedRoutes = storedList(SAVED_ROUTES_STORAGE_KEY, UserRoute);
+
+/** Empty while no route is active. */
+export const savedActiveRoute = storedText(ACTIVE_ROUTE_STORAGE_KEY, v.string(), '');
+
+/** Where the first versions kept their only route. It is read until there is a list, and never written. */
+const singleRoute = storedList('brivanta-waypoints', UserWaypoint);
+
+export function loadSavedRoutes(now = Date.now()): UserRoute[] {
+  const hasList = storedText(SAVED_ROUTES_STORAGE_KEY, v.string(), '').read() !== '';
+  if (hasList) return savedRoutes.read();
+  const waypoints = singleRoute.read();
+  const routes = waypoints.length === 0 ? [] : [newRoute([], now, 'Route 1', waypoints)];
+  savedRoutes.write(routes);
+  return routes;
+}

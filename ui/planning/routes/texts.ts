@@ -1,0 +1,123 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const planner = defineTexts({
+  myRoutes: ['My Routes', 'Mes routes'],
+  new: ['New', 'Nouvelle'],
+  newRoute: ['New route', 'Nouvelle route'],
+  clickNewThen: [
+    'No route yet. Press New, then right-click on the map to add waypoints.',
+    'Pas encore de route. Appuyez sur Nouvelle, puis clic droit sur la carte pour ajouter des waypoints.',
+  ],
+  clickMapToAdd: [
+    'Right-click on the map to add waypoints',
+    'Clic droit sur la carte pour ajouter des waypoints',
+  ],
+  waypoints: ['Waypoints', 'Waypoints'],
+  unnamed: ['Unnamed waypoint', 'Waypoint sans nom'],
+  name: ['Name', 'Nom'],
+  rename: ['Rename', 'Renommer'],
+  confirm: ['Take this name', 'Adopter ce nom'],
+  hideOnMap: ['Hide on map', 'Masquer sur la carte'],
+  showOnMap: ['Show on map', 'Afficher sur la carte'],
+  deleteRoute: ['Delete route', 'Supprimer la route'],
+  removeWaypoint: ['Remove waypoint', 'Supprimer le waypoint'],
+  reverseRoute: ['Reverse route', 'Inverser la route'],
+  dragToReorder: ['Drag to reorder', 'Glisser pour réordonner'],
+  shareRoute: ['Copy share link', 'Copier le lien de partage'],
+  unnamedRoute: ['Unnamed route', 'Route sans nom'],
+  linkUnreadable: [
+    'This link holds no readable route. Ask for a new one.',
+    'Ce lien ne contient aucune route lisible. Demandez-en un nouveau.',
+  ],
+  linkCopied: ['Share link copied', 'Lien de partage copié'],
+  notCopied: [
+    'The share link of "{{name}}" was not copied: the clipboard refused it.',
+    "Lien de partage de « {{name}} » non copié : le presse-papiers l'a refusé.",
+  ],
+});
+
+export const gpx = defineTexts({
+  importGpx: ['Import GPX', 'Importer GPX'],
+  importGpxFile: ['Import GPX file', 'Importer un fichier GPX'],
+  nothingFound: [
+    'No route, track or waypoint could be read in "{{file}}".',
+    'Aucune route, trace ni waypoint lisible dans « {{file}} ».',
+  ],
+});
+
+/** What a waypoint on the chart says under the pointer. */
+export const map = defineTexts({
+  headingTo: ['Heading', 'Cap'],
+  finalWaypoint: ['Final destination', 'Destination finale'],
+  dragToMove: ['Drag to move', 'Glisser pour déplacer'],
+  clickToRemove: ['Click to remove', 'Cliquer pour supprimer'],
+});
+
+export const routeStats = defineTexts({
+  distance: ['Distance', 'Distance'],
+  distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],
+  estTime: ['Estimated time', 'Durée estimée'],
+  h: ['h', 'h'],
+  d: ['d', 'j'],
+  fuelEstimate: ['Fuel, all under engine', 'Carburant, tout au moteur'],
+  passage: ['Passage', 'Traversée'],
+  departure: ['Departure', 'Départ'],
+  speed: ['Speed', 'Vitesse'],
+  slower: ['Slower', 'Moins vite'],
+  faster: ['Faster', 'Plus vite'],
+  fuelConsumption: ['Fuel consumption', 'Consommation'],
+  legsTitle: ['Legs', 'Étapes'],
+  legs: ['legs', 'étapes'],
+  exportGpx: ['Export GPX', 'Exporter GPX'],
+  exportsDirect: [
+    'The file holds only your waypoints, not the way round land.',
+    'Le fichier ne contient que vos waypoints, sans le contournement de la terre.',
+  ],
+  weatherWindow: ['Weather window', 'Fenêtre météo'],
+  departureIn: ['dep. {{month}} · {{speed}} kts avg', 'dép. {{month}} · {{speed}} kts moy.'],
+  seasonRisk: ['The season holds risks', 'La saison présente des risques'],
+  arrivalEst: ['Estimated arrival:', 'Arrivée estimée :'],
+  weatherWindowNote: [
+    'What the climate of these months usually brings, not a forecast.',
+    'Ce que le climat de ces mois apporte d’ordinaire, pas une prévision.',
+  ],
+  sunrise: ['Sunrise', 'Lever du soleil'],
+  sunset: ['Sunset', 'Coucher du soleil'],
+  nextHigh: ['Next high tide', 'Prochaine pleine mer'],
+  nextLow: ['Next low tide', 'Prochaine basse mer'],
+  tideDatum: ['The level that tide heights count from', 'Niveau de référence des hauteurs de marée'],
+});
+
+export const safeRoute = defineTexts({
+  title: ['Safe Routing', 'Routage sûr'],
+  purpose: [
+    'Leads your legs round land instead of across it.',
+    'Contourne la terre au lieu de la traverser.',
+  ],
+  enabled: ['Enabled', 'Activé'],
+  disabled: ['Disabled', 'Désactivé'],
+  recompute: ['Recompute', 'Recalculer'],
+  computing: ['Computing safe path…', 'Calcul du trajet sûr…'],
+  directDistance: ['Direct', 'Direct'],
+  safeDistance: ['Safe route', 'Route sûre'],
+  avoidingLand: ['Avoiding land', 'Évite les terres'],
+  legStatus: ['Leg {{leg}}', 'Étape {{leg}}'],
+  fallback: {
+    one: [
+      '{{count}} leg has no path round land: it stays a direct line.',
+      '{{count}} étape sans trajet contournant les terres : elle reste en ligne directe.',
+    ],
+    other: [
+      '{{count}} legs have no path round land: they stay direct lines.',
+      '{{count}} étapes sans trajet contournant les terres : elles restent en ligne directe.',
+    ],
+  },
+});
+
+export const landCheck = defineTexts({
+  title: ['Route safety check', 'Contrôle de la route'],
+  checking: ['Checking…', 'Contrôle en cours…'],
+  clear: ['No leg crosses land', 'Aucune étape ne traverse la terre'],
+  legsAffected: ['leg(s) cross land', 'étape(s) traversant la terre'],
+  legCrossesLand: ['{{leg}} crosses land!', '{{leg}} traverse la terre !'],
+});

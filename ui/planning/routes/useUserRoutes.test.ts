@@ -1,0 +1,188 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { stubStorage } from '../../core/store/storageForTests';
+
+let store: Map<string, string>;
+
+/** Starts the program on what the store holds. */
+async function start() {
+  vi.resetModules();
+  const planning = await import('./useUserRoutes');
+  const { useProblems } = await import('../../core/store/problems');
+  return {
+    ...planning,
+    api: planning.useUserRoutes.getState,
+    problems: () => useProblems.getState().problems,
+  };
+}
+
+/** What the geocoder was asked, each answered when the test says so. Earlier tests may still be asking. */
+let geocoder: { address: string; answer: (place: object) => void }[] = [];
+const asked = (position: string) => geocoder.find(({ address }) => address.includes(position));
+
+beforeEach(() => {
+  store = stubStorage();
+  geocoder = [];
+  const ask = (address: string) =>
+    new Promise((resolve) => {
+      geocoder.push({ address, answer: (place) => resolve(Response.json(place)) });
+    });
+  vi.stubGlobal('fetch', ask);
+});
+
+const brest = { id: 'wp-1', lat: 48.38, lng: -4.49 };
+const route = (id: string, more: object = {}) => ({
+  ...{ id, name: id, color: '#34d399', waypoints: [brest], createdAt: '', visible: true },
+  ...more,
+});
+
+describe('at start', () => {
+  test('the routes and the active one are there again', async () => {
+    const before = await start();
+    const id = before.api().createRoute('Biscay');
+    before.api().addWaypoint(47, -8);
+    before.api().addWaypoint(44, -9);
+    before.api().addNamedWaypoint('A Coruña', 43.37, -8.4);
+    const after = await start();
+    expect(after.api().routes).toEqual(before.api().routes);
+    expect(after.activeRoute(after.api())).toMatchObject({ id, name: 'Biscay' });
+    expect(after.activeRoute(after.api())?.waypoints.map((w) => w.name)).toEqual([
+      ...[undefined, undefined, 'A Coruña'],
+    ]);
+  });
+
+  test('the single route of the first versions is taken over once', async () => {
+    store.set('brivanta-waypoints', JSON.stringify([brest, { ...brest, id: 'wp-2', name: 'Roscoff' }]));
+    const first = await start();
+    expect(first.api()).toMatchObject({
+      routes: [{ name: 'Route 1', color: '#f59e0b' }],
+      activeRouteId: null,
+    });
+    expect(first.api().routes[0]?.waypoints).toHaveLength(2);
+    first.api().deleteRoute(first.api().routes[0]?.id ?? '');
+    expect((await start()).api().routes).toEqual([]);
+  });
+
+  test.each([
+    { stored: '{"routes":1}', kept: [] },
+    { stored: '[{"id":"r-1"', kept: [] },
+    { stored: JSON.stringify([route('r-1', { waypoints: [{ id: 'w', lat: 1000, lng: 0 }] })]), kept: [] },
+    { stored: JSON.stringify([null, route('r-1'), route('r-2', { waypoints: [{ id: 'w', lat: null }] })]), kept: ['r-1'] }, // biome-ignore format: a row
+  ])('what is no route is set aside: $stored', async ({ stored, kept }) => {
+    store.set('brivanta-saved-routes', stored);
+    const { api, problems } = await start();
+    expect(api().routes.map(({ id }) => id)).toEqual(kept);
+    api().createRoute();
+    expect([...store.values()]).toContain(stored);
+    expect(problems()).toHaveLength(1);
+  });
+
+  test('only what a simulation made is swept away', async () => {
+    const simulated = route('r-1', { name: 'Sim: storm', waypoints: [{ ...brest, id: 'sim-wp-0-1' }] });
+    const named = [route('r-2', { name: 'Sim: race' }), route('r-3', { name: 'Sim: later', waypoints: [] })];
+    store.set('brivanta-saved-routes', JSON.stringify([simulated, ...named]));
+    store.set('brivanta-active-route', 'r-1');
+    const { api } = await start();
+    expect(api().routes.map(({ id }) => id)).toEqual(['r-2', 'r-3']);
+    expect(store.has('brivanta-active-route')).toBe(false);
+  });
+});
+
+test('a route that could not be stored stays in use, and the sailor is told', async () => {
+  const { api, problems } = await start();
+  stubStorage({ full: true });
+  api().createRoute('Azores');
+  expect(api().routes).toHaveLength(1);
+  expect(problems().map(({ id }) => id)).toContain('storage');
+});
+
+test('routes and waypoints made at the same moment have ids of their own', async () => {
+  vi.useFakeTimers({ now: 1000 });
+  const { api } = await start();
+  const ids = [api().createRoute(), api().createRoute()];
+  for (const lng of [1, 2]) api().addWaypoint(0, lng, ids[0]);
+  vi.useRealTimers();
+  expect(ids).toEqual(['r-1000', 'r-1001']);
+  expect(api().routes[0]?.waypoints.map(({ id }) => id)).toEqual(['wp-1000', 'wp-1001']);
+  api().removeWaypoint('r-1000', 'wp-1000');
+  expect(api().routes[0]?.waypoints).toMatchObject([{ lng: 2 }]);
+});
+
+test('an eleventh route begins the colours again', async () => {
+  const { api } = await start();
+  for (let i = 0; i < 12; i++) api().createRoute();
+  const colors = api().routes.map((r) => r.color);
+  expect(new Set(colors.slice(0, 10)).size).toBe(10);
+  expect(colors.slice(10)).toEqual(colors.slice(0, 2));
+});
+
+test.each([
+  [0, 2, 'BCAD'],
+  [3, 1, 'ADBC'],
+  [5, 0, 'ABCD'],
+  [0, 4, 'ABCD'],
+])('the waypoint at %d put to %d gives %s', async (from, to, order) => {
+  const { api, activeRoute } = await start();
+  for (const name of 'ABCD') api().addNamedWaypoint(name, 0, 0);
+  api().reorderWaypoints(api().activeRouteId ?? '', from, to);
+  expect(
+    activeRoute(api())
+      ?.waypoints.map((w) => w.name)
+      .join(''),
+  ).toBe(order);
+});
+
+test('a waypoint dragged over the date line keeps its name and counts the short way', async () => {
+  const { api, activeRoute, activeCalculatedRoute } = await start();
+  api().addNamedWaypoint('Suva', 0, 179);
+  api().addNamedWaypoint('Apia', 0, 170);
+  const { id = '', waypoints = [] } = activeRoute(api()) ?? {};
+  api().moveWaypoint(id, waypoints[1]?.id ?? '', 0, 181);
+  expect(activeRoute(api())?.waypoints[1]).toMatchObject({ name: 'Apia', lng: -179 });
+  expect(activeCalculatedRoute(api())?.totalDistanceNm).toBeCloseTo(120.1, 1);
+});
+
+test('the active route, deleted, leaves none; emptied, it stays', async () => {
+  const { api, activeRoute, activeCalculatedRoute } = await start();
+  api().addSeaSeekWaypoint({ id: 'ss-7', name: 'Camaret', lat: 48.28, lng: -4.59 });
+  expect(activeRoute(api())).toMatchObject({ name: 'Camaret', waypoints: [{ seaSeekPoiId: 'ss-7' }] });
+  api().clearActiveRoute();
+  expect(activeCalculatedRoute(api())).toEqual({ waypoints: [], totalDistanceNm: 0, estimatedDays: 0 });
+  api().deleteRoute(api().activeRouteId ?? '');
+  expect(activeRoute(api())).toBeNull();
+  expect(store.has('brivanta-active-route')).toBe(false);
+});
+
+test('a clicked waypoint is named after its place, unless it has a name by then', async () => {
+  const { api, activeRoute } = await start();
+  const names = () => activeRoute(api())?.waypoints.map((w) => w.name);
+  api().addWaypoint(-55.95, -67.267); // within 3 NM of a named point: nobody is asked
+  api().addWaypoint(47.1, -2.1);
+  await vi.waitFor(() => expect(asked('lat=47.1&lon=-2.1')).toBeDefined());
+  expect(asked('lat=-55')).toBeUndefined();
+  asked('lat=47.1&lon=-2.1')?.answer({ address: { town: 'Pornic', country: 'France' } });
+  await vi.waitFor(() => expect(names()).toEqual(['Cape Horn', 'Pornic, France']));
+
+  vi.useFakeTimers();
+  api().addWaypoint(46.7, -2.35);
+  await vi.advanceTimersByTimeAsync(1000);
+  const { id = '', waypoints = [] } = activeRoute(api()) ?? {};
+  api().renameWaypoint(id, waypoints[2]?.id ?? '', 'Fuel');
+  asked('lat=46.7')?.answer({ address: { country: 'France' } });
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+  expect(names()).toEqual(['Cape Horn', 'Pornic, France', 'Fuel']);
+});
+
+test('at start, unnamed waypoints are looked up where there can be a place', async () => {
+  const unnamed = [{ id: 'wp-1', lat: 40, lng: -30 }, { id: 'wp-2', lat: 47.1, lng: -2.2 }]; // biome-ignore format: a row
+  store.set(
+    'brivanta-saved-routes',
+    JSON.stringify([route('r-1', { waypoints: [...unnamed, { ...brest, name: 'Brest' }] })]),
+  );
+  const { api } = await start();
+  await api().nameWaypoints();
+  await vi.waitFor(() => expect(asked('lat=47.1&lon=-2.2')).toBeDefined());
+  expect(asked('lat=40&lon=-30')).toBeUndefined();
+  asked('lat=47.1&lon=-2.2')?.answer({ address: { town: 'Pornic', country: 'France' } });
+  await vi.waitFor(() => expect(api().routes[0]?.waypoints[1]?.name).toBe('Pornic, France'));
+});

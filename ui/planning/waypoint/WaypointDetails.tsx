@@ -1,0 +1,47 @@
+import { useInViewport } from '@mantine/hooks';
+import { useMemo } from 'react';
+import { useZoneLocalizer } from '../../geo/climate/namedZones';
+import { findZoneById, nearestZoneId } from '../../geo/climate/oceanZones';
+import { useLandReady } from '../../geo/land/useLandReady';
+import { timeZoneAt } from '../../geo/time/timeZoneAt';
+import styles from '../planning.module.css';
+import type { UserWaypoint } from '../routes/userRoute';
+import { SunTimesBadge, TideBadge, UvIndexBadge } from './WaypointBadges';
+import { useWaypointTides, useWaypointUvIndex } from './waypointServices';
+
+export interface WaypointDetailsProps {
+  waypoint: UserWaypoint;
+  onSelectZone: (zoneId: string) => void;
+}
+
+/** Today at a waypoint. Nothing is worked out or asked for before the line has come into sight. */
+export function WaypointDetails(props: WaypointDetailsProps) {
+  const { ref, inViewport } = useInViewport();
+  return (
+    <div ref={ref} className={styles.details}>
+      {inViewport && <Details {...props} />}
+    </div>
+  );
+}
+
+function Details({ waypoint, onSelectZone }: WaypointDetailsProps) {
+  const localized = useZoneLocalizer();
+  useLandReady(); // until then the time zones at sea are rough
+  const { id, lat, lng } = waypoint;
+  const places = useMemo(() => [{ id, lat, lng }], [id, lat, lng]);
+  const uvIndex = useWaypointUvIndex(places)[id];
+  const tides = useWaypointTides(places)[id];
+  const zone = useMemo(() => findZoneById(nearestZoneId(lat, lng) ?? ''), [lat, lng]);
+  return (
+    <>
+      <SunTimesBadge waypoint={waypoint} />
+      <UvIndexBadge uvIndex={uvIndex} />
+      <TideBadge tides={tides} timeZone={timeZoneAt(lat, lng)} />
+      {zone && (
+        <button type="button" className={styles.zone} onClick={() => onSelectZone(zone.id)}>
+          {localized(zone).name}
+        </button>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,54 @@
+import * as v from 'valibot';
+import { DAY_MS } from '../../../common/utcTime';
+import { askWithKey } from '../../core/net/askWithKey';
+import { keptByPosition } from '../../core/net/keptByPosition';
+
+const Extreme = v.object({
+  /** Seconds since 1970. */
+  dt: v.number(),
+  /** Metres above `datum`. */
+  height: v.pipe(
+    v.number(),
+    v.transform((height) => Math.round(height * 100) / 100),
+  ),
+  type: v.picklist(['High', 'Low']),
+});
+export type TideExtreme = v.InferOutput<typeof Extreme>;
+
+const Answer = v.object({
+  station: v.nullish(v.string(), ''),
+  /** What the heights count from: the service can't always give chart datum. */
+  responseDatum: v.nullish(v.string(), ''),
+  copyright: v.nullish(v.string(), ''),
+  extremes: v.array(Extreme),
+});
+
+export interface TideExtremes {
+  /** Empty away from a tide station. */
+  station: string;
+  /** "CD" is chart datum; empty when the service doesn't say. */
+  datum: string;
+  /** The service wants it shown. */
+  copyright: string;
+  extremes: TideExtreme[];
+}
+
+/** The high and low waters of two days; null without the sailor's key, and where the service has none. */
+export const fetchWorldTides = keptByPosition(DAY_MS, async (lat, lng): Promise<TideExtremes | null> => {
+  const answer = await askWithKey({
+    id: 'worldTides',
+    label: 'WorldTides',
+    setting: 'brivanta-worldtides-api-key',
+    request: (key) => `/api/v3?extremes&datum=CD&lat=${lat}&lon=${lng}&key=${key}&days=2`,
+  });
+  const { success, output } = v.safeParse(Answer, answer);
+  if (!success) return null;
+  const { station, responseDatum: datum, copyright, extremes } = output;
+  return { station, datum, copyright, extremes };
+});
+
+const next = (type: TideExtreme['type']) => (tides: TideExtremes, afterMs: number) =>
+  tides.extremes.find((extreme) => extreme.type === type && extreme.dt * 1000 > afterMs) ?? null;
+
+export const nextHighTide = next('High');
+export const nextLowTide = next('Low');

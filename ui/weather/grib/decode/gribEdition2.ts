@@ -1,0 +1,163 @@
+import { HOUR_MS } from '../../../../common/utcTime';
+import {
+  arrangeGribValues,
+  type GribBitMap,
+  gribGridFrom,
+  readGribBitMap,
+  type StoredGrid,
+  spreadGribValues,
+} from './gribGrid';
+import type { GribMessageField } from './gribMessage';
+import { gribReadSignMagnitude, gribUnpacker } from './gribPacking';
+import { type GribLevel, gribLevelRank, gribParameterName, MEAN_SEA_LEVEL } from './gribParameters';
+
+const MISSING_32 = 2 ** 32 - 1;
+
+/** Milliseconds in the units that a forecast time can be told in; months and years aren't among them. */
+const TIME_UNIT_MS: Record<number, number> = {
+  0: 60_000,
+  1: HOUR_MS,
+  2: 24 * HOUR_MS,
+  10: 3 * HOUR_MS,
+  11: 6 * HOUR_MS,
+  12: 12 * HOUR_MS,
+  13: 1000,
+};
+
+/** Product templates whose values are no forecast but its likelihood. */
+const LIKELIHOODS = [5, 6, 9, 10];
+/** Product templates with a figure over all members, and which figures are a mean: the others are a spread. */
+const OVER_MEMBERS = [2, 3, 4, 12, 13, 14];
+const MEANS = [0, 1, 6];
+const MEMBERS = [1, 11];
+/** Where the end of the time span stands, in the product templates that have one. */
+const SPAN_END_OCTET: Record<number, number> = { 8: 35, 11: 38, 12: 37 };
+
+/** The time in seven or six octets from an offset; UTC. */
+function readTime(view: DataView, offset: number): number {
+  return Date.UTC(
+    view.getUint16(offset),
+    view.getUint8(offset + 2) - 1,
+    view.getUint8(offset + 3),
+    view.getUint8(offset + 4),
+    view.getUint8(offset + 5),
+  );
+}
+
+function readGrid(view: DataView, section: number): StoredGrid | null {
+  const long = (octet: number) => view.getUint32(section + octet - 1);
+  const template = view.getUint16(section + 12);
+  const [ni, nj] = [long(31), long(35)];
+  if (template !== 0 || ni * nj !== long(7)) return null;
+  const basicAngle = long(39);
+  const unit = basicAngle > 0 && basicAngle < MISSING_32 ? basicAngle / long(43) : 1e-6;
+  const angle = (octet: number) => gribReadSignMagnitude(view, section + octet - 1, 4) * unit;
+  const distance = (octet: number) => (long(octet) === MISSING_32 ? Number.NaN : long(octet) * unit);
+  return {
+    ni,
+    nj,
+    lat1: angle(47),
+    lng1: angle(51),
+    lat2: angle(56),
+    lng2: angle(60),
+    dLng: distance(64),
+    dLat: distance(68),
+    scanningMode: view.getUint8(section + 71),
+  };
+}
+
+function readLevel(view: DataView, section: number): GribLevel {
+  const scale = gribReadSignMagnitude(view, section + 23, 1);
+  return { type: view.getUint8(section + 22), value: view.getUint32(section + 24) / 10 ** scale };
+}
+
+function readProduct(view: DataView, section: number, discipline: number, referenceTime: number) {
+  const octet = (number: number) => view.getUint8(section + number - 1);
+  const template = view.getUint16(section + 7);
+  const [category, number] = [octet(10), octet(11)];
+  const unitMs = TIME_UNIT_MS[octet(18)];
+  const unusable =
+    unitMs === undefined ||
+    LIKELIHOODS.includes(template) ||
+    (OVER_MEMBERS.includes(template) && !MEANS.includes(octet(35)));
+  const name = unusable ? 'unknown' : gribParameterName(category, number, discipline);
+
+  const endOctet = SPAN_END_OCTET[template];
+  const spanMs = endOctet ? readTime(view, section + endOctet - 1) - referenceTime : 0;
+  const toldMs = gribReadSignMagnitude(view, section + 18, 4) * (unitMs ?? 0);
+  const reducedToSea = name === 'pressure' && number === 1;
+  const level = reducedToSea ? { type: MEAN_SEA_LEVEL, value: 0 } : readLevel(view, section);
+  return {
+    name,
+    // What holds at the moment says more than what holds over the hours before it.
+    rank: name === 'unknown' ? -1 : gribLevelRank(name, level) * 2 + (endOctet ? 0 : 1),
+    forecastHour: (spanMs > 0 ? spanMs : toldMs) / HOUR_MS,
+    ...(MEMBERS.includes(template) && { member: octet(36), ensembleSize: octet(37) }),
+  };
+}
+
+/** All fields of one message: its later sections may be repeated, each field ending with a section 7. */
+export function readEdition2(view: DataView, start: number, length: number): GribMessageField[] {
+  const end = start + length - 4;
+  const discipline = view.getUint8(start + 6);
+  const fields: GribMessageField[] = [];
+  let referenceTime = Number.NaN;
+  let stored: StoredGrid | null = null;
+  let product: ReturnType<typeof readProduct> | null = null;
+  let packing = 0;
+  let bitMap: GribBitMap | null = null;
+  let bitMapKnown = true;
+
+  for (let section = start + 16; section + 5 <= end; ) {
+    const sectionLength = view.getUint32(section);
+    const number = view.getUint8(section + 4);
+    if (sectionLength < 5 || section + sectionLength > end) throw new RangeError(`Section ${number} is cut`);
+    if (number === 1) referenceTime = readTime(view, section + 12);
+    if (number === 3) stored = readGrid(view, section);
+    if (number === 4) product = readProduct(view, section, discipline, referenceTime);
+    if (number === 5) packing = section;
+    if (number === 6 && stored) {
+      const indicator = view.getUint8(section + 5);
+      if (indicator === 0) {
+        const bytes = new Uint8Array(view.buffer, view.byteOffset + section + 6, sectionLength - 6);
+        bitMap = readGribBitMap(bytes, stored.ni * stored.nj);
+      }
+      if (indicator === 255) bitMap = null;
+      // The other numbers name a bit-map that the sender's receivers are supposed to have.
+      bitMapKnown = indicator === 0 || indicator >= 254;
+    }
+    if (number === 7 && stored && product && packing) {
+      const template = view.getUint16(packing + 9);
+      const field = { stored, packing, section, bitMap, bitMapKnown };
+      fields.push({
+        ...product,
+        referenceTime,
+        grid: gribGridFrom(stored),
+        ...(!gribUnpacker(template) && { unsupportedPacking: template }),
+        unpack: () => unpack(view, field),
+      });
+    }
+    section += sectionLength;
+  }
+  return fields;
+}
+
+interface PackedField {
+  stored: StoredGrid;
+  packing: number;
+  section: number;
+  bitMap: GribBitMap | null;
+  bitMapKnown: boolean;
+}
+
+function unpack(
+  view: DataView,
+  { stored, packing, section, bitMap, bitMapKnown }: PackedField,
+): Float32Array {
+  const unpackData = gribUnpacker(view.getUint16(packing + 9));
+  if (!unpackData) throw new Error('This packing is not understood');
+  if (!bitMapKnown) throw new Error('The bit-map is not in the file');
+  const nodes = stored.ni * stored.nj;
+  const values = unpackData(view, packing, section, bitMap ? bitMap.present : nodes);
+  return arrangeGribValues(bitMap ? spreadGribValues(values, bitMap, nodes) : values, stored);
+}

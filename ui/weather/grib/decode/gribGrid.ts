@@ -1,0 +1,119 @@
+import { foldLongitude } from '../../../../common/sphere';
+import type { GribGrid } from './gribFile';
+
+/** The node nearest to a place along one axis: null more than one step outside. */
+function nearestIndex(position: number, count: number): number | null {
+  if (!(position >= -1 && position <= count)) return null;
+  return Math.min(count - 1, Math.max(0, Math.round(position)));
+}
+
+export function nearestGribRow(grid: GribGrid, lat: number): number | null {
+  return nearestIndex((lat - grid.firstLat) / grid.latStep, grid.rows);
+}
+
+/** A grid round the whole Earth has no edge: past its last column comes its first. */
+export function nearestGribColumn(grid: GribGrid, lng: number): number | null {
+  const around = 360 / grid.lngStep;
+  const position = (foldLongitude(lng - grid.firstLng - 180) + 180) / grid.lngStep;
+  const beyondEast = position - (grid.columns - 1);
+  const beforeWest = around - position;
+  return nearestIndex(beyondEast > 0 && beforeWest < beyondEast ? -beforeWest : position, grid.columns);
+}
+
+/** For each node of one grid, the index of the nearest node of another one, or -1 outside of it. */
+export function nearestGribNodes(from: GribGrid, to: GribGrid): Int32Array {
+  const columns = Array.from({ length: to.columns }, (_, c) =>
+    nearestGribColumn(from, to.firstLng + c * to.lngStep),
+  );
+  const nodes = new Int32Array(to.rows * to.columns).fill(-1);
+  for (let r = 0, at = 0; r < to.rows; r++) {
+    const row = nearestGribRow(from, to.firstLat + r * to.latStep);
+    for (const column of columns) {
+      if (row !== null && column !== null) nodes[at] = row * from.columns + column;
+      at++;
+    }
+  }
+  return nodes;
+}
+
+/** The grid section of either edition, in degrees. */
+export interface StoredGrid {
+  ni: number;
+  nj: number;
+  lat1: number;
+  lng1: number;
+  lat2: number;
+  lng2: number;
+  /** Distances between nodes as the file tells them; NaN where it doesn't. */
+  dLat: number;
+  dLng: number;
+  scanningMode: number;
+}
+
+const FROM_EAST = 0x80;
+const COLUMN_BY_COLUMN = 0x20;
+const TO_AND_FRO = 0x10;
+const SHIFTED_ROWS = 0x0f;
+
+/** More nodes than any forecast has: ten times a global grid of 0.1 degree. */
+const MAX_NODES = 2 ** 26;
+
+export function gribGridFrom(stored: StoredGrid): GribGrid {
+  const { ni, nj, lat1, lat2, dLat, dLng, scanningMode } = stored;
+  if (!(ni > 0 && nj > 0 && ni * nj <= MAX_NODES)) throw new RangeError(`A grid of ${ni} by ${nj} nodes`);
+  if (scanningMode & SHIFTED_ROWS) throw new RangeError('A grid with shifted rows');
+  const [west, east] = scanningMode & FROM_EAST ? [stored.lng2, stored.lng1] : [stored.lng1, stored.lng2];
+  // The ends are exact where the step is rounded, as 0.083333 is; some programs get the ends wrong, though.
+  const span = east > west ? east - west : east - west + 360 * Math.ceil((west - east + 1e-9) / 360);
+  const fromEnds = span / (ni - 1);
+  const endsAgree = ni > 1 && !(Math.abs(span - dLng * (ni - 1)) > dLng / 2);
+  const lngStep = endsAgree ? fromEnds : dLng > 0 ? dLng : 1;
+  return {
+    rows: nj,
+    columns: ni,
+    firstLat: lat1,
+    firstLng: foldLongitude(west),
+    latStep: nj > 1 ? (lat2 - lat1) / (nj - 1) : dLat > 0 ? dLat : 1,
+    lngStep,
+  };
+}
+
+/** The values row by row and eastward, whatever order the file keeps them in. */
+export function arrangeGribValues(values: Float32Array, stored: StoredGrid): Float32Array {
+  const { ni, nj, scanningMode } = stored;
+  if (!(scanningMode & (FROM_EAST | COLUMN_BY_COLUMN | TO_AND_FRO))) return values;
+  const arranged = new Float32Array(values.length);
+  const [lines, lineLength] = scanningMode & COLUMN_BY_COLUMN ? [ni, nj] : [nj, ni];
+  for (let line = 0, at = 0; line < lines; line++) {
+    const turned = scanningMode & TO_AND_FRO && line % 2 === 1;
+    for (let k = 0; k < lineLength; k++, at++) {
+      const place = turned ? lineLength - 1 - k : k;
+      const [row, along] = scanningMode & COLUMN_BY_COLUMN ? [place, line] : [line, place];
+      const column = scanningMode & FROM_EAST ? ni - 1 - along : along;
+      arranged[row * ni + column] = values[at] as number;
+    }
+  }
+  return arranged;
+}
+
+/** Which nodes have a value, as a GRIB bit-map tells it. */
+export interface GribBitMap {
+  bytes: Uint8Array;
+  present: number;
+}
+
+export function readGribBitMap(bytes: Uint8Array, nodes: number): GribBitMap {
+  if (bytes.length * 8 < nodes) throw new RangeError('The bit-map is shorter than the grid');
+  let present = 0;
+  for (let i = 0; i < nodes; i++) present += ((bytes[i >>> 3] as number) >>> (7 - (i & 7))) & 1;
+  return { bytes, present };
+}
+
+/** The packed values on their nodes, the other nodes without a value. */
+export function spreadGribValues(values: Float32Array, bitMap: GribBitMap, nodes: number): Float32Array {
+  const spread = new Float32Array(nodes).fill(Number.NaN);
+  for (let i = 0, next = 0; i < nodes; i++) {
+    if (((bitMap.bytes[i >>> 3] as number) >>> (7 - (i & 7))) & 1) spread[i] = values[next++] as number;
+  }
+  return spread;
+}

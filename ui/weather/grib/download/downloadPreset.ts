@@ -1,0 +1,43 @@
+import type { Box } from '../../../../common/sphere';
+import { downloadEcmwfOpenData } from './ecmwfOpenData';
+import { fetchOpenMeteoGrib } from './fetchOpenMeteoGrib';
+import type { GribDownloadPreset } from './gribDownloadPresets';
+import type { GribDownload, GribDownloadProgress } from './gribRuns';
+import { downloadNomadsGfs } from './nomads';
+
+const MOST_HRES_DAYS = 10;
+
+/** A model's forecast for a box. Its error messages are meant for the sailor. */
+export async function downloadPreset(
+  preset: GribDownloadPreset,
+  bounds: Box,
+  onProgress: (progress: GribDownloadProgress) => void,
+  signal: AbortSignal,
+): Promise<GribDownload> {
+  const { hours, params } = preset;
+  if (preset.source === 'gfs') {
+    return downloadNomadsGfs(
+      { model: preset.model, forecastHours: hours, params, bounds },
+      onProgress,
+      signal,
+    );
+  }
+  if (preset.source === 'ecmwf-opendata') {
+    const request = { model: preset.ecmwfModel, forecastHours: hours, params, bounds };
+    return downloadEcmwfOpenData(request, onProgress, signal);
+  }
+  const lastHour = hours.at(-1) ?? 0;
+  const forecastDays = Math.min(MOST_HRES_DAYS, Math.max(1, Math.ceil(lastHour / 24)));
+  const file = await fetchOpenMeteoGrib(bounds, signal, {
+    weatherModel: 'ecmwf_ifs025',
+    marineModel: 'ecmwf_wam025',
+    forecastDays,
+    filename: `ECMWF HRES (${forecastDays}d)`,
+    onProgress(currentStep, totalSteps, waitsUntilMs) {
+      const share = currentStep / Math.max(1, totalSteps);
+      const [currentHour, percent] = [Math.round(share * lastHour), Math.round(share * 100)];
+      onProgress({ currentStep, totalSteps, currentHour, percent, phase: 'atmos', waitsUntilMs });
+    },
+  });
+  return { file, missingHours: [] };
+}

@@ -1,0 +1,131 @@
+import * as v from 'valibot';
+import type { Box } from '../../../../common/sphere';
+import { apiAddress, resolveApiProxyPort } from '../../../core/net/apiProxy';
+import { cropTimeStepToBounds } from '../decode/cropGrib';
+import { parseGribInWorker } from '../decode/parseGribClient';
+import type { EcmwfModel, GribFieldGroup } from './gribDownloadPresets';
+import {
+  downloadNewestRun,
+  type GribDownload,
+  type GribDownloadProgress,
+  type GribHour,
+  type GribRun,
+  recentRuns,
+} from './gribRuns';
+
+/** The European model and its trained sister, whose global fields are fetched one by one out of large files. */
+
+const ECMWF_OPEN_DATA_PATHS: Record<EcmwfModel, string> = {
+  ifs: 'ifs/0p25/oper',
+  aifs: 'aifs-single/0p25/oper',
+};
+/** Gusts have another name where the steps are three hours long, from 93 to 144. */
+const ECMWF_OPEN_DATA_FIELDS: Record<GribFieldGroup, string[]> = {
+  wind: ['10u', '10v'],
+  pressure: ['msl'],
+  gust: ['10fg', '10fg3'],
+  waves: [],
+};
+const READY_AFTER_HOURS = 8;
+const RUNS_TRIED = 3;
+/** The runs in between end here. */
+const SHORT_RUN_HOURS = 90;
+const FETCH_ATTEMPTS = 2;
+const PARTIAL_CONTENT = 206;
+
+export interface EcmwfRequest {
+  model: EcmwfModel;
+  forecastHours: readonly number[];
+  params: readonly GribFieldGroup[];
+  bounds: Box;
+}
+
+export function recentEcmwfRuns(
+  { model, forecastHours }: Pick<EcmwfRequest, 'model' | 'forecastHours'>,
+  count = RUNS_TRIED,
+  now = Date.now(),
+): GribRun[] {
+  const needsLongRun = model === 'ifs' && (forecastHours.at(-1) ?? 0) > SHORT_RUN_HOURS;
+  return recentRuns(now, READY_AFTER_HOURS, count, needsLongRun ? ['00', '12'] : undefined);
+}
+
+export function ecmwfOpenDataUrl(
+  { date, hour }: GribRun,
+  forecastHour: number,
+  extension: '.index' | '.grib2',
+  model: EcmwfModel,
+): string {
+  const folder = `/api/ecmwf/forecasts/${date}/${hour}z/${ECMWF_OPEN_DATA_PATHS[model]}`;
+  return `${folder}/${date}${hour}0000-${forecastHour}h-oper-fc${extension}`;
+}
+
+const IndexLine = v.object({
+  param: v.string(),
+  levtype: v.optional(v.string()),
+  _offset: v.pipe(v.number(), v.integer(), v.minValue(0)),
+  _length: v.pipe(v.number(), v.integer(), v.minValue(1)),
+});
+
+function readIndex(text: string): v.InferOutput<typeof IndexLine>[] {
+  return text.split('\n').flatMap((line) => {
+    const found = v.safeParse(v.pipe(v.string(), v.parseJson(), IndexLine), line);
+    return found.success ? [found.output] : [];
+  });
+}
+
+/** Null when the server hasn't got it. It refuses now and then for no reason, so it is asked twice. */
+async function fetchTwice(path: string, status: number, signal: AbortSignal, range?: string) {
+  for (let attempt = 1; attempt <= FETCH_ATTEMPTS; attempt++) {
+    const response = await fetch(apiAddress(path), { signal, headers: range ? { Range: range } : {} });
+    if (response.status === status) return response;
+    if (response.status === 404) return null;
+  }
+  return null;
+}
+
+/** All fields of one forecast hour within the box. An hour without its whole wind doesn't count. */
+async function fetchEcmwfHour(
+  { model, params, bounds }: EcmwfRequest,
+  run: GribRun,
+  hour: number,
+  signal: AbortSignal,
+): Promise<GribHour | null> {
+  const index = await fetchTwice(ecmwfOpenDataUrl(run, hour, '.index', model), 200, signal);
+  if (!index) return null;
+  const wanted = params.flatMap((group) => ECMWF_OPEN_DATA_FIELDS[group]);
+  const fields = readIndex(await index.text()).filter(
+    ({ param, levtype = 'sfc' }) => levtype === 'sfc' && wanted.includes(param),
+  );
+  const pieces: Blob[] = [];
+  for (const { _offset, _length } of fields) {
+    const range = `bytes=${_offset}-${_offset + _length - 1}`;
+    const path = ecmwfOpenDataUrl(run, hour, '.grib2', model);
+    const piece = await fetchTwice(path, PARTIAL_CONTENT, signal, range);
+    if (piece) pieces.push(await piece.blob());
+  }
+  const name = `ECMWF ${run.date} ${run.hour}z f${hour}`;
+  const { timeSteps, parameters } = await parseGribInWorker(new Blob(pieces), name, signal);
+  const cropped = timeSteps.flatMap((step) => cropTimeStepToBounds(step, bounds) ?? []);
+  if (!cropped.some((step) => step.fields.windU && step.fields.windV)) return null;
+  return { timeSteps: cropped, parameters, complete: pieces.length === fields.length };
+}
+
+export async function downloadEcmwfOpenData(
+  request: EcmwfRequest,
+  onProgress: (progress: GribDownloadProgress) => void,
+  signal: AbortSignal,
+): Promise<GribDownload> {
+  await resolveApiProxyPort();
+  const model = request.model.toUpperCase();
+  const { download, lastError } = await downloadNewestRun({
+    runs: recentEcmwfRuns(request),
+    hours: request.forecastHours,
+    fetchHour: (run, hour) => fetchEcmwfHour(request, run, hour, signal),
+    nameOf: (run) => `ECMWF ${model} ${run.date} ${run.hour}Z (Open Data)`,
+    onProgress,
+    signal,
+  });
+  if (download) return download;
+  const reason = lastError ? ` Last error: ${lastError}` : '';
+  throw new Error(`No GRIB data available from ECMWF Open Data — all recent ${model} runs failed.${reason}`);
+}

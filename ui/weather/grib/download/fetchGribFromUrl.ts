@@ -1,0 +1,41 @@
+import { FILE_RELAY_PATH } from '../../../../common/fileRelay';
+import { desktopBridge } from '../../../core/net/desktopBridge';
+import type { GribFile } from '../decode/gribFile';
+import { parseGribInWorker } from '../decode/parseGribClient';
+
+export interface GribFetchProgress {
+  /** Bytes received, and announced if the server says so. */
+  loaded: number;
+  total: number | null;
+  /** Null while the total isn't known. */
+  percent: number | null;
+}
+
+/** The file's name in an address. */
+export function gribNameFromUrl(address: string): string {
+  const path = URL.canParse(address) ? new URL(address).pathname : '';
+  return path.slice(path.lastIndexOf('/') + 1) || 'remote.grb2';
+}
+
+/** On the desktop the host fetches the file, since most weather servers refuse pages. */
+export async function fetchGribFromUrl(
+  address: string,
+  onProgress: (progress: GribFetchProgress) => void,
+  signal: AbortSignal,
+): Promise<GribFile> {
+  const source = desktopBridge() ? `${FILE_RELAY_PATH}?address=${encodeURIComponent(address)}` : address;
+  const response = await fetch(source, { signal });
+  if (!response.ok) throw new Error(`HTTP ${response.status}: ${response.statusText}`);
+  const total = Number(response.headers.get('content-length')) || null;
+  const pieces: Uint8Array<ArrayBuffer>[] = [];
+  let loaded = 0;
+  const reader = response.body?.getReader();
+  for (let piece = await reader?.read(); piece?.value; piece = await reader?.read()) {
+    pieces.push(piece.value);
+    loaded += piece.value.length;
+    const percent = total ? Math.min(100, Math.round((loaded / total) * 100)) : null;
+    onProgress({ loaded, total, percent });
+  }
+  onProgress({ loaded, total: loaded, percent: 100 });
+  return parseGribInWorker(new Blob(pieces), gribNameFromUrl(address), signal);
+}

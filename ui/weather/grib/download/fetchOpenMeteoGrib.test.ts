@@ -1,0 +1,93 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { airAt, seaAt } from '../../../../tools/standins/atmosphere';
+import type { StandInServer } from '../../../../tools/standins/server';
+import { openPageWithStandins } from '../../../../tools/standins/testPage';
+import { type GribTimeStep, gribBounds, gribNodeAt, gribStepValidTimeMs } from '../decode/gribFile';
+import { openMeteoGridPoints } from './openMeteoGrid';
+
+let standins: StandInServer;
+let fetchOpenMeteoGrib: typeof import('./fetchOpenMeteoGrib')['fetchOpenMeteoGrib'];
+let describeOpenMeteoGrid: typeof import('./fetchOpenMeteoGrib')['describeOpenMeteoGrid'];
+let problems: typeof import('../../../core/store/problems')['useProblems'];
+
+beforeEach(async () => {
+  vi.resetModules();
+  standins = await openPageWithStandins();
+  ({ fetchOpenMeteoGrib, describeOpenMeteoGrid } = await import('./fetchOpenMeteoGrib'));
+  ({ useProblems: problems } = await import('../../../core/store/problems'));
+});
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  await standins.close();
+});
+
+const atlantic = { south: 40, west: -20, north: 50, east: -10 };
+const fiji = { south: -19, west: 178, north: -17, east: 183 };
+
+test('a large grid asks for every fourth point, a small one for all', () => {
+  expect(describeOpenMeteoGrid(atlantic)).toEqual({ points: 111, resolution: 0.5, requests: 4 });
+  const small = { south: 40, west: -20, north: 42, east: -18 };
+  expect(openMeteoGridPoints(small, () => false)).toHaveLength(81);
+});
+
+test('every node has the weather of its own place, also between the points asked for', async () => {
+  const { timeSteps, parameters } = await fetchOpenMeteoGrib(atlantic, undefined, { forecastDays: 2 });
+  expect(timeSteps).toHaveLength(2 * 24);
+  expect(parameters).toContain('current_speed');
+  const step = timeSteps[30] as GribTimeStep;
+  expect(gribBounds(step)).toEqual(atlantic);
+  const time = gribStepValidTimeMs(step);
+  let worst = { pressure: 0, wind: 0, waves: 0 };
+  for (let i = 0; i < 21 * 21; i++) {
+    const node = gribNodeAt(step, Math.floor(i / 21), i % 21);
+    const air = airAt(node.lat, node.lng, time, { aheadH: 0, depth: 1 });
+    const sea = seaAt(node.lat, node.lng, time, { aheadH: 0, depth: 1 });
+    worst = {
+      pressure: Math.max(worst.pressure, Math.abs((node.pressure as number) - air.pressureHpa)),
+      wind: Math.max(worst.wind, Math.abs((node.windSpeed as number) - air.windKn)),
+      waves: Math.max(worst.waves, Math.abs((node.waveHeight as number) - (sea?.waveM ?? 0))),
+    };
+  }
+  expect(worst.pressure).toBeLessThan(0.5);
+  expect(worst.wind).toBeLessThan(2);
+  expect(worst.waves).toBeLessThan(0.3);
+});
+
+test('inland nobody asks for points, and the file has no weather', async () => {
+  // The west of France: sea to 2 degrees west, land to 2 degrees east.
+  const { timeSteps } = await fetchOpenMeteoGrib({ south: 46.5, west: -3, north: 47, east: 2 }, undefined, {
+    forecastDays: 1,
+  });
+  const asked = /latitude=([^&]*)/.exec(standins.requests[0]?.path ?? '')?.[1]?.split(',');
+  expect(asked?.length).toBeLessThan(40); // of 63 nodes
+  const [step] = timeSteps as [GribTimeStep];
+  expect(gribNodeAt(step, 1, 0).windSpeed).toBeGreaterThanOrEqual(0);
+  expect(gribNodeAt(step, 1, 20)).toEqual({ lat: 46.75, lng: 2 });
+});
+
+test('an area across 180 degrees is one grid, and is not asked for twice within three hours', async () => {
+  const grib = await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
+  expect(gribBounds(grib.timeSteps[0] as GribTimeStep)).toEqual(fiji);
+  const asked = standins.requests.length;
+  expect(await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1, filename: 'again' })).toBe(grib);
+  expect(standins.requests).toHaveLength(asked);
+});
+
+test('a forecast without its sea is told, and not kept for the next time', async () => {
+  standins.setFaults({ openMeteoMarine: { status: 500, times: 1 } });
+  const windOnly = await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
+  expect(windOnly.parameters).toEqual(['wind_u', 'wind_v', 'wind_gust', 'pressure']);
+  expect(problems.getState().problems.map(({ id }) => id)).toEqual(['grib-marine']);
+  const whole = await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
+  expect(whole.parameters).toContain('wave_height');
+});
+
+test('a cancelled fetch leaves nothing behind', async () => {
+  const cancel = new AbortController();
+  const options = { forecastDays: 1, onProgress: () => cancel.abort() };
+  const fetching = fetchOpenMeteoGrib(fiji, cancel.signal, options);
+  await expect(fetching).rejects.toThrow('abort');
+  const asked = standins.requests.length;
+  await fetchOpenMeteoGrib(fiji, undefined, { forecastDays: 1 });
+  expect(standins.requests.length).toBeGreaterThan(asked);
+});

@@ -1,0 +1,98 @@
+import type { Box } from '../../../../common/sphere';
+import { HOUR_MS } from '../../../../common/utcTime';
+import { defineTexts } from '../../../core/i18n/texts';
+import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../../core/net/manyPoints';
+import { service } from '../../../core/net/services';
+import { reportProblem } from '../../../core/store/problems';
+import { isLand, isLandReady, type LandTest } from '../../../geo/land/landTest';
+import { ensureLandLoaded } from '../../../geo/land/loadLand';
+import type { GribFile } from '../decode/gribFile';
+import {
+  buildOpenMeteoGrib,
+  OPEN_METEO_MARINE,
+  OPEN_METEO_WEATHER,
+  openMeteoGridPoints,
+  openMeteoGridResolution,
+} from './openMeteoGrid';
+
+export const openMeteoGrib = defineTexts({
+  noWaves: [
+    'The forecast for the area has no waves and currents, because the marine service failed: {{message}}',
+    "La prévision de la zone est sans vagues ni courants, car le service marin n'a pas répondu : {{message}}",
+  ],
+});
+
+const OPEN_METEO_GRIB_TTL_MS = 3 * HOUR_MS;
+const MOST_DAYS = 16;
+/** The marine service's own forecast is shorter. */
+const MOST_MARINE_DAYS = 8;
+
+export interface OpenMeteoGribOptions {
+  /** Model names of the weather service; without them it takes its best. */
+  weatherModel?: string;
+  marineModel?: string;
+  forecastDays?: number;
+  filename?: string;
+  /** With a time while the service's limit for a minute is waited out. */
+  onProgress?(batchesDone: number, batchesTotal: number, waitsUntilMs?: number): void;
+}
+
+let memo: { key: string; grib: GribFile; fetchedAt: number } | null = null;
+
+/** Before the land is loaded, and where it can't be, inland points are asked for too. */
+const landTest = (): LandTest => (isLandReady() ? isLand : () => false);
+
+/** What an area's file will take: points, degrees between its nodes, and requests. */
+export function describeOpenMeteoGrid(bounds: Box) {
+  const points = openMeteoGridPoints(bounds, landTest()).length;
+  const batches = Math.ceil(points / (service('openMeteo').pointsAtATime ?? 1));
+  return { points, resolution: openMeteoGridResolution(bounds), requests: 2 * batches };
+}
+
+/**
+ * A forecast file for an area out of the weather service's answers. Asked again within three hours, it is the same
+ * one. Without an answer of the marine service it has no sea, which the sailor is told.
+ */
+export async function fetchOpenMeteoGrib(
+  bounds: Box,
+  signal?: AbortSignal,
+  options: OpenMeteoGribOptions = {},
+): Promise<GribFile> {
+  const { weatherModel, marineModel, onProgress, filename = 'Open-Meteo (auto)' } = options;
+  const days = Math.min(MOST_DAYS, Math.max(1, options.forecastDays ?? 7));
+  const { south, north, west, east } = bounds;
+  const key = [south, north, west, east, weatherModel ?? 'auto', marineModel ?? 'auto', days].join('|');
+  if (memo?.key === key && Date.now() - memo.fetchedAt < OPEN_METEO_GRIB_TTL_MS) return memo.grib;
+
+  await ensureLandLoaded().catch((error) => console.warn('[open-meteo-grib] no land test', error));
+  const isAshore = landTest();
+  const points = openMeteoGridPoints(bounds, isAshore);
+  if (points.length === 0) throw new Error('No grid points in bounds');
+  const report =
+    (before: number) =>
+    ({ done, waitsUntilMs }: ManyPointsProgress) =>
+      onProgress?.(before + done, 2 * points.length, waitsUntilMs);
+  const weather = await fetchManyPoints(
+    points,
+    { weather: OPEN_METEO_WEATHER, days, models: weatherModel ? [weatherModel] : [] },
+    signal,
+    report(0),
+  );
+  const sea = {
+    marine: OPEN_METEO_MARINE,
+    days: Math.min(days, MOST_MARINE_DAYS),
+    marineModels: marineModel ? [marineModel] : [],
+  };
+  const marine = await fetchManyPoints(points, sea, signal, report(points.length)).catch(
+    (error: Error): PointSeries[] | null => {
+      if (signal?.aborted) throw error;
+      reportProblem({ id: 'grib-marine', text: openMeteoGrib.noWaves, values: { message: error.message } });
+      return null;
+    },
+  );
+  const grib = await buildOpenMeteoGrib(weather, marine, bounds, filename, isAshore);
+  signal?.throwIfAborted();
+  if (grib.timeSteps.length === 0) throw new Error('No weather data returned from Open-Meteo');
+  if (marine) memo = { key, grib, fetchedAt: Date.now() };
+  return grib;
+}

@@ -1,0 +1,220 @@
+import { type Box, foldLongitude } from '../../../../common/sphere';
+import { apiAddress, resolveApiProxyPort } from '../../../core/net/apiProxy';
+import { pause } from '../../../core/net/pause';
+import { service } from '../../../core/net/services';
+import { cropTimeStepToBounds } from '../decode/cropGrib';
+import type { GribFile, GribTimeStep } from '../decode/gribFile';
+import { parseGribInWorker } from '../decode/parseGribClient';
+import { mergeGribFiles } from '../files/mergeGribFiles';
+import type { GfsModel, GribFieldGroup } from './gribDownloadPresets';
+import {
+  downloadNewestRun,
+  type GribDownload,
+  type GribDownloadProgress,
+  type GribHour,
+  type GribRun,
+  recentRuns,
+} from './gribRuns';
+
+/** The American model GFS, from the server that cuts out fields and areas. */
+
+const NOMADS_BASE_PATH = '/api/nomads/cgi-bin';
+const NOMADS_FETCH_ATTEMPTS = 2;
+const READY_AFTER_HOURS = 5;
+const RUNS_TRIED = 3;
+
+const NOMADS_FILTER_SCRIPTS: Record<GfsModel, string> = {
+  gfs_0p25: 'filter_gfs_0p25.pl',
+  gfs_1p00: 'filter_gfs_1p00.pl',
+};
+const NOMADS_ATMOS_VARS: Record<Exclude<GribFieldGroup, 'waves'>, string[]> = {
+  wind: ['var_UGRD=on', 'var_VGRD=on', 'lev_10_m_above_ground=on'],
+  pressure: ['var_PRMSL=on', 'lev_mean_sea_level=on'],
+  gust: ['var_GUST=on', 'lev_surface=on'],
+};
+const NOMADS_WAVE_SCRIPT = 'filter_gfswave.pl';
+/** Swells come in an order of their own, the first of which is the main one. */
+const NOMADS_WAVE_VARS = [
+  ...['HTSGW', 'DIRPW', 'PERPW', 'WVHGT', 'WVDIR', 'WVPER', 'SWELL', 'SWDIR', 'SWPER'].map(
+    (name) => `var_${name}=on`,
+  ),
+  'lev_surface=on',
+  'lev_1_in_sequence=on',
+];
+
+export interface NomadsRequest {
+  model: GfsModel;
+  forecastHours: readonly number[];
+  params: readonly GribFieldGroup[];
+  bounds: Box;
+}
+
+export const recentGfsRuns = (count = RUNS_TRIED, now = Date.now()) =>
+  recentRuns(now, READY_AFTER_HOURS, count);
+
+/** Whole degrees around the box. West of Greenwich counts on from 180, unless the box lies across it. */
+function nomadsSubregionParams({ south, west, north, east }: Box): string[] {
+  const folded = foldLongitude(west);
+  const shift = folded - west + (folded < 0 && folded + east - west <= 0 ? 360 : 0);
+  return [
+    'subregion=',
+    `toplat=${Math.ceil(north)}`,
+    `leftlon=${Math.floor(west + shift)}`,
+    `rightlon=${Math.ceil(east + shift)}`,
+    `bottomlat=${Math.floor(south)}`,
+  ];
+}
+
+function filterUrl(script: string, dir: string, file: string, parts: readonly string[]): string {
+  const query = [`dir=${encodeURIComponent(dir)}`, `file=${file}`, ...parts];
+  return `${NOMADS_BASE_PATH}/${script}?${query.join('&')}`;
+}
+
+const threeDigits = (hour: number) => String(hour).padStart(3, '0');
+
+export function nomadsAtmosUrl({ model, params, bounds }: NomadsRequest, run: GribRun, hour: number): string {
+  const resolution = model.slice('gfs_'.length);
+  const parts = params.flatMap((group) => (group === 'waves' ? [] : NOMADS_ATMOS_VARS[group]));
+  return filterUrl(
+    NOMADS_FILTER_SCRIPTS[model],
+    `/gfs.${run.date}/${run.hour}/atmos`,
+    `gfs.t${run.hour}z.pgrb2.${resolution}.f${threeDigits(hour)}`,
+    [...parts, ...nomadsSubregionParams(bounds)],
+  );
+}
+
+export function nomadsWaveUrl({ bounds }: Pick<NomadsRequest, 'bounds'>, run: GribRun, hour: number): string {
+  return filterUrl(
+    NOMADS_WAVE_SCRIPT,
+    `/gfs.${run.date}/${run.hour}/wave/gridded`,
+    `gfswave.t${run.hour}z.global.0p25.f${threeDigits(hour)}.grib2`,
+    [...NOMADS_WAVE_VARS, ...nomadsSubregionParams(bounds)],
+  );
+}
+
+let lastAnswerAt = 0;
+let turn: Promise<unknown> = Promise.resolve();
+
+/** One request at a time, with the pause that the server wants; it shuts out who hurries. */
+function fetchInTurn(address: string, signal: AbortSignal): Promise<Response> {
+  const answer = turn.then(async () => {
+    signal.throwIfAborted();
+    const wait = lastAnswerAt + (service('nomads').pauseMs ?? 0) - Date.now();
+    if (wait > 0) await pause(wait, signal);
+    const response = await fetch(address, { signal });
+    lastAnswerAt = Date.now();
+    return response;
+  });
+  turn = answer.catch(() => {});
+  return answer;
+}
+
+/** An answer that says that the whole run, or the request, is of no use. */
+class NomadsError extends Error {}
+
+async function readNomadsAnswer(response: Response): Promise<Blob> {
+  const contentType = response.headers.get('content-type') ?? '';
+  if (/text\/(html|plain)/.test(contentType)) {
+    const text = (await response.text().catch(() => '')).slice(0, 200).trim();
+    throw new NomadsError(
+      `NOAA NOMADS returned an error response (${response.status} ${contentType}). ${
+        text
+          ? `Details: ${text}`
+          : 'The subregion may be invalid — check that longitudes are in [0, 360] and the forecast run is still available.'
+      }`,
+    );
+  }
+  const data = await response.blob();
+  if (data.size < 100) {
+    throw new NomadsError(
+      `NOAA NOMADS returned an empty response (${data.size} bytes). The requested subregion may be invalid or the forecast run not yet available.`,
+    );
+  }
+  const start = new Uint8Array(await data.slice(0, 200).arrayBuffer());
+  const text = new TextDecoder().decode(start);
+  if (!text.startsWith('GRIB')) {
+    const readable = text.replace(/[^\x20-\x7E]/g, '.').slice(0, 100);
+    throw new NomadsError(
+      `NOAA NOMADS response is not a GRIB file (first bytes: "${readable}"). The request may be invalid.`,
+    );
+  }
+  return data;
+}
+
+/** Null when the server hasn't got the file, or can't be reached. */
+export async function fetchNomadsGrib(
+  address: string,
+  filename: string,
+  signal: AbortSignal,
+): Promise<GribFile | null> {
+  for (let attempt = 1; ; attempt++) {
+    const isLast = attempt === NOMADS_FETCH_ATTEMPTS;
+    try {
+      const response = await fetchInTurn(address, signal);
+      // What isn't there yet won't be there in ten seconds.
+      if (response.status === 404) return null;
+      if (response.ok) return await parseGribInWorker(await readNomadsAnswer(response), filename, signal);
+    } catch (error) {
+      if (signal.aborted) throw error;
+      const isFinal = (error as Error).message.includes('unsupported packing template');
+      if (isFinal || (isLast && error instanceof NomadsError)) throw error;
+    }
+    if (isLast) return null;
+  }
+}
+
+/** One hour's atmosphere with its waves laid under it. */
+async function fetchHour(
+  request: NomadsRequest,
+  run: GribRun,
+  hour: number,
+  signal: AbortSignal,
+  onWaves: () => void,
+): Promise<GribHour | null> {
+  const name = `${run.date}_${run.hour}z_f${threeDigits(hour)}.grb2`;
+  const asked = [];
+  if (request.params.some((group) => group !== 'waves')) {
+    asked.push(await fetchNomadsGrib(apiAddress(nomadsAtmosUrl(request, run, hour)), `GFS_${name}`, signal));
+  }
+  // Without its atmosphere an hour is of no use, so its waves needn't be asked for.
+  if (request.params.includes('waves') && !asked.includes(null)) {
+    onWaves();
+    asked.push(await fetchNomadsGrib(apiAddress(nomadsWaveUrl(request, run, hour)), `WAVE_${name}`, signal));
+  }
+  const files = asked.filter((file) => file !== null && file.timeSteps.length > 0) as GribFile[];
+  // Half a wind is none.
+  const isWhole = ({ fields }: GribTimeStep) => fields.windU && fields.windV;
+  if (files.length === 0 || (request.params.includes('wind') && !files[0]?.timeSteps.every(isWhole)))
+    return null;
+  const { timeSteps, parameters } = mergeGribFiles(files).merged;
+  return {
+    timeSteps: timeSteps.flatMap((step) => cropTimeStepToBounds(step, request.bounds) ?? []),
+    parameters,
+    complete: files.length === asked.length,
+  };
+}
+
+export async function downloadNomadsGfs(
+  request: NomadsRequest,
+  onProgress: (progress: GribDownloadProgress) => void,
+  signal: AbortSignal,
+): Promise<GribDownload> {
+  await resolveApiProxyPort();
+  let latest: GribDownloadProgress | undefined;
+  const report = (progress: GribDownloadProgress) => {
+    latest = progress;
+    onProgress(progress);
+  };
+  const onWaves = () => latest && onProgress({ ...latest, phase: 'wave' });
+  const { download, lastError } = await downloadNewestRun({
+    runs: recentGfsRuns(),
+    hours: request.forecastHours,
+    fetchHour: (run, hour) => fetchHour(request, run, hour, signal, onWaves),
+    nameOf: (run) => `GFS+Wave ${run.date} ${run.hour}Z (NOAA)`,
+    onProgress: report,
+    signal,
+  });
+  if (download) return download;
+  const reason = lastError ? ` Last error: ${lastError}` : '';
+  throw new Error(`No GRIB data available from NOAA NOMADS — all recent GFS runs failed.${reason}`);
+}

@@ -1,0 +1,139 @@
+import type { DBSchema } from 'idb';
+import * as v from 'valibot';
+import type { Box } from '../../../../common/sphere';
+import { HOUR_MS } from '../../../../common/utcTime';
+import { objectDatabase } from '../../../core/store/objectDatabase';
+import { GRIB_FIELDS, type GribFile, gribBounds } from '../decode/gribFile';
+
+/** Forecast files kept on this computer, so that they outlast a restart without a network. */
+
+const GRIB_CACHE_MAX_AGE_H = 48;
+const GRIB_CACHE_MAX_ENTRIES = 20;
+
+export interface GribCacheEntry {
+  id: string;
+  filename: string;
+  /** Epoch ms. */
+  importedAt: number;
+  /** The run of the first step, epoch ms. */
+  referenceTime: number;
+  lastForecastHour: number;
+  timeStepCount: number;
+  /** Nodes of the first step. */
+  pointCount: number;
+  parameters: string[];
+  bounds: Box;
+  /** Bytes. */
+  size: number;
+}
+
+/** The files stand apart from the list of them, which is thus read without them. */
+interface GribCacheSchema extends DBSchema {
+  entries: { key: string; value: GribCacheEntry };
+  gribs: { key: string; value: { id: string; grib: unknown } };
+}
+
+const openCache = objectDatabase<GribCacheSchema>('brivanta-grib-cache', 1, (db) => {
+  db.createObjectStore('entries', { keyPath: 'id' });
+  db.createObjectStore('gribs', { keyPath: 'id' });
+});
+
+const GribGridRecord = v.object({
+  rows: v.number(),
+  columns: v.number(),
+  firstLat: v.number(),
+  firstLng: v.number(),
+  latStep: v.number(),
+  lngStep: v.number(),
+});
+const GribTimeStepRecord = v.pipe(
+  v.object({
+    referenceTime: v.number(),
+    forecastHour: v.number(),
+    member: v.optional(v.number()),
+    grid: GribGridRecord,
+    fields: v.partial(v.object(v.entriesFromList(GRIB_FIELDS, v.instance(Float32Array)))),
+  }),
+  v.check(({ grid, fields }) =>
+    Object.values(fields).every((values) => values.length === grid.rows * grid.columns),
+  ),
+);
+const GribFileRecord = v.object({
+  filename: v.string(),
+  timeSteps: v.array(GribTimeStepRecord),
+  parameters: v.array(v.string()),
+  ensembleSize: v.optional(v.number()),
+  fetchedAt: v.optional(v.number()),
+  isIncomplete: v.optional(v.boolean()),
+});
+
+const lastValidMs = ({ referenceTime, lastForecastHour }: GribCacheEntry) =>
+  referenceTime + lastForecastHour * HOUR_MS;
+
+export const isGribExpired = (entry: GribCacheEntry, now: number) => lastValidMs(entry) < now;
+
+function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): GribCacheEntry {
+  const [first] = timeSteps;
+  const lists = new Set(timeSteps.flatMap(({ fields }) => Object.values(fields)));
+  return {
+    id: `grib_${now}_${Math.random().toString(36).slice(2, 8)}`,
+    filename,
+    importedAt: now,
+    referenceTime: first?.referenceTime ?? now,
+    lastForecastHour: timeSteps.at(-1)?.forecastHour ?? 0,
+    timeStepCount: timeSteps.length,
+    pointCount: first ? first.grid.rows * first.grid.columns : 0,
+    parameters,
+    bounds: first ? gribBounds(first) : { south: 0, west: 0, north: 0, east: 0 },
+    size: [...lists].reduce((bytes, values) => bytes + values.byteLength, 0),
+  };
+}
+
+/** Keeps a file, and then lets go of old ones. */
+export async function saveGribToCache(grib: GribFile, now = Date.now()): Promise<GribCacheEntry> {
+  const entry = entryFor(grib, now);
+  const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
+  await Promise.all([
+    write.objectStore('entries').put(entry),
+    write.objectStore('gribs').put({ id: entry.id, grib }),
+    write.done,
+  ]);
+  // The file is safe whether or not there is less beside it.
+  pruneGribCache(now).catch((error) => console.warn('[grib-cache] prune failed', error));
+  return entry;
+}
+
+/** The newest import first. */
+export async function listCachedGribs(): Promise<GribCacheEntry[]> {
+  const entries = await (await openCache()).getAll('entries');
+  return entries.sort((a, b) => b.importedAt - a.importedAt);
+}
+
+/** Null when the file is no longer there, or not readable. */
+export async function loadCachedGrib(id: string): Promise<GribFile | null> {
+  const record = await (await openCache()).get('gribs', id);
+  const checked = v.safeParse(GribFileRecord, record?.grib);
+  return checked.success ? checked.output : null;
+}
+
+export async function deleteCachedGrib(id: string): Promise<void> {
+  const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
+  await Promise.all([
+    write.objectStore('entries').delete(id),
+    write.objectStore('gribs').delete(id),
+    write.done,
+  ]);
+}
+
+export async function clearGribCache(): Promise<void> {
+  const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
+  await Promise.all([write.objectStore('entries').clear(), write.objectStore('gribs').clear(), write.done]);
+}
+
+/** Lets go of forecasts that ended two days ago, and of the oldest imports when there are too many. */
+export async function pruneGribCache(now = Date.now()): Promise<void> {
+  const entries = await listCachedGribs();
+  const oldest = now - GRIB_CACHE_MAX_AGE_H * HOUR_MS;
+  const useful = entries.filter((entry) => lastValidMs(entry) >= oldest).slice(0, GRIB_CACHE_MAX_ENTRIES);
+  for (const entry of entries) if (!useful.includes(entry)) await deleteCachedGrib(entry.id);
+}

@@ -1,0 +1,104 @@
+import { HOUR_MS, utcMs, utcText } from '../../../../common/utcTime';
+import {
+  type DailyMarine,
+  dailySeas,
+  dailyWinds,
+  type ForecastPoint,
+  hourlyPoints,
+} from '../../../core/net/forecastPoint';
+import type { Hourly } from '../../../core/net/hourlyAnswer';
+import {
+  type GribFile,
+  type GribPoint,
+  type GribTimeStep,
+  gribGustKn,
+  gribMadeAtMs,
+  gribStepValidTimeMs,
+} from '../decode/gribFile';
+import { nearestGribNode } from '../decode/gribLookUp';
+
+/** Where the weather service's series find their values at a node. */
+const SERIES: Record<string, (point: GribPoint) => number | undefined> = {
+  windspeed_10m: (p) => p.windSpeed,
+  winddirection_10m: (p) => p.windDir,
+  windgusts_10m: gribGustKn,
+  pressure_msl: (p) => p.pressure,
+  wave_height: (p) => p.waveHeight,
+  wave_direction: (p) => p.waveDirection,
+  wave_period: (p) => p.wavePeriod,
+  wave_peak_period: (p) => p.wavePeriod,
+  wind_wave_height: (p) => p.windWaveHeight,
+  wind_wave_direction: (p) => p.windWaveDirection,
+  wind_wave_period: (p) => p.windWavePeriod,
+  swell_wave_height: (p) => p.swellHeight,
+  swell_wave_direction: (p) => p.swellDirection,
+  swell_wave_period: (p) => p.swellPeriod,
+  swell_wave_peak_period: (p) => p.swellPeriod,
+  secondary_swell_wave_height: (p) => p.secondarySwellHeight,
+  secondary_swell_wave_direction: (p) => p.secondarySwellDirection,
+  secondary_swell_wave_period: (p) => p.secondarySwellPeriod,
+  ocean_current_velocity: (p) => p.oceanCurrentVelocity,
+  ocean_current_direction: (p) => p.oceanCurrentDirection,
+  sea_level_height_msl: (p) => p.seaLevelHeight,
+};
+
+/** Of an ensemble one member, so that each time comes once. */
+const oneMember = (steps: readonly GribTimeStep[]) =>
+  steps.filter(({ member }) => member === steps[0]?.member);
+
+/**
+ * What a file tells about a position, in the shape of the weather service's forecast: one hour for each of its time
+ * steps. Null where it has no wind there; without sea values `marine` is empty.
+ */
+export function gribToPointForecast(file: GribFile, lat: number, lng: number): ForecastPoint | null {
+  const found = oneMember(file.timeSteps).flatMap((step) => {
+    const point = nearestGribNode(step, lat, lng);
+    return point ? [{ timeMs: gribStepValidTimeMs(step), point, madeAtMs: gribMadeAtMs(file, step) }] : [];
+  });
+  found.sort((a, b) => a.timeMs - b.timeMs);
+  const series = Object.entries(SERIES).map(([name, of]) => [name, found.map((f) => of(f.point) ?? null)]);
+  const hourly = { ...Object.fromEntries(series), time: found.map((f) => utcText(f.timeMs)) } as Hourly;
+  const changeAt = pressureChanges(found);
+  const hours = hourlyPoints(hourly).map((hour) => ({
+    ...hour,
+    pressureTendency3h: changeAt(utcMs(hour.time)),
+  }));
+  if (hours.length === 0) return null;
+
+  const days = dailyWinds(hourly).map((day) => {
+    const ofDay = hours.filter((hour) => hour.time.startsWith(day.date));
+    const changes = ofDay.map((hour) => hour.pressureTendency3h ?? 0);
+    return { ...day, maxPressureDrop3h: Math.min(0, ...changes), maxPressureRise3h: Math.max(0, ...changes) };
+  });
+  return {
+    lat,
+    lng,
+    days,
+    marine: dailySeas(hourly).filter(knowsTheSea),
+    hours,
+    // The run's time, not today's: a file from last week is a week old.
+    fetchedAt: Math.max(...found.map((f) => f.madeAtMs)),
+  };
+}
+
+const knowsTheSea = ({ date, ...values }: DailyMarine) =>
+  Object.values(values).some((value) => value !== null);
+
+/** How much the pressure changed in the three hours before a time; between steps it changes evenly. */
+function pressureChanges(found: readonly { timeMs: number; point: GribPoint }[]) {
+  const known = found.flatMap(({ timeMs, point: { pressure } }) =>
+    pressure === undefined ? [] : [{ timeMs, pressure }],
+  );
+  const pressureAt = (timeMs: number) => {
+    const next = known.findIndex((k) => k.timeMs >= timeMs);
+    const [before, after] = [known[next - 1], known[next]];
+    if (!after || after.timeMs === timeMs) return after?.pressure ?? null;
+    if (!before) return null;
+    const part = (timeMs - before.timeMs) / (after.timeMs - before.timeMs);
+    return before.pressure + part * (after.pressure - before.pressure);
+  };
+  return (timeMs: number) => {
+    const [now, earlier] = [pressureAt(timeMs), pressureAt(timeMs - 3 * HOUR_MS)];
+    return now === null || earlier === null ? null : Math.round((now - earlier) * 10) / 10 + 0;
+  };
+}

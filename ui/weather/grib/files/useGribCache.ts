@@ -1,0 +1,61 @@
+import { create } from 'zustand';
+import { messageOf } from '../../../../common/messageOf';
+import { defineTexts } from '../../../core/i18n/texts';
+import { reportProblem } from '../../../core/store/problems';
+import type { GribFile } from '../decode/gribFile';
+import {
+  clearGribCache,
+  deleteCachedGrib,
+  type GribCacheEntry,
+  listCachedGribs,
+  saveGribToCache,
+} from './gribCache';
+
+export const gribCache = defineTexts({
+  notKept: [
+    'The forecast file "{{filename}}" is in use, but could not be kept for the next start: {{message}}',
+    "Le fichier météo « {{filename}} » est utilisé, mais n'a pas pu être conservé : {{message}}",
+  ],
+});
+
+type CacheList =
+  { phase: 'loading' } | { phase: 'ready'; entries: GribCacheEntry[] } | { phase: 'failed'; message: string };
+
+interface GribCacheStore {
+  list: CacheList;
+  refreshCache(): Promise<void>;
+  /** The kept file's entry; null when it could not be kept, which the sailor is then told. */
+  saveToCache(file: GribFile): Promise<GribCacheEntry | null>;
+  deleteEntry(id: string): Promise<void>;
+  clearCache(): Promise<void>;
+}
+
+export const useGribCache = create<GribCacheStore>()((set, get) => ({
+  list: { phase: 'loading' },
+  async refreshCache() {
+    try {
+      set({ list: { phase: 'ready', entries: await listCachedGribs() } });
+    } catch (error) {
+      set({ list: { phase: 'failed', message: messageOf(error) } });
+    }
+  },
+  async saveToCache(file) {
+    try {
+      return await saveGribToCache(file);
+    } catch (error) {
+      const values = { filename: file.filename, message: messageOf(error) };
+      reportProblem({ id: 'grib-cache', text: gribCache.notKept, values });
+      return null;
+    } finally {
+      await get().refreshCache();
+    }
+  },
+  async deleteEntry(id) {
+    await deleteCachedGrib(id).catch((error) => console.warn('[grib-cache] delete failed', error));
+    await get().refreshCache();
+  },
+  async clearCache() {
+    await clearGribCache().catch((error) => console.warn('[grib-cache] clear failed', error));
+    await get().refreshCache();
+  },
+}));

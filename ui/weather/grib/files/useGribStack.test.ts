@@ -1,0 +1,91 @@
+import 'fake-indexeddb/auto';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { useProblems } from '../../../core/store/problems';
+import { stubStorage } from '../../../core/store/storageForTests';
+import type { GribField, GribFile } from '../decode/gribFile';
+import {
+  clearGribCache,
+  deleteCachedGrib,
+  listCachedGribs,
+  loadCachedGrib,
+  saveGribToCache,
+} from './gribCache';
+import { useGribStack } from './useGribStack';
+
+const HOUR = 3_600_000;
+const now = Date.now();
+
+const file = (filename: string, field: GribField, endsInHours = 24): GribFile => ({
+  filename,
+  timeSteps: [
+    {
+      referenceTime: now - 6 * HOUR,
+      forecastHour: 6 + endsInHours,
+      grid: { rows: 1, columns: 2, firstLat: 10, firstLng: 20, latStep: 1, lngStep: 1 },
+      fields: { [field]: Float32Array.of(1, Number.NaN) },
+    },
+  ],
+  parameters: [field],
+});
+
+let stored: Map<string, string>;
+beforeEach(async () => {
+  stored = stubStorage();
+  await clearGribCache();
+  useGribStack.getState().clearGribs();
+});
+
+/** A new window on the same computer. */
+const restarted = async () => {
+  vi.resetModules();
+  const { useGribStack } = await import('./useGribStack');
+  await useGribStack.getState().restoreGribs();
+  return useGribStack.getState();
+};
+
+test('wind and waves are both back after a restart, and gone once they were cleared', async () => {
+  await useGribStack.getState().importGrib(file('old', 'pressure'));
+  await useGribStack.getState().importGrib(file('wind', 'windU'));
+  await useGribStack.getState().mergeGrib(file('waves', 'waveHeight'));
+  const { stack, gribFile, contributions } = await restarted();
+  expect(stack.map((f) => f.filename)).toEqual(['wind', 'waves']);
+  expect(gribFile?.timeSteps[0]?.fields).toEqual({
+    windU: Float32Array.of(1, Number.NaN),
+    waveHeight: Float32Array.of(1, Number.NaN),
+  });
+  expect(contributions.map((c) => c.fieldsCovered)).toEqual([['windU'], ['waveHeight']]);
+
+  useGribStack.getState().clearGribs();
+  expect(stored.has('brivanta-active-grib-sig')).toBe(false);
+  expect((await restarted()).gribFile).toBeNull();
+});
+
+test('a kept file is put in place of the others, and one that is gone is told', async () => {
+  const [kept, gone] = [
+    await saveGribToCache(file('kept', 'windU')),
+    await saveGribToCache(file('gone', 'windU')),
+  ];
+  await deleteCachedGrib(gone.id);
+  const { importCached } = useGribStack.getState();
+  await importCached(kept);
+  await importCached(gone);
+  expect(useProblems.getState().problems).toMatchObject([{ values: { filename: 'gone' } }]);
+  expect((await restarted()).gribFile?.filename).toBe('kept');
+  expect(await listCachedGribs()).toHaveLength(1);
+});
+
+test('a forecast whose time has passed gives way to the newest one that holds', async () => {
+  await useGribStack.getState().importGrib(file('yesterday', 'windU', -1));
+  expect((await restarted()).gribFile).toBeNull();
+  await saveGribToCache(file('other', 'windU'));
+  expect((await restarted()).gribFile?.filename).toBe('other');
+});
+
+test('the cache keeps the twenty newest files, and none that ended over two days ago', async () => {
+  const gone = await saveGribToCache(file('gone', 'windU', -49), now);
+  for (let i = 0; i < 21; i++) await saveGribToCache(file(`${i}`, 'windU'), now + i);
+  await vi.waitFor(async () => expect(await listCachedGribs()).toHaveLength(20));
+  const names = (await listCachedGribs()).map((entry) => entry.filename);
+  expect([names[0], names.at(-1)]).toEqual(['20', '1']);
+  expect(await loadCachedGrib(gone.id)).toBeNull();
+});
