@@ -1,0 +1,94 @@
+import type { LucideIcon } from 'lucide-react';
+import type { ComponentType } from 'react';
+import type { LatLng } from '../../common/sphere';
+import type { Text } from './i18n/texts';
+
+/**
+ * A view whose code is fetched when it is first shown. It takes no properties: it reads the shared stores of
+ * `ui/core/session` and its own feature's.
+ */
+export type LoadView = () => Promise<ComponentType>;
+
+export type LayerCategoryId =
+  'weather' | 'ship' | 'routing' | 'navigation' | 'safety' | 'currents' | 'fishing' | 'other';
+
+export interface LayerSwitch {
+  /** Its name in stored sets of switches: "show" and the layer. */
+  key: string;
+  category: LayerCategoryId;
+  icon: LucideIcon;
+  /** Marks the switch while it is on, as the layer is drawn on the chart. */
+  colour: string;
+  label: Text;
+  tooltip: Text;
+  /** Stands below the switch while it is on: the zoom it needs, what its colours mean. */
+  hint?: Text;
+  /** Small buttons beside the switch. */
+  tools?: LoadView;
+}
+
+export interface ChartLayer {
+  id: string;
+  /** Its place in the drawing order: higher numbers cover lower ones. Fractions are fine. */
+  order: number;
+  /** Without one the layer is always there, or while `useShown` says so. */
+  switch?: LayerSwitch;
+  /** A hook, for a layer that appears for another reason than its switch alone. */
+  useShown?: () => boolean;
+  view: LoadView;
+}
+
+/** Where a panel can stand. A tab or section appears with the first panel that a feature puts there. */
+export type Place =
+  | 'chart' // floats over the chart
+  | 'legends' // at the chart's lower edge
+  | 'chart-buttons' // the large buttons at the chart's right edge
+  | `tab:${string}` // a tab of the sidebar
+  | `route:${string}` // a tab of the route tab
+  | `zone:${string}`
+  | `settings:${string}`;
+
+export interface Panel {
+  id: string;
+  place: Place;
+  /** Lower numbers stand first. */
+  order: number;
+  /** The switch of a layer that the panel comes and goes with. */
+  switch?: string;
+  /** A hook, for a panel that appears for another reason. */
+  useShown?: () => boolean;
+  view: LoadView;
+}
+
+export interface MenuItem {
+  order: number;
+  label: Text;
+  icon: LucideIcon;
+  choose(at: LatLng): void;
+}
+
+export interface SettingsField {
+  /** The key under which it is stored. */
+  key: string;
+  tab: string;
+  /** The section's title; fields with the same one stand together. */
+  section: Text;
+  label: Text;
+  placeholder?: Text;
+  help?: Text;
+  /** A "key" opens an outside service: it is hidden while it is typed and stays out of backups. */
+  type?: 'text' | 'url' | 'number' | 'key';
+}
+
+/**
+ * What a feature adds to the program: the export `feature` of its `feature.tsx`, which the shell finds by itself. It
+ * loads at the start, so it holds no drawing code.
+ */
+export interface Feature {
+  layers?: readonly ChartLayer[];
+  panels?: readonly Panel[];
+  menu?: readonly MenuItem[];
+  settings?: readonly SettingsField[];
+  /** Each runs for as long as the window is open: begins when it is called, and answers how it ends. */
+  session?: readonly (() => () => void)[];
+}

@@ -1,0 +1,19 @@
+/** How it stands with something that was asked for. The four never look alike. */
+export type AnswerState =
+  | { phase: 'loading' }
+  /** There was an answer: nothing is there. */
+  | { phase: 'nothing' }
+  | { phase: 'failed'; reason: string }
+  /** `fetchedAt` tells when it came from its source; null for what has no such time, as the climate. */
+  | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };
+
+/** What a service was asked for. A stored answer keeps the time at which it came from the service. */
+export type Answer<T> =
+  | Exclude<AnswerState, { phase: 'ready' }>
+  | {
+      phase: 'ready';
+      value: T;
+      fetchedAt: number;
+      /** Older than this service's answers are true. The view says its age. */
+      isOld: boolean;
+    };

@@ -1,0 +1,31 @@
+import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
+
+export interface BoatPosition extends LatLng {
+  /** When it was measured, in epoch milliseconds. */
+  at: number;
+  source: 'instruments' | 'device';
+  /** Metres; null when nobody tells. */
+  accuracyM: number | null;
+}
+
+/** What every feature may need of the boat; its instruments in full stand in `ui/onboard`. */
+export interface Boat {
+  /** The last one known, however old: `at` tells. Null before the first. */
+  position: BoatPosition | null;
+  /** Degrees true; null while unknown. */
+  heading: number | null;
+  /** Degrees true, and knots, over ground. */
+  course: number | null;
+  speed: number | null;
+  /** A demonstration runs: nothing of this is the real boat's. */
+  isSimulated: boolean;
+}
+
+export const useBoat = create<Boat>()(() => ({
+  position: null,
+  heading: null,
+  course: null,
+  speed: null,
+  isSimulated: false,
+}));
