@@ -11,8 +11,11 @@ import { setHighContrastMap } from './colourScales';
 import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
+import { isolateHandlers } from './isolateHandlers';
 import { TooltipsInside } from './TooltipsInside';
 import { ZoomControl } from './ZoomControl';
+
+isolateHandlers();
 
 interface MapViewProps {
   initialCenter?: LatLng;
