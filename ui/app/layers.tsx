@@ -85,7 +85,7 @@ const LAYERS: readonly LayerRow[] = [
     ),
   },
   { id: 'timeZones', when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
-  { id: 'ownShip', view: () => <OwnShip /> },
+  { id: 'ownShip', when: (s) => s.overlays.showOwnShip, view: () => <OwnShip /> },
   { id: 'chartBounds', when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
   { id: 'barriers', when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
   {
