@@ -5,6 +5,7 @@ import type { LatLng } from '../../common/sphere';
 import { SeamarkLegend } from '../charts/SeamarkLegend';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
+import { ChartRoom, keepFree } from '../core/kit/floating';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
@@ -40,66 +41,69 @@ export function ChartColumn() {
   const followBoat = useApp((s) => s.followBoat);
   const simulationActive = useApp((s) => s.activeScenario !== null);
   const instrumentsVisible = useApp((s) => s.instrumentsVisible);
+  const [room, setRoom] = useState<HTMLElement | null>(null);
   return (
     <main className={styles.chartColumn}>
-      <div className={styles.chartArea}>
-        <Boundary>
-          <Chart />
-        </Boundary>
-        <Boundary failed={PanelFailed}>
-          <Forecast />
-        </Boundary>
-        <Boundary failed={PanelFailed}>
-          <LayersPanel
-            overlays={overlays}
-            onOverlayToggle={actions.toggleOverlay}
-            onOverlaysReplace={actions.replaceOverlays}
-            followBoat={followBoat}
-            onFollowBoatToggle={actions.toggleFollowBoat}
-            simulationActive={simulationActive}
-            onSimulationToggle={toggleSimulationPanel}
-          />
-        </Boundary>
-        <Boundary failed={PanelFailed}>
-          <Simulations />
-        </Boundary>
-        {overlays.showSeaMarks && (
-          <Boundary failed={PanelFailed}>
-            <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
+      <div ref={setRoom} className={styles.chartArea}>
+        <ChartRoom value={room}>
+          <Boundary>
+            <Chart />
           </Boundary>
-        )}
-        {showsRouting && (
           <Boundary failed={PanelFailed}>
-            <IsochroneLegend crowded={overlays.showForecast} />
+            <Forecast />
           </Boundary>
-        )}
-        {overlays.showBarriers && (
           <Boundary failed={PanelFailed}>
-            <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />
-          </Boundary>
-        )}
-        <MapButtons />
-        <ApiUnavailableBanner />
-        <div id={CHART_NOTES_ID} className={styles.chartNotes} />
-        {helpVisible && (
-          <div className={styles.help}>
-            {t(map.help)}
-            <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
-              <X size={14} />
-            </ActionIcon>
-          </div>
-        )}
-        {!sidebarOpen && (
-          <div className={styles.showSidebar}>
-            <IconButton
-              icon={PanelRightOpen}
-              label={t(nav.showSidebar)}
-              size={36}
-              iconSize={20}
-              onClick={actions.openSidebar}
+            <LayersPanel
+              overlays={overlays}
+              onOverlayToggle={actions.toggleOverlay}
+              onOverlaysReplace={actions.replaceOverlays}
+              followBoat={followBoat}
+              onFollowBoatToggle={actions.toggleFollowBoat}
+              simulationActive={simulationActive}
+              onSimulationToggle={toggleSimulationPanel}
             />
-          </div>
-        )}
+          </Boundary>
+          <Boundary failed={PanelFailed}>
+            <Simulations />
+          </Boundary>
+          {overlays.showSeaMarks && (
+            <Boundary failed={PanelFailed}>
+              <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
+            </Boundary>
+          )}
+          {showsRouting && (
+            <Boundary failed={PanelFailed}>
+              <IsochroneLegend crowded={overlays.showForecast} />
+            </Boundary>
+          )}
+          {overlays.showBarriers && (
+            <Boundary failed={PanelFailed}>
+              <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />
+            </Boundary>
+          )}
+          <MapButtons />
+          <ApiUnavailableBanner />
+          <div id={CHART_NOTES_ID} className={styles.chartNotes} />
+          {helpVisible && (
+            <div className={styles.help}>
+              {t(map.help)}
+              <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
+                <X size={14} />
+              </ActionIcon>
+            </div>
+          )}
+          {!sidebarOpen && (
+            <div className={styles.showSidebar} {...keepFree}>
+              <IconButton
+                icon={PanelRightOpen}
+                label={t(nav.showSidebar)}
+                size={36}
+                iconSize={20}
+                onClick={actions.openSidebar}
+              />
+            </div>
+          )}
+        </ChartRoom>
       </div>
       {instrumentsVisible && (
         <Boundary>

@@ -94,41 +94,45 @@ function stand(panel: HTMLElement, { x, y }: Place, height?: number) {
  * which the sailor drags it. It stays within reach when the chart gets smaller. `ref` goes onto the element, `handle`
  * onto what it is dragged by, and `wasDragged` tells a click on that from the end of a drag.
  */
-export function useFloating<Element extends HTMLElement>(name: string, wish: Place) {
+export function useFloating<Floats extends HTMLElement>(name: string, wish: Place) {
   const room = useContext(ChartRoom);
   const openedBy = useContext(OpenedBy);
-  const ref = useRef<Element>(null);
+  const ref = useRef<Floats>(null);
   const drag = useRef<{ pointer: Place; panel: Place; moved: boolean }>(null);
   const wasDragged = useRef(false);
-  /** Where it stands by choice; null until the sailor has touched it. Till then it may go on looking. */
-  const home = useRef<Place>(null);
+  /** Where it stands by choice; null until the sailor has touched it. Till then it goes on looking. */
+  const home = useRef<Place>(putPlaces.get(name) ?? null);
   const { x: wishX, y: wishY } = wish;
 
   useLayoutEffect(() => {
     const panel = ref.current;
     if (!panel || !room) return;
-    const settle = (roomChanged: boolean) => {
+    const settle = (why: 'opened' | 'new room' | 'new content') => {
       panel.style.removeProperty('--free-height');
       const box = boxIn(room, panel);
-      const start = startIn(room, box, { x: wishX, y: wishY }, openedBy?.current ?? null);
       const chart = { width: room.clientWidth, height: room.clientHeight };
       if (!home.current) {
+        const start = startIn(room, box, { x: wishX, y: wishY }, openedBy?.current ?? null);
         const taken = [...buttonsIn(room), ...panelsIn(room, panel)];
-        const free = freePlace({ ...box, ...(putPlaces.get(name) ?? start) }, chart, taken);
+        const free = freePlace({ ...box, ...start }, chart, taken);
         return stand(panel, free, free.height);
       }
-      const height = Math.min(box.height, USEFUL_PX);
-      const free = freePlace({ ...box, height, ...home.current }, chart, roomChanged ? buttonsIn(room) : []);
-      stand(panel, roomChanged ? free : { x: home.current.x, y: free.y });
+      const height = why === 'opened' ? box.height : Math.min(box.height, USEFUL_PX);
+      const taken = why === 'new content' ? [] : buttonsIn(room);
+      const { x, y } = freePlace({ ...box, height, ...home.current }, chart, taken);
+      stand(panel, why === 'new content' ? { x: home.current.x, y } : { x, y });
     };
+    let isOpen = false;
     const observer = new ResizeObserver((changes) => {
-      if (!drag.current) settle(changes.some(({ target }) => target === room));
+      if (drag.current) return;
+      const isRoom = changes.some(({ target }) => target === room);
+      settle(isOpen ? (isRoom ? 'new room' : 'new content') : 'opened');
+      isOpen = true;
     });
     const onPress = () => {
       const { x, y } = boxIn(room, panel);
       home.current ??= { x, y };
     };
-    settle(true);
     const release = raisedByPress(panel);
     observer.observe(room);
     observer.observe(panel);
@@ -138,7 +142,7 @@ export function useFloating<Element extends HTMLElement>(name: string, wish: Pla
       panel.removeEventListener('pointerdown', onPress, true);
       release?.();
     };
-  }, [room, openedBy, name, wishX, wishY]);
+  }, [room, openedBy, wishX, wishY]);
 
   const handle = {
     onPointerDown(event: PointerEvent<HTMLElement>) {

@@ -59,7 +59,9 @@ export function freePlace(
 ): Place & { height: number } {
   const useful = { ...wished, height: Math.min(wished.height, USEFUL_PX) };
   const whole = bestPlace(wished, room, taken);
-  const { x, y, covered } = whole.covered === 0 ? whole : bestPlace(useful, room, taken);
+  const fits = whole.covered === 0;
+  const { x, y, covered } = fits ? whole : bestPlace(useful, room, taken);
   const below = taken.filter((t) => covered === 0 && t.y >= y && overlap(x, wished.width, t.x, t.width) > 0);
-  return { x, y, height: Math.min(room.height, ...below.map((t) => t.y)) - GAP - y };
+  const height = Math.min(room.height, ...below.map((t) => t.y)) - GAP - y;
+  return { x, y, height: fits ? Math.max(height, Math.min(wished.height, room.height - GAP - y)) : height };
 }

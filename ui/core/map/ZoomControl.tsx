@@ -4,6 +4,7 @@ import { Minus, Plus } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
 import { useText } from '../i18n/texts';
+import { keepFree } from '../kit/floating';
 import { map as texts } from './texts';
 
 /** Zoom buttons with the level between them, in the chart's lower right corner. */
@@ -19,7 +20,7 @@ export function ZoomControl() {
     DomEvent.disableScrollPropagation(box.current);
   }, []);
   return (
-    <div ref={box} className="zoom-control">
+    <div ref={box} className="zoom-control" {...keepFree}>
       <ActionIcon size={36} aria-label={t(texts.zoomOut)} onClick={() => map.zoomOut()}>
         <Minus size={16} />
       </ActionIcon>
