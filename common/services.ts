@@ -8,6 +8,10 @@ export type ServiceId = keyof typeof shipped;
 export const Service = v.object({
   /** Empty when this installation names none. */
   url: v.string(),
+  /** As the sailor reads it. */
+  name: v.optional(v.string()),
+  /** How long an answer is true. An older one is shown with its age. */
+  trueForMinutes: v.optional(v.number()),
   /** A key that belongs to the installation, not to the sailor. */
   key: v.optional(v.string()),
   /** May be asked while the sailor is typing. */

@@ -26,3 +26,8 @@ export const offline = defineTexts({
     'Aucune donnée en cache — préparez le mode hors-ligne',
   ],
 });
+
+export const answers = defineTexts({
+  noAddress: ['{{name}}: no address set', '{{name}} : aucune adresse définie'],
+  failed: ['{{name}} gives no answer: {{reason}}', '{{name}} ne répond pas : {{reason}}'],
+});
