@@ -4,8 +4,10 @@ import { useMemo, useState } from 'react';
 import type { LatLng } from '../../common/sphere';
 import { SeamarkLegend } from '../charts/SeamarkLegend';
 import { useText } from '../core/i18n/texts';
+import { Boundary } from '../core/kit/Boundary';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
+import { PanelFailed } from '../core/kit/Panel';
 import { common } from '../core/kit/texts';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
@@ -17,7 +19,7 @@ import { ForecastPanels } from '../weather/ForecastPanels';
 import { MeteogramModal } from '../weather/meteogram/MeteogramModal';
 import { meteogram } from '../weather/meteogram/texts';
 import * as actions from './actions';
-import { ChartLayers } from './layers';
+import { CHART_NOTES_ID, ChartLayers } from './layers';
 import { MapButtons } from './MapButtons';
 import { Instruments, Simulations } from './OnBoard';
 import { toggleSimulationPanel } from './scenarios';
@@ -41,25 +43,44 @@ export function ChartColumn() {
   return (
     <main className={styles.chartColumn}>
       <div className={styles.chartArea}>
-        <Chart />
-        <Forecast />
-        <LayersPanel
-          overlays={overlays}
-          onOverlayToggle={actions.toggleOverlay}
-          onOverlaysReplace={actions.replaceOverlays}
-          followBoat={followBoat}
-          onFollowBoatToggle={actions.toggleFollowBoat}
-          simulationActive={simulationActive}
-          onSimulationToggle={toggleSimulationPanel}
-        />
-        <Simulations />
+        <Boundary>
+          <Chart />
+        </Boundary>
+        <Boundary failed={PanelFailed}>
+          <Forecast />
+        </Boundary>
+        <Boundary failed={PanelFailed}>
+          <LayersPanel
+            overlays={overlays}
+            onOverlayToggle={actions.toggleOverlay}
+            onOverlaysReplace={actions.replaceOverlays}
+            followBoat={followBoat}
+            onFollowBoatToggle={actions.toggleFollowBoat}
+            simulationActive={simulationActive}
+            onSimulationToggle={toggleSimulationPanel}
+          />
+        </Boundary>
+        <Boundary failed={PanelFailed}>
+          <Simulations />
+        </Boundary>
         {overlays.showSeaMarks && (
-          <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
+          <Boundary failed={PanelFailed}>
+            <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
+          </Boundary>
         )}
-        {showsRouting && <IsochroneLegend crowded={overlays.showForecast} />}
-        {overlays.showBarriers && <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />}
+        {showsRouting && (
+          <Boundary failed={PanelFailed}>
+            <IsochroneLegend crowded={overlays.showForecast} />
+          </Boundary>
+        )}
+        {overlays.showBarriers && (
+          <Boundary failed={PanelFailed}>
+            <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />
+          </Boundary>
+        )}
         <MapButtons />
         <ApiUnavailableBanner />
+        <div id={CHART_NOTES_ID} className={styles.chartNotes} />
         {helpVisible && (
           <div className={styles.help}>
             {t(map.help)}
@@ -80,7 +101,11 @@ export function ChartColumn() {
           </div>
         )}
       </div>
-      {instrumentsVisible && <Instruments />}
+      {instrumentsVisible && (
+        <Boundary>
+          <Instruments />
+        </Boundary>
+      )}
     </main>
   );
 }

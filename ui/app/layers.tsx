@@ -1,9 +1,15 @@
+import { Button } from '@mantine/core';
 import { type ReactNode, useMemo } from 'react';
+import { createPortal } from 'react-dom';
 import { useShallow } from 'zustand/react/shallow';
 import { LibraryCharts } from '../charts/LibraryCharts';
 import { MBTilesBoundsLayer } from '../charts/MBTilesBoundsLayer';
 import { useActiveMbtilesCharts } from '../charts/useActiveMbtilesCharts';
+import { useText } from '../core/i18n/texts';
+import { Boundary, type PartFailure, useFailureReason } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
+import { Notice } from '../core/kit/signals';
+import { common } from '../core/kit/texts';
 import { MeasureLayer } from '../core/map/MeasureLayer';
 import { PickTool } from '../core/map/PickTool';
 import { LayerOrder } from '../core/map/useLayerGroup';
@@ -21,6 +27,7 @@ import { ForecastArea, ForecastLayer } from '../weather/ForecastLayer';
 import { addMeasurePoint, pickCoordinates, selectZone } from './actions';
 import { OwnShip } from './OnBoard';
 import { type AppState, useApp, useShownTime } from './state';
+import { map } from './texts';
 
 const IsochroneLayer = lazyView(async () => (await import('../routing/IsochroneLayer')).IsochroneLayer);
 const IsochroneCursor = lazyView(async () => (await import('../routing/IsochroneLayer')).IsochroneCursor);
@@ -78,7 +85,7 @@ const LAYERS: readonly LayerRow[] = [
     ),
   },
   { id: 'timeZones', when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
-  { id: 'ownShip', view: () => <OwnShip /> },
+  { id: 'ownShip', when: (s) => s.overlays.showOwnShip, view: () => <OwnShip /> },
   { id: 'chartBounds', when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
   { id: 'barriers', when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
   {
@@ -138,7 +145,30 @@ export function ChartLayers() {
   const app = useApp(useShallow(withoutView));
   return LAYERS.map(({ id, when, view }, order) => (
     <LayerOrder.Provider key={id} value={order + 1}>
-      {(when?.(app) ?? true) && view(app)}
+      {(when?.(app) ?? true) && <Boundary failed={LayerFailed}>{view(app)}</Boundary>}
     </LayerOrder.Provider>
   ));
+}
+
+/** Where the chart says what it can't draw. */
+export const CHART_NOTES_ID = 'chart-notes';
+
+function LayerFailed(failure: PartFailure) {
+  const t = useText();
+  const reason = useFailureReason(failure);
+  const notes = document.getElementById(CHART_NOTES_ID);
+  if (!notes) return null;
+  return createPortal(
+    <Notice
+      signal="danger"
+      action={
+        <Button size="compact-xs" onClick={failure.retry}>
+          {t(common.tryAgain)}
+        </Button>
+      }
+    >
+      {t(map.layerFailed, { reason })}
+    </Notice>,
+    notes,
+  );
 }
