@@ -85,3 +85,20 @@ test('counts by UTC day what the service counts, and nothing for stored answers'
   await ask(point);
   expect(told).toEqual([3, 4, 1]);
 });
+
+test('what gives way leaves the sailor a part of each minute, and lets him go first', async () => {
+  const many = (count: number) => `/v1/forecast?latitude=${Array(count).fill(1)}`;
+  const waits: number[] = [];
+  const onWait = (untilMs: number) => waits.push(untilMs);
+  await ask(many(500));
+  const began = Date.now();
+  const later = ask(many(60), { givesWay: true, onWait });
+  await ask(many(59));
+  expect(sent.map((path) => path.length)).toEqual([many(500), many(59)].map((path) => path.length));
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(sent).toHaveLength(2);
+  await vi.advanceTimersByTimeAsync(1000);
+  await later;
+  expect(sent).toHaveLength(3);
+  expect(new Set(waits)).toEqual(new Set([began + 60_000]));
+});

@@ -21,6 +21,7 @@ export interface FetchOptions {
 interface Turn extends FetchOptions {
   /** What it counts of the minute's allowance; nothing when it was answered from a store. */
   weight: number;
+  /** As `performance.now` counts, which no change of the computer's clock touches. */
   startedAt: number;
   start(): void;
 }
@@ -50,7 +51,7 @@ function queueOf(id: ServiceId): Queue {
     terms: service(name),
     waiting: [],
     underWay: 0,
-    lastAnswerAt: 0,
+    lastAnswerAt: Number.NEGATIVE_INFINITY,
     started: [],
     pause: { untilMs: 0, limit: 'minute' },
   };
@@ -58,7 +59,11 @@ function queueOf(id: ServiceId): Queue {
   return queue;
 }
 
-const isPaused = ({ pause }: Queue) => Date.now() < pause.untilMs;
+/** A pause that ends later than in a minute was set before the computer's clock was put right. */
+function isPaused({ pause }: Queue): boolean {
+  const left = pause.untilMs - Date.now();
+  return left > 0 && left <= MINUTE_MS;
+}
 
 /** Set while a service is left alone because it refused a request. */
 export const ratePause = (id: ServiceId) => (isPaused(queueOf(id)) ? queueOf(id).pause : null);
@@ -79,7 +84,7 @@ function hasRoomAt({ terms, started }: Queue, { weight, givesWay }: Turn): numbe
 
 function startNext(queue: Queue) {
   clearTimeout(queue.timer);
-  const now = Date.now();
+  const now = performance.now();
   const { terms, waiting } = queue;
   const next = waiting.find(({ givesWay }) => !givesWay) ?? waiting[0];
   if (!next || queue.underWay >= (terms.requestsAtATime ?? Number.POSITIVE_INFINITY)) return;
@@ -87,7 +92,7 @@ function startNext(queue: Queue) {
   const roomAt = hasRoomAt(queue, next);
   const startsAt = Math.max(roomAt, queue.lastAnswerAt + (terms.pauseMs ?? 0));
   if (startsAt > now && !isPaused(queue)) {
-    if (roomAt > now) next.onWait?.(roomAt);
+    if (roomAt > now) next.onWait?.(Date.now() + roomAt - now);
     queue.timer = setTimeout(startNext, startsAt - now, queue);
     return;
   }
@@ -170,7 +175,7 @@ export async function rateLimitedFetch(
     return isPaused(queue) ? refusal() : await send(serviceAddress(id) + path, queue, turn);
   } finally {
     queue.underWay--;
-    queue.lastAnswerAt = Date.now();
+    queue.lastAnswerAt = performance.now();
     startNext(queue);
   }
 }
