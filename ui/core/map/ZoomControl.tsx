@@ -6,6 +6,7 @@ import { useMap, useMapEvents } from 'react-leaflet';
 import { useText } from '../i18n/texts';
 import { keepFree } from '../kit/floating';
 import { map as texts } from './texts';
+import { useZoomNotes } from './useZoomNote';
 
 /** Zoom buttons with the level between them, in the chart's lower right corner. */
 export function ZoomControl() {
@@ -13,6 +14,7 @@ export function ZoomControl() {
   const t = useText();
   const [zoom, setZoom] = useState(() => Math.round(map.getZoom()));
   useMapEvents({ zoomend: () => setZoom(Math.round(map.getZoom())) });
+  const missing = [...new Set(Object.values(useZoomNotes()))];
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (!box.current) return;
@@ -21,6 +23,7 @@ export function ZoomControl() {
   }, []);
   return (
     <div ref={box} className="zoom-control" {...keepFree}>
+      {missing.length > 0 && <span role="status">{t(texts.zoomInFor, { names: missing.join(', ') })}</span>}
       <ActionIcon size={36} aria-label={t(texts.zoomOut)} onClick={() => map.zoomOut()}>
         <Minus size={16} />
       </ActionIcon>
