@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { lazyView } from '../core/kit/lazyView';
 import { useNow } from '../core/kit/useNow';
+import { useOverlays } from '../core/session/overlays';
 import { OwnShipLayer } from '../onboard/ship/OwnShipLayer';
 import { NO_AGES, oldReadings, presentMovement } from '../onboard/signalk/readingAge';
 import { useInstruments } from '../onboard/signalk/useInstruments';
@@ -42,7 +43,7 @@ export function Instruments() {
 const AGE_STEP_MS = 5000;
 
 export function OwnShip() {
-  const enabled = useApp((s) => s.overlays.showOwnShip);
+  const enabled = useOverlays((s) => s.showOwnShip);
   const followBoat = useApp((s) => s.followBoat);
   const scenario = useApp((s) => s.activeScenario?.id);
   const now = useNow(AGE_STEP_MS);
