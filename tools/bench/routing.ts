@@ -62,7 +62,6 @@ function atlanticGrid(): WeatherGrid {
     times: Float64Array.from({ length: HOURS }, (_, hour) => START + hour * HOUR_MS),
     series: { windSpeed, windDirection, windGust, waveHeight, waveDirection, wavePeriod },
     timeRange: { startMs: START, endMs: START + (HOURS - 1) * HOUR_MS },
-    realGusts: true,
   });
 }
 

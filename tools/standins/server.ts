@@ -11,7 +11,13 @@ import { ecmwf } from './ecmwf';
 import { languageModel } from './languageModel';
 import { nomads } from './nomads';
 import { nominatim } from './nominatim';
-import { openMeteo, openMeteoAirQuality, openMeteoEnsemble, openMeteoMarine } from './openMeteo';
+import {
+  openMeteo,
+  openMeteoAirQuality,
+  openMeteoElevation,
+  openMeteoEnsemble,
+  openMeteoMarine,
+} from './openMeteo';
 import { openWeatherMap } from './openWeatherMap';
 import type { Reply, StandIns } from './standin';
 import { MAP_COLOURS } from './tiles';
@@ -27,6 +33,7 @@ const STAND_INS: StandIns = {
   openMeteoMarine,
   openMeteoEnsemble,
   openMeteoAirQuality,
+  openMeteoElevation,
   nominatim,
   nomads,
   ecmwf,
@@ -42,6 +49,8 @@ const Fault = v.strictObject({
   /** Closes the connection without an answer. */
   cut: v.optional(v.boolean()),
   delayMs: v.optional(v.number()),
+  /** Answers with the login page of a harbour's network, as a success. */
+  loginPage: v.optional(v.boolean()),
   /** Answers 429 in the words of that limit. */
   limit: v.optional(v.picklist(['Minutely', 'Hourly', 'Daily'])),
   /** Leaves out this share of the values, 0 to 1. */
@@ -66,7 +75,8 @@ export interface StandInServer {
 
 const LIMIT_ENDS = { Minutely: 'in one minute', Hourly: 'in the next hour', Daily: 'tomorrow' };
 
-function failure({ status, limit }: Fault): Reply | null {
+function failure({ status, limit, loginPage }: Fault): Reply | null {
+  if (loginPage) return { type: 'text/html', body: '<html>Welcome to the marina</html>' };
   const error = (reason: string) => ({ body: { error: true, reason } });
   if (limit) {
     return {
@@ -171,10 +181,12 @@ export async function startStandins(port = 0): Promise<StandInServer> {
   });
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   // A mail address has nothing to stand in for.
-  const web = Object.entries(shipped).filter(([, { url }]) => !url.includes('@'));
-  const services = web.map(([id, { url }]) => {
+  const web = Object.entries<Service>(shipped).filter(([, { url }]) => !url.includes('@'));
+  const services = web.map(([id, { url, pauseMs = 0, callsAMinute }]) => {
     const base = url ? url.replace(/^https?:\/\/[^/]+/, '') : (STAND_INS[id as ServiceId]?.base ?? '');
-    return [id, { url: `${address}/${id}${base}`, pauseMs: 0 }];
+    // Nobody needs to wait long for a stand-in.
+    const hurry = { ...(pauseMs > 1000 && { pauseMs: 0 }), ...(callsAMinute && { callsAMinute: 1e6 }) };
+    return [id, { url: `${address}/${id}${base}`, ...hurry }];
   });
   return {
     address,

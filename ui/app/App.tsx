@@ -1,6 +1,7 @@
 import { MantineProvider } from '@mantine/core';
 import { useEffect } from 'react';
 import { useContentLanguage } from '../core/i18n/language';
+import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
 import { QuestionDialog } from '../core/kit/questions';
 import { theme, variables } from '../core/kit/theme';
@@ -45,8 +46,14 @@ export function App() {
     >
       <div className={`${styles.window} ${themes}`}>
         <Filters />
-        {desktopBridge() && <MenuBar />}
-        <OfflineBanner />
+        {desktopBridge() && (
+          <Boundary>
+            <MenuBar />
+          </Boundary>
+        )}
+        <Boundary>
+          <OfflineBanner />
+        </Boundary>
         <Notices />
         {onboarded ? (
           <Layout />
@@ -62,10 +69,16 @@ export function App() {
 function Layout() {
   return (
     <>
-      <Header />
+      <Boundary>
+        <Header />
+      </Boundary>
       <div className={styles.main}>
-        <ChartColumn />
-        <SidebarWhenOpen />
+        <Boundary>
+          <ChartColumn />
+        </Boundary>
+        <Boundary>
+          <SidebarWhenOpen />
+        </Boundary>
       </div>
     </>
   );

@@ -4,8 +4,10 @@ import { useMemo, useState } from 'react';
 import type { LatLng } from '../../common/sphere';
 import { SeamarkLegend } from '../charts/SeamarkLegend';
 import { useText } from '../core/i18n/texts';
+import { Boundary } from '../core/kit/Boundary';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
+import { PanelFailed } from '../core/kit/Panel';
 import { common } from '../core/kit/texts';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
@@ -18,7 +20,7 @@ import { MeteogramModal } from '../weather/meteogram/MeteogramModal';
 import { meteogram } from '../weather/meteogram/texts';
 import * as actions from './actions';
 import { menuItems } from './features';
-import { ChartLayers } from './layers/ChartLayers';
+import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
 import { LayersPanel } from './layers/LayersPanel';
 import { MapButtons } from './MapButtons';
 import { Instruments, Simulations } from './OnBoard';
@@ -44,26 +46,45 @@ export function ChartColumn() {
   return (
     <main className={styles.chartColumn}>
       <div className={styles.chartArea}>
-        <Chart />
-        <Forecast />
-        <LayersPanel
-          overlays={overlays}
-          onOverlaysReplace={replaceOverlays}
-          followBoat={followBoat}
-          onFollowBoatToggle={actions.toggleFollowBoat}
-          simulationActive={simulationActive}
-          onSimulationToggle={toggleSimulationPanel}
-        />
-        <Simulations />
+        <Boundary>
+          <Chart />
+        </Boundary>
+        <Boundary failed={PanelFailed}>
+          <Forecast />
+        </Boundary>
+        <Boundary failed={PanelFailed}>
+          <LayersPanel
+            overlays={overlays}
+            onOverlaysReplace={replaceOverlays}
+            followBoat={followBoat}
+            onFollowBoatToggle={actions.toggleFollowBoat}
+            simulationActive={simulationActive}
+            onSimulationToggle={toggleSimulationPanel}
+          />
+        </Boundary>
+        <Boundary failed={PanelFailed}>
+          <Simulations />
+        </Boundary>
         {overlays.showSeaMarks && (
-          <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
+          <Boundary failed={PanelFailed}>
+            <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
+          </Boundary>
         )}
-        {showsRouting && <IsochroneLegend crowded={overlays.showForecast} />}
-        {overlays.showBarriers && <BarriersPanel onClose={() => toggleOverlay('showBarriers')} />}
+        {showsRouting && (
+          <Boundary failed={PanelFailed}>
+            <IsochroneLegend crowded={overlays.showForecast} />
+          </Boundary>
+        )}
+        {overlays.showBarriers && (
+          <Boundary failed={PanelFailed}>
+            <BarriersPanel onClose={() => toggleOverlay('showBarriers')} />
+          </Boundary>
+        )}
         <PanelsAt place="chart" />
         <PanelsAt place="legends" />
         <MapButtons />
         <ApiUnavailableBanner />
+        <div id={CHART_NOTES_ID} className={styles.chartNotes} />
         {helpVisible && (
           <div className={styles.help}>
             {t(map.help)}
@@ -84,7 +105,11 @@ export function ChartColumn() {
           </div>
         )}
       </div>
-      {instrumentsVisible && <Instruments />}
+      {instrumentsVisible && (
+        <Boundary>
+          <Instruments />
+        </Boundary>
+      )}
       <PanelsAt place="below-chart" />
     </main>
   );

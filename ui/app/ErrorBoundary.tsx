@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from 'react';
 import styles from './shell.module.css';
+import { initialState, useApp } from './state';
 
 interface Failure {
   hasError: boolean;
@@ -16,6 +17,12 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, Failure> {
     return { hasError: true, error };
   }
 
+  /** Begins with what is stored: the state in which the window failed would only make it fail again. */
+  private readonly restart = () => {
+    useApp.setState(initialState(), true);
+    this.setState(whole);
+  };
+
   override render() {
     const { hasError, error } = this.state;
     if (!hasError) return this.props.children;
@@ -23,7 +30,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, Failure> {
       <main className={styles.failure}>
         <h1>Erreur inattendue</h1>
         <pre>{error instanceof Error ? error.message : ''}</pre>
-        <button type="button" onClick={() => this.setState(whole)}>
+        <button type="button" onClick={this.restart}>
           Recharger
         </button>
       </main>

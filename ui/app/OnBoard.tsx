@@ -1,10 +1,5 @@
-import { useMemo } from 'react';
-import { useShallow } from 'zustand/react/shallow';
 import { lazyView } from '../core/kit/lazyView';
-import { useNow } from '../core/kit/useNow';
-import { useOverlays } from '../core/session/overlays';
 import { OwnShipLayer } from '../onboard/ship/OwnShipLayer';
-import { NO_AGES, oldReadings, presentMovement } from '../onboard/signalk/readingAge';
 import { useInstruments } from '../onboard/signalk/useInstruments';
 import { useSignalK } from '../onboard/signalk/useSignalK';
 import { SimulationPanel } from '../onboard/simulation/SimulationPanel';
@@ -40,27 +35,10 @@ export function Instruments() {
   );
 }
 
-const AGE_STEP_MS = 5000;
-
 export function OwnShip() {
-  const enabled = useOverlays((s) => s.showOwnShip);
   const followBoat = useApp((s) => s.followBoat);
   const scenario = useApp((s) => s.activeScenario?.id);
-  const now = useNow(AGE_STEP_MS);
-  const readings = useInstruments(({ data }) => data?.navigation ?? null);
-  const ages = useInstruments(useShallow(({ data }) => (data ? oldReadings(data.seenAt, now) : NO_AGES)));
-  const navigation = useMemo(() => readings && presentMovement(readings, ages), [readings, ages]);
-  return (
-    <OwnShipLayer
-      key={scenario}
-      navigation={navigation}
-      positionAge={ages['navigation.position']}
-      enabled={enabled}
-      followBoat={followBoat}
-      onFollowBoatOff={stopFollowingBoat}
-      debugMode={scenario !== undefined}
-    />
-  );
+  return <OwnShipLayer key={scenario} followBoat={followBoat} onFollowBoatOff={stopFollowingBoat} />;
 }
 
 export function Simulations() {

@@ -1,10 +1,12 @@
 import { type ComponentType, useCallback } from 'react';
 import type { LoadView, Panel, Place } from '../core/feature';
+import { Boundary, type PartFailure } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
-import { ReportState, type StateReporter } from '../core/net/reportState';
+import { PanelFailed } from '../core/kit/Panel';
+import type { AnswerState } from '../core/net/answer';
+import { ReportState } from '../core/net/reportState';
 import { useOverlays } from '../core/session/overlays';
-import { tellViewState } from '../core/session/useViewStates';
-import { ErrorBoundary } from './ErrorBoundary';
+import { useViewStates } from '../core/session/useViewStates';
 import { panelsAt } from './features';
 
 /** What layers and panels have in common. */
@@ -23,20 +25,30 @@ function viewOf(load: LoadView): ComponentType {
   return view;
 }
 
+interface RegisteredProps {
+  entry: Entry;
+  switchKey?: string;
+  /** Shows that the view failed. */
+  failed?: ComponentType<PartFailure>;
+}
+
 /** One view of a feature, while it is to be seen. Its faults stay in it, and the shell hears how it stands with it. */
-export function Registered({ entry, switchKey }: { entry: Entry; switchKey?: string }) {
+export function Registered({ entry, switchKey, failed }: RegisteredProps) {
   const isOn = useOverlays((s) => switchKey === undefined || s[switchKey] === true);
   const useShown = entry.useShown ?? useAlways;
   const shown = useShown();
-  const report = useCallback<StateReporter>((...told) => tellViewState(entry.id, ...told), [entry.id]);
+  const report = useCallback(
+    (state: AnswerState | null) => useViewStates.setState({ [entry.id]: state }),
+    [entry.id],
+  );
   if (!(entry.useShown ? shown : isOn)) return null;
   const View = viewOf(entry.view);
   return (
-    <ErrorBoundary>
+    <Boundary failed={failed}>
       <ReportState value={report}>
         <View />
       </ReportState>
-    </ErrorBoundary>
+    </Boundary>
   );
 }
 
@@ -44,7 +56,8 @@ const useAlways = () => true;
 
 /** Everything that features have put in one place. */
 export function PanelsAt({ place }: { place: Place }) {
+  const failed = place === 'chart' || place === 'legends' ? PanelFailed : undefined;
   return panelsAt(place).map((panel: Panel) => (
-    <Registered key={panel.id} entry={panel} switchKey={panel.switch} />
+    <Registered key={panel.id} entry={panel} switchKey={panel.switch} failed={failed} />
   ));
 }

@@ -1,6 +1,7 @@
 import { Route } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useText } from '../core/i18n/texts';
+import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
 import { Empty } from '../core/kit/phases';
 import { Tabs } from '../core/kit/Tabs';
@@ -55,7 +56,9 @@ export function RouteTab() {
         onSelect={selectRouteSubTab}
       />
       <div style={{ height: 12 }} />
-      <Content />
+      <Boundary key={selected}>
+        <Content />
+      </Boundary>
     </>
   );
 }

@@ -1,5 +1,6 @@
 import { PanelRightClose } from 'lucide-react';
 import { useText } from '../core/i18n/texts';
+import { Boundary } from '../core/kit/Boundary';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
 import { Empty } from '../core/kit/phases';
@@ -60,11 +61,19 @@ export function Sidebar() {
         />
       </div>
       <div className={styles.tabContent} role="tabpanel" hidden={selected !== 'route'}>
-        <RouteTab />
+        <Boundary>
+          <RouteTab />
+        </Boundary>
       </div>
       {selected !== 'route' && (
         <div className={styles.tabContent} role="tabpanel">
-          {Content ? <Content /> : <Empty>{t(tabs.notYet)}</Empty>}
+          {Content ? (
+            <Boundary key={selected}>
+              <Content />
+            </Boundary>
+          ) : (
+            <Empty>{t(tabs.notYet)}</Empty>
+          )}
         </div>
       )}
     </aside>

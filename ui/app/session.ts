@@ -2,6 +2,7 @@ import { openChartLibrary } from '../charts/openChartLibrary';
 import { warmForecastCache } from '../core/net/pointForecast';
 import { keepOverlays, setOverlay, whenSwitchedOn } from '../core/session/overlays';
 import { reportProblem } from '../core/store/problems';
+import { openBoat } from '../onboard/ship/openBoat';
 import { openInstruments } from '../onboard/signalk/useInstruments';
 import { useSafeLegs } from '../planning/passage/useSafeLegs';
 import { SAVED_ROUTES_STORAGE_KEY, savedRoutes } from '../planning/routes/savedRoutes';
@@ -29,6 +30,7 @@ const SESSION: readonly (() => () => void)[] = [
   showDepartures,
   keepRoutingWithRoutes,
   openInstruments,
+  openBoat,
   openChartLibrary,
   watchTheDate,
   endScenario,

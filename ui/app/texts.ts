@@ -88,6 +88,7 @@ export const map = defineTexts({
   goTo: ['Go to', 'Aller à'],
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],
+  layerFailed: ['A layer of the chart failed: {{reason}}', 'Une couche de la carte a échoué : {{reason}}'],
   measureHint: ['Measure distances', 'Mesurer des distances'],
 });
 

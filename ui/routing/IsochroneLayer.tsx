@@ -4,6 +4,7 @@ import { chartLine, type LatLng, unwrapLongitude } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
+import { UNKNOWN } from '../core/kit/Figures';
 import { casedLine } from '../core/map/casedLine';
 import { escapeHtml } from '../core/map/markup';
 import { useCentreLongitude, useZoom } from '../core/map/useChartView';
@@ -193,8 +194,10 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
   });
   const lines = [
     t(texts.windTooltip, { speed: speed.toFixed(0), direction: direction.toFixed(0) }),
-    t(texts.twaTooltip, { twa: twa.toFixed(0), height: waveHeight.toFixed(1) }),
-    t(texts.comfortTooltip, { score: comfort.toFixed(0), name: t(comfortName(comfort)) }),
+    t(texts.twaTooltip, { twa: twa.toFixed(0), height: waveHeight?.toFixed(1) ?? `${UNKNOWN} ` }),
+    comfort === null
+      ? t(texts.seaUnknown)
+      : t(texts.comfortTooltip, { score: comfort.toFixed(0), name: t(comfortName(comfort)) }),
     t(texts.arrowHint),
   ];
   marker(place(arrow), { icon }).bindTooltip(lines.map(escapeHtml).join('<br>')).addTo(group);

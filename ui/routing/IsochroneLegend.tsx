@@ -3,6 +3,7 @@ import { type Text, useText } from '../core/i18n/texts';
 import { Panel, Section } from '../core/kit/Panel';
 import styles from '../core/map/legends/legends.module.css';
 import { isochroneLegend as texts } from '../core/map/legends/texts';
+import { isoPointColor } from './isochroneDrawing';
 
 const [COMFORTABLE, MODERATE, ROUGH] = ['#34d399', '#facc15', '#f87171'];
 
@@ -10,6 +11,7 @@ const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
   { label: texts.sailComfort, colour: COMFORTABLE },
   { label: texts.sailModerate, colour: MODERATE },
   { label: texts.sailRough, colour: ROUGH },
+  { label: texts.sailSeaUnknown, colour: isoPointColor(false, null) },
   { label: texts.motoring, colour: '#60a5fa', dashed: true },
   { label: texts.directRoute, colour: '#94a3b8', dashed: true },
 ];

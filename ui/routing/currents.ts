@@ -29,12 +29,9 @@ export function currentAtNode(
   return NO_CURRENT;
 }
 
-export function gridCurrents({ getCurrentAt }: Pick<WeatherGrid, 'getCurrentAt'>): CurrentSource[] {
-  if (!getCurrentAt) return [];
-  return [
-    (lat, lng, timeMs) => {
-      const { velocity, direction } = getCurrentAt(lat, lng, timeMs);
-      return { speed: velocity, direction, source: 'grid' };
-    },
-  ];
-}
+export const gridCurrents = ({ getCurrentAt }: Pick<WeatherGrid, 'getCurrentAt'>): CurrentSource[] => [
+  (lat, lng, timeMs) => {
+    const current = getCurrentAt(lat, lng, timeMs);
+    return current && { speed: current.velocity, direction: current.direction, source: 'grid' };
+  },
+];

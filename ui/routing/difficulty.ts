@@ -47,7 +47,7 @@ const isAtNight = ({ time }: RoutePoint) => {
 export function routeDifficulty({ points, maxWind, maxWave, comfortScore }: RoutedRoute): number {
   const share = (holds: (point: RoutePoint) => boolean) =>
     points.length > 0 ? (100 * points.filter(holds).length) / points.length : 0;
-  const heights = points.map(({ waveHeight }) => waveHeight).filter((height) => height > 0);
+  const heights = points.flatMap(({ waveHeight }) => waveHeight || []);
   const meanHeight = heights.reduce((sum, height) => sum + height, 0) / Math.max(1, heights.length);
   return passageDifficulty({
     maxWindKts: maxWind,

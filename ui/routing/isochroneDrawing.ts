@@ -11,8 +11,10 @@ export function isochroneColor(index: number, count: number): string {
   return FRONT_COLOURS[Math.min(5, Math.floor(part * 6))] as string;
 }
 
-export function isoPointColor(motoring: boolean, comfort: number): string {
+/** Comfort is null where the sea is unknown. */
+export function isoPointColor(motoring: boolean, comfort: number | null): string {
   if (motoring) return '#60a5fa';
+  if (comfort === null) return '#e2e8f0';
   if (comfort >= 70) return '#34d399';
   return comfort >= 40 ? '#facc15' : '#f87171';
 }
@@ -110,6 +112,8 @@ export function labelledFronts(
 }
 
 const mix = (a: number, b: number, part: number) => a + (b - a) * part;
+const mixKnown = (a: number | null, b: number | null, part: number) =>
+  a === null || b === null ? null : mix(a, b, part);
 
 export interface WindArrow extends LatLng {
   /** The side of the route that it stands on, as a direction on the chart. */
@@ -117,8 +121,9 @@ export interface WindArrow extends LatLng {
   speed: number;
   direction: number;
   twa: number;
-  comfort: number;
-  waveHeight: number;
+  /** Null where the sea is unknown, as its height. */
+  comfort: number | null;
+  waveHeight: number | null;
   motoring: boolean;
 }
 
@@ -137,8 +142,8 @@ export function windArrows(points: readonly RoutePoint[], closestNm: number): Wi
     const [a, b] = [path[i] as RoutePoint, path[i + 1] as RoutePoint];
     for (; length > 0.001 && next <= passed + length; next += spacing, count++) {
       const part = (next - passed) / length;
-      const speed = mix(a.tws, b.tws, part);
-      if (speed < 1) continue;
+      const speed = mixKnown(a.tws, b.tws, part);
+      if (speed === null || speed < 1 || a.windDir === null || b.windDir === null) continue;
       const turn = ((b.windDir - a.windDir + 540) % 360) - 180;
       const course = directionOf(b.lng - a.lng, b.lat - a.lat);
       arrows.push({
@@ -148,8 +153,8 @@ export function windArrows(points: readonly RoutePoint[], closestNm: number): Wi
         speed,
         direction: (a.windDir + turn * part + 360) % 360,
         twa: mix(a.twa, b.twa, part),
-        comfort: mix(a.comfortScore, b.comfortScore, part),
-        waveHeight: mix(a.waveHeight, b.waveHeight, part),
+        comfort: mixKnown(a.comfortScore, b.comfortScore, part),
+        waveHeight: mixKnown(a.waveHeight, b.waveHeight, part),
         motoring: part < 0.5 ? a.motoring : b.motoring,
       });
     }

@@ -17,17 +17,17 @@ export interface IsochroneFront {
   nodes: IsochroneNode[];
 }
 
-/** A place on a passage, with what holds on the leg that begins there. */
+/** A place on a passage, with what holds on the leg that begins there. Null is unknown. */
 export interface RoutePoint extends LatLng {
   time: number;
   /** Knots through the water. */
   boatSpeed: number;
   /** 0 to 180 degrees. */
   twa: number;
-  tws: number;
-  windDir: number;
-  waveHeight: number;
-  comfortScore: number;
+  tws: number | null;
+  windDir: number | null;
+  waveHeight: number | null;
+  comfortScore: number | null;
   motoring: boolean;
   /** Percent of speed that the waves cost. */
   kwonLossPct?: number;
@@ -46,8 +46,12 @@ export interface RoutedRoute {
   maxGust: number;
   motoringHours: number;
   sailingHours: number;
+  /** Where the sea is unknown, both scores count the wind alone. */
   safetyScore: number;
   comfortScore: number;
+  /** Only the direct way leads through unknown wind, at a guessed speed. */
+  windUnknownHours?: number;
+  seaUnknownHours?: number;
   rawPointCount?: number;
   smoothedPointCount?: number;
   straitsCrossed?: string[];

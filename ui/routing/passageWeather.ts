@@ -56,7 +56,7 @@ export async function passageWeather(
   const climatology = await loadClimatology();
   const fromFile = gribFile && (await gribToWeatherGrid(gribFile, around, departure));
   if (fromFile) {
-    const grid = withClimateCurrents(fromFile, climatology, month);
+    const grid = await withClimateCurrents(fromFile, climatology, month);
     return { ...steady, grid, source: 'grib', gribLeftOut: false };
   }
   const gribLeftOut = gribFile !== null && gribFile.timeSteps.length > 0;
@@ -66,6 +66,6 @@ export async function passageWeather(
   }
   const days = (departure - now + hours * HOUR_MS) / DAY_MS + DAYS_TO_WAIT;
   const forecast = await buildForecastGrid(around, isLand, days, signal, onProgress);
-  const grid = withClimateCurrents(forecast.grid, climatology, month);
+  const grid = await withClimateCurrents(forecast.grid, climatology, month);
   return { ...forecast, grid, source: 'api', gribLeftOut };
 }

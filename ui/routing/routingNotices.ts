@@ -20,15 +20,15 @@ export function weatherNotices({
     notices.push({ text: 'oldForecast', values: { age: formatUpdatedAgo(fetchedAt) } });
   if (gribLeftOut) notices.push({ text: source === 'api' ? 'gribLeftOut' : 'gribLeftOutClim' });
   if (gaps > 0) notices.push({ text: 'gaps', values: { count: gaps } });
-  if (!grid.getWavesAt) notices.push({ text: 'noWaves' });
+  if (!grid.series.waveHeight) notices.push({ text: 'noWaves' });
   return notices;
 }
 
 /** Tells when the forecast of the sea ends under way, before that of the wind. */
 export function seaNotices({ grid }: PassageWeather, { points }: RoutedRoute): RoutingNotice[] {
-  const { seaEndMs = Number.POSITIVE_INFINITY, timeRange, getWavesAt } = grid;
+  const { seaEndMs = Number.POSITIVE_INFINITY, timeRange, series } = grid;
   const [departure, arrival] = [points[0]?.time ?? 0, points.at(-1)?.time ?? 0];
-  if (!getWavesAt || seaEndMs >= Math.min(arrival, timeRange?.endMs ?? 0)) return [];
+  if (!series.waveHeight || seaEndMs >= Math.min(arrival, timeRange?.endMs ?? 0)) return [];
   const hours = Math.max(0, Math.floor((seaEndMs - departure) / HOUR_MS));
   return [{ text: 'seaEnds', values: { hours } }];
 }

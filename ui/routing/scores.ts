@@ -21,7 +21,7 @@ export const OBJECTIVE_WEIGHTS: Readonly<Record<RoutingObjective, ObjectiveWeigh
 };
 
 export type ScoredWind = Pick<Wind, 'speed' | 'gust'>;
-export type ScoredWaves = Pick<WaveState, 'height' | 'period'> & Partial<WaveState>;
+export type ScoredWaves = WaveState;
 
 /** How much swell and wind sea run across each other. */
 export function crossSeaClass(waves: Partial<WaveState>): CrossSeaRisk {
@@ -29,7 +29,7 @@ export function crossSeaClass(waves: Partial<WaveState>): CrossSeaRisk {
 }
 
 /** Points for waves about as long as the boat, which make it pitch most. */
-function resonancePenalty({ height, period }: ScoredWaves, fromHeightM: number, points: number): number {
+function resonancePenalty({ height, period = 0 }: ScoredWaves, fromHeightM: number, points: number): number {
   const hulls = deepWaterWavelength(period) / REFERENCE_HULL_M;
   return height > fromHeightM && hulls > 0.8 && hulls < 2 ? Math.round(points * hullResonance(period)) : 0;
 }
@@ -41,10 +41,11 @@ const crossSeaPenalty = {
 
 /** 100 is safe, 0 is not. */
 export function safetyScore(wind: ScoredWind, waves: ScoredWaves): number {
-  const { height, period } = waves;
+  const { height, period = 0 } = waves;
+  const gust = wind.gust ?? 0;
   let score = 100;
   if (wind.speed > 20) score -= Math.min(40, (wind.speed - 20) * 2.5);
-  if (wind.gust > 30) score -= Math.min(20, (wind.gust - 30) * 2);
+  if (gust > 30) score -= Math.min(20, (gust - 30) * 2);
   if (height > 1.5) score -= Math.min(30, (height - 1.5) * 12);
   if (period > 0 && period < 5 && height > 1) score -= 10;
   score -= crossSeaPenalty.safety[crossSeaClass(waves)];
@@ -54,7 +55,7 @@ export function safetyScore(wind: ScoredWind, waves: ScoredWaves): number {
 
 /** 100 is comfortable; a long low swell can reach 105. */
 export function comfortScore(wind: ScoredWind, waves: ScoredWaves): number {
-  const { height, period, swellHeight = 0, swellPeriod = 0 } = waves;
+  const { height, period = 0, swellHeight = 0, swellPeriod = 0 } = waves;
   let score = 100;
   if (wind.speed < 6) score -= 15;
   else if (wind.speed > 25) score -= Math.min(40, (wind.speed - 25) * 4);
@@ -108,17 +109,24 @@ export function objectiveNodeScore(objective: RoutingObjective, node: NodeToScor
   return weightedNodeScore(OBJECTIVE_WEIGHTS[objective], node);
 }
 
-const CALM_SEA: ScoredWaves = { height: 0, period: 0 };
+/** What a score counts where the sea is unknown: the wind alone. Who shows such a score says so. */
+export const NO_SEA: ScoredWaves = { height: 0 };
 
 /** A route's safety is that of its worst tenth. */
-export function routeSafetyScore(winds: readonly ScoredWind[], waves: readonly ScoredWaves[]): number {
-  const scores = winds.map((wind, i) => safetyScore(wind, waves[i] ?? CALM_SEA)).sort((a, b) => a - b);
+export function routeSafetyScore(
+  winds: readonly ScoredWind[],
+  waves: readonly (ScoredWaves | null)[],
+): number {
+  const scores = winds.map((wind, i) => safetyScore(wind, waves[i] ?? NO_SEA)).sort((a, b) => a - b);
   return scores[Math.floor(scores.length * 0.1)] ?? 100;
 }
 
-export function routeComfortScore(winds: readonly ScoredWind[], waves: readonly ScoredWaves[]): number {
+export function routeComfortScore(
+  winds: readonly ScoredWind[],
+  waves: readonly (ScoredWaves | null)[],
+): number {
   if (winds.length === 0) return 100;
-  const sum = winds.reduce((total, wind, i) => total + comfortScore(wind, waves[i] ?? CALM_SEA), 0);
+  const sum = winds.reduce((total, wind, i) => total + comfortScore(wind, waves[i] ?? NO_SEA), 0);
   return Math.round(sum / winds.length);
 }
 

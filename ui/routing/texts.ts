@@ -86,8 +86,8 @@ export const isochrone = defineTexts({
     'Cette météo ne dit rien de la mer. Les vagues ne comptent ni dans les durées ni dans vos limites.',
   ],
   seaEnds: [
-    'Waves are forecast for the first {{hours}} h only. After that, the last known ones are used.',
-    'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, les dernières connues servent.',
+    'Waves are forecast for the first {{hours}} h only. After that the sea is unknown: look again under way.',
+    'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, la mer est inconnue : revérifiez en route.',
   ],
   climate: [
     'Routed in typical weather of that month, not in a forecast. Compute it again when a forecast reaches the departure.',
@@ -98,8 +98,8 @@ export const isochrone = defineTexts({
     'Les prévisions dataient de {{age}} : le service météo n’en a pas donné de plus récentes.',
   ],
   gaps: [
-    'The forecast has no wind for {{count}} places at sea. There the wind around them was used.',
-    "Les prévisions n'ont pas de vent pour {{count}} points en mer. Le vent voisin y a été utilisé.",
+    'The forecast has no wind for {{count}} places at sea. The route keeps clear of them.',
+    "Les prévisions n'ont pas de vent pour {{count}} points en mer. La route les évite.",
   ],
   notStored: [
     'The routing result is not kept: {{reason}}',
@@ -189,6 +189,7 @@ export const isochrone = defineTexts({
   windTooltip: ['Wind: {{speed}} kts @ {{direction}}°', 'Vent: {{speed}} kts @ {{direction}}°'],
   twaTooltip: ['TWA: {{twa}}° · Waves: {{height}}m', 'TWA: {{twa}}° · Vagues: {{height}}m'],
   comfortTooltip: ['Comfort: {{score}}% — {{name}}', 'Confort: {{score}}% — {{name}}'],
+  seaUnknown: ['Sea unknown', 'Mer inconnue'],
   comfortGood: ['Comfortable', 'Confortable'],
   comfortFair: ['Moderate', 'Modéré'],
   comfortPoor: ['Rough', 'Difficile'],

@@ -1,9 +1,15 @@
+import { Button } from '@mantine/core';
 import { type ReactNode, useMemo } from 'react';
+import { createPortal } from 'react-dom';
 import { useShallow } from 'zustand/react/shallow';
 import { LibraryCharts } from '../../charts/LibraryCharts';
 import { MBTilesBoundsLayer } from '../../charts/MBTilesBoundsLayer';
 import { useActiveMbtilesCharts } from '../../charts/useActiveMbtilesCharts';
+import { useText } from '../../core/i18n/texts';
+import { Boundary, type PartFailure, useFailureReason } from '../../core/kit/Boundary';
 import { lazyView } from '../../core/kit/lazyView';
+import { Notice } from '../../core/kit/signals';
+import { common } from '../../core/kit/texts';
 import { MeasureLayer } from '../../core/map/MeasureLayer';
 import { PickTool } from '../../core/map/PickTool';
 import { LayerOrder } from '../../core/map/useLayerGroup';
@@ -24,6 +30,7 @@ import { layers } from '../features';
 import { OwnShip } from '../OnBoard';
 import { Registered } from '../Registered';
 import { type AppState, useApp, useShownTime } from '../state';
+import { map } from '../texts';
 
 const IsochroneLayer = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneLayer);
 const IsochroneCursor = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneCursor);
@@ -85,7 +92,7 @@ const LAYERS: readonly LayerRow[] = [
     ),
   },
   { id: 'timeZones', order: 19, when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
-  { id: 'ownShip', order: 53, view: () => <OwnShip /> },
+  { id: 'ownShip', order: 53, when: (s) => s.overlays.showOwnShip, view: () => <OwnShip /> },
   { id: 'chartBounds', order: 60, when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
   { id: 'barriers', order: 61, when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
   {
@@ -147,7 +154,7 @@ const withoutView = ({ mapCenter, mapZoom, ...app }: AppState) => app;
 
 function Row({ when, view }: LayerRow) {
   const app = { ...useApp(useShallow(withoutView)), overlays: useOverlays() };
-  return (when?.(app) ?? true) && view(app);
+  return (when?.(app) ?? true) && <Boundary failed={LayerFailed}>{view(app)}</Boundary>;
 }
 
 /** Everything drawn on the chart, lowest first. */
@@ -155,7 +162,7 @@ const DRAWN = [
   ...LAYERS.map((row) => ({ ...row, element: <Row {...row} /> })),
   ...layers.map((layer) => ({
     ...layer,
-    element: <Registered entry={layer} switchKey={layer.switch?.key} />,
+    element: <Registered entry={layer} switchKey={layer.switch?.key} failed={LayerFailed} />,
   })),
 ].sort((a, b) => a.order - b.order);
 
@@ -165,4 +172,27 @@ export function ChartLayers() {
       {element}
     </LayerOrder.Provider>
   ));
+}
+
+/** Where the chart says what it can't draw. */
+export const CHART_NOTES_ID = 'chart-notes';
+
+function LayerFailed(failure: PartFailure) {
+  const t = useText();
+  const reason = useFailureReason(failure);
+  const notes = document.getElementById(CHART_NOTES_ID);
+  if (!notes) return null;
+  return createPortal(
+    <Notice
+      signal="danger"
+      action={
+        <Button size="compact-xs" onClick={failure.retry}>
+          {t(common.tryAgain)}
+        </Button>
+      }
+    >
+      {t(map.layerFailed, { reason })}
+    </Notice>,
+    notes,
+  );
 }

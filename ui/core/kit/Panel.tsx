@@ -2,8 +2,10 @@ import { ActionIcon } from '@mantine/core';
 import { ChevronDown, ChevronUp, GripVertical, type LucideIcon, X } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
+import { Boundary, type PartFailure, useFailureReason } from './Boundary';
 import styles from './kit.module.css';
-import { common } from './texts';
+import { Failed } from './phases';
+import { boundary, common } from './texts';
 import { mantineColors } from './theme';
 import { type Dragged, type Place, useDragged } from './useDragged';
 
@@ -93,8 +95,23 @@ export function Panel({
           </ActionIcon>
         )}
       </header>
-      {!folded && <div className={styles.panelBody}>{children}</div>}
+      {!folded && (
+        <div className={styles.panelBody}>
+          <Boundary>{children}</Boundary>
+        </div>
+      )}
     </section>
+  );
+}
+
+/** Stands over the chart in place of a panel that failed. */
+export function PanelFailed(failure: PartFailure) {
+  const t = useText();
+  const reason = useFailureReason(failure);
+  return (
+    <Panel title={t(boundary.partFailed)} at={{ x: 30, y: 80 }} width={300}>
+      <Failed title={reason} onRetry={failure.retry} />
+    </Panel>
   );
 }
 

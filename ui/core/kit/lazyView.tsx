@@ -1,4 +1,14 @@
-import { type ComponentType, lazy, Suspense } from 'react';
+import { type ComponentType, lazy, Suspense, useState } from 'react';
+
+/** The code of a view did not come. The boundary round it asks again. */
+export class ViewNotLoaded extends Error {
+  readonly load: () => Promise<unknown>;
+
+  constructor(load: () => Promise<unknown>, cause: unknown) {
+    super('The view could not be loaded', { cause });
+    this.load = load;
+  }
+}
 
 /**
  * A view whose code is fetched when it is first shown, so that the window opens fast. The interceptor keeps
@@ -7,10 +17,22 @@ import { type ComponentType, lazy, Suspense } from 'react';
 export function lazyView<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
 ): ComponentType<Props> {
-  const View = lazy(async () => ({ default: await load() }));
-  return (props) => (
-    <Suspense fallback={null}>
-      <View {...props} />
-    </Suspense>
-  );
+  const asked = () =>
+    lazy(async () => {
+      try {
+        return { default: await load() };
+      } catch (error) {
+        View = asked(); // React keeps a failure for good: whoever shows the view next asks anew
+        throw new ViewNotLoaded(load, error);
+      }
+    });
+  let View = asked();
+  return (props) => {
+    const [Shown] = useState(() => View);
+    return (
+      <Suspense fallback={null}>
+        <Shown {...props} />
+      </Suspense>
+    );
+  };
 }

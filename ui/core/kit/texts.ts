@@ -14,6 +14,11 @@ export const common = defineTexts({
   ],
 });
 
+export const boundary = defineTexts({
+  partFailed: ['This part failed', 'Cette partie a échoué'],
+  notLoaded: ['Its program file could not be loaded.', "Son fichier de programme n'a pas pu être chargé."],
+});
+
 export const calendar = defineTexts({
   previousMonth: ['Previous month', 'Mois précédent'],
   nextMonth: ['Next month', 'Mois suivant'],

@@ -18,6 +18,8 @@ export interface Boat {
   /** Degrees true, and knots, over ground. */
   course: number | null;
   speed: number | null;
+  /** Knots. */
+  speedThroughWater: number | null;
   /** A demonstration runs: nothing of this is the real boat's. */
   isSimulated: boolean;
 }
@@ -27,5 +29,6 @@ export const useBoat = create<Boat>()(() => ({
   heading: null,
   course: null,
   speed: null,
+  speedThroughWater: null,
   isSimulated: false,
 }));

@@ -13,15 +13,13 @@ import {
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
-import type { NavigationReadings } from '../signalk/instrumentSnapshot';
+import type { Boat, BoatPosition } from '../../core/session/useBoat';
 import styles from './OwnShipLayer.module.css';
 import {
   cogVectorEnd,
   driftText,
   formatOwnShipDms,
   headingLineEnd,
-  type Movement,
-  movementOf,
   type TrailPoint,
   trailStretches,
   withTrailPoint,
@@ -37,10 +35,7 @@ const COURSE_COLOUR = '#60a5fa';
 const TRAIL_COLOUR = '#eab308';
 
 export interface ShownShip {
-  at: LatLng;
-  navigation: NavigationReadings | null;
-  /** Of the computer's own position, when that is shown. */
-  accuracyM: number | null;
+  boat: Boat & { position: BoatPosition };
   zoom: number;
   /** Why the boat isn't there now: the position is old, or simulated. */
   caution?: string;
@@ -69,9 +64,9 @@ export class OwnShipDrawing {
   }
 
   show(shown: ShownShip): void {
-    const at = { lat: shown.at.lat, lng: unwrapLongitude(shown.at.lng, this.map.getCenter().lng) };
-    const movement = movementOf(shown.navigation);
-    const { heading, cog } = movement;
+    const { boat } = shown;
+    const { heading, course, position } = boat;
+    const at = { lat: position.lat, lng: unwrapLongitude(position.lng, this.map.getCenter().lng) };
     this.leaveTrail(at);
     this.headingLine = this.lineTo(
       this.headingLine,
@@ -83,15 +78,15 @@ export class OwnShipDrawing {
         opacity: 0.9,
       },
     );
-    this.course = this.lineTo(this.course, at, cogVectorEnd(at, movement), {
+    this.course = this.lineTo(this.course, at, cogVectorEnd(at, boat), {
       color: COURSE_COLOUR,
       weight: 2,
       opacity: 0.8,
       dashArray: '6 4',
     });
-    this.showAccuracy(at, shown.accuracyM);
-    this.tooltip = ownShipTooltipHtml(shown, movement);
-    this.moveShip(at, heading ?? cog ?? 0, shown.caution ?? '');
+    this.showAccuracy(at, position.accuracyM);
+    this.tooltip = ownShipTooltipHtml(shown);
+    this.moveShip(at, heading ?? course ?? 0, shown.caution ?? '');
   }
 
   private moveShip(at: LatLng, rotation: number, caution: string): void {
@@ -188,18 +183,18 @@ export function ownShipIconHtml(rotationDeg: number): string {
 }
 
 /** What the boat does, a line for each thing that is known. */
-export function ownShipTooltipHtml({ name, at, caution, drift }: ShownShip, movement: Movement): string {
-  const { heading, cog, sog, stw } = movement;
-  const [lat, lng] = [formatOwnShipDms(at.lat, 'N', 'S'), formatOwnShipDms(at.lng, 'E', 'W')];
-  const driftAngle = driftText(movement);
+export function ownShipTooltipHtml({ name, boat, caution, drift }: ShownShip): string {
+  const { position, heading, course, speed, speedThroughWater } = boat;
+  const [lat, lng] = [formatOwnShipDms(position.lat, 'N', 'S'), formatOwnShipDms(position.lng, 'E', 'W')];
+  const driftAngle = driftText(boat);
   return [
     `<b class="${styles.name} scaled" style="--scale: #facc15">${escapeHtml(name)}</b>`,
     `${lat}&nbsp; ${lng}`,
     caution && escapeHtml(caution),
     heading !== null && `HDG ${Math.round(heading) % 360}°`,
-    cog !== null && `COG ${Math.round(cog) % 360}°`,
-    sog !== null && `SOG ${sog.toFixed(1)} kts`,
-    stw !== null && `STW ${stw.toFixed(1)} kts`,
+    course !== null && `COG ${Math.round(course) % 360}°`,
+    speed !== null && `SOG ${speed.toFixed(1)} kts`,
+    speedThroughWater !== null && `STW ${speedThroughWater.toFixed(1)} kts`,
     driftAngle && `${escapeHtml(drift)} ${driftAngle}`,
   ]
     .filter(Boolean)

@@ -1,14 +1,6 @@
 import { expect, test } from 'vitest';
 import { haversineNm } from '../../../common/sphere';
-import { emptySignalKSnapshot } from '../signalk/instrumentSnapshot';
-import {
-  cogVectorEnd,
-  driftText,
-  formatOwnShipDms,
-  movementOf,
-  trailStretches,
-  withTrailPoint,
-} from './ownShipMarks';
+import { cogVectorEnd, driftText, formatOwnShipDms, trailStretches, withTrailPoint } from './ownShipMarks';
 
 test.each([
   [43.27, "43°16'12.0″N"],
@@ -17,29 +9,20 @@ test.each([
   [9.99999, "10°00'00.0″N"],
 ])('%d° is written %s', (value, text) => expect(formatOwnShipDms(value, 'N', 'S')).toBe(text));
 
-test.each([
-  { headingTrue: 1, headingMagnetic: 2, magneticVariation: 0.1, heading: 57.3 },
-  { headingMagnetic: 0.1, magneticVariation: -0.2, heading: 354.3 },
-  { headingMagnetic: 1, heading: 57.3 },
-])('the bow points to $heading°', ({ heading, ...told }) => {
-  const navigation = { ...emptySignalKSnapshot().navigation, ...told };
-  expect(movementOf(navigation).heading).toBeCloseTo(heading, 1);
-});
-
-const moving = (movement: object) => ({ heading: null, cog: null, sog: null, stw: null, ...movement });
+const moving = (movement: object) => ({ heading: null, course: null, speed: null, ...movement });
 
 test.each([
-  { heading: 350, cog: 10, drift: '+20°' },
-  { heading: 10, cog: 350, drift: '-20°' },
-  { heading: null, cog: 350, drift: null },
-])('heading $heading° and course $cog° are a drift of $drift', ({ drift, ...movement }) =>
+  { heading: 350, course: 10, drift: '+20°' },
+  { heading: 10, course: 350, drift: '-20°' },
+  { heading: null, course: 350, drift: null },
+])('heading $heading° and course $course° are a drift of $drift', ({ drift, ...movement }) =>
   expect(driftText(moving(movement))).toBe(drift),
 );
 
 test('the course line reaches as far as six minutes take the boat', () => {
-  const end = cogVectorEnd({ lat: 0, lng: 179.99 }, moving({ cog: 90, sog: 10 }));
+  const end = cogVectorEnd({ lat: 0, lng: 179.99 }, moving({ course: 90, speed: 10 }));
   expect(haversineNm(0, 179.99, end?.lat ?? 0, end?.lng ?? 0)).toBeCloseTo(1, 2);
-  expect(cogVectorEnd({ lat: 0, lng: 0 }, moving({ cog: 90, sog: 0.3 }))).toBeNull();
+  expect(cogVectorEnd({ lat: 0, lng: 0 }, moving({ course: 90, speed: 0.3 }))).toBeNull();
 });
 
 test('the trail fades with its age and is gone after an hour', () => {

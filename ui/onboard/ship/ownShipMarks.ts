@@ -1,7 +1,7 @@
 import { destinationPoint, type LatLng, METRES_PER_NM } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { headingOf, type NavigationReadings } from '../signalk/instrumentSnapshot';
-import { known, msToKnots, normalizeAngle180, normalizeAngle360, radToDeg } from '../signalk/units';
+import type { Boat } from '../../core/session/useBoat';
+import { normalizeAngle180 } from '../signalk/units';
 
 const OWN_SHIP_HEADING_LINE_PX = 80;
 /** How far ahead the course line reaches. */
@@ -10,23 +10,8 @@ const SLOWEST_KN = 0.3;
 
 const EARTH_CIRCUMFERENCE_M = 40_075_016.686;
 
-/** What is drawn of the boat's movement: degrees true and knots, null where unknown. */
-export interface Movement {
-  heading: number | null;
-  cog: number | null;
-  sog: number | null;
-  stw: number | null;
-}
-
-export function movementOf(navigation: NavigationReadings | null): Movement {
-  const { courseOverGround, speedOverGround, speedThroughWater } = navigation ?? {};
-  return {
-    heading: known(navigation && headingOf(navigation), (radians) => normalizeAngle360(radToDeg(radians))),
-    cog: known(courseOverGround, radToDeg),
-    sog: known(speedOverGround, msToKnots),
-    stw: known(speedThroughWater, msToKnots),
-  };
-}
+/** What is drawn of the boat's movement. */
+export type Movement = Pick<Boat, 'heading' | 'course' | 'speed'>;
 
 /** The end of a line ahead of the bow that is equally long on the screen at every zoom. */
 export function headingLineEnd(at: LatLng, heading: number, zoom: number): LatLng {
@@ -35,10 +20,10 @@ export function headingLineEnd(at: LatLng, heading: number, zoom: number): LatLn
 }
 
 /** Where the boat will be in six minutes; null when it hardly moves. */
-export function cogVectorEnd(at: LatLng, { cog, sog }: Movement): LatLng | null {
-  if (cog === null || sog === null || sog <= SLOWEST_KN) return null;
-  const metres = ((sog * OWN_SHIP_COG_VECTOR_MIN) / 60) * METRES_PER_NM;
-  return destinationPoint(at.lat, at.lng, cog, metres);
+export function cogVectorEnd(at: LatLng, { course, speed }: Movement): LatLng | null {
+  if (course === null || speed === null || speed <= SLOWEST_KN) return null;
+  const metres = ((speed * OWN_SHIP_COG_VECTOR_MIN) / 60) * METRES_PER_NM;
+  return destinationPoint(at.lat, at.lng, course, metres);
 }
 
 /** "43°16'12.0″N". Rounded before it is split, so that no minute has sixty seconds. */
@@ -51,9 +36,9 @@ export function formatOwnShipDms(value: number, positiveLetter: string, negative
 }
 
 /** "+20°" when the boat is set to starboard; null while heading or course is unknown. */
-export function driftText({ heading, cog }: Movement): string | null {
-  if (heading === null || cog === null) return null;
-  const drift = Math.round(normalizeAngle180(cog - heading));
+export function driftText({ heading, course }: Movement): string | null {
+  if (heading === null || course === null) return null;
+  const drift = Math.round(normalizeAngle180(course - heading));
   return `${drift > 0 ? '+' : ''}${drift}°`;
 }
 

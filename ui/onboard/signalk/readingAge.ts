@@ -24,13 +24,22 @@ export function oldReadings(seenAt: BoatReadings['seenAt'], now: number): Ages {
   return old.length ? Object.fromEntries(old) : NO_AGES;
 }
 
-/**
- * How the boat moves, without what has grown old while its position is new: a compass that has died must not point the
- * bow. Once the position is old too, all of it is the last that was known.
- */
-export function presentMovement(navigation: NavigationReadings, ages: Ages): NavigationReadings {
-  if (ages === NO_AGES || ages['navigation.position']) return navigation;
-  const present = (path: string, value: number | null) => (ages[`navigation.${path}`] ? null : value);
+/** Whether somebody can still steer by a value. What a demonstration says has no time and is always new. */
+export const isNew = (seenAt: BoatReadings['seenAt'], path: string, now: number) =>
+  now - (seenAt[path] ?? now) <= QUICK_MS;
+
+/** How old what somebody steers by is, in words, once it is no longer new. */
+export const ageWhenOld = (at: number, now: number) =>
+  now - at > QUICK_MS ? formatAge(now - at) : undefined;
+
+/** How the boat moves, without what has grown old: a compass that has died must not point the bow. */
+export function presentMovement(
+  navigation: NavigationReadings,
+  seenAt: BoatReadings['seenAt'],
+  now: number,
+): NavigationReadings {
+  const present = (path: string, value: number | null) =>
+    isNew(seenAt, `navigation.${path}`, now) ? value : null;
   return {
     ...navigation,
     speedOverGround: present('speedOverGround', navigation.speedOverGround),

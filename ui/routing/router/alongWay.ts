@@ -1,6 +1,6 @@
 import { haversineNm, initialBearingDeg, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { type Leg, lookAbout, NO_LEG, type Reached, type Voyage } from './reached';
+import { type Landing, type Leg, lookAbout, NO_LEG, type Reached, type Voyage } from './reached';
 import type { Motion } from './sailing';
 
 const RAD = Math.PI / 180;
@@ -14,7 +14,7 @@ const NEAR_STEPS = 3;
 
 /**
  * One step at most along the way by water and round its corners: the last miles, and the way through narrow waters.
- * Null where it gains nothing on the fan of headings, or the current is too strong.
+ * Null where it gains nothing on the fan of headings, the current is too strong, or the weather beyond is unknown.
  */
 export function sailAlongWay(from: Reached, voyage: Voyage): { place: Reached; isThere: boolean } | null {
   const { boat, stepHours, isBlocked } = voyage;
@@ -56,7 +56,7 @@ export function sailAlongWay(from: Reached, voyage: Voyage): { place: Reached; i
 
   const hours = stepHours - left;
   for (const turn of turns) turn.part /= hours;
-  const place = lookAbout(voyage, {
+  const landing: Landing = {
     lat,
     lng,
     time: from.time + hours * HOUR_MS,
@@ -67,6 +67,8 @@ export function sailAlongWay(from: Reached, voyage: Voyage): { place: Reached; i
     corner,
     onWay: true,
     tack: from.tack,
-  });
-  return { place, isThere };
+  };
+  // Who is there needs no weather to go on.
+  const place = lookAbout(voyage, landing) ?? (isThere ? lookAbout(voyage, landing, from.at) : null);
+  return place && { place, isThere };
 }

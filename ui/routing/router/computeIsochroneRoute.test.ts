@@ -25,7 +25,8 @@ function weather(windAt: WindAt, hoursKnown?: number): WeatherGrid {
   });
   const timeRange = hoursKnown && { timeRange: { startMs: START, endMs: START + hoursKnown * HOUR_MS } };
   const bounds = { south: -90, north: 90, west: -180, east: 180 };
-  return { getWindAt, bounds, series: {}, realGusts: true, ...timeRange } as unknown as WeatherGrid;
+  const nothing = { getWavesAt: () => null, getCurrentAt: () => null, series: {} };
+  return { getWindAt, bounds, ...nothing, ...timeRange } as unknown as WeatherGrid;
 }
 
 async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<RoutingTask> = {}) {

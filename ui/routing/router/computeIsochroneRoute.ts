@@ -156,8 +156,8 @@ function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): 
 }
 
 /**
- * The best passage in this weather, with its fronts and the direct way. Null when the run was cancelled, or when the
- * weather ends before the departure.
+ * The best passage in this weather, with its fronts and the direct way. Null when the run was cancelled, or when no
+ * wind is known for the departure.
  */
 export async function computeIsochroneRoute(
   task: RoutingTask,
@@ -196,7 +196,7 @@ export async function computeIsochroneRoute(
   const fronts: IsochroneFront[] = [];
   const breathe = breather();
 
-  const search = (coarse: boolean, mostCost: number): Promise<SearchEnd> =>
+  const search = (coarse: boolean, mostCost: number): Promise<SearchEnd | null> =>
     searchIsochrones({
       start,
       goal,
@@ -223,9 +223,9 @@ export async function computeIsochroneRoute(
     });
 
   const coarse = await search(true, Number.POSITIVE_INFINITY);
-  if (signal?.aborted) return null;
+  if (!coarse || signal?.aborted) return null;
   const fine = await search(false, (coarse.arrival?.cost ?? Number.POSITIVE_INFINITY) * SLACK);
-  if (signal?.aborted) return null;
+  if (!fine || signal?.aborted) return null;
   const { arrival, nearest, outOfWeather } = fine.arrival || !coarse.arrival ? fine : coarse;
   const end = arrival ?? nearest;
 

@@ -31,10 +31,13 @@ export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
 const SAMPLE_NM = 20;
 /** Against a current that stops her a boat still gets on, somehow and some time. */
 const LEAST_KN = 0.5;
+/** Made good through unknown wind, until the boat has sailed in any. */
+const GUESSED_KN = 5;
 
 /**
  * The shortest way by water, sailed without a look at the weather: what the routed passage is measured against. Waves
- * and currents count as they do there, or the direct way would seem the faster one in any sea.
+ * and currents count as they do there, or the direct way would seem the faster one in any sea. Through unknown wind the
+ * boat keeps the speed that she had, and the route says for how long.
  */
 export function sampleDirectRoute(
   way: readonly LatLng[],
@@ -46,6 +49,7 @@ export function sampleDirectRoute(
   const points: SailedPoint[] = [];
   let time = departure;
   let distanceNm = 0;
+  let made = GUESSED_KN;
   for (const [i, to] of way.slice(1).entries()) {
     const from = way[i] as LatLng;
     const legNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
@@ -53,13 +57,26 @@ export function sampleDirectRoute(
     for (let sample = 0; sample < samples; sample++) {
       const { lat, lng } = placeOnLeg(from, to, sample / samples);
       const at = conditionsAt(lat, lng, time);
+      if (!at) {
+        const hours = legNm / samples / made;
+        points.push({ lat, lng, time, at, hours, speed: made, twa: 0, motoring: false, keep: 1 });
+        time += hours * HOUR_MS;
+        continue;
+      }
       const course = initialBearingDeg(lat, lng, to.lat, to.lng);
       const flat = directRouteSpeed(polar, angleDiff(course, at.wind.direction), at.wind.speed);
       const keep = flat.motoring ? 1 : wavesKeep(polar, at.waves, course);
       const speed = Math.max(MOTORING_FLOOR_KTS, flat.speed * keep);
       const motoring = flat.motoring || flat.speed * keep < MOTORING_FLOOR_KTS;
-      const made = projectedSpeedOnCourse(speed, course, course, at.current.speed, at.current.direction);
-      const hours = legNm / samples / Math.max(LEAST_KN, made);
+      const overGround = projectedSpeedOnCourse(
+        speed,
+        course,
+        course,
+        at.current.speed,
+        at.current.direction,
+      );
+      made = Math.max(LEAST_KN, overGround);
+      const hours = legNm / samples / made;
       points.push({ lat, lng, time, at, hours, speed, twa: flat.effectiveTwa, motoring, keep });
       time += hours * HOUR_MS;
     }

@@ -17,8 +17,6 @@ export interface SearchTask extends Voyage {
   cellNm: number;
   /** Over the ground, with the strongest current. */
   fastestKn: number;
-  /** When the forecast ends. */
-  endMs: number;
   /** Routes that cost more are of no interest. */
   mostCost: number;
   /** Called after each step. False ends the search. */
@@ -40,14 +38,17 @@ const ON_WAY_KN = 6;
  * Grows fronts of places that the boat can reach, one for each step. The water is divided into cells; of the places of
  * a front in one cell the one from which the goal is soonest reached is kept. So a front spreads as wide as the sea,
  * round islands and bad weather. Along the ways by water places are kept in any case: they lead through what is too
- * narrow for the cells.
+ * narrow for the cells. Null where the wind is unknown at the departure.
  */
-export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
+export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | null> {
   const { start, departure, stepHours, fastestKn, limits } = task;
   const headings = Array.from({ length: task.headings }, (_, i) => (i * 360) / task.headings);
   const cells = seaCells(task, task.cellNm);
   const atStart = { ...start, time: departure, parent: null, leg: NO_LEG, sailedNm: 0, cost: 0, tack: 0 };
-  const starts = task.firstCorners.map((corner) => lookAbout(task, { ...atStart, corner, onWay: true }));
+  const starts = task.firstCorners.flatMap(
+    (corner) => lookAbout(task, { ...atStart, corner, onWay: true }) ?? [],
+  );
+  if (starts.length === 0) return null;
   let front = starts.filter(({ at }) => !isTooRough(at, limits));
   let nearest = starts[0] as Reached;
   let arrival: Reached | null = null;
@@ -83,7 +84,8 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd> {
     front = [];
     for (const landing of cells.takeFront()) {
       const place = lookAbout(task, landing);
-      if (!isTooRough(place.at, limits)) front.push(place);
+      if (!place) outOfWeather ||= landing.time > task.endMs;
+      else if (!isTooRough(place.at, limits)) front.push(place);
       else if (place.parent) held.add(place.parent);
     }
     if (held.size > 0) {

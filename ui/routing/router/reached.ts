@@ -71,16 +71,32 @@ export interface Voyage {
   boat: SailingBoat;
   conditionsAt: LookAround;
   limits: SafetyLimits;
+  /** When the forecast ends. */
+  endMs: number;
   /** Land, and zones that the sailor has forbidden. */
   isBlocked: IsBlocked;
 }
 
-/** In the middle of the step that begins at a time. */
-export const conditionsAhead = ({ conditionsAt, stepHours }: Voyage, { lat, lng }: LatLng, time: number) =>
-  conditionsAt(lat, lng, time + (stepHours * HOUR_MS) / 2);
+/** In the middle of the step that begins at a time, or at the end of the forecast where that comes sooner. */
+export function conditionsAhead(
+  { conditionsAt, stepHours, endMs }: Voyage,
+  { lat, lng }: LatLng,
+  time: number,
+) {
+  const middle = time + (stepHours * HOUR_MS) / 2;
+  return conditionsAt(lat, lng, time <= endMs ? Math.min(middle, endMs) : middle);
+}
 
-/** Looks about in a new place: what the weather will be, and which corner can be made for directly. */
-export function lookAbout(voyage: Voyage, landing: Landing): Reached {
+/**
+ * Looks about in a new place: what the weather will be, and which corner can be made for directly. Null where the
+ * weather ahead is unknown: nobody goes there.
+ */
+export function lookAbout(
+  voyage: Voyage,
+  landing: Landing,
+  at = conditionsAhead(voyage, landing, landing.time),
+): Reached | null {
+  if (!at) return null;
   const { goal, isBlocked } = voyage;
   const { lat, lng, onWay } = landing;
   let { corner } = landing;
@@ -90,7 +106,7 @@ export function lookAbout(voyage: Voyage, landing: Landing): Reached {
   return {
     ...landing,
     corner,
-    at: conditionsAhead(voyage, landing, landing.time),
+    at,
     toCornerNm,
     toCornerDeg: initialBearingDeg(lat, lng, corner.lat, corner.lng),
     toGoalNm: corner.next ? haversineNm(lat, lng, goal.lat, goal.lng) : toCornerNm,

@@ -7,7 +7,8 @@ import type { Conditions } from './sailing';
 /** A place on a passage, with the leg that begins there. */
 export interface SailedPoint extends LatLng {
   time: number;
-  at: Conditions;
+  /** Null where the wind is unknown. */
+  at: Conditions | null;
   /** The length of the leg; 0 at the end. */
   hours: number;
   speed: number;
@@ -18,8 +19,8 @@ export interface SailedPoint extends LatLng {
 }
 
 export function routePoint({ lat, lng, time, at, speed, twa, motoring, keep }: SailedPoint): RoutePoint {
-  const { wind, waves, current, comfort } = at;
-  const crossSea = crossSeaClass(waves);
+  const { wind, waves, current, comfort } = at ?? {};
+  const crossSea = crossSeaClass(waves ?? {});
   const lost = Math.round((1 - keep) * 100);
   return {
     lat,
@@ -27,13 +28,14 @@ export function routePoint({ lat, lng, time, at, speed, twa, motoring, keep }: S
     time: Math.round(time),
     boatSpeed: speed,
     twa,
-    tws: wind.speed,
-    windDir: wind.direction,
-    waveHeight: waves.height,
-    comfortScore: comfort,
+    tws: wind?.speed ?? null,
+    windDir: wind?.direction ?? null,
+    waveHeight: waves?.height ?? null,
+    comfortScore: waves ? (comfort ?? null) : null,
     motoring,
     ...(lost > 0 && { kwonLossPct: lost }),
-    ...(current.speed > 0 && { currentVelocity: current.speed, currentDirection: current.direction }),
+    ...(current &&
+      current.speed > 0 && { currentVelocity: current.speed, currentDirection: current.direction }),
     ...(crossSea !== 'none' && { crossSeaRisk: crossSea }),
   };
 }
@@ -42,20 +44,27 @@ export function routePoint({ lat, lng, time, at, speed, twa, motoring, keep }: S
 export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: number): RoutedRoute {
   const [first, last] = [sailed[0], sailed.at(-1)];
   const totalTimeHours = first && last ? (last.time - first.time) / HOUR_MS : 0;
-  const motored = sailed.reduce((sum, { motoring, hours }) => sum + (motoring ? hours : 0), 0);
-  const winds = sailed.map(({ at }) => at.wind);
-  const waves = sailed.map(({ at }) => at.waves);
+  const hoursOf = (holds: (point: SailedPoint) => boolean) =>
+    sailed.reduce((sum, point) => sum + (holds(point) ? point.hours : 0), 0);
+  const motored = hoursOf(({ motoring }) => motoring);
+  const windUnknownHours = hoursOf(({ at }) => !at);
+  const seaUnknownHours = hoursOf(({ at }) => !at?.waves);
+  const known = sailed.flatMap(({ at }) => at ?? []);
+  const winds = known.map(({ wind }) => wind);
+  const waves = known.map((at) => at.waves);
   return {
     points: sailed.map(routePoint),
     totalTimeHours,
     totalDistanceNm,
     avgSpeed: totalTimeHours > 0 ? totalDistanceNm / totalTimeHours : 0,
     maxWind: Math.max(0, ...winds.map(({ speed }) => speed)),
-    maxWave: Math.max(0, ...waves.map(({ height }) => height)),
-    maxGust: Math.max(0, ...winds.map(({ gust }) => gust)),
+    maxWave: Math.max(0, ...waves.map((sea) => sea?.height ?? 0)),
+    maxGust: Math.max(0, ...winds.map(({ gust }) => gust ?? 0)),
     motoringHours: motored,
     sailingHours: totalTimeHours - motored,
     safetyScore: routeSafetyScore(winds, waves),
     comfortScore: routeComfortScore(winds, waves),
+    ...(windUnknownHours > 0 && { windUnknownHours }),
+    ...(seaUnknownHours > 0 && { seaUnknownHours }),
   };
 }

@@ -5,7 +5,7 @@ import { heelAndLeeway } from '../leeway';
 import { angleDiff } from '../polar/breakpoints';
 import type { Polar } from '../polar/polar';
 import { CALM_SEA_M, interpolateWaveDerating, waveSpeedFactorModel } from '../polar/waveDerating';
-import { comfortScore, type ObjectiveWeights, safetyScore } from '../scores';
+import { comfortScore, NO_SEA, type ObjectiveWeights, safetyScore } from '../scores';
 import { boatSpeeds } from './boatSpeeds';
 
 const RAD = Math.PI / 180;
@@ -13,29 +13,28 @@ const RAD = Math.PI / 180;
 /** Wind and sea at a place and time. */
 export interface Conditions {
   wind: Wind;
-  waves: WaveState;
+  /** Null where nobody tells the sea: speed, limits and scores then know the wind alone. */
+  waves: WaveState | null;
   current: CurrentSample;
   safety: number;
   comfort: number;
 }
 
-const FLAT: WaveState = { height: 0, direction: 0, period: 0 };
-
-export type LookAround = (lat: number, lng: number, timeMs: number) => Conditions;
+/** Null where the wind is unknown. */
+export type LookAround = (lat: number, lng: number, timeMs: number) => Conditions | null;
 
 export function conditionsIn(grid: WeatherGrid): LookAround {
   const currents = gridCurrents(grid);
   return (lat, lng, timeMs) => {
-    const forecast = grid.getWindAt(lat, lng, timeMs);
-    // An estimated gust tells no more than the wind.
-    const wind = grid.realGusts ? forecast : { ...forecast, gust: 0 };
-    const waves = grid.getWavesAt?.(lat, lng, timeMs) ?? FLAT;
+    const wind = grid.getWindAt(lat, lng, timeMs);
+    if (!wind) return null;
+    const waves = grid.getWavesAt(lat, lng, timeMs);
     return {
       wind,
       waves,
       current: currentAtNode(currents, lat, lng, timeMs),
-      safety: safetyScore(wind, waves),
-      comfort: comfortScore(wind, waves),
+      safety: safetyScore(wind, waves ?? NO_SEA),
+      comfort: comfortScore(wind, waves ?? NO_SEA),
     };
   };
 }
@@ -44,15 +43,13 @@ export function conditionsIn(grid: WeatherGrid): LookAround {
 const NODE_MAX_WAVE_M = 6;
 const NODE_MAX_WIND_KTS = 70;
 
-export function isTooRough(
-  { wind, waves }: Pick<Conditions, 'wind' | 'waves'>,
-  limits: SafetyLimits,
-): boolean {
+export function isTooRough({ wind, waves }: Conditions, limits: SafetyLimits): boolean {
+  const waveM = waves?.height ?? 0;
   return (
     wind.speed > limits.maxWindKts ||
-    wind.gust > limits.maxGustKts ||
-    waves.height > limits.maxWaveM ||
-    waves.height >= NODE_MAX_WAVE_M ||
+    (wind.gust ?? 0) > limits.maxGustKts ||
+    waveM > limits.maxWaveM ||
+    waveM >= NODE_MAX_WAVE_M ||
     wind.speed >= NODE_MAX_WIND_KTS
   );
 }
@@ -60,14 +57,18 @@ export function isTooRough(
 /** So many observed speeds make a boat's own table of losses in waves better than the model. */
 const OWN_TABLE_FROM = 20;
 
+/** Waves from nobody knows where are taken to come from abeam. */
+const UNKNOWN_SIDE_DEG = 90;
+
 /** The share of the polar speed kept on a heading in this sea. */
-export function wavesKeep(polar: Polar, waves: WaveState, headingDeg: number): number {
-  if (waves.height < CALM_SEA_M) return 1;
-  const relativeDir = angleDiff(headingDeg, waves.direction);
+export function wavesKeep(polar: Polar, waves: WaveState | null, headingDeg: number): number {
+  if (!waves || waves.height < CALM_SEA_M) return 1;
+  const { height, period = 0, peakPeriod = period, direction = headingDeg + UNKNOWN_SIDE_DEG } = waves;
+  const relativeDir = angleDiff(headingDeg, direction);
   const own = polar.waveDerating;
   return own && own.totalObservations >= OWN_TABLE_FROM
-    ? interpolateWaveDerating(own, { hs: waves.height, tp: waves.peakPeriod ?? waves.period, relativeDir })
-    : waveSpeedFactorModel(waves.height, waves.period, relativeDir);
+    ? interpolateWaveDerating(own, { hs: height, tp: peakPeriod, relativeDir })
+    : waveSpeedFactorModel(height, period, relativeDir);
 }
 
 /** How a boat moves on one heading. Reused from one heading to the next. */

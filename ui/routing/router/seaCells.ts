@@ -83,7 +83,7 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
   function pioneerOf(cell: Cell): Pioneer | null {
     for (; cell.pioneer && cell.outlasted < gales.length; cell.outlasted++) {
       const then = conditionsAhead(voyage, cell.pioneer, gales[cell.outlasted] as number);
-      if (isTooRough(then, limits)) cell.pioneer = null;
+      if (!then || isTooRough(then, limits)) cell.pioneer = null;
     }
     return cell.pioneer;
   }

@@ -14,8 +14,10 @@ export function waitOut(held: ReadonlySet<Reached>, now: number, voyage: Voyage,
   const waiting = new Map<Cell, Reached>();
 
   const isBearable = (place: Reached) => {
-    for (let time = place.time; time < now; time += stepMs)
-      if (isTooRough(conditionsAhead(voyage, place, time), limits)) return false;
+    for (let time = place.time; time < now; time += stepMs) {
+      const at = conditionsAhead(voyage, place, time);
+      if (!at || isTooRough(at, limits)) return false;
+    }
     return true;
   };
 
@@ -27,6 +29,8 @@ export function waitOut(held: ReadonlySet<Reached>, now: number, voyage: Voyage,
     }
     if (!place || seen.has(place)) continue;
     seen.add(place);
+    const at = conditionsAhead(voyage, place, now);
+    if (!at) continue;
     const hours = (now - place.time) / HOUR_MS;
     const cost = place.cost + hours * boat.hourCounts(place.at, false);
     const cell = cells.at(place.lat, place.lng, place.corner, place.onWay);
@@ -36,7 +40,7 @@ export function waitOut(held: ReadonlySet<Reached>, now: number, voyage: Voyage,
       time: now,
       parent: place,
       leg: { ...NO_LEG, hours, headingDeg: place.leg.headingDeg },
-      at: conditionsAhead(voyage, place, now),
+      at,
       cost,
     });
   }

@@ -1,20 +1,282 @@
-import type { Current, WaveState, Wind } from '../passage/weatherGrid';
+import { boxContains, haversineNm, type LatLng, longitudeDifference } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { dayAt, type ForecastPoint, hourAt } from '../../core/net/forecastPoint';
+import type { PointSeries } from '../../core/net/manyPoints';
+import { type Climatology, climateAt } from '../../geo/climate/climatology';
+import type { ForecastGrid } from '../chart/keptForecast';
+import {
+  type GribField,
+  type GribFile,
+  type GribPoint,
+  type GribTimeStep,
+  gribBounds,
+  gribMadeAtMs,
+  gribStepValidTimeMs,
+} from '../grib/decode/gribFile';
+import { nearestGribNode } from '../grib/decode/gribLookUp';
+import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
+import type { Current } from '../passage/weatherGrid';
 
 /** Where weather comes from, best first: the sailor's own file, the fetched forecast, the usual of the month. */
 export type WeatherSource = 'file' | 'forecast' | 'climate';
 
-/** A value with where it comes from and when that was fetched; null for the climate, which has no such time. */
+/** A value with where it comes from and when that was made; null for the climate, which has no such time. */
 export interface Known<T> {
   value: T;
   source: WeatherSource;
   fetchedAt: number | null;
 }
 
+/** Knots, and degrees that the wind comes from. Gusts are null where nobody foretells them. */
+export interface WindHere {
+  speed: number;
+  direction: number;
+  gust: number | null;
+}
+
+const SEA_PARTS = [
+  'waveDirection',
+  'wavePeriod',
+  'windWaveHeight',
+  'windWaveDirection',
+  'windWavePeriod',
+  'swellHeight',
+  'swellDirection',
+  'swellPeriod',
+  'secondarySwellHeight',
+  'secondarySwellDirection',
+  'secondarySwellPeriod',
+] as const;
+type SeaParts = Record<(typeof SEA_PARTS)[number], number | null>;
+
+/** All waves together, and their parts: metres, seconds, degrees from. Null where the source doesn't tell. */
+export type SeaHere = { waveHeight: number } & SeaParts;
+
+function seaHere(waveHeight: number | null | undefined, parts: Partial<SeaParts>): SeaHere | null {
+  if (waveHeight == null) return null;
+  return {
+    waveHeight,
+    ...(Object.fromEntries(SEA_PARTS.map((part) => [part, parts[part] ?? null])) as SeaParts),
+  };
+}
+
 /** The weather of one place and moment. Null is unknown, which is never calm. */
 export interface WeatherHere {
-  wind: Known<Wind> | null;
-  sea: Known<WaveState> | null;
+  wind: Known<WindHere> | null;
+  sea: Known<SeaHere> | null;
   current: Known<Current> | null;
   /** Hectopascals at sea level. */
   pressure: Known<number> | null;
+  /** Millimetres in an hour. */
+  rain: Known<number> | null;
+}
+
+export interface WeatherHour extends WeatherHere {
+  timeMs: number;
+}
+
+/** What there is to take weather from. What isn't on hand is null or empty. */
+export interface WeatherOnHand {
+  file: GribFile | null;
+  /** The forecast that was fetched for an area. */
+  area: ForecastGrid | null;
+  /** Forecasts of single places. */
+  points: Iterable<ForecastPoint>;
+  /** Serves only those who can do with the usual of the month. */
+  climatology: Climatology | null;
+}
+
+/** The best weather on hand for a place and moment, each part of it from the best source that knows it. */
+export function weatherAt(onHand: WeatherOnHand, at: LatLng, timeMs: number): WeatherHere {
+  const sources = [
+    inFile(onHand.file, at, timeMs),
+    inPoints(onHand.points, at, timeMs),
+    inArea(onHand.area, at, timeMs),
+  ];
+  const first = <Part extends keyof WeatherHere>(part: Part): WeatherHere[Part] | undefined =>
+    sources.find((source) => source?.[part])?.[part];
+  const found = {
+    wind: first('wind') ?? null,
+    sea: first('sea') ?? null,
+    current: first('current') ?? null,
+    pressure: first('pressure') ?? null,
+    rain: first('rain') ?? null,
+  };
+  if (!onHand.climatology || (found.wind && found.sea && found.current)) return found;
+  const usual = inClimate(onHand.climatology, at, timeMs);
+  return {
+    ...found,
+    wind: found.wind ?? usual.wind,
+    sea: found.sea ?? usual.sea,
+    current: found.current ?? usual.current,
+  };
+}
+
+/** The weather of a place hour by hour, from the first hour with a known wind to the last. */
+export function weatherHours(
+  onHand: WeatherOnHand,
+  at: LatLng,
+  fromMs: number,
+  count: number,
+): WeatherHour[] {
+  const hours = Array.from({ length: count }, (_, i) => {
+    const timeMs = fromMs + i * HOUR_MS;
+    return { timeMs, ...weatherAt(onHand, at, timeMs) };
+  });
+  const isKnown = ({ wind }: WeatherHour) => wind !== null;
+  return hours.slice(hours.findIndex(isKnown), hours.findLastIndex(isKnown) + 1);
+}
+
+export type Origin = Pick<Known<unknown>, 'source' | 'fetchedAt'>;
+
+/** Where some values come from: each source once, as old as its oldest value. What is unknown comes from nowhere. */
+export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] {
+  const origins = new Map<WeatherSource, Origin>();
+  for (const known of values) {
+    if (!known) continue;
+    const { source, fetchedAt } = known;
+    const oldest = origins.get(source)?.fetchedAt ?? Number.POSITIVE_INFINITY;
+    origins.set(source, { source, fetchedAt: fetchedAt === null ? null : Math.min(oldest, fetchedAt) });
+  }
+  return [...origins.values()];
+}
+
+const NOTHING: WeatherHere = { wind: null, sea: null, current: null, pressure: null, rain: null };
+
+/** Over a longer gap between its times a file says nothing. */
+const LONGEST_STEP_MS = 12 * HOUR_MS;
+
+/** What a file says between its nodes' times, evenly; nothing outside of its area or its times. */
+function inFile(file: GribFile | null, at: LatLng, timeMs: number): WeatherHere | null {
+  const [first] = file?.timeSteps ?? [];
+  if (!file || !first) return null;
+  const steps = file.timeSteps.filter((step) => step.member === first.member && covers(step, at));
+  /** Waves and currents can have longer steps than the wind. */
+  const from = <T>(field: GribField, read: (point: GribPoint) => T | null): Known<T> | null => {
+    const found = pointBetween(
+      steps.filter(({ fields }) => fields[field]),
+      at,
+      timeMs,
+    );
+    const value = found && read(found.point);
+    return found && value !== null
+      ? { value, source: 'file', fetchedAt: gribMadeAtMs(file, found.step) }
+      : null;
+  };
+  return {
+    wind: from('windU', ({ windSpeed: speed, windDir: direction, windGust: gust = null }) =>
+      speed === undefined || direction === undefined ? null : { speed, direction, gust },
+    ),
+    sea: from('waveHeight', (point) => seaHere(point.waveHeight, point)),
+    current: from(
+      'oceanCurrentVelocity',
+      ({ oceanCurrentVelocity: velocity, oceanCurrentDirection: direction }) =>
+        velocity === undefined || direction === undefined ? null : { velocity, direction },
+    ),
+    pressure: from('pressure', ({ pressure }) => pressure ?? null),
+    rain: null,
+  };
+}
+
+/** A node speaks for the water half of the way to the next one. */
+function covers(step: GribTimeStep, { lat, lng }: LatLng): boolean {
+  const { south, west, north, east } = gribBounds(step);
+  const [up, right] = [Math.abs(step.grid.latStep) / 2, step.grid.lngStep / 2];
+  return boxContains(
+    { south: south - up, west: west - right, north: north + up, east: east + right },
+    lat,
+    lng,
+  );
+}
+
+function pointBetween(
+  steps: readonly GribTimeStep[],
+  { lat, lng }: LatLng,
+  timeMs: number,
+): { point: GribPoint; step: GribTimeStep } | null {
+  const next = steps.findIndex((step) => gribStepValidTimeMs(step) >= timeMs);
+  const [before, after] = [steps[next - 1], steps[next]];
+  const end = after && nearestGribNode(after, lat, lng);
+  if (!after || !end) return null;
+  const to = gribStepValidTimeMs(after);
+  if (to === timeMs) return { point: end, step: after };
+  const start = before && nearestGribNode(before, lat, lng);
+  if (!start) return null;
+  const from = gribStepValidTimeMs(before);
+  if (to - from > LONGEST_STEP_MS) return null;
+  return { point: interpolateGribPoints(start, end, (timeMs - from) / (to - from)), step: after };
+}
+
+/** So far from its place the forecast of a single point still holds. */
+const POINT_REACH_DEG = 0.5;
+
+/** What the nearest forecast of a single place says that holds this hour. */
+function inPoints(points: Iterable<ForecastPoint>, { lat, lng }: LatLng, timeMs: number): WeatherHere {
+  let nearest: ForecastPoint | null = null;
+  let least = Number.POSITIVE_INFINITY;
+  for (const point of points) {
+    if (Math.hypot(point.lat - lat, longitudeDifference(point.lng, lng)) > POINT_REACH_DEG) continue;
+    const distance = haversineNm(point.lat, point.lng, lat, lng);
+    if (distance >= least || !hourAt(point.hours, timeMs)) continue;
+    nearest = point;
+    least = distance;
+  }
+  const hour = nearest && hourAt(nearest.hours, timeMs);
+  if (!nearest || !hour) return NOTHING;
+  const { fetchedAt } = nearest;
+  const known = <T>(value: T): Known<T> => ({ value, source: 'forecast', fetchedAt });
+  const day = dayAt(nearest.marine, timeMs);
+  const sea = day && seaHere(day.waveHeight, day);
+  const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = day ?? {};
+  return {
+    wind: known({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
+    sea: sea && known(sea),
+    current: velocity == null || direction == null ? null : known({ velocity, direction }),
+    pressure: hour.pressure === null ? null : known(hour.pressure),
+    rain: hour.precipitation === null ? null : known(hour.precipitation),
+  };
+}
+
+/** What the nearest point of an area says, if it is less than a step away. */
+function inArea(area: ForecastGrid | null, { lat, lng }: LatLng, timeMs: number): WeatherHere {
+  const near = (area?.points ?? []).filter(
+    (point) =>
+      Math.abs(point.lat - lat) < (area?.stepDeg ?? 0) &&
+      Math.abs(longitudeDifference(point.lng, lng)) < (area?.stepDeg ?? 0),
+  );
+  const distances = near.map((point) => haversineNm(point.lat, point.lng, lat, lng));
+  const nearest = near[distances.indexOf(Math.min(...distances))];
+  if (!nearest) return NOTHING;
+  const { air, sea } = nearest;
+  const hour = Math.floor(timeMs / HOUR_MS) * HOUR_MS;
+  const from = (series: PointSeries | null, name: string) =>
+    series?.values[name]?.[series.times.indexOf(hour)] ?? null;
+  const known = <T>(value: T | null): Known<T> | null =>
+    value === null ? null : { value, source: 'forecast', fetchedAt: air.fetchedAt };
+  const [speed, direction] = [from(air, 'windspeed_10m'), from(air, 'winddirection_10m')];
+  const waves = seaHere(from(sea, 'wave_height'), {
+    waveDirection: from(sea, 'wave_direction'),
+    wavePeriod: from(sea, 'wave_period'),
+  });
+  return {
+    wind: known(
+      speed === null || direction === null ? null : { speed, direction, gust: from(air, 'windgusts_10m') },
+    ),
+    sea: known(waves),
+    current: null,
+    pressure: known(from(air, 'pressure_msl')),
+    rain: known(from(air, 'precipitation')),
+  };
+}
+
+function inClimate(climatology: Climatology, { lat, lng }: LatLng, timeMs: number): WeatherHere {
+  const month = climateAt(climatology, lat, lng, new Date(timeMs).getUTCMonth() + 1);
+  if (!month) return NOTHING;
+  const known = <T>(value: T): Known<T> => ({ value, source: 'climate', fetchedAt: null });
+  return {
+    ...NOTHING,
+    wind: known({ speed: month.windSpeed, direction: month.windDirection, gust: null }),
+    sea: known(seaHere(month.waveHeight, {}) as SeaHere),
+    current: known({ velocity: month.currentSpeed, direction: month.currentDirection }),
+  };
 }

@@ -4,7 +4,7 @@ import { breather } from '../../core/breather';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import { ROSE_SECTORS } from '../../geo/climate/windClimate';
 import type { ZoneMonth } from '../../geo/climate/zoneMonth';
-import { emptySeries, latticeAround, nodesOf } from './lattice';
+import { completeSeries, emptySeries, latticeAround, nodesOf } from './lattice';
 import { type WeatherGrid, weatherGridFromSummary } from './weatherGrid';
 
 const DAY_HOURS = 24;
@@ -45,7 +45,6 @@ export async function buildClimateGrid(
   const field = () => emptySeries(hours * all.length);
   const windSpeed = field();
   const windDirection = field();
-  const windGust = field();
   const waveHeight = field();
   const waveDirection = field();
   const wavePeriod = field();
@@ -74,7 +73,6 @@ export async function buildClimateGrid(
       const at = hour * all.length + node;
       windSpeed[at] = speed;
       windDirection[at] = drawn.direction;
-      windGust[at] = speed * (1.3 + 0.2 * noise(seed + 5.1 * hour));
       waveHeight[at] = Math.max(0.2, height);
       waveDirection[at] = (drawn.direction + 10) % 360;
       wavePeriod[at] = Math.max(3, 4.5 * Math.sqrt(Math.max(0.2, height)));
@@ -82,19 +80,10 @@ export async function buildClimateGrid(
       currentDirection[at] = zone.currentDirection;
     }
   }
-  return weatherGridFromSummary({
-    ...lattice,
-    times: Float64Array.from({ length: hours }, (_, hour) => startMs + hour * HOUR_MS),
-    series: {
-      windSpeed,
-      windDirection,
-      windGust,
-      waveHeight,
-      waveDirection,
-      wavePeriod,
-      currentVelocity,
-      currentDirection,
-    },
-    realGusts: false,
-  });
+  const times = Float64Array.from({ length: hours }, (_, hour) => startMs + hour * HOUR_MS);
+  const wind = { windSpeed, windDirection };
+  const sea = { waveHeight, waveDirection, wavePeriod, currentVelocity, currentDirection };
+  const series = { ...wind, ...sea };
+  await completeSeries(lattice, times, series);
+  return weatherGridFromSummary({ ...lattice, times, series });
 }

@@ -2,7 +2,7 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../core/net/manyPoints';
 import type { LandTest } from '../../geo/land/landTest';
-import { emptySeries, type Lattice, latticeAround, nodesOf } from './lattice';
+import { completeSeries, emptySeries, type Lattice, latticeAround, nodesOf } from './lattice';
 import {
   type WeatherField,
   type WeatherGrid,
@@ -57,7 +57,7 @@ export function planRoutingGrid(way: readonly LatLng[], isLand: LandTest): Forec
   return plan as ForecastGridPlan;
 }
 
-/** Writes the answers for some nodes into one field. A gap in time takes the last value known. */
+/** Writes the answers for some nodes into one field. */
 function fillSeries(
   series: Float32Array,
   nodes: number,
@@ -70,12 +70,8 @@ function fillSeries(
     const answer = answers[i];
     const values = answer?.values[variable] ?? [];
     const offset = Math.round(((times[0] ?? 0) - (answer?.times[0] ?? 0)) / HOUR_MS);
-    let last = Number.NaN;
-    for (let hour = 0; hour < times.length; hour++) {
-      const value = values[hour + offset];
-      if (typeof value === 'number') last = value;
-      series[hour * nodes + node] = last;
-    }
+    for (let hour = 0; hour < times.length; hour++)
+      series[hour * nodes + node] = values[hour + offset] ?? Number.NaN;
   }
 }
 
@@ -148,15 +144,15 @@ export async function buildForecastGrid(
   };
   fill(winds, WIND_SERIES);
   fill(seas, SEA_SERIES);
+  await completeSeries(lattice, times, series);
+  const gaps = atSea.filter((node) => Number.isNaN(series.windSpeed?.[node] ?? Number.NaN)).length;
   const grid = weatherGridFromSummary({
     ...lattice,
     times,
     series,
     timeRange: { startMs: times[0] ?? 0, endMs: knownUntil(winds, WIND_SERIES.windSpeed) },
     seaEndMs: knownUntil(seas, SEA_SERIES.waveHeight),
-    realGusts: series.windGust !== undefined,
   });
-  const gaps = atSea.filter((node) => Number.isNaN(series.windSpeed?.[node] ?? Number.NaN)).length;
   const fetchedAt = Math.min(...winds.map((wind) => wind.fetchedAt));
   const answer = { grid, gaps, fetchedAt };
   if (seas.length > 0) recent = { ...answer, key };

@@ -11,7 +11,7 @@ import {
   gribStepValidTimeMs,
 } from '../grib/decode/gribFile';
 import { nearestGribColumn, nearestGribNodes, nearestGribRow } from '../grib/decode/gribGrid';
-import { emptySeries, latticeAround } from './lattice';
+import { completeSeries, emptySeries, latticeAround } from './lattice';
 import {
   type WeatherField,
   type WeatherGrid,
@@ -68,7 +68,7 @@ function seaOfParts(series: Series): Series {
 
 /**
  * What a file holds for a passage; null unless it has wind at both ends and at the time of departure. Of an ensemble
- * its first member speaks.
+ * its first member speaks. The land must be loaded.
  */
 export async function gribToWeatherGrid(
   file: GribFile,
@@ -128,23 +128,20 @@ export async function gribToWeatherGrid(
     }
     for (const [from, to] of Object.entries(GRIB_FIELDS_IN_GRID) as [GribField, WeatherField][]) {
       const values = fields[from];
-      if (!values) {
-        // Waves and currents often come in longer steps than the wind, or end before it: the last ones hold.
-        series[to]?.copyWithin(i * all, (i - 1) * all, i * all);
-        continue;
-      }
+      if (!values) continue;
       const known = seriesOf(to);
       for (const [node, place] of at.entries()) known[i * all + node] = values[place] ?? Number.NaN;
     }
   }
   if (!series.waveHeight) Object.assign(series, seaOfParts(series));
+  const times = Float64Array.from(steps, gribStepValidTimeMs);
+  await completeSeries(lattice, times, series);
   const lastSea = steps.findLast(({ fields }) => SEA_HEIGHTS.some((field) => fields[field]));
   return weatherGridFromSummary({
     ...lattice,
-    times: Float64Array.from(steps, gribStepValidTimeMs),
+    times,
     series,
     timeRange: { startMs, endMs: gribStepValidTimeMs(last) },
     ...(lastSea && { seaEndMs: gribStepValidTimeMs(lastSea) }),
-    realGusts: series.windGust !== undefined,
   });
 }

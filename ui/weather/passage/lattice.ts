@@ -1,5 +1,13 @@
 import { type Box, boxAround, haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
-import type { WeatherGridSummary } from './weatherGrid';
+import { breather } from '../../core/breather';
+import { isLand, segmentCrossesLand } from '../../geo/land/landTest';
+import {
+  isDirection,
+  LONGEST_STEP_MS,
+  turned,
+  type WeatherField,
+  type WeatherGridSummary,
+} from './weatherGrid';
 
 /**
  * Weather is known so many degrees around a passage, and the router stays within. Routed through lows on the Atlantic,
@@ -56,3 +64,85 @@ export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): L
 
 /** Nothing known yet. */
 export const emptySeries = (length: number) => new Float32Array(length).fill(Number.NaN);
+
+/** A model takes water this close to a shore for land, or has no sea there. */
+const INSHORE_DEG = 0.5;
+
+/** The weather off the coast serves so far inland: up the longest fjords. */
+const INLAND_NM = 300;
+
+/** Which nodes lie on land or near it. The land must be loaded. */
+function inshoreNodes(lattice: Lattice): boolean[] {
+  const [up, right] = [
+    Math.min(INSHORE_DEG, lattice.latStep / 2),
+    Math.min(INSHORE_DEG, lattice.lngStep / 2),
+  ];
+  return nodesOf(lattice).map(
+    ({ lat, lng }) =>
+      isLand(lat, lng) ||
+      segmentCrossesLand(lat - up, lng, lat + up, lng) ||
+      segmentCrossesLand(lat, lng - right, lat, lng + right),
+  );
+}
+
+/** For each inshore node without a value the nearest one that has any, counted in nodes along the shore. */
+function nodesOffCoast(
+  { rows, columns, latStep }: Lattice,
+  isInshore: readonly boolean[],
+  isKnown: (node: number) => boolean,
+): [node: number, offCoast: number][] {
+  const found = new Map<number, number>();
+  let edge = isInshore.flatMap((_, node) => (isKnown(node) ? [node] : []));
+  for (let steps = 1 + Math.floor(INLAND_NM / (60 * latStep)); steps > 0; steps--) {
+    const next: number[] = [];
+    for (const node of edge) {
+      const column = node % columns;
+      const around = [node - columns, column > 0 ? node - 1 : -1, column < columns - 1 ? node + 1 : -1];
+      for (const other of [...around, node + columns]) {
+        if (other < 0 || other >= rows * columns) continue;
+        if (!isInshore[other] || isKnown(other) || found.has(other)) continue;
+        found.set(other, found.get(node) ?? node);
+        next.push(other);
+      }
+    }
+    edge = next;
+  }
+  return [...found];
+}
+
+/**
+ * Adds what is known well enough though the source doesn't tell it: hours between two that it tells, and ashore, where
+ * a coarse grid has only land, the weather off the coast. Gaps at sea stay gaps.
+ */
+export async function completeSeries(
+  lattice: Lattice,
+  times: Float64Array,
+  series: WeatherGridSummary['series'],
+): Promise<void> {
+  const isInshore = inshoreNodes(lattice);
+  const nodes = lattice.rows * lattice.columns;
+  const breathe = breather();
+  for (const [field, data] of Object.entries(series) as [WeatherField, Float32Array | undefined][]) {
+    if (!data) continue;
+    await breathe();
+    const mix = isDirection(field) ? turned : (a: number, b: number, part: number) => a + (b - a) * part;
+    const lastKnown = new Int32Array(nodes).fill(-1);
+    for (let hour = 0, at = 0; hour < times.length; hour++) {
+      for (let node = 0; node < nodes; node++, at++) {
+        const value = data[at] as number;
+        if (Number.isNaN(value)) continue;
+        const before = lastKnown[node] as number;
+        lastKnown[node] = hour;
+        if (before === -1 || before === hour - 1) continue;
+        const [from, span] = [times[before] as number, (times[hour] as number) - (times[before] as number)];
+        if (span > LONGEST_STEP_MS) continue;
+        const earlier = data[before * nodes + node] as number;
+        for (let gap = before + 1; gap < hour; gap++)
+          data[gap * nodes + node] = mix(earlier, value, ((times[gap] as number) - from) / span);
+      }
+    }
+    const ashore = nodesOffCoast(lattice, isInshore, (node) => lastKnown[node] !== -1);
+    for (let hour = 0; hour < data.length; hour += nodes)
+      for (const [node, offCoast] of ashore) data[hour + node] = data[hour + offCoast] as number;
+  }
+}

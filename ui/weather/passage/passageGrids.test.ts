@@ -7,6 +7,7 @@ import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { buildClimateGrid } from './climateGrid';
 import { buildForecastGrid, planRoutingGrid } from './forecastGrid';
 import { gribToWeatherGrid } from './gribWeatherGrid';
+import type { Wind } from './weatherGrid';
 
 const START = Date.UTC(2026, 5, 1);
 const way = [
@@ -34,9 +35,8 @@ function file(change: Partial<GribTimeStep> = {}): GribFile {
   return { filename: 'a.grb', timeSteps, parameters: [] };
 }
 
-test('a GRIB file tells the wind between its hours, and its gusts only where it has them', async () => {
+test('a GRIB file tells the wind between its hours and never before or after, and gusts only where it has them', async () => {
   const grid = await gribToWeatherGrid(file(), way, START);
-  expect(grid?.realGusts).toBe(false);
   expect(grid?.getWindAt(45, -10, START)).toMatchObject({
     speed: expect.closeTo(19.44, 1),
     direction: expect.closeTo(270, 3),
@@ -44,7 +44,10 @@ test('a GRIB file tells the wind between its hours, and its gusts only where it 
   expect(grid?.getWindAt(45, -10, START + 1.5 * HOUR_MS)).toMatchObject({
     speed: expect.closeTo(29.16, 1),
     direction: expect.closeTo(225, 3),
+    gust: null,
   });
+  for (const hours of [-1, 4]) expect(grid?.getWindAt(45, -10, START + hours * HOUR_MS)).toBeNull();
+  expect(grid?.getWindAt(45, 170, START)).toBeNull();
 });
 
 test.each([
@@ -52,7 +55,7 @@ test.each([
   { swellM: 1, windWaveM: Number.NaN, sea: { height: 1, direction: 300 } },
   { swellM: 0, windWaveM: 0, sea: { height: 0 } },
 ])(
-  '$windWaveM m of waves and $swellM m of swell, the last in a file, make one sea that stays',
+  '$windWaveM m of waves and $swellM m of swell make one sea, which is unknown after the last that a file has',
   async (parts) => {
     const gribFile = file();
     const field = (value: number) => new Float32Array(221).fill(value);
@@ -63,7 +66,8 @@ test.each([
       swellDirection: field(300),
     });
     const grid = await gribToWeatherGrid(gribFile, way, START);
-    expect(grid?.getWavesAt?.(45, -10, START + 3 * HOUR_MS)).toMatchObject(parts.sea);
+    expect(grid?.getWavesAt(45, -10, START)).toMatchObject(parts.sea);
+    expect(grid?.getWavesAt(45, -10, START + HOUR_MS)).toBeNull();
     expect(grid?.seaEndMs).toBe(START);
   },
 );
@@ -126,7 +130,7 @@ function forecastAnswer(address: string, windless: number): Response {
   return Response.json(points.map((_, i) => (pathname.endsWith('/marine') ? sea : air(i === windless))));
 }
 
-test('the forecast keeps its last known sea, has currents in knots, and tells where it has no wind', async () => {
+test('the forecast knows no sea after its last, has currents in knots, and tells where it has no wind', async () => {
   vi.stubGlobal('fetch', async (address: string) => forecastAnswer(address, 7));
   const { grid, gaps } = await buildForecastGrid(way, isLand, 3);
   vi.unstubAllGlobals();
@@ -136,8 +140,9 @@ test('the forecast keeps its last known sea, has currents in knots, and tells wh
     direction: expect.closeTo(210, 3),
     gust: expect.closeTo(19, 4),
   });
-  expect(grid.getWavesAt?.(45, -10, START + HOUR_MS).height).toBe(2);
-  expect(grid.getCurrentAt?.(45, -10, START).velocity).toBeCloseTo(1, 4);
+  expect(grid.getWavesAt(45, -10, START)).toEqual({ height: 2 });
+  expect(grid.getWavesAt(45, -10, START + HOUR_MS)).toBeNull();
+  expect(grid.getCurrentAt(45, -10, START)?.velocity).toBeCloseTo(1, 4);
 });
 
 test('a passage can be routed when the service tells the wind but not the sea', async () => {
@@ -148,8 +153,8 @@ test('a passage can be routed when the service tells the wind but not the sea', 
   );
   const { grid } = await buildForecastGrid(way, isLand, 4);
   vi.unstubAllGlobals();
-  expect(grid.getWindAt(45, -10, START).speed).toBe(12);
-  expect(grid.getWavesAt).toBeUndefined();
+  expect(grid.getWindAt(45, -10, START)?.speed).toBe(12);
+  expect(grid.getWavesAt(45, -10, START)).toBeNull();
 });
 
 test('weather made from the climate blows as the month does: trade winds from the east in January', async () => {
@@ -158,11 +163,13 @@ test('weather made from the climate blows as the month does: trade winds from th
     { lat: 14, lng: -55 },
   ];
   const grid = await buildClimateGrid(await loadClimatology(), trades, START, 1);
-  const winds = Array.from({ length: 400 }, (_, i) => grid.getWindAt(15, -40, START + 3 * i * HOUR_MS));
+  const winds = Array.from(
+    { length: 600 },
+    (_, i) => grid.getWindAt(15, -40, START + 3 * i * HOUR_MS) as Wind,
+  );
   const mean = winds.reduce((sum, { speed }) => sum + speed, 0) / winds.length;
   expect(mean).toBeGreaterThan(10);
   expect(mean).toBeLessThan(20);
   const easterly = winds.filter(({ direction }) => direction > 20 && direction < 160);
   expect(easterly.length / winds.length).toBeGreaterThan(0.8);
-  expect(grid.realGusts).toBe(false);
 });

@@ -1,18 +1,19 @@
-import { directionOf } from '../../../common/compass';
 import { type Box, unwrapLongitude } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 
 /** Knots, and degrees the wind comes from. */
 export interface Wind {
   speed: number;
   direction: number;
-  gust: number;
+  /** Null when nobody tells. */
+  gust: number | null;
 }
 
 /** The whole sea, and its parts where the source tells them: metres, degrees from, seconds. */
 export interface WaveState {
   height: number;
-  direction: number;
-  period: number;
+  direction?: number;
+  period?: number;
   peakPeriod?: number;
   windWaveHeight?: number;
   windWaveDirection?: number;
@@ -32,34 +33,36 @@ export interface Current {
   direction: number;
 }
 
-const WAVE_PARTS = [
-  'peakPeriod',
-  'windWaveHeight',
-  'windWaveDirection',
-  'windWavePeriod',
-  'swellHeight',
-  'swellDirection',
-  'swellPeriod',
-  'swellPeakPeriod',
-  'swell2Height',
-  'swell2Direction',
-  'swell2Period',
-] as const satisfies (keyof WaveState)[];
+const WAVE_PARTS = {
+  direction: 'waveDirection',
+  period: 'wavePeriod',
+  peakPeriod: 'peakPeriod',
+  windWaveHeight: 'windWaveHeight',
+  windWaveDirection: 'windWaveDirection',
+  windWavePeriod: 'windWavePeriod',
+  swellHeight: 'swellHeight',
+  swellDirection: 'swellDirection',
+  swellPeriod: 'swellPeriod',
+  swellPeakPeriod: 'swellPeakPeriod',
+  swell2Height: 'swell2Height',
+  swell2Direction: 'swell2Direction',
+  swell2Period: 'swell2Period',
+} as const satisfies Record<Exclude<keyof WaveState, 'height'>, string>;
 
 export type WeatherField =
   | 'windSpeed'
   | 'windDirection'
   | 'windGust'
   | 'waveHeight'
-  | 'waveDirection'
-  | 'wavePeriod'
-  | (typeof WAVE_PARTS)[number]
+  | (typeof WAVE_PARTS)[keyof typeof WAVE_PARTS]
   | 'currentVelocity'
   | 'currentDirection';
 
+export const isDirection = (field: WeatherField) => field.endsWith('Direction');
+
 /**
- * The plain part of a weather grid, which can be sent to a worker. Nodes stand in rows from south to north
- * and in each row from west to east. A node without a value has NaN: land, or a gap in the source.
+ * The plain part of a weather grid, which can be sent to a worker. Nodes stand in rows from south to north and in each
+ * row from west to east. NaN is unknown; ashore stands the weather off the coast (`completeSeries`).
  */
 export interface WeatherGridSummary {
   /** From the first to the last node. Where it crosses 180 degrees, `east` runs above 180. */
@@ -72,181 +75,121 @@ export interface WeatherGridSummary {
   times: Float64Array;
   /** For each time all nodes. */
   series: Partial<Record<WeatherField, Float32Array>>;
-  /** The period that the source covers. The climate has none. */
+  /** The period for which the wind is known. The made-up weather of the climate has none: it begins again. */
   timeRange?: { startMs: number; endMs: number };
-  /** Where the sea is known for a shorter time: after this its last state holds. */
+  /** When the sea is known for a shorter time, its end. */
   seaEndMs?: number;
-  /** Whether gusts were forecast, or only estimated from the wind. */
-  realGusts: boolean;
 }
 
-/** Weather for any place and time: inside the grid between its nodes and hours, outside as at its edge. */
+/**
+ * Weather between the nodes and hours around any place and time. Null is unknown: outside the grid, before its first
+ * hour, after its last one, in a gap.
+ */
 export interface WeatherGrid extends WeatherGridSummary {
-  getWindAt(lat: number, lng: number, timeMs: number): Wind;
-  /** Absent when the source knows no waves. */
-  getWavesAt?(lat: number, lng: number, timeMs: number): WaveState;
-  /** Absent when the source knows no currents. */
-  getCurrentAt?(lat: number, lng: number, timeMs: number): Current;
+  getWindAt(lat: number, lng: number, timeMs: number): Wind | null;
+  getWavesAt(lat: number, lng: number, timeMs: number): WaveState | null;
+  getCurrentAt(lat: number, lng: number, timeMs: number): Current | null;
 }
 
-/** A value between two, where a missing one takes the other's. */
-function between(a: number, b: number, fraction: number): number {
-  if (Number.isNaN(a)) return b;
-  return Number.isNaN(b) ? a : a + (b - a) * fraction;
-}
+/** Forecasts by mail often come with one step a day. What lies between steps farther apart is unknown. */
+export const LONGEST_STEP_MS = 24 * HOUR_MS;
+
+const between = (a: number, b: number, fraction: number) => a + (b - a) * fraction;
 
 /** A direction between two along the shorter arc. */
-function turned(a: number, b: number, fraction: number): number {
-  if (Number.isNaN(a)) return b;
-  if (Number.isNaN(b)) return a;
+export function turned(a: number, b: number, fraction: number): number {
   const turn = ((b - a + 540) % 360) - 180;
   return (a + turn * fraction + 360) % 360;
 }
 
-function meanOf(values: readonly number[]): number {
-  const known = values.filter((value) => !Number.isNaN(value));
-  return known.reduce((sum, value) => sum + value, 0) / known.length;
-}
-
-function meanDirection(values: readonly number[]): number {
-  const known = values.filter((value) => !Number.isNaN(value)).map((degrees) => (degrees * Math.PI) / 180);
-  if (known.length === 0) return Number.NaN;
-  const east = known.reduce((sum, angle) => sum + Math.sin(angle), 0);
-  const north = known.reduce((sum, angle) => sum + Math.cos(angle), 0);
-  return directionOf(east, north);
-}
-
-/** For each node the nearest one that has a value, counted in nodes. */
-function nearestKnown({ rows, columns }: WeatherGridSummary, series: Float32Array): Int32Array {
-  const nearest = new Int32Array(rows * columns).fill(-1);
-  const queue: number[] = [];
-  for (let node = 0; node < nearest.length; node++) {
-    if (Number.isNaN(series[node])) continue;
-    nearest[node] = node;
-    queue.push(node);
-  }
-  for (const node of queue) {
-    const [row, column] = [Math.floor(node / columns), node % columns];
-    for (const [r, c] of [
-      [row - 1, column],
-      [row, column - 1],
-      [row, column + 1],
-      [row + 1, column],
-    ] as const) {
-      if (r < 0 || r >= rows || c < 0 || c >= columns || nearest[r * columns + c] !== -1) continue;
-      nearest[r * columns + c] = nearest[node] ?? -1;
-      queue.push(r * columns + c);
-    }
-  }
-  return nearest;
-}
+/** Rounding must not carry a place on a node or on the edge beyond it. */
+const inSteps = (degrees: number, step: number) => Math.round((degrees / step) * 1e6) / 1e6;
 
 /** The grid with its look-ups. */
 export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid {
-  const { bounds, latStep, lngStep, rows, columns, times, series } = summary;
+  const { bounds, latStep, lngStep, rows, columns, times, series, timeRange } = summary;
   const nodes = rows * columns;
   const middle = (bounds.west + bounds.east) / 2;
-  const corners = [0, 0, 0, 0];
-  const values = [0, 0, 0, 0];
+  const [first, last] = [times[0] ?? Number.NaN, times.at(-1) ?? Number.NaN];
+
+  // Where the look-ups stand, which are asked a million times: the four nodes and two hours around a place and time,
+  // and how far it lies between them. Wind, sea and current of one place are asked one after the other.
+  let [atLat, atLng, atTime, isInside] = [Number.NaN, Number.NaN, Number.NaN, false];
+  let [southWest, southEast, northWest, northEast] = [0, 0, 0, 0];
   let [north, east, before, after, elapsed] = [0, 0, 0, 0, 0];
 
-  /** Finds the four nodes around a place, south-west, south-east, north-west, north-east, and the hours. */
-  function goTo(lat: number, lng: number, timeMs: number) {
-    const y = Math.min(rows - 1, Math.max(0, (lat - bounds.south) / latStep));
-    const x = Math.min(columns - 1, Math.max(0, (unwrapLongitude(lng, middle) - bounds.west) / lngStep));
+  function goTo(lat: number, lng: number, timeMs: number): boolean {
+    if (lat === atLat && lng === atLng && timeMs === atTime) return isInside;
+    [atLat, atLng, atTime, isInside] = [lat, lng, timeMs, false];
+    const y = inSteps(lat - bounds.south, latStep);
+    const x = inSteps(unwrapLongitude(lng, middle) - bounds.west, lngStep);
+    const time = timeRange || timeMs < first ? timeMs : first + ((timeMs - first) % (last - first));
+    if (!(y >= 0 && y <= rows - 1 && x >= 0 && x <= columns - 1 && time >= first && time <= last))
+      return false;
+
     const [row, column] = [Math.floor(y), Math.floor(x)];
-    const [up, right] = [row + 1 < rows ? columns : 0, column + 1 < columns ? 1 : 0];
-    const node = row * columns + column;
-    corners[0] = node;
-    corners[1] = node + right;
-    corners[2] = node + up;
-    corners[3] = node + up + right;
     [north, east] = [y - row, x - column];
+    // On a node or an hour itself, the next one doesn't matter, and may be unknown.
+    const [up, right] = [north > 0 ? columns : 0, east > 0 ? 1 : 0];
+    southWest = row * columns + column;
+    southEast = southWest + right;
+    northWest = southWest + up;
+    northEast = northWest + right;
 
     let [low, high] = [0, times.length - 1];
     while (high - low > 1) {
       const half = (low + high) >> 1;
-      if ((times[half] ?? 0) <= timeMs) low = half;
+      if ((times[half] as number) <= time) low = half;
       else high = half;
     }
-    const [from, to] = [times[low] ?? 0, times[high] ?? 0];
-    elapsed = to > from ? Math.min(1, Math.max(0, (timeMs - from) / (to - from))) : 0;
-    [before, after] = [low * nodes, high * nodes];
+    if (time === times[high]) low = high;
+    const [from, to] = [times[low] as number, times[high] as number];
+    elapsed = time > from ? (time - from) / (to - from) : 0;
+    before = low * nodes;
+    after = elapsed > 0 ? high * nodes : before;
+    isInside = elapsed === 0 || to - from <= LONGEST_STEP_MS;
+    return isInside;
   }
 
-  const nearest = new Map<Float32Array, Int32Array>();
-
-  /** Reads the four corners. One without a value takes the mean of the others, or the nearest known node. */
-  function read(data: Float32Array, mix: typeof between, mean: typeof meanOf) {
-    let missing = 0;
-    for (let i = 0; i < 4; i++) {
-      const node = corners[i] ?? 0;
-      const value = mix(data[before + node] ?? Number.NaN, data[after + node] ?? Number.NaN, elapsed);
-      values[i] = value;
-      if (Number.isNaN(value)) missing++;
-    }
-    if (missing === 0) return;
-    let fill = mean(values);
-    if (missing === 4) {
-      if (!nearest.has(data)) nearest.set(data, nearestKnown(summary, data));
-      const node = nearest.get(data)?.[corners[(north > 0.5 ? 2 : 0) + (east > 0.5 ? 1 : 0)] ?? 0] ?? -1;
-      fill = mix(data[before + node] ?? Number.NaN, data[after + node] ?? Number.NaN, elapsed);
-    }
-    for (let i = 0; i < 4; i++) if (Number.isNaN(values[i])) values[i] = fill;
+  /** NaN where any of the nodes and hours around has no value. */
+  function read(data: Float32Array | undefined, mix: typeof between): number {
+    if (!data) return Number.NaN;
+    const at = (node: number) => mix(data[before + node] as number, data[after + node] as number, elapsed);
+    return mix(mix(at(southWest), at(southEast), east), mix(at(northWest), at(northEast), east), north);
   }
 
-  function blend(mix: typeof between): number {
-    const [sw = 0, se = 0, nw = 0, ne = 0] = values;
-    return mix(mix(sw, se, east), mix(nw, ne, east), north);
-  }
-
-  function amount(field: WeatherField): number {
+  const parts = Object.entries(WAVE_PARTS).flatMap(([part, field]) => {
     const data = series[field];
-    if (!data) return 0;
-    read(data, between, meanOf);
-    return blend(between) || 0;
-  }
-
-  function direction(field: WeatherField): number {
-    const data = series[field];
-    if (!data) return 0;
-    read(data, turned, meanDirection);
-    return blend(turned) || 0;
-  }
-
-  const parts = WAVE_PARTS.filter((part) => series[part]);
+    return data ? [{ part: part as keyof typeof WAVE_PARTS, data, turns: isDirection(field) }] : [];
+  });
 
   return {
     ...summary,
     getWindAt(lat, lng, timeMs) {
-      goTo(lat, lng, timeMs);
-      return {
-        speed: amount('windSpeed'),
-        direction: direction('windDirection'),
-        gust: amount('windGust'),
-      };
+      if (!goTo(lat, lng, timeMs)) return null;
+      const speed = read(series.windSpeed, between);
+      const direction = read(series.windDirection, turned);
+      if (Number.isNaN(speed + direction)) return null;
+      const gust = read(series.windGust, between);
+      return { speed, direction, gust: Number.isNaN(gust) ? null : gust };
     },
-    ...(series.waveHeight && {
-      getWavesAt(lat: number, lng: number, timeMs: number) {
-        goTo(lat, lng, timeMs);
-        const waves: WaveState = {
-          height: amount('waveHeight'),
-          direction: direction('waveDirection'),
-          period: amount('wavePeriod'),
-        };
-        for (const part of parts) {
-          const value = part.endsWith('Direction') ? direction(part) : amount(part);
-          if (value) waves[part] = value;
-        }
-        return waves;
-      },
-    }),
-    ...(series.currentVelocity && {
-      getCurrentAt(lat: number, lng: number, timeMs: number) {
-        goTo(lat, lng, timeMs);
-        return { velocity: amount('currentVelocity'), direction: direction('currentDirection') };
-      },
-    }),
+    getWavesAt(lat, lng, timeMs) {
+      if (!goTo(lat, lng, timeMs)) return null;
+      const height = read(series.waveHeight, between);
+      if (Number.isNaN(height)) return null;
+      const waves: WaveState = { height };
+      for (const { part, data, turns } of parts) {
+        const value = read(data, turns ? turned : between);
+        if (value > 0 || (turns && value === 0)) waves[part] = value;
+      }
+      return waves;
+    },
+    getCurrentAt(lat, lng, timeMs) {
+      if (!goTo(lat, lng, timeMs)) return null;
+      const velocity = read(series.currentVelocity, between);
+      const direction = read(series.currentDirection, turned);
+      return Number.isNaN(velocity + direction) ? null : { velocity, direction };
+    },
   };
 }
 

@@ -34,6 +34,7 @@ export const isochroneLegend = defineTexts({
   sailComfort: ['Sailing — comfortable (≥70%)', 'Voile — confortable (≥70%)'],
   sailModerate: ['Sailing — moderate (40-70%)', 'Voile — modéré (40-70%)'],
   sailRough: ['Sailing — rough (<40%)', 'Voile — difficile (<40%)'],
+  sailSeaUnknown: ['Sailing — sea unknown', 'Voile — mer inconnue'],
   motoring: ['Motoring (insufficient wind)', 'Moteur (vent insuffisant)'],
   directRoute: ['Direct route (reference)', 'Route directe (référence)'],
   windSection: ['Wind arrows', 'Flèches de vent'],

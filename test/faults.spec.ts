@@ -1,0 +1,75 @@
+import { expect, type Page, test } from '@playwright/test';
+import { launchBoat } from './boat';
+import { openBrivanta } from './brivanta';
+
+test.use({ serviceWorkers: 'block' }); // a test stands between the page and its files
+
+const instrument = (page: Page, name: string) =>
+  page.getByRole('region', { name: 'Instruments' }).getByRole('region', { name, exact: true });
+
+const route = {
+  id: 'r-1',
+  name: 'Home',
+  color: '#f59e0b',
+  createdAt: '',
+  visible: true,
+  waypoints: [
+    { id: 'wp-1', lat: 43.1, lng: 5.3, name: 'Frioul' },
+    { id: 'wp-2', lat: 43, lng: 5.6, name: 'Cassis' },
+  ],
+};
+
+/** Gives the page a view that throws in place of the one it asks for. */
+const breakView = (page: Page, name: string) =>
+  page.route(`**/assets/${name}-*.js`, (asked) =>
+    asked.fulfill({
+      contentType: 'text/javascript',
+      body: `export const ${name} = () => { throw new Error('${name} sank'); };`,
+    }),
+  );
+
+test('a layer, a panel and a tab that fail leave chart, instruments and autopilot standing', async ({
+  page,
+}) => {
+  const boat = await launchBoat();
+  for (const name of ['BarriersLayer', 'BarriersPanel', 'RouteStatsPanel']) await breakView(page, name);
+  await openBrivanta(page, {
+    stored: {
+      'brivanta-signalk-endpoint': boat.address,
+      'brivanta-instruments-visible': 'true',
+      'brivanta-saved-routes': [route],
+      'brivanta-active-route': 'r-1',
+      'brivanta-overlays': { showBarriers: true },
+    },
+    view: { lat: 43.05, lng: 5.45, zoom: 10 },
+  });
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tab', { name: 'Stats' }).click();
+  for (const name of ['BarriersLayer', 'BarriersPanel', 'RouteStatsPanel'])
+    await expect(page.getByRole('alert').filter({ hasText: `${name} sank` })).toBeVisible();
+
+  boat.says({ 'navigation.speedOverGround': 3.2, 'steering.autopilot.state': 'standby' });
+  await expect(instrument(page, 'Navigation')).toContainText('6.2');
+  const pilot = instrument(page, 'Autopilot');
+  await pilot.getByRole('button', { name: 'Auto' }).click();
+  await pilot.getByRole('button', { name: 'Confirm' }).click();
+  await expect(pilot.getByRole('img', { name: 'Carried out', exact: true })).toBeVisible();
+  await page.getByRole('button', { name: 'Zoom in' }).click();
+  await expect(page.locator('.zoom-control output')).toHaveText('11');
+  await boat.stop();
+});
+
+test('a view whose program file did not come is there once it can be had', async ({ page }) => {
+  const file = '**/assets/RouteStatsPanel-*.js';
+  await page.route(file, (asked) => asked.abort());
+  await openBrivanta(page, {
+    stored: { 'brivanta-saved-routes': [route], 'brivanta-active-route': 'r-1' },
+  });
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tab', { name: 'Stats' }).click();
+  const failure = page.getByRole('alert').filter({ hasText: 'could not be loaded' });
+  await expect(failure).toBeVisible();
+  await page.unroute(file);
+  await failure.getByRole('button', { name: 'Try again' }).click();
+  await expect(page.getByText('Estimated time')).toBeVisible();
+});

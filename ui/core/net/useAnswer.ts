@@ -1,0 +1,55 @@
+import { useEffect, useRef, useState } from 'react';
+import type * as v from 'valibot';
+import type { ServiceId } from '../../../common/services';
+import type { Answer } from './answer';
+import { ask, type Settled, trueUntil } from './ask';
+import { useReportState } from './reportState';
+
+/** How soon a service is asked again that gave an old answer, or none. */
+const AGAIN_MS = 60_000;
+/** By the clock, since a timer stands still while the computer sleeps. */
+const LOOK_EVERY_MS = 10_000;
+
+function askAgainAt(id: ServiceId, answer: Settled<unknown>): number {
+  if (answer.phase === 'ready' && !answer.isOld) return trueUntil(id, answer.fetchedAt);
+  return answer.phase === 'nothing' ? trueUntil(id, Date.now()) : Date.now() + AGAIN_MS;
+}
+
+/**
+ * What a service answers, for as long as the view is shown: asked anew when the path changes, and when the answer is no
+ * longer true. How it stands shows at the layer's switch. A null path asks nothing, and gives null.
+ */
+export function useAnswer<T>(id: ServiceId, path: string, schema: v.GenericSchema<unknown, T>): Answer<T>;
+export function useAnswer<T>(
+  id: ServiceId,
+  path: string | null,
+  schema: v.GenericSchema<unknown, T>,
+): Answer<T> | null;
+export function useAnswer<T>(id: ServiceId, path: string | null, schema: v.GenericSchema<unknown, T>) {
+  const [held, setHeld] = useState<{ question: string; answer: Settled<T> } | null>(null);
+  const question = `${id} ${path}`;
+  const shape = useRef(schema);
+  useEffect(() => {
+    if (path === null) return;
+    const ended = new AbortController();
+    let againAt = Number.POSITIVE_INFINITY;
+    const load = async () => {
+      againAt = Number.POSITIVE_INFINITY;
+      const answer = await ask(id, path, shape.current, { signal: ended.signal });
+      if (ended.signal.aborted) return;
+      setHeld({ question, answer });
+      againAt = askAgainAt(id, answer);
+    };
+    const start = () => void load().catch(() => {}); // rejects only when it was cancelled
+    const timer = setInterval(() => Date.now() >= againAt && start(), LOOK_EVERY_MS);
+    start();
+    return () => {
+      ended.abort();
+      clearInterval(timer);
+    };
+  }, [id, path, question]);
+  const answer: Answer<T> = held?.question === question ? held.answer : { phase: 'loading' };
+  const asked = path === null ? null : answer;
+  useReportState(asked);
+  return asked;
+}

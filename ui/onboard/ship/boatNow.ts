@@ -1,0 +1,58 @@
+import type { LatLng } from '../../../common/sphere';
+import type { Boat, BoatPosition } from '../../core/session/useBoat';
+import { headingOf, type InstrumentSnapshot } from '../signalk/instrumentSnapshot';
+import { isNew, presentMovement } from '../signalk/readingAge';
+import { known, msToKnots, normalizeAngle360, radToDeg } from '../signalk/units';
+
+/** Where this computer is, by its own word, and how it moves: degrees true, and knots. */
+export interface DeviceFix extends LatLng {
+  at: number;
+  accuracyM: number;
+  course: number | null;
+  speed: number | null;
+}
+
+const POSITION = 'navigation.position';
+
+/** The instruments tell where the boat is now, so nobody else need be asked. */
+export const hasLivePosition = (data: InstrumentSnapshot | null, now: number): boolean =>
+  data?.connected === true && data.navigation.position !== null && isNew(data.seenAt, POSITION, now);
+
+/** The boat as the instruments and this computer know it together. */
+export function boatNow(
+  data: InstrumentSnapshot | null,
+  fix: DeviceFix | null,
+  now: number,
+): Omit<Boat, 'isSimulated'> {
+  const told = toldPosition(data, now);
+  const usesFix = fix !== null && !hasLivePosition(data, now) && (!told || fix.accuracyM < driftM(told, now));
+  const position: BoatPosition | null = usesFix
+    ? { lat: fix.lat, lng: fix.lng, at: fix.at, source: 'device', accuracyM: fix.accuracyM }
+    : told;
+  // Beside an old position stands how the boat moved there.
+  const isPast = position !== null && position === told && !isNew(data?.seenAt ?? {}, POSITION, now);
+  const navigation = data && (isPast ? data.navigation : presentMovement(data.navigation, data.seenAt, now));
+  const degrees = (radians: number) => normalizeAngle360(radToDeg(radians));
+  return {
+    position,
+    heading: known(navigation && headingOf(navigation), degrees),
+    course: known(navigation?.courseOverGround, degrees) ?? (usesFix ? fix.course : null),
+    speed: known(navigation?.speedOverGround, msToKnots) ?? (usesFix ? fix.speed : null),
+    speedThroughWater: known(navigation?.speedThroughWater, msToKnots),
+  };
+}
+
+function toldPosition(data: InstrumentSnapshot | null, now: number): BoatPosition | null {
+  if (!data?.navigation.position) return null;
+  const { latitude: lat, longitude: lng } = data.navigation.position;
+  return { lat, lng, at: data.seenAt[POSITION] ?? now, source: 'instruments', accuracyM: null };
+}
+
+/** Ten knots. */
+const FAST_MPS = 5;
+
+/**
+ * How far the boat may have come since. A computer without a receiver of its own guesses its place by the network, miles
+ * off: the last word of the instruments is better for as long as the boat can't be farther from it than that.
+ */
+const driftM = ({ at }: BoatPosition, now: number) => (FAST_MPS * (now - at)) / 1000;

@@ -1,0 +1,49 @@
+import { expect, test, vi } from 'vitest';
+import { useBoat } from '../../core/session/useBoat';
+import { emptySignalKSnapshot } from '../signalk/instrumentSnapshot';
+import { useInstruments } from '../signalk/useInstruments';
+import { openBoat } from './openBoat';
+
+/** The instruments speak now. */
+function hear(latitude: number) {
+  const empty = emptySignalKSnapshot();
+  const navigation = { ...empty.navigation, position: { latitude, longitude: 5 } };
+  const seenAt = { 'navigation.position': Date.now() };
+  useInstruments.setState({ data: { ...empty, navigation, seenAt, connected: true } });
+}
+
+test('this computer is asked only while the instruments don’t know, and a boat at rest keeps its record', () => {
+  vi.useFakeTimers();
+  const watches = new Map<number, PositionCallback>();
+  const geolocation = {
+    watchPosition: (tell: PositionCallback) => watches.set(1, tell).size,
+    getCurrentPosition: () => {},
+    clearWatch: (id: number) => watches.delete(id),
+  };
+  vi.stubGlobal('navigator', { geolocation });
+  const close = openBoat();
+  expect(watches.size).toBe(1);
+
+  hear(43);
+  expect(watches.size).toBe(0);
+  const { position } = useBoat.getState();
+  expect(position).toMatchObject({ lat: 43, source: 'instruments' });
+  const changes = vi.fn();
+  const stop = useBoat.subscribe(changes);
+  vi.advanceTimersByTime(200);
+  hear(43);
+  expect(changes).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(5000);
+  hear(43);
+  expect(useBoat.getState().position?.at).toBe(Date.now());
+
+  vi.advanceTimersByTime(32_000);
+  const coords = { latitude: 44, longitude: 6, accuracy: 20, heading: Number.NaN, speed: null };
+  watches.get(1)?.({ coords, timestamp: Date.now() } as unknown as GeolocationPosition);
+  vi.advanceTimersByTime(1000);
+  expect(useBoat.getState()).toMatchObject({ position: { lat: 44, source: 'device' }, course: null });
+  stop();
+  close();
+  expect(watches.size).toBe(0);
+  vi.useRealTimers();
+});

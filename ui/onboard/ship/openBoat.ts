@@ -1,0 +1,59 @@
+import { shallow } from 'zustand/shallow';
+import { type Boat, type BoatPosition, useBoat } from '../../core/session/useBoat';
+import { useInstruments } from '../signalk/useInstruments';
+import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
+import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
+import { watchDevice } from './watchDevice';
+
+/** The instruments speak five times a second at most; what comes between them waits for their next word. */
+const PAUSE_MS = 200;
+const CHECK_MS = 1000;
+
+/** Tells every feature where the boat is and how it moves, until the answer is called. */
+export function openBoat(): () => void {
+  let fix: DeviceFix | null = null;
+  let stopWatching: (() => void) | null = null;
+  let toldAt = 0;
+
+  /** Only while the instruments don't know the position, so that the computer's receiver can rest. */
+  function watch(isWanted: boolean) {
+    if (isWanted === (stopWatching !== null)) return;
+    stopWatching?.();
+    fix = null;
+    stopWatching = isWanted
+      ? watchDevice((found) => {
+          fix = found;
+        })
+      : null;
+  }
+
+  function tell() {
+    const now = Date.now();
+    toldAt = now;
+    const { data } = useInstruments.getState();
+    watch(!hasLivePosition(data, now));
+    const isSimulated = useSimulatedSignalK.getState().data !== null;
+    const before = useBoat.getState();
+    const boat: Boat = { ...boatNow(data, fix, now), isSimulated };
+    boat.position = samePosition(before.position, boat.position);
+    if (!shallow(before, boat)) useBoat.setState(boat);
+  }
+
+  tell();
+  const unsubscribe = useInstruments.subscribe(tell);
+  // Without a word from the instruments the position grows old all the same, and this computer may have moved.
+  const timer = setInterval(() => Date.now() - toldAt >= PAUSE_MS && tell(), CHECK_MS);
+  return () => {
+    unsubscribe();
+    clearInterval(timer);
+    watch(false);
+  };
+}
+
+const SAME_TIME_MS = 5000;
+
+/** A boat at rest tells the same place again and again: its record is renewed only every few seconds. */
+function samePosition(before: BoatPosition | null, now: BoatPosition | null): BoatPosition | null {
+  if (!before || !now || now.at - before.at >= SAME_TIME_MS) return now;
+  return shallow(before, { ...now, at: before.at }) ? before : now;
+}
