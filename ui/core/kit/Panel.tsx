@@ -5,14 +5,13 @@ import {
   type HTMLAttributes,
   type ReactNode,
   type Ref,
-  useContext,
   useEffect,
   useState,
 } from 'react';
 import { createPortal } from 'react-dom';
 import { useText } from '../i18n/texts';
 import { Boundary, type PartFailure, useFailureReason } from './Boundary';
-import { ChartRoom, useFloating } from './floating';
+import { useChartRoom, useFloating } from './floating';
 import type { Place } from './freePlace';
 import styles from './kit.module.css';
 import { Failed } from './phases';
@@ -49,7 +48,7 @@ const FIRST_PLACE = { x: 30, y: 84 };
 
 /** A panel over the chart. It finds a free place when it opens, and can be dragged to another. */
 export function Panel({ inPlace, at = FIRST_PLACE, ...panel }: PanelProps) {
-  const room = useContext(ChartRoom);
+  const room = useChartRoom((s) => s.room);
   if (inPlace) return <Frame {...panel} />;
   return room && createPortal(<FloatingPanel at={at} {...panel} />, room);
 }

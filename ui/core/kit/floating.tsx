@@ -1,8 +1,12 @@
 import { createContext, type PointerEvent, type RefObject, useContext, useLayoutEffect, useRef } from 'react';
+import { create } from 'zustand';
 import { type Box, freePlace, type Place, type Taken, USEFUL_PX } from './freePlace';
 
 /** The chart, over which panels float wherever they are drawn from. */
-export const ChartRoom = createContext<HTMLElement | null>(null);
+export const useChartRoom = create<{ room: HTMLElement | null }>()(() => ({ room: null }));
+
+/** As the `ref` of the chart. */
+export const chartRoom = (room: HTMLElement | null) => useChartRoom.setState({ room });
 
 /** The chart button that opened a panel, which stands at its left. */
 export const OpenedBy = createContext<RefObject<HTMLElement | null> | null>(null);
@@ -95,7 +99,7 @@ function stand(panel: HTMLElement, { x, y }: Place, height?: number) {
  * onto what it is dragged by, and `wasDragged` tells a click on that from the end of a drag.
  */
 export function useFloating<Floats extends HTMLElement>(name: string, wish: Place) {
-  const room = useContext(ChartRoom);
+  const { room } = useChartRoom();
   const openedBy = useContext(OpenedBy);
   const ref = useRef<Floats>(null);
   const drag = useRef<{ pointer: Place; panel: Place; moved: boolean }>(null);

@@ -1,21 +1,21 @@
 import { Button, Switch, TextInput } from '@mantine/core';
 import { FlaskConical, Layers, LocateFixed, Search, TriangleAlert } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
-import { type TextLookup, useText } from '../i18n/texts';
-import { useFloating } from '../kit/floating';
-import { IconButton } from '../kit/IconButton';
-import { Panel } from '../kit/Panel';
-import { Tabs } from '../kit/Tabs';
-import { Tooltip } from '../kit/Tooltip';
-import { LAYER_CATEGORIES, type LayerCategory, type LayerSwitch, switchesOn } from './layerCategories';
+import type { LayerSwitch } from '../../core/feature';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { useFloating } from '../../core/kit/floating';
+import { IconButton } from '../../core/kit/IconButton';
+import { Panel } from '../../core/kit/Panel';
+import { Tabs } from '../../core/kit/Tabs';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { type OverlaySettings, toggleOverlay } from '../../core/session/overlays';
+import { nav } from '../../core/settings/texts';
+import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
 import styles from './layers.module.css';
 import { OverlayPresetBar } from './OverlayPresetBar';
-import type { OverlayKey, OverlaySettings } from './overlays';
-import { nav } from './texts';
 
 interface LayersPanelProps {
   overlays: OverlaySettings;
-  onOverlayToggle: (key: OverlayKey) => void;
   onOverlaysReplace: (overlays: OverlaySettings) => void;
   followBoat?: boolean;
   onFollowBoatToggle?: () => void;
@@ -96,7 +96,7 @@ function onArrowKey(event: KeyboardEvent<HTMLElement>) {
 }
 
 function LayerChoice(props: LayersPanelProps) {
-  const { overlays, onOverlayToggle, onOverlaysReplace } = props;
+  const { overlays, onOverlaysReplace } = props;
   const t = useText();
   const [query, setQuery] = useState('');
   const [categoryId, setCategoryId] = useState('weather');
@@ -105,7 +105,7 @@ function LayerChoice(props: LayersPanelProps) {
   const found = query.trim() ? matching(query, t) : null;
   const list = (switches: readonly LayerSwitch[]) =>
     switches.map((layer) => (
-      <LayerRow key={layer.key} layer={layer} on={overlays[layer.key]} onToggle={onOverlayToggle}>
+      <LayerRow key={layer.key} layer={layer} on={overlays[layer.key] === true}>
         {layer.key === 'showOwnShip' && <OwnShipTools {...props} />}
       </LayerRow>
     ));
@@ -194,13 +194,11 @@ function OwnShipTools(props: Omit<LayersPanelProps, 'defaultY'>) {
 function LayerRow({
   layer: { key, icon: Icon, colour, label, tooltip, hint },
   on,
-  onToggle,
   children,
 }: {
   layer: LayerSwitch;
   children?: ReactNode;
   on: boolean;
-  onToggle: (key: OverlayKey) => void;
 }) {
   const t = useText();
   return (
@@ -224,7 +222,7 @@ function LayerRow({
               withThumbIndicator={false}
               aria-label={t(label)}
               checked={on}
-              onChange={() => onToggle(key)}
+              onChange={() => toggleOverlay(key)}
             />
           </label>
         </Tooltip>
