@@ -1,46 +1,19 @@
+import { readdirSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { setTimeout as pause } from 'node:timers/promises';
 import * as v from 'valibot';
 import type { Service, ServiceId } from '../../common/services';
 import shipped from '../../config/services.json' with { type: 'json' };
-import { emptySeamarks, tiles, wms } from './baseMaps';
-import { ecmwf } from './ecmwf';
-import { languageModel } from './languageModel';
-import { nomads } from './nomads';
-import { nominatim } from './nominatim';
-import {
-  openMeteo,
-  openMeteoAirQuality,
-  openMeteoElevation,
-  openMeteoEnsemble,
-  openMeteoMarine,
-} from './openMeteo';
-import { openWeatherMap } from './openWeatherMap';
 import type { Reply, StandIns } from './standin';
-import { MAP_COLOURS } from './tiles';
-import { worldTides } from './worldTides';
 
-const STAND_INS: StandIns = {
-  osmTiles: { ...tiles(MAP_COLOURS.light), refusesUnnamed: 403 },
-  cartoTiles: tiles(MAP_COLOURS.dark),
-  oceanTiles: tiles(MAP_COLOURS.ocean, true),
-  seamarkTiles: emptySeamarks,
-  shomWms: wms(MAP_COLOURS.chart),
-  openMeteo,
-  openMeteoMarine,
-  openMeteoEnsemble,
-  openMeteoAirQuality,
-  openMeteoElevation,
-  nominatim,
-  nomads,
-  ecmwf,
-  languageModel,
-  openWeatherMap,
-  worldTides,
-};
+/** What the files in `services` export, each under the name of the service that it plays. */
+const STAND_INS: StandIns = {};
+const folder = join(import.meta.dirname, 'services');
+for (const file of readdirSync(folder)) Object.assign(STAND_INS, await import(join(folder, file)));
 
 /** What goes wrong with a service, until it is switched back or has happened `times` times. */
 const Fault = v.strictObject({

@@ -3,10 +3,9 @@ import type { LoadView, Panel, Place } from '../core/feature';
 import { Boundary, type PartFailure } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
-import type { AnswerState } from '../core/net/answer';
-import { ReportState } from '../core/net/reportState';
+import { ReportState, type StateReporter } from '../core/net/reportState';
 import { useOverlays } from '../core/session/overlays';
-import { useViewStates } from '../core/session/useViewStates';
+import { tellViewState } from '../core/session/useViewStates';
 import { panelsAt } from './features';
 
 /** What layers and panels have in common. */
@@ -37,10 +36,7 @@ export function Registered({ entry, switchKey, failed }: RegisteredProps) {
   const isOn = useOverlays((s) => switchKey === undefined || s[switchKey] === true);
   const useShown = entry.useShown ?? useAlways;
   const shown = useShown();
-  const report = useCallback(
-    (state: AnswerState | null) => useViewStates.setState({ [entry.id]: state }),
-    [entry.id],
-  );
+  const report = useCallback<StateReporter>((...told) => tellViewState(entry.id, ...told), [entry.id]);
   if (!(entry.useShown ? shown : isOn)) return null;
   const View = viewOf(entry.view);
   return (

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import type * as v from 'valibot';
 import type { ServiceId } from '../../../common/services';
 import type { Answer } from './answer';
@@ -9,6 +9,7 @@ import { useReportState } from './reportState';
 const AGAIN_MS = 60_000;
 /** By the clock, since a timer stands still while the computer sleeps. */
 const LOOK_EVERY_MS = 10_000;
+const LOADING = { phase: 'loading' } as const;
 
 function askAgainAt(id: ServiceId, answer: Settled<unknown>): number {
   if (answer.phase === 'ready' && !answer.isOld) return trueUntil(id, answer.fetchedAt);
@@ -27,8 +28,10 @@ export function useAnswer<T>(
 ): Answer<T> | null;
 export function useAnswer<T>(id: ServiceId, path: string | null, schema: v.GenericSchema<unknown, T>) {
   const [held, setHeld] = useState<{ question: string; answer: Settled<T> } | null>(null);
-  const question = `${id} ${path}`;
+  const [round, setRound] = useState(0);
   const shape = useRef(schema);
+  const question = `${id} ${path}`;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
   useEffect(() => {
     if (path === null) return;
     const ended = new AbortController();
@@ -47,9 +50,12 @@ export function useAnswer<T>(id: ServiceId, path: string | null, schema: v.Gener
       ended.abort();
       clearInterval(timer);
     };
-  }, [id, path, question]);
-  const answer: Answer<T> = held?.question === question ? held.answer : { phase: 'loading' };
-  const asked = path === null ? null : answer;
-  useReportState(asked);
-  return asked;
+  }, [id, path, question, round]);
+  const retry = useCallback(() => {
+    setHeld((known) => (known?.answer.phase === 'ready' ? known : null)); // an old answer stays meanwhile
+    setRound((count) => count + 1);
+  }, []);
+  const answer: Answer<T> | null = path === null ? null : held?.question === question ? held.answer : LOADING;
+  useReportState(answer, retry);
+  return answer;
 }

@@ -1,6 +1,6 @@
-import { type Air, airAt, type Leaning, type Sea, seaAt } from './atmosphere';
-import { isLand } from './coast';
-import type { Ask, Reply, StandIn } from './standin';
+import { type Air, airAt, type Leaning, type Sea, seaAt } from '../atmosphere';
+import { isLand } from '../coast';
+import type { Ask, Reply, StandIn } from '../standin';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
