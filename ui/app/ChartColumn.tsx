@@ -89,15 +89,15 @@ export function ChartColumn() {
         <div className={styles.chartNotes}>
           <div id={CHART_NOTES_ID} />
           <UndoNotice />
+          {helpVisible && (
+            <div className={styles.help}>
+              {t(map.help)}
+              <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
+                <X size={14} />
+              </ActionIcon>
+            </div>
+          )}
         </div>
-        {helpVisible && (
-          <div className={styles.help}>
-            {t(map.help)}
-            <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
-              <X size={14} />
-            </ActionIcon>
-          </div>
-        )}
         {!sidebarOpen && (
           <div className={styles.showSidebar} {...keepFree}>
             <IconButton

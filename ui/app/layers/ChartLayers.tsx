@@ -184,6 +184,7 @@ function LayerFailed(failure: PartFailure) {
   if (!notes) return null;
   return createPortal(
     <Notice
+      strip
       signal="danger"
       action={
         <Button size="compact-xs" onClick={failure.retry}>

@@ -32,9 +32,15 @@ export function UndoNotice() {
     return () => clearTimeout(timer);
   }, [told]);
   if (!told) return null;
-  if (told.isUndone) return <Notice signal="good">{t(texts.undone, { text: told.text })}</Notice>;
+  if (told.isUndone)
+    return (
+      <Notice strip signal="good">
+        {t(texts.undone, { text: told.text })}
+      </Notice>
+    );
   return (
     <Notice
+      strip
       signal="info"
       action={
         <Button size="compact-sm" leftSection={<Undo2 size={14} aria-hidden />} onClick={undoLast}>
