@@ -80,7 +80,7 @@ test('the forecast is still there after a restart without a network, with its ag
   await expect(page.getByText('The forecast has no data for this time: Waves')).toBeVisible();
 
   await openMeteogram(page);
-  await expect(page.getByRole('dialog')).toContainText('These values come from the nearest point');
+  await expect(page.getByRole('dialog')).toContainText(/Open-Meteo\s+30h\d+m old/);
   await expect(page.getByRole('img', { name: 'Meteogram' })).toBeVisible();
 });
 

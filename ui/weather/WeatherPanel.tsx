@@ -114,7 +114,7 @@ export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps) {
         ) : (
           <>
             <GribTab />
-            {gribFile && <RouteWeatherTimelinePanel waypoints={waypoints ?? []} gribFile={gribFile} />}
+            {gribFile && <RouteWeatherTimelinePanel waypoints={waypoints ?? []} />}
           </>
         )}
       </div>

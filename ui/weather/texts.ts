@@ -6,14 +6,13 @@ export const forecast = defineTexts({
   play: ['Play', 'Lecture'],
   pause: ['Pause', 'Pause'],
   old: ['{{age}} old', 'il y a {{age}}'],
-  fromFile: [
-    'The weather service has no answer. These values come from your GRIB file.',
-    'Le service météo ne répond pas. Ces valeurs viennent de votre fichier GRIB.',
-  ],
-  fromArea: [
-    'The weather service has no answer. These values come from the nearest point on the chart.',
-    'Le service météo ne répond pas. Ces valeurs viennent du point le plus proche sur la carte.',
-  ],
+});
+
+/** Where weather comes from. */
+export const sources = defineTexts({
+  file: ['GRIB file', 'Fichier GRIB'],
+  forecast: ['Open-Meteo', 'Open-Meteo'],
+  climate: ['Usual for the month', 'Habituel pour le mois'],
 });
 
 export const weather = defineTexts({

@@ -39,12 +39,29 @@ const point = {
   fetchedAt: FETCHED,
 } satisfies ForecastPoint;
 
-const onHand = { file, points: [point], climatology: null };
+const known = (hours: number) => ({
+  lat: 0,
+  lng: 0,
+  times: [RUN + hours * HOUR_MS],
+  values: { windspeed_10m: [22], winddirection_10m: [200] },
+  byModel: {},
+  fetchedAt: FETCHED,
+});
+const area = {
+  area: { south: 46, west: 179, north: 46, east: 181 },
+  stepDeg: 1,
+  points: [{ lat: 46, lng: 181, air: known(12), sea: null }],
+  fetchedAt: FETCHED,
+};
+
+const onHand = { file, area, points: [point], climatology: null };
 
 test.each([
   { what: 'between its hours', lng: -179.2, hours: 4.5, windKn: 14.5, wavesM: 2.5, source: 'file' },
   { what: 'at its last hour', lng: 180, hours: 6, windKn: 16, wavesM: 3, source: 'file' },
   { what: 'after its end, from the forecast', lng: 179.8, hours: 9, windKn: 30, source: 'forecast' },
+  { what: 'near a point of the fetched area', lng: -179.5, hours: 12.5, windKn: 22, source: 'forecast' },
+  { what: 'far from that point', lng: 179.9, hours: 12.5 },
   { what: 'far from the forecast', lng: 178, hours: 9 },
   { what: 'in an hour that nobody knows', lng: 180, hours: 10 * 24 },
   { what: 'outside of the file', lng: 170, hours: 3 },
@@ -57,8 +74,8 @@ test.each([
 });
 
 test('each part comes from the best source that knows it, with its age', () => {
-  const known = { ...point, hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }] };
-  const here = weatherAt({ ...onHand, points: [known] }, { lat: 46, lng: 180 }, RUN + 3 * HOUR_MS);
+  const also = { ...point, hours: [{ ...point.hours[0], time: '2026-06-12T03:00', ...hour, ...sky }] };
+  const here = weatherAt({ ...onHand, points: [also] }, { lat: 46, lng: 180 }, RUN + 3 * HOUR_MS);
   expect(here.wind).toMatchObject({ source: 'file', fetchedAt: RUN, value: { gust: null } });
   expect(here.pressure).toEqual({ value: 998, source: 'forecast', fetchedAt: FETCHED });
   expect(here.current).toBeNull();

@@ -1,7 +1,9 @@
 import { boxContains, haversineNm, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { dayAt, type ForecastPoint, hourAt } from '../../core/net/forecastPoint';
+import type { PointSeries } from '../../core/net/manyPoints';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
+import type { ForecastGrid } from '../chart/keptForecast';
 import {
   type GribField,
   type GribFile,
@@ -65,11 +67,19 @@ export interface WeatherHere {
   current: Known<Current> | null;
   /** Hectopascals at sea level. */
   pressure: Known<number> | null;
+  /** Millimetres in an hour. */
+  rain: Known<number> | null;
+}
+
+export interface WeatherHour extends WeatherHere {
+  timeMs: number;
 }
 
 /** What there is to take weather from. What isn't on hand is null or empty. */
 export interface WeatherOnHand {
   file: GribFile | null;
+  /** The forecast that was fetched for an area. */
+  area: ForecastGrid | null;
   /** Forecasts of single places. */
   points: Iterable<ForecastPoint>;
   /** Serves only those who can do with the usual of the month. */
@@ -78,7 +88,11 @@ export interface WeatherOnHand {
 
 /** The best weather on hand for a place and moment, each part of it from the best source that knows it. */
 export function weatherAt(onHand: WeatherOnHand, at: LatLng, timeMs: number): WeatherHere {
-  const sources = [inFile(onHand.file, at, timeMs), inPoints(onHand.points, at, timeMs)];
+  const sources = [
+    inFile(onHand.file, at, timeMs),
+    inPoints(onHand.points, at, timeMs),
+    inArea(onHand.area, at, timeMs),
+  ];
   const first = <Part extends keyof WeatherHere>(part: Part): WeatherHere[Part] | undefined =>
     sources.find((source) => source?.[part])?.[part];
   const found = {
@@ -86,6 +100,7 @@ export function weatherAt(onHand: WeatherOnHand, at: LatLng, timeMs: number): We
     sea: first('sea') ?? null,
     current: first('current') ?? null,
     pressure: first('pressure') ?? null,
+    rain: first('rain') ?? null,
   };
   if (!onHand.climatology || (found.wind && found.sea && found.current)) return found;
   const usual = inClimate(onHand.climatology, at, timeMs);
@@ -97,7 +112,36 @@ export function weatherAt(onHand: WeatherOnHand, at: LatLng, timeMs: number): We
   };
 }
 
-const NOTHING: WeatherHere = { wind: null, sea: null, current: null, pressure: null };
+/** The weather of a place hour by hour, from the first hour with a known wind to the last. */
+export function weatherHours(
+  onHand: WeatherOnHand,
+  at: LatLng,
+  fromMs: number,
+  count: number,
+): WeatherHour[] {
+  const hours = Array.from({ length: count }, (_, i) => {
+    const timeMs = fromMs + i * HOUR_MS;
+    return { timeMs, ...weatherAt(onHand, at, timeMs) };
+  });
+  const isKnown = ({ wind }: WeatherHour) => wind !== null;
+  return hours.slice(hours.findIndex(isKnown), hours.findLastIndex(isKnown) + 1);
+}
+
+export type Origin = Pick<Known<unknown>, 'source' | 'fetchedAt'>;
+
+/** Where some values come from: each source once, as old as its oldest value. What is unknown comes from nowhere. */
+export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] {
+  const origins = new Map<WeatherSource, Origin>();
+  for (const known of values) {
+    if (!known) continue;
+    const { source, fetchedAt } = known;
+    const oldest = origins.get(source)?.fetchedAt ?? Number.POSITIVE_INFINITY;
+    origins.set(source, { source, fetchedAt: fetchedAt === null ? null : Math.min(oldest, fetchedAt) });
+  }
+  return [...origins.values()];
+}
+
+const NOTHING: WeatherHere = { wind: null, sea: null, current: null, pressure: null, rain: null };
 
 /** Over a longer gap between its times a file says nothing. */
 const LONGEST_STEP_MS = 12 * HOUR_MS;
@@ -130,6 +174,7 @@ function inFile(file: GribFile | null, at: LatLng, timeMs: number): WeatherHere 
         velocity === undefined || direction === undefined ? null : { velocity, direction },
     ),
     pressure: from('pressure', ({ pressure }) => pressure ?? null),
+    rain: null,
   };
 }
 
@@ -188,6 +233,39 @@ function inPoints(points: Iterable<ForecastPoint>, { lat, lng }: LatLng, timeMs:
     sea: sea && known(sea),
     current: velocity == null || direction == null ? null : known({ velocity, direction }),
     pressure: hour.pressure === null ? null : known(hour.pressure),
+    rain: hour.precipitation === null ? null : known(hour.precipitation),
+  };
+}
+
+/** What the nearest point of an area says, if it is less than a step away. */
+function inArea(area: ForecastGrid | null, { lat, lng }: LatLng, timeMs: number): WeatherHere {
+  const near = (area?.points ?? []).filter(
+    (point) =>
+      Math.abs(point.lat - lat) < (area?.stepDeg ?? 0) &&
+      Math.abs(longitudeDifference(point.lng, lng)) < (area?.stepDeg ?? 0),
+  );
+  const distances = near.map((point) => haversineNm(point.lat, point.lng, lat, lng));
+  const nearest = near[distances.indexOf(Math.min(...distances))];
+  if (!nearest) return NOTHING;
+  const { air, sea } = nearest;
+  const hour = Math.floor(timeMs / HOUR_MS) * HOUR_MS;
+  const from = (series: PointSeries | null, name: string) =>
+    series?.values[name]?.[series.times.indexOf(hour)] ?? null;
+  const known = <T>(value: T | null): Known<T> | null =>
+    value === null ? null : { value, source: 'forecast', fetchedAt: air.fetchedAt };
+  const [speed, direction] = [from(air, 'windspeed_10m'), from(air, 'winddirection_10m')];
+  const waves = seaHere(from(sea, 'wave_height'), {
+    waveDirection: from(sea, 'wave_direction'),
+    wavePeriod: from(sea, 'wave_period'),
+  });
+  return {
+    wind: known(
+      speed === null || direction === null ? null : { speed, direction, gust: from(air, 'windgusts_10m') },
+    ),
+    sea: known(waves),
+    current: null,
+    pressure: known(from(air, 'pressure_msl')),
+    rain: known(from(air, 'precipitation')),
   };
 }
 
@@ -196,9 +274,9 @@ function inClimate(climatology: Climatology, { lat, lng }: LatLng, timeMs: numbe
   if (!month) return NOTHING;
   const known = <T>(value: T): Known<T> => ({ value, source: 'climate', fetchedAt: null });
   return {
+    ...NOTHING,
     wind: known({ speed: month.windSpeed, direction: month.windDirection, gust: null }),
     sea: known(seaHere(month.waveHeight, {}) as SeaHere),
     current: known({ velocity: month.currentSpeed, direction: month.currentDirection }),
-    pressure: null,
   };
 }

@@ -5,33 +5,39 @@ import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice, type Signal, signalIcon } from '../../core/kit/signals';
-import type { HourlyPoint } from '../../core/net/forecastPoint';
-import { ForecastOrigin } from '../ForecastOrigin';
-import { usePointForecast } from '../usePointForecast';
+import { useNow } from '../../core/kit/useNow';
+import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
+import { WeatherOrigins } from '../at/WeatherOrigins';
 import { PressureSparkline } from './PressureSparkline';
 import {
-  computePressureTendency,
+  type PressureTendencySummary,
   type PressureTrend,
   pressureChangeSignal,
+  pressureTendencyAt,
   pressureTrendArrow,
   pressureTrendClass,
 } from './pressureTrend';
 import { barometric } from './texts';
 
+const STEP_MS = 60_000;
+
 /** The pressure trend at the start of a route. */
 export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number }) {
   const t = useText();
-  const { load, retry } = usePointForecast(lat, lng);
+  const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
+  const onHand = useWeatherOnHand();
+  const summary = pressureTendencyAt(onHand, { lat, lng }, useNow(STEP_MS));
   const place = formatLatLng(lat, lng, 2);
   return (
     <Section title={t(barometric.title)} note={place}>
-      {load.phase === 'loading' && <Waiting>{t(barometric.loading, { place })}</Waiting>}
-      {load.phase === 'failed' && <Failed title={t(barometric.failed)} onRetry={retry} />}
-      {load.phase === 'ready' && (
-        <>
-          <ForecastOrigin load={load} />
-          <BarometricTrendCard hours={load.forecast.hours} timeMs={Date.now()} />
-        </>
+      {summary ? (
+        <BarometricTrendCard summary={summary} />
+      ) : phase === 'loading' ? (
+        <Waiting>{t(barometric.loading, { place })}</Waiting>
+      ) : phase === 'failed' ? (
+        <Failed title={t(barometric.failed)} onRetry={retry} />
+      ) : (
+        <Empty>{t(barometric.noPressure)}</Empty>
       )}
     </Section>
   );
@@ -46,16 +52,9 @@ const TREND_SIGNAL: Record<PressureTrend, Signal> = {
   risingRapidly: 'warn',
 };
 
-interface BarometricTrendCardProps {
-  hours: readonly HourlyPoint[];
-  timeMs: number;
-}
-
 /** The pressure now, how it came to be, and what that announces. */
-export function BarometricTrendCard({ hours, timeMs }: BarometricTrendCardProps) {
+function BarometricTrendCard({ summary }: { summary: PressureTendencySummary }) {
   const t = useText();
-  const summary = computePressureTendency(hours, timeMs);
-  if (!summary) return <Empty>{t(barometric.noPressure)}</Empty>;
   const { currentPressure, trend3h, trend6h, trend12h, sparklineValues } = summary;
   const unit = t(barometric.unit);
   const trend = trend3h === null ? null : pressureTrendClass(trend3h);
@@ -63,7 +62,7 @@ export function BarometricTrendCard({ hours, timeMs }: BarometricTrendCardProps)
     <>
       <Figures
         figures={[
-          { label: t(barometric.current), value: currentPressure.toFixed(1), unit },
+          { label: t(barometric.current), value: currentPressure.value.toFixed(1), unit },
           { label: '3h', unit, ...changeFigure(trend3h) },
           { label: '6h', unit, ...changeFigure(trend6h) },
           { label: '12h', unit, ...changeFigure(trend12h) },
@@ -71,6 +70,7 @@ export function BarometricTrendCard({ hours, timeMs }: BarometricTrendCardProps)
       />
       <PressureSparkline values={sparklineValues} />
       {trend && <Notice signal={TREND_SIGNAL[trend]}>{t(barometric[trend])}</Notice>}
+      <WeatherOrigins values={[currentPressure]} />
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { HOUR_MS, utcText } from '../../../common/utcTime';
-import type { HourlyPoint } from '../../core/net/forecastPoint';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { WeatherSource } from '../at/weatherAt';
 import {
   computePressureTendency,
   pressureChangeSignal,
@@ -9,19 +9,27 @@ import {
 } from './pressureTrend';
 
 const START = Date.parse('2026-06-12T00:00Z');
-const hour = (i: number, pressure: number | null) =>
-  ({ time: utcText(START + i * HOUR_MS), pressure }) as HourlyPoint;
 
-test('changes are taken between times, and are unknown before the forecast begins', () => {
-  const hours = [1012, 1011, 1010, null, 1008, 1007, 1005].flatMap((p, i) => (i === 1 ? [] : hour(i, p)));
-  expect(computePressureTendency(hours, START + 6.5 * HOUR_MS)).toEqual({
-    currentPressure: 1005,
+/** One pressure an hour; the first ones from another source than the rest. */
+const readings =
+  (values: (number | null)[], others = 0) =>
+  (timeMs: number) => {
+    const i = (timeMs - START) / HOUR_MS;
+    const source: WeatherSource = i < others ? 'forecast' : 'file';
+    return values[i] == null ? null : { value: values[i], source, fetchedAt: START };
+  };
+
+test('changes are taken between times of one source, and are unknown before it begins', () => {
+  const values = [1012, null, 1010, null, 1008, 1007, 1005];
+  expect(computePressureTendency(readings(values), START + 6.5 * HOUR_MS)).toEqual({
+    currentPressure: { value: 1005, source: 'file', fetchedAt: START },
     trend3h: null,
     trend6h: -7,
     trend12h: null,
     sparklineValues: [1012, 1010, 1008, 1007, 1005],
   });
-  expect(computePressureTendency(hours, START + 3 * HOUR_MS)).toBeNull();
+  expect(computePressureTendency(readings(values, 4), START + 6 * HOUR_MS)?.trend6h).toBeNull();
+  expect(computePressureTendency(readings(values), START + 3 * HOUR_MS)).toBeNull();
 });
 
 test.each([

@@ -1,5 +1,6 @@
-import { HOUR_MS, utcMs } from '../../../common/utcTime';
-import type { HourlyPoint } from '../../core/net/forecastPoint';
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { type Known, type WeatherOnHand, weatherAt } from '../at/weatherAt';
 
 /** Changes over three hours, in hectopascals. */
 const SLOW = 1;
@@ -31,8 +32,8 @@ export function pressureChangeSignal(change: number): 'good' | 'warn' | 'danger'
 }
 
 export interface PressureTendencySummary {
-  currentPressure: number;
-  /** Null where the forecast has no pressure at that earlier hour. */
+  currentPressure: Known<number>;
+  /** Null where the same source has no pressure at that earlier hour: two forecasts differ without any change. */
   trend3h: number | null;
   trend6h: number | null;
   trend12h: number | null;
@@ -42,19 +43,21 @@ export interface PressureTendencySummary {
 
 const DAY_HOURS = 24;
 
-/** The pressure at a time and how it came to be; null where the forecast has none for it. */
+/** The pressure at a time and how it came to be; null where it isn't known. */
 export function computePressureTendency(
-  hours: readonly HourlyPoint[],
+  pressureAt: (timeMs: number) => Known<number> | null,
   timeMs: number,
 ): PressureTendencySummary | null {
   const nowMs = Math.floor(timeMs / HOUR_MS) * HOUR_MS;
-  const known = new Map(hours.map(({ time, pressure }) => [utcMs(time), pressure]));
-  const before = (count: number) => known.get(nowMs - count * HOUR_MS) ?? null;
-  const currentPressure = before(0);
-  if (currentPressure === null) return null;
+  const currentPressure = pressureAt(nowMs);
+  if (!currentPressure) return null;
+  const before = (count: number) => {
+    const earlier = pressureAt(nowMs - count * HOUR_MS);
+    return earlier?.source === currentPressure.source ? earlier.value : null;
+  };
   const changeSince = (count: number) => {
     const earlier = before(count);
-    return earlier === null ? null : Math.round((currentPressure - earlier) * 10) / 10;
+    return earlier === null ? null : Math.round((currentPressure.value - earlier) * 10) / 10;
   };
   return {
     currentPressure,
@@ -65,4 +68,16 @@ export function computePressureTendency(
       (value) => value !== null,
     ),
   };
+}
+
+/** A forecast file often begins only now: then the forecast service tells how the pressure came to be. */
+export function pressureTendencyAt(
+  onHand: WeatherOnHand,
+  at: LatLng,
+  timeMs: number,
+): PressureTendencySummary | null {
+  const [best, other] = [onHand, { ...onHand, file: null }].map((some) =>
+    computePressureTendency((ms) => weatherAt(some, at, ms).pressure, timeMs),
+  );
+  return best && (best.trend12h !== null || other?.trend12h == null) ? best : (other ?? null);
 }

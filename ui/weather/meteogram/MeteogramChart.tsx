@@ -1,18 +1,17 @@
 import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react';
 import { compass8 } from '../../../common/compass';
-import { utcMs } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
-import type { HourlyPoint } from '../../core/net/forecastPoint';
 import { localZone } from '../../geo/time/timeZones';
+import type { WeatherHour } from '../at/weatherAt';
 import { LOCALES } from '../times';
 import styles from './meteogram.module.css';
 import { linePath, type MeteogramLayout, meteogramLayout } from './meteogramLayout';
 import { meteogram } from './texts';
 
 /** Wind, pressure and rain, hour by hour; the pointer or the arrow keys read out one hour. */
-export function MeteogramChart({ hours }: { hours: readonly HourlyPoint[] }) {
+export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
   const t = useText();
   const locale = LOCALES[useContentLanguage()];
   const layout = useMemo(() => meteogramLayout(hours), [hours]);
@@ -62,36 +61,44 @@ export function MeteogramChart({ hours }: { hours: readonly HourlyPoint[] }) {
 }
 
 interface DrawingProps {
-  hours: readonly HourlyPoint[];
+  hours: readonly WeatherHour[];
   layout: MeteogramLayout;
   locale: string;
 }
+
+const speedOf = ({ wind }: WeatherHour) => wind?.value.speed;
+const gustOf = ({ wind }: WeatherHour) => wind?.value.gust;
+const pressureOf = ({ pressure }: WeatherHour) => pressure?.value;
+
+const scaled = (value: number | null | undefined, scale: (value: number) => number) =>
+  value == null ? null : scale(value);
 
 const WIND_STEP = 10;
 const ARROW_EVERY = 6;
 
 /** Hours that begin a day where the sailor is, the first one included. */
-function dayStarts(hours: readonly HourlyPoint[]): HourlyPoint[] {
-  const dayOf = ({ time }: HourlyPoint) => new Date(utcMs(time)).toDateString();
-  return hours.filter((hour, i) => i === 0 || dayOf(hour) !== dayOf(hours[i - 1] as HourlyPoint));
+function dayStarts(hours: readonly WeatherHour[]): WeatherHour[] {
+  const dayOf = ({ timeMs }: WeatherHour) => new Date(timeMs).toDateString();
+  return hours.filter((hour, i) => i === 0 || dayOf(hour) !== dayOf(hours[i - 1] as WeatherHour));
 }
 
 function MeteogramDrawing({ hours, layout, locale }: DrawingProps) {
   const { wind, direction, pressure, x, windY, pressureY, width } = layout;
   const bottom = pressure.top + pressure.height;
   const day = new Intl.DateTimeFormat(locale, { weekday: 'short', day: '2-digit' });
-  const winds = hours.map((hour) => [x(hour), windY(hour.windSpeed)] as const);
+  const line = (scale: (value: number) => number, read: (hour: WeatherHour) => number | null | undefined) =>
+    hours.map((hour) => [x(hour), scaled(read(hour), scale)] as const);
+  const winds = line(windY, speedOf);
   const [first, last] = [winds[0]?.[0] ?? 0, winds.at(-1)?.[0] ?? 0];
-  const floor = wind.top + wind.height;
   const lines = Array.from({ length: Math.floor(layout.maxWind / WIND_STEP) + 1 }, (_, i) => i * WIND_STEP);
   const barWidth = Math.max(1, (last - first) / hours.length - 0.5);
   return (
     <>
       {dayStarts(hours).map((hour) => (
-        <g key={hour.time}>
+        <g key={hour.timeMs}>
           <path className={styles.day} d={`M${x(hour)} ${wind.top}V${bottom}`} />
           <text x={x(hour) + 3} y={12}>
-            {day.format(utcMs(hour.time))}
+            {day.format(hour.timeMs)}
           </text>
         </g>
       ))}
@@ -106,27 +113,27 @@ function MeteogramDrawing({ hours, layout, locale }: DrawingProps) {
       <text className={styles.axis} x={38} y={12}>
         kn
       </text>
-      <path className={styles.windArea} d={`${linePath(winds)}V${floor}H${first}Z`} />
-      <path className={styles.gust} d={linePath(hours.map((hour) => [x(hour), windY(hour.windGust)]))} />
+      <path className={styles.windArea} d={linePath(winds, wind.top + wind.height)} />
+      <path className={styles.gust} d={linePath(line(windY, gustOf))} />
       <path className={styles.wind} d={linePath(winds)} />
 
       {hours
-        .filter((_, i) => i % ARROW_EVERY === 0)
+        .filter((hour, i) => i % ARROW_EVERY === 0 && hour.wind)
         .map((hour) => (
           <path
-            key={hour.time}
+            key={hour.timeMs}
             className={styles.arrow}
-            transform={`translate(${x(hour)} ${direction.top + direction.height / 2}) rotate(${hour.windDir + 180})`}
+            transform={`translate(${x(hour)} ${direction.top + direction.height / 2}) rotate(${(hour.wind?.value.direction ?? 0) + 180})`}
             d="M0 9V-9M-4 -3L0 -9L4 -3"
           />
         ))}
 
       {hours.map((hour) => {
-        const height = ((hour.precipitation ?? 0) / layout.maxRain) * pressure.height * 0.6;
+        const height = ((hour.rain?.value ?? 0) / layout.maxRain) * pressure.height * 0.6;
         return (
           height > 0 && (
             <rect
-              key={hour.time}
+              key={hour.timeMs}
               className={styles.precip}
               x={x(hour) - barWidth / 2}
               y={bottom - height}
@@ -136,10 +143,7 @@ function MeteogramDrawing({ hours, layout, locale }: DrawingProps) {
           )
         );
       })}
-      <path
-        className={styles.pressure}
-        d={linePath(hours.map((hour) => [x(hour), hour.pressure === null ? null : pressureY(hour.pressure)]))}
-      />
+      <path className={styles.pressure} d={linePath(line(pressureY, pressureOf))} />
       <path className={styles.line} d={`M44 ${bottom}H${width - 44}`} />
       <text x={width - 40} y={pressure.top + 4}>
         {Math.round(layout.maxPressure)}
@@ -154,9 +158,9 @@ function MeteogramDrawing({ hours, layout, locale }: DrawingProps) {
   );
 }
 
-function Cursor({ hour, layout }: { hour: HourlyPoint; layout: MeteogramLayout }) {
+function Cursor({ hour, layout }: { hour: WeatherHour; layout: MeteogramLayout }) {
   const { x, wind, pressure, windY, pressureY } = layout;
-  const ys = [windY(hour.windSpeed), windY(hour.windGust), hour.pressure && pressureY(hour.pressure)];
+  const ys = [scaled(speedOf(hour), windY), scaled(gustOf(hour), windY), scaled(pressureOf(hour), pressureY)];
   return (
     <g className={styles.cursor}>
       <path d={`M${x(hour)} ${wind.top}V${pressure.top + pressure.height}`} />
@@ -165,7 +169,7 @@ function Cursor({ hour, layout }: { hour: HourlyPoint; layout: MeteogramLayout }
   );
 }
 
-function Readout({ hour, locale }: { hour: HourlyPoint; locale: string }) {
+function Readout({ hour, locale }: { hour: WeatherHour; locale: string }) {
   const t = useText();
   const time = new Intl.DateTimeFormat(locale, {
     weekday: 'short',
@@ -174,20 +178,19 @@ function Readout({ hour, locale }: { hour: HourlyPoint; locale: string }) {
     minute: '2-digit',
     hourCycle: 'h23',
   });
+  const { wind, pressure, rain } = hour;
+  const knots = (value: number | null | undefined) => (value == null ? null : `${Math.round(value)} kn`);
+  const direction = wind && Math.round(wind.value.direction) % 360;
   const values: [keyof typeof styles | '', string, string | null][] = [
-    ['wind', t(meteogram.wind), `${Math.round(hour.windSpeed)} kn`],
-    ['gust', t(meteogram.gust), `${Math.round(hour.windGust)} kn`],
-    ['', t(meteogram.dir), `${Math.round(hour.windDir)}° ${compass8(hour.windDir)}`],
-    ['pressure', t(meteogram.pressure), hour.pressure === null ? null : `${Math.round(hour.pressure)} hPa`],
-    [
-      'precip',
-      t(meteogram.precip),
-      hour.precipitation === null ? null : `${hour.precipitation.toFixed(1)} mm`,
-    ],
+    ['wind', t(meteogram.wind), knots(wind?.value.speed)],
+    ['gust', t(meteogram.gust), knots(wind?.value.gust)],
+    ['', t(meteogram.dir), direction === null ? null : `${direction}° ${compass8(direction)}`],
+    ['pressure', t(meteogram.pressure), pressure && `${Math.round(pressure.value)} hPa`],
+    ['precip', t(meteogram.precip), rain && `${rain.value.toFixed(1)} mm`],
   ];
   return (
     <>
-      <b>{time.format(utcMs(hour.time))}</b>
+      <b>{time.format(hour.timeMs)}</b>
       {values.map(([series, label, value]) => (
         <span key={label} className={styles[series]}>
           {label} <b>{value ?? UNKNOWN}</b>

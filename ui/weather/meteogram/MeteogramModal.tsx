@@ -1,10 +1,13 @@
 import { Modal } from '@mantine/core';
+import { useMemo } from 'react';
+import { DAY_MS } from '../../../common/utcTime';
 import { formatLatLng } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { common } from '../../core/kit/texts';
-import { ForecastOrigin } from '../ForecastOrigin';
-import { usePointForecast } from '../usePointForecast';
+import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
+import { WeatherOrigins } from '../at/WeatherOrigins';
+import { weatherHours } from '../at/weatherAt';
 import { MeteogramChart } from './MeteogramChart';
 import { METEOGRAM_HOURS } from './meteogramLayout';
 import { meteogram } from './texts';
@@ -18,7 +21,12 @@ interface MeteogramModalProps {
 /** Six days of the forecast at one position. */
 export function MeteogramModal({ lat, lng, onClose }: MeteogramModalProps) {
   const t = useText();
-  const { load, retry } = usePointForecast(lat, lng);
+  const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
+  const onHand = useWeatherOnHand();
+  const hours = useMemo(() => {
+    const today = Math.floor(Date.now() / DAY_MS) * DAY_MS;
+    return weatherHours(onHand, { lat, lng }, today, METEOGRAM_HOURS);
+  }, [onHand, lat, lng]);
   return (
     <Modal
       opened
@@ -27,13 +35,15 @@ export function MeteogramModal({ lat, lng, onClose }: MeteogramModalProps) {
       size={780}
       title={`${t(meteogram.title)} · ${formatLatLng(lat, lng, 2)}`}
     >
-      {load.phase === 'loading' && <Waiting lines={6}>{t(meteogram.loading)}</Waiting>}
-      {load.phase === 'failed' && <Failed title={t(meteogram.error)} onRetry={retry} />}
-      {load.phase === 'ready' && (
+      {hours.length > 0 ? (
         <>
-          <ForecastOrigin load={load} />
-          <MeteogramChart hours={load.forecast.hours.slice(0, METEOGRAM_HOURS)} />
+          <WeatherOrigins values={hours.flatMap(({ wind, pressure }) => [wind, pressure])} />
+          <MeteogramChart hours={hours} />
         </>
+      ) : phase === 'loading' ? (
+        <Waiting lines={6}>{t(meteogram.loading)}</Waiting>
+      ) : (
+        <Failed title={t(meteogram.error)} onRetry={retry} />
       )}
     </Modal>
   );

@@ -1,17 +1,16 @@
 import { expect, test } from 'vitest';
-import type { HourlyPoint } from '../../core/net/forecastPoint';
+import type { WeatherHour } from '../at/weatherAt';
 import { linePath, meteogramLayout } from './meteogramLayout';
 
-const hour = (time: string, values: Partial<HourlyPoint> = {}): HourlyPoint => ({
-  time: `2026-06-12T${time}`,
-  windSpeed: 10,
-  windDir: 0,
-  windGust: 12,
-  pressure: null,
-  pressureTendency3h: null,
-  cloudCover: null,
-  precipitation: null,
-  ...values,
+const known = <T>(value: T) => ({ value, source: 'forecast', fetchedAt: 0 }) as const;
+
+const hour = (time: string, gust = 12, hPa?: number): WeatherHour => ({
+  timeMs: Date.parse(`2026-06-12T${time}Z`),
+  wind: known({ speed: 10, direction: 0, gust }),
+  sea: null,
+  current: null,
+  pressure: hPa === undefined ? null : known(hPa),
+  rain: null,
 });
 
 test('hours stand at their time, also after a gap, and the pointer finds the nearest', () => {
@@ -24,18 +23,18 @@ test('hours stand at their time, also after a gap, and the pointer finds the nea
 test('the axes leave room for the gusts, and have a range without any pressure', () => {
   expect(meteogramLayout([hour('00:00')])).toMatchObject({ minPressure: 1000, maxPressure: 1025 });
   expect(meteogramLayout([hour('00:00')]).maxWind).toBeCloseTo(22);
-  expect(meteogramLayout([hour('00:00', { windGust: 40, pressure: 990 })])).toMatchObject({
+  expect(meteogramLayout([hour('00:00', 40, 990)])).toMatchObject({
     minPressure: 988,
   });
 });
 
-test('a line breaks where a value is missing', () => {
-  expect(
-    linePath([
-      [0, 1],
-      [1, null],
-      [2, 3],
-      [3, 4],
-    ]),
-  ).toBe('M0.0 1.0M2.0 3.0L3.0 4.0');
+test('a line breaks where a value is missing, and so does the area below it', () => {
+  const points = [
+    [0, 1],
+    [1, null],
+    [2, 3],
+    [3, 4],
+  ] as const;
+  expect(linePath(points)).toBe('M0.0 1.0M2.0 3.0L3.0 4.0');
+  expect(linePath(points, 9)).toBe('M0.0 1.0V9H0.0ZM2.0 3.0L3.0 4.0V9H2.0Z');
 });

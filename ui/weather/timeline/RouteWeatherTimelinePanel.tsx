@@ -1,32 +1,33 @@
 import { Button, NumberInput, Progress } from '@mantine/core';
 import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
-import { Chip, type Signal } from '../../core/kit/signals';
+import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { localZone } from '../../geo/time/timeZones';
-import type { GribFile } from '../grib/decode/gribFile';
+import { useAlertThresholds } from '../alertThresholds';
+import { usePlaceForecasts, useWeatherAt } from '../at/useWeatherAt';
+import { WeatherOrigins } from '../at/WeatherOrigins';
+import type { WeatherHere } from '../at/weatherAt';
+import { type PassedLimit, passedLimits, type WeatherToJudge } from '../passedLimits';
 import {
   buildRouteWeatherTimeline,
   type Comfort,
   compareDepartureTimes,
   departureLabel,
   type RouteWeatherSample,
-  weatherFrom,
   windFromArrow,
 } from './routeWeather';
 import { timeline } from './texts';
 import styles from './timeline.module.css';
-import { useWaypointForecasts } from './useWaypointForecasts';
 
 type Waypoint = LatLng & { name?: string };
 
 interface RouteWeatherTimelinePanelProps {
   waypoints: readonly Waypoint[];
-  gribFile: GribFile;
   avgSpeedKts?: number;
 }
 
@@ -44,22 +45,21 @@ const isSpeed = (value: unknown): value is number => typeof value === 'number' &
 
 /** The weather at each waypoint of the route when the boat gets there, if it left now. */
 export function RouteWeatherTimelinePanel(props: RouteWeatherTimelinePanelProps) {
-  const { waypoints, gribFile, avgSpeedKts = 6 } = props;
+  const { waypoints, avgSpeedKts = 6 } = props;
   const t = useText();
   const [open, setOpen] = useState(false);
   const [speedKn, setSpeedKn] = useState(avgSpeedKts);
   const [comparing, setComparing] = useState(false);
   const [nowMs, setNowMs] = useState(Date.now);
+  const weatherAt = useWeatherAt();
   const lacking = useMemo(() => {
-    const weatherAt = weatherFrom(gribFile, () => undefined);
     const starts = comparing ? [nowMs, nowMs + LAST_DEPARTURE_MS] : [nowMs];
     const samples = starts.flatMap((ms) => buildRouteWeatherTimeline(waypoints, weatherAt, speedKn, ms));
     return samples.filter(({ comfort }) => comfort === null).map(({ waypoint }) => waypoint);
-  }, [waypoints, gribFile, speedKn, comparing, nowMs]);
-  const forecastOf = useWaypointForecasts(open ? lacking : []);
+  }, [waypoints, weatherAt, speedKn, comparing, nowMs]);
+  usePlaceForecasts(open ? lacking : []);
   if (waypoints.length < 2) return null;
 
-  const weatherAt = weatherFrom(gribFile, forecastOf);
   const samples = buildRouteWeatherTimeline(waypoints, weatherAt, speedKn, nowMs);
   const warns = samples.some(({ alerts }) => alerts.length > 0);
   const toggle = () => {
@@ -113,7 +113,7 @@ function etaText(hours: number): string {
 function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[] }) {
   const t = useText();
   const clock = new Intl.DateTimeFormat('en-GB', { hour: '2-digit', minute: '2-digit' });
-  if (samples.every(({ windKn, wavesM }) => windKn === null && wavesM === null)) {
+  if (samples.every(({ weather }) => !weather.wind && !weather.sea)) {
     return <p className={styles.soft}>{t(timeline.noData)}</p>;
   }
   return (
@@ -136,14 +136,7 @@ function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[]
                 {etaText(sample.etaHours)} <small>{clock.format(sample.etaMs)}</small>
               </td>
               <td className={styles.name}>{sample.waypoint.name || `WP${i + 1}`}</td>
-              <td>
-                {sample.windKn === null
-                  ? UNKNOWN
-                  : `${windFromArrow(sample.windFromDeg ?? 0)} ${Math.round(sample.windKn)} kts`}
-                {sample.isFilledUp && '*'}
-              </td>
-              <td>{sample.wavesM === null ? UNKNOWN : `${sample.wavesM.toFixed(1)} m`}</td>
-              <td>{sample.pressureHpa === null ? UNKNOWN : Math.round(sample.pressureHpa)}</td>
+              <Readings weather={sample.weather} />
               <td>
                 <ComfortChip sample={sample} />
               </td>
@@ -151,11 +144,55 @@ function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[]
           ))}
         </tbody>
       </table>
-      <small className={styles.soft}>
-        {t(timeline.localTime, { zone: localZone(new Date()) })}{' '}
-        {samples.some(({ isFilledUp }) => isFilledUp) && t(timeline.filledUp)}
-      </small>
+      <small className={styles.soft}>{t(timeline.localTime, { zone: localZone(new Date()) })}</small>
+      <WeatherOrigins values={samples.flatMap(({ weather }) => [weather.wind, weather.sea])} />
     </>
+  );
+}
+
+/** Wind, waves and pressure, marked where they pass the sailor's own limits. */
+function Readings({ weather: { wind, sea, pressure } }: { weather: WeatherHere }) {
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const judged: WeatherToJudge = {
+    windKn: wind?.value.speed,
+    gustKn: wind?.value.gust,
+    wavesM: sea?.value.waveHeight,
+    pressureHpa: pressure?.value,
+  };
+  const passed = passedLimits(judged, limits);
+  const by = (...kinds: PassedLimit['by'][]) => passed.filter((limit) => kinds.includes(limit.by));
+  return (
+    <>
+      <Reading passed={by('windKn', 'gustKn')}>
+        {wind && `${windFromArrow(wind.value.direction)} ${Math.round(wind.value.speed)} kts`}
+      </Reading>
+      <Reading passed={by('wavesM')}>{sea && `${sea.value.waveHeight.toFixed(1)} m`}</Reading>
+      <Reading passed={by('pressureHpa')}>{pressure && Math.round(pressure.value)}</Reading>
+    </>
+  );
+}
+
+const LIMIT_TEXTS = {
+  windKn: timeline.windLimit,
+  gustKn: timeline.gustLimit,
+  wavesM: timeline.wavesLimit,
+  pressureHpa: timeline.pressureLimit,
+};
+
+function Reading({ passed, children }: { passed: readonly PassedLimit[]; children: ReactNode }) {
+  const t = useText();
+  const worst = passed.find(({ signal }) => signal === 'danger') ?? passed[0];
+  if (!worst) return <td>{children ?? UNKNOWN}</td>;
+  const Icon = signalIcon[worst.signal];
+  const text = passed.map(({ by, limit }) => t(LIMIT_TEXTS[by], { limit })).join('\n');
+  return (
+    <td>
+      <Tooltip content={text}>
+        <span className={styles.passed} style={{ color: `var(--${worst.signal})` }}>
+          <Icon size={12} role="img" aria-label={text} /> {children}
+        </span>
+      </Tooltip>
+    </td>
   );
 }
 

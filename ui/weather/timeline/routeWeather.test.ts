@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { ForecastPoint } from '../../core/net/forecastPoint';
+import { type WeatherHere, weatherAt } from '../at/weatherAt';
 import type { GribFile } from '../grib/decode/gribFile';
 import {
   buildRouteWeatherTimeline,
   comfortClass,
   compareDepartureTimes,
   timelineAlerts,
-  weatherFrom,
+  type WeatherAt,
 } from './routeWeather';
 
 const RUN = Date.parse('2026-06-12T00:00Z');
@@ -28,7 +28,16 @@ const file: GribFile = {
     },
   })),
 };
-const noForecast = () => undefined;
+const inFile: WeatherAt = (at, timeMs) =>
+  weatherAt({ file, area: null, points: [], climatology: null }, at, timeMs);
+
+const known = <T>(value: T) => ({ value, source: 'file', fetchedAt: RUN }) as const;
+const weather = (windKn: number, wavesM: number, hPa = 1013) =>
+  ({
+    wind: known({ speed: windKn, direction: 0, gust: null }),
+    sea: known({ waveHeight: wavesM }),
+    pressure: known(hPa),
+  }) as WeatherHere;
 
 /** 60 miles apart. */
 const route = [
@@ -37,35 +46,21 @@ const route = [
 ];
 
 test('a waypoint has the weather of the hour in which it is reached', () => {
-  const [start, end] = buildRouteWeatherTimeline(route, weatherFrom(file, noForecast), 6, RUN);
-  expect(start).toMatchObject({ etaHours: 0, windKn: 10, wavesM: 1, comfort: 'good' });
+  const [start, end] = buildRouteWeatherTimeline(route, inFile, 6, RUN);
+  expect(start).toMatchObject({ etaHours: 0, comfort: 'good' });
+  expect(start?.weather.wind?.value.speed).toBe(10);
   expect(end?.etaHours).toBeCloseTo(10, 2);
-  expect(end?.windKn).toBeCloseTo(20, 1);
+  expect(end?.weather.wind?.value.speed).toBeCloseTo(20, 1);
   expect(end?.comfort).toBe('moderate');
 });
 
-test('beyond the file the forecast stands in, and says so; without it nothing is known', () => {
-  const atEnd = RUN + 12 * HOUR_MS;
-  const unknown = buildRouteWeatherTimeline(route, weatherFrom(file, noForecast), 6, atEnd)[1];
-  expect(unknown).toMatchObject({ windKn: null, wavesM: null, comfort: null, alerts: [], isFilledUp: false });
-
-  const hour = { time: '2026-06-12T22:00', windSpeed: 30, windDir: 90, pressure: 998 };
-  const forecast = {
-    hours: [hour],
-    marine: [{ date: '2026-06-12', waveHeight: 3 }],
-  } as unknown as ForecastPoint;
-  const filled = buildRouteWeatherTimeline(
-    route,
-    weatherFrom(file, () => forecast),
-    5.5,
-    atEnd,
-  )[1];
-  expect(filled).toMatchObject({ windKn: 30, wavesM: 3, comfort: 'rough', isFilledUp: true });
-  expect(filled?.alerts).toEqual(['alertGale', 'alertRoughSeas', 'alertLowPressure']);
+test('beyond the file nothing is known, nor called good', () => {
+  const unknown = buildRouteWeatherTimeline(route, inFile, 6, RUN + 12 * HOUR_MS)[1];
+  expect(unknown).toMatchObject({ weather: { wind: null, sea: null }, comfort: null, alerts: [] });
 });
 
 test('departures are compared from now on, and not where the file ends', () => {
-  const scores = compareDepartureTimes(route, weatherFrom(file, noForecast), 30, RUN + 2 * HOUR_MS);
+  const scores = compareDepartureTimes(route, inFile, 30, RUN + 2 * HOUR_MS);
   expect(scores.map(({ offsetHours }) => offsetHours)).toEqual([0, 6, 12, 18, 24, 30, 36, 42]);
   expect(scores[0]?.result).toEqual({ score: 73, maxWindKn: 14, maxWavesM: 1, worst: 'good' });
   expect(scores[2]?.result).toBeNull();
@@ -77,6 +72,5 @@ test.each([
   { windKn: 10, wavesM: 4.1, comfort: 'dangerous', alerts: ['alertHighSeas'] },
 ])('$windKn kn and $wavesM m are $comfort', ({ windKn, wavesM, comfort, alerts }) => {
   expect(comfortClass(windKn, wavesM)).toBe(comfort);
-  const weather = { windKn, wavesM, windFromDeg: 0, pressureHpa: null, isFilledUp: false };
-  expect(timelineAlerts(weather)).toEqual(alerts);
+  expect(timelineAlerts(weather(windKn, wavesM))).toEqual(alerts);
 });

@@ -1,28 +1,15 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { dayAt, type ForecastPoint, hourAt } from '../../core/net/forecastPoint';
-import { type GribFile, gribStepValidTimeMs } from '../grib/decode/gribFile';
-import { nearestGribNode } from '../grib/decode/gribLookUp';
-import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
-
-/** The weather at a place and time. Null where neither the file nor the forecast has a value. */
-export interface RouteWeather {
-  windKn: number | null;
-  /** Degrees that the wind comes from. */
-  windFromDeg: number | null;
-  pressureHpa: number | null;
-  wavesM: number | null;
-  /** Whether the file lacked some of it, and the public forecast stood in. */
-  isFilledUp: boolean;
-}
+import type { WeatherHere } from '../at/weatherAt';
 
 export type Comfort = 'good' | 'moderate' | 'rough' | 'dangerous';
 
 /** One waypoint reached on the way. */
-export interface RouteWeatherSample<Waypoint extends LatLng = LatLng> extends RouteWeather {
+export interface RouteWeatherSample<Waypoint extends LatLng = LatLng> {
   waypoint: Waypoint;
   etaHours: number;
   etaMs: number;
+  weather: WeatherHere;
   /** Null when the wind or the sea isn't known: nothing is called good on half of the facts. */
   comfort: Comfort | null;
   alerts: TimelineAlert[];
@@ -31,49 +18,7 @@ export interface RouteWeatherSample<Waypoint extends LatLng = LatLng> extends Ro
 export type TimelineAlert =
   'alertStorm' | 'alertGale' | 'alertHighSeas' | 'alertRoughSeas' | 'alertLowPressure';
 
-export type WeatherAt = (at: LatLng, timeMs: number) => RouteWeather;
-
-/** What a file says, between its times evenly; nothing outside of its area or its times. */
-function sampleGribAt(file: GribFile, { lat, lng }: LatLng, timeMs: number) {
-  const [first] = file.timeSteps;
-  const steps = file.timeSteps.filter(({ member }) => member === first?.member);
-  const next = steps.findIndex((step) => gribStepValidTimeMs(step) >= timeMs);
-  const [before, after] = [steps[next - 1], steps[next]];
-  if (!after) return null;
-  const end = nearestGribNode(after, lat, lng);
-  if (!end || gribStepValidTimeMs(after) === timeMs) return end;
-  const start = before && nearestGribNode(before, lat, lng);
-  if (!start) return null;
-  const [from, to] = [gribStepValidTimeMs(before), gribStepValidTimeMs(after)];
-  return interpolateGribPoints(start, end, (timeMs - from) / (to - from));
-}
-
-/** The file first; for what it lacks the forecasts of the places, as far as they are there. */
-export function weatherFrom(
-  file: GribFile,
-  forecastOf: (at: LatLng) => ForecastPoint | undefined,
-): WeatherAt {
-  return (at, timeMs) => {
-    const point = sampleGribAt(file, at, timeMs);
-    const forecast = forecastOf(at);
-    const hour = forecast && hourAt(forecast.hours, timeMs);
-    const day = forecast && dayAt(forecast.marine, timeMs);
-    const known = {
-      windKn: point?.windSpeed ?? null,
-      windFromDeg: point?.windDir ?? null,
-      pressureHpa: point?.pressure ?? null,
-      wavesM: point?.waveHeight ?? null,
-    };
-    const filled = {
-      windKn: known.windKn ?? hour?.windSpeed ?? null,
-      windFromDeg: known.windKn === null ? (hour?.windDir ?? null) : known.windFromDeg,
-      pressureHpa: known.pressureHpa ?? hour?.pressure ?? null,
-      wavesM: known.wavesM ?? day?.waveHeight ?? null,
-    };
-    const isFilledUp = filled.windKn !== known.windKn || filled.wavesM !== known.wavesM;
-    return { ...filled, isFilledUp };
-  };
-}
+export type WeatherAt = (at: LatLng, timeMs: number) => WeatherHere;
 
 export function comfortClass(windKn: number, wavesM: number): Comfort {
   if (windKn > 40 || wavesM > 4) return 'dangerous';
@@ -82,11 +27,12 @@ export function comfortClass(windKn: number, wavesM: number): Comfort {
 }
 
 /** What each text says is above or below, so these bounds stay as they are. */
-export function timelineAlerts({ windKn, wavesM, pressureHpa }: RouteWeather): TimelineAlert[] {
+export function timelineAlerts({ wind, sea, pressure }: WeatherHere): TimelineAlert[] {
   const alerts: TimelineAlert[] = [];
-  if (windKn !== null && windKn > 25) alerts.push(windKn > 33 ? 'alertStorm' : 'alertGale');
-  if (wavesM !== null && wavesM > 2.5) alerts.push(wavesM > 4 ? 'alertHighSeas' : 'alertRoughSeas');
-  if (pressureHpa !== null && pressureHpa < 1000) alerts.push('alertLowPressure');
+  if (wind && wind.value.speed > 25) alerts.push(wind.value.speed > 33 ? 'alertStorm' : 'alertGale');
+  if (sea && sea.value.waveHeight > 2.5)
+    alerts.push(sea.value.waveHeight > 4 ? 'alertHighSeas' : 'alertRoughSeas');
+  if (pressure && pressure.value < 1000) alerts.push('alertLowPressure');
   return alerts;
 }
 
@@ -104,9 +50,9 @@ export function buildRouteWeatherTimeline<Waypoint extends LatLng>(
     if (last) etaHours += haversineNm(last.lat, last.lng, waypoint.lat, waypoint.lng) / speedKn;
     const etaMs = departureMs + etaHours * HOUR_MS;
     const weather = weatherAt(waypoint, etaMs);
-    const { windKn, wavesM } = weather;
-    const comfort = windKn === null || wavesM === null ? null : comfortClass(windKn, wavesM);
-    return { ...weather, waypoint, etaHours, etaMs, comfort, alerts: timelineAlerts(weather) };
+    const { wind, sea } = weather;
+    const comfort = wind && sea && comfortClass(wind.value.speed, sea.value.waveHeight);
+    return { waypoint, etaHours, etaMs, weather, comfort, alerts: timelineAlerts(weather) };
   });
 }
 
@@ -135,8 +81,8 @@ export function compareDepartureTimes(
 }
 
 function worstOf(samples: readonly RouteWeatherSample[]): DepartureTimeScore['result'] {
-  const winds = samples.flatMap(({ windKn }) => windKn ?? []);
-  const waves = samples.flatMap(({ wavesM }) => wavesM ?? []);
+  const winds = samples.flatMap(({ weather }) => weather.wind?.value.speed ?? []);
+  const waves = samples.flatMap(({ weather }) => weather.sea?.value.waveHeight ?? []);
   if (samples.length === 0 || winds.length < samples.length || waves.length < samples.length) return null;
   const maxWindKn = Math.round(Math.max(...winds));
   const maxWavesM = Math.round(Math.max(...waves) * 10) / 10;

@@ -11,10 +11,6 @@ export const timeline = defineTexts({
   ],
   now: ['Now', 'Maintenant'],
   unknownWindow: ['Weather not known all the way', 'Météo inconnue sur une partie de la route'],
-  filledUp: [
-    '* Where the file ends, the Open-Meteo forecast stands in.',
-    '* Au-delà du fichier, la prévision Open-Meteo prend le relais.',
-  ],
   localTime: [
     'Times of arrival on this computer’s clock, {{zone}}.',
     'Heures d’arrivée à l’horloge de cet ordinateur, {{zone}}.',
@@ -25,6 +21,10 @@ export const timeline = defineTexts({
   waves: ['Waves', 'Vagues'],
   pressure: ['Pressure', 'Pression'],
   comfort: ['Comfort', 'Confort'],
+  windLimit: ['Wind: your limit is {{limit}} kts', 'Vent : votre limite est de {{limit}} kts'],
+  gustLimit: ['Gusts: your limit is {{limit}} kts', 'Rafales : votre limite est de {{limit}} kts'],
+  wavesLimit: ['Waves: your limit is {{limit}} m', 'Vagues : votre limite est de {{limit}} m'],
+  pressureLimit: ['Pressure: your limit is {{limit}} hPa', 'Pression : votre limite est de {{limit}} hPa'],
   good: ['good', 'bon'],
   moderate: ['moderate', 'moyen'],
   rough: ['rough', 'agité'],

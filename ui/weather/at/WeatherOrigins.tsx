@@ -1,0 +1,30 @@
+import { DAY_MS } from '../../../common/utcTime';
+import { useText } from '../../core/i18n/texts';
+import { Age } from '../../core/kit/phases';
+import { useNow } from '../../core/kit/useNow';
+import { forecast, sources } from '../texts';
+import { formatUpdatedAgo } from '../times';
+import styles from '../weather.module.css';
+import type { Known } from './weatherAt';
+import { originsOf } from './weatherAt';
+
+const STEP_MS = 15_000;
+
+/** Where the values shown come from, and how old they are. */
+export function WeatherOrigins({ values }: { values: readonly (Known<unknown> | null)[] }) {
+  const t = useText();
+  const now = useNow(STEP_MS);
+  return (
+    <p className={styles.origins}>
+      {originsOf(values).map(({ source, fetchedAt }) => {
+        const age = fetchedAt !== null && t(forecast.old, { age: formatUpdatedAgo(fetchedAt, now) });
+        const isOld = fetchedAt !== null && now - fetchedAt > DAY_MS;
+        return (
+          <span key={source}>
+            {t(sources[source])} {isOld ? <Age>{age}</Age> : age}
+          </span>
+        );
+      })}
+    </p>
+  );
+}

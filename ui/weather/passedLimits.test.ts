@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { WEATHER_THRESHOLDS } from './alertThresholds';
+import { passedLimits } from './passedLimits';
+
+test.each([
+  { weather: { windKn: 19.9, gustKn: 24.9, wavesM: 2.4, pressureHpa: 1006 }, passed: [] },
+  { weather: { windKn: null, gustKn: null, wavesM: null, pressureHpa: null }, passed: [] },
+  { weather: { windKn: 20, wavesM: 4 }, passed: ['windKn warn 20', 'wavesM danger 4'] },
+  { weather: { windKn: 31, gustKn: 29 }, passed: ['windKn danger 30', 'gustKn warn 25'] },
+  { weather: { gustKn: 38, pressureHpa: 1005 }, passed: ['gustKn danger 30', 'pressureHpa warn 1005'] },
+])('$weather passes $passed', ({ weather, passed }) => {
+  const found = passedLimits(weather, WEATHER_THRESHOLDS);
+  expect(found.map(({ by, signal, limit }) => `${by} ${signal} ${limit}`)).toEqual(passed);
+});
+
+test('a danger limit below the one to warn from still speaks of danger', () => {
+  const limits = { ...WEATHER_THRESHOLDS, windSpeedWarn: 25, windSpeedDanger: 15 };
+  expect(passedLimits({ windKn: 16 }, limits)).toEqual([{ by: 'windKn', signal: 'danger', limit: 15 }]);
+});
