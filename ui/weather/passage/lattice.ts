@@ -15,7 +15,7 @@ import {
  */
 const MARGIN = { leastDeg: 2, share: 0.15, mostDeg: 4 };
 
-function areaOf(way: readonly LatLng[]): Box {
+export function areaAround(way: readonly LatLng[]): Box {
   const { south, north, west, east } = boxAround(way) ?? { south: 0, north: 0, west: 0, east: 0 };
   const lengthDeg = haversineNm(south, west, north, east) / 60;
   const margin = Math.min(MARGIN.mostDeg, Math.max(MARGIN.leastDeg, MARGIN.share * lengthDeg));
@@ -30,15 +30,23 @@ function areaOf(way: readonly LatLng[]): Box {
 
 export type Lattice = Pick<WeatherGridSummary, 'bounds' | 'latStep' | 'lngStep' | 'rows' | 'columns'>;
 
-/** Even nodes over the area of a passage. */
-export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
-  const area = areaOf(way);
-  const turn = within ? unwrapLongitude(within.west, area.west) - within.west : 0;
-  const south = Math.max(area.south, within?.south ?? -80);
-  const north = Math.min(area.north, within?.north ?? 80);
-  const west = within ? Math.max(area.west, within.west + turn) : area.west;
-  const east = within ? Math.min(area.east, within.east + turn) : area.east;
-  const first = { lat: Math.floor(south / stepDeg) * stepDeg, lng: Math.floor(west / stepDeg) * stepDeg };
+/** The weather models have nothing useful farther north or south. */
+const HIGHEST_LAT = 80;
+
+export const withinModels = (area: Box): Box => ({
+  ...area,
+  south: Math.max(area.south, -HIGHEST_LAT),
+  north: Math.min(area.north, HIGHEST_LAT),
+});
+
+/** Even nodes on whole steps over an area, and around it where its edge lies between two. */
+export function latticeOver(area: Box, stepDeg: number): Lattice {
+  const { south, west, north } = area;
+  const east = Math.min(area.east, west + 360);
+  const first = {
+    lat: Math.floor(south / stepDeg) * stepDeg,
+    lng: Math.floor(west / stepDeg) * stepDeg,
+  };
   const rows = Math.ceil((north - first.lat) / stepDeg) + 1;
   const columns = Math.ceil((east - first.lng) / stepDeg) + 1;
   return {
@@ -53,6 +61,22 @@ export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: 
     rows,
     columns,
   };
+}
+
+/** Even nodes over the area of a passage. */
+export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
+  const area = areaAround(way);
+  if (!within) return latticeOver(withinModels(area), stepDeg);
+  const turn = unwrapLongitude(within.west, area.west) - within.west;
+  return latticeOver(
+    {
+      south: Math.max(area.south, within.south),
+      north: Math.min(area.north, within.north),
+      west: Math.max(area.west, within.west + turn),
+      east: Math.min(area.east, within.east + turn),
+    },
+    stepDeg,
+  );
 }
 
 export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): LatLng[] {
