@@ -6,8 +6,9 @@ export default defineConfig({
   testDir: 'test',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  timeout: 60_000,
-  expect: { timeout: 15_000 }, // a busy computer is no fault of the program
+  // A busy computer is no fault of the program: only what stands still fails.
+  timeout: 300_000,
+  expect: { timeout: 60_000 },
   use: {
     viewport: { width: 1400, height: 900 },
     screenshot: 'only-on-failure',

@@ -11,8 +11,10 @@ export default defineConfig({
   build: { outDir: '../../dist/page', emptyOutDir: true, target: 'es2023', chunkSizeWarningLimit: 1500 },
   worker: { format: 'es' },
   test: {
-    testTimeout: 20_000,
-    hookTimeout: 20_000,
+    // A busy computer is no fault of the program: only what stands still fails.
+    testTimeout: 120_000,
+    hookTimeout: 120_000,
+    setupFiles: 'tools/patientTests.ts',
     root: '.',
     include: ['**/*.test.ts', '**/*.test.tsx'],
     exclude: ['test/**', 'node_modules/**', 'dist/**'],

@@ -3,7 +3,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from '@photostructure/sqlite';
 import { expect } from '@playwright/test';
-import { makeHome, startDesktop, test } from './desktop';
+import { makeHome, startDesktop } from './desktop';
+import { test } from './ending';
 
 test('the charts of a chosen folder are linked, and served again after a restart', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'my charts '));

@@ -7,7 +7,8 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { expect, type Page } from '@playwright/test';
 import type { DesktopBridge } from '../common/desktopBridge';
-import { makeHome, startDesktop, test } from './desktop';
+import { makeHome, startDesktop } from './desktop';
+import { test } from './ending';
 
 declare global {
   interface Window {
@@ -71,7 +72,7 @@ test('a killed host leaves no browser, and the next start works', async () => {
   const home = await makeHome();
   const { host } = await startDesktop({ home });
   expect(await browsersOf(home.folder)).toBeGreaterThan(0);
-  host.kill('SIGKILL');
+  host.process.kill('SIGKILL');
   const { page } = await startDesktop({ home });
   expect(await bridgeOf(page)).toContain('store');
   await page.evaluate(() => window.desktopBridge?.menu.run('quit')).catch(() => {}); // the answer's page goes first

@@ -33,7 +33,7 @@ test('a forecast for the route is downloaded, and comes back after a restart wit
   await page.getByRole('option', { name: 'GFS Quick (1°, 3d)' }).click();
   await page.getByRole('button', { name: 'Download now' }).click();
   const file = page.getByText(/^GFS\+Wave \d{8} \d\dZ \(NOAA\)$/);
-  await expect(file).toBeVisible({ timeout: 20_000 });
+  await expect(file).toBeVisible();
   await expect(page.getByText(/^6 time steps · wind_u, wind_v, pressure, wave_height/)).toBeVisible();
 
   await page.reload();

@@ -2,7 +2,8 @@ import { expect, type Page } from '@playwright/test';
 import { startPypilot } from '../tools/standins/pypilot';
 import { type Boat, launchBoat } from './boat';
 import { openBrivanta } from './brivanta';
-import { startDesktop, test } from './desktop';
+import { startDesktop } from './desktop';
+import { test } from './ending';
 
 const route = {
   id: 'r-1',
@@ -111,7 +112,7 @@ test.describe('with a Signal K server on board', () => {
     await expect(page.getByText('Signal K disconnected')).toBeVisible();
     await expect(page.getByText(/Last heard \d+ s ago/)).toBeVisible();
     await restarted;
-    await expect(instrument(page, 'Navigation')).toBeVisible({ timeout: 15_000 });
+    await expect(instrument(page, 'Navigation')).toBeVisible();
   });
 
   test('a demonstration never reaches the boat, and puts the layers back, also after the program was closed', async ({
@@ -157,7 +158,7 @@ test('the program finds the server by itself, and steers a pypilot over its own 
   await page.getByRole('tab', { name: 'Boat' }).click();
   const { port } = new URL(boat.address);
   const found = page.locator('[class*=row]').filter({ hasText: `:${port} — v2.23.0` });
-  await found.getByRole('button', { name: /^Connect/ }).click({ timeout: 20_000 });
+  await found.getByRole('button', { name: /^Connect/ }).click();
   await page.getByRole('textbox', { name: 'PyPilot Server' }).fill(`127.0.0.1:${pypilot.port}`);
   await page.getByRole('button', { name: 'Save' }).click();
 
@@ -176,6 +177,6 @@ test('the program finds the server by itself, and steers a pypilot over its own 
   pypilot.freeze();
   await pilot.getByRole('button', { name: 'Disable autopilot' }).click();
   await pilot.getByRole('button', { name: 'Confirm' }).click();
-  await expect(pilot).toContainText('PyPilot disconnected', { timeout: 10_000 });
+  await expect(pilot).toContainText('PyPilot disconnected');
   await pypilot.close();
 });

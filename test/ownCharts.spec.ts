@@ -2,9 +2,10 @@ import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from '@photostructure/sqlite';
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { openBrivanta } from './brivanta';
 import { makeHome, startDesktop } from './desktop';
+import { test } from './ending';
 
 const VIEW = { lat: 47, lng: -8, zoom: 5 };
 const MAGENTA = '255,0,255';
@@ -55,9 +56,7 @@ async function colourSeen(page: Page): Promise<string> {
   }, picture.toString('base64'));
 }
 
-/** Pictures of the window take their time on a busy computer. */
-const expectColour = (page: Page, colour: string) =>
-  expect.poll(() => colourSeen(page), { timeout: 20_000 }).toBe(colour);
+const expectColour = (page: Page, colour: string) => expect.poll(() => colourSeen(page)).toBe(colour);
 
 async function openLibrary(page: Page) {
   await page.getByRole('tab', { name: 'Conf', exact: true }).click();

@@ -27,7 +27,7 @@ test('a passage is routed through the forecast, kept for the next start, and bec
   await page.getByRole('button', { name: 'Compute' }).click();
 
   const results = page.getByRole('table').first();
-  await expect(results).toContainText('Duration', { timeout: 40_000 });
+  await expect(results).toContainText('Duration');
   await expect(page.getByText('Routing Legend')).toBeVisible();
   await expect(page.locator('.leaflet-container').getByText(/^ETA:/)).toBeVisible();
   const duration = await results.getByRole('row', { name: 'Duration' }).textContent();
@@ -70,7 +70,7 @@ test('a passage keeps out of a zone drawn on the chart, and can be cancelled', a
   await page.getByRole('button', { name: 'Compute' }).click();
   await page.getByRole('button', { name: 'Cancel' }).click();
   await page.getByRole('button', { name: 'Compute' }).click();
-  await page.getByRole('button', { name: 'Import as a new route' }).click({ timeout: 40_000 });
+  await page.getByRole('button', { name: 'Import as a new route' }).click();
 
   const crossings = await page.evaluate(() => {
     const [zone] = JSON.parse(localStorage.getItem('brivanta-barriers') ?? '[]');
