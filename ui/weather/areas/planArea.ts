@@ -15,7 +15,7 @@ export function forecastGridStep({ south, west, north, east }: Box): number {
 }
 
 /** The service gives 600 units a minute and 10,000 a day. */
-const MOST_UNITS = 500;
+const MOST_UNITS = 580;
 /** Up to ten variables of a service cost one; of the sea there are twelve. */
 const UNITS_PER_POINT = 2.2;
 
