@@ -42,10 +42,6 @@ export type MarineSeries = (typeof MARINE_SERIES)[number];
 export const FORECAST_PATH = '/v1/forecast';
 export const MARINE_PATH = '/v1/marine';
 
-/** Where the host's proxy answers for the two services. */
-export const FORECAST_PROXY_PATH = '/api/weather';
-export const MARINE_PROXY_PATH = '/api/marine';
-
 export function forecastQuery(lat: number, lng: number, days = 7): string {
   return `?latitude=${lat}&longitude=${foldLongitude(lng)}&hourly=${WEATHER_SERIES}&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
 }

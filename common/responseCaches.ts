@@ -1,3 +1,5 @@
+import { DAY_MS } from './utcTime';
+
 /**
  * The named response caches that keep the page working without a network. Whoever fills, reads or counts one
  * takes its name from here. The offline interceptor deletes every cache that isn't listed.
@@ -47,4 +49,21 @@ export function stamped(answer: Response): Response {
   const headers = new Headers(answer.headers);
   if (cachedAt(answer) === null) headers.set(CACHED_AT, String(Date.now()));
   return new Response(answer.body, { status: answer.status, statusText: answer.statusText, headers });
+}
+
+/** On a stored answer of a service: for how many days it is better than none. */
+export const KEPT_DAYS = 'kept-days';
+
+export function isTooOld(answer: Response): boolean {
+  const days = Number(answer.headers.get(KEPT_DAYS) ?? 7);
+  return Date.now() - (cachedAt(answer) ?? 0) >= days * DAY_MS;
+}
+
+/** Makes room for new answers. */
+export async function forgetOldAnswers(): Promise<void> {
+  const store = await caches.open(API_CACHE);
+  for (const request of await store.keys()) {
+    const answer = await store.match(request);
+    if (answer && isTooOld(answer)) await store.delete(request);
+  }
 }

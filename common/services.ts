@@ -4,30 +4,54 @@ import type shipped from '../config/services.json';
 /** Every outside service that Brivanta knows. Its address and terms are configuration. */
 export type ServiceId = keyof typeof shipped;
 
-/** An outside service, and what its terms allow. What isn't said is not allowed, or has no limit. */
+/**
+ * An outside service: what its terms allow, and what its answers are worth. What isn't said is not allowed, or has no
+ * limit.
+ */
 export const Service = v.object({
-  /** Empty when this installation names none. */
-  url: v.string(),
   /** As the sailor reads it. */
   name: v.optional(v.string()),
-  /** How long an answer is true. An older one is shown with its age. */
-  trueForMinutes: v.optional(v.number()),
+  /** Empty when this installation names none. */
+  url: v.string(),
   /** A key that belongs to the installation, not to the sailor. */
   key: v.optional(v.string()),
+  /** The setting that holds the sailor's own key. What is asked has {key} in its place. */
+  keySetting: v.optional(v.string()),
+
+  /** Answers a page directly; otherwise only the host can ask, or the web server that the page comes from. */
+  fromPage: v.optional(v.boolean()),
+  /** The host asks it where there is one: it can say who asks, and keeps the answers for every page. */
+  viaHost: v.optional(v.boolean()),
+  /** The public web address that the program's window names as the sender; without one the page's own. */
+  referer: v.optional(v.string()),
+
   /** May be asked while the sailor is typing. */
   searchWhileTyping: v.optional(v.boolean()),
   /** May be asked for whatever lies under the pointer. */
   lookUpOnHover: v.optional(v.boolean()),
   /** May be asked for what is only needed later. */
   downloadAhead: v.optional(v.boolean()),
-  /** Answers a page directly; otherwise only the host can ask. */
-  fromPage: v.optional(v.boolean()),
   /** The most points in one request. */
   pointsAtATime: v.optional(v.number()),
-  /** The public web address that the program's window names as the sender; without one the page's own. */
-  referer: v.optional(v.string()),
-  /** The pause it wants between two requests. */
+  /** The most requests that may wait for their answer together. */
+  requestsAtATime: v.optional(v.number()),
+  /** The pause that it wants after each answer. */
   pauseMs: v.optional(v.number()),
+  /** What it gives away in a minute, as `requestWeight` counts. */
+  callsAMinute: v.optional(v.number()),
+  /** The service that it shares these limits with. */
+  sharesLimitsWith: v.optional(v.string()),
+
+  /** How long an answer is true. An older one is shown with its age. Without this, answers are not stored. */
+  trueForMinutes: v.optional(v.number()),
+  /** How long an old answer is better than none; a week when absent. */
+  keptDays: v.optional(v.number()),
+  /** An answer for one position also serves this far around it, in degrees of latitude and longitude together. */
+  servesAroundDeg: v.optional(v.number()),
+  /** Gives map tiles: each one seen stays for when there is no network. */
+  tiles: v.optional(v.boolean()),
+  /** Gives pictures and texts of guides: they stay too, and are looked up anew after a month. */
+  assets: v.optional(v.boolean()),
 });
 export type Service = v.InferOutput<typeof Service>;
 

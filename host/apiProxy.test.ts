@@ -6,7 +6,8 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { gzipSync } from 'node:zlib';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { Services } from '../common/services';
+import { type Services, withOverrides } from '../common/services';
+import shipped from '../config/services.json';
 import { startApiProxy, stopApiProxy } from './apiProxy';
 
 const ORIGIN = 'http://brivanta.localhost:8046';
@@ -27,14 +28,14 @@ beforeEach(async () => {
   await new Promise<void>((resolve) => upstream.listen(0, '127.0.0.1', resolve));
   const url = `http://127.0.0.1:${(upstream.address() as AddressInfo).port}`;
   folder = await mkdtemp(join(tmpdir(), 'proxy-'));
-  const services = {
+  const services = withOverrides(shipped, {
     openMeteo: { url },
     overpass: { url: `${url}/api/interpreter` },
     nominatim: { url },
     geonames: { url },
     ecmwf: { url },
     noaaTides: { url: '' },
-  } as Services;
+  });
   const port = await startApiProxy(0, { services, userDataFolder: folder, pageOrigin: ORIGIN });
   proxy = `http://127.0.0.1:${port}`;
 });

@@ -4,16 +4,10 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import * as v from 'valibot';
-import {
-  FORECAST_PATH,
-  FORECAST_PROXY_PATH,
-  MARINE_PATH,
-  MARINE_PROXY_PATH,
-} from '../common/pointForecastRequests';
+import { FORECAST_PATH, MARINE_PATH } from '../common/pointForecastRequests';
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { CACHED_AT } from '../common/responseCaches';
-import type { ServiceId, Services } from '../common/services';
-import { DAY_MS, HOUR_MS } from '../common/utcTime';
+import type { Service, ServiceId, Services } from '../common/services';
 import {
   type Answer,
   json,
@@ -23,36 +17,16 @@ import {
 } from './loopbackServer';
 import { failureReason, USER_AGENT } from './outgoing';
 
-interface ProxyRoute {
-  prefix: string;
-  service: ServiceId;
-  /** Follows the service's address; the rest of the request follows this. */
-  path?: string;
-  /** How long an answer counts as fresh. */
-  cacheTtlMs: number;
-  /** Bytes pass through as they are, byte ranges included, and nothing is kept. */
-  binary?: true;
-}
-
 const MINUTE_MS = 60_000;
 
-export const PROXY_ROUTES: readonly ProxyRoute[] = [
-  { prefix: FORECAST_PROXY_PATH, service: 'openMeteo', path: FORECAST_PATH, cacheTtlMs: 30 * MINUTE_MS },
-  { prefix: MARINE_PROXY_PATH, service: 'openMeteoMarine', path: MARINE_PATH, cacheTtlMs: 30 * MINUTE_MS },
-  { prefix: '/api/elevation', service: 'openMeteo', path: '/v1/elevation', cacheTtlMs: DAY_MS },
-  {
-    prefix: '/api/air-quality',
-    service: 'openMeteoAirQuality',
-    path: '/v1/air-quality',
-    cacheTtlMs: HOUR_MS,
-  },
-  { prefix: '/api/noaa', service: 'noaaTides', cacheTtlMs: HOUR_MS },
-  { prefix: '/api/overpass', service: 'overpass', cacheTtlMs: DAY_MS },
-  { prefix: '/api/nominatim', service: 'nominatim', cacheTtlMs: 7 * DAY_MS },
-  { prefix: '/api/geonames', service: 'geonames', cacheTtlMs: 7 * DAY_MS },
-  { prefix: '/api/nomads', service: 'nomads', cacheTtlMs: 0, binary: true },
-  { prefix: '/api/ecmwf', service: 'ecmwf', cacheTtlMs: 0, binary: true },
-];
+/** Shorter names for what other programs on this computer ask. The page asks for a service by its own name. */
+const SHORT_NAMES: Record<string, string> = {
+  weather: `openMeteo${FORECAST_PATH}`,
+  marine: `openMeteoMarine${MARINE_PATH}`,
+  elevation: 'openMeteoElevation',
+  'air-quality': 'openMeteoAirQuality/v1/air-quality',
+  noaa: 'noaaTides',
+};
 
 const SILENCE_MS = 15_000;
 
@@ -103,35 +77,42 @@ export async function stopApiProxy(): Promise<void> {
 }
 
 async function answer(request: LoopbackRequest, options: ProxyOptions): Promise<Answer> {
-  const { target } = request;
-  if (target === '/health') return json({ status: 'ok' });
-  const route = PROXY_ROUTES.find(({ prefix }) => leadsTo(target, prefix));
-  if (!route) return json({ error: 'Route not found' }, 404);
+  if (request.target === '/health') return json({ status: 'ok' });
+  const asked = serviceAsked(request.target, options.services);
+  if (!asked) return json({ error: 'Route not found' }, 404);
   const body = await request.body();
   try {
-    const address = upstreamAddress(route, target, options.services);
+    const address = upstreamAddress(asked);
     const ask = () => callUpstream(address, request, body);
-    if (route.binary) return passThrough(await ask());
+    const { trueForMinutes } = asked.service;
+    // Files pass through as they are, byte ranges included, and nothing is kept.
+    if (!trueForMinutes) return passThrough(await ask());
     const key = createHash('sha256').update(address.href).update(body).digest('hex').slice(0, 16);
-    return await fromCache(join(options.userDataFolder, 'api-cache'), key, route.cacheTtlMs, ask);
+    return await fromCache(join(options.userDataFolder, 'api-cache'), key, trueForMinutes * MINUTE_MS, ask);
   } catch (error) {
     return json({ error: 'Proxy error', message: failureReason(error) }, 502);
   }
 }
 
-const leadsTo = (target: string, prefix: string) =>
-  target.startsWith(prefix) && ['/', '?', undefined].includes(target[prefix.length]);
+interface Asked {
+  service: Service;
+  /** What follows the service's address. */
+  path: string;
+}
+
+/** "/api/nominatim/search?q=brest" asks the service `nominatim` for "/search?q=brest". */
+function serviceAsked(target: string, services: Services): Asked | null {
+  const [, name = '', rest = ''] = /^\/api\/([\w-]+)((?:[/?].*)?)$/.exec(target) ?? [];
+  const [, id = '', path = ''] = /^(\w*)(.*)$/.exec(SHORT_NAMES[name] ?? name) ?? [];
+  const service = Object.hasOwn(services, id) ? services[id as ServiceId] : null;
+  return service?.viaHost ? { service, path: path + rest } : null;
+}
 
 /** The service's address with the rest of the request, which must not lead to another server. */
-function upstreamAddress(
-  { prefix, service, path = '' }: ProxyRoute,
-  target: string,
-  services: Services,
-): URL {
-  const { url } = services[service];
-  if (!url) throw new Error(`No address set for ${service}`);
-  const address = new URL(url + path + target.slice(prefix.length));
-  if (address.origin !== new URL(url).origin) throw new Error(`${address.host} is not ${service}`);
+function upstreamAddress({ service: { url, name }, path }: Asked): URL {
+  if (!url) throw new Error(`No address set for ${name}`);
+  const address = new URL(url + path);
+  if (address.origin !== new URL(url).origin) throw new Error(`${address.host} is not ${name}`);
   return address;
 }
 

@@ -36,9 +36,7 @@ export async function preloadRouteData(
     services.openMeteo.url + FORECAST_PATH + forecastQuery(lat, lng, days),
     services.openMeteoMarine.url + MARINE_PATH + marineQuery(lat, lng, days),
   ]);
-  await inGroups(addresses, FORECASTS_AT_ONCE, (address) =>
-    fetchAndKeep(address, API_CACHE, address).catch(() => {}),
-  );
+  await inGroups(addresses, FORECASTS_AT_ONCE, (address) => fetchAndKeep(address, API_CACHE).catch(() => {}));
   await tell({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: waypoints.length } });
 }
 

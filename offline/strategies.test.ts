@@ -1,14 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubCaches } from '../common/cachesForTests';
 import { API_CACHE, CACHE_NAME, TILE_CACHE } from '../common/responseCaches';
 import services from '../config/services.json';
-import { stubCaches } from './cachesForTests';
 import { preloadRouteData, preloadTiles } from './preload';
 import { installRelease, removeOldReleases } from './release';
-import { forecast, tile } from './strategies';
-
-const MINUTE = 60_000;
-const DAY = 24 * 60 * MINUTE;
-const key = 'https://weather.test/v1/forecast?latitude=47&longitude=-8&hourly=wind';
+import { tile } from './strategies';
 
 let stores: ReturnType<typeof stubCaches>;
 const network = vi.fn<(request: Request | string) => Promise<Response>>();
@@ -27,62 +23,17 @@ afterEach(() => {
 const later = (ms: number, answer: () => Response) =>
   new Promise<Response>((resolve) => setTimeout(() => resolve(answer()), ms));
 const json = (body: object) => Response.json(body);
-const fail = () => Promise.reject(new TypeError('Failed to fetch'));
 
-test.each([
-  { why: 'of the last half hour comes without a request', ageMs: 29 * MINUTE, from: 'store', requests: 0 },
-  { why: 'that is older gives way to a new one', ageMs: 31 * MINUTE, from: 'network', requests: 1 },
-  {
-    why: 'that is older serves without a network',
-    ageMs: 6 * DAY,
-    offline: true,
-    from: 'store',
-    requests: 1,
-  },
-  {
-    why: 'that is older serves when the network dawdles',
-    ageMs: 31 * MINUTE,
-    delayMs: 4000,
-    from: 'store',
-    requests: 1,
-  },
-  { why: 'of last week is not given any more', ageMs: 8 * DAY, offline: true, from: null, requests: 1 },
-])('a stored forecast $why', async ({ ageMs, offline, delayMs = 100, from, requests }) => {
-  const stamp = { 'sw-cached-at': String(Date.now() - ageMs) };
-  stores.set(API_CACHE, new Map([[key, Response.json({ from: 'store' }, { headers: stamp })]]));
-  network.mockImplementation(offline ? fail : () => later(delayMs, () => json({ from: 'network' })));
-  const kept: Promise<unknown>[] = [];
-  const asked = forecast({ request: new Request(key), key, goOn: (work) => kept.push(work) });
-  await vi.advanceTimersByTimeAsync(5000);
-  const answer = await asked;
-  expect(await answer.json()).toEqual(from ? { from } : { error: 'Offline' });
-  expect(network).toHaveBeenCalledTimes(requests);
-  await Promise.all(kept);
-  const now = await stores.get(API_CACHE)?.get(key)?.clone().json();
-  expect(now.from).toBe(requests > 0 && !offline ? 'network' : 'store'); // also when it came too late
-});
-
-test('an error is given on and never kept, also when it comes as a success', async () => {
-  const refusals = [json({ error: true, reason: 'overloaded' }), new Response('busy', { status: 503 })];
-  for (const refusal of refusals) {
-    network.mockResolvedValueOnce(refusal);
-    const answer = await forecast({ request: new Request(key), key, goOn: () => {} });
-    expect(answer.status).toBe(refusal.status);
-  }
-  expect(stores.get(API_CACHE)?.size).toBe(0);
-});
-
-test('the login page of a harbour takes no place of a stored forecast, and is no tile', async () => {
-  const stamp = { 'sw-cached-at': String(Date.now() - DAY) };
-  stores.set(API_CACHE, new Map([[key, Response.json({ from: 'store' }, { headers: stamp })]]));
+test('the login page of a harbour is no tile', async () => {
   const headers = { 'content-type': 'text/html; charset=utf-8' };
   network.mockImplementation(async () => new Response('<html>Welcome to the marina</html>', { headers }));
   const kept: Promise<unknown>[] = [];
-  const ask = { request: new Request(key), key, goOn: (work: Promise<unknown>) => kept.push(work) };
-  expect(await (await forecast(ask)).json()).toEqual({ from: 'store' });
-  expect((await tile({ ...ask, request: new Request('https://tiles.test/1.png') })).status).toBe(503);
+  const ask = {
+    request: new Request('https://tiles.test/1.png'),
+    goOn: (work: Promise<unknown>) => kept.push(work),
+  };
+  expect((await tile(ask)).status).toBe(503);
   await Promise.all(kept);
-  expect(await stores.get(API_CACHE)?.get(key)?.clone().json()).toEqual({ from: 'store' });
   expect(stores.get(TILE_CACHE)?.size ?? 0).toBe(0);
 });
 

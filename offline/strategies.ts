@@ -1,30 +1,22 @@
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
-import { API_CACHE, ASSET_CACHE, CACHE_NAME, cachedAt, stamped } from '../common/responseCaches';
+import { ASSET_CACHE, CACHE_NAME, cachedAt, stamped } from '../common/responseCaches';
 import { DAY_MS } from '../common/utcTime';
-import { nearbyForecast } from './nearbyForecast';
 import { heldTile, storeTile } from './tileStore';
 
 /** A request of the page. */
 export interface Ask {
   request: Request;
-  /** The address that its answer is kept under. */
-  key: string;
   /** Lets work go on after the answer was given. */
   goOn(work: Promise<unknown>): void;
 }
 
-const FORECAST_FRESH_MS = 30 * 60_000;
-const FORECAST_KEPT_MS = 7 * DAY_MS;
 const ASSET_FRESH_MS = 30 * DAY_MS;
-/** How long the network may take when there is something to give instead. */
-const FORECAST_PATIENCE_MS = 3000;
-/** Less, because the page opens only when its own files are there. */
+/** How long the network may take when there is a stored file: the page opens only when its own files are there. */
 const FILE_PATIENCE_MS = 1500;
 
 const age = (answer: Response) => Date.now() - (cachedAt(answer) ?? 0);
 
 const empty = () => new Response(null, { status: 503, statusText: 'Offline' });
-const offlineJson = () => Response.json({ error: 'Offline' }, { status: 503, statusText: 'Offline' });
 
 async function isFailure(answer: Response): Promise<boolean> {
   return !!answer.headers.get('content-type')?.includes('json') && reportsFailure(await answer.text());
@@ -38,57 +30,23 @@ export async function fetchData(request: Request | string, how?: RequestInit): P
 }
 
 /** Asks the network, and keeps what it gives. */
-export async function fetchAndKeep(
-  request: Request | string,
-  cacheName: string,
-  key: string,
-): Promise<Response> {
+export async function fetchAndKeep(request: Request | string, cacheName: string): Promise<Response> {
   const answer = await fetchData(request);
   if (answer.ok && !(await isFailure(answer.clone()))) {
     // Without room to store it the answer is as good.
     await caches
       .open(cacheName)
-      .then((cache) => cache.put(key, stamped(answer.clone())))
+      .then((cache) => cache.put(request, stamped(answer.clone())))
       .catch(() => {});
   }
   return answer;
 }
 
 /** The network's answer, or null when it fails or takes too long. It is kept all the same when it comes later. */
-async function inTime(
-  answer: Promise<Response>,
-  patienceMs: number,
-  goOn: Ask['goOn'],
-): Promise<Response | null> {
+async function inTime(answer: Promise<Response>, goOn: Ask['goOn']): Promise<Response | null> {
   const orNull = answer.catch(() => null);
   goOn(orNull);
-  return Promise.race([orNull, new Promise<null>((resolve) => setTimeout(resolve, patienceMs, null))]);
-}
-
-/** A forecast of the last half hour, else a new one, else the last one of the week. */
-export async function forecast({ request, key, goOn }: Ask): Promise<Response> {
-  const cache = await caches.open(API_CACHE);
-  const near = async () => {
-    const found = nearbyForecast(
-      key,
-      (await cache.keys()).map(({ url }) => url),
-    );
-    return found ? cache.match(found) : undefined;
-  };
-  const stored = (await cache.match(key)) ?? (await near());
-  if (stored && age(stored) < FORECAST_FRESH_MS) return stored;
-  const answer = fetchAndKeep(request, API_CACHE, key);
-  if (!stored || age(stored) >= FORECAST_KEPT_MS) return answer.catch(offlineJson);
-  return (await inTime(answer, FORECAST_PATIENCE_MS, goOn)) ?? stored;
-}
-
-/** The network's answer; the last one when there is no network. */
-export async function otherAnswer({ request, key }: Ask): Promise<Response> {
-  try {
-    return await fetchAndKeep(request, API_CACHE, key);
-  } catch {
-    return (await caches.match(key)) ?? offlineJson();
-  }
+  return Promise.race([orNull, new Promise<null>((resolve) => setTimeout(resolve, FILE_PATIENCE_MS, null))]);
 }
 
 export async function tile({ request, goOn }: Ask): Promise<Response> {
@@ -104,38 +62,29 @@ export async function tile({ request, goOn }: Ask): Promise<Response> {
 }
 
 /** Pictures and texts of the guides: the stored one at once, looked up anew after a month. */
-export async function asset({ request, key, goOn }: Ask): Promise<Response> {
-  const stored = await (await caches.open(ASSET_CACHE)).match(key);
+export async function asset({ request, goOn }: Ask): Promise<Response> {
+  const stored = await (await caches.open(ASSET_CACHE)).match(request.url);
   if (stored && age(stored) < ASSET_FRESH_MS) return stored;
-  const answer = fetchAndKeep(request, ASSET_CACHE, key);
+  const answer = fetchAndKeep(request, ASSET_CACHE);
   if (!stored) return answer.catch(empty);
   goOn(answer.catch(() => {}));
   return stored;
 }
 
 /** A built file never changes under its name. */
-export async function code({ request, key }: Ask): Promise<Response> {
-  return (await caches.match(key)) ?? fetchAndKeep(request, CACHE_NAME, key);
+export async function code({ request }: Ask): Promise<Response> {
+  return (await caches.match(request.url)) ?? fetchAndKeep(request, CACHE_NAME);
 }
 
 /**
  * Another file of the program: the newest, or the stored one when the network fails or dawdles. Every page is the
  * application's page, which is stored when a release is installed.
  */
-export async function file({ request, key, goOn }: Ask, startPage: string): Promise<Response> {
+export async function file({ request, goOn }: Ask, startPage: string): Promise<Response> {
   const isPage = request.mode === 'navigate';
-  const answer = isPage ? fetch(request) : fetchAndKeep(request, CACHE_NAME, key);
-  const stored = await caches.match(isPage ? startPage : key);
+  const answer = isPage ? fetch(request) : fetchAndKeep(request, CACHE_NAME);
+  const stored = await caches.match(isPage ? startPage : request.url);
   if (!stored) return answer.catch(() => new Response('Offline', { status: 503 }));
-  const fromNetwork = await inTime(answer, FILE_PATIENCE_MS, goOn);
+  const fromNetwork = await inTime(answer, goOn);
   return fromNetwork && fromNetwork.status < 500 ? fromNetwork : stored;
-}
-
-/** Forgets the forecasts that are too old to be given. */
-export async function forgetOldForecasts(): Promise<void> {
-  const cache = await caches.open(API_CACHE);
-  for (const request of await cache.keys()) {
-    const answer = await cache.match(request);
-    if (answer && age(answer) >= FORECAST_KEPT_MS) await cache.delete(request);
-  }
 }

@@ -1,12 +1,12 @@
 import * as v from 'valibot';
 import type { InterceptorMessage } from '../common/interceptorMessages';
-import { CACHE_NAME, countAnswers, KNOWN_CACHES } from '../common/responseCaches';
+import { CACHE_NAME, countAnswers, forgetOldAnswers, KNOWN_CACHES } from '../common/responseCaches';
 import { type Services, withOverrides } from '../common/services';
 import shipped from '../config/services.json';
 import { preloadGribUrl, preloadRouteData, preloadTiles } from './preload';
 import { installRelease, type ReleaseFiles, removeOldReleases } from './release';
-import { publicAddress, requestClass } from './requestClass';
-import { type Ask, asset, code, file, forecast, forgetOldForecasts, otherAnswer, tile } from './strategies';
+import { requestClass } from './requestClass';
+import { type Ask, asset, code, file, tile } from './strategies';
 import { recountTiles } from './tileStore';
 import type { FetchEvent, MessageEvent, WorkerScope } from './workerScope';
 
@@ -34,10 +34,8 @@ async function readServices(): Promise<Services> {
 let services = readServices();
 
 async function answer({ request, waitUntil }: Pick<FetchEvent, 'request' | 'waitUntil'>): Promise<Response> {
-  const known = await services;
-  const key = publicAddress(request.url, known);
-  const ask: Ask = { request, key, goOn: waitUntil };
-  switch (requestClass(key, request.mode === 'navigate', scope, known)) {
+  const ask: Ask = { request, goOn: waitUntil };
+  switch (requestClass(request.url, request.mode === 'navigate', scope, await services)) {
     case 'code':
       return code(ask);
     case 'file':
@@ -48,10 +46,6 @@ async function answer({ request, waitUntil }: Pick<FetchEvent, 'request' | 'wait
       return tile(ask);
     case 'asset':
       return asset(ask);
-    case 'weather':
-      return forecast(ask);
-    case 'answer':
-      return otherAnswer(ask);
     default:
       return fetch(request);
   }
@@ -72,7 +66,7 @@ worker.addEventListener('install', (event) => {
 worker.addEventListener('activate', (event) => {
   event.waitUntil(
     removeOldReleases(release, scope)
-      .then(forgetOldForecasts)
+      .then(forgetOldAnswers)
       .then(() => worker.clients.claim()),
   );
 });

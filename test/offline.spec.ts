@@ -1,10 +1,12 @@
 import { expect, type Page, test } from '@playwright/test';
-import { forecastQuery } from '../common/pointForecastRequests';
+import { DAY_MS } from '../common/utcTime';
 import { openBrivanta } from './brivanta';
+
+const atSea = { lat: 46, lng: -8, zoom: 6 };
 
 /** The first visit lasts until the interceptor has taken over. */
 async function visit(page: Page) {
-  const web = await openBrivanta(page);
+  const web = await openBrivanta(page, { view: atSea });
   await page.evaluate(async () => {
     await navigator.serviceWorker.register('./sw.js');
     if (navigator.serviceWorker.controller) return;
@@ -13,30 +15,27 @@ async function visit(page: Page) {
   return web;
 }
 
-const ask = (page: Page, address: string) =>
-  page.evaluate(async (url) => {
-    const answer = await fetch(url);
-    const cachedAt = answer.headers.get('sw-cached-at');
-    return { status: answer.status, cachedAt: cachedAt && Number(cachedAt), body: await answer.json() };
-  }, address);
+async function openMeteogram(page: Page, x: number) {
+  await page.locator('.leaflet-container').click({ button: 'right', position: { x, y: 600 } });
+  await page.getByRole('menuitem', { name: 'Meteogram here' }).click();
+}
 
 test('after one visit the application opens without a network, with its forecast and how old it is', async ({
   page,
 }) => {
   const web = await visit(page);
-  const forecast = `${web.standins.services.openMeteo?.url}/v1/forecast${forecastQuery(47, -8)}`;
-  const before = Date.now();
-  const fresh = await ask(page, forecast);
-  expect(fresh).toMatchObject({ status: 200, cachedAt: null });
+  await openMeteogram(page, 100);
+  await expect(page.getByRole('img', { name: 'Meteogram' })).toBeVisible();
   await web.stop();
 
+  await page.clock.setFixedTime(Date.now() + 5 * DAY_MS);
   await page.reload();
-  await expect(page.locator('.leaflet-container')).toBeVisible();
-  const stored = await ask(page, forecast);
-  expect(stored.body).toEqual(fresh.body);
-  expect(stored.cachedAt).toBeGreaterThanOrEqual(before);
-  expect(await ask(page, forecast.replace('latitude=47', 'latitude=20'))).toMatchObject({
-    status: 503,
-    body: { error: 'Offline' },
-  });
+  await openMeteogram(page, 100);
+  await expect(page.getByRole('img', { name: 'Meteogram' })).toBeVisible();
+  await expect(page.getByRole('dialog')).toContainText('120h');
+
+  await page.keyboard.press('Escape');
+  await openMeteogram(page, 400);
+  await expect(page.getByRole('dialog').getByRole('alert')).toBeVisible();
+  await expect(page.getByRole('img', { name: 'Meteogram' })).toBeHidden();
 });

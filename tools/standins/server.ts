@@ -1,39 +1,19 @@
+import { readdirSync } from 'node:fs';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { setTimeout as pause } from 'node:timers/promises';
 import * as v from 'valibot';
 import type { Service, ServiceId } from '../../common/services';
 import shipped from '../../config/services.json' with { type: 'json' };
-import { emptySeamarks, tiles, wms } from './baseMaps';
-import { ecmwf } from './ecmwf';
-import { languageModel } from './languageModel';
-import { nomads } from './nomads';
-import { nominatim } from './nominatim';
-import { openMeteo, openMeteoAirQuality, openMeteoEnsemble, openMeteoMarine } from './openMeteo';
-import { openWeatherMap } from './openWeatherMap';
 import type { Reply, StandIns } from './standin';
-import { MAP_COLOURS } from './tiles';
-import { worldTides } from './worldTides';
 
-const STAND_INS: StandIns = {
-  osmTiles: { ...tiles(MAP_COLOURS.light), refusesUnnamed: 403 },
-  cartoTiles: tiles(MAP_COLOURS.dark),
-  oceanTiles: tiles(MAP_COLOURS.ocean, true),
-  seamarkTiles: emptySeamarks,
-  shomWms: wms(MAP_COLOURS.chart),
-  openMeteo,
-  openMeteoMarine,
-  openMeteoEnsemble,
-  openMeteoAirQuality,
-  nominatim,
-  nomads,
-  ecmwf,
-  languageModel,
-  openWeatherMap,
-  worldTides,
-};
+/** What the files in `services` export, each under the name of the service that it plays. */
+const STAND_INS: StandIns = {};
+const folder = join(import.meta.dirname, 'services');
+for (const file of readdirSync(folder)) Object.assign(STAND_INS, await import(join(folder, file)));
 
 /** What goes wrong with a service, until it is switched back or has happened `times` times. */
 const Fault = v.strictObject({
@@ -42,6 +22,8 @@ const Fault = v.strictObject({
   /** Closes the connection without an answer. */
   cut: v.optional(v.boolean()),
   delayMs: v.optional(v.number()),
+  /** Answers with the login page of a harbour's network, as a success. */
+  loginPage: v.optional(v.boolean()),
   /** Answers 429 in the words of that limit. */
   limit: v.optional(v.picklist(['Minutely', 'Hourly', 'Daily'])),
   /** Leaves out this share of the values, 0 to 1. */
@@ -66,7 +48,8 @@ export interface StandInServer {
 
 const LIMIT_ENDS = { Minutely: 'in one minute', Hourly: 'in the next hour', Daily: 'tomorrow' };
 
-function failure({ status, limit }: Fault): Reply | null {
+function failure({ status, limit, loginPage }: Fault): Reply | null {
+  if (loginPage) return { type: 'text/html', body: '<html>Welcome to the marina</html>' };
   const error = (reason: string) => ({ body: { error: true, reason } });
   if (limit) {
     return {
@@ -171,10 +154,12 @@ export async function startStandins(port = 0): Promise<StandInServer> {
   });
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   // A mail address has nothing to stand in for.
-  const web = Object.entries(shipped).filter(([, { url }]) => !url.includes('@'));
-  const services = web.map(([id, { url }]) => {
+  const web = Object.entries<Service>(shipped).filter(([, { url }]) => !url.includes('@'));
+  const services = web.map(([id, { url, pauseMs = 0, callsAMinute }]) => {
     const base = url ? url.replace(/^https?:\/\/[^/]+/, '') : (STAND_INS[id as ServiceId]?.base ?? '');
-    return [id, { url: `${address}/${id}${base}`, pauseMs: 0 }];
+    // Nobody needs to wait long for a stand-in.
+    const hurry = { ...(pauseMs > 1000 && { pauseMs: 0 }), ...(callsAMinute && { callsAMinute: 1e6 }) };
+    return [id, { url: `${address}/${id}${base}`, ...hurry }];
   });
   return {
     address,

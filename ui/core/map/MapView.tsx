@@ -12,6 +12,7 @@ import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
 import { TooltipsInside } from './TooltipsInside';
+import { LightChart } from './useLightChart';
 import { ZoomControl } from './ZoomControl';
 
 interface MapViewProps {
@@ -41,7 +42,8 @@ const WORLD: [[number, number], [number, number]] = [
 /** The chart. It owns no feature's data: everything drawn on it is a layer inside it. */
 export function MapView(props: MapViewProps) {
   const { initialCenter = { lat: 20, lng: 0 }, initialZoom = 3 } = props;
-  setHighContrastMap(baseMapFor(props.mapStyle).light); // before any layer takes its colours
+  const isLight = baseMapFor(props.mapStyle).light;
+  setHighContrastMap(isLight); // before any layer takes its colours
   return (
     <MapContainer
       className="chart"
@@ -67,7 +69,7 @@ export function MapView(props: MapViewProps) {
       <ZoomControl />
       <GeocodeHoverTooltip />
       <TooltipsInside />
-      {props.children}
+      <LightChart value={isLight}>{props.children}</LightChart>
     </MapContainer>
   );
 }

@@ -5,6 +5,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
 import { useText } from '../i18n/texts';
 import { map as texts } from './texts';
+import { useZoomNotes } from './useZoomNote';
 
 /** Zoom buttons with the level between them, in the chart's lower right corner. */
 export function ZoomControl() {
@@ -12,6 +13,7 @@ export function ZoomControl() {
   const t = useText();
   const [zoom, setZoom] = useState(() => Math.round(map.getZoom()));
   useMapEvents({ zoomend: () => setZoom(Math.round(map.getZoom())) });
+  const missing = [...new Set(Object.values(useZoomNotes()))];
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (!box.current) return;
@@ -20,6 +22,7 @@ export function ZoomControl() {
   }, []);
   return (
     <div ref={box} className="zoom-control">
+      {missing.length > 0 && <span role="status">{t(texts.zoomInFor, { names: missing.join(', ') })}</span>}
       <ActionIcon size={36} aria-label={t(texts.zoomOut)} onClick={() => map.zoomOut()}>
         <Minus size={16} />
       </ActionIcon>

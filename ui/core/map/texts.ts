@@ -3,6 +3,12 @@ import { defineTexts } from '../i18n/texts';
 export const map = defineTexts({
   zoomIn: ['Zoom in', 'Agrandir'],
   zoomOut: ['Zoom out', 'Réduire'],
+  zoomInFor: ['Zoom in to see all: {{names}}', 'Zoomez pour tout voir : {{names}}'],
+  addToRoute: ['Add to route', 'Ajouter au parcours'],
+  addedToRoute: ['Added to route', 'Ajouté au parcours'],
+  placesHere: ['{{n}} of {{count}} here', '{{n}} sur {{count}} ici'],
+  nextHere: ['Next at this place', 'Suivant au même endroit'],
+  closePlaces: ['{{count}} close together', '{{count}} rapprochés'],
   measure: ['Measure', 'Mesurer'],
   measureEmpty: ['Click on the map to add points', 'Cliquez sur la carte pour ajouter des points'],
   total: ['Total', 'Total'],

@@ -1,9 +1,4 @@
-import {
-  FORECAST_PATH,
-  FORECAST_PROXY_PATH,
-  MARINE_PATH,
-  MARINE_PROXY_PATH,
-} from '../../../common/pointForecastRequests';
+import type { ServiceId } from '../../../common/services';
 import { desktopBridge } from './desktopBridge';
 import { service } from './services';
 
@@ -24,17 +19,9 @@ export const resolveApiProxyPort = (): Promise<void> => {
   return asked;
 };
 
-const proxied = (path: string) => (port === null ? null : `http://127.0.0.1:${port}${path}`);
-
-/** Services that answer no page are asked by the host, or by the web server that the page comes from. */
-export const apiAddress = (path: string) => proxied(path) ?? path;
-
-/** Ends before the query, as the others do. */
-export const forecastApiBase = () =>
-  proxied(FORECAST_PROXY_PATH) ?? `${service('openMeteo').url}${FORECAST_PATH}`;
-
-export const marineApiBase = () =>
-  proxied(MARINE_PROXY_PATH) ?? `${service('openMeteoMarine').url}${MARINE_PATH}`;
-
-/** The geocoder wants to know who asks: the proxy names the program, which a page can't. */
-export const geocoderBase = () => proxied('/api/nominatim') ?? service('nominatim').url;
+/** Where a service is asked: of the host, of itself, or of the web server that the page comes from. */
+export function serviceAddress(id: ServiceId): string {
+  const { url, viaHost, fromPage } = service(id);
+  if (viaHost && port !== null) return `http://127.0.0.1:${port}/api/${id}`;
+  return fromPage ? url : `/api/${id}`;
+}

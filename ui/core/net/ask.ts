@@ -3,62 +3,201 @@ import { isPageForData, reportsFailure } from '../../../common/reportsFailure';
 import { cachedAt } from '../../../common/responseCaches';
 import type { ServiceId } from '../../../common/services';
 import { contentLanguage } from '../i18n/language';
-import { textsIn } from '../i18n/texts';
+import { type Text, textsIn, type Values } from '../i18n/texts';
+import { readSetting, type SettingStorageKey } from '../settings/settings';
 import type { Answer } from './answer';
-import { apiAddress, resolveApiProxyPort } from './apiProxy';
-import { clearServiceError, httpFailure, reportServiceError } from './serviceStatus';
+import { storeAnswer, storedAnswer } from './answerStore';
+import { pause } from './pause';
+import { type FetchOptions, rateLimitedFetch, ratePause } from './rateLimitedFetch';
+import { clearServiceError, reportServiceError } from './serviceStatus';
 import { service } from './services';
+import { shareRequests } from './shareRequests';
 import { answers } from './texts';
-
-export interface AskOptions {
-  signal?: AbortSignal;
-  /** Fetched for later: what the sailor wants to see now goes first. */
-  inBackground?: boolean;
-}
 
 /** What a question comes to. */
 export type Settled<T> = Exclude<Answer<T>, { phase: 'loading' }>;
 
+export type AskOptions = Pick<FetchOptions, 'signal' | 'givesWay' | 'onWait'>;
+
+type Schema<T> = v.GenericSchema<unknown, T>;
+
+interface Found<T> {
+  value: T;
+  fetchedAt: number;
+}
+
 const MINUTE_MS = 60_000;
+const TIMEOUT_MS = 45_000;
+/** How long a service may take when there is an old answer to give instead. */
+const PATIENCE_MS = 3000;
+/** A refusal for the minute is waited out, but not for ever. */
+const ATTEMPTS = 3;
 
-const isNothing = (value: unknown) => value == null || (Array.isArray(value) && value.length === 0);
+/** Why there is no new answer: briefly for the list of failing services, and in a sentence for who asked. */
+class Failure extends Error {
+  readonly text: Text;
+  readonly values: Values;
+  constructor(message: string, text: Text, values: Values = {}) {
+    super(message);
+    this.text = text;
+    this.values = values;
+  }
+}
 
-async function read<T>(response: Response, schema: v.GenericSchema<unknown, T>): Promise<T> {
-  if (!response.ok) throw new Error(httpFailure(response));
-  const text = response.status === 204 ? 'null' : await response.text();
-  if (isPageForData(response) || (text !== 'null' && reportsFailure(text))) throw new Error('no data');
-  const checked = v.safeParse(schema, JSON.parse(text));
-  if (!checked.success) throw new Error(v.summarize(checked.issues));
+const refused = (message: string, reason = message) => new Failure(message, answers.refused, { reason });
+const unreachable = () => new Failure('Connection failed', answers.unreachable);
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
+
+/** The service's own words for why it gives nothing. Each service has another name for them. */
+function wordsIn(text: string): string | null {
+  const found = /"(?:reason|message|remark|error)"\s*:\s*("(?:[^"\\]|\\.)+")/.exec(text);
+  return found ? String(parse(found[1] ?? '')) : null;
+}
+
+async function textOf(response: Response, id: ServiceId): Promise<string> {
+  const { ok, status } = response;
+  // A harbour's login page; or the host, or whoever else stands between, can't reach the service.
+  if (isPageForData(response) || status === 502) throw unreachable();
+  if (status === 429) throw new Failure('HTTP 429', answers[ratePause(id)?.limit ?? 'minute']);
+  const text = status === 204 ? 'null' : await response.text();
+  if (!ok) throw refused(`HTTP ${status}`, wordsIn(text) ?? `HTTP ${status}`);
+  if (reportsFailure(text)) throw refused(wordsIn(text) ?? 'no data');
+  return text;
+}
+
+function read<T>(text: string, schema: Schema<T>): T {
+  const checked = v.safeParse(schema, parse(text));
+  if (!checked.success) throw refused(checked.issues[0].message);
   return checked.output;
 }
 
+const sailorsKey = (id: ServiceId) => {
+  const { keySetting } = service(id);
+  return keySetting ? readSetting(keySetting as SettingStorageKey, '').trim() : '';
+};
+
+async function fetchInTime(id: ServiceId, path: string, options: AskOptions): Promise<Response> {
+  const asked = path.replace('{key}', encodeURIComponent(sailorsKey(id)));
+  for (let attempt = 1; ; attempt++) {
+    const response = await rateLimitedFetch(id, asked, { ...options, timeoutMs: TIMEOUT_MS });
+    const refusal = response.status === 429 ? ratePause(id) : null;
+    if (refusal?.limit !== 'minute' || attempt === ATTEMPTS) return response;
+    options.onWait?.(refusal.untilMs);
+    await pause(refusal.untilMs - Date.now(), options.signal);
+  }
+}
+
+/** Until when an answer is true. */
+export const trueUntil = (id: ServiceId, fetchedAt: number) =>
+  fetchedAt + (service(id).trueForMinutes ?? Number.POSITIVE_INFINITY) * MINUTE_MS;
+
+const isTrue = (id: ServiceId, { fetchedAt }: { fetchedAt: number }) => Date.now() < trueUntil(id, fetchedAt);
+
+/** As the list of failing services knows it: "open-meteo". */
+const statusId = (id: ServiceId) => id.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
+
+/** A new answer, checked and stored. The list of failing services learns what came of it. */
+async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: AskOptions) {
+  const { url, name = id, trueForMinutes, keptDays } = service(id);
+  const report = (message: string) => reportServiceError(statusId(id), name, message);
+  try {
+    const response = await fetchInTime(id, path, options);
+    const text = await textOf(response, id);
+    const found: Found<T> = { value: read(text, schema), fetchedAt: cachedAt(response) ?? Date.now() };
+    if (cachedAt(response) === null) clearServiceError(statusId(id));
+    // The host gives an old answer only when it can't reach the service either.
+    if (!isTrue(id, found)) report('Connection failed');
+    else if (trueForMinutes) {
+      const { fetchedAt } = found;
+      await storeAnswer(url + path, { text, fetchedAt }, keptDays).catch(() => {}); // as good without a copy
+    }
+    return found;
+  } catch (error) {
+    options.signal?.throwIfAborted();
+    const failure = error instanceof Failure ? error : unreachable();
+    report(failure.message);
+    throw failure;
+  }
+}
+
+type Share = ReturnType<typeof shareRequests<Found<unknown>>>;
+const shares = new WeakMap<Schema<unknown>, Share>();
+
+/** Equal questions that are asked at the same time are one. */
+function shareNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: AskOptions): Promise<Found<T>> {
+  const share = shares.get(schema) ?? shareRequests<Found<unknown>>();
+  shares.set(schema, share);
+  const { signal, ...others } = options;
+  const begin = (ended: AbortSignal) => fetchNew(id, path, schema, { ...others, signal: ended });
+  return share(`${id} ${path} ${options.givesWay}`, begin, signal) as Promise<Found<T>>;
+}
+
+async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Promise<Found<T> | null> {
+  const { url, trueForMinutes, servesAroundDeg = 0 } = service(id);
+  if (!trueForMinutes) return null;
+  try {
+    const stored = await storedAnswer(url + path, servesAroundDeg);
+    return stored && { value: read(stored.text, schema), fetchedAt: stored.fetchedAt };
+  } catch {
+    return null; // stored in another shape, or the store can't be read
+  }
+}
+
+/** A stored answer as long as it is true, else a new one, else the old one. */
+async function find<T>(
+  id: ServiceId,
+  path: string,
+  schema: Schema<T>,
+  options: AskOptions,
+): Promise<Found<T>> {
+  const stored = await findStored(id, path, schema);
+  if (stored && isTrue(id, stored)) return stored;
+  const asked = shareNew(id, path, schema, options);
+  if (!stored) return asked;
+  const newest = asked.then(
+    (found) => (found.fetchedAt < stored.fetchedAt ? stored : found),
+    () => {
+      options.signal?.throwIfAborted();
+      return stored;
+    },
+  );
+  return Promise.race([newest, pause(PATIENCE_MS, options.signal).then(() => stored)]);
+}
+
 /**
- * Asks an outside service; `path` follows its address in `config/services.json`. A stored answer keeps the time at which
- * it came from the service. An empty list, or null, is the answer that nothing is there. Rejects only when it is
- * cancelled.
+ * Asks an outside service. `path` follows its address in `config/services.json`, with {key} where the sailor's own key
+ * belongs. The answer is what `schema` makes of it; an empty list or null means that nothing is there. An answer from a
+ * store keeps its age. Rejects only when it is cancelled.
  */
 export async function ask<T>(
   id: ServiceId,
   path: string,
-  schema: v.GenericSchema<unknown, T>,
-  { signal }: AskOptions = {},
+  schema: Schema<T>,
+  options: AskOptions = {},
 ): Promise<Settled<T>> {
-  const t = textsIn(contentLanguage());
-  const { url, name = id, fromPage, trueForMinutes = 0 } = service(id);
-  if (!url) return { phase: 'failed', reason: t(answers.noAddress, { name }) };
+  const { url, name = id } = service(id);
+  const failed = (text: Text, values?: Values): Settled<T> => ({
+    phase: 'failed',
+    reason: textsIn(contentLanguage())(text, { name, ...values }),
+  });
+  if (!url) return failed(answers.noAddress);
+  if (path.includes('{key}') && !sailorsKey(id)) return failed(answers.noKey);
   try {
-    await resolveApiProxyPort();
-    const response = await fetch(fromPage ? url + path : apiAddress(`/api/${id}${path}`), { signal });
-    const value = await read(response, schema);
-    const stored = cachedAt(response);
-    if (stored === null) clearServiceError(id);
-    if (isNothing(value)) return { phase: 'nothing' };
-    const fetchedAt = stored ?? Date.now();
-    return { phase: 'ready', value, fetchedAt, isOld: Date.now() - fetchedAt > trueForMinutes * MINUTE_MS };
+    const { value, fetchedAt } = await find(id, path, schema, options);
+    const isOld = !isTrue(id, { fetchedAt });
+    const isNothing = value == null || (Array.isArray(value) && value.length === 0);
+    if (!isNothing) return { phase: 'ready', value, fetchedAt, isOld };
+    // That nothing was there days ago says nothing about now.
+    return isOld ? failed(answers.unreachable) : { phase: 'nothing' };
   } catch (error) {
-    signal?.throwIfAborted();
-    const { message } = error as Error;
-    reportServiceError(id, name, message);
-    return { phase: 'failed', reason: t(answers.failed, { name, reason: message }) };
+    if (!(error instanceof Failure)) throw error;
+    return failed(error.text, error.values);
   }
 }

@@ -1,6 +1,7 @@
+import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourAt, hourlyPoints } from './forecastPoint';
-import { type Hourly, readHourly } from './hourlyAnswer';
+import { type Hourly, HourlyAnswer } from './hourlyAnswer';
 
 const hours = (count: number) =>
   Array.from({ length: count }, (_, hour) => `2026-12-20T${String(hour).padStart(2, '0')}:00`);
@@ -53,7 +54,7 @@ test('seas: directions have a middle, currents are knots, and no data is no calm
       ocean_current_direction: [350, 350, null],
     },
   };
-  const [day, next] = dailySeas(readHourly(answer));
+  const [day, next] = dailySeas(v.parse(HourlyAnswer, answer));
   expect(day).toMatchObject({
     waveHeight: 1.6,
     waveHeightMax: 2,
@@ -68,11 +69,6 @@ test('seas: directions have a middle, currents are knots, and no data is no calm
     waveHeightMax: null,
     oceanCurrentVelocity: null,
   });
-});
-
-test('an error that comes as a success is an error', () => {
-  expect(() => readHourly({ error: true, reason: 'overloaded' })).toThrow('overloaded');
-  expect(() => readHourly(null)).toThrow();
 });
 
 test('an old forecast loses the days that have passed, and is none when all have', () => {

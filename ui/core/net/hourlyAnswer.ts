@@ -5,31 +5,24 @@ export type Hourly = { time: string[] } & Record<string, (number | null)[] | str
 
 const KNOTS_PER_KMH = 1 / 1.852;
 
-const Answer = v.object({
-  hourly: v.objectWithRest({ time: v.array(v.string()) }, v.array(v.nullable(v.number()))),
-  hourly_units: v.optional(v.record(v.string(), v.string()), {}),
-});
-
-const Reason = v.object({ reason: v.string() });
-
-/** The service's own words for why it gives nothing. They can come with the status of a success. */
-export class Refusal extends Error {}
-
 export function seriesOf(hourly: Hourly, name: string): (number | null)[] {
   const series = name === 'time' ? undefined : (hourly[name] as (number | null)[] | undefined);
   return series ?? hourly.time.map(() => null);
 }
 
-/** The hourly series of one point, speeds in knots: the marine service gives currents in km/h. */
-export function readHourly(answer: unknown): Hourly {
-  const refusal = v.safeParse(Reason, answer);
-  if (refusal.success) throw new Refusal(refusal.output.reason);
-  const { hourly, hourly_units: units } = v.parse(Answer, answer);
-  const inKnots = Object.entries(hourly).map(([name, series]) => [
-    name,
-    units[name] === 'km/h'
-      ? (series as (number | null)[]).map((speed) => (speed === null ? null : speed * KNOTS_PER_KMH))
-      : series,
-  ]);
-  return Object.fromEntries(inKnots) as Hourly;
-}
+/** The weather services' answer for one point. Speeds become knots: the marine service gives currents in km/h. */
+export const HourlyAnswer = v.pipe(
+  v.object({
+    hourly: v.objectWithRest({ time: v.array(v.string()) }, v.array(v.nullable(v.number()))),
+    hourly_units: v.optional(v.record(v.string(), v.string()), {}),
+  }),
+  v.transform(({ hourly, hourly_units: units }): Hourly => {
+    const inKnots = Object.entries(hourly).map(([name, series]) => [
+      name,
+      units[name] === 'km/h'
+        ? (series as (number | null)[]).map((speed) => (speed === null ? null : speed * KNOTS_PER_KMH))
+        : series,
+    ]);
+    return Object.fromEntries(inKnots);
+  }),
+);

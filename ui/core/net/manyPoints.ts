@@ -1,27 +1,10 @@
-import { cachedAt } from '../../../common/responseCaches';
+import * as v from 'valibot';
+import { FORECAST_PATH, MARINE_PATH } from '../../../common/pointForecastRequests';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
-import { contentLanguage } from '../i18n/language';
-import { defineTexts, textsIn } from '../i18n/texts';
-import { forecastApiBase, marineApiBase, resolveApiProxyPort } from './apiProxy';
-import { type Hourly, Refusal, readHourly, seriesOf } from './hourlyAnswer';
-import { pause } from './pause';
-import { rateLimitedFetch, ratePause } from './rateLimitedFetch';
-import { clearServiceError, reportServiceError } from './serviceStatus';
+import { ask } from './ask';
+import { type Hourly, HourlyAnswer, seriesOf } from './hourlyAnswer';
 import { service } from './services';
-
-const weatherService = defineTexts({
-  hour: [
-    'The weather service gives no more this hour. Try again after the full hour.',
-    "Le service météo ne donne plus rien pour cette heure. Réessayez après l'heure pleine.",
-  ],
-  day: [
-    'The weather service gives no more today. Try again after midnight UTC.',
-    "Le service météo ne donne plus rien aujourd'hui. Réessayez après minuit UTC.",
-  ],
-  unreachable: ['The weather service does not answer.', 'Le service météo ne répond pas.'],
-  refused: ['The weather service answers: {{reason}}', 'Réponse du service météo : {{reason}}'],
-});
 
 /** Variables by the service's names. At least one of the two lists. */
 export interface ManyPointsRequest {
@@ -29,6 +12,8 @@ export interface ManyPointsRequest {
   marine?: readonly string[];
   /** From today 00:00 UTC; 7 when absent. */
   days?: number;
+  /** Days before today, which come first; none when absent. */
+  pastDays?: number;
   /** Weather models by the service's ids, and wave models. Without them the service takes its best one. */
   models?: readonly string[];
   marineModels?: readonly string[];
@@ -58,57 +43,12 @@ export interface ManyPointsProgress {
   waitsUntilMs?: number;
 }
 
-function readAnswer(body: unknown): Hourly[] {
-  return (Array.isArray(body) ? body : [body]).map(readHourly);
-}
-
-async function ask(
-  address: string,
-  signal: AbortSignal | undefined,
-  onWait: (untilMs: number) => void,
-): Promise<{ points: Hourly[]; fetchedAt: number }> {
-  const t = textsIn(contentLanguage());
-  const answer = await rateLimitedFetch(address, { signal }).catch((error) => {
-    throw signal?.aborted ? error : new Error(t(weatherService.unreachable));
-  });
-  if (answer.statusText === 'Offline') throw new Error(t(weatherService.unreachable));
-  if (answer.status === 429) {
-    const { untilMs, limit } = ratePause() ?? { untilMs: Date.now(), limit: 'minute' };
-    if (limit !== 'minute') throw new Error(t(weatherService[limit]));
-    onWait(untilMs);
-    await pause(untilMs - Date.now(), signal);
-    return ask(address, signal, onWait);
-  }
-  try {
-    return { points: readAnswer(await answer.json()), fetchedAt: cachedAt(answer) ?? Date.now() };
-  } catch (error) {
-    if (signal?.aborted) throw error;
-    const reason = answer.ok || error instanceof Refusal ? (error as Error).message : `HTTP ${answer.status}`;
-    throw new Error(t(weatherService.refused, { reason }));
-  }
-}
-
-/** As the banner of failing services names them. */
-type Watched = readonly [id: string, label: string];
-const WEATHER: Watched = ['open-meteo', 'Open-Meteo'];
-const MARINE: Watched = ['open-meteo-marine', 'Open-Meteo Marine'];
-
-const JUST_NOW_MS = 60_000;
-
-/** Has the banner name a service for as long as it fails. A stored answer doesn't tell that it is well again. */
-async function watched<T extends { fetchedAt: number }>(
-  [id, label]: Watched,
-  answer: Promise<T>,
-): Promise<T> {
-  try {
-    const found = await answer;
-    if (Date.now() - found.fetchedAt < JUST_NOW_MS) clearServiceError(id);
-    return found;
-  } catch (error) {
-    if ((error as Error).name !== 'AbortError') reportServiceError(id, label, (error as Error).message);
-    throw error;
-  }
-}
+/** One point comes alone, several in a list. */
+const Points = v.pipe(
+  v.unknown(),
+  v.transform((body) => (Array.isArray(body) ? body : [body])),
+  v.array(HourlyAnswer),
+);
 
 const hasData = (series: Series) =>
   Object.values(series).some((values) => values.some((value) => value !== null));
@@ -171,14 +111,13 @@ const list = (points: readonly LatLng[], of: (point: LatLng) => number) =>
  */
 export async function fetchManyPoints(
   points: readonly LatLng[],
-  { weather = [], marine = [], days = 7, models = [], marineModels = [] }: ManyPointsRequest,
+  { weather = [], marine = [], days = 7, pastDays = 0, models = [], marineModels = [] }: ManyPointsRequest,
   signal?: AbortSignal,
   onProgress?: (progress: ManyPointsProgress) => void,
 ): Promise<PointSeries[]> {
-  await resolveApiProxyPort();
   const asked = [
-    { name: WEATHER, base: forecastApiBase(), variables: weather, models },
-    { name: MARINE, base: marineApiBase(), variables: marine, models: marineModels },
+    { id: 'openMeteo' as const, path: FORECAST_PATH, variables: weather, models },
+    { id: 'openMeteoMarine' as const, path: MARINE_PATH, variables: marine, models: marineModels },
   ].filter(({ variables }) => variables.length > 0);
   const atATime = service('openMeteo').pointsAtATime ?? 1;
   const total = points.length;
@@ -186,14 +125,17 @@ export async function fetchManyPoints(
   while (found.length < total) {
     const batch = points.slice(found.length, found.length + atATime);
     const done = found.length;
-    const answers: Awaited<ReturnType<typeof ask>>[] = [];
-    for (const { name, base, variables, models: ids } of asked) {
+    const onWait = (waitsUntilMs: number) => onProgress?.({ done, total, waitsUntilMs });
+    const answers: { points: Hourly[]; fetchedAt: number }[] = [];
+    for (const { id, path, variables, models: ids } of asked) {
       const query =
         `?latitude=${list(batch, (p) => p.lat)}&longitude=${list(batch, (p) => foldLongitude(p.lng))}` +
         `&hourly=${variables.join()}${ids.length > 0 ? `&models=${ids.join()}` : ''}` +
-        `&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
-      const answer = ask(base + query, signal, (waitsUntilMs) => onProgress?.({ done, total, waitsUntilMs }));
-      answers.push(await watched(name, answer));
+        `&wind_speed_unit=kn${pastDays > 0 ? `&past_days=${pastDays}` : ''}&forecast_days=${days}&timezone=UTC`;
+      const schema = v.pipe(Points, v.length(batch.length));
+      const answer = await ask(id, path + query, schema, { signal, onWait, givesWay: true });
+      if (answer.phase !== 'ready') throw new Error('reason' in answer ? answer.reason : 'no data');
+      answers.push({ points: answer.value, fetchedAt: answer.fetchedAt });
     }
     const fetchedAt = Math.min(...answers.map((answer) => answer.fetchedAt));
     batch.forEach((point, i) => {

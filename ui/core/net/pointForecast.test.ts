@@ -47,7 +47,7 @@ test('without waves the forecast is asked for again after half a minute', async 
 test.each([
   { fault: { status: 503 }, message: 'HTTP 503' },
   { fault: { status: 200 }, message: 'The stand-in was told to fail.' },
-  { fault: { cut: true }, message: expect.stringMatching(/fetch/) },
+  { fault: { cut: true }, message: 'Connection failed' },
   { fault: { gaps: 1 }, message: 'no data' },
 ])(
   'when the service fails ($message) the last forecast is given with its age',

@@ -1,18 +1,15 @@
+import * as v from 'valibot';
 import {
   FORECAST_PATH,
   forecastQuery,
   MARINE_PATH,
   marineQuery,
 } from '../../../common/pointForecastRequests';
-import { API_CACHE, cachedAt, stamped } from '../../../common/responseCaches';
-import { forecastApiBase, marineApiBase, resolveApiProxyPort } from './apiProxy';
+import { API_CACHE, cachedAt } from '../../../common/responseCaches';
+import { ask } from './ask';
 import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourlyPoints } from './forecastPoint';
-import { type Hourly, readHourly } from './hourlyAnswer';
-import { isServiceWorkerControlling } from './interceptor';
-import { rateLimitedFetch } from './rateLimitedFetch';
-import { clearServiceError, httpFailure, reportServiceError } from './serviceStatus';
+import { type Hourly, HourlyAnswer } from './hourlyAnswer';
 import { service } from './services';
-import { shareRequests } from './shareRequests';
 
 const FRESH_MS = 30 * 60_000;
 /** When an answer was old, or without waves, or didn't come. */
@@ -30,8 +27,6 @@ export const pointForecastCache: ReadonlyMap<string, ForecastPoint> = cache;
 
 /** When a position may be asked for again. Apart from `fetchedAt`, which always tells the true age. */
 const askAgainAt = new Map<string, number>();
-
-const share = shareRequests<ForecastPoint | null>();
 
 const keyOf = (lat: number, lng: number) => `${lat},${lng}`;
 
@@ -66,33 +61,11 @@ function forecastOf(
   };
 }
 
-/** Before the offline interceptor is at work, on the first visit, the page stores what it gets. */
-async function storeAnswer(publicAddress: string, answer: Response) {
-  if (isServiceWorkerControlling() || typeof caches === 'undefined') return;
-  const copy = stamped(answer.clone());
-  await caches.open(API_CACHE).then((cache) => cache.put(publicAddress, copy));
-}
-
-async function askService(base: string, publicBase: string, query: string) {
-  const answer = await rateLimitedFetch(base + query);
-  if (!answer.ok) throw new Error(httpFailure(answer));
-  const hourly = readHourly(await answer.clone().json());
-  await storeAnswer(publicBase + query, answer).catch(() => {});
-  return { hourly, at: cachedAt(answer) ?? Date.now() };
-}
-
-const publicForecastBase = () => service('openMeteo').url + FORECAST_PATH;
-const publicMarineBase = () => service('openMeteoMarine').url + MARINE_PATH;
-
-/** Throws with the reason when the service gives no forecast. Without waves it is worth having all the same. */
-async function ask(lat: number, lng: number): Promise<ForecastPoint> {
-  await resolveApiProxyPort();
-  const weather = await askService(forecastApiBase(), publicForecastBase(), forecastQuery(lat, lng));
-  const sea = await askService(marineApiBase(), publicMarineBase(), marineQuery(lat, lng)).catch(() => null);
-  const forecast = forecastOf(lat, lng, weather.hourly, sea?.hourly ?? null, weather.at);
-  if (forecast.hours.length === 0) throw new Error('no data');
-  return forecast;
-}
+/** Without wind it is no forecast. */
+const WeatherAnswer = v.pipe(
+  HourlyAnswer,
+  v.check((hourly) => hourlyPoints(hourly).length > 0, 'no data'),
+);
 
 /**
  * The weather at a position from today on. When the service gives none, the last answer, whose `fetchedAt`
@@ -102,20 +75,16 @@ export async function fetchPointForecast(lat: number, lng: number): Promise<Fore
   const key = keyOf(lat, lng);
   const known = cache.get(key);
   if (known && Date.now() < (askAgainAt.get(key) ?? 0)) return fromToday(known, Date.now());
-  return share(key, async () => {
-    try {
-      const forecast = await ask(lat, lng);
-      const freshUntil = forecast.fetchedAt + FRESH_MS;
-      const isFresh = freshUntil > Date.now(); // else it was stored, and the service could not be reached
-      if (isFresh) clearServiceError('open-meteo');
-      keep(forecast, isFresh && forecast.marine.length > 0 ? freshUntil : Date.now() + RETRY_MS);
-      return fromToday(forecast, Date.now());
-    } catch (error) {
-      reportServiceError('open-meteo', 'Open-Meteo', (error as Error).message || 'Connection failed');
-      askAgainAt.set(key, Date.now() + RETRY_MS);
-      return known ? fromToday(known, Date.now()) : null;
-    }
-  });
+  const weather = await ask('openMeteo', FORECAST_PATH + forecastQuery(lat, lng), WeatherAnswer);
+  if (weather.phase !== 'ready') {
+    askAgainAt.set(key, Date.now() + RETRY_MS);
+    return known ? fromToday(known, Date.now()) : null;
+  }
+  const sea = await ask('openMeteoMarine', MARINE_PATH + marineQuery(lat, lng), HourlyAnswer);
+  const seaHours = sea.phase === 'ready' ? sea.value : null;
+  const forecast = forecastOf(lat, lng, weather.value, seaHours, weather.fetchedAt);
+  keep(forecast, weather.isOld || !seaHours ? Date.now() + RETRY_MS : weather.fetchedAt + FRESH_MS);
+  return fromToday(forecast, Date.now());
 }
 
 /** For who reads the hours. */
@@ -149,12 +118,12 @@ export function onForecastCacheSweep(listener: () => void): () => void {
 async function storedHourly(store: Cache, address: string) {
   const answer = await store.match(address);
   if (!answer?.ok) return null;
-  try {
-    return { hourly: readHourly(await answer.json()), at: cachedAt(answer) ?? 0 };
-  } catch {
-    return null;
-  }
+  const hourly = v.safeParse(HourlyAnswer, await answer.json().catch(() => null));
+  return hourly.success ? { hourly: hourly.output, at: cachedAt(answer) ?? 0 } : null;
 }
+
+const publicForecastBase = () => service('openMeteo').url + FORECAST_PATH;
+const publicMarineBase = () => service('openMeteoMarine').url + MARINE_PATH;
 
 async function restoreForecasts(): Promise<number> {
   const store = await caches.open(API_CACHE);

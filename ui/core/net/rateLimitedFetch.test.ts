@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stubStorage } from '../store/storageForTests';
 
-const point = 'https://weather.test/v1/forecast?latitude=47&longitude=-3&hourly=a,b';
+const point = '/v1/forecast?latitude=47&longitude=-3&hourly=a,b';
 let net: typeof import('./rateLimitedFetch') & typeof import('./apiCount');
+/** Asks the weather service. */
+const ask = (path: string, options?: import('./rateLimitedFetch').FetchOptions) =>
+  net.rateLimitedFetch('openMeteo', path, options);
 let sent: string[];
 let answers: ((address: string) => Response | Promise<Response>)[];
 
@@ -13,7 +16,7 @@ beforeEach(async () => {
   sent = [];
   answers = [];
   vi.stubGlobal('fetch', async (address: string) => {
-    sent.push(address);
+    sent.push(address.replace('https://api.open-meteo.com', ''));
     return (answers.shift() ?? (() => new Response('{}')))(address);
   });
   net = { ...(await import('./rateLimitedFetch')), ...(await import('./apiCount')) };
@@ -40,11 +43,7 @@ test('one request at a time, in order; who cancels leaves the queue', async () =
   });
   answers = [() => firstAnswer];
   const cancel = new AbortController();
-  const asked = [
-    net.rateLimitedFetch('first'),
-    net.rateLimitedFetch('cancelled', { signal: cancel.signal }),
-    net.rateLimitedFetch('last'),
-  ];
+  const asked = [ask('first'), ask('cancelled', { signal: cancel.signal }), ask('last')];
   const cancelled = expect(asked[1]).rejects.toThrow('changed my mind');
   await vi.advanceTimersByTimeAsync(10);
   cancel.abort(new Error('changed my mind'));
@@ -57,15 +56,15 @@ test('one request at a time, in order; who cancels leaves the queue', async () =
 
 test('after a refusal nobody asks for a minute, not even who stood in the queue', async () => {
   answers = [() => Response.json({ reason: 'Hourly API request limit exceeded.' }, { status: 429 })];
-  const [refused, queued] = await Promise.all([net.rateLimitedFetch(point), net.rateLimitedFetch(point)]);
+  const [refused, queued] = await Promise.all([ask(point), ask(point)]);
   expect(await refused.json()).toEqual({ reason: 'Hourly API request limit exceeded.' });
   expect([queued.status, await queued.json()]).toEqual([429, { error: 'Rate limited' }]);
-  expect(net.ratePause()?.limit).toBe('hour');
+  expect(net.ratePause('openMeteo')?.limit).toBe('hour');
   vi.advanceTimersByTime(59_999);
-  expect((await net.rateLimitedFetch(point)).status).toBe(429);
+  expect((await ask(point)).status).toBe(429);
   expect(sent).toHaveLength(1);
   vi.advanceTimersByTime(1);
-  expect((await net.rateLimitedFetch(point)).status).toBe(200);
+  expect((await ask(point)).status).toBe(200);
 });
 
 test('counts by UTC day what the service counts, and nothing for stored answers', async () => {
@@ -77,12 +76,29 @@ test('counts by UTC day what the service counts, and nothing for stored answers'
     () => new Response('{}', { headers: { 'sw-cached-at': '1797760800000' } }),
     () => Promise.reject(new TypeError('Failed to fetch')),
   ];
-  await net.rateLimitedFetch(many);
-  await net.rateLimitedFetch(many);
-  await expect(net.rateLimitedFetch(point)).rejects.toThrow('Failed to fetch');
+  await ask(many);
+  await ask(many);
+  await expect(ask(point)).rejects.toThrow('Failed to fetch');
   expect(net.apiCallsToday()).toBe(4);
   vi.setSystemTime(Date.UTC(2026, 11, 21, 0, 1));
   expect(net.apiCallsToday()).toBe(0);
-  await net.rateLimitedFetch(point);
+  await ask(point);
   expect(told).toEqual([3, 4, 1]);
+});
+
+test('what gives way leaves the sailor a part of each minute, and lets him go first', async () => {
+  const many = (count: number) => `/v1/forecast?latitude=${Array(count).fill(1)}`;
+  const waits: number[] = [];
+  const onWait = (untilMs: number) => waits.push(untilMs);
+  await ask(many(500));
+  const began = Date.now();
+  const later = ask(many(60), { givesWay: true, onWait });
+  await ask(many(59));
+  expect(sent.map((path) => path.length)).toEqual([many(500), many(59)].map((path) => path.length));
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(sent).toHaveLength(2);
+  await vi.advanceTimersByTimeAsync(1000);
+  await later;
+  expect(sent).toHaveLength(3);
+  expect(new Set(waits)).toEqual(new Set([began + 60_000]));
 });

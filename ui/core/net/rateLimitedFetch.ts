@@ -1,44 +1,128 @@
 import { cachedAt } from '../../../common/responseCaches';
+import type { Service, ServiceId } from '../../../common/services';
 import { countApiCalls, requestWeight } from './apiCount';
+import { resolveApiProxyPort, serviceAddress } from './apiProxy';
+import { service } from './services';
 
-/** The weather service's limits, by the word that its refusals name them with. */
+/** A service's limits, by the word that its refusals name them with. */
 export type RateLimit = 'minute' | 'hour' | 'day';
 
-const PAUSE_MS = 60_000;
-
-let pause: { untilMs: number; limit: RateLimit } = { untilMs: 0, limit: 'minute' };
-
-/** Set while the service is left alone because it refused a request. */
-export const ratePause = () => (Date.now() < pause.untilMs ? pause : null);
-
-const waiting: (() => void)[] = [];
-let busy = false;
-
-/** One request at a time, in the order of asking. Who cancels leaves the queue. */
-async function waitForTurn(signal: AbortSignal | null | undefined) {
-  signal?.throwIfAborted();
-  if (!busy) {
-    busy = true;
-    return;
-  }
-  await new Promise<void>((resolve, reject) => {
-    const enter = () => {
-      signal?.removeEventListener('abort', leave);
-      resolve();
-    };
-    const leave = () => {
-      waiting.splice(waiting.indexOf(enter), 1);
-      reject(signal?.reason);
-    };
-    waiting.push(enter);
-    signal?.addEventListener('abort', leave, { once: true });
-  });
+export interface FetchOptions {
+  signal?: AbortSignal;
+  headers?: Record<string, string>;
+  /** How long the whole answer may take, from when it is asked for; no limit when absent. */
+  timeoutMs?: number;
+  /** Much at once, or for later: whatever else the sailor asks goes first. */
+  givesWay?: boolean;
+  /** Told until when a full minute has to be waited out. */
+  onWait?: (untilMs: number) => void;
 }
 
-function endTurn() {
-  const next = waiting.shift();
-  if (next) next();
-  else busy = false;
+interface Turn extends FetchOptions {
+  /** What it counts of the minute's allowance; nothing when it was answered from a store. */
+  weight: number;
+  /** As `performance.now` counts, which no change of the computer's clock touches. */
+  startedAt: number;
+  start(): void;
+}
+
+/** All that is asked of one service, or of several that share their limits. */
+interface Queue {
+  terms: Service;
+  waiting: Turn[];
+  underWay: number;
+  lastAnswerAt: number;
+  started: Turn[];
+  pause: { untilMs: number; limit: RateLimit };
+  timer?: ReturnType<typeof setTimeout>;
+}
+
+const MINUTE_MS = 60_000;
+/** What gives way leaves this share of a minute's allowance to the sailor. */
+const LEFT_TO_SAILOR = 0.1;
+
+const queues = new Map<string, Queue>();
+
+function queueOf(id: ServiceId): Queue {
+  const name = (service(id).sharesLimitsWith ?? id) as ServiceId;
+  const known = queues.get(name);
+  if (known) return known;
+  const queue: Queue = {
+    terms: service(name),
+    waiting: [],
+    underWay: 0,
+    lastAnswerAt: Number.NEGATIVE_INFINITY,
+    started: [],
+    pause: { untilMs: 0, limit: 'minute' },
+  };
+  queues.set(name, queue);
+  return queue;
+}
+
+/** A pause that ends later than in a minute was set before the computer's clock was put right. */
+function isPaused({ pause }: Queue): boolean {
+  const left = pause.untilMs - Date.now();
+  return left > 0 && left <= MINUTE_MS;
+}
+
+/** Set while a service is left alone because it refused a request. */
+export const ratePause = (id: ServiceId) => (isPaused(queueOf(id)) ? queueOf(id).pause : null);
+
+/** From when on a minute's allowance has room for a request. */
+function hasRoomAt({ terms, started }: Queue, { weight, givesWay }: Turn): number {
+  const { callsAMinute = Number.POSITIVE_INFINITY } = terms;
+  const allowance = givesWay ? callsAMinute * (1 - LEFT_TO_SAILOR) : callsAMinute;
+  let used = started.reduce((sum, turn) => sum + turn.weight, 0);
+  let from = 0;
+  for (const turn of started) {
+    if (used + weight <= allowance) break;
+    used -= turn.weight;
+    from = turn.startedAt + MINUTE_MS;
+  }
+  return from;
+}
+
+function startNext(queue: Queue) {
+  clearTimeout(queue.timer);
+  const now = performance.now();
+  const { terms, waiting } = queue;
+  const next = waiting.find(({ givesWay }) => !givesWay) ?? waiting[0];
+  if (!next || queue.underWay >= (terms.requestsAtATime ?? Number.POSITIVE_INFINITY)) return;
+  queue.started = queue.started.filter(({ startedAt }) => now - startedAt < MINUTE_MS);
+  const roomAt = hasRoomAt(queue, next);
+  const startsAt = Math.max(roomAt, queue.lastAnswerAt + (terms.pauseMs ?? 0));
+  if (startsAt > now && !isPaused(queue)) {
+    if (roomAt > now) next.onWait?.(Date.now() + roomAt - now);
+    queue.timer = setTimeout(startNext, startsAt - now, queue);
+    return;
+  }
+  waiting.splice(waiting.indexOf(next), 1);
+  queue.underWay++;
+  queue.started.push(next);
+  next.startedAt = now;
+  next.start();
+  startNext(queue);
+}
+
+/** Who cancels leaves the queue. */
+async function takeTurn(queue: Queue, options: FetchOptions, weight: number): Promise<Turn> {
+  const { signal } = options;
+  signal?.throwIfAborted();
+  return new Promise((resolve, reject) => {
+    const leave = () => {
+      queue.waiting.splice(queue.waiting.indexOf(turn), 1);
+      reject(signal?.reason);
+      startNext(queue);
+    };
+    const start = () => {
+      signal?.removeEventListener('abort', leave);
+      resolve(turn);
+    };
+    const turn: Turn = { ...options, weight, startedAt: 0, start };
+    signal?.addEventListener('abort', leave, { once: true });
+    queue.waiting.push(turn);
+    startNext(queue);
+  });
 }
 
 const refusal = () => Response.json({ error: 'Rate limited' }, { status: 429 });
@@ -48,15 +132,23 @@ function limitIn(refusalText: string): RateLimit {
   return /dai?ly|tomorrow|month/i.test(refusalText) ? 'day' : 'minute';
 }
 
-async function send(address: string, options: RequestInit): Promise<Response> {
-  const answer = await fetch(address, options).catch((error) => {
-    countApiCalls(1); // it may have arrived all the same
+async function send(address: string, queue: Queue, turn: Turn): Promise<Response> {
+  const { headers, timeoutMs } = turn;
+  const ends = [turn.signal ?? [], timeoutMs ? AbortSignal.timeout(timeoutMs) : []].flat();
+  const count = (weight: number) => {
+    turn.weight = weight;
+    if (queue.terms.callsAMinute) countApiCalls(weight);
+  };
+  // The browser's own store would give old answers as new ones.
+  const how = { headers, signal: AbortSignal.any(ends), cache: 'no-store' } as const;
+  const answer = await fetch(address, how).catch((error) => {
+    count(1); // it may have arrived all the same
     throw error;
   });
-  if (cachedAt(answer) === null) countApiCalls(answer.ok ? requestWeight(address) : 1);
+  count(cachedAt(answer) !== null ? 0 : answer.ok ? turn.weight : 1);
   if (answer.status === 429) {
-    pause = { untilMs: Date.now() + PAUSE_MS, limit: 'minute' };
-    pause.limit = limitIn(
+    queue.pause = { untilMs: Date.now() + MINUTE_MS, limit: 'minute' };
+    queue.pause.limit = limitIn(
       await answer
         .clone()
         .text()
@@ -67,15 +159,23 @@ async function send(address: string, options: RequestInit): Promise<Response> {
 }
 
 /**
- * The road to the public weather services: one request at a time, counted, and none for a minute after the
- * service has refused one. Whoever asks meanwhile gets a refusal made here.
+ * The road to every outside service, as fast as its terms allow, and not at all for a minute after it has refused a
+ * request: whoever asks meanwhile gets a refusal made here. `path` follows the service's address.
  */
-export async function rateLimitedFetch(address: string, options: RequestInit = {}): Promise<Response> {
-  if (ratePause()) return refusal();
-  await waitForTurn(options.signal);
+export async function rateLimitedFetch(
+  id: ServiceId,
+  path: string,
+  options: FetchOptions = {},
+): Promise<Response> {
+  await resolveApiProxyPort();
+  const queue = queueOf(id);
+  if (isPaused(queue)) return refusal();
+  const turn = await takeTurn(queue, options, requestWeight(path));
   try {
-    return ratePause() ? refusal() : await send(address, options);
+    return isPaused(queue) ? refusal() : await send(serviceAddress(id) + path, queue, turn);
   } finally {
-    endTurn();
+    queue.underWay--;
+    queue.lastAnswerAt = performance.now();
+    startNext(queue);
   }
 }

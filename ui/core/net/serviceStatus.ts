@@ -38,7 +38,3 @@ export function clearServiceError(service: string) {
 export const clearServiceErrors = () => useServiceErrors.setState([], true);
 
 export const subscribeServiceErrors = (listener: () => void) => useServiceErrors.subscribe(() => listener());
-
-/** What to report of an answer that isn't a success. The offline interceptor answers for a network that is away. */
-export const httpFailure = ({ status, statusText }: Response) =>
-  statusText === 'Offline' ? 'Connection failed' : `HTTP ${status}`;

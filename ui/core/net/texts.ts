@@ -29,5 +29,19 @@ export const offline = defineTexts({
 
 export const answers = defineTexts({
   noAddress: ['{{name}}: no address set', '{{name}} : aucune adresse définie'],
-  failed: ['{{name}} gives no answer: {{reason}}', '{{name}} ne répond pas : {{reason}}'],
+  noKey: [
+    '{{name}} wants a key of your own: see the settings',
+    '{{name}} demande une clé personnelle : voir les réglages',
+  ],
+  unreachable: ['{{name}} does not answer.', '{{name}} ne répond pas.'],
+  refused: ['{{name}} answers: {{reason}}', 'Réponse de {{name}} : {{reason}}'],
+  minute: ['{{name}} is busy. Try again in a minute.', '{{name}} est occupé. Réessayez dans une minute.'],
+  hour: [
+    '{{name}} gives no more this hour. Try again after the full hour.',
+    "{{name}} ne donne plus rien pour cette heure. Réessayez après l'heure pleine.",
+  ],
+  day: [
+    '{{name}} gives no more today. Try again after midnight UTC.',
+    "{{name}} ne donne plus rien aujourd'hui. Réessayez après minuit UTC.",
+  ],
 });

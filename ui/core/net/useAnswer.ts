@@ -1,16 +1,24 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import type * as v from 'valibot';
 import type { ServiceId } from '../../../common/services';
 import type { Answer } from './answer';
-import { ask, type Settled } from './ask';
+import { ask, type Settled, trueUntil } from './ask';
 import { useReportState } from './reportState';
 
-/** A failed service is asked again after this long, and none more often. */
+/** How soon a service is asked again that gave an old answer, or none. */
 const AGAIN_MS = 60_000;
+/** By the clock, since a timer stands still while the computer sleeps. */
+const LOOK_EVERY_MS = 10_000;
+const LOADING = { phase: 'loading' } as const;
+
+function askAgainAt(id: ServiceId, answer: Settled<unknown>): number {
+  if (answer.phase === 'ready' && !answer.isOld) return trueUntil(id, answer.fetchedAt);
+  return answer.phase === 'nothing' ? trueUntil(id, Date.now()) : Date.now() + AGAIN_MS;
+}
 
 /**
- * What a service answers, for as long as the view is shown: asked anew when the path changes and when the answer is no
- * longer true. Its state shows at the layer's switch. Null while the path is null: then nothing is asked.
+ * What a service answers, for as long as the view is shown: asked anew when the path changes, and when the answer is no
+ * longer true. How it stands shows at the layer's switch. A null path asks nothing, and gives null.
  */
 export function useAnswer<T>(id: ServiceId, path: string, schema: v.GenericSchema<unknown, T>): Answer<T>;
 export function useAnswer<T>(
@@ -20,28 +28,34 @@ export function useAnswer<T>(
 ): Answer<T> | null;
 export function useAnswer<T>(id: ServiceId, path: string | null, schema: v.GenericSchema<unknown, T>) {
   const [held, setHeld] = useState<{ question: string; answer: Settled<T> } | null>(null);
+  const [round, setRound] = useState(0);
   const shape = useRef(schema);
-  shape.current = schema;
   const question = `${id} ${path}`;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
   useEffect(() => {
     if (path === null) return;
-    const cancel = new AbortController();
-    let timer: ReturnType<typeof setTimeout> | undefined;
+    const ended = new AbortController();
+    let againAt = Number.POSITIVE_INFINITY;
     const load = async () => {
-      const answer = await ask(id, path, shape.current, { signal: cancel.signal });
-      if (cancel.signal.aborted) return;
+      againAt = Number.POSITIVE_INFINITY;
+      const answer = await ask(id, path, shape.current, { signal: ended.signal });
+      if (ended.signal.aborted) return;
       setHeld({ question, answer });
-      timer = setTimeout(start, AGAIN_MS);
+      againAt = askAgainAt(id, answer);
     };
-    const start = () => void load().catch(() => {}); // only a cancelled question rejects
+    const start = () => void load().catch(() => {}); // rejects only when it was cancelled
+    const timer = setInterval(() => Date.now() >= againAt && start(), LOOK_EVERY_MS);
     start();
     return () => {
-      cancel.abort();
-      clearTimeout(timer);
+      ended.abort();
+      clearInterval(timer);
     };
-  }, [id, path, question]);
-  const answer: Answer<T> = held?.question === question ? held.answer : { phase: 'loading' };
-  const asked = path === null ? null : answer;
-  useReportState(asked);
-  return asked;
+  }, [id, path, question, round]);
+  const retry = useCallback(() => {
+    setHeld((known) => (known?.answer.phase === 'ready' ? known : null)); // an old answer stays meanwhile
+    setRound((count) => count + 1);
+  }, []);
+  const answer: Answer<T> | null = path === null ? null : held?.question === question ? held.answer : LOADING;
+  useReportState(answer, retry);
+  return answer;
 }

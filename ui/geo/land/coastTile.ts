@@ -1,3 +1,4 @@
+import { MAX_LAT, mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import type { Ring } from './landRings';
 
 /** A shore in the chart's projection: x and y from 0 to 1 across the world, eastwards and southwards. */
@@ -26,16 +27,6 @@ export interface CoastTile {
 }
 
 type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
-
-/** The world is square in this projection, which cuts it off at 85° north and south. */
-const MAX_LAT = 85.0511;
-
-const mercatorX = (lng: number) => (lng + 180) / 360;
-
-function mercatorY(lat: number): number {
-  const held = Math.max(-MAX_LAT, Math.min(MAX_LAT, lat));
-  return 0.5 - Math.log(Math.tan(Math.PI / 4 + (held * Math.PI) / 360)) / (2 * Math.PI);
-}
 
 const SOUTH_EDGE = Math.fround(mercatorY(-90));
 

@@ -1,22 +1,18 @@
 import * as v from 'valibot';
-import { HOUR_MS } from '../../../common/utcTime';
 import { defineTexts } from '../../core/i18n/texts';
-import { askWithKey } from '../../core/net/askWithKey';
-import { keptByPosition } from '../../core/net/keptByPosition';
+import { ask } from '../../core/net/ask';
 
-const OneCall = v.object({ current: v.object({ uvi: v.number() }) });
+const UvIndex = v.pipe(
+  v.object({ current: v.object({ uvi: v.optional(v.number()) }) }),
+  v.transform(({ current }) => current.uvi ?? null),
+);
 
-/** The UV index now; null without the sailor's key, and when the service has none. */
-export const fetchUvIndex = keptByPosition(HOUR_MS, async (lat, lng) => {
-  const answer = await askWithKey({
-    id: 'openWeatherMap',
-    label: 'OpenWeatherMap',
-    setting: 'brivanta-owm-api-key',
-    request: (key) =>
-      `/data/3.0/onecall?lat=${lat}&lon=${lng}&appid=${key}&units=metric&exclude=minutely,hourly,daily,alerts`,
-  });
-  return v.is(OneCall, answer) ? answer.current.uvi : null;
-});
+/** The UV index now, for a kilometre around; null without the sailor's key, and when the service has none. */
+export async function fetchUvIndex(lat: number, lng: number): Promise<number | null> {
+  const path = `/data/3.0/onecall?lat=${lat.toFixed(2)}&lon=${lng.toFixed(2)}&appid={key}&units=metric&exclude=minutely,hourly,daily,alerts`;
+  const answer = await ask('openWeatherMap', path, UvIndex);
+  return answer.phase === 'ready' && !answer.isOld ? answer.value : null; // an hour later the sun stands elsewhere
+}
 
 export type UvCategory = 'low' | 'moderate' | 'high' | 'veryHigh' | 'extreme';
 

@@ -42,7 +42,7 @@ test('tides are asked once for waypoints that are near one another, above chart 
   const [one] = await Promise.all([fetchWorldTides(43.211, 5.37), fetchWorldTides(43.213, 5.374)]);
   await fetchWorldTides(43.21, 5.37);
   expect(requests).toEqual([
-    'https://www.worldtides.info/api/v3?extremes&datum=CD&lat=43.211&lon=5.37&key=hush&days=2',
+    'https://www.worldtides.info/api/v3?extremes&datum=CD&lat=43.21&lon=5.37&key=hush&days=2',
   ]);
   if (!one) return expect.fail('no tides');
   expect(one.datum).toBe('MSL');
@@ -72,7 +72,7 @@ test.each([
     expect(requests[0]).toContain('appid=se%2Fcret&');
     expect(listServiceErrors().map(({ message }) => message)).toEqual(errors);
     reply = async () => Response.json({ current: { uvi: 5.6 } });
-    expect(await fetchUvIndex(47, -3)).toBe(5.6);
+    expect(await fetchUvIndex(48, -3)).toBe(5.6);
   },
 );
 

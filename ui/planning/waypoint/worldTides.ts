@@ -1,7 +1,5 @@
 import * as v from 'valibot';
-import { DAY_MS } from '../../../common/utcTime';
-import { askWithKey } from '../../core/net/askWithKey';
-import { keptByPosition } from '../../core/net/keptByPosition';
+import { ask } from '../../core/net/ask';
 
 const Extreme = v.object({
   /** Seconds since 1970. */
@@ -33,19 +31,17 @@ export interface TideExtremes {
   extremes: TideExtreme[];
 }
 
-/** The high and low waters of two days; null without the sailor's key, and where the service has none. */
-export const fetchWorldTides = keptByPosition(DAY_MS, async (lat, lng): Promise<TideExtremes | null> => {
-  const answer = await askWithKey({
-    id: 'worldTides',
-    label: 'WorldTides',
-    setting: 'brivanta-worldtides-api-key',
-    request: (key) => `/api/v3?extremes&datum=CD&lat=${lat}&lon=${lng}&key=${key}&days=2`,
-  });
-  const { success, output } = v.safeParse(Answer, answer);
-  if (!success) return null;
-  const { station, responseDatum: datum, copyright, extremes } = output;
+/**
+ * The high and low waters of two days, for a kilometre around; null without the sailor's key, and where the service has
+ * none.
+ */
+export async function fetchWorldTides(lat: number, lng: number): Promise<TideExtremes | null> {
+  const path = `/api/v3?extremes&datum=CD&lat=${lat.toFixed(2)}&lon=${lng.toFixed(2)}&key={key}&days=2`;
+  const answer = await ask('worldTides', path, Answer);
+  if (answer.phase !== 'ready') return null;
+  const { station, responseDatum: datum, copyright, extremes } = answer.value;
   return { station, datum, copyright, extremes };
-});
+}
 
 const next = (type: TideExtreme['type']) => (tides: TideExtremes, afterMs: number) =>
   tides.extremes.find((extreme) => extreme.type === type && extreme.dt * 1000 > afterMs) ?? null;

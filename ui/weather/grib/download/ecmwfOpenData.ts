@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { Box } from '../../../../common/sphere';
-import { apiAddress, resolveApiProxyPort } from '../../../core/net/apiProxy';
+import { rateLimitedFetch } from '../../../core/net/rateLimitedFetch';
 import { cropTimeStepToBounds } from '../decode/cropGrib';
 import { parseGribInWorker } from '../decode/parseGribClient';
 import type { EcmwfModel, GribFieldGroup } from './gribDownloadPresets';
@@ -55,7 +55,7 @@ export function ecmwfOpenDataUrl(
   extension: '.index' | '.grib2',
   model: EcmwfModel,
 ): string {
-  const folder = `/api/ecmwf/forecasts/${date}/${hour}z/${ECMWF_OPEN_DATA_PATHS[model]}`;
+  const folder = `/forecasts/${date}/${hour}z/${ECMWF_OPEN_DATA_PATHS[model]}`;
   return `${folder}/${date}${hour}0000-${forecastHour}h-oper-fc${extension}`;
 }
 
@@ -76,7 +76,10 @@ function readIndex(text: string): v.InferOutput<typeof IndexLine>[] {
 /** Null when the server hasn't got it. It refuses now and then for no reason, so it is asked twice. */
 async function fetchTwice(path: string, status: number, signal: AbortSignal, range?: string) {
   for (let attempt = 1; attempt <= FETCH_ATTEMPTS; attempt++) {
-    const response = await fetch(apiAddress(path), { signal, headers: range ? { Range: range } : {} });
+    const response = await rateLimitedFetch('ecmwf', path, {
+      signal,
+      headers: range ? { Range: range } : {},
+    });
     if (response.status === status) return response;
     if (response.status === 404) return null;
   }
@@ -115,7 +118,6 @@ export async function downloadEcmwfOpenData(
   onProgress: (progress: GribDownloadProgress) => void,
   signal: AbortSignal,
 ): Promise<GribDownload> {
-  await resolveApiProxyPort();
   const model = request.model.toUpperCase();
   const { download, lastError } = await downloadNewestRun({
     runs: recentEcmwfRuns(request),

@@ -1,7 +1,5 @@
 import { type Box, foldLongitude } from '../../../../common/sphere';
-import { apiAddress, resolveApiProxyPort } from '../../../core/net/apiProxy';
-import { pause } from '../../../core/net/pause';
-import { service } from '../../../core/net/services';
+import { rateLimitedFetch } from '../../../core/net/rateLimitedFetch';
 import { cropTimeStepToBounds } from '../decode/cropGrib';
 import type { GribFile, GribTimeStep } from '../decode/gribFile';
 import { parseGribInWorker } from '../decode/parseGribClient';
@@ -18,7 +16,7 @@ import {
 
 /** The American model GFS, from the server that cuts out fields and areas. */
 
-const NOMADS_BASE_PATH = '/api/nomads/cgi-bin';
+const NOMADS_BASE_PATH = '/cgi-bin';
 const NOMADS_FETCH_ATTEMPTS = 2;
 const READY_AFTER_HOURS = 5;
 const RUNS_TRIED = 3;
@@ -92,23 +90,6 @@ export function nomadsWaveUrl({ bounds }: Pick<NomadsRequest, 'bounds'>, run: Gr
   );
 }
 
-let lastAnswerAt = 0;
-let turn: Promise<unknown> = Promise.resolve();
-
-/** One request at a time, with the pause that the server wants; it shuts out who hurries. */
-function fetchInTurn(address: string, signal: AbortSignal): Promise<Response> {
-  const answer = turn.then(async () => {
-    signal.throwIfAborted();
-    const wait = lastAnswerAt + (service('nomads').pauseMs ?? 0) - Date.now();
-    if (wait > 0) await pause(wait, signal);
-    const response = await fetch(address, { signal });
-    lastAnswerAt = Date.now();
-    return response;
-  });
-  turn = answer.catch(() => {});
-  return answer;
-}
-
 /** An answer that says that the whole run, or the request, is of no use. */
 class NomadsError extends Error {}
 
@@ -143,14 +124,14 @@ async function readNomadsAnswer(response: Response): Promise<Blob> {
 
 /** Null when the server hasn't got the file, or can't be reached. */
 export async function fetchNomadsGrib(
-  address: string,
+  path: string,
   filename: string,
   signal: AbortSignal,
 ): Promise<GribFile | null> {
   for (let attempt = 1; ; attempt++) {
     const isLast = attempt === NOMADS_FETCH_ATTEMPTS;
     try {
-      const response = await fetchInTurn(address, signal);
+      const response = await rateLimitedFetch('nomads', path, { signal });
       // What isn't there yet won't be there in ten seconds.
       if (response.status === 404) return null;
       if (response.ok) return await parseGribInWorker(await readNomadsAnswer(response), filename, signal);
@@ -174,12 +155,12 @@ async function fetchHour(
   const name = `${run.date}_${run.hour}z_f${threeDigits(hour)}.grb2`;
   const asked = [];
   if (request.params.some((group) => group !== 'waves')) {
-    asked.push(await fetchNomadsGrib(apiAddress(nomadsAtmosUrl(request, run, hour)), `GFS_${name}`, signal));
+    asked.push(await fetchNomadsGrib(nomadsAtmosUrl(request, run, hour), `GFS_${name}`, signal));
   }
   // Without its atmosphere an hour is of no use, so its waves needn't be asked for.
   if (request.params.includes('waves') && !asked.includes(null)) {
     onWaves();
-    asked.push(await fetchNomadsGrib(apiAddress(nomadsWaveUrl(request, run, hour)), `WAVE_${name}`, signal));
+    asked.push(await fetchNomadsGrib(nomadsWaveUrl(request, run, hour), `WAVE_${name}`, signal));
   }
   const files = asked.filter((file) => file !== null && file.timeSteps.length > 0) as GribFile[];
   // Half a wind is none.
@@ -199,7 +180,6 @@ export async function downloadNomadsGfs(
   onProgress: (progress: GribDownloadProgress) => void,
   signal: AbortSignal,
 ): Promise<GribDownload> {
-  await resolveApiProxyPort();
   let latest: GribDownloadProgress | undefined;
   const report = (progress: GribDownloadProgress) => {
     latest = progress;

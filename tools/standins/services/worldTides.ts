@@ -1,4 +1,4 @@
-import type { StandIn } from './standin';
+import type { StandIn } from '../standin';
 
 const HALF_TIDE_S = 22_357; // a quarter of a lunar day and a bit: from high to low water
 

@@ -1,4 +1,4 @@
-import type { StandIn } from './standin';
+import type { StandIn } from '../standin';
 
 /** The UV index by the sun's height alone: 10 when it stands overhead. */
 export const openWeatherMap: StandIn = {

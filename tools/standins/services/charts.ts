@@ -1,5 +1,13 @@
-import type { Reply, StandIn } from './standin';
-import { degreesArea, drawMap, type MapArea, type MapColours, metresArea, tileArea } from './tiles';
+import type { Reply, StandIn } from '../standin';
+import {
+  degreesArea,
+  drawMap,
+  MAP_COLOURS,
+  type MapArea,
+  type MapColours,
+  metresArea,
+  tileArea,
+} from '../tiles';
 
 const KEPT = 4000;
 const drawn = new Map<string, Buffer>();
@@ -13,7 +21,7 @@ function picture(area: MapArea, width: number, height: number, colours: MapColou
 }
 
 /** Tiles under /{z}/{x}/{y}, or with the row before the column. */
-export function tiles(colours: MapColours, rowFirst = false): StandIn {
+function tiles(colours: MapColours, rowFirst = false): StandIn {
   return {
     answer({ path }) {
       const numbers = /\/(\d+)\/(\d+)\/(\d+)(@2x)?(?:\.\w+)?$/.exec(path);
@@ -28,7 +36,7 @@ export function tiles(colours: MapColours, rowFirst = false): StandIn {
 }
 
 /** Any area, as a web map service draws it. */
-export function wms(colours: MapColours): StandIn {
+function wms(colours: MapColours): StandIn {
   return {
     answer({ query }) {
       const asked = new URLSearchParams([...query].map(([name, value]) => [name.toLowerCase(), value]));
@@ -46,5 +54,10 @@ export function wms(colours: MapColours): StandIn {
   };
 }
 
+export const osmTiles: StandIn = { ...tiles(MAP_COLOURS.light), refusesUnnamed: 403 };
+export const cartoTiles = tiles(MAP_COLOURS.dark);
+export const oceanTiles = tiles(MAP_COLOURS.ocean, true);
+export const shomWms = wms(MAP_COLOURS.chart);
+
 /** A seamark service has no tile where there is no seamark: that is most of them. */
-export const emptySeamarks: StandIn = { answer: () => ({ status: 404, body: '' }) };
+export const seamarkTiles: StandIn = { answer: () => ({ status: 404, body: '' }) };

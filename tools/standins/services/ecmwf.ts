@@ -1,8 +1,8 @@
-import { foldLongitude } from '../../common/sphere';
-import { KNOTS_PER_MPS } from '../../common/units';
-import { airAt } from './atmosphere';
-import { type GribMessage, writeGrib } from './gribWriter';
-import type { Reply, StandIn } from './standin';
+import { foldLongitude } from '../../../common/sphere';
+import { KNOTS_PER_MPS } from '../../../common/units';
+import { airAt } from '../atmosphere';
+import { type GribMessage, writeGrib } from '../gribWriter';
+import type { Reply, StandIn } from '../standin';
 
 const HOUR = 3_600_000;
 const READY_AFTER = 7.5 * HOUR;

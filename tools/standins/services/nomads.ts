@@ -1,8 +1,8 @@
-import { foldLongitude } from '../../common/sphere';
-import { KNOTS_PER_MPS } from '../../common/units';
-import { airAt, seaAt } from './atmosphere';
-import { type GribMessage, writeGrib } from './gribWriter';
-import type { Reply, StandIn } from './standin';
+import { foldLongitude } from '../../../common/sphere';
+import { KNOTS_PER_MPS } from '../../../common/units';
+import { airAt, seaAt } from '../atmosphere';
+import { type GribMessage, writeGrib } from '../gribWriter';
+import type { Reply, StandIn } from '../standin';
 
 const HOUR = 3_600_000;
 /** A run is there so long after its start. */

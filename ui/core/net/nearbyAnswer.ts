@@ -1,7 +1,4 @@
-import { longitudeDifference } from '../common/sphere';
-
-/** Degrees of latitude and longitude together within which a forecast serves for a neighbour. */
-const NEAR_DEG = 0.15;
+import { longitudeDifference } from '../../../common/sphere';
 
 /** A request for one position: where, and everything else that it asks for. */
 function readRequest(address: string) {
@@ -14,17 +11,20 @@ function readRequest(address: string) {
   return { lat, lng, rest: url.href };
 }
 
-/** Of the stored requests, the nearest that asks for the same of another position close by; else null. */
-export function nearbyForecast(address: string, stored: readonly string[]): string | null {
+/**
+ * Of the stored requests, the nearest that asks for the same of another position close by; else null. The distance is
+ * in degrees of latitude and longitude together.
+ */
+export function nearbyAnswer(address: string, stored: readonly string[], aroundDeg: number): string | null {
   const wanted = readRequest(address);
   if (!wanted) return null;
   let nearest: string | null = null;
-  let shortest = NEAR_DEG;
+  let shortest = aroundDeg;
   for (const candidate of stored) {
     const other = readRequest(candidate);
     if (other?.rest !== wanted.rest) continue;
     const away = Math.abs(other.lat - wanted.lat) + Math.abs(longitudeDifference(wanted.lng, other.lng));
-    // Exactly 0.15 away is too far, also where 0.1 + 0.05 makes a little less.
+    // Exactly as far away is too far, also where 0.1 + 0.05 makes a little less than 0.15.
     if (away < shortest - 1e-9) [nearest, shortest] = [candidate, away];
   }
   return nearest;

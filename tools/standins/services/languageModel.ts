@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Reply, StandIn } from './standin';
+import type { Reply, StandIn } from '../standin';
 
 interface Message {
   role: string;

@@ -1,6 +1,6 @@
-import { type Air, airAt, type Leaning, type Sea, seaAt } from './atmosphere';
-import { isLand } from './coast';
-import type { Ask, Reply, StandIn } from './standin';
+import { type Air, airAt, type Leaning, type Sea, seaAt } from '../atmosphere';
+import { isLand } from '../coast';
+import type { Ask, Reply, StandIn } from '../standin';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
@@ -309,25 +309,25 @@ function answers<Source>(path: string, catalogue: Catalogue<Source>): StandIn['a
     });
 }
 
-const weather = answers('/v1/forecast', {
-  models: WEATHER_MODELS,
-  variables: AIR,
-  at: airAt,
-  maxDays: 16,
-  defaultDays: 7,
-  defaultSpeedUnit: 'kmh',
-});
+export const openMeteo: StandIn = {
+  answer: answers('/v1/forecast', {
+    models: WEATHER_MODELS,
+    variables: AIR,
+    at: airAt,
+    maxDays: 16,
+    defaultDays: 7,
+    defaultSpeedUnit: 'kmh',
+  }),
+};
 
 /** Metres above the sea of up to 100 points; the sea itself is always 0. */
-const elevation: StandIn['answer'] = ({ query }) =>
-  orRefusal(() => ({
-    elevation: points(query, 100).map(([lat, lng]) =>
-      isLand(lat, lng) ? round(60 + 50 * Math.sin(lat * 40) * Math.cos(lng * 40), 0) : 0,
-    ),
-  }));
-
-export const openMeteo: StandIn = {
-  answer: (ask) => (ask.path === '/v1/elevation' ? elevation(ask) : weather(ask)),
+export const openMeteoElevation: StandIn = {
+  answer: ({ query }) =>
+    orRefusal(() => ({
+      elevation: points(query, 100).map(([lat, lng]) =>
+        isLand(lat, lng) ? round(60 + 50 * Math.sin(lat * 40) * Math.cos(lng * 40), 0) : 0,
+      ),
+    })),
 };
 
 export const openMeteoMarine: StandIn = {

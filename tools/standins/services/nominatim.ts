@@ -1,5 +1,5 @@
-import { haversineNm } from '../../common/sphere';
-import type { StandIn } from './standin';
+import { haversineNm } from '../../../common/sphere';
+import type { StandIn } from '../standin';
 
 /** Some real harbour towns. */
 const TOWNS: [name: string, region: string, country: string, code: string, lat: number, lng: number][] = [

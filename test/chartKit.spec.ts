@@ -1,0 +1,68 @@
+import { expect, type Page, test } from '@playwright/test';
+import { serveChartKit } from './chartKit/serveChartKit';
+import type { WebApplication } from './webApplication';
+
+test.describe.configure({ mode: 'default' }); // they share one page, which takes a while to build
+
+let web: WebApplication;
+test.beforeAll(async () => {
+  web = await serveChartKit();
+});
+test.afterAll(() => web.stop());
+
+const MIDDLE = { x: 700, y: 450 };
+
+/** Opens the chart with the position in its middle, where the place that is tested stands. */
+async function openChart(page: Page, view: string) {
+  await page.goto(`${web.address}/?${view}`);
+  await page
+    .getByRole('button', { name: 'Harbour' })
+    .or(page.getByRole('button', { name: 'Light' }))
+    .waitFor();
+}
+
+test('a popup stays open while the chart moves and answers arrive, and adds its place to the route', async ({
+  page,
+}) => {
+  await openChart(page, 'lat=0&lng=-179.7&zoom=9');
+  await page.mouse.move(MIDDLE.x, MIDDLE.y, { steps: 2 });
+  await expect(page.getByRole('tooltip')).toHaveText('East Harbour · Port0.0° N');
+  await page.mouse.click(MIDDLE.x, MIDDLE.y);
+  const popup = page.locator('.leaflet-popup');
+  await popup.getByRole('button', { name: 'Ask again' }).click();
+  await page.mouse.move(200, 700);
+  await page.mouse.down();
+  await page.mouse.move(500, 600, { steps: 5 });
+  await page.mouse.up();
+  await popup.getByRole('button', { name: 'Add to route' }).click();
+  await expect(popup).toContainText('Added to route');
+  await expect(page.getByLabel('Route')).toHaveText('East Harbour');
+});
+
+test('places at one position are read one after the other', async ({ page }) => {
+  await openChart(page, 'lat=1&lng=179&zoom=14');
+  await page.mouse.click(MIDDLE.x, MIDDLE.y);
+  const popup = page.locator('.leaflet-popup');
+  await expect(popup).toContainText('1 of 2 here');
+  const first = await popup.locator('header').textContent();
+  await popup.getByRole('button', { name: 'Next at this place' }).click();
+  await expect(popup.locator('header')).not.toHaveText(first ?? '');
+});
+
+test('the keyboard reaches places, and a danger offers no way to the route', async ({ page }) => {
+  await openChart(page, 'lat=0&lng=-179.7&zoom=9');
+  await page.getByRole('button', { name: 'East Harbour' }).press('ArrowLeft');
+  await page.getByRole('button', { name: 'Middle Rock' }).press('Enter');
+  const popup = page.locator('.leaflet-popup');
+  await expect(popup).toContainText('Middle Rock · Rock');
+  await expect(popup.getByRole('button', { name: 'Ask again' })).toBeVisible();
+  await expect(popup.getByRole('button', { name: 'Add to route' })).toBeHidden();
+});
+
+test('a tool with the pointer gets the clicks on places', async ({ page }) => {
+  await openChart(page, 'lat=0&lng=-179.7&zoom=9');
+  await page.getByRole('button', { name: 'Pick' }).click();
+  await page.mouse.click(MIDDLE.x, MIDDLE.y);
+  await expect(page.getByLabel('Picked')).toHaveText('1');
+  await expect(page.locator('.leaflet-popup')).toHaveCount(0);
+});

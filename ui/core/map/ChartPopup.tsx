@@ -1,0 +1,70 @@
+import { popup } from 'leaflet';
+import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { useMap } from 'react-leaflet';
+import { type LatLng, unwrapLongitude } from '../../../common/sphere';
+
+const WIDTH_PX = 320;
+/** From the chart's edges, where panels and buttons stand. */
+const MARGIN_PX = 80;
+
+interface ChartPopupProps {
+  /** The same record as long as it stays at its place. */
+  at: LatLng;
+  /** Half the height of the mark there, which stays in sight. */
+  above?: number;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/**
+ * A popup whose content React draws. It belongs to a place and not to a mark: what is drawn anew below leaves it open.
+ * The chart moves until all of it is in view, also while answers make it grow, but not once the sailor has moved it.
+ */
+export function ChartPopup({ at, above = 0, onClose, children }: ChartPopupProps) {
+  const map = useMap();
+  const [content] = useState(() => document.createElement('div'));
+  const closed = useEffectEvent(onClose);
+  useLayoutEffect(() => {
+    const box = popup({
+      minWidth: WIDTH_PX,
+      maxWidth: WIDTH_PX,
+      offset: [0, 6 - above],
+      autoPan: false,
+      className: 'chart-popup',
+    });
+    box.setLatLng(at).setContent(content).on('remove', closed).openOn(map);
+
+    const bringIn = () => {
+      const element = box.getElement();
+      if (!element) return;
+      const chart = map.getContainer().getBoundingClientRect();
+      const { left, right, top, bottom } = element.getBoundingClientRect();
+      const x = outside(left, right, chart.left, chart.right);
+      const y = outside(top, bottom, chart.top, chart.bottom);
+      if (x || y) map.panBy([x, y]);
+    };
+    const growth = new ResizeObserver(bringIn);
+    growth.observe(content);
+    const letGo = () => growth.disconnect();
+    // The chart jumps by a whole world when it is dragged across 180°.
+    const stayInWorld = () => {
+      const { lat, lng } = box.getLatLng() ?? at;
+      const near = unwrapLongitude(lng, map.getCenter().lng);
+      if (near !== lng) box.setLatLng([lat, near]);
+    };
+    map.on('dragstart zoomstart', letGo).on('move', stayInWorld);
+    return () => {
+      letGo();
+      map.off('dragstart zoomstart', letGo).off('move', stayInWorld);
+      box.off('remove', closed).remove();
+    };
+  }, [map, content, at, above]);
+  return createPortal(children, content);
+}
+
+/** How far the chart must move for a stretch to lie inside; where there isn't room for all, its start does. */
+function outside(start: number, end: number, from: number, to: number): number {
+  const margin = Math.max(0, Math.min(MARGIN_PX, (to - from - (end - start)) / 2));
+  return Math.min(start - from - margin, Math.max(0, end - to + margin));
+}

@@ -1,0 +1,168 @@
+import './canvas.css';
+import { DomUtil, Layer, type LeafletEvent, type Point, type ZoomAnimEvent } from 'leaflet';
+import { useCallback, useEffect, useRef } from 'react';
+import { useLayerGroup } from '../useLayerGroup';
+import type { Frame } from './mercator';
+
+/** What stands on a canvas. Both functions count in pixels from the frame's upper left corner. */
+export interface Painter {
+  paint(context: CanvasRenderingContext2D, frame: Frame): void;
+  /** Whether the pointer would meet something. Without it, nothing there takes the pointer. */
+  isHit?(x: number, y: number): boolean;
+}
+
+/** How much is painted beyond each edge of the view, as a part of it: a short pan needs no painting. */
+const MARGIN = 0.15;
+
+/** A canvas that moves with the chart. It is painted anew when the chart has come to rest, or a pan has used it up. */
+export class ChartCanvas extends Layer {
+  private readonly canvas = document.createElement('canvas');
+  private readonly gone = new AbortController();
+  private painter: Painter | null = null;
+  private frame: Frame | null = null;
+  private isZooming = false;
+  private request = 0;
+
+  constructor(pane: string, className = '') {
+    super({ pane, bubblingMouseEvents: false } as { pane: string });
+    this.canvas.className = `chart-canvas leaflet-zoom-animated ${className}`;
+  }
+
+  override getEvents() {
+    return {
+      resize: () => this.paint(),
+      moveend: () => this.paint(),
+      move: () => this.paintWhenUsedUp(),
+      zoom: () => this.follow(this._map.getCenter(), this._map.getZoom()),
+      zoomend: () => {
+        this.isZooming = false;
+      },
+      zoomanim: (event: LeafletEvent) => {
+        const { center, zoom } = event as ZoomAnimEvent;
+        this.isZooming = true;
+        this.follow(center, zoom);
+      },
+    };
+  }
+
+  override onAdd(): this {
+    this.getPane()?.append(this.canvas);
+    this.addInteractiveTarget(this.canvas);
+    const chart = this._map.getContainer();
+    const listen = { capture: true, signal: this.gone.signal };
+    chart.addEventListener('mousemove', (event) => event.buttons === 0 && this.aim(event), listen);
+    chart.addEventListener('pointerdown', (event) => this.aim(event), listen);
+    this.paint();
+    return this;
+  }
+
+  override onRemove(): this {
+    this.gone.abort();
+    cancelAnimationFrame(this.request);
+    this.removeInteractiveTarget(this.canvas);
+    this.canvas.remove();
+    return this;
+  }
+
+  /** Paints something else from now on; several changes in one frame cost one painting. */
+  show(painter: Painter | null) {
+    this.painter = painter;
+    this.request ||= requestAnimationFrame(() => this.paint());
+  }
+
+  /** The place on the canvas of a point that an event of the chart gives. */
+  pointAt({ x, y }: Point): { x: number; y: number } {
+    const origin = this._map.getPixelOrigin();
+    return { x: x + origin.x - (this.frame?.left ?? 0), y: y + origin.y - (this.frame?.top ?? 0) };
+  }
+
+  latLngAt(x: number, y: number) {
+    const corner = this._map
+      .getPixelOrigin()
+      .multiplyBy(-1)
+      .add([this.frame?.left ?? 0, this.frame?.top ?? 0]);
+    return this._map.layerPointToLatLng(corner.add([x, y]));
+  }
+
+  /**
+   * The canvas takes the pointer only where something stands on it. So what lies on top in the window gets it, and
+   * the chart below the rest.
+   */
+  private aim(event: MouseEvent) {
+    const { x, y } = this.pointAt(this._map.mouseEventToLayerPoint(event));
+    const { classList } = this.canvas;
+    const wasHit = classList.contains('leaflet-interactive');
+    const isHit = classList.toggle('leaflet-interactive', this.painter?.isHit?.(x, y) ?? false);
+    if (wasHit || !isHit || event.type !== 'mousemove') return;
+    // This move has gone elsewhere, and a pointer that rests now makes no other.
+    if (document.elementFromPoint(event.clientX, event.clientY) === this.canvas)
+      this.canvas.dispatchEvent(new MouseEvent('mousemove', event));
+  }
+
+  private paint() {
+    cancelAnimationFrame(this.request);
+    this.request = 0;
+    if (this.isZooming || !this._map) return; // it is painted when the zoom has come to its end
+    const map = this._map;
+    const margin = map.getSize().multiplyBy(MARGIN).round();
+    const corner = map.containerPointToLayerPoint(margin.multiplyBy(-1)).round();
+    const { x: width, y: height } = map.getSize().add(margin.multiplyBy(2));
+    const { x: left, y: top } = corner.add(map.getPixelOrigin());
+    const zoom = map.getZoom();
+    this.frame = { zoom, worldPx: 256 * 2 ** zoom, left, top, width, height };
+    DomUtil.setPosition(this.canvas, corner);
+    this.resize(width, height);
+    const context = this.canvas.getContext('2d');
+    if (!context) return;
+    context.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0);
+    context.clearRect(0, 0, width, height);
+    this.painter?.paint(context, this.frame);
+  }
+
+  /** To set a canvas' size costs as much as to paint it. */
+  private resize(width: number, height: number) {
+    const [across, down] = [Math.round(width * devicePixelRatio), Math.round(height * devicePixelRatio)];
+    if (this.canvas.width !== across) this.canvas.width = across;
+    if (this.canvas.height !== down) this.canvas.height = down;
+    this.canvas.style.width = `${width}px`;
+    this.canvas.style.height = `${height}px`;
+  }
+
+  private paintWhenUsedUp() {
+    if (!this.frame || this.frame.zoom !== this._map.getZoom()) return;
+    const { x, y } = this.pointAt(this._map.containerPointToLayerPoint([0, 0]));
+    const size = this._map.getSize();
+    const { width, height } = this.frame;
+    if (x < 0 || y < 0 || x + size.x > width || y + size.y > height) this.paint();
+  }
+
+  /** Enlarges what is painted along with the chart. */
+  private follow(center: ZoomAnimEvent['center'], zoom: number) {
+    if (!this.frame) return;
+    const map = this._map;
+    const scale = map.getZoomScale(zoom, this.frame.zoom);
+    const origin = map
+      .project(center, zoom)
+      .subtract(map.getSize().divideBy(2))
+      .add(map.layerPointToContainerPoint([0, 0]))
+      .round();
+    const corner = origin.multiplyBy(-1).add([this.frame.left * scale, this.frame.top * scale]);
+    DomUtil.setTransform(this.canvas, corner, scale);
+  }
+}
+
+/** Gives a layer a canvas of its own in its place of the drawing order, and paints on it what `painter` says. */
+export function useChartCanvas(painter: Painter | null, pane: 'overlayPane' | 'markerPane', className = '') {
+  const canvas = useRef<ChartCanvas>(null);
+  useLayerGroup(
+    useCallback(
+      (group) => {
+        canvas.current = new ChartCanvas(pane, className);
+        group.addLayer(canvas.current);
+      },
+      [pane, className],
+    ),
+  );
+  useEffect(() => canvas.current?.show(painter), [painter]);
+  return canvas;
+}

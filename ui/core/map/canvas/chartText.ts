@@ -1,0 +1,47 @@
+/** Dark and light, to be read on every chart: the light one stands on the dark one. */
+export const INK = '#0a1628';
+export const PAPER = '#e4ecf6';
+
+export const CHART_FONT = '11px B612, system-ui, sans-serif';
+
+/** Writes with a dark casing, as lines have it. */
+export function writeOnChart(context: CanvasRenderingContext2D, text: string, x: number, y: number) {
+  context.lineWidth = 3;
+  context.lineJoin = 'round';
+  context.strokeStyle = INK;
+  context.strokeText(text, x, y);
+  context.fillStyle = PAPER;
+  context.fillText(text, x, y);
+}
+
+const CELL_PX = 4;
+
+/** Remembers which parts of a frame are taken, so that no text is written over another one. */
+export class TakenRoom {
+  private readonly across: number;
+  private readonly down: number;
+  private readonly taken: Uint8Array;
+
+  constructor(width: number, height: number) {
+    this.across = Math.ceil(width / CELL_PX);
+    this.down = Math.ceil(height / CELL_PX);
+    this.taken = new Uint8Array(this.across * this.down);
+  }
+
+  /** Takes a rectangle; answers whether all of it was free. With `onlyIfFree` it is left as it was when not. */
+  take(left: number, top: number, width: number, height: number, onlyIfFree = false): boolean {
+    const cells = this.cellsOf(left, top, width, height);
+    const isFree = cells.every((cell) => this.taken[cell] === 0);
+    if (isFree || !onlyIfFree) for (const cell of cells) this.taken[cell] = 1;
+    return isFree;
+  }
+
+  private cellsOf(left: number, top: number, width: number, height: number): number[] {
+    const cells: number[] = [];
+    const last = { x: Math.min(this.across - 1, Math.floor((left + width) / CELL_PX)), y: 0 };
+    last.y = Math.min(this.down - 1, Math.floor((top + height) / CELL_PX));
+    for (let y = Math.max(0, Math.floor(top / CELL_PX)); y <= last.y; y++)
+      for (let x = Math.max(0, Math.floor(left / CELL_PX)); x <= last.x; x++) cells.push(y * this.across + x);
+    return cells;
+  }
+}

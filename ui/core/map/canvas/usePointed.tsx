@@ -1,0 +1,57 @@
+import { type LeafletMouseEvent, tooltip } from 'leaflet';
+import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { useMap } from 'react-leaflet';
+import type { LatLng } from '../../../../common/sphere';
+import type { ChartCanvas } from './ChartCanvas';
+import type { Mark } from './mark';
+
+interface Pointed<T> {
+  find: (x: number, y: number) => Mark<T> | null;
+  /** Markup; without one there is no tooltip. */
+  tell?: (of: T) => string;
+  choose?: (mark: Mark<T>, at: LatLng) => void;
+}
+
+/** Answers the pointer for what stands on a canvas, with a tooltip above the mark and a click. */
+export function usePointed<T>(canvas: RefObject<ChartCanvas | null>, { find, tell, choose }: Pointed<T>) {
+  const map = useMap();
+  const markAt = useEffectEvent((event: LeafletMouseEvent) => {
+    const { x, y } = canvas.current?.pointAt(event.layerPoint) ?? { x: 0, y: 0 };
+    return find(x, y);
+  });
+  const textOf = useEffectEvent((of: T) => tell?.(of));
+  const press = useEffectEvent((event: LeafletMouseEvent) => {
+    const mark = markAt(event);
+    const at = mark && canvas.current?.latLngAt(mark.x, mark.y);
+    if (at) choose?.(mark, at);
+  });
+  useEffect(() => {
+    const on = canvas.current;
+    if (!on) return;
+    const told = tooltip({ direction: 'top' });
+    let under: unknown = null;
+    const leave = () => {
+      told.remove();
+      under = null;
+    };
+    const move = (event: LeafletMouseEvent) => {
+      const mark = markAt(event);
+      if (mark?.of === under) return;
+      leave();
+      const text = mark && textOf(mark.of);
+      if (!text) return;
+      under = mark.of;
+      told.options.offset = [0, -mark.radius];
+      told.setLatLng(on.latLngAt(mark.x, mark.y)).setContent(text).addTo(map);
+    };
+    const click = (event: LeafletMouseEvent) => {
+      leave();
+      press(event);
+    };
+    on.on('mousemove', move).on('mouseout', leave).on('click', click);
+    return () => {
+      leave();
+      on.off('mousemove', move).off('mouseout', leave).off('click', click);
+    };
+  }, [map, canvas]);
+}

@@ -1,0 +1,64 @@
+import { ActionIcon, Button } from '@mantine/core';
+import { Check, ChevronRight, Plus } from 'lucide-react';
+import { type CSSProperties, type ReactNode, useState } from 'react';
+import { useText } from '../../i18n/texts';
+import { map as texts } from '../texts';
+import { type Place, type PlaceKinds, UNKNOWN_COLOUR } from './place';
+import styles from './places.module.css';
+
+interface PlaceCardProps<T> {
+  /** All places at the point that was pressed. */
+  places: readonly T[];
+  kinds: PlaceKinds;
+  addToRoute?: (place: T) => void;
+  children: (place: T) => ReactNode;
+}
+
+/** What a popup says of a place; where several stand at one point, it leads from one to the next. */
+export function PlaceCard<T extends Place>({ places, kinds, addToRoute, children }: PlaceCardProps<T>) {
+  const t = useText();
+  const [index, setIndex] = useState(0);
+  const place = places[index % places.length];
+  if (!place) return null;
+  const { label, colour = UNKNOWN_COLOUR } = kinds[place.kind] ?? {};
+  return (
+    <div className={styles.card}>
+      <header>
+        <b className="scaled" style={{ '--scale': colour } as CSSProperties}>
+          {place.name || (label && t(label))}
+        </b>
+        {place.name && label && <span className={styles.soft}> · {t(label)}</span>}
+      </header>
+      {places.length > 1 && (
+        <div className={styles.more}>
+          {t(texts.placesHere, { n: (index % places.length) + 1, count: places.length })}
+          <ActionIcon size={28} aria-label={t(texts.nextHere)} onClick={() => setIndex(index + 1)}>
+            <ChevronRight size={16} />
+          </ActionIcon>
+        </div>
+      )}
+      {children(place)}
+      {addToRoute && !place.isDanger && <AddToRoute key={place.id} onAdd={() => addToRoute(place)} />}
+    </div>
+  );
+}
+
+function AddToRoute({ onAdd }: { onAdd: () => void }) {
+  const t = useText();
+  const [added, setAdded] = useState(false);
+  const Icon = added ? Check : Plus;
+  return (
+    <Button
+      fullWidth
+      color={added ? 'green' : undefined}
+      variant={added ? 'light' : 'default'}
+      leftSection={<Icon size={16} aria-hidden />}
+      onClick={() => {
+        onAdd();
+        setAdded(true);
+      }}
+    >
+      {t(added ? texts.addedToRoute : texts.addToRoute)}
+    </Button>
+  );
+}

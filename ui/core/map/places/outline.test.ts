@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { type Frame, xInFrame, yInFrame } from '../canvas/mercator';
+import { isOnOutline, outlineOf } from './outline';
+import type { Place } from './place';
+
+/** 1000 by 1000 pixels round 0° N 180°, some 11 pixels to a degree. */
+const worldPx = 4096;
+const frame: Frame = {
+  zoom: 4,
+  worldPx,
+  left: worldPx - 500,
+  top: worldPx / 2 - 500,
+  width: 1000,
+  height: 1000,
+};
+
+const square = (half: number): [number, number][] => [
+  [half, 180 - half],
+  [half, -180 + half],
+  [-half, -180 + half],
+  [-half, 180 - half],
+];
+const place = { id: '', name: '', kind: '', lat: 0, lng: 180 };
+const ring: Place = { ...place, area: [square(20), square(10)] };
+const line: Place = {
+  ...place,
+  line: [
+    [0, 170],
+    [0, -170],
+  ],
+};
+
+test.each([
+  { what: 'an area', of: ring, lat: 15, lng: 195, isOn: true },
+  { what: 'the hole in it', of: ring, lat: 5, lng: 185, isOn: false },
+  { what: 'the sea beside it', of: ring, lat: 0, lng: 205, isOn: false },
+  { what: 'a line', of: line, lat: 0.4, lng: 181, isOn: true },
+  { what: 'the sea beyond its end', of: line, lat: 0, lng: 195, isOn: false },
+])('across 180° the pointer tells $what', ({ of, lat, lng, isOn }) => {
+  const outline = outlineOf(of);
+  if (!outline) throw new Error('no outline');
+  expect(isOnOutline(frame, outline, xInFrame(frame, lng), yInFrame(frame, lat), 8)).toBe(isOn);
+});

@@ -1,0 +1,161 @@
+import { type LatLng, shiftsIntoView } from '../../../../common/sphere';
+import { CHART_FONT, INK, PAPER, TakenRoom, writeOnChart } from '../canvas/chartText';
+import type { Mark } from '../canvas/mark';
+import { boxOfFrame, type Frame, xInFrame, yInFrame } from '../canvas/mercator';
+import { isOnOutline, outlineOf, traceOutline, turnsInto } from './outline';
+import { type Place, type PlaceKinds, UNKNOWN_COLOUR } from './place';
+import type { Cluster } from './placeIndex';
+
+export interface PlaceLook<T> {
+  kinds: PlaceKinds;
+  sizePx: number;
+  symbols: ReadonlyMap<string, CanvasImageSource>;
+  label?: (place: T) => string | null;
+}
+
+/** Where things stand in the frame; twice when it reaches round the world. */
+function marksOf<T extends LatLng>(frame: Frame, things: readonly T[], radius: number): Mark<T>[] {
+  const view = boxOfFrame(frame);
+  return things.flatMap((of) =>
+    shiftsIntoView(view, of.lng).map((shift) => ({
+      of,
+      x: xInFrame(frame, of.lng + shift),
+      y: yInFrame(frame, of.lat),
+      radius,
+    })),
+  );
+}
+
+const colourOf = (kinds: PlaceKinds, { kind }: Place) => kinds[kind]?.colour ?? UNKNOWN_COLOUR;
+
+/** Draws the places' marks, and answers where they stand, the most important first. */
+export function paintMarks<T extends Place>(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  places: readonly T[],
+  { kinds, sizePx, symbols, label }: PlaceLook<T>,
+): Mark<T>[] {
+  const radius = sizePx / 2;
+  const drawn = places.filter((place) => kinds[place.kind]?.icon || !outlineOf(place));
+  const marks = marksOf(frame, drawn, radius);
+  for (const { of, x, y } of marks.toReversed()) {
+    const symbol = symbols.get(of.kind);
+    if (symbol) context.drawImage(symbol, x - radius, y - radius, sizePx, sizePx);
+    else paintDot(context, x, y, colourOf(kinds, of));
+  }
+  if (label) writeLabels(context, frame, marks, label);
+  return marks;
+}
+
+/** Until its symbol is there, and for a kind that has none. */
+function paintDot(context: CanvasRenderingContext2D, x: number, y: number, colour: string) {
+  context.beginPath();
+  context.arc(x, y, 5, 0, 2 * Math.PI);
+  context.fillStyle = colour;
+  context.fill();
+  context.lineWidth = 2;
+  context.strokeStyle = INK;
+  context.stroke();
+}
+
+const TEXT_PX = 12;
+const GAP_PX = 4;
+
+function writeLabels<T>(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  marks: readonly Mark<T>[],
+  label: (place: T) => string | null,
+) {
+  const room = new TakenRoom(frame.width, frame.height);
+  for (const { x, y, radius } of marks) room.take(x - radius, y - radius, 2 * radius, 2 * radius);
+  context.font = CHART_FONT;
+  context.textBaseline = 'middle';
+  for (const { of, x, y, radius } of marks) {
+    const text = label(of);
+    if (!text) continue;
+    const width = context.measureText(text).width;
+    const sides = [x + radius + GAP_PX, x - radius - GAP_PX - width];
+    const left = sides.find((side) => room.take(side + 1, y - TEXT_PX / 2, width, TEXT_PX, true));
+    if (left !== undefined) writeOnChart(context, text, left, y);
+  }
+}
+
+const CLUSTER_PX = 30;
+
+export function paintClusters(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  clusters: readonly Cluster[],
+): Mark<Cluster>[] {
+  const marks = marksOf(frame, clusters, CLUSTER_PX / 2);
+  context.font = CHART_FONT.replace('11px', 'bold 12px');
+  context.textAlign = 'center';
+  context.textBaseline = 'middle';
+  for (const { of, x, y, radius } of marks) {
+    context.beginPath();
+    context.arc(x, y, radius - 1, 0, 2 * Math.PI);
+    context.fillStyle = INK;
+    context.fill();
+    context.lineWidth = 1.5;
+    context.strokeStyle = UNKNOWN_COLOUR;
+    context.stroke();
+    context.fillStyle = PAPER;
+    context.fillText(of.count < 1000 ? String(of.count) : `${Math.round(of.count / 1000)}k`, x, y + 1);
+  }
+  context.textAlign = 'start';
+  return marks;
+}
+
+/** From this zoom on, outlines are drawn stronger. */
+const CLOSE_ZOOM = 13;
+
+export function paintOutlines(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  places: readonly Place[],
+  kinds: PlaceKinds,
+) {
+  const closeUp = frame.zoom >= CLOSE_ZOOM ? 1 : 0;
+  for (const place of places.toReversed()) {
+    const outline = outlineOf(place);
+    if (!outline) continue;
+    const { fillOpacity = 0.1, dash = [] } = kinds[place.kind] ?? {};
+    const colour = colourOf(kinds, place);
+    context.beginPath();
+    for (const turn of turnsInto(frame, outline)) traceOutline(context, frame, outline, turn);
+    if (outline.isArea) {
+      context.globalAlpha = fillOpacity;
+      context.fillStyle = colour;
+      context.fill('evenodd');
+    }
+    context.globalAlpha = 0.8;
+    context.strokeStyle = colour;
+    context.lineWidth = (outline.isArea ? 1 : 2) + closeUp;
+    context.setLineDash([...dash]);
+    context.stroke();
+  }
+  context.globalAlpha = 1;
+  context.setLineDash([]);
+}
+
+/** How near the pointer must come, in pixels: a small mark is easier to meet than to see. */
+const REACH_PX = 14;
+
+/** All marks at a point, the nearest first: several can stand at one position. */
+export function marksAt<T>(marks: readonly Mark<T>[], x: number, y: number): Mark<T>[] {
+  const away = (mark: Mark<T>) => Math.hypot(mark.x - x, mark.y - y);
+  return marks
+    .filter((mark) => away(mark) <= Math.max(REACH_PX, mark.radius))
+    .sort((a, b) => away(a) - away(b));
+}
+
+const NEAR_LINE_PX = 8;
+
+/** All lines and areas at a point, the most important first. */
+export function outlinesAt<T extends Place>(frame: Frame, places: readonly T[], x: number, y: number): T[] {
+  return places.filter((place) => {
+    const outline = outlineOf(place);
+    return outline && isOnOutline(frame, outline, x, y, NEAR_LINE_PX);
+  });
+}

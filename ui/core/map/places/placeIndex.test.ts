@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import type { Place } from './place';
+import { indexPlaces } from './placeIndex';
+
+const at = (lat: number, lng: number, more: Partial<Place> = {}): Place => ({
+  id: `${lat} ${lng}`,
+  name: '',
+  kind: 'port',
+  lat,
+  lng,
+  ...more,
+});
+
+const BISCAY = { south: 40, west: -10, north: 50, east: 0 };
+
+test('a danger and the sailor’s own places stand alone in the thickest cluster', () => {
+  const crowd = Array.from({ length: 50 }, (_, i) => at(45 + i / 1000, -5));
+  const rock = at(45, -5, { id: 'rock', isDanger: true });
+  const mine = at(45, -5, { id: 'mine', isOwn: true });
+  const { places, clusters } = indexPlaces([...crowd, rock, mine], true).inView(BISCAY, 6, 100);
+  expect(places).toEqual([mine, rock]);
+  expect(clusters.map(({ count }) => count)).toEqual([50]);
+});
+
+test('too many places leave out the least important, all over the view, and none of the sailor’s own', () => {
+  const grid = Array.from({ length: 900 }, (_, i) => at(40 + Math.floor(i / 30) / 3, -10 + (i % 30) / 3));
+  const lights = [at(49, -1, { rank: 2 }), at(41, -9, { rank: 2 })];
+  const mine = Array.from({ length: 5 }, (_, i) => at(45, -5 + i / 10, { isOwn: true }));
+  const index = indexPlaces([...grid, ...lights, ...mine], false);
+  const { places, leftOut } = index.inView(BISCAY, 6, 100);
+  expect([places.length, leftOut]).toEqual([100, 807]);
+  expect(places).toEqual(expect.arrayContaining([...lights, ...mine]));
+  const inNorth = places.filter(({ lat }) => lat > 45).length;
+  expect(inNorth).toBeGreaterThan(35);
+  expect(inNorth).toBeLessThan(65);
+  expect(index.inView(BISCAY, 6, 3).places).toHaveLength(5);
+});
+
+const overDateLine: Place['area'] = [
+  [
+    [-1, 179],
+    [-1, -179],
+    [-5, -179],
+    [-5, 179],
+  ],
+];
+
+test.each([
+  { why: 'west of 180°', view: { south: -2, west: 178, north: 0, east: 179.5 }, found: ['area'] },
+  { why: 'beyond 180°', view: { south: -2, west: 180, north: 2, east: 182 }, found: ['area', 'port'] },
+  { why: 'beyond -180°', view: { south: -2, west: -181.5, north: 0, east: -180.5 }, found: ['area'] },
+  { why: 'round the world', view: { south: -80, west: -400, north: 80, east: 400 }, found: ['area', 'port'] },
+  { why: 'elsewhere', view: { south: -2, west: 0, north: 2, east: 10 }, found: [] },
+])('a view $why finds what reaches into it', ({ view, found }) => {
+  const area = at(-4.9, 179.1, { id: 'area', area: overDateLine });
+  const port = at(1, -178.5, { id: 'port' });
+  const { places } = indexPlaces([port, area], true).inView(view, 8, 100);
+  expect(places.map(({ id }) => id).sort()).toEqual(found);
+});

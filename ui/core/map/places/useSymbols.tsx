@@ -1,0 +1,91 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { INK } from '../canvas/chartText';
+import { useLightChart } from '../useLightChart';
+import { type PlaceKind, type PlaceKinds, UNKNOWN_COLOUR } from './place';
+
+type Symbols = ReadonlyMap<string, CanvasImageSource>;
+
+const LIGHT_CHART_FILL = '#2563eb';
+const LIGHT_CHART_RIM = '#1d4ed8';
+
+/**
+ * The kinds' pictures for a canvas. React draws the icons; put `drawings` somewhere in the page. The pictures follow
+ * a moment later.
+ */
+export function useSymbols(kinds: PlaceKinds, sizePx: number): { symbols: Symbols; drawings: ReactNode } {
+  const box = useRef<HTMLDivElement>(null);
+  const onLight = useLightChart();
+  const [symbols, setSymbols] = useState<Symbols>(new Map());
+  useEffect(() => {
+    let isStale = false;
+    const icons = [...(box.current?.children ?? [])] as HTMLElement[];
+    const painted = icons.map(async (icon): Promise<[string, CanvasImageSource]> => {
+      const kind = icon.dataset.kind ?? '';
+      return [kind, await paintSymbol(icon.querySelector('svg'), kinds[kind], sizePx, onLight)];
+    });
+    Promise.all(painted).then((all) => isStale || setSymbols(new Map(all)));
+    return () => {
+      isStale = true;
+    };
+  }, [kinds, sizePx, onLight]);
+
+  const drawings = (
+    <div ref={box} hidden>
+      {Object.entries(kinds).map(
+        ([kind, { icon: Icon }]) =>
+          Icon && (
+            <span key={kind} data-kind={kind}>
+              <Icon />
+            </span>
+          ),
+      )}
+    </div>
+  );
+  return { symbols, drawings };
+}
+
+async function paintSymbol(
+  svg: SVGElement | null,
+  { colour = UNKNOWN_COLOUR, isPicture = false }: Partial<PlaceKind> = {},
+  sizePx: number,
+  onLight: boolean,
+): Promise<CanvasImageSource> {
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.round(sizePx * devicePixelRatio);
+  canvas.height = canvas.width;
+  const context = canvas.getContext('2d');
+  if (!context || !svg) return canvas;
+  context.scale(canvas.width / sizePx, canvas.width / sizePx);
+  if (!isPicture) paintDisc(context, sizePx, colour, onLight);
+  const iconPx = isPicture ? sizePx : Math.round(sizePx / 2);
+  const corner = (sizePx - iconPx) / 2;
+  const icon = await imageOf(svg, iconPx, isPicture ? colour : '#ffffff');
+  context.drawImage(icon, corner, corner, iconPx, iconPx);
+  return canvas;
+}
+
+function paintDisc(context: CanvasRenderingContext2D, sizePx: number, colour: string, onLight: boolean) {
+  const centre = sizePx / 2;
+  context.beginPath();
+  context.arc(centre, centre, centre - 1.5, 0, 2 * Math.PI);
+  // A dark ground under the tint, or the icon would be lost on a bright tile.
+  for (const fill of onLight ? [LIGHT_CHART_FILL] : [`${INK}cc`, `${colour}33`]) {
+    context.fillStyle = fill;
+    context.fill();
+  }
+  context.lineWidth = 1.5;
+  context.strokeStyle = onLight ? LIGHT_CHART_RIM : colour;
+  context.stroke();
+}
+
+async function imageOf(svg: SVGElement, sizePx: number, colour: string): Promise<HTMLImageElement> {
+  const copy = svg.cloneNode(true) as SVGElement;
+  const dots = String(Math.round(sizePx * devicePixelRatio));
+  copy.setAttribute('width', dots);
+  copy.setAttribute('height', dots);
+  copy.style.color = colour;
+  const image = new Image();
+  image.src = `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(copy))}`;
+  await image.decode();
+  return image;
+}

@@ -1,0 +1,138 @@
+import * as v from 'valibot';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubCaches } from '../../../common/cachesForTests';
+import { API_CACHE } from '../../../common/responseCaches';
+import { DAY_MS } from '../../../common/utcTime';
+import type { StandInServer } from '../../../tools/standins/server';
+import { openPageWithStandins } from '../../../tools/standins/testPage';
+
+const Wind = v.pipe(
+  v.object({ hourly: v.object({ windspeed_10m: v.array(v.number()) }) }),
+  v.transform(({ hourly }) => hourly.windspeed_10m),
+);
+const wind = (lat: number) =>
+  `/v1/forecast?latitude=${lat}&longitude=-8&hourly=windspeed_10m&forecast_days=1`;
+const MINUTE_MS = 60_000;
+
+let standins: StandInServer;
+let stores: ReturnType<typeof stubCaches>;
+let net: typeof import('./ask') & typeof import('./serviceStatus');
+
+beforeEach(async () => {
+  vi.resetModules();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  stores = stubCaches();
+  standins = await openPageWithStandins();
+  net = { ...(await import('./ask')), ...(await import('./serviceStatus')) };
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  await standins.close();
+});
+
+const pass = (ms: number) => vi.setSystemTime(Date.now() + ms);
+const failing = () => net.listServiceErrors().map(({ service, message }) => `${service}: ${message}`);
+
+test.each([
+  { fault: { cut: true }, message: 'Connection failed', reason: 'Open-Meteo does not answer.' },
+  { fault: { loginPage: true }, message: 'Connection failed', reason: 'Open-Meteo does not answer.' },
+  {
+    fault: { status: 503 },
+    message: 'HTTP 503',
+    reason: 'Open-Meteo answers: The stand-in was told to fail.',
+  },
+  {
+    fault: { status: 200 },
+    message: 'The stand-in was told to fail.',
+    reason: 'Open-Meteo answers: The stand-in was told to fail.',
+  },
+  {
+    fault: { limit: 'Daily' as const },
+    message: 'HTTP 429',
+    reason: 'Open-Meteo gives no more today. Try again after midnight UTC.',
+  },
+  {
+    fault: { gaps: 1 },
+    message: expect.stringContaining('Expected number'),
+    reason: expect.stringContaining('Expected number'),
+  },
+])(
+  'five days after the last answer it is still there, as old as it is; without one it has failed: $fault',
+  async ({ fault, message, reason }) => {
+    const fetchedAt = Date.now();
+    const first = await net.ask('openMeteo', wind(47), Wind);
+    expect(first).toEqual({ phase: 'ready', value: expect.any(Array), fetchedAt, isOld: false });
+
+    standins.setFaults({ openMeteo: fault });
+    pass(5 * DAY_MS);
+    for (const _ of ['asked', 'and again']) {
+      expect(await net.ask('openMeteo', wind(47), Wind)).toEqual({ ...first, isOld: true });
+    }
+    expect(await net.ask('openMeteo', wind(20), Wind)).toEqual({ phase: 'failed', reason });
+    expect(net.listServiceErrors()).toMatchObject([{ service: 'open-meteo', label: 'Open-Meteo', message }]);
+
+    standins.setFaults({ openMeteo: null });
+    pass(2 * MINUTE_MS);
+    expect(await net.ask('openMeteo', wind(47), Wind)).toMatchObject({ phase: 'ready', isOld: false });
+    expect(failing()).toEqual([]);
+  },
+);
+
+test.each([
+  { why: 'of the last half hour comes without a request', ageMs: 29 * MINUTE_MS, isOld: false, requests: 0 },
+  { why: 'that is older gives way to a new one', ageMs: 31 * MINUTE_MS, isOld: false, requests: 1 },
+  { why: 'for a place close by serves too', lat: 47.1, ageMs: 29 * MINUTE_MS, isOld: false, requests: 0 },
+  { why: 'serves while the service dawdles', ageMs: DAY_MS, delayMs: 3500, isOld: true, requests: 1 },
+  { why: 'of last week is not given any more', ageMs: 8 * DAY_MS, cut: true, isOld: null, requests: 1 },
+])('a stored answer $why', async ({ lat = 47, ageMs, isOld, requests, ...fault }) => {
+  await net.ask('openMeteo', wind(47), Wind);
+  standins.setFaults({ openMeteo: fault });
+  pass(ageMs);
+  const answer = await net.ask('openMeteo', wind(lat), Wind);
+  expect(answer).toMatchObject(isOld === null ? { phase: 'failed' } : { phase: 'ready', isOld });
+  expect(standins.requests).toHaveLength(1 + requests);
+});
+
+test('that nothing is there holds no longer than it is true', async () => {
+  const Storms = v.pipe(
+    v.unknown(),
+    v.transform((): string[] => []),
+  );
+  expect(await net.ask('openMeteo', wind(47), Storms)).toEqual({ phase: 'nothing' });
+  standins.setFaults({ openMeteo: { cut: true } });
+  expect(await net.ask('openMeteo', wind(47), Storms)).toEqual({ phase: 'nothing' });
+  pass(DAY_MS);
+  expect(await net.ask('openMeteo', wind(47), Storms)).toMatchObject({ phase: 'failed' });
+});
+
+test('equal questions are one request, which ends when nobody waits for it any more', async () => {
+  standins.setFaults({ openMeteo: { delayMs: 200 } });
+  const [first, second, third] = [new AbortController(), new AbortController(), new AbortController()];
+  const ask = (lat: number, { signal }: AbortController) => net.ask('openMeteo', wind(lat), Wind, { signal });
+  const given = [ask(47, first), ask(47, second), ask(20, third)];
+  const cancelled = [0, 2].map((i) => expect(given[i]).rejects.toThrow('gone'));
+  await vi.waitFor(() => expect(standins.requests).toHaveLength(1));
+  first.abort(new Error('gone'));
+  third.abort(new Error('gone'));
+  await Promise.all(cancelled);
+  expect(await given[1]).toMatchObject({ phase: 'ready' });
+  expect(standins.requests).toHaveLength(1);
+  expect(failing()).toEqual([]);
+});
+
+test("the sailor's key goes to its service and into no store", async () => {
+  const tides = [
+    '/api/v3?extremes&lat=47&lon=-3&key={key}',
+    v.object({ extremes: v.array(v.unknown()) }),
+  ] as const;
+  expect(await net.ask('worldTides', ...tides)).toEqual({
+    phase: 'failed',
+    reason: 'WorldTides wants a key of your own: see the settings',
+  });
+  localStorage.setItem('brivanta-worldtides-api-key', ' hu/sh ');
+  expect(await net.ask('worldTides', ...tides)).toMatchObject({ phase: 'ready' });
+  expect(standins.requests.map(({ path }) => path)).toEqual(['/api/v3?extremes&lat=47&lon=-3&key=hu%2Fsh']);
+  expect([...(stores.get(API_CACHE)?.keys() ?? [])].join()).not.toContain('sh');
+  expect(await net.ask('searxng', '/search', v.unknown())).toMatchObject({ phase: 'failed' });
+});
