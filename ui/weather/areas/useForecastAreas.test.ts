@@ -1,4 +1,5 @@
-import { IDBFactory, IDBKeyRange } from 'fake-indexeddb';
+import 'fake-indexeddb/auto';
+import { IDBFactory } from 'fake-indexeddb';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
@@ -8,7 +9,6 @@ let areas: typeof import('./useForecastAreas');
 beforeEach(async () => {
   vi.resetModules();
   vi.stubGlobal('indexedDB', new IDBFactory());
-  vi.stubGlobal('IDBKeyRange', IDBKeyRange);
   standins = await openPageWithStandins();
   areas = await import('./useForecastAreas');
 });
@@ -21,10 +21,10 @@ afterEach(async () => {
 
 const DAY_MS = 24 * 3_600_000;
 const way = [
-  { lat: 46, lng: -14 },
-  { lat: 44, lng: -11 },
+  { lat: 45, lng: -13 },
+  { lat: 44.5, lng: -12.5 },
 ];
-/** Between the two. */
+/** On the same sea. */
 const box = { south: 44, west: -14, north: 46, east: -12 };
 
 const placesAsked = () =>
@@ -46,7 +46,7 @@ test('chart and routing share what was fetched, and agree', async () => {
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('idle'), 10_000);
   const chart = shown()?.grid;
-  expect(placesAsked() - asked).toBe((chart?.rows ?? 0) * (chart?.columns ?? 0) - 9); // 9 on whole degrees were there
+  expect(placesAsked() - asked).toBe(81 - 25); // a quarter of a degree apart: those on half degrees were there
   const now = Date.now();
   const [wind, sea] = [chart?.getWindAt(45, -13, now), chart?.getWavesAt(45, -13, now)];
   expect(wind).toEqual(grid.getWindAt(45, -13, now));
@@ -73,6 +73,7 @@ test('an area outlasts a restart; days later, without a network, it still serves
   vi.resetModules();
   standins.setFaults({ all: { cut: true } });
   vi.setSystemTime(Date.now() + 2 * DAY_MS);
+  await (await import('../../core/net/services')).loadServices();
   areas = await import('./useForecastAreas');
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('failed'), 10_000);
