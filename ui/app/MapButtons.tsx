@@ -4,7 +4,9 @@ import { useText } from '../core/i18n/texts';
 import { GoToCoordinatePanel } from '../core/map/GoToCoordinatePanel';
 import { MapButton } from '../core/map/MapButton';
 import { MeasurePanel } from '../core/map/MeasurePanel';
+import { toggleOverlay, useOverlays } from '../core/session/overlays';
 import * as actions from './actions';
+import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
 import { useApp } from './state';
 import { map } from './texts';
@@ -16,13 +18,14 @@ export function MapButtons() {
       <ForecastButton />
       <GoToButton />
       <MeasureButton />
+      <PanelsAt place="chart-buttons" />
     </div>
   );
 }
 
 function ForecastButton() {
   const t = useText();
-  const on = useApp((s) => s.overlays.showForecast);
+  const on = useOverlays((s) => s.showForecast);
   return (
     <MapButton
       label={t(map.forecast)}
@@ -30,7 +33,7 @@ function ForecastButton() {
       tooltip={t(map.forecast)}
       tour="tour-forecast-button"
       on={on}
-      onPress={() => actions.toggleOverlay('showForecast')}
+      onPress={() => toggleOverlay('showForecast')}
     />
   );
 }

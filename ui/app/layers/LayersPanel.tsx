@@ -1,21 +1,21 @@
 import { Button, Switch, TextInput } from '@mantine/core';
 import { FlaskConical, Layers, LocateFixed, Search, TriangleAlert } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
-import { type TextLookup, useText } from '../i18n/texts';
-import { IconButton } from '../kit/IconButton';
-import { Panel } from '../kit/Panel';
-import { Tabs } from '../kit/Tabs';
-import { Tooltip } from '../kit/Tooltip';
-import { useDragged } from '../kit/useDragged';
-import { LAYER_CATEGORIES, type LayerCategory, type LayerSwitch, switchesOn } from './layerCategories';
+import type { LayerSwitch } from '../../core/feature';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Panel } from '../../core/kit/Panel';
+import { Tabs } from '../../core/kit/Tabs';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { useDragged } from '../../core/kit/useDragged';
+import { type OverlaySettings, toggleOverlay } from '../../core/session/overlays';
+import { nav } from '../../core/settings/texts';
+import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
 import styles from './layers.module.css';
 import { OverlayPresetBar } from './OverlayPresetBar';
-import type { OverlayKey, OverlaySettings } from './overlays';
-import { nav } from './texts';
 
 interface LayersPanelProps {
   overlays: OverlaySettings;
-  onOverlayToggle: (key: OverlayKey) => void;
   onOverlaysReplace: (overlays: OverlaySettings) => void;
   defaultY?: number;
   followBoat?: boolean;
@@ -89,7 +89,7 @@ function onArrowKey(event: KeyboardEvent<HTMLElement>) {
 }
 
 function LayerChoice(props: Omit<LayersPanelProps, 'defaultY'>) {
-  const { overlays, onOverlayToggle, onOverlaysReplace } = props;
+  const { overlays, onOverlaysReplace } = props;
   const t = useText();
   const [query, setQuery] = useState('');
   const [categoryId, setCategoryId] = useState('weather');
@@ -98,7 +98,7 @@ function LayerChoice(props: Omit<LayersPanelProps, 'defaultY'>) {
   const found = query.trim() ? matching(query, t) : null;
   const list = (switches: readonly LayerSwitch[]) =>
     switches.map((layer) => (
-      <LayerRow key={layer.key} layer={layer} on={overlays[layer.key]} onToggle={onOverlayToggle}>
+      <LayerRow key={layer.key} layer={layer} on={overlays[layer.key] === true}>
         {layer.key === 'showOwnShip' && <OwnShipTools {...props} />}
       </LayerRow>
     ));
@@ -187,13 +187,11 @@ function OwnShipTools(props: Omit<LayersPanelProps, 'defaultY'>) {
 function LayerRow({
   layer: { key, icon: Icon, colour, label, tooltip, hint },
   on,
-  onToggle,
   children,
 }: {
   layer: LayerSwitch;
   children?: ReactNode;
   on: boolean;
-  onToggle: (key: OverlayKey) => void;
 }) {
   const t = useText();
   return (
@@ -217,7 +215,7 @@ function LayerRow({
               withThumbIndicator={false}
               aria-label={t(label)}
               checked={on}
-              onChange={() => onToggle(key)}
+              onChange={() => toggleOverlay(key)}
             />
           </label>
         </Tooltip>
