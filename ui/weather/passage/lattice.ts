@@ -39,16 +39,21 @@ export const withinModels = (area: Box): Box => ({
   north: Math.min(area.north, HIGHEST_LAT),
 });
 
-/** Even nodes on whole steps over an area, and around it where its edge lies between two. */
-export function latticeOver(area: Box, stepDeg: number): Lattice {
-  const { south, west, north } = area;
-  const east = Math.min(area.east, west + 360);
+/** The least number of whole steps that reach so far; rounding adds none. */
+const stepsOver = (degrees: number, stepDeg: number) => Math.ceil(degrees / stepDeg - 1e-6);
+
+/** Even nodes over an area, whole steps away from the origin, and around it where its edge lies between two. */
+export function latticeOver(
+  { south, west, north, east }: Box,
+  stepDeg: number,
+  origin: LatLng = { lat: 0, lng: 0 },
+): Lattice {
   const first = {
-    lat: Math.floor(south / stepDeg) * stepDeg,
-    lng: Math.floor(west / stepDeg) * stepDeg,
+    lat: origin.lat - stepsOver(origin.lat - south, stepDeg) * stepDeg,
+    lng: origin.lng - stepsOver(origin.lng - west, stepDeg) * stepDeg,
   };
-  const rows = Math.ceil((north - first.lat) / stepDeg) + 1;
-  const columns = Math.ceil((east - first.lng) / stepDeg) + 1;
+  const rows = stepsOver(north - first.lat, stepDeg) + 1;
+  const columns = stepsOver(Math.min(east, west + 360) - first.lng, stepDeg) + 1;
   return {
     bounds: {
       south: first.lat,
@@ -63,20 +68,18 @@ export function latticeOver(area: Box, stepDeg: number): Lattice {
   };
 }
 
-/** Even nodes over the area of a passage. */
+/** Even nodes over the area of a passage. Within the box of a file they lie on the file's own nodes. */
 export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
   const area = areaAround(way);
   if (!within) return latticeOver(withinModels(area), stepDeg);
   const turn = unwrapLongitude(within.west, area.west) - within.west;
-  return latticeOver(
-    {
-      south: Math.max(area.south, within.south),
-      north: Math.min(area.north, within.north),
-      west: Math.max(area.west, within.west + turn),
-      east: Math.min(area.east, within.east + turn),
-    },
-    stepDeg,
-  );
+  const file = {
+    south: Math.max(area.south, within.south),
+    north: Math.min(area.north, within.north),
+    west: Math.max(area.west, within.west + turn),
+    east: Math.min(area.east, within.east + turn),
+  };
+  return latticeOver(file, stepDeg, { lat: within.south, lng: within.west + turn });
 }
 
 export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): LatLng[] {
@@ -84,6 +87,22 @@ export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): L
     lat: bounds.south + Math.floor(node / columns) * latStep,
     lng: bounds.west + (node % columns) * lngStep,
   }));
+}
+
+/** Whether part of the sea lacks wind for some of the time that the grid tells of. The land must be loaded. */
+export function hasWindGaps({ series, times, timeRange, ...lattice }: WeatherGridSummary): boolean {
+  const { windSpeed } = series;
+  if (!windSpeed) return true;
+  const hours = Array.from(times.keys()).filter(
+    (hour) => (times[hour] as number) <= (timeRange?.endMs ?? Infinity),
+  );
+  if (hours.some((hour) => (times[hour] as number) - (times[hour - 1] ?? Infinity) > LONGEST_STEP_MS))
+    return true;
+  const places = nodesOf(lattice);
+  return places.some(
+    ({ lat, lng }, node) =>
+      hours.some((hour) => Number.isNaN(windSpeed[hour * places.length + node])) && !isLand(lat, lng),
+  );
 }
 
 /** Nothing known yet. */
