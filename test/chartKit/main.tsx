@@ -9,6 +9,8 @@ import { createRoot } from 'react-dom/client';
 import { theme, variables } from '../../ui/core/kit/theme';
 import { MapView } from '../../ui/core/map/MapView';
 import { PickTool } from '../../ui/core/map/PickTool';
+import { FilterLegend } from '../../ui/core/map/places/FilterLegend';
+import { createKindFilter } from '../../ui/core/map/places/kindFilter';
 import { PlacesLayer } from '../../ui/core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../ui/core/map/places/place';
 import { loadServices } from '../../ui/core/net/services';
@@ -33,7 +35,10 @@ const HARBOURS: PlaceTable<Place> = {
   facts: ({ lat }) => [`${lat.toFixed(1)}° N`],
 };
 
+const useHarbourFilter = createKindFilter(Object.keys(HARBOURS.kinds));
+
 function Page() {
+  const filter = useHarbourFilter();
   const [places, setPlaces] = useState(() => [...samplePlaces(number('places', 0)), ...PACIFIC]);
   const [route, setRoute] = useState<string[]>([]);
   const [picking, setPicking] = useState(false);
@@ -52,6 +57,7 @@ function Page() {
         <PlacesLayer
           table={HARBOURS}
           places={places}
+          visible={filter.visible}
           addToRoute={({ name }) => setRoute((names) => [...names, name])}
         >
           {(place) => (
@@ -64,6 +70,13 @@ function Page() {
           )}
         </PlacesLayer>
       </MapView>
+      <FilterLegend
+        title={HARBOURS.title}
+        kinds={HARBOURS.kinds}
+        filter={filter}
+        source="Made up for trials"
+        at={{ x: 10, y: 500 }}
+      />
       <div style={{ position: 'absolute', zIndex: 1000 }}>
         <button type="button" onClick={() => setPicking(!picking)}>
           Pick
