@@ -14,15 +14,17 @@ export interface Environment {
   servicesFile: string | null;
   /** The page's port. All that the user keeps in the page is bound to it. */
   pagePort: number;
-  /** Beside another Brivanta (see BRIVANTA_PORT) every other local service takes a free port. */
-  takesFreePorts: boolean;
+  /** The only page that may read what the local services serve. */
+  pageOrigin: string;
+  /** Where a local service listens: at its usual port, or beside another Brivanta (see BRIVANTA_PORT) at a free one. */
+  portFor(usual: number): number;
 }
 
 const PAGE_PORT = 8046;
 
 export function readEnvironment(env = process.env, args = process.argv): Environment {
   const port = env.BRIVANTA_PORT ? Number(env.BRIVANTA_PORT) : PAGE_PORT;
-  if (!Number.isInteger(port) || port < 0 || port > 65535) {
+  if (!Number.isInteger(port) || port < 1 || port > 65535) {
     throw new Error(`BRIVANTA_PORT is no port: ${env.BRIVANTA_PORT}`);
   }
   return {
@@ -32,7 +34,8 @@ export function readEnvironment(env = process.env, args = process.argv): Environ
     applicationFolder: join(import.meta.dirname, '../..'), // the host is built to dist/host
     servicesFile: env.BRIVANTA_SERVICES || null,
     pagePort: port,
-    takesFreePorts: !!env.BRIVANTA_PORT,
+    pageOrigin: `http://brivanta.localhost:${port}`,
+    portFor: (usual) => (env.BRIVANTA_PORT ? 0 : usual),
   };
 }
 

@@ -1,20 +1,14 @@
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import { FILE_RELAY_PATH } from '../common/fileRelay';
-import { PYPILOT_RELAY_PATH } from '../common/pypilotRelay';
-import { startApiProxy, stopApiProxy } from './apiProxy';
-import { registerIpcHandlers } from './channels';
 import { readEnvironment } from './environment';
-import { relayFile } from './fileRelay';
+import { createServices, listServicesInPanel, startServices, stopServices } from './localServices';
 import { createWindow } from './mainWindow';
+import { readServices } from './outsideServices';
+import { connectPage } from './pageBridge';
 import { PageManager } from './pageManager';
 import type { AppWindow } from './platform/appWindow';
-import { relayPypilot } from './pypilotRelay';
-import { readServices } from './services';
-import { SignalKDiscoveryManager } from './signalKDiscovery';
 import { laterStarts, showRunningInstance } from './singleInstance';
 import { openSettings } from './store';
-import { registerTileServer, TileServerManager } from './tileServerManager';
 import { createTray } from './tray';
 
 const environment = readEnvironment();
@@ -22,19 +16,21 @@ const { userDataFolder, pagePort } = environment;
 
 await mkdir(userDataFolder, { recursive: true });
 const settings = await openSettings(userDataFolder);
-const services = await readServices(environment.servicesFile);
+const outsideServices = await readServices(environment.servicesFile);
+
+let mainWindow: AppWindow | null = null;
+const host = { environment, settings, outsideServices, window: () => mainWindow };
+const services = createServices(host);
 const page = new PageManager({
   port: pagePort,
   folder: environment.isDev ? null : join(environment.applicationFolder, 'dist/page'),
-  services,
-  routes: { [FILE_RELAY_PATH]: relayFile, ...laterStarts(userDataFolder, () => void mainWindow?.show()) },
-  upgrades: { [PYPILOT_RELAY_PATH]: relayPypilot },
+  services: outsideServices,
+  routes: Object.assign(
+    laterStarts(userDataFolder, () => void mainWindow?.show()),
+    ...services.map(({ routes }) => routes),
+  ),
+  upgrades: Object.assign({}, ...services.map(({ upgrades }) => upgrades)),
 });
-
-let mainWindow: AppWindow | null = null;
-const signalKDiscovery = new SignalKDiscoveryManager();
-let proxyPort: number | null = null;
-let tileServer: TileServerManager | null = null;
 let quitting = false;
 
 // A later start only brings the window forward.
@@ -55,41 +51,21 @@ async function start(): Promise<void> {
   await onReady();
 }
 
-/** The steps of the start, in their order. One that takes long is begun here and not waited for. */
 async function onReady(): Promise<void> {
-  const origin = `http://brivanta.localhost:${page.getStatus().port}`;
-  tileServer = new TileServerManager({
-    port: environment.takesFreePorts ? 0 : 8043,
-    pageOrigin: origin,
-    settings,
-  });
-  const answer = registerIpcHandlers({
-    environment,
-    settings,
-    mainWindow: () => mainWindow,
-    proxyPort: () => proxyPort,
-    signalKDiscovery,
-    tileServer,
-  });
-  const port = environment.takesFreePorts ? 0 : 8082;
-  proxyPort = await startApiProxy(port, { services, userDataFolder, pageOrigin: origin }); // the page asks at once
-  mainWindow = await createWindow({ environment, settings, services, origin, answer });
+  const { bridge, answer } = connectPage(services, host);
+  listServicesInPanel(services);
+  await startServices(services.filter(({ beforeWindow }) => beforeWindow));
+  mainWindow = await createWindow({ environment, settings, services: outsideServices, bridge, answer });
   void mainWindow?.closed.then(quit);
   const icon = join(environment.applicationFolder, 'resources/tray-icon.png');
   void createTray(icon, { showWindow: () => void mainWindow?.show(), quit: () => void quit() });
-  tileServer.onStatusChange((status) => mainWindow?.send('tileServer:statusChanged', status));
-  registerTileServer(tileServer);
-  void tileServer.start();
-  signalKDiscovery.onServersChanged((servers) => mainWindow?.send('signalk-discovery:changed', servers));
-  signalKDiscovery.start();
+  void startServices(services.filter(({ beforeWindow }) => !beforeWindow));
 }
 
 /** Ends everything that the host has started, and waits until it is gone. */
 async function onBeforeQuit(): Promise<void> {
-  signalKDiscovery.stop();
   await mainWindow?.close();
-  await tileServer?.stop();
-  await stopApiProxy();
+  await stopServices(services);
   await page.stop();
 }
 

@@ -1,13 +1,12 @@
 import { join } from 'node:path';
 import * as v from 'valibot';
-import { BRIDGE } from '../common/desktopBridge';
 import type { Service, Services } from '../common/services';
 import type { Environment } from './environment';
 import { type AppWindow, openAppWindow, type WindowOptions } from './platform/appWindow';
 import { findBrowser } from './platform/findBrowser.mjs';
 import { type DesktopSettings, FIRST_BOUNDS, type WindowBounds } from './store';
 
-export interface MainWindowOptions extends Pick<WindowOptions, 'origin' | 'answer'> {
+export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answer'> {
   environment: Environment;
   settings: DesktopSettings;
   services: Services;
@@ -15,7 +14,7 @@ export interface MainWindowOptions extends Pick<WindowOptions, 'origin' | 'answe
 
 /** Opens the program's one window. Without one (null) the page is served all the same, for any browser. */
 export async function createWindow(options: MainWindowOptions): Promise<AppWindow | null> {
-  const { environment, settings, services, origin, answer } = options;
+  const { environment, settings, services, bridge, answer } = options;
   const browser = findBrowser();
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
   try {
@@ -26,8 +25,8 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
       profileFolder: join(environment.userDataFolder, 'window'),
       headless: environment.headless,
       bounds: savedBounds(settings),
-      origin,
-      bridge: BRIDGE,
+      origin: environment.pageOrigin,
+      bridge,
       answer,
       referer: refererRule(services.osmTiles),
       boundsChanged: (bounds) => {
@@ -37,7 +36,7 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
       },
     });
   } catch (error) {
-    console.log(`No window: ${(error as Error).message}. Brivanta is at ${origin}`);
+    console.log(`No window: ${(error as Error).message}. Brivanta is at ${environment.pageOrigin}`);
     return null;
   }
 }

@@ -2,7 +2,14 @@ import { sep } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { messageOf } from '../../common/messageOf';
 import type { WindowBounds } from '../store';
-import { bridgeScript, HOST_BINDING, HOST_EVENT, type HostMessage, type Question } from './bridgeScript';
+import {
+  bridgeScript,
+  HOST_BINDING,
+  HOST_EVENT,
+  type HostMessage,
+  type Members,
+  type Question,
+} from './bridgeScript';
 import { type Browser, type BrowserStart, isWindow, startBrowser } from './browserProgram';
 import type { Session } from './devTools';
 import { openExternal } from './openExternal';
@@ -11,7 +18,7 @@ import { placeInView } from './windowPlace';
 export interface WindowOptions extends Omit<BrowserStart, 'address'> {
   /** The program's own: only its pages are shown, and only they get the bridge. */
   origin: string;
-  bridge: Parameters<typeof bridgeScript>[0];
+  bridge: Members;
   answer(channel: string, args: unknown[]): unknown;
   boundsChanged(bounds: WindowBounds): void;
   /** Addresses to which the window's requests carry this header. */

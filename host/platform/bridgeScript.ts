@@ -12,8 +12,9 @@ export interface Question {
 export type HostMessage =
   { id: number; result?: unknown; error?: string } | { event: string; payload: unknown };
 
-interface Members {
-  readonly [name: string]: string | true | Members;
+/** What the page gets: questions, each on its channel, news, each with its event, and groups of them. */
+export interface Members {
+  readonly [name: string]: true | { readonly channel: string } | { readonly event: string } | Members;
 }
 
 /**
@@ -62,10 +63,11 @@ function installBridge(members: Members, origin: string, binding: string, eventN
     Object.freeze(
       Object.fromEntries(
         Object.entries(table).map(([name, member]) => {
-          if (typeof member === 'object') return [name, build(member)];
           if (member === true) return [name, true];
-          if (/^on[A-Z]/.test(name)) return [name, (callback: () => void) => listen(member, callback)];
-          return [name, (...args: unknown[]) => ask(member, args)];
+          const { channel, event } = member as { channel?: unknown; event?: unknown };
+          if (typeof channel === 'string') return [name, (...args: unknown[]) => ask(channel, args)];
+          if (typeof event === 'string') return [name, (callback: () => void) => listen(event, callback)];
+          return [name, build(member as Members)];
         }),
       ),
     );

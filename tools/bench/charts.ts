@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { DatabaseSync } from '@photostructure/sqlite';
+import { TileServerManager } from '../../host/services/tiles/tileServerManager';
 import { openSettings } from '../../host/store';
-import { TileServerManager } from '../../host/tileServerManager';
 import type { Figure } from '../bench';
 
 const CHARTS = 200;

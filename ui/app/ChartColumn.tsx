@@ -5,13 +5,14 @@ import type { LatLng } from '../../common/sphere';
 import { SeamarkLegend } from '../charts/SeamarkLegend';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
+import { chartRoom, keepFree } from '../core/kit/floating';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
 import { common } from '../core/kit/texts';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
-import { LayersPanel } from '../core/settings/LayersPanel';
+import { replaceOverlays, toggleOverlay, useOverlays } from '../core/session/overlays';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { IsochroneLegend } from '../routing/IsochroneLegend';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
@@ -19,9 +20,12 @@ import { ForecastPanels } from '../weather/ForecastPanels';
 import { MeteogramModal } from '../weather/meteogram/MeteogramModal';
 import { meteogram } from '../weather/meteogram/texts';
 import * as actions from './actions';
-import { CHART_NOTES_ID, ChartLayers } from './layers';
+import { menuItems } from './features';
+import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
+import { LayersPanel } from './layers/LayersPanel';
 import { MapButtons } from './MapButtons';
 import { Instruments, Simulations } from './OnBoard';
+import { PanelsAt } from './Registered';
 import { toggleSimulationPanel } from './scenarios';
 import styles from './shell.module.css';
 import { useApp } from './state';
@@ -32,7 +36,7 @@ const BarriersPanel = lazyView(async () => (await import('../routing/BarriersPan
 /** The chart and everything that floats over it; later pieces lie above earlier ones. */
 export function ChartColumn() {
   const t = useText();
-  const overlays = useApp((s) => s.overlays);
+  const overlays = useOverlays();
   const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
   const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
@@ -42,7 +46,7 @@ export function ChartColumn() {
   const instrumentsVisible = useApp((s) => s.instrumentsVisible);
   return (
     <main className={styles.chartColumn}>
-      <div className={styles.chartArea}>
+      <div ref={chartRoom} className={styles.chartArea}>
         <Boundary>
           <Chart />
         </Boundary>
@@ -52,8 +56,7 @@ export function ChartColumn() {
         <Boundary failed={PanelFailed}>
           <LayersPanel
             overlays={overlays}
-            onOverlayToggle={actions.toggleOverlay}
-            onOverlaysReplace={actions.replaceOverlays}
+            onOverlaysReplace={replaceOverlays}
             followBoat={followBoat}
             onFollowBoatToggle={actions.toggleFollowBoat}
             simulationActive={simulationActive}
@@ -75,9 +78,11 @@ export function ChartColumn() {
         )}
         {overlays.showBarriers && (
           <Boundary failed={PanelFailed}>
-            <BarriersPanel onClose={() => actions.toggleOverlay('showBarriers')} />
+            <BarriersPanel onClose={() => toggleOverlay('showBarriers')} />
           </Boundary>
         )}
+        <PanelsAt place="chart" />
+        <PanelsAt place="legends" />
         <MapButtons />
         <ApiUnavailableBanner />
         <div id={CHART_NOTES_ID} className={styles.chartNotes} />
@@ -90,7 +95,7 @@ export function ChartColumn() {
           </div>
         )}
         {!sidebarOpen && (
-          <div className={styles.showSidebar}>
+          <div className={styles.showSidebar} {...keepFree}>
             <IconButton
               icon={PanelRightOpen}
               label={t(nav.showSidebar)}
@@ -106,12 +111,13 @@ export function ChartColumn() {
           <Instruments />
         </Boundary>
       )}
+      <PanelsAt place="below-chart" />
     </main>
   );
 }
 
 function Forecast() {
-  const showForecast = useApp((s) => s.overlays.showForecast);
+  const showForecast = useOverlays((s) => s.showForecast);
   const today = useApp((s) => s.today);
   const forecastDay = useApp((s) => s.forecastDay);
   const forecastHour = useApp((s) => s.forecastHour);
@@ -133,7 +139,7 @@ function Chart() {
   const t = useText();
   const mapStyle = useApp((s) => s.mapStyle);
   const flyToTarget = useApp((s) => s.flyToTarget);
-  const showSeaMarks = useApp((s) => s.overlays.showSeaMarks);
+  const showSeaMarks = useOverlays((s) => s.showSeaMarks);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
   const { mapCenter, mapZoom } = useApp.getState();
   const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
@@ -145,6 +151,11 @@ function Chart() {
         icon: ChartSpline,
         choose: (lat: number, lng: number) => setMeteogramAt({ lat, lng }),
       },
+      ...menuItems.map(({ label, icon, choose }) => ({
+        label: t(label),
+        icon,
+        choose: (lat: number, lng: number) => choose({ lat, lng }),
+      })),
     ],
     [t],
   );

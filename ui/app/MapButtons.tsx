@@ -1,10 +1,13 @@
 import { CloudSun, Locate, Ruler } from 'lucide-react';
 import { useEffect } from 'react';
 import { useText } from '../core/i18n/texts';
+import { keepFree } from '../core/kit/floating';
 import { GoToCoordinatePanel } from '../core/map/GoToCoordinatePanel';
 import { MapButton } from '../core/map/MapButton';
 import { MeasurePanel } from '../core/map/MeasurePanel';
+import { toggleOverlay, useOverlays } from '../core/session/overlays';
 import * as actions from './actions';
+import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
 import { useApp } from './state';
 import { map } from './texts';
@@ -12,17 +15,18 @@ import { map } from './texts';
 /** The large buttons at the chart's right edge, each with its panel beside it. */
 export function MapButtons() {
   return (
-    <div className={styles.mapButtons}>
+    <div className={styles.mapButtons} {...keepFree}>
       <ForecastButton />
       <GoToButton />
       <MeasureButton />
+      <PanelsAt place="chart-buttons" />
     </div>
   );
 }
 
 function ForecastButton() {
   const t = useText();
-  const on = useApp((s) => s.overlays.showForecast);
+  const on = useOverlays((s) => s.showForecast);
   return (
     <MapButton
       label={t(map.forecast)}
@@ -30,7 +34,7 @@ function ForecastButton() {
       tooltip={t(map.forecast)}
       tour="tour-forecast-button"
       on={on}
-      onPress={() => actions.toggleOverlay('showForecast')}
+      onPress={() => toggleOverlay('showForecast')}
     />
   );
 }

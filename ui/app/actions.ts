@@ -1,7 +1,7 @@
 import { foldLongitude, type LatLng } from '../../common/sphere';
 import type { MapStyle } from '../core/map/baseMaps';
 import { hemisphereTexts } from '../core/map/coordinates';
-import { DEFAULT_OVERLAY_SETTINGS, type OverlaySettings } from '../core/settings/overlays';
+import { DEFAULT_OVERLAY_SETTINGS, replaceOverlays, setOverlay } from '../core/session/overlays';
 import { nearestZoneId } from '../geo/climate/oceanZones';
 import type { StatsSection } from '../planning/passage/routeStats';
 import type { UserWaypoint } from '../planning/routes/userRoute';
@@ -37,24 +37,10 @@ export const selectZone = (selectedZoneId: string) =>
 export const clearZone = () => set({ selectedZoneId: null });
 export const selectZoneSubTab = (zoneSubTab: AppState['zoneSubTab']) => set({ zoneSubTab });
 
-/** Flips one switch, with what must come along when it is switched on. */
-export function toggleOverlay(key: keyof OverlaySettings) {
-  set(({ overlays }) => ({ overlays: withOverlay(overlays, key, !overlays[key]) }));
-}
-
-function withOverlay(overlays: OverlaySettings, key: keyof OverlaySettings, on: boolean): OverlaySettings {
-  const changed = { ...overlays, [key]: on };
-  if (on && key === 'showGaleZones') changed.showWindRoses = true;
-  if (on && key === 'showForecast') showPresentHour();
-  return changed;
-}
-
 /** Today's forecast begins with the hour that it is. */
-function showPresentHour() {
+export function showPresentHour() {
   if (useApp.getState().forecastDay === 0) set({ forecastHour: new Date().getUTCHours() });
 }
-
-export const replaceOverlays = (overlays: OverlaySettings) => set({ overlays });
 
 function setLightTheme(lightTheme: boolean) {
   set({ lightTheme, mapStyle: lightTheme ? 'osm' : 'dark' });
@@ -125,8 +111,8 @@ export function pickCoordinates({ lat, lng }: LatLng) {
 export function completeOnboardingWithSettings(profile: OnboardingProfile, settings: OnboardingSettings) {
   const on = Object.fromEntries(settings.overlays.map((key) => [key, true]));
   const { mapCenter, mapZoom } = settings;
+  replaceOverlays({ ...DEFAULT_OVERLAY_SETTINGS, ...on });
   set({
-    overlays: { ...DEFAULT_OVERLAY_SETTINGS, ...on },
     mapCenter,
     mapZoom,
     selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
@@ -158,8 +144,7 @@ export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
   selectTab('route');
 }
 
-const showIsochrones = (on: boolean) =>
-  set(({ overlays }) => ({ overlays: { ...overlays, showIsochrone: on } }));
+const showIsochrones = (on: boolean) => setOverlay('showIsochrone', on);
 
 /** Routes the active route through the weather, and shows how it goes. */
 export function computeRouting() {

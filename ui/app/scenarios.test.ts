@@ -23,14 +23,14 @@ async function start() {
   const scenarios = await import('./scenarios');
   const { useApp, initialState } = await import('./state');
   const { useUserRoutes, activeRoute } = await import('../planning/routes/useUserRoutes');
-  const { overlayStore } = await import('../core/settings/overlays');
+  const { keepOverlays, useOverlays } = await import('../core/session/overlays');
   useApp.setState(initialState());
-  useApp.subscribe(({ overlays }) => overlayStore.write(overlays));
+  keepOverlays();
   scenarios.recoverFromScenario();
-  const { showOwnShip, showLaylines, showAIS } = useApp.getState().overlays;
+  const { showOwnShip, showLaylines, showAIS } = useOverlays.getState();
   return {
     ...scenarios,
-    overlays: () => useApp.getState().overlays,
+    overlays: () => useOverlays.getState(),
     atStart: { showOwnShip, showLaylines, showAIS },
     activeRoute: () => activeRoute(useUserRoutes.getState())?.name,
     routes: () => useUserRoutes.getState().routes.length,

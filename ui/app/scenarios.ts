@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import type { OverlayKey, OverlaySettings } from '../core/settings/overlays';
+import { type OverlayKey, useOverlays } from '../core/session/overlays';
 import { storedValue } from '../core/store/storedValue';
 import { SIMULATION_OVERLAY_KEYS, type SimulationScenario } from '../onboard/simulation/simulationScenarios';
 import { simulate } from '../onboard/simulation/useSimulatedSignalK';
@@ -24,24 +24,24 @@ const stored = storedValue<BeforeScenario | null>(
 let before: BeforeScenario | null = null;
 
 const switches = (on: (key: OverlayKey) => boolean) =>
-  Object.fromEntries(SIMULATION_OVERLAY_KEYS.map((key) => [key, on(key)])) as Partial<OverlaySettings>;
+  Object.fromEntries(SIMULATION_OVERLAY_KEYS.map((key) => [key, on(key)]));
 
 export const toggleSimulationPanel = () =>
   useApp.setState(({ simulationPanelOpen }) => ({ simulationPanelOpen: !simulationPanelOpen }));
 
 /** The simulated boat takes the real one's place, with the layers and the route that belong to it. */
 export function startScenario(scenario: SimulationScenario) {
-  const { overlays } = useApp.getState();
-  before ??= { overlays: switches((key) => overlays[key]) as Record<string, boolean>, activeRouteId: null };
+  const overlays = useOverlays.getState();
+  before ??= { overlays: switches((key) => overlays[key]), activeRouteId: null };
   useUserRoutes.getState().deleteSimulationRoutes();
   const scenarioRouteId = createRoute(scenario);
   stored.write(before);
 
   simulate(scenario);
+  useOverlays.setState(switches((key) => scenario.overlays.includes(key)));
   useApp.setState({
     activeScenario: scenario,
     scenarioRouteId,
-    overlays: { ...overlays, ...switches((key) => scenario.overlays.includes(key)) },
     instrumentsVisible: true,
   });
   const { lat, lng, zoom } = scenario.center;
@@ -77,9 +77,7 @@ function putBack() {
   deleteSimulationRoutes();
   if (before?.activeRouteId) setActiveRouteId(before.activeRouteId);
   const known = before?.overlays;
-  useApp.setState(({ overlays }) => ({
-    overlays: { ...overlays, ...switches((key) => known?.[key] ?? overlays[key]) },
-  }));
+  if (known) useOverlays.setState(known);
   before = null;
   stored.remove();
 }

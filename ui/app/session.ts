@@ -1,5 +1,6 @@
 import { openChartLibrary } from '../charts/openChartLibrary';
 import { warmForecastCache } from '../core/net/pointForecast';
+import { keepOverlays, setOverlay, whenSwitchedOn } from '../core/session/overlays';
 import { reportProblem } from '../core/store/problems';
 import { openBoat } from '../onboard/ship/openBoat';
 import { openInstruments } from '../onboard/signalk/useInstruments';
@@ -12,13 +13,16 @@ import type { IsochroneResult } from '../routing/isochroneResult';
 import { removeIsochroneResult, removeLegacyIsochroneResult } from '../routing/storedResults';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
 import { useGribStack } from '../weather/grib/files/useGribStack';
-import { importRoute, selectForecastTime, showRoutingOf, turnClock } from './actions';
+import { importRoute, selectForecastTime, showPresentHour, showRoutingOf, turnClock } from './actions';
+import { sessionSteps } from './features';
 import { recoverFromScenario, stopScenario } from './scenarios';
 import { initialState, stored, useApp } from './state';
 
 /** What goes on for as long as the window is open. Each begins at once and answers how it ends. */
 const SESSION: readonly (() => () => void)[] = [
-  keepState,
+  keepOverlays,
+  () => whenSwitchedOn('showGaleZones', () => setOverlay('showWindRoses', true)),
+  () => whenSwitchedOn('showForecast', showPresentHour),
   keepMapView,
   restoreGribs,
   followOtherWindows,
@@ -30,6 +34,7 @@ const SESSION: readonly (() => () => void)[] = [
   openChartLibrary,
   watchTheDate,
   endScenario,
+  ...sessionSteps,
 ];
 
 /** Restores the last session and keeps this one, until the answer is called. */
@@ -43,13 +48,6 @@ export function openSession(): () => void {
   return () => {
     for (const end of ends.reverse()) end();
   };
-}
-
-function keepState() {
-  stored.overlays.write(useApp.getState().overlays);
-  return useApp.subscribe((now, before) => {
-    if (now.overlays !== before.overlays) stored.overlays.write(now.overlays);
-  });
 }
 
 const MAP_VIEW_PAUSE_MS = 500;

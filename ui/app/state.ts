@@ -3,7 +3,6 @@ import { create } from 'zustand';
 import type { LatLng } from '../../common/sphere';
 import type { MapStyle } from '../core/map/baseMaps';
 import type { FlyToTarget } from '../core/map/flyToTarget';
-import { type OverlaySettings, overlayStore, overlaysAtStart } from '../core/settings/overlays';
 import { storedValue } from '../core/store/storedValue';
 import { nearestZoneId } from '../geo/climate/oceanZones';
 import type { SimulationScenario } from '../onboard/simulation/simulationScenarios';
@@ -17,7 +16,6 @@ import type { RouteSubTab, SidebarTab } from './sidebarTabs';
 export interface AppState extends ForecastClock {
   /** The step of the forecast file in use that is shown; while there is one, it is the clock. */
   gribTimeStep: number;
-  overlays: OverlaySettings;
   /** The climate month that the whole window works in, 1 to 12. */
   month: number;
   selectedZoneId: string | null;
@@ -69,7 +67,6 @@ const FIRST_BRIGHTNESS = 0.45;
 const storedFlag = (key: string) => storedValue(key, v.boolean(), false);
 
 export const stored = {
-  overlays: overlayStore,
   mapView: storedValue(
     'brivanta-map-view',
     v.object({
@@ -96,7 +93,6 @@ export function initialState(now = Date.now()): AppState {
   return {
     ...clockNow(now),
     gribTimeStep: 0,
-    overlays: overlaysAtStart(false),
     month: monthAt(now),
     selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
     zoneSubTab: 'climate',

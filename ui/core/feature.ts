@@ -33,20 +33,35 @@ export interface ChartLayer {
   order: number;
   /** Without one the layer is always there, or while `useShown` says so. */
   switch?: LayerSwitch;
-  /** A hook, for a layer that appears for another reason than its switch alone. */
+  /** A hook that decides in place of the switch, for a layer that appears for another reason than that alone. */
   useShown?: () => boolean;
   view: LoadView;
 }
 
-/** Where a panel can stand. A tab or section appears with the first panel that a feature puts there. */
+/** A tab of the sidebar. It appears with the first panel that a feature puts there. */
+export interface Tab {
+  /** A tab that stands in another one has that one's id before its own: `route/weather`. */
+  id: string;
+  order: number;
+  label: Text;
+  icon?: LucideIcon;
+  /** Explains the tab in its tooltip. */
+  description?: Text;
+  /** A hook for the number in its corner, shown above 0. */
+  useBadge?: () => number;
+  /** Its panels go on with their work while another tab is shown. */
+  keepsWorking?: boolean;
+}
+
+/** Where a panel can stand. */
 export type Place =
   | 'chart' // floats over the chart
   | 'legends' // at the chart's lower edge
   | 'chart-buttons' // the large buttons at the chart's right edge
-  | `tab:${string}` // a tab of the sidebar
-  | `route:${string}` // a tab of the route tab
-  | `zone:${string}`
-  | `settings:${string}`;
+  | 'below-chart' // between the chart and the window's lower edge
+  | 'top-bar' // a tool at the window's upper right
+  | `tab:${string}` // a tab of the sidebar: `tab:route/weather`
+  | `settings:${string}`; // a tab of the settings, after its first section
 
 export interface Panel {
   id: string;
@@ -55,7 +70,7 @@ export interface Panel {
   order: number;
   /** The switch of a layer that the panel comes and goes with. */
   switch?: string;
-  /** A hook, for a panel that appears for another reason. */
+  /** A hook that decides in place of the switch, for a panel that appears for another reason. */
   useShown?: () => boolean;
   view: LoadView;
 }
@@ -86,6 +101,9 @@ export interface SettingsField {
  */
 export interface Feature {
   layers?: readonly ChartLayer[];
+  /** Switches that change how a layer looks, and have no layer of their own. */
+  switches?: readonly LayerSwitch[];
+  tabs?: readonly Tab[];
   panels?: readonly Panel[];
   menu?: readonly MenuItem[];
   settings?: readonly SettingsField[];

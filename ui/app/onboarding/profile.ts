@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { LatLng } from '../../../common/sphere';
-import type { OverlayKey } from '../../core/settings/overlays';
+import type { OverlayKey } from '../../core/session/overlays';
 
 export const OnboardingProfile = v.object({
   boatType: v.picklist(['sail-mono', 'sail-cat', 'motor', 'other']),

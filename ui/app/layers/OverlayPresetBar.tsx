@@ -1,10 +1,12 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { ChevronDown, ChevronUp, Plus, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { useText } from '../i18n/texts';
-import { Row } from '../kit/lists';
-import { askText, confirmed } from '../kit/questions';
-import { Tooltip } from '../kit/Tooltip';
+import { useText } from '../../core/i18n/texts';
+import { Row } from '../../core/kit/lists';
+import { askText, confirmed } from '../../core/kit/questions';
+import { Tooltip } from '../../core/kit/Tooltip';
+import type { OverlaySettings } from '../../core/session/overlays';
+import { nav } from '../../core/settings/texts';
 import { switchesOn } from './layerCategories';
 import styles from './layers.module.css';
 import {
@@ -13,8 +15,6 @@ import {
   type OverlayPreset,
   saveOverlayPreset,
 } from './overlayPresets';
-import type { OverlaySettings } from './overlays';
-import { nav } from './texts';
 
 /** Saves combinations of switches and brings them back. */
 export function OverlayPresetBar({

@@ -1,7 +1,11 @@
 import { Readable } from 'node:stream';
 import type { ReadableStream } from 'node:stream/web';
-import { type Answer, type LoopbackRequest, plainText } from './loopbackServer';
-import { failureReason, USER_AGENT } from './outgoing';
+import { FILE_RELAY_PATH } from '../../common/fileRelay';
+import type { LocalService } from '../localService';
+import { type Answer, type LoopbackRequest, plainText } from '../loopbackServer';
+import { failureReason, USER_AGENT } from '../outgoing';
+
+export const service = (): LocalService => ({ routes: { [FILE_RELAY_PATH]: relayFile } });
 
 /**
  * Fetches a file for the page from an address that the sailor gave: weather servers refuse pages. The bytes are

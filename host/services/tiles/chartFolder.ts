@@ -1,6 +1,6 @@
 import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { ChartFolderScanResult } from '../common/mbtiles';
+import type { ChartFolderScanResult } from '../../../common/mbtiles';
 import { sizeOf, type TileServerManager } from './tileServerManager';
 
 const DEEPEST = 8;

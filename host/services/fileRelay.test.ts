@@ -1,8 +1,8 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type LoopbackServer, startLoopbackServer } from '../loopbackServer';
 import { relayFile } from './fileRelay';
-import { type LoopbackServer, startLoopbackServer } from './loopbackServer';
 
 const weather = createServer((request, response) => {
   response.writeHead(request.url === '/gfs.grb2' ? 200 : 404, { 'Content-Length': 8 }).end('GRIB7777');

@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { create } from 'zustand';
 import { type Stored, storedValue } from '../store/storedValue';
 
 /** Every switch of the chart, and whether it starts switched on. The names are also spoken by the assistant. */
@@ -70,32 +71,59 @@ export const DEFAULT_OVERLAY_SETTINGS = {
   showGribEstimate: false,
 };
 
+/** The switches that this program has always known; a new layer's switch needs no row here, and starts switched off. */
 export type OverlayKey = keyof typeof DEFAULT_OVERLAY_SETTINGS;
-export type OverlaySettings = Readonly<Record<OverlayKey, boolean>>;
+export type OverlaySettings = Readonly<Record<OverlayKey, boolean> & Record<string, boolean>>;
 
-/** A stored record, laid over the defaults so that newer switches have a value. Unknown ones are carried along. */
+/** A stored record, laid over the defaults so that newer switches have a value. */
 export const StoredOverlays = v.pipe(
   v.record(v.string(), v.unknown()),
   v.transform((stored): OverlaySettings => {
-    const sound = Object.entries(stored).filter(
-      ([key, on]) => typeof on === 'boolean' || !(key in DEFAULT_OVERLAY_SETTINGS),
-    );
+    const sound = Object.entries(stored).filter(([, on]) => typeof on === 'boolean');
     return { ...DEFAULT_OVERLAY_SETTINGS, ...Object.fromEntries(sound) };
   }),
 );
 
-export const overlayStore: Stored<OverlaySettings> = storedValue(
+const kept: Stored<OverlaySettings> = storedValue(
   'brivanta-overlays',
   StoredOverlays,
   DEFAULT_OVERLAY_SETTINGS,
 );
 
-/** The switches at start. Isochrones show when a routing result is kept; what was only passing stays off. */
-export function overlaysAtStart(hasRoutingResult: boolean): OverlaySettings {
-  return {
-    ...overlayStore.read(),
-    showIsochrone: hasRoutingResult,
-    showSplitScreen: false,
-    showCrossingReplay: false,
-  };
+/** What only belongs to the moment stays off at the next start. */
+const atStart = (): OverlaySettings => ({
+  ...kept.read(),
+  showIsochrone: false,
+  showSplitScreen: false,
+  showCrossingReplay: false,
+});
+
+/** Which layers are switched on, by the name of their switch. */
+export const useOverlays = create<OverlaySettings>()(atStart);
+
+/** Brings the switches back as they were left, and keeps them. */
+export function keepOverlays(): () => void {
+  useOverlays.setState(atStart(), true);
+  kept.write(useOverlays.getState());
+  return useOverlays.subscribe((now) => kept.write(now));
 }
+
+const followers = new Map<string, () => void>();
+
+/** For what must come along when the sailor switches a layer on. The answer ends it. */
+export function whenSwitchedOn(key: string, follow: () => void): () => void {
+  followers.set(key, follow);
+  return () => followers.delete(key);
+}
+
+/** The sailor's press on a switch. */
+export function toggleOverlay(key: string) {
+  const on = !useOverlays.getState()[key];
+  setOverlay(key, on);
+  if (on) followers.get(key)?.();
+}
+
+export const setOverlay = (key: string, on: boolean) => useOverlays.setState({ [key]: on });
+
+/** All switches at once, as a preset has them. */
+export const replaceOverlays = (overlays: OverlaySettings) => useOverlays.setState(overlays, true);

@@ -3,7 +3,7 @@ import { stat } from 'node:fs/promises';
 import { basename } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { DatabaseSync } from '@photostructure/sqlite';
-import { flippedRow, type MbtilesDescription, readMbtilesMetadata } from '../common/mbtiles';
+import { flippedRow, type MbtilesDescription, readMbtilesMetadata } from '../../../common/mbtiles';
 
 /** For each chart, in KiB: hundreds are open at once, and the system keeps what was read lately. */
 const CACHE_KIB = 128;

@@ -4,8 +4,8 @@ import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { DatabaseSync } from '@photostructure/sqlite';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type DesktopSettings, openSettings } from '../../store';
 import { linkChartsIn } from './chartFolder';
-import { type DesktopSettings, openSettings } from './store';
 import { TileServerManager } from './tileServerManager';
 
 const ORIGIN = 'http://brivanta.localhost:8046';

@@ -1,53 +1,41 @@
 import { Button, Switch, TextInput } from '@mantine/core';
 import { FlaskConical, Layers, LocateFixed, Search, TriangleAlert } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
-import { type TextLookup, useText } from '../i18n/texts';
-import { IconButton } from '../kit/IconButton';
-import { Panel } from '../kit/Panel';
-import { Tabs } from '../kit/Tabs';
-import { Tooltip } from '../kit/Tooltip';
-import { useDragged } from '../kit/useDragged';
-import { LAYER_CATEGORIES, type LayerCategory, type LayerSwitch, switchesOn } from './layerCategories';
+import type { LayerSwitch } from '../../core/feature';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { useFloating } from '../../core/kit/floating';
+import { IconButton } from '../../core/kit/IconButton';
+import { Panel } from '../../core/kit/Panel';
+import { Tabs } from '../../core/kit/Tabs';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { type OverlaySettings, toggleOverlay } from '../../core/session/overlays';
+import { nav } from '../../core/settings/texts';
+import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
 import styles from './layers.module.css';
 import { OverlayPresetBar } from './OverlayPresetBar';
-import type { OverlayKey, OverlaySettings } from './overlays';
-import { nav } from './texts';
 
 interface LayersPanelProps {
   overlays: OverlaySettings;
-  onOverlayToggle: (key: OverlayKey) => void;
   onOverlaysReplace: (overlays: OverlaySettings) => void;
-  defaultY?: number;
   followBoat?: boolean;
   onFollowBoatToggle?: () => void;
   simulationActive?: boolean;
   onSimulationToggle?: () => void;
 }
 
-/** From the panel's place to where it is drawn on the chart. */
-const INSET_PX = 20;
+const PLACE = { x: 30, y: 30 };
 
 /** The switches of all chart layers, folded into one button until they are needed. */
-export function LayersPanel({ overlays, defaultY = 10, ...actions }: LayersPanelProps) {
+export function LayersPanel({ overlays, ...actions }: LayersPanelProps) {
   const t = useText();
   const [expanded, setExpanded] = useState(false);
-  const dragged = useDragged({ x: 10 + INSET_PX, y: defaultY + INSET_PX });
   const count = switchesOn(overlays);
   if (!expanded) {
     return (
-      <Button
-        className={styles.folded}
-        style={{ left: dragged.place.x, top: dragged.place.y }}
-        data-floats
-        data-tour="tour-overlay-panel"
-        aria-expanded={false}
-        leftSection={<Layers size={20} />}
-        {...dragged.handle}
-        onClick={() => dragged.wasDragged() || setExpanded(true)}
-      >
+      <FoldedPanel onExpand={() => setExpanded(true)}>
         {t(nav.overlays)}
         {count > 0 && <span className={styles.count}>{count}</span>}
-      </Button>
+      </FoldedPanel>
     );
   }
   return (
@@ -56,12 +44,31 @@ export function LayersPanel({ overlays, defaultY = 10, ...actions }: LayersPanel
       icon={Layers}
       note={<span className={styles.soft}>{t(nav.layersOn, { count })}</span>}
       width={400}
-      dragged={dragged}
+      at={PLACE}
       tour="tour-overlay-panel"
       onClose={() => setExpanded(false)}
     >
       <LayerChoice overlays={overlays} {...actions} />
     </Panel>
+  );
+}
+
+function FoldedPanel({ onExpand, children }: { onExpand: () => void; children: ReactNode }) {
+  const t = useText();
+  const { ref, handle, wasDragged } = useFloating<HTMLButtonElement>(t(nav.overlays), PLACE);
+  return (
+    <Button
+      ref={ref}
+      className={styles.folded}
+      data-floats
+      data-tour="tour-overlay-panel"
+      aria-expanded={false}
+      leftSection={<Layers size={20} />}
+      {...handle}
+      onClick={() => wasDragged() || onExpand()}
+    >
+      {children}
+    </Button>
   );
 }
 
@@ -88,8 +95,8 @@ function onArrowKey(event: KeyboardEvent<HTMLElement>) {
   next.focus();
 }
 
-function LayerChoice(props: Omit<LayersPanelProps, 'defaultY'>) {
-  const { overlays, onOverlayToggle, onOverlaysReplace } = props;
+function LayerChoice(props: LayersPanelProps) {
+  const { overlays, onOverlaysReplace } = props;
   const t = useText();
   const [query, setQuery] = useState('');
   const [categoryId, setCategoryId] = useState('weather');
@@ -98,7 +105,7 @@ function LayerChoice(props: Omit<LayersPanelProps, 'defaultY'>) {
   const found = query.trim() ? matching(query, t) : null;
   const list = (switches: readonly LayerSwitch[]) =>
     switches.map((layer) => (
-      <LayerRow key={layer.key} layer={layer} on={overlays[layer.key]} onToggle={onOverlayToggle}>
+      <LayerRow key={layer.key} layer={layer} on={overlays[layer.key] === true}>
         {layer.key === 'showOwnShip' && <OwnShipTools {...props} />}
       </LayerRow>
     ));
@@ -187,13 +194,11 @@ function OwnShipTools(props: Omit<LayersPanelProps, 'defaultY'>) {
 function LayerRow({
   layer: { key, icon: Icon, colour, label, tooltip, hint },
   on,
-  onToggle,
   children,
 }: {
   layer: LayerSwitch;
   children?: ReactNode;
   on: boolean;
-  onToggle: (key: OverlayKey) => void;
 }) {
   const t = useText();
   return (
@@ -217,7 +222,7 @@ function LayerRow({
               withThumbIndicator={false}
               aria-label={t(label)}
               checked={on}
-              onChange={() => onToggle(key)}
+              onChange={() => toggleOverlay(key)}
             />
           </label>
         </Tooltip>

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { type AddressInfo, createServer, type Socket } from 'node:net';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import { type LoopbackServer, startLoopbackServer } from './loopbackServer';
+import { type LoopbackServer, startLoopbackServer } from '../loopbackServer';
 import { relayPypilot } from './pypilotRelay';
 
 let host: LoopbackServer;

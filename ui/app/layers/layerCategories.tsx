@@ -17,30 +17,22 @@ import {
   Waves,
   Wind,
 } from 'lucide-react';
-import type { Text } from '../i18n/texts';
-import type { OverlayKey, OverlaySettings } from './overlays';
-import { nav } from './texts';
-
-export interface LayerSwitch {
-  key: OverlayKey;
-  icon: LucideIcon;
-  /** Marks the switch while it is on, as the layer is drawn on the chart. */
-  colour: string;
-  label: Text;
-  tooltip: Text;
-  /** Stands below the switch while it is on: the zoom it needs, what its colours mean. */
-  hint?: Text;
-}
+import type { LayerCategoryId, LayerSwitch } from '../../core/feature';
+import type { Text } from '../../core/i18n/texts';
+import type { OverlaySettings } from '../../core/session/overlays';
+import { nav } from '../../core/settings/texts';
+import { switchesOf } from '../features';
 
 export interface LayerCategory {
-  id: string;
+  id: LayerCategoryId;
   title: Text;
   icon: LucideIcon;
   switches: readonly LayerSwitch[];
 }
 
-/** The switches that the layers panel offers, each from the day that its layer works. */
-export const LAYER_CATEGORIES: readonly LayerCategory[] = [
+const CATEGORIES: readonly (Omit<LayerCategory, 'switches'> & {
+  switches?: readonly Omit<LayerSwitch, 'category'>[];
+})[] = [
   {
     id: 'weather',
     title: ['Weather', 'Météo'],
@@ -127,7 +119,7 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = [
       },
     ],
   },
-  { id: 'safety', title: ['Safety', 'Sécurité'], icon: LifeBuoy, switches: [] },
+  { id: 'safety', title: ['Safety', 'Sécurité'], icon: LifeBuoy },
   {
     id: 'currents',
     title: ['Currents', 'Courants'],
@@ -142,7 +134,7 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = [
       },
     ],
   },
-  { id: 'fishing', title: ['Fishing', 'Pêche'], icon: Fish, switches: [] },
+  { id: 'fishing', title: ['Fishing', 'Pêche'], icon: Fish },
   {
     id: 'other',
     title: ['Other', 'Divers'],
@@ -158,6 +150,14 @@ export const LAYER_CATEGORIES: readonly LayerCategory[] = [
     ],
   },
 ];
+
+/** The switches that the layers panel offers, each from the day that its layer works. */
+export const LAYER_CATEGORIES: readonly LayerCategory[] = CATEGORIES.map(
+  ({ switches = [], ...category }) => ({
+    ...category,
+    switches: [...switches.map((s) => ({ ...s, category: category.id })), ...switchesOf(category.id)],
+  }),
+);
 
 /** How many switches are on, of those that the panel offers. */
 export function switchesOn(overlays: OverlaySettings, categories = LAYER_CATEGORIES): number {

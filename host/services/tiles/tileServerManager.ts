@@ -3,12 +3,11 @@ import { stat } from 'node:fs/promises';
 import { basename, extname } from 'node:path';
 import { setImmediate } from 'node:timers/promises';
 import * as v from 'valibot';
-import type { MbtilesChartMeta, MountedChart, TileServerStatus } from '../common/mbtiles';
-import { type Answer, json, plainText, startLoopbackServer } from './loopbackServer';
+import type { MbtilesChartMeta, MountedChart, TileServerStatus } from '../../../common/mbtiles';
+import { type Answer, json, plainText, startLoopbackServer } from '../../loopbackServer';
+import type { DesktopSettings } from '../../store';
+import { type Opened, Supervisor } from '../../supervisor';
 import { fileStamp, fileStampSoon, type MbtilesFile, openMbtilesFile } from './mbtilesFile';
-import { registerService } from './servicesRegistry';
-import type { DesktopSettings } from './store';
-import { type Opened, Supervisor } from './supervisor';
 
 export interface TileServerOptions {
   port: number;
@@ -278,22 +277,3 @@ export const sizeOf = (filePath: string): Promise<number> =>
     ({ size }) => size,
     () => 0,
   );
-
-export function registerTileServer(server: TileServerManager): void {
-  const descriptor = {
-    id: 'tiles',
-    label: 'MBTiles server',
-    kind: 'host' as const,
-    ports: [8043],
-    description: 'Serves MBTiles charts (port 8043)',
-    autoStart: true,
-  };
-  registerService(descriptor, {
-    start: () => server.start(),
-    stop: () => server.stop(),
-    getState: () => {
-      const { state, message, port } = server.getStatus();
-      return { status: state, message, endpoint: server.getEndpoint(), actualPort: port };
-    },
-  });
-}

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
-import { storedList } from '../store/storedValue';
-import { type OverlaySettings, StoredOverlays } from './overlays';
+import { type OverlaySettings, StoredOverlays } from '../../core/session/overlays';
+import { storedList } from '../../core/store/storedValue';
 
 const OverlayPreset = v.object({
   id: v.string(),

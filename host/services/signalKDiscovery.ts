@@ -1,7 +1,35 @@
 import { lookup } from 'node:dns/promises';
 import { isIPv4 } from 'node:net';
 import { Bonjour, type Service } from 'bonjour-service';
-import type { SignalKServerInfo } from '../common/signalKServer';
+import type { SignalKServerInfo } from '../../common/signalKServer';
+import { type BridgeOf, type LocalService, news, question } from '../localService';
+
+/** Finds the boat's own server. */
+export const service = () => {
+  const discovery = new SignalKDiscoveryManager();
+  return {
+    order: 160,
+    runs: discovery,
+    bridge: {
+      signalkDiscovery: {
+        getServers: question('signalk-discovery:getServers', () => discovery.getServers()),
+        /** Searches anew, from an empty list. */
+        refresh: question('signalk-discovery:refresh', () => {
+          discovery.start();
+          return discovery.getServers();
+        }),
+        /** All servers, whenever one was found or lost. */
+        onServersChanged: news<SignalKServerInfo[]>('signalk-discovery:changed', (tell) =>
+          discovery.onServersChanged(tell),
+        ),
+      },
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}
 
 /** How long a name may take to be looked up. Many systems ask the internet for names of the boat's own network. */
 const LOOKUP_MS = 1000;

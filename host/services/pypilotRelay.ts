@@ -2,7 +2,10 @@ import type { IncomingMessage } from 'node:http';
 import { connect, type Socket } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { PYPILOT_DEFAULT_PORT } from '../common/pypilotRelay';
+import { PYPILOT_DEFAULT_PORT, PYPILOT_RELAY_PATH } from '../../common/pypilotRelay';
+import type { LocalService } from '../localService';
+
+export const service = (): LocalService => ({ upgrades: { [PYPILOT_RELAY_PATH]: relayPypilot } });
 
 const CONNECT_MS = 5000;
 const FAREWELL_MS = 1000;

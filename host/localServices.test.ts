@@ -1,0 +1,30 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { expect, test, vi } from 'vitest';
+import type { LocalService } from './localService';
+import { startServices, stopServices } from './localServices';
+
+test('services start in their order and stop the other way round, whatever becomes of one of them', async () => {
+  const log: string[] = [];
+  const fail = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const service = (name: string, start: () => void | Promise<void> = () => {}): LocalService => ({
+    runs: {
+      start: () => {
+        log.push(`start ${name}`);
+        return start();
+      },
+      stop: () => void log.push(`stop ${name}`),
+    },
+  });
+  const broken = () => {
+    throw new Error('No gas');
+  };
+  const onRequest = { ...service('camera'), listed: { autoStart: false } as LocalService['listed'] };
+  const services = [service('tides', () => pause(5)), service('lamp', broken), onRequest, service('charts')];
+  await startServices(services);
+  await stopServices(services);
+  expect(log).toEqual([
+    ...['start tides', 'start lamp', 'start charts'],
+    ...['stop charts', 'stop camera', 'stop lamp', 'stop tides'],
+  ]);
+  expect(fail).toHaveBeenCalledOnce();
+});

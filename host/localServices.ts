@@ -1,0 +1,54 @@
+import type { Host, LocalService } from './localService';
+import { registerService } from './servicesRegistry';
+import type { ServiceStatus } from './supervisor';
+
+const FILES = import.meta.glob<{ service: (host: Host) => LocalService }>(
+  ['./services/*.ts', '!./services/*.test.ts'],
+  { eager: true },
+);
+
+/** The services of all files in `host/services`, in the order of their start. */
+export function createServices(host: Host): LocalService[] {
+  const services = Object.values(FILES).map(({ service }) => service(host));
+  return services.sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
+}
+
+/** Begins them in their order. Completes when each runs or has failed. */
+export const startServices = (services: readonly LocalService[]) =>
+  forEach(services, ({ runs, listed }) => listed?.autoStart !== false && runs?.start());
+
+/** The last one to start is the first to stop. Completes when nothing of them is left. */
+export const stopServices = (services: readonly LocalService[]) =>
+  forEach([...services].reverse(), ({ runs }) => runs?.stop());
+
+/** Nobody waits for the one before: some take minutes to start. A fault in one is no fault of the others. */
+async function forEach(services: readonly LocalService[], act: (service: LocalService) => unknown) {
+  await Promise.all(
+    services.map(async (service) => {
+      try {
+        await act(service);
+      } catch (error) {
+        console.error('[services]', error);
+      }
+    }),
+  );
+}
+
+const LISTED_STATES = ['running', 'starting', 'error', 'unknown'] as const;
+const NO_STATUS: ServiceStatus & { port?: number } = { state: 'unknown', message: '' };
+
+/** Puts those that have a place there into the services panel. */
+export function listServicesInPanel(services: readonly LocalService[]): void {
+  for (const { runs, listed } of services) {
+    if (!runs || !listed) continue;
+    registerService(listed, {
+      start: () => runs.start(),
+      stop: () => runs.stop(),
+      getState() {
+        const { state, message, port = listed.ports[0] ?? null } = runs.getStatus?.() ?? NO_STATUS;
+        const status = LISTED_STATES.find((known) => known === state) ?? 'stopped';
+        return { status, message, endpoint: port ? `http://127.0.0.1:${port}` : null, actualPort: port };
+      },
+    });
+  }
+}

@@ -1,0 +1,27 @@
+import { startApiProxy, stopApiProxy } from '../apiProxy';
+import { type BridgeOf, type Host, type LocalService, question } from '../localService';
+
+/** Asks the outside services for the page, and keeps their answers. */
+export const service = ({ environment, outsideServices }: Host) => {
+  const { userDataFolder, pageOrigin } = environment;
+  let port: number | null = null;
+  return {
+    order: 60,
+    beforeWindow: true,
+    runs: {
+      async start() {
+        const options = { services: outsideServices, userDataFolder, pageOrigin };
+        port = await startApiProxy(environment.portFor(8082), options);
+      },
+      stop: stopApiProxy,
+    },
+    bridge: {
+      /** Null when the proxy found no port: then the public addresses serve. */
+      getProxyPort: question('proxy:getPort', () => port),
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}

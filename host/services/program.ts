@@ -1,0 +1,53 @@
+import type { HostMenuEntry } from '../../common/menu';
+import { version } from '../../package.json';
+import { type BridgeOf, type Host, type LocalService, question } from '../localService';
+import { runMenuEntry } from '../menu';
+import {
+  killPid,
+  listServices,
+  reportPorts,
+  restartService,
+  startService,
+  stopService,
+} from '../servicesRegistry';
+
+/** What the page asks about the program itself. */
+export const service = ({ environment, settings, window }: Host) =>
+  ({
+    bridge: {
+      isDesktop: true,
+      store: {
+        get: question('store:get', (key: string) => settings.get(key)),
+        set: question('store:set', (key: string, value: unknown) => settings.set(key, value)),
+      },
+      app: {
+        getInfo: question('app:getInfo', () => ({
+          version,
+          isPackaged: !environment.isDev,
+          /** The operating system and the processor, as Node names them. */
+          platform: process.platform as string,
+          arch: process.arch as string,
+          dataPath: environment.userDataFolder,
+        })),
+        isDarkMode: question('app:isDarkMode', async () => (await window()?.prefersDark()) ?? false),
+      },
+      menu: {
+        run: question('menu:run', async (entry: HostMenuEntry) => {
+          const shown = window();
+          if (shown) await runMenuEntry(entry, shown);
+        }),
+      },
+      services: {
+        list: question('services:list', listServices),
+        start: question('services:start', startService),
+        stop: question('services:stop', stopService),
+        restart: question('services:restart', restartService),
+        reportPorts: question('services:reportPorts', reportPorts),
+        killPid: question('services:killPid', killPid),
+      },
+    },
+  }) satisfies LocalService;
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}

@@ -1,0 +1,49 @@
+import type { ChartFolderScanResult, TileServerStatus } from '../../common/mbtiles';
+import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { linkChartsIn } from './tiles/chartFolder';
+import { TileServerManager } from './tiles/tileServerManager';
+
+/** Shows the sailor's own charts where they lie on disk. */
+export const service = ({ environment, settings, window }: Host) => {
+  const { pageOrigin } = environment;
+  const server = new TileServerManager({ port: environment.portFor(8043), pageOrigin, settings });
+  return {
+    order: 100,
+    runs: server,
+    listed: {
+      id: 'tiles',
+      label: 'MBTiles server',
+      kind: 'host',
+      ports: [8043],
+      description: 'Serves MBTiles charts (port 8043)',
+      autoStart: true,
+    },
+    bridge: {
+      tileServer: {
+        getStatus: question('tileServer:status', () => server.getStatus()),
+        /** Where the tiles of linked charts are served. */
+        getEndpoint: question('tileServer:getEndpoint', () => server.getEndpoint()),
+        mountChart: question('tileServer:mountChart', (filePath: string) => server.mountChart(filePath)),
+        /** The file stays where it is. */
+        unmountChart: question('tileServer:unmountChart', (chartId: string) => server.unmountChart(chartId)),
+        getMountedCharts: question('tileServer:getMountedCharts', () => server.getMountedCharts()),
+        /** Lets the sailor choose a folder, and links every chart below it. */
+        scanFolder: question('tileServer:scanFolder', async (): Promise<ChartFolderScanResult> => {
+          const folder = await window()?.pickFolder();
+          return folder ? linkChartsIn(folder, server) : { charts: [], canceled: true };
+        }),
+        /** One answer for each path: null for a file that is missing or no chart. */
+        remountCharts: question('tileServer:remountCharts', (filePaths: string[]) =>
+          server.remountCharts(filePaths),
+        ),
+        onStatusChanged: news<TileServerStatus>('tileServer:statusChanged', (tell) =>
+          server.onStatusChange(tell),
+        ),
+      },
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}

@@ -1,0 +1,59 @@
+import { type ComponentType, useCallback } from 'react';
+import type { LoadView, Panel, Place } from '../core/feature';
+import { Boundary, type PartFailure } from '../core/kit/Boundary';
+import { lazyView } from '../core/kit/lazyView';
+import { PanelFailed } from '../core/kit/Panel';
+import { ReportState, type StateReporter } from '../core/net/reportState';
+import { useOverlays } from '../core/session/overlays';
+import { tellViewState } from '../core/session/useViewStates';
+import { panelsAt } from './features';
+
+/** What layers and panels have in common. */
+interface Entry {
+  id: string;
+  useShown?: () => boolean;
+  view: LoadView;
+}
+
+const views = new WeakMap<LoadView, ComponentType>();
+
+/** The same component each time, or React would build the view anew at every draw. */
+function viewOf(load: LoadView): ComponentType {
+  const view = views.get(load) ?? lazyView(load);
+  views.set(load, view);
+  return view;
+}
+
+interface RegisteredProps {
+  entry: Entry;
+  switchKey?: string;
+  /** Shows that the view failed. */
+  failed?: ComponentType<PartFailure>;
+}
+
+/** One view of a feature, while it is to be seen. Its faults stay in it, and the shell hears how it stands with it. */
+export function Registered({ entry, switchKey, failed }: RegisteredProps) {
+  const isOn = useOverlays((s) => switchKey === undefined || s[switchKey] === true);
+  const useShown = entry.useShown ?? useAlways;
+  const shown = useShown();
+  const report = useCallback<StateReporter>((...told) => tellViewState(entry.id, ...told), [entry.id]);
+  if (!(entry.useShown ? shown : isOn)) return null;
+  const View = viewOf(entry.view);
+  return (
+    <Boundary failed={failed}>
+      <ReportState value={report}>
+        <View />
+      </ReportState>
+    </Boundary>
+  );
+}
+
+const useAlways = () => true;
+
+/** Everything that features have put in one place. */
+export function PanelsAt({ place }: { place: Place }) {
+  const failed = place === 'chart' || place === 'legends' ? PanelFailed : undefined;
+  return panelsAt(place).map((panel: Panel) => (
+    <Registered key={panel.id} entry={panel} switchKey={panel.switch} failed={failed} />
+  ));
+}

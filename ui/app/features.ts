@@ -1,0 +1,24 @@
+import type { Feature, LayerCategoryId, LayerSwitch, Place } from '../core/feature';
+
+/** Every folder beside this one that has a `feature.tsx` is a feature. */
+const found = import.meta.glob<{ feature: Feature }>('../*/feature.tsx', { eager: true });
+const features = Object.values(found).map(({ feature }) => feature);
+
+const inOrder = <T extends { order: number }>(of: (feature: Feature) => readonly T[] | undefined) =>
+  features.flatMap((feature) => of(feature) ?? []).sort((a, b) => a.order - b.order);
+
+/** Lowest first. */
+export const layers = inOrder(({ layers }) => layers);
+export const tabs = inOrder(({ tabs }) => tabs);
+const panels = inOrder(({ panels }) => panels);
+export const menuItems = inOrder(({ menu }) => menu);
+export const settingsFields = features.flatMap(({ settings = [] }) => settings);
+export const sessionSteps = features.flatMap(({ session = [] }) => session);
+
+const switches: readonly LayerSwitch[] = [
+  ...layers.flatMap((layer) => layer.switch ?? []),
+  ...features.flatMap(({ switches = [] }) => switches),
+];
+
+export const panelsAt = (place: Place) => panels.filter((panel) => panel.place === place);
+export const switchesOf = (category: LayerCategoryId) => switches.filter((s) => s.category === category);

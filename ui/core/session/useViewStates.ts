@@ -1,0 +1,31 @@
+import { create } from 'zustand';
+import type { AnswerState } from '../net/answer';
+
+export interface ViewState {
+  state: AnswerState;
+  /** Asks for it again. */
+  retry?: () => void;
+}
+
+type Answers = Readonly<Record<string, ViewState>>;
+
+/** How it stands with what each layer, tab and panel shows: by its id, then by the answer that it waits for. */
+export const useViewStates = create<Readonly<Record<string, Answers>>>()(() => ({}));
+
+export function tellViewState(view: string, answer: string, state: AnswerState | null, retry?: () => void) {
+  useViewStates.setState((views) => {
+    const { [answer]: _, ...others } = views[view] ?? {};
+    return { [view]: state ? { ...others, [answer]: { state, retry } } : others };
+  });
+}
+
+const WEIGHT = { nothing: 0, ready: 1, loading: 2, old: 3, failed: 4 };
+
+const weight = ({ state }: ViewState) => WEIGHT[state.phase === 'ready' && state.isOld ? 'old' : state.phase];
+const age = ({ state }: ViewState) => (state.phase === 'ready' ? -(state.fetchedAt ?? 0) : 0);
+
+/** What to say of a view that waits for several answers: one that lacks its waves isn't ready because it has its wind. */
+export function stateToShow(answers: Answers = {}): ViewState | null {
+  const [first = null] = Object.values(answers).sort((a, b) => weight(b) - weight(a) || age(b) - age(a));
+  return first;
+}
