@@ -3,7 +3,6 @@ import { Eye, EyeOff } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { type Text, useText } from '../../i18n/texts';
 import { Panel } from '../../kit/Panel';
-import type { Place } from '../../kit/useDragged';
 import { map as texts } from '../texts';
 import { KindSign, type Sign } from './KindSign';
 import type { KindFilter } from './kindFilter';
@@ -23,15 +22,16 @@ interface FilterLegendProps {
   filter: KindFilter;
   /** Where the data come from. */
   source: ReactNode;
-  /** Where it stands at first. */
-  at: Place;
   width?: number;
   /** Stands between the list and the source. */
   children?: ReactNode;
 }
 
+/** At the chart's right edge. */
+const ABOVE_ZOOM = { x: -10, y: -76 };
+
 /** A legend that is also the filter: each line shows or hides its kind on the chart. */
-export function FilterLegend({ title, kinds, filter, source, at, width = 280, children }: FilterLegendProps) {
+export function FilterLegend({ title, kinds, filter, source, width = 280, children }: FilterLegendProps) {
   const t = useText();
   const { visible, toggle, showAll, hideAll } = filter;
   const isFull = visible.size === Object.keys(kinds).length;
@@ -42,7 +42,7 @@ export function FilterLegend({ title, kinds, filter, source, at, width = 280, ch
     </ActionIcon>
   );
   return (
-    <Panel dark folds at={at} title={t(title)} note={all} width={width}>
+    <Panel dark folds at={ABOVE_ZOOM} title={t(title)} note={all} width={width}>
       <div className={styles.kinds}>
         {Object.entries(kinds).map(([kind, { label: name, colour, sign = 'square' }]) => (
           <button type="button" key={kind} aria-pressed={visible.has(kind)} onClick={() => toggle(kind)}>
