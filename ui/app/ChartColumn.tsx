@@ -5,6 +5,7 @@ import type { LatLng } from '../../common/sphere';
 import { SeamarkLegend } from '../charts/SeamarkLegend';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
+import { chartRoom, keepFree } from '../core/kit/floating';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
@@ -45,7 +46,7 @@ export function ChartColumn() {
   const instrumentsVisible = useApp((s) => s.instrumentsVisible);
   return (
     <main className={styles.chartColumn}>
-      <div className={styles.chartArea}>
+      <div ref={chartRoom} className={styles.chartArea}>
         <Boundary>
           <Chart />
         </Boundary>
@@ -94,7 +95,7 @@ export function ChartColumn() {
           </div>
         )}
         {!sidebarOpen && (
-          <div className={styles.showSidebar}>
+          <div className={styles.showSidebar} {...keepFree}>
             <IconButton
               icon={PanelRightOpen}
               label={t(nav.showSidebar)}

@@ -1,6 +1,7 @@
 import { CloudSun, Locate, Ruler } from 'lucide-react';
 import { useEffect } from 'react';
 import { useText } from '../core/i18n/texts';
+import { keepFree } from '../core/kit/floating';
 import { GoToCoordinatePanel } from '../core/map/GoToCoordinatePanel';
 import { MapButton } from '../core/map/MapButton';
 import { MeasurePanel } from '../core/map/MeasurePanel';
@@ -14,7 +15,7 @@ import { map } from './texts';
 /** The large buttons at the chart's right edge, each with its panel beside it. */
 export function MapButtons() {
   return (
-    <div className={styles.mapButtons}>
+    <div className={styles.mapButtons} {...keepFree}>
       <ForecastButton />
       <GoToButton />
       <MeasureButton />

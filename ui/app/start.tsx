@@ -5,6 +5,7 @@ import '@fontsource/b612-mono/400.css';
 import '@mantine/core/styles.css';
 import '../core/kit/theme.css';
 import { createRoot } from 'react-dom/client';
+import { reportFaults } from '../core/kit/reportFaults';
 import { registerServiceWorker } from '../core/net/interceptor';
 import { loadServices } from '../core/net/services';
 import { purgeLegacySpeciesKeys } from '../core/store/purgeLegacySpeciesKeys';
@@ -13,6 +14,7 @@ import { ErrorBoundary } from './ErrorBoundary';
 
 /** Once for each load of the page. */
 export async function start() {
+  reportFaults();
   purgeLegacySpeciesKeys();
   const root = document.getElementById('root');
   if (!root) throw new Error('Root element not found');

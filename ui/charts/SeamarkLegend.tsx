@@ -72,7 +72,7 @@ export function SeamarkLegend({ crowded }: { crowded: boolean }) {
       icon={Ship}
       title={t(legend.title)}
       width={280}
-      style={{ right: 8, bottom: 76, maxHeight: '50%' }}
+      at={{ x: -8, y: -76 }}
     >
       {SEAMARK_LEGEND_SECTIONS.map((section) => (
         <LegendSection key={t(section.title)} title={t(section.title)}>

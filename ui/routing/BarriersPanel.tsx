@@ -18,18 +18,8 @@ export function BarriersPanel({ onClose }: { onClose: () => void }) {
   useEffect(() => () => useBarriers.getState().cancelDrawing(), []);
   // Zones of an earlier day only need to be seen on the chart.
   const [startsFolded] = useState(barriers.length > 0);
-  // Below the panel whose switch opens it.
-  const y = Math.round(0.55 * window.innerHeight) + 40;
   return (
-    <Panel
-      icon={Ban}
-      title={t(texts.title)}
-      width={300}
-      at={{ x: 10, y }}
-      onClose={onClose}
-      folds
-      startsFolded={startsFolded}
-    >
+    <Panel icon={Ban} title={t(texts.title)} width={300} onClose={onClose} folds startsFolded={startsFolded}>
       <div className={styles.stack}>
         {barriers.length === 0 && !drawn && <span className={styles.soft}>{t(texts.none)}</span>}
         <div>

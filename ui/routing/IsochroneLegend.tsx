@@ -22,16 +22,15 @@ const ROOMY_PX = 1000;
 /** How the routed passage is drawn. */
 export function IsochroneLegend({ crowded }: { crowded: boolean }) {
   const t = useText();
-  const height = window.innerHeight;
   return (
     <Panel
       dark
       folds
-      startsFolded={crowded || height < ROOMY_PX}
+      startsFolded={crowded || window.innerHeight < ROOMY_PX}
       icon={Route}
       title={t(texts.title)}
       width={290}
-      at={{ x: 10, y: Math.max(10, height - (crowded ? 380 : 480)) }}
+      at={{ x: 10, y: -40 }}
     >
       <Section title={t(texts.routeSection)}>
         {LINES.map(({ label, colour, dashed }) => (

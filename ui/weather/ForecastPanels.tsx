@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { raisedByPress } from '../core/kit/floating';
 import type { ForecastClock } from './chart/chartTime';
 import { useForecastGrid } from './chart/useForecastGrid';
 import { ForecastTimeSlider } from './ForecastTimeSlider';
@@ -37,7 +38,7 @@ export function ForecastPanels({
   }, [showForecast]);
   if (!showForecast && !gribFile) return null;
   return (
-    <div className={styles.forecast}>
+    <div ref={raisedByPress} className={styles.forecast}>
       <div className={styles.column}>
         <ForecastTimeSlider
           {...clock}

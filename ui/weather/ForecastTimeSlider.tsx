@@ -4,6 +4,7 @@ import { Fragment, useEffect, useMemo, useRef, useState } from 'react';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import { keepFree } from '../core/kit/floating';
 import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
 import type { ForecastClock } from './chart/chartTime';
@@ -50,7 +51,7 @@ export function ForecastTimeSlider(props: ForecastTimeSliderProps) {
   const { playing, setPlaying } = usePlay(() => select((index + 1) % timesMs.length), gribFile !== null);
 
   return (
-    <section className={styles.timeSlider} aria-label={t(forecast.time)}>
+    <section className={styles.timeSlider} {...keepFree} aria-label={t(forecast.time)}>
       <ActionIcon
         size={44}
         variant="default"

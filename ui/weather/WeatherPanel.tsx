@@ -65,6 +65,7 @@ export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps) {
     return (
       <Button
         className={styles.folded}
+        data-floats
         leftSection={<SquareDashedMousePointer size={16} />}
         rightSection={<X size={16} aria-label={t(common.cancel)} />}
         onClick={endDrawing}
@@ -76,7 +77,12 @@ export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps) {
   if (!open) {
     return (
       <>
-        <Button className={styles.folded} leftSection={<CloudSun size={16} />} onClick={() => setOpen(true)}>
+        <Button
+          className={styles.folded}
+          data-floats
+          leftSection={<CloudSun size={16} />}
+          onClick={() => setOpen(true)}
+        >
           {t(forecast.title)}
           {gribFile && <Chip>GRIB</Chip>}
           {!gribFile && !hasArea && <span className={styles.hint}>{t(weather.forecastDrawHint)}</span>}
@@ -86,13 +92,7 @@ export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps) {
     );
   }
   return (
-    <Panel
-      title={t(forecast.title)}
-      icon={CloudSun}
-      onClose={close}
-      style={{ position: 'relative', maxWidth: '100%', minHeight: 0 }}
-      tour="tour-forecast-panel"
-    >
+    <Panel title={t(forecast.title)} icon={CloudSun} onClose={close} inPlace tour="tour-forecast-panel">
       <div className={styles.rows}>
         <Tabs
           level="boxes"

@@ -3,11 +3,11 @@ import { FlaskConical, Layers, LocateFixed, Search, TriangleAlert } from 'lucide
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import type { LayerSwitch } from '../../core/feature';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import { useFloating } from '../../core/kit/floating';
 import { IconButton } from '../../core/kit/IconButton';
 import { Panel } from '../../core/kit/Panel';
 import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { useDragged } from '../../core/kit/useDragged';
 import { type OverlaySettings, toggleOverlay } from '../../core/session/overlays';
 import { nav } from '../../core/settings/texts';
 import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
@@ -17,37 +17,25 @@ import { OverlayPresetBar } from './OverlayPresetBar';
 interface LayersPanelProps {
   overlays: OverlaySettings;
   onOverlaysReplace: (overlays: OverlaySettings) => void;
-  defaultY?: number;
   followBoat?: boolean;
   onFollowBoatToggle?: () => void;
   simulationActive?: boolean;
   onSimulationToggle?: () => void;
 }
 
-/** From the panel's place to where it is drawn on the chart. */
-const INSET_PX = 20;
+const PLACE = { x: 30, y: 30 };
 
 /** The switches of all chart layers, folded into one button until they are needed. */
-export function LayersPanel({ overlays, defaultY = 10, ...actions }: LayersPanelProps) {
+export function LayersPanel({ overlays, ...actions }: LayersPanelProps) {
   const t = useText();
   const [expanded, setExpanded] = useState(false);
-  const dragged = useDragged({ x: 10 + INSET_PX, y: defaultY + INSET_PX });
   const count = switchesOn(overlays);
   if (!expanded) {
     return (
-      <Button
-        className={styles.folded}
-        style={{ left: dragged.place.x, top: dragged.place.y }}
-        data-floats
-        data-tour="tour-overlay-panel"
-        aria-expanded={false}
-        leftSection={<Layers size={20} />}
-        {...dragged.handle}
-        onClick={() => dragged.wasDragged() || setExpanded(true)}
-      >
+      <FoldedPanel onExpand={() => setExpanded(true)}>
         {t(nav.overlays)}
         {count > 0 && <span className={styles.count}>{count}</span>}
-      </Button>
+      </FoldedPanel>
     );
   }
   return (
@@ -56,12 +44,31 @@ export function LayersPanel({ overlays, defaultY = 10, ...actions }: LayersPanel
       icon={Layers}
       note={<span className={styles.soft}>{t(nav.layersOn, { count })}</span>}
       width={400}
-      dragged={dragged}
+      at={PLACE}
       tour="tour-overlay-panel"
       onClose={() => setExpanded(false)}
     >
       <LayerChoice overlays={overlays} {...actions} />
     </Panel>
+  );
+}
+
+function FoldedPanel({ onExpand, children }: { onExpand: () => void; children: ReactNode }) {
+  const t = useText();
+  const { ref, handle, wasDragged } = useFloating<HTMLButtonElement>(t(nav.overlays), PLACE);
+  return (
+    <Button
+      ref={ref}
+      className={styles.folded}
+      data-floats
+      data-tour="tour-overlay-panel"
+      aria-expanded={false}
+      leftSection={<Layers size={20} />}
+      {...handle}
+      onClick={() => wasDragged() || onExpand()}
+    >
+      {children}
+    </Button>
   );
 }
 
@@ -88,7 +95,7 @@ function onArrowKey(event: KeyboardEvent<HTMLElement>) {
   next.focus();
 }
 
-function LayerChoice(props: Omit<LayersPanelProps, 'defaultY'>) {
+function LayerChoice(props: LayersPanelProps) {
   const { overlays, onOverlaysReplace } = props;
   const t = useText();
   const [query, setQuery] = useState('');

@@ -1,13 +1,22 @@
 import { ActionIcon } from '@mantine/core';
 import { ChevronDown, ChevronUp, GripVertical, type LucideIcon, X } from 'lucide-react';
-import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
+import {
+  type CSSProperties,
+  type HTMLAttributes,
+  type ReactNode,
+  type Ref,
+  useEffect,
+  useState,
+} from 'react';
+import { createPortal } from 'react-dom';
 import { useText } from '../i18n/texts';
 import { Boundary, type PartFailure, useFailureReason } from './Boundary';
+import { useChartRoom, useFloating } from './floating';
+import type { Place } from './freePlace';
 import styles from './kit.module.css';
 import { Failed } from './phases';
 import { boundary, common } from './texts';
 import { mantineColors } from './theme';
-import { type Dragged, type Place, useDragged } from './useDragged';
 
 interface PanelProps {
   title: ReactNode;
@@ -15,11 +24,13 @@ interface PanelProps {
   /** Stands at the right of the title: the age of old data, a count. */
   note?: ReactNode;
   onClose?: () => void;
-  /** From the chart's upper left corner; a panel with a place can be dragged. */
+  /**
+   * Where it would like to float, from the chart's upper left corner; negative numbers count from its right and lower
+   * edge. A panel that a chart button opens stands beside that button.
+   */
   at?: Place;
-  /** In place of `at`, a place that outlives the panel. */
-  dragged?: Dragged;
-  /** Where the panel stands when it isn't dragged. */
+  /** Doesn't float: stands where it is drawn. */
+  inPlace?: boolean;
   style?: CSSProperties;
   width?: number;
   /** Can be folded to its head. */
@@ -32,50 +43,46 @@ interface PanelProps {
   children: ReactNode;
 }
 
-/** What an open panel needs to be of use, and a folded one to be seen. */
-const OPEN_PX = 230;
-const FOLDED_PX = 46;
+/** Below the button that opens the layers. */
+const FIRST_PLACE = { x: 30, y: 84 };
 
-/** A panel that floats over the chart. */
-export function Panel({
-  title,
-  icon: Icon,
-  note,
-  onClose,
-  at,
-  dragged,
-  style,
-  width,
-  folds,
-  startsFolded = false,
-  dark,
-  tour,
-  children,
-}: PanelProps) {
+/** A panel over the chart. It finds a free place when it opens, and can be dragged to another. */
+export function Panel({ inPlace, at = FIRST_PLACE, ...panel }: PanelProps) {
+  const room = useChartRoom((s) => s.room);
+  if (inPlace) return <Frame {...panel} />;
+  return room && createPortal(<FloatingPanel at={at} {...panel} />, room);
+}
+
+function FloatingPanel({ at, ...panel }: PanelProps & { at: Place }) {
+  const { title, tour } = panel;
+  const { ref, handle } = useFloating<HTMLElement>(typeof title === 'string' ? title : (tour ?? ''), at);
+  return <Frame frame={ref} handle={handle} {...panel} />;
+}
+
+interface FrameProps extends PanelProps {
+  frame?: Ref<HTMLElement>;
+  /** Makes the head something to drag the panel by. */
+  handle?: HTMLAttributes<HTMLElement>;
+}
+
+function Frame({ title, icon: Icon, note, onClose, frame, handle, ...panel }: FrameProps) {
+  const { style, width, folds, startsFolded = false, dark, tour, children } = panel;
   const t = useText();
   const [folded, setFolded] = useState(startsFolded);
   useEffect(() => {
     if (startsFolded) setFolded(true);
   }, [startsFolded]);
-  const [start] = useState(at ?? { x: 0, y: 0 });
-  const own = useDragged(start);
-  const { place, handle } = dragged ?? own;
-  const movable = Boolean(at ?? dragged);
-  // Until the sailor moves it, it stands inside the chart, also when the instruments have made that low.
-  const lowest = `max(10px, 100% - ${folded ? FOLDED_PX : OPEN_PX}px)`;
-  const top = place === start ? `min(${place.y}px, ${lowest})` : place.y;
-  const position = movable ? { left: place.x, top } : undefined;
-  const room = at && { maxHeight: `calc(100% - min(${start.y}px, ${lowest}) - 10px)` };
   return (
     <section
-      className={`${styles.panel} ${folded ? styles.folded : ''} ${dark ? 'face' : ''}`}
-      style={{ ...(dark ? mantineColors : {}), width, ...room, ...style, ...position }}
+      ref={frame}
+      className={`${styles.panel} ${handle ? styles.floating : ''} ${folded ? styles.folded : ''} ${dark ? 'face' : ''}`}
+      style={{ ...(dark ? mantineColors : {}), width, ...style }}
       data-floats
       data-tour={tour}
       aria-label={typeof title === 'string' ? title : undefined}
     >
-      <header className={styles.panelHead} {...(movable ? { ...handle, 'data-movable': true } : {})}>
-        {movable && <GripVertical size={14} color="var(--soft)" aria-hidden />}
+      <header className={styles.panelHead} {...handle} data-movable={handle ? true : undefined}>
+        {handle && <GripVertical size={14} color="var(--soft)" aria-hidden />}
         {Icon && <Icon size={16} aria-hidden />}
         <span className={styles.panelTitle}>{title}</span>
         {note}
@@ -109,7 +116,7 @@ export function PanelFailed(failure: PartFailure) {
   const t = useText();
   const reason = useFailureReason(failure);
   return (
-    <Panel title={t(boundary.partFailed)} at={{ x: 30, y: 80 }} width={300}>
+    <Panel title={t(boundary.partFailed)} width={300}>
       <Failed title={reason} onRetry={failure.retry} />
     </Panel>
   );

@@ -16,6 +16,10 @@ export const common = defineTexts({
 
 export const boundary = defineTexts({
   partFailed: ['This part failed', 'Cette partie a échoué'],
+  fault: [
+    'Something in the program failed: {{message}}. Check what you see before you rely on it.',
+    'Une partie du programme a échoué : {{message}}. Vérifiez ce qui est affiché avant de vous y fier.',
+  ],
   notLoaded: ['Its program file could not be loaded.', "Son fichier de programme n'a pas pu être chargé."],
 });
 

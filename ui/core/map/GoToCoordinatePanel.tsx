@@ -29,13 +29,7 @@ export function GoToCoordinatePanel({ onGoTo, onClose, ...pick }: GoToCoordinate
     onClose();
   };
   return (
-    <Panel
-      title={t(map.goToCoordinates)}
-      icon={Locate}
-      width={360}
-      onClose={onClose}
-      style={{ position: 'static' }}
-    >
+    <Panel title={t(map.goToCoordinates)} icon={Locate} width={360} onClose={onClose}>
       <CoordinateField onGo={go} onClose={onClose} {...pick} />
       <PlaceSearch onGo={go} />
     </Panel>

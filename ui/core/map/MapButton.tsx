@@ -1,5 +1,6 @@
 import type { LucideIcon } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
+import { OpenedBy } from '../kit/floating';
 import { Tooltip } from '../kit/Tooltip';
 import styles from './tools.module.css';
 
@@ -10,16 +11,18 @@ interface MapButtonProps {
   on: boolean;
   onPress: () => void;
   tour?: string;
-  /** Stands at the button's left while it is on. */
+  /** The button's panel, while it is on. */
   children?: ReactNode;
 }
 
 /** One of the large buttons over the chart. */
 export function MapButton({ label, icon: Icon, tooltip, on, onPress, tour, children }: MapButtonProps) {
+  const button = useRef<HTMLButtonElement>(null);
   return (
-    <div className={styles.mapButtonPlace}>
+    <>
       <Tooltip content={tooltip} position="top">
         <button
+          ref={button}
           type="button"
           className={styles.mapButton}
           data-tour={tour}
@@ -30,7 +33,7 @@ export function MapButton({ label, icon: Icon, tooltip, on, onPress, tour, child
           {label}
         </button>
       </Tooltip>
-      {on && children && <div className={styles.besideButton}>{children}</div>}
-    </div>
+      {on && <OpenedBy value={button}>{children}</OpenedBy>}
+    </>
   );
 }

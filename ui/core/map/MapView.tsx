@@ -11,9 +11,12 @@ import { setHighContrastMap } from './colourScales';
 import { FlyToPulse } from './FlyToPulse';
 import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
+import { isolateHandlers } from './isolateHandlers';
 import { TooltipsInside } from './TooltipsInside';
 import { LightChart } from './useLightChart';
 import { ZoomControl } from './ZoomControl';
+
+isolateHandlers();
 
 interface MapViewProps {
   initialCenter?: LatLng;

@@ -23,7 +23,6 @@ export function MeasurePanel({ points, onUndo, onClear, onClose }: MeasurePanelP
       icon={Ruler}
       width={340}
       onClose={onClose}
-      style={{ position: 'static' }}
     >
       {points.length === 0 && t(map.measureEmpty)}
       {points.length > 1 && (

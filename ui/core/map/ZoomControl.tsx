@@ -4,6 +4,7 @@ import { Minus, Plus } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
 import { useText } from '../i18n/texts';
+import { keepFree } from '../kit/floating';
 import { map as texts } from './texts';
 import { useZoomNotes } from './useZoomNote';
 
@@ -21,7 +22,7 @@ export function ZoomControl() {
     DomEvent.disableScrollPropagation(box.current);
   }, []);
   return (
-    <div ref={box} className="zoom-control">
+    <div ref={box} className="zoom-control" {...keepFree}>
       {missing.length > 0 && <span role="status">{t(texts.zoomInFor, { names: missing.join(', ') })}</span>}
       <ActionIcon size={36} aria-label={t(texts.zoomOut)} onClick={() => map.zoomOut()}>
         <Minus size={16} />

@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronUp, OctagonAlert, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
+import { keepFree } from '../kit/floating';
 import { IconButton } from '../kit/IconButton';
 import { common } from '../kit/texts';
 import styles from './net.module.css';
@@ -25,7 +26,7 @@ export function ApiUnavailableBanner() {
   if (count === 0) return null;
   const title = `${count} ${count === 1 ? 'service' : 'services'} ${t(api.unavailable)}`;
   return (
-    <section className={styles.failing} role="alert" aria-label={title}>
+    <section className={styles.failing} {...keepFree} role="alert" aria-label={title}>
       <div className={styles.failingHead}>
         <OctagonAlert size={16} aria-hidden />
         <strong>{open ? title : count}</strong>

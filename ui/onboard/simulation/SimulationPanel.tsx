@@ -1,12 +1,11 @@
 import { Button } from '@mantine/core';
 import { ChevronDown, ChevronUp, FlaskConical, Play, Square } from 'lucide-react';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Panel } from '../../core/kit/Panel';
 import { Chip } from '../../core/kit/signals';
-import { useDragged } from '../../core/kit/useDragged';
 import { sim } from '../texts';
 import styles from './SimulationPanel.module.css';
 import { SIMULATION_SCENARIOS, type SimulationScenario } from './simulationScenarios';
@@ -20,30 +19,20 @@ interface SimulationPanelProps {
   onStopScenario: () => void;
 }
 
-const WIDTH = 240;
-/** Leaves the large buttons at the chart's edge free. */
-const FROM_RIGHT = 130;
-/** Leaves the head of the layers panel free, which opens this one. */
-const FROM_TOP = 70;
+/** At the left of the chart's buttons, below the panel that opens this one. */
+const PLACE = { x: -124, y: 84 };
 
-/** What can be tried without a boat. It keeps its place while it is away. */
+/** What can be tried without a boat. */
 export function SimulationPanel({ visible, onClose, activeScenario, ...actions }: SimulationPanelProps) {
   const t = useText();
   const [unfolded, setUnfolded] = useState<string | null>(null);
-  const dragged = useDragged({ x: 0, y: FROM_TOP });
-  const room = useRef<HTMLDivElement>(null);
-  const { setPlace } = dragged;
-  useLayoutEffect(() => {
-    const width = room.current?.parentElement?.clientWidth ?? 0;
-    setPlace({ x: Math.max(10, width - WIDTH - FROM_RIGHT), y: FROM_TOP });
-  }, [setPlace]);
-  if (!visible) return <div ref={room} hidden />;
+  if (!visible) return null;
   return (
     <Panel
       title={t(sim.title)}
       icon={FlaskConical}
-      width={WIDTH}
-      dragged={dragged}
+      width={240}
+      at={PLACE}
       onClose={onClose}
       note={
         activeScenario && (

@@ -1,0 +1,184 @@
+import { createContext, type PointerEvent, type RefObject, useContext, useLayoutEffect, useRef } from 'react';
+import { create } from 'zustand';
+import { type Box, freePlace, type Place, type Taken, USEFUL_PX } from './freePlace';
+
+/** The chart, over which panels float wherever they are drawn from. */
+export const useChartRoom = create<{ room: HTMLElement | null }>()(() => ({ room: null }));
+
+/** As the `ref` of the chart. */
+export const chartRoom = (room: HTMLElement | null) => useChartRoom.setState({ room });
+
+/** The chart button that opened a panel, which stands at its left. */
+export const OpenedBy = createContext<RefObject<HTMLElement | null> | null>(null);
+
+/** Goes onto whatever no panel may cover: the chart's own buttons, the forecast's time. */
+export const keepFree = { 'data-keep-free': true };
+
+/** Lower than the chart's instruments and buttons. */
+const LOWEST_Z = 800;
+let stack: HTMLElement[] = [];
+
+function raise(element: HTMLElement) {
+  stack = [...stack.filter((other) => other !== element && other.isConnected), element];
+  stack.forEach((each, rank) => {
+    each.style.zIndex = String(LOWEST_Z + rank);
+  });
+}
+
+/** As a `ref`: what is opened or pressed comes to lie above the other panels. */
+export function raisedByPress(element: HTMLElement | null) {
+  if (!element) return;
+  const onPress = () => raise(element);
+  onPress();
+  element.addEventListener('pointerdown', onPress, true);
+  return () => element.removeEventListener('pointerdown', onPress, true);
+}
+
+/** Where the sailor has put panels, by their names, for as long as the window is open. */
+const putPlaces = new Map<string, Place>();
+
+/** A press that moves less is a click. */
+const CLICK_PX = 3;
+const HEAD_PX = 36;
+/** Enough of a panel to take hold of it again. */
+const HOLD_PX = 60;
+/** From a chart button to the panel that it opens. */
+const BESIDE_PX = 6;
+const BUTTONS_WEIGH = 10;
+const HEADS_WEIGH = 5;
+
+function boxIn(room: HTMLElement, element: Element): Box {
+  const { left, top } = room.getBoundingClientRect();
+  const { x, y, width, height } = element.getBoundingClientRect();
+  return { x: x - left, y: y - top, width, height };
+}
+
+function buttonsIn(room: HTMLElement): Taken[] {
+  const buttons = [...room.querySelectorAll('[data-keep-free]')];
+  return buttons.map((button) => ({ ...boxIn(room, button), weight: BUTTONS_WEIGH }));
+}
+
+/** The head of a panel counts more than the rest of it: while that is seen, a press has the panel back. */
+function panelsIn(room: HTMLElement, but: HTMLElement): Taken[] {
+  const panels = [...room.querySelectorAll('[data-floats]')].filter((panel) => panel !== but);
+  return panels.flatMap((panel) => {
+    const box = boxIn(room, panel);
+    return [
+      { ...box, weight: 1 },
+      { ...box, height: HEAD_PX, weight: HEADS_WEIGH },
+    ];
+  });
+}
+
+/** Negative places are counted from the chart's right and lower edge. */
+function startIn(
+  room: HTMLElement,
+  { width, height }: Box,
+  wish: Place,
+  openedBy: HTMLElement | null,
+): Place {
+  if (openedBy) {
+    const button = boxIn(room, openedBy);
+    return { x: button.x - width - BESIDE_PX, y: button.y };
+  }
+  return {
+    x: wish.x < 0 ? room.clientWidth + wish.x - width : wish.x,
+    y: wish.y < 0 ? room.clientHeight + wish.y - height : wish.y,
+  };
+}
+
+function stand(panel: HTMLElement, { x, y }: Place, height?: number) {
+  panel.style.left = `${x}px`;
+  panel.style.top = `${y}px`;
+  panel.style.setProperty('--free-height', height ? `${height}px` : `calc(100% - ${y + 10}px)`);
+}
+
+/**
+ * Gives an element its place over the chart: a free one near the wished one when it opens, and from then on the one to
+ * which the sailor drags it. It stays within reach when the chart gets smaller. `ref` goes onto the element, `handle`
+ * onto what it is dragged by, and `wasDragged` tells a click on that from the end of a drag.
+ */
+export function useFloating<Floats extends HTMLElement>(name: string, wish: Place) {
+  const { room } = useChartRoom();
+  const openedBy = useContext(OpenedBy);
+  const ref = useRef<Floats>(null);
+  const drag = useRef<{ pointer: Place; panel: Place; moved: boolean }>(null);
+  const wasDragged = useRef(false);
+  /** Where it stands by choice; null until the sailor has touched it. Till then it goes on looking. */
+  const home = useRef<Place>(putPlaces.get(name) ?? null);
+  const { x: wishX, y: wishY } = wish;
+
+  useLayoutEffect(() => {
+    const panel = ref.current;
+    if (!panel || !room) return;
+    const settle = (why: 'opened' | 'new room' | 'new content') => {
+      panel.style.removeProperty('--free-height');
+      const box = boxIn(room, panel);
+      const chart = { width: room.clientWidth, height: room.clientHeight };
+      if (!home.current) {
+        const start = startIn(room, box, { x: wishX, y: wishY }, openedBy?.current ?? null);
+        const taken = [...buttonsIn(room), ...panelsIn(room, panel)];
+        const free = freePlace({ ...box, ...start }, chart, taken);
+        return stand(panel, free, free.height);
+      }
+      const height = why === 'opened' ? box.height : Math.min(box.height, USEFUL_PX);
+      const taken = why === 'new content' ? [] : buttonsIn(room);
+      const { x, y } = freePlace({ ...box, height, ...home.current }, chart, taken);
+      stand(panel, why === 'new content' ? { x: home.current.x, y } : { x, y });
+    };
+    let isOpen = false;
+    const observer = new ResizeObserver((changes) => {
+      if (drag.current) return;
+      const isRoom = changes.some(({ target }) => target === room);
+      settle(isOpen ? (isRoom ? 'new room' : 'new content') : 'opened');
+      isOpen = true;
+    });
+    const onPress = () => {
+      const { x, y } = boxIn(room, panel);
+      home.current ??= { x, y };
+    };
+    const release = raisedByPress(panel);
+    observer.observe(room);
+    observer.observe(panel);
+    panel.addEventListener('pointerdown', onPress, true);
+    return () => {
+      observer.disconnect();
+      panel.removeEventListener('pointerdown', onPress, true);
+      release?.();
+    };
+  }, [room, openedBy, wishX, wishY]);
+
+  const handle = {
+    onPointerDown(event: PointerEvent<HTMLElement>) {
+      if (event.button !== 0 || !home.current) return;
+      const onControl = (event.target as Element).closest('button, input, a');
+      if (onControl && onControl !== event.currentTarget) return;
+      event.currentTarget.setPointerCapture(event.pointerId);
+      const { offsetLeft: x = 0, offsetTop: y = 0 } = ref.current ?? {};
+      drag.current = { pointer: { x: event.clientX, y: event.clientY }, panel: { x, y }, moved: false };
+      wasDragged.current = false;
+    },
+    onPointerMove(event: PointerEvent<HTMLElement>) {
+      const from = drag.current;
+      if (!from || !room || !ref.current) return;
+      const dx = event.clientX - from.pointer.x;
+      const dy = event.clientY - from.pointer.y;
+      from.moved ||= Math.abs(dx) > CLICK_PX || Math.abs(dy) > CLICK_PX;
+      if (!from.moved) return;
+      home.current = {
+        x: Math.max(0, Math.min(from.panel.x + dx, room.clientWidth - HOLD_PX)),
+        y: Math.max(0, Math.min(from.panel.y + dy, room.clientHeight - HEAD_PX)),
+      };
+      putPlaces.set(name, home.current);
+      stand(ref.current, home.current);
+    },
+    onPointerUp() {
+      wasDragged.current = drag.current?.moved ?? false;
+      drag.current = null;
+    },
+    onPointerCancel() {
+      drag.current = null;
+    },
+  };
+  return { ref, handle, wasDragged: () => wasDragged.current };
+}

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { freePlace } from './freePlace';
+
+const room = { width: 800, height: 600 };
+const panel = { x: 30, y: 80, width: 300, height: 200 };
+const button = { x: 700, y: 50, width: 64, height: 200, weight: 10 };
+
+test.each([
+  { why: 'is free', taken: [button], at: { x: 30, y: 80, height: 510 } },
+  { why: 'is taken: below it', taken: [{ ...panel, weight: 1 }], at: { x: 30, y: 290, height: 300 } },
+  { why: 'lies outside', wish: { x: 900, y: 700 }, taken: [], at: { x: 490, y: 390, height: 200 } },
+  {
+    why: 'has room for a part: above the neighbour, in which it scrolls',
+    wish: { height: 500 },
+    taken: [{ x: 0, y: 400, width: 800, height: 200, weight: 1 }],
+    at: { x: 30, y: 80, height: 310 },
+  },
+  {
+    why: 'and all others are taken: over another panel rather than over the buttons',
+    taken: [
+      { x: 0, y: 0, width: 400, height: 600, weight: 1 },
+      { x: 400, y: 0, width: 400, height: 600, weight: 10 },
+    ],
+    at: { x: 30, y: 80, height: 510 },
+  },
+])('a panel whose wished place $why', ({ wish, taken, at }) => {
+  expect(freePlace({ ...panel, ...wish }, room, taken)).toEqual(at);
+});

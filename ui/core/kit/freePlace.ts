@@ -1,0 +1,67 @@
+export interface Place {
+  x: number;
+  y: number;
+}
+
+export interface Box extends Place {
+  width: number;
+  height: number;
+}
+
+/** Something that a panel should leave free. */
+export interface Taken extends Box {
+  /** How bad it is to cover it. */
+  weight: number;
+}
+
+/** Between a panel, its neighbours and the edge of the chart. */
+const GAP = 10;
+/** What an open panel needs to be of use. The rest of it can be reached by scrolling. */
+export const USEFUL_PX = 230;
+
+const overlap = (from: number, length: number, otherFrom: number, otherLength: number) =>
+  Math.max(0, Math.min(from + length, otherFrom + otherLength) - Math.max(from, otherFrom));
+
+const within = (value: number, length: number, room: number) =>
+  Math.max(GAP, Math.min(value, room - length - GAP));
+
+/** Where it covers least of what is taken; among such places the one nearest to the wish. */
+function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: readonly Taken[]) {
+  const beside = (of: (t: Taken) => number[]) => taken.flatMap(of);
+  const xs = [box.x, ...beside((t) => [t.x - box.width - GAP, t.x + t.width + GAP])];
+  const ys = [box.y, ...beside((t) => [t.y - box.height - GAP, t.y + t.height + GAP])];
+  let best = { x: GAP, y: GAP, covered: Number.POSITIVE_INFINITY, away: Number.POSITIVE_INFINITY };
+  for (const wishedX of new Set(xs)) {
+    const x = within(wishedX, box.width, room.width);
+    for (const wishedY of new Set(ys)) {
+      const y = within(wishedY, box.height, room.height);
+      const covered = taken.reduce(
+        (sum, t) =>
+          sum + t.weight * overlap(x, box.width, t.x, t.width) * overlap(y, box.height, t.y, t.height),
+        0,
+      );
+      const away = Math.hypot(x - box.x, y - box.y);
+      if (covered < best.covered || (covered === best.covered && away < best.away))
+        best = { x, y, covered, away };
+    }
+  }
+  return best;
+}
+
+/**
+ * Finds a panel room on the chart, as near as can be to the place that `wished` names. `height` is what it has there,
+ * down to the next neighbour: a long panel rather scrolls than covers another.
+ */
+export function freePlace(
+  wished: Box,
+  room: Pick<Box, 'width' | 'height'>,
+  taken: readonly Taken[],
+): Place & { height: number } {
+  const useful = { ...wished, height: Math.min(wished.height, USEFUL_PX) };
+  const whole = bestPlace(wished, room, taken);
+  const fits = whole.covered === 0;
+  const { x, y, covered } = fits ? whole : bestPlace(useful, room, taken);
+  const below = taken.filter((t) => covered === 0 && t.y >= y && overlap(x, wished.width, t.x, t.width) > 0);
+  const height = Math.min(room.height, ...below.map((t) => t.y)) - GAP - y;
+  return { x, y, height: fits ? Math.max(height, Math.min(wished.height, room.height - GAP - y)) : height };
+}

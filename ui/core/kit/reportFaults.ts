@@ -1,0 +1,26 @@
+import { messageOf } from '../../../common/messageOf';
+import { reportProblem } from '../store/problems';
+import { boundary } from './texts';
+
+/** What is stopped on purpose, and a remark of the browser about its own timing. */
+const isNoFault = (fault: unknown) =>
+  (fault instanceof DOMException && fault.name === 'AbortError') ||
+  /^ResizeObserver loop/.test(messageOf(fault));
+
+/**
+ * Tells the sailor of what fails outside of any view: in a timer, in a handler, in a promise that nobody waits for.
+ * Once for each fault, however often it comes back.
+ */
+export function reportFaults() {
+  const told = new Set<string>();
+  const tell = (fault: unknown) => {
+    const message = messageOf(fault);
+    const kind = message.replace(/\d+/g, '#'); // a position or a time in it makes no new fault
+    if (isNoFault(fault) || told.has(kind)) return;
+    told.add(kind);
+    reportProblem({ id: 'fault', text: boundary.fault, values: { message } });
+  };
+  // A worker's fault comes without its error: whoever started the worker hears of it and tells.
+  window.addEventListener('error', ({ error, message }) => error !== null && tell(error ?? message));
+  window.addEventListener('unhandledrejection', ({ reason }) => tell(reason));
+}
