@@ -14,7 +14,9 @@ import { UndoNotice } from '../core/kit/UndoNotice';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
 import { replaceOverlays, toggleOverlay, useOverlays } from '../core/session/overlays';
+import { useFlyTo } from '../core/session/useFlyTo';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
+import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
 import { IsochroneLegend } from '../routing/IsochroneLegend';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
 import { ForecastPanels } from '../weather/ForecastPanels';
@@ -25,9 +27,7 @@ import { menuItems } from './features';
 import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
 import { LayersPanel } from './layers/LayersPanel';
 import { MapButtons } from './MapButtons';
-import { Instruments, Simulations } from './OnBoard';
 import { PanelsAt } from './Registered';
-import { toggleSimulationPanel } from './scenarios';
 import styles from './shell.module.css';
 import { useApp } from './state';
 import { map, nav } from './texts';
@@ -42,9 +42,7 @@ export function ChartColumn() {
   const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
-  const followBoat = useApp((s) => s.followBoat);
-  const simulationActive = useApp((s) => s.activeScenario !== null);
-  const instrumentsVisible = useApp((s) => s.instrumentsVisible);
+  const instrumentsVisible = useInstrumentBar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>
       <div ref={chartRoom} className={styles.chartArea}>
@@ -55,17 +53,7 @@ export function ChartColumn() {
           <Forecast />
         </Boundary>
         <Boundary failed={PanelFailed}>
-          <LayersPanel
-            overlays={overlays}
-            onOverlaysReplace={replaceOverlays}
-            followBoat={followBoat}
-            onFollowBoatToggle={actions.toggleFollowBoat}
-            simulationActive={simulationActive}
-            onSimulationToggle={toggleSimulationPanel}
-          />
-        </Boundary>
-        <Boundary failed={PanelFailed}>
-          <Simulations />
+          <LayersPanel overlays={overlays} onOverlaysReplace={replaceOverlays} />
         </Boundary>
         {overlays.showSeaMarks && (
           <Boundary failed={PanelFailed}>
@@ -110,11 +98,6 @@ export function ChartColumn() {
           </div>
         )}
       </div>
-      {instrumentsVisible && (
-        <Boundary>
-          <Instruments />
-        </Boundary>
-      )}
       <PanelsAt place="below-chart" />
     </main>
   );
@@ -142,7 +125,7 @@ function Forecast() {
 function Chart() {
   const t = useText();
   const mapStyle = useApp((s) => s.mapStyle);
-  const flyToTarget = useApp((s) => s.flyToTarget);
+  const flyToTarget = useFlyTo((s) => s.target);
   const showSeaMarks = useOverlays((s) => s.showSeaMarks);
   const sidebarOpen = useApp((s) => s.sidebarOpen);
   const { mapCenter, mapZoom } = useApp.getState();

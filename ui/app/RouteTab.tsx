@@ -1,12 +1,12 @@
-import { Route } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { ComponentType } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
-import { Empty } from '../core/kit/phases';
 import { Tabs } from '../core/kit/Tabs';
+import { flyTo } from '../core/session/useFlyTo';
+import { NoRoute } from '../planning/routes/NoRoute';
 import { SavedRoutesList } from '../planning/routes/SavedRoutesList';
-import { activeCalculatedRoute, activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { WaypointListEditor } from '../planning/routes/WaypointListEditor';
 import { PolarSelector } from '../routing/PolarSelector';
 import { activePolar, usePolarSelection } from '../routing/usePolarSelection';
@@ -16,17 +16,14 @@ import { useGribStack } from '../weather/grib/files/useGribStack';
 import {
   clearRouting,
   computeRouting,
-  flyTo,
   importRoutedPassage,
   selectRouteSubTab,
-  selectStatsSubTab,
   selectZone,
   showAllParetoRoutes,
-  toggleSafeRoute,
 } from './actions';
 import { ROUTE_SUB_TABS, type RouteSubTab } from './sidebarTabs';
 import { useApp, useShownTime } from './state';
-import { routeTabs, statsTabs } from './texts';
+import { routeTabs } from './texts';
 
 const RouteStatsPanel = lazyView(
   async () => (await import('../planning/passage/RouteStatsPanel')).RouteStatsPanel,
@@ -34,9 +31,9 @@ const RouteStatsPanel = lazyView(
 
 const IsochronePanel = lazyView(async () => (await import('../routing/IsochronePanel')).IsochronePanel);
 
-const CONTENT: Record<RouteSubTab, () => ReactNode> = {
+const CONTENT: Record<RouteSubTab, ComponentType> = {
   route: RouteSelection,
-  stats: Statistics,
+  stats: RouteStatsPanel,
   weather: RouteWeather,
   routing: Routing,
 };
@@ -75,13 +72,12 @@ function RouteSelection() {
 
 /** The active route through the weather. */
 function Routing() {
-  const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const polar = usePolarSelection(activePolar);
   const gribFile = useGribStack((s) => s.gribFile);
   const forecastTime = useShownTime();
   const showAllRoutes = useApp((s) => s.showAllParetoRoutes);
-  if (!waypoints) return <Empty icon={Route}>{t(routeTabs.noRouteSelected)}</Empty>;
+  if (!waypoints) return <NoRoute />;
   return (
     <IsochronePanel
       waypoints={waypoints}
@@ -99,47 +95,15 @@ function Routing() {
 
 /** The weather where the route begins. */
 function RouteWeather() {
-  const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const [start] = waypoints ?? [];
   if (!start || !waypoints || waypoints.length < 2) {
-    return <Empty icon={Route}>{t(routeTabs.noRouteSelected)}</Empty>;
+    return <NoRoute />;
   }
   return (
     <>
       <WaypointBarometricTrend lat={start.lat} lng={start.lng} />
       <AlertThresholdsEditor />
-    </>
-  );
-}
-
-function Statistics() {
-  const t = useText();
-  const route = useUserRoutes(activeCalculatedRoute);
-  const routeName = useUserRoutes((s) => activeRoute(s)?.name ?? '');
-  const section = useApp((s) => s.statsSubTab);
-  const safeRouteEnabled = useApp((s) => s.safeRouteEnabled);
-  if (!route || route.waypoints.length < 2) {
-    return <Empty icon={Route}>{t(routeTabs.noRouteSelected)}</Empty>;
-  }
-  return (
-    <>
-      <Tabs
-        level="boxes"
-        label={t(routeTabs.stats)}
-        tabs={(['summary', 'weather', 'safety'] as const).map((id) => ({ id, label: t(statsTabs[id]) }))}
-        selected={section}
-        onSelect={selectStatsSubTab}
-      />
-      <div style={{ height: 12 }} />
-      <RouteStatsPanel
-        route={route}
-        routeName={routeName}
-        section={section}
-        safeRouteEnabled={safeRouteEnabled}
-        onToggleSafeRoute={toggleSafeRoute}
-        onFlyTo={flyTo}
-      />
     </>
   );
 }

@@ -2,12 +2,11 @@ import { foldLongitude, type LatLng } from '../../common/sphere';
 import type { MapStyle } from '../core/map/baseMaps';
 import { hemisphereTexts } from '../core/map/coordinates';
 import { DEFAULT_OVERLAY_SETTINGS, replaceOverlays, setOverlay } from '../core/session/overlays';
+import { showPlace } from '../core/session/useFlyTo';
 import { nearestZoneId } from '../geo/climate/oceanZones';
-import type { StatsSection } from '../planning/passage/routeStats';
 import type { UserWaypoint } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from '../routing/isochroneResult';
-import { timeNearPlace } from '../routing/timeNearPlace';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
 import { activePolar, usePolarSelection } from '../routing/usePolarSelection';
 import { nearestGribStep } from '../weather/grib/decode/gribLookUp';
@@ -27,7 +26,6 @@ export const setMapCenter = (lat: number, lng: number) =>
 export const setMapZoom = (mapZoom: number) => set({ mapZoom });
 export const selectTab = (sidebarTab: SidebarTab) => set({ sidebarTab });
 export const selectRouteSubTab = (routeSubTab: RouteSubTab) => set({ routeSubTab });
-export const selectStatsSubTab = (statsSubTab: StatsSection) => set({ statsSubTab });
 export const openSidebar = () => set({ sidebarOpen: true });
 export const closeSidebar = () => set({ sidebarOpen: false });
 
@@ -64,19 +62,6 @@ export function setNightBrightness(nightBrightness: number) {
 export function dismissMapHelp() {
   set({ mapHelpVisible: false });
   stored.helpDismissed.write(true);
-}
-
-/** Flies there and leaves everything else as it is. */
-export function showPlace(lat: number, lng: number, zoom?: number) {
-  set(({ flyToTarget }) => ({ flyToTarget: { lat, lng, zoom, seq: (flyToTarget?.seq ?? 0) + 1 } }));
-}
-
-/** Every list that can show a place on the chart calls this. On the routed passage, the boat goes there too. */
-export function flyTo(lat: number, lng: number, zoom?: number) {
-  showPlace(lat, lng, zoom);
-  const points = useIsochroneRouting.getState().lastResult?.optimizedRoute.points ?? [];
-  const time = timeNearPlace(points, { lat, lng });
-  if (time !== null) selectForecastTime(time);
 }
 
 /** Measuring and the go-to panel exclude each other: both want the next click. */
@@ -120,18 +105,6 @@ export function completeOnboardingWithSettings(profile: OnboardingProfile, setti
   if (settings.polarIndex >= 0) usePolarSelection.getState().selectPolar(settings.polarIndex);
   useOnboarding.getState().completeOnboarding(profile);
 }
-
-export const toggleSafeRoute = () => set((s) => ({ safeRouteEnabled: !s.safeRouteEnabled }));
-export const highlightWaypoint = (highlightedWptIndex: number | null) => set({ highlightedWptIndex });
-
-export function toggleInstruments() {
-  const instrumentsVisible = !useApp.getState().instrumentsVisible;
-  set({ instrumentsVisible });
-  stored.instrumentsVisible.write(instrumentsVisible);
-}
-
-export const toggleFollowBoat = () => set(({ followBoat }) => ({ followBoat: !followBoat }));
-export const stopFollowingBoat = () => set({ followBoat: false });
 
 /** Into the active route, or into a new one. */
 export function addWaypoint(lat: number, lng: number) {

@@ -2,11 +2,8 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../common/sphere';
 import type { MapStyle } from '../core/map/baseMaps';
-import type { FlyToTarget } from '../core/map/flyToTarget';
 import { storedValue } from '../core/store/storedValue';
 import { nearestZoneId } from '../geo/climate/oceanZones';
-import type { SimulationScenario } from '../onboard/simulation/simulationScenarios';
-import type { StatsSection } from '../planning/passage/routeStats';
 import type { ForecastClock } from '../weather/chart/chartTime';
 import { useGribStack } from '../weather/grib/files/useGribStack';
 import { clockNow, monthAt, shownTimeOf } from './clock';
@@ -24,7 +21,6 @@ export interface AppState extends ForecastClock {
   mapStyle: MapStyle;
   mapCenter: { lat: number; lng: number };
   mapZoom: number;
-  flyToTarget: FlyToTarget | null;
   mapHelpVisible: boolean;
 
   lightTheme: boolean;
@@ -32,12 +28,8 @@ export interface AppState extends ForecastClock {
   /** From 0 to 1. */
   nightBrightness: number;
 
-  /** Whether the active route is led round land. */
-  safeRouteEnabled: boolean;
   /** All trade-offs of the routed passage, not only the chosen one. */
   showAllParetoRoutes: boolean;
-  /** A waypoint of the active route that a panel speaks of. */
-  highlightedWptIndex: number | null;
 
   measureMode: boolean;
   measurePoints: readonly LatLng[];
@@ -45,19 +37,9 @@ export interface AppState extends ForecastClock {
   /** The next click on the chart is wanted as a position. */
   coordinatePicking: boolean;
 
-  instrumentsVisible: boolean;
-  /** The chart keeps the boat in its middle. */
-  followBoat: boolean;
-  simulationPanelOpen: boolean;
-  /** The demonstration that runs. Its boat stands in for the real one everywhere. */
-  activeScenario: SimulationScenario | null;
-  /** The route that it brought along: the only one on the chart meanwhile. */
-  scenarioRouteId: string | null;
-
   sidebarOpen: boolean;
   sidebarTab: SidebarTab;
   routeSubTab: RouteSubTab;
-  statsSubTab: StatsSection;
 }
 
 const FIRST_CENTER = { lat: 48, lng: -5 };
@@ -82,7 +64,6 @@ export const stored = {
   nightMode: storedFlag('brivanta-night-mode'),
   nightBrightness: storedValue('brivanta-night-brightness', v.number(), FIRST_BRIGHTNESS),
   helpDismissed: storedFlag('brivanta-map-help-dismissed'),
-  instrumentsVisible: storedFlag('brivanta-instruments-visible'),
 };
 
 /** The state of a new window: the last session's choices, and today. */
@@ -99,27 +80,18 @@ export function initialState(now = Date.now()): AppState {
     mapStyle: lightTheme ? 'osm' : 'dark',
     mapCenter,
     mapZoom: zoom ?? FIRST_ZOOM,
-    flyToTarget: null,
     mapHelpVisible: !stored.helpDismissed.read(),
     lightTheme,
     nightMode: stored.nightMode.read(),
     nightBrightness: stored.nightBrightness.read() || FIRST_BRIGHTNESS,
-    safeRouteEnabled: false,
     showAllParetoRoutes: false,
-    highlightedWptIndex: null,
     measureMode: false,
     measurePoints: [],
     goToOpen: false,
     coordinatePicking: false,
-    instrumentsVisible: stored.instrumentsVisible.read(),
-    followBoat: false,
-    simulationPanelOpen: false,
-    activeScenario: null,
-    scenarioRouteId: null,
     sidebarOpen: true,
     sidebarTab: 'zone',
     routeSubTab: 'route',
-    statsSubTab: 'summary',
   };
 }
 

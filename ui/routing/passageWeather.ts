@@ -2,11 +2,10 @@ import type { LatLng } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { loadClimatology } from '../geo/climate/climatology';
-import { isLand } from '../geo/land/landTest';
+import { forecastForPassage } from '../weather/areas/useForecastAreas';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
-import { buildForecastGrid } from '../weather/passage/forecastGrid';
 import { gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
 
@@ -29,8 +28,6 @@ export interface PassageWeather {
   source: WeatherSource;
   /** There is a file, but it doesn't cover the passage or has no wind. */
   gribLeftOut: boolean;
-  /** Places at sea for which the forecast has no wind. */
-  gaps: number;
   /** When the forecast came; null for what has no such time. */
   fetchedAt: number | null;
 }
@@ -52,20 +49,19 @@ export async function passageWeather(
   onProgress: (progress: ManyPointsProgress) => void,
 ): Promise<PassageWeather> {
   const month = new Date(departure).getMonth() + 1;
-  const steady = { gaps: 0, fetchedAt: null };
   const climatology = await loadClimatology();
   const fromFile = gribFile && (await gribToWeatherGrid(gribFile, around, departure));
   if (fromFile) {
     const grid = await withClimateCurrents(fromFile, climatology, month);
-    return { ...steady, grid, source: 'grib', gribLeftOut: false };
+    return { grid, source: 'grib', gribLeftOut: false, fetchedAt: null };
   }
   const gribLeftOut = gribFile !== null && gribFile.timeSteps.length > 0;
   if (weatherSourceFor(null, departure, now) === 'climatology') {
     const grid = await buildClimateGrid(climatology, around, departure, month);
-    return { ...steady, grid, source: 'climatology', gribLeftOut };
+    return { grid, source: 'climatology', gribLeftOut, fetchedAt: null };
   }
   const days = (departure - now + hours * HOUR_MS) / DAY_MS + DAYS_TO_WAIT;
-  const forecast = await buildForecastGrid(around, isLand, days, signal, onProgress);
+  const forecast = await forecastForPassage(around, days, signal, onProgress);
   const grid = await withClimateCurrents(forecast.grid, climatology, month);
-  return { ...forecast, grid, source: 'api', gribLeftOut };
+  return { grid, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt };
 }

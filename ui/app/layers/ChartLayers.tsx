@@ -13,7 +13,6 @@ import { common } from '../../core/kit/texts';
 import { MeasureLayer } from '../../core/map/MeasureLayer';
 import { PickTool } from '../../core/map/PickTool';
 import { LayerOrder } from '../../core/map/useLayerGroup';
-import { WaypointHighlightLayer } from '../../core/map/WaypointHighlightLayer';
 import { type OverlaySettings, useOverlays } from '../../core/session/overlays';
 import { OceanCurrentsLayer } from '../../geo/climate/OceanCurrentsLayer';
 import { OceanZonePolygons } from '../../geo/climate/OceanZonePolygons';
@@ -21,13 +20,10 @@ import { OCEAN_ZONES } from '../../geo/climate/oceanZones';
 import { WindRoseLayer } from '../../geo/climate/WindRoseLayer';
 import { CoastLayer } from '../../geo/land/CoastLayer';
 import { TimeZonesLayer } from '../../geo/time/TimeZonesLayer';
-import { UserRoutesLayer } from '../../planning/routes/UserRoutesLayer';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
 import { addMeasurePoint, pickCoordinates, selectZone } from '../actions';
 import { layers } from '../features';
-import { OwnShip } from '../OnBoard';
 import { Registered } from '../Registered';
 import { type AppState, useApp, useShownTime } from '../state';
 import { map } from '../texts';
@@ -92,25 +88,13 @@ const LAYERS: readonly LayerRow[] = [
     ),
   },
   { id: 'timeZones', order: 19, when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
-  { id: 'ownShip', order: 53, when: (s) => s.overlays.showOwnShip, view: () => <OwnShip /> },
   { id: 'chartBounds', order: 60, when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
   { id: 'barriers', order: 61, when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
-  {
-    id: 'userRoutes',
-    order: 62,
-    view: (s) => <UserRoutesLayer only={s.activeScenario ? s.scenarioRouteId : undefined} />,
-  },
   {
     id: 'isochrones',
     order: 62.5,
     when: (s) => s.overlays.showIsochrone,
     view: (s) => <RoutedPassage showAllParetoRoutes={s.showAllParetoRoutes} />,
-  },
-  {
-    id: 'waypointHighlight',
-    order: 68,
-    when: (s) => s.highlightedWptIndex !== null,
-    view: (s) => <HighlightedWaypoint index={s.highlightedWptIndex ?? 0} />,
   },
   { id: 'forecastArea', order: 69, when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
   {
@@ -142,11 +126,6 @@ function RoutedPassage({ showAllParetoRoutes }: { showAllParetoRoutes: boolean }
       </>
     )
   );
-}
-
-function HighlightedWaypoint({ index }: { index: number }) {
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
-  return waypoints && <WaypointHighlightLayer waypoints={waypoints} highlightedIndex={index} />;
 }
 
 /** Where the chart looks is told to each layer by the chart: no reason to call them all. */

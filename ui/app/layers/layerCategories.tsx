@@ -9,7 +9,6 @@ import {
   LifeBuoy,
   type LucideIcon,
   Route,
-  Sailboat,
   Ship,
   SquareDashed,
   Squircle,
@@ -61,20 +60,7 @@ const CATEGORIES: readonly (Omit<LayerCategory, 'switches'> & {
       },
     ],
   },
-  {
-    id: 'ship',
-    title: ['My vessel', 'Mon navire'],
-    icon: Gauge,
-    switches: [
-      {
-        key: 'showOwnShip',
-        icon: Sailboat,
-        colour: '#eab308',
-        label: nav.ownShip,
-        tooltip: nav.ownShipTooltip,
-      },
-    ],
-  },
+  { id: 'ship', title: ['My vessel', 'Mon navire'], icon: Gauge },
   {
     id: 'routing',
     title: ['Routing', 'Routage'],

@@ -188,9 +188,13 @@ useUserRoutes.subscribe((now, before) => {
 // What a simulation left when the program ended under it.
 useUserRoutes.getState().deleteSimulationRoutes();
 
+function isSimulated({ id }: UserWaypoint): boolean {
+  return id.startsWith('sim-wp-');
+}
+
 /** By its waypoints: the sailor may give a route any name. */
 function isSimulationRoute({ waypoints }: UserRoute): boolean {
-  return waypoints.length > 0 && waypoints.every(({ id }) => id.startsWith('sim-wp-'));
+  return waypoints.length > 0 && waypoints.every(isSimulated);
 }
 
 const nameOf = ({ name }: UserRoute) => name || textsIn(contentLanguage())(planner.unnamedRoute);
@@ -232,3 +236,10 @@ export function activeCalculatedRoute(state: Routes): CalculatedRoute | null {
 }
 
 export const visibleRoutes = ({ routes }: Routes): readonly UserRoute[] => visible(routes);
+
+const simulated = onceForEach((routes: readonly UserRoute[]) =>
+  visible(routes).filter(({ waypoints }) => waypoints.some(isSimulated)),
+);
+
+/** The route that came with a demonstration, also when the sailor has added to it. */
+export const simulationRoutes = ({ routes }: Routes): readonly UserRoute[] => simulated(routes);

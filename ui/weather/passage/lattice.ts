@@ -15,7 +15,7 @@ import {
  */
 const MARGIN = { leastDeg: 2, share: 0.15, mostDeg: 4 };
 
-function areaOf(way: readonly LatLng[]): Box {
+export function areaAround(way: readonly LatLng[]): Box {
   const { south, north, west, east } = boxAround(way) ?? { south: 0, north: 0, west: 0, east: 0 };
   const lengthDeg = haversineNm(south, west, north, east) / 60;
   const margin = Math.min(MARGIN.mostDeg, Math.max(MARGIN.leastDeg, MARGIN.share * lengthDeg));
@@ -30,17 +30,30 @@ function areaOf(way: readonly LatLng[]): Box {
 
 export type Lattice = Pick<WeatherGridSummary, 'bounds' | 'latStep' | 'lngStep' | 'rows' | 'columns'>;
 
-/** Even nodes over the area of a passage. */
-export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
-  const area = areaOf(way);
-  const turn = within ? unwrapLongitude(within.west, area.west) - within.west : 0;
-  const south = Math.max(area.south, within?.south ?? -80);
-  const north = Math.min(area.north, within?.north ?? 80);
-  const west = within ? Math.max(area.west, within.west + turn) : area.west;
-  const east = within ? Math.min(area.east, within.east + turn) : area.east;
-  const first = { lat: Math.floor(south / stepDeg) * stepDeg, lng: Math.floor(west / stepDeg) * stepDeg };
-  const rows = Math.ceil((north - first.lat) / stepDeg) + 1;
-  const columns = Math.ceil((east - first.lng) / stepDeg) + 1;
+/** The weather models have nothing useful farther north or south. */
+const HIGHEST_LAT = 80;
+
+export const withinModels = (area: Box): Box => ({
+  ...area,
+  south: Math.max(area.south, -HIGHEST_LAT),
+  north: Math.min(area.north, HIGHEST_LAT),
+});
+
+/** The least number of whole steps that reach so far; rounding adds none. */
+const stepsOver = (degrees: number, stepDeg: number) => Math.ceil(degrees / stepDeg - 1e-6);
+
+/** Even nodes over an area, whole steps away from the origin, and around it where its edge lies between two. */
+export function latticeOver(
+  { south, west, north, east }: Box,
+  stepDeg: number,
+  origin: LatLng = { lat: 0, lng: 0 },
+): Lattice {
+  const first = {
+    lat: origin.lat - stepsOver(origin.lat - south, stepDeg) * stepDeg,
+    lng: origin.lng - stepsOver(origin.lng - west, stepDeg) * stepDeg,
+  };
+  const rows = stepsOver(north - first.lat, stepDeg) + 1;
+  const columns = stepsOver(Math.min(east, west + 360) - first.lng, stepDeg) + 1;
   return {
     bounds: {
       south: first.lat,
@@ -55,11 +68,41 @@ export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: 
   };
 }
 
+/** Even nodes over the area of a passage. Within the box of a file they lie on the file's own nodes. */
+export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
+  const area = areaAround(way);
+  if (!within) return latticeOver(withinModels(area), stepDeg);
+  const turn = unwrapLongitude(within.west, area.west) - within.west;
+  const file = {
+    south: Math.max(area.south, within.south),
+    north: Math.min(area.north, within.north),
+    west: Math.max(area.west, within.west + turn),
+    east: Math.min(area.east, within.east + turn),
+  };
+  return latticeOver(file, stepDeg, { lat: within.south, lng: within.west + turn });
+}
+
 export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): LatLng[] {
   return Array.from({ length: rows * columns }, (_, node) => ({
     lat: bounds.south + Math.floor(node / columns) * latStep,
     lng: bounds.west + (node % columns) * lngStep,
   }));
+}
+
+/** Whether part of the sea lacks wind for some of the time that the grid tells of. The land must be loaded. */
+export function hasWindGaps({ series, times, timeRange, ...lattice }: WeatherGridSummary): boolean {
+  const { windSpeed } = series;
+  if (!windSpeed) return true;
+  const hours = Array.from(times.keys()).filter(
+    (hour) => (times[hour] as number) <= (timeRange?.endMs ?? Infinity),
+  );
+  if (hours.some((hour) => (times[hour] as number) - (times[hour - 1] ?? Infinity) > LONGEST_STEP_MS))
+    return true;
+  const places = nodesOf(lattice);
+  return places.some(
+    ({ lat, lng }, node) =>
+      hours.some((hour) => Number.isNaN(windSpeed[hour * places.length + node])) && !isLand(lat, lng),
+  );
 }
 
 /** Nothing known yet. */
