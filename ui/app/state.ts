@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import type { LatLng } from '../../common/sphere';
 import type { MapStyle } from '../core/map/baseMaps';
-import { storedValue } from '../core/store/storedValue';
+import { storedValue, whatIsOpen } from '../core/store/storedValue';
 import { nearestZoneId } from '../geo/climate/oceanZones';
 import type { ForecastClock } from '../weather/chart/chartTime';
 import { useGribStack } from '../weather/grib/files/useGribStack';
@@ -50,7 +50,7 @@ const storedFlag = (key: string) => storedValue(key, v.boolean(), false);
 
 export const stored = {
   mapView: storedValue(
-    'brivanta-map-view',
+    whatIsOpen('brivanta-map-view'),
     v.object({
       lat: v.fallback(v.nullable(v.number()), null),
       lng: v.fallback(v.nullable(v.number()), null),

@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { type Stored, storedValue } from '../store/storedValue';
+import { type Stored, storedValue, whatIsOpen } from '../store/storedValue';
 
 /** Every switch of the chart, and whether it starts switched on. The names are also spoken by the assistant. */
 export const DEFAULT_OVERLAY_SETTINGS = {
@@ -85,7 +85,7 @@ export const StoredOverlays = v.pipe(
 );
 
 const kept: Stored<OverlaySettings> = storedValue(
-  'brivanta-overlays',
+  whatIsOpen('brivanta-overlays'),
   StoredOverlays,
   DEFAULT_OVERLAY_SETTINGS,
 );
