@@ -73,3 +73,24 @@ test('a view whose program file did not come is there once it can be had', async
   await failure.getByRole('button', { name: 'Try again' }).click();
   await expect(page.getByText('Estimated time')).toBeVisible();
 });
+
+test('a window that never got through its last starts can open with nothing open, and has lost nothing', async ({
+  page,
+}) => {
+  await openBrivanta(page);
+  await page.evaluate(
+    (routes) => {
+      localStorage.setItem('brivanta-saved-routes', routes);
+      localStorage.setItem('brivanta-active-route', 'r-1');
+      localStorage.setItem('brivanta-overlays', '{"showBarriers":true}');
+      // As if the page had stood still twice: leaving it now would count as a start that went well.
+      window.addEventListener('pagehide', () => localStorage.setItem('brivanta-failed-starts', '2'));
+    },
+    JSON.stringify([route]),
+  );
+  await page.reload();
+  await page.getByRole('button', { name: 'Start with no layer, file or route open' }).click();
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await expect(page.getByRole('button', { name: /^Home/ })).toHaveAttribute('aria-pressed', 'false');
+  await expect(page.getByRole('region', { name: 'Forbidden zones' })).toBeHidden();
+});

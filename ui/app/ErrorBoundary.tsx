@@ -1,5 +1,4 @@
 import { Component, type ReactNode } from 'react';
-import { messageOf } from '../../common/messageOf';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { closeEverything, sealStorage } from '../core/store/storedValue';
@@ -21,7 +20,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { message: stri
   };
 
   static getDerivedStateFromError(error: unknown) {
-    return { message: messageOf(error) };
+    return { message: error instanceof Error ? error.message : '' };
   }
 
   /** Begins with what is stored: the state in which the window failed would only make it fail again. */

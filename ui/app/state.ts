@@ -48,13 +48,17 @@ const FIRST_BRIGHTNESS = 0.45;
 
 const storedFlag = (key: string) => storedValue(key, v.boolean(), false);
 
+/** Null for anything else: the chart would look for a place far outside the world without end. */
+const between = (min: number, max: number) =>
+  v.fallback(v.nullable(v.pipe(v.number(), v.minValue(min), v.maxValue(max))), null);
+
 export const stored = {
   mapView: storedValue(
     whatIsOpen('brivanta-map-view'),
     v.object({
-      lat: v.fallback(v.nullable(v.number()), null),
-      lng: v.fallback(v.nullable(v.number()), null),
-      zoom: v.fallback(v.nullable(v.number()), null),
+      lat: between(-90, 90),
+      lng: between(-180, 180),
+      zoom: between(0, 19),
     }),
     { lat: null, lng: null, zoom: null },
   ),
