@@ -13,6 +13,8 @@ import { common } from '../core/kit/texts';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
 import { replaceOverlays, toggleOverlay, useOverlays } from '../core/session/overlays';
+import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
+import { openSidebar, useSidebar } from '../core/session/useSidebar';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { IsochroneLegend } from '../routing/IsochroneLegend';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
@@ -20,6 +22,7 @@ import { ForecastPanels } from '../weather/ForecastPanels';
 import { MeteogramModal } from '../weather/meteogram/MeteogramModal';
 import { meteogram } from '../weather/meteogram/texts';
 import * as actions from './actions';
+import { setForecastTime, setGribTimeStep, useForecastClock } from './clock';
 import { menuItems } from './features';
 import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
 import { LayersPanel } from './layers/LayersPanel';
@@ -40,7 +43,7 @@ export function ChartColumn() {
   const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
   const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
-  const sidebarOpen = useApp((s) => s.sidebarOpen);
+  const sidebarOpen = useSidebar((s) => s.isOpen);
   const followBoat = useApp((s) => s.followBoat);
   const simulationActive = useApp((s) => s.activeScenario !== null);
   const instrumentsVisible = useApp((s) => s.instrumentsVisible);
@@ -101,7 +104,7 @@ export function ChartColumn() {
               label={t(nav.showSidebar)}
               size={36}
               iconSize={20}
-              onClick={actions.openSidebar}
+              onClick={openSidebar}
             />
           </div>
         )}
@@ -118,19 +121,13 @@ export function ChartColumn() {
 
 function Forecast() {
   const showForecast = useOverlays((s) => s.showForecast);
-  const today = useApp((s) => s.today);
-  const forecastDay = useApp((s) => s.forecastDay);
-  const forecastHour = useApp((s) => s.forecastHour);
-  const gribTimeStep = useApp((s) => s.gribTimeStep);
+  const clock = useForecastClock();
   return (
     <ForecastPanels
       showForecast={showForecast}
-      today={today}
-      forecastDay={forecastDay}
-      forecastHour={forecastHour}
-      onTimeChange={actions.setForecastTime}
-      gribTimeStep={gribTimeStep}
-      onGribTimeStepChange={actions.setGribTimeStep}
+      {...clock}
+      onTimeChange={setForecastTime}
+      onGribTimeStepChange={setGribTimeStep}
     />
   );
 }
@@ -140,8 +137,8 @@ function Chart() {
   const mapStyle = useApp((s) => s.mapStyle);
   const flyToTarget = useApp((s) => s.flyToTarget);
   const showSeaMarks = useOverlays((s) => s.showSeaMarks);
-  const sidebarOpen = useApp((s) => s.sidebarOpen);
-  const { mapCenter, mapZoom } = useApp.getState();
+  const sidebarOpen = useSidebar((s) => s.isOpen);
+  const { center, zoom } = useChartPlace.getState();
   const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
   const menu = useMemo(
     () => [
@@ -162,13 +159,12 @@ function Chart() {
   return (
     <>
       <MapView
-        initialCenter={mapCenter}
-        initialZoom={mapZoom}
+        initialCenter={center}
+        initialZoom={zoom}
         mapStyle={mapStyle}
         shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
         flyToTarget={flyToTarget}
-        onMapCenterChange={actions.setMapCenter}
-        onMapZoomChange={actions.setMapZoom}
+        onPlaceChange={setChartPlace}
         menu={menu}
         sidebarOpen={sidebarOpen}
         showSeaMarks={showSeaMarks}

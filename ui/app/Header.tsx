@@ -3,6 +3,7 @@ import { Eye, Gauge, Moon, Sun } from 'lucide-react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Tooltip } from '../core/kit/Tooltip';
+import { setMonth, useMonth } from '../core/session/useMonth';
 import { useInstruments } from '../onboard/signalk/useInstruments';
 import { instruments } from '../onboard/texts';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
@@ -14,7 +15,7 @@ import { nav } from './texts';
 
 /** The top bar with the program's own tools in it. */
 export function Header() {
-  const month = useApp((s) => s.month);
+  const month = useMonth((s) => s.month);
   const mapStyle = useApp((s) => s.mapStyle);
   const waypointCount = useUserRoutes((s) =>
     s.routes.reduce((sum, route) => sum + route.waypoints.length, 0),
@@ -22,7 +23,7 @@ export function Header() {
   return (
     <TopBar
       month={month}
-      onMonthChange={actions.setMonth}
+      onMonthChange={setMonth}
       mapStyle={mapStyle}
       onMapStyleChange={actions.setMapStyle}
       waypointCount={waypointCount}

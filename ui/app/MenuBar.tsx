@@ -2,9 +2,9 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { MENUS, type MenuEntry } from '../../common/menu';
 import { useText } from '../core/i18n/texts';
 import { desktopBridge } from '../core/net/desktopBridge';
+import { showTab } from '../core/session/useSidebar';
 import { reportProblem } from '../core/store/problems';
 import { importGpxFile } from '../planning/gpx/importGpxFile';
-import { openSidebar, selectTab } from './actions';
 import styles from './menuBar.module.css';
 import { menu } from './texts';
 
@@ -15,8 +15,7 @@ function importGpx() {
     const [file] = input.files ?? [];
     if (!file) return;
     await importGpxFile(file);
-    openSidebar();
-    selectTab('route');
+    showTab('route');
   };
   input.click();
 }

@@ -1,10 +1,10 @@
 import { Route } from 'lucide-react';
-import type { ReactNode } from 'react';
 import { useText } from '../core/i18n/texts';
-import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
 import { Empty } from '../core/kit/phases';
 import { Tabs } from '../core/kit/Tabs';
+import { useShownTime } from '../core/session/useShown';
+import { chooseZone } from '../geo/climate/zoneChoice';
 import { SavedRoutesList } from '../planning/routes/SavedRoutesList';
 import { activeCalculatedRoute, activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { WaypointListEditor } from '../planning/routes/WaypointListEditor';
@@ -18,14 +18,11 @@ import {
   computeRouting,
   flyTo,
   importRoutedPassage,
-  selectRouteSubTab,
   selectStatsSubTab,
-  selectZone,
   showAllParetoRoutes,
   toggleSafeRoute,
 } from './actions';
-import { ROUTE_SUB_TABS, type RouteSubTab } from './sidebarTabs';
-import { useApp, useShownTime } from './state';
+import { useApp } from './state';
 import { routeTabs, statsTabs } from './texts';
 
 const RouteStatsPanel = lazyView(
@@ -34,47 +31,18 @@ const RouteStatsPanel = lazyView(
 
 const IsochronePanel = lazyView(async () => (await import('../routing/IsochronePanel')).IsochronePanel);
 
-const CONTENT: Record<RouteSubTab, () => ReactNode> = {
-  route: RouteSelection,
-  stats: Statistics,
-  weather: RouteWeather,
-  routing: Routing,
-};
-
-/** Everything about the active route. */
-export function RouteTab() {
-  const t = useText();
-  const selected = useApp((s) => s.routeSubTab);
-  const Content = CONTENT[selected];
-  return (
-    <>
-      <Tabs
-        level="words"
-        label={t(routeTabs.label)}
-        tabs={ROUTE_SUB_TABS.map(({ id, label }) => ({ id, label: t(label) }))}
-        selected={selected}
-        onSelect={selectRouteSubTab}
-      />
-      <div style={{ height: 12 }} />
-      <Boundary key={selected}>
-        <Content />
-      </Boundary>
-    </>
-  );
-}
-
-function RouteSelection() {
+export function RouteSelection() {
   return (
     <>
       <PolarSelector />
       <SavedRoutesList />
-      <WaypointListEditor onFlyTo={flyTo} onSelectZone={selectZone} />
+      <WaypointListEditor onFlyTo={flyTo} onSelectZone={chooseZone} />
     </>
   );
 }
 
 /** The active route through the weather. */
-function Routing() {
+export function Routing() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const polar = usePolarSelection(activePolar);
@@ -98,7 +66,7 @@ function Routing() {
 }
 
 /** The weather where the route begins. */
-function RouteWeather() {
+export function RouteWeather() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const [start] = waypoints ?? [];
@@ -113,7 +81,7 @@ function RouteWeather() {
   );
 }
 
-function Statistics() {
+export function Statistics() {
   const t = useText();
   const route = useUserRoutes(activeCalculatedRoute);
   const routeName = useUserRoutes((s) => activeRoute(s)?.name ?? '');

@@ -6,13 +6,15 @@ import { type TextLookup, useText } from '../../core/i18n/texts';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { escapeHtml } from '../../core/map/markup';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { useMonth } from '../../core/session/useMonth';
 import { currentArrowStride, currentArrowSvg, currentLineWeight } from './climateMarks';
 import { isCurrentActive, OCEAN_CURRENTS, type OceanCurrent } from './oceanCurrents';
 import { zone as texts } from './texts';
 import { useSeenWorld } from './useSeenWorld';
 
 /** The great currents that run in a month, with arrows. */
-export const OceanCurrentsLayer = memo(({ month }: { month: number }) => {
+export const OceanCurrentsLayer = memo(() => {
+  const month = useMonth((s) => s.month);
   const t = useText();
   const seen = useSeenWorld();
   const draw = useCallback(
