@@ -1,10 +1,11 @@
 import { Button } from '@mantine/core';
 import { ChartScatter } from 'lucide-react';
 import { useText } from '../core/i18n/texts';
+import { UNKNOWN } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
 import { Empty } from '../core/kit/phases';
 import { formatDaysHoursMinutes, formatEtaHours } from './durations';
-import type { ParetoEntry } from './isochroneResult';
+import { type ParetoEntry, withUnknownSea } from './isochroneResult';
 import {
   meanScore,
   PARETO_CHART_HEIGHT,
@@ -35,6 +36,9 @@ export function ParetoTab({ showAllRoutes, onShowAllRoutes }: ParetoTabProps) {
         selectedIndex={selectedIndex}
         onSelect={useIsochroneRouting.getState().selectParetoRoute}
       />
+      {front.some(({ route }) => route.seaUnknownHours) && (
+        <span className={styles.soft}>{t(texts.windScores)}</span>
+      )}
       {front.length > 1 && (
         <Button
           aria-pressed={showAllRoutes}
@@ -51,13 +55,13 @@ export function ParetoTab({ showAllRoutes, onShowAllRoutes }: ParetoTabProps) {
             <tbody>
               {[
                 [t(texts.duration), formatDaysHoursMinutes(selected.timeHours)],
-                [t(texts.safetyScore), selected.safetyScore],
-                [t(texts.comfortScore), selected.comfortScore],
+                [t(texts.safetyScore), withUnknownSea(selected.route, String(selected.safetyScore), '≤')],
+                [t(texts.comfortScore), withUnknownSea(selected.route, String(selected.comfortScore), '≤')],
                 [t(texts.distanceNm), `${selected.route.totalDistanceNm.toFixed(0)} NM`],
               ].map(([label, value]) => (
                 <tr key={label}>
                   <th scope="row">{label}</th>
-                  <td>{value}</td>
+                  <td>{value ?? UNKNOWN}</td>
                 </tr>
               ))}
             </tbody>

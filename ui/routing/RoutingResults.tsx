@@ -15,7 +15,13 @@ import type { UserWaypoint } from '../planning/routes/userRoute';
 import { formatUpdatedAgo } from '../weather/times';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localEtaLabel } from './durations';
-import { type IsochroneResult, isResultOf, type ParetoEntry, type RoutedRoute } from './isochroneResult';
+import {
+  type IsochroneResult,
+  isResultOf,
+  type ParetoEntry,
+  type RoutedRoute,
+  withUnknownSea,
+} from './isochroneResult';
 import styles from './routing.module.css';
 import { isochrone as texts } from './texts';
 
@@ -36,7 +42,7 @@ export function RoutingResults({ result, waypoints, onImportRoute }: RoutingResu
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
   const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
-  const saved = directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
+  const saved = directRoute.windUnknownHours ? 0 : directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
   const variant = paretoFront[selectedParetoIndex];
   return (
     <div className={styles.stack}>
@@ -68,7 +74,7 @@ export function RoutingResults({ result, waypoints, onImportRoute }: RoutingResu
         <Comparison result={result} departure={departure} />
       </Section>
       <Markers route={optimizedRoute} />
-      {variant && <ArrivalStrategy variant={variant} />}
+      {variant && <ArrivalStrategy variant={variant} direct={directRoute} />}
       <Button
         variant="filled"
         leftSection={<Import size={16} aria-hidden />}
@@ -138,21 +144,29 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
   const language = useContentLanguage();
   const { directRoute: direct, optimizedRoute: optimised, isPartialRoute } = result;
   const arrival = (r: RoutedRoute) =>
-    isPartialRoute && r === optimised ? UNKNOWN : localEtaLabel(departure, r.totalTimeHours, language);
-  const rows: [Text, (route: RoutedRoute) => string, judge?: 'safetyScore' | 'comfortScore'][] = [
+    isPartialRoute && r === optimised ? null : localEtaLabel(departure, r.totalTimeHours, language);
+  /** Whether all wind on the way is known, which the direct way doesn't look for. */
+  const inWind = (figure: (route: RoutedRoute) => string | null) => (r: RoutedRoute) =>
+    r.windUnknownHours ? null : figure(r);
+  const difficulty = (r: RoutedRoute) => '★'.repeat(routeDifficulty(r)) + '☆'.repeat(5 - routeDifficulty(r));
+  const rows: [Text, (route: RoutedRoute) => string | null, judge?: 'safetyScore' | 'comfortScore'][] = [
     [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
-    [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
-    [texts.eta, arrival],
-    [texts.maxWindEncountered, (r) => `${r.maxWind.toFixed(0)} kts`],
-    [texts.maxWaveEncountered, (r) => (r.maxWave > 0 ? `${r.maxWave.toFixed(1)}m` : UNKNOWN)],
-    [texts.safetyScore, (r) => String(r.safetyScore), 'safetyScore'],
-    [texts.comfortScore, (r) => String(r.comfortScore), 'comfortScore'],
-    [texts.difficulty, (r) => '★'.repeat(routeDifficulty(r)) + '☆'.repeat(5 - routeDifficulty(r))],
-    [texts.sailingHours, (r) => formatDaysHoursMinutes(r.sailingHours)],
-    [texts.motoringHours, (r) => formatDaysHoursMinutes(r.motoringHours)],
+    [texts.duration, inWind((r) => formatDaysHoursMinutes(r.totalTimeHours))],
+    [texts.eta, inWind(arrival)],
+    [texts.maxWindEncountered, inWind((r) => `${r.maxWind.toFixed(0)} kts`)],
+    [
+      texts.maxWaveEncountered,
+      inWind((r) => (r.maxWave > 0 ? withUnknownSea(r, `${r.maxWave.toFixed(1)}m`, '≥') : null)),
+    ],
+    [texts.safetyScore, inWind((r) => withUnknownSea(r, String(r.safetyScore), '≤')), 'safetyScore'],
+    [texts.comfortScore, inWind((r) => withUnknownSea(r, String(r.comfortScore), '≤')), 'comfortScore'],
+    [texts.difficulty, inWind((r) => withUnknownSea(r, difficulty(r), '≥'))],
+    [texts.sailingHours, inWind((r) => formatDaysHoursMinutes(r.sailingHours))],
+    [texts.motoringHours, inWind((r) => formatDaysHoursMinutes(r.motoringHours))],
   ];
+  const isKnown = [direct, optimised].every((r) => !r.seaUnknownHours && !r.windUnknownHours);
   if (optimised.fuelLiters !== undefined) {
-    rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? UNKNOWN : `${r.fuelLiters} L`)]);
+    rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? null : `${r.fuelLiters} L`)]);
   }
   return (
     <table className={styles.rows}>
@@ -167,9 +181,17 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
         {rows.map(([label, value, judge]) => (
           <tr key={t(label)}>
             <th scope="row">{t(label)}</th>
-            <td>{value(direct)}</td>
-            <td className={judge && (optimised[judge] >= direct[judge] ? styles.better : styles.worse)}>
-              {value(optimised)}
+            <td>{value(direct) ?? UNKNOWN}</td>
+            <td
+              className={
+                !judge || !isKnown
+                  ? undefined
+                  : optimised[judge] >= direct[judge]
+                    ? styles.better
+                    : styles.worse
+              }
+            >
+              {value(optimised) ?? UNKNOWN}
             </td>
           </tr>
         ))}
@@ -197,9 +219,16 @@ function Markers({ route }: { route: RoutedRoute }) {
   );
 }
 
-function ArrivalStrategy({ variant: { route, matchEtaRoute } }: { variant: ParetoEntry }) {
+function ArrivalStrategy({
+  variant: { route, matchEtaRoute },
+  direct,
+}: {
+  variant: ParetoEntry;
+  direct: RoutedRoute;
+}) {
   const t = useText();
   const [matched, setMatched] = useState(false);
+  if (direct.windUnknownHours) return <span className={styles.soft}>{t(texts.noDirectWind)}</span>;
   if (!matchEtaRoute) return <span className={styles.soft}>{t(texts.noMatchEta)}</span>;
   const rows: [Text, (route: RoutedRoute) => string][] = [
     [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],

@@ -84,6 +84,7 @@ export const RoutingNotice = v.object({
     'gaps',
     'noWaves',
     'seaEnds',
+    'seaGaps',
   ]),
   values: v.optional(v.record(v.string(), v.union([v.string(), v.number()]))),
 });
@@ -116,6 +117,19 @@ export function withVariant(result: IsochroneResult, selectedParetoIndex: number
   if (!entry) return { ...result, selectedParetoIndex };
   const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
   return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex };
+}
+
+/**
+ * A figure of a route that its unknown sea could only raise or lower; null where nothing of the sea is known. A score
+ * that counts the wind alone must not look like a good one.
+ */
+export function withUnknownSea(
+  { seaUnknownHours = 0, totalTimeHours }: RoutedRoute,
+  figure: string,
+  sign: '≤' | '≥',
+): string | null {
+  if (seaUnknownHours === 0) return figure;
+  return seaUnknownHours < 0.99 * totalTimeHours ? `${sign} ${figure}` : null;
 }
 
 const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>

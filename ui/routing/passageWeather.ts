@@ -29,8 +29,6 @@ export interface PassageWeather {
   source: WeatherSource;
   /** There is a file, but it doesn't cover the passage or has no wind. */
   gribLeftOut: boolean;
-  /** Places at sea for which the forecast has no wind. */
-  gaps: number;
   /** When the forecast came; null for what has no such time. */
   fetchedAt: number | null;
 }
@@ -52,20 +50,19 @@ export async function passageWeather(
   onProgress: (progress: ManyPointsProgress) => void,
 ): Promise<PassageWeather> {
   const month = new Date(departure).getMonth() + 1;
-  const steady = { gaps: 0, fetchedAt: null };
   const climatology = await loadClimatology();
   const fromFile = gribFile && (await gribToWeatherGrid(gribFile, around, departure));
   if (fromFile) {
     const grid = await withClimateCurrents(fromFile, climatology, month);
-    return { ...steady, grid, source: 'grib', gribLeftOut: false };
+    return { grid, source: 'grib', gribLeftOut: false, fetchedAt: null };
   }
   const gribLeftOut = gribFile !== null && gribFile.timeSteps.length > 0;
   if (weatherSourceFor(null, departure, now) === 'climatology') {
     const grid = await buildClimateGrid(climatology, around, departure, month);
-    return { ...steady, grid, source: 'climatology', gribLeftOut };
+    return { grid, source: 'climatology', gribLeftOut, fetchedAt: null };
   }
   const days = (departure - now + hours * HOUR_MS) / DAY_MS + DAYS_TO_WAIT;
   const forecast = await buildForecastGrid(around, isLand, days, signal, onProgress);
   const grid = await withClimateCurrents(forecast.grid, climatology, month);
-  return { ...forecast, grid, source: 'api', gribLeftOut };
+  return { grid, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt };
 }

@@ -69,6 +69,10 @@ export const isochrone = defineTexts({
     'The weather known ends before this departure. Load a longer file, or leave earlier.',
     'La météo connue finit avant ce départ. Chargez un fichier plus long ou partez plus tôt.',
   ],
+  noWindAtStart: [
+    'No wind is known where and when the passage begins. Load a file that covers the departure, or leave from elsewhere.',
+    "Aucun vent n'est connu au lieu et à l'heure du départ. Chargez un fichier qui couvre le départ ou partez d'ailleurs.",
+  ],
   gribLeftOut: [
     'The GRIB file has no wind for this passage and time, so the forecast service was used.',
     "Le fichier GRIB n'a pas de vent pour cette traversée à cette date : le service de prévision a été utilisé.",
@@ -82,12 +86,16 @@ export const isochrone = defineTexts({
     "Le service de prévision n'a pas de vent pour cette traversée.",
   ],
   noWaves: [
-    'This weather tells nothing of the sea. Waves count neither in the times nor in your limits.',
-    'Cette météo ne dit rien de la mer. Les vagues ne comptent ni dans les durées ni dans vos limites.',
+    'This weather tells nothing of the sea. Times, limits and scores count the wind alone.',
+    'Cette météo ne dit rien de la mer. Durées, limites et scores ne comptent que le vent.',
   ],
   seaEnds: [
-    'Waves are forecast for the first {{hours}} h only. After that the sea is unknown: look again under way.',
-    'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, la mer est inconnue : revérifiez en route.',
+    'Waves are forecast for the first {{hours}} h only. After that the sea is unknown, and only the wind counts.',
+    'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, la mer est inconnue et seul le vent compte.',
+  ],
+  seaGaps: [
+    'The sea is unknown for {{hours}} h of this passage. There only the wind counts.',
+    'La mer est inconnue pendant {{hours}} h de cette traversée. Seul le vent y compte.',
   ],
   climate: [
     'Routed in typical weather of that month, not in a forecast. Compute it again when a forecast reaches the departure.',
@@ -98,8 +106,8 @@ export const isochrone = defineTexts({
     'Les prévisions dataient de {{age}} : le service météo n’en a pas donné de plus récentes.',
   ],
   gaps: [
-    'The forecast has no wind for {{count}} places at sea. The route keeps clear of them.',
-    "Les prévisions n'ont pas de vent pour {{count}} points en mer. La route les évite.",
+    'This weather has no wind for part of the sea around the passage. No route leads through there.',
+    "Cette météo n'a pas de vent pour une partie de la mer autour de la traversée. Aucune route n'y passe.",
   ],
   notStored: [
     'The routing result is not kept: {{reason}}',
@@ -138,8 +146,8 @@ export const isochrone = defineTexts({
   ],
   partialTitle: ['Partial route', 'Route partielle'],
   partialHint: [
-    'No way to the destination was found within your limits. The route stops {{nm}} NM short of it. Leave at another time, allow more wind or sea, or split the passage.',
-    "Aucun passage jusqu'à destination n'a été trouvé dans vos limites. La route s'arrête à {{nm}} NM du but. Changez de départ, acceptez plus de vent ou de mer, ou découpez la traversée.",
+    'No way to the destination was found in known weather within your limits. The route stops {{nm}} NM short of it. Leave at another time, allow more wind or sea, or split the passage.',
+    "Aucun passage jusqu'à destination n'a été trouvé dans une météo connue et dans vos limites. La route s'arrête à {{nm}} NM du but. Changez de départ, acceptez plus de vent ou de mer, ou découpez la traversée.",
   ],
   partialEnd: ['Route ends {{time}}', 'Fin de route {{time}}'],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
@@ -155,6 +163,10 @@ export const isochrone = defineTexts({
     'La même trace, parcourue plus lentement, pour arriver en même temps que la route directe.',
   ],
   matchEtaLabel: ['Slower', 'Ralentie'],
+  noDirectWind: [
+    'The direct way leads through unknown wind, so there is no arrival to match.',
+    'La route directe traverse une zone sans vent connu : aucune arrivée à égaler.',
+  ],
   noMatchEta: [
     'This route is not faster than the direct one, so there is nothing to slow down.',
     "Cette route n'est pas plus rapide que la directe : rien à ralentir.",
@@ -167,6 +179,10 @@ export const isochrone = defineTexts({
   paretoTitle: ['Time against safety and comfort', 'Durée contre sécurité et confort'],
   paretoAxisTime: ['Time', 'Durée'],
   paretoAxisScore: ['Score', 'Score'],
+  windScores: [
+    'Where the sea is unknown, the scores count the wind alone.',
+    'Là où la mer est inconnue, les scores ne comptent que le vent.',
+  ],
   paretoRoutes: ['routes', 'routes'],
   paretoKnee: ['Best compromise', 'Meilleur compromis'],
   paretoSelected: ['Selected', 'Sélectionnée'],

@@ -20,6 +20,7 @@ import { passageWeather } from './passageWeather';
 import type { Polar } from './polar/polar';
 import type { PassageTask } from './router/computePassage';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
+import { isTooRough } from './router/sailing';
 import { seaNotices, weatherNotices } from './routingNotices';
 import type { RoutingObjective } from './scores';
 import { loadIsochroneResult, removeIsochroneResult, saveIsochroneResult } from './storedResults';
@@ -173,14 +174,21 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       onProgress: (step, total) => set({ progress: 40 + Math.round((28 * step) / total) }),
     });
     if (signal.aborted) return null;
-    if (!routed) throw new Stopped(texts.noWeather);
+    const { timeRange } = weather.grid;
+    if (!routed)
+      throw new Stopped(timeRange && timeRange.endMs <= departure ? texts.noWeather : texts.noWindAtStart);
     const base: IsochroneResult = {
       ...routed,
       ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng],
       notices: [...weatherNotices(weather), ...seaNotices(weather, routed.optimizedRoute)],
     };
     const { optimizedRoute: route } = base;
-    if (route.points.length < 2) throw tooRoughToStart(route);
+    if (route.points.length < 2) {
+      const [wind, waves] = [{ speed: route.maxWind, gust: route.maxGust }, { height: route.maxWave }];
+      throw isTooRough({ wind, waves }, config.safetyLimits)
+        ? tooRoughToStart(route)
+        : new Stopped(texts.noWindAtStart);
+    }
     safe = base;
     set({ lastResult: base }); // on the chart while the trade-offs are weighed
     if (base.isPartialRoute) return base;

@@ -52,11 +52,7 @@ test.each([
     message: 'HTTP 429',
     reason: 'Open-Meteo gives no more today. Try again after midnight UTC.',
   },
-  {
-    fault: { gaps: 1 },
-    message: expect.stringContaining('Expected number'),
-    reason: expect.stringContaining('Expected number'),
-  },
+  { fault: { gaps: 1 }, message: 'no data', reason: 'Open-Meteo gives no usable answer.' },
 ])(
   'five days after the last answer it is still there, as old as it is; without one it has failed: $fault',
   async ({ fault, message, reason }) => {
@@ -128,7 +124,7 @@ test("the sailor's key goes to its service and into no store", async () => {
   ] as const;
   expect(await net.ask('worldTides', ...tides)).toEqual({
     phase: 'failed',
-    reason: 'WorldTides wants a key of your own: see the settings',
+    reason: 'WorldTides needs a key of your own. Enter it in the settings.',
   });
   localStorage.setItem('brivanta-worldtides-api-key', ' hu/sh ');
   expect(await net.ask('worldTides', ...tides)).toMatchObject({ phase: 'ready' });

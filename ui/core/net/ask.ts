@@ -8,7 +8,7 @@ import { readSetting, type SettingStorageKey } from '../settings/settings';
 import type { Answer } from './answer';
 import { storeAnswer, storedAnswer } from './answerStore';
 import { pause } from './pause';
-import { type FetchOptions, rateLimitedFetch, ratePause } from './rateLimitedFetch';
+import { type FetchOptions, fetchService, ratePause } from './rateLimitedFetch';
 import { clearServiceError, reportServiceError } from './serviceStatus';
 import { service } from './services';
 import { shareRequests } from './shareRequests';
@@ -27,11 +27,8 @@ interface Found<T> {
 }
 
 const MINUTE_MS = 60_000;
-const TIMEOUT_MS = 45_000;
 /** How long a service may take when there is an old answer to give instead. */
 const PATIENCE_MS = 3000;
-/** A refusal for the minute is waited out, but not for ever. */
-const ATTEMPTS = 3;
 
 /** Why there is no new answer: briefly for the list of failing services, and in a sentence for who asked. */
 class Failure extends Error {
@@ -73,26 +70,16 @@ async function textOf(response: Response, id: ServiceId): Promise<string> {
 }
 
 function read<T>(text: string, schema: Schema<T>): T {
-  const checked = v.safeParse(schema, parse(text));
-  if (!checked.success) throw refused(checked.issues[0].message);
-  return checked.output;
+  const checked = v.safeParse(schema, parse(text), { abortEarly: true });
+  if (checked.success) return checked.output;
+  console.warn(v.summarize(checked.issues));
+  throw new Failure('no data', answers.unusable);
 }
 
 const sailorsKey = (id: ServiceId) => {
   const { keySetting } = service(id);
   return keySetting ? readSetting(keySetting as SettingStorageKey, '').trim() : '';
 };
-
-async function fetchInTime(id: ServiceId, path: string, options: AskOptions): Promise<Response> {
-  const asked = path.replace('{key}', encodeURIComponent(sailorsKey(id)));
-  for (let attempt = 1; ; attempt++) {
-    const response = await rateLimitedFetch(id, asked, { ...options, timeoutMs: TIMEOUT_MS });
-    const refusal = response.status === 429 ? ratePause(id) : null;
-    if (refusal?.limit !== 'minute' || attempt === ATTEMPTS) return response;
-    options.onWait?.(refusal.untilMs);
-    await pause(refusal.untilMs - Date.now(), options.signal);
-  }
-}
 
 /** Until when an answer is true. */
 export const trueUntil = (id: ServiceId, fetchedAt: number) =>
@@ -108,7 +95,8 @@ async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, optio
   const { url, name = id, trueForMinutes, keptDays } = service(id);
   const report = (message: string) => reportServiceError(statusId(id), name, message);
   try {
-    const response = await fetchInTime(id, path, options);
+    const asked = path.replace('{key}', encodeURIComponent(sailorsKey(id)));
+    const response = await fetchService(id, asked, options);
     const text = await textOf(response, id);
     const found: Found<T> = { value: read(text, schema), fetchedAt: cachedAt(response) ?? Date.now() };
     if (cachedAt(response) === null) clearServiceError(statusId(id));

@@ -2,6 +2,8 @@ import { cachedAt } from '../../../common/responseCaches';
 import type { Service, ServiceId } from '../../../common/services';
 import { countApiCalls, requestWeight } from './apiCount';
 import { resolveApiProxyPort, serviceAddress } from './apiProxy';
+import { fetchUntilSilent } from './fetchUntilSilent';
+import { pause } from './pause';
 import { service } from './services';
 
 /** A service's limits, by the word that its refusals name them with. */
@@ -10,8 +12,6 @@ export type RateLimit = 'minute' | 'hour' | 'day';
 export interface FetchOptions {
   signal?: AbortSignal;
   headers?: Record<string, string>;
-  /** How long the whole answer may take, from when it is asked for; no limit when absent. */
-  timeoutMs?: number;
   /** Much at once, or for later: whatever else the sailor asks goes first. */
   givesWay?: boolean;
   /** Told until when a full minute has to be waited out. */
@@ -38,6 +38,8 @@ interface Queue {
 }
 
 const MINUTE_MS = 60_000;
+/** A refusal for the minute is waited out, but not for ever. */
+const ATTEMPTS = 3;
 /** What gives way leaves this share of a minute's allowance to the sailor. */
 const LEFT_TO_SAILOR = 0.1;
 
@@ -132,16 +134,17 @@ function limitIn(refusalText: string): RateLimit {
   return /dai?ly|tomorrow|month/i.test(refusalText) ? 'day' : 'minute';
 }
 
-async function send(address: string, queue: Queue, turn: Turn): Promise<Response> {
-  const { headers, timeoutMs } = turn;
-  const ends = [turn.signal ?? [], timeoutMs ? AbortSignal.timeout(timeoutMs) : []].flat();
+async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Promise<Response> {
+  const address = serviceAddress(id);
   const count = (weight: number) => {
     turn.weight = weight;
     if (queue.terms.callsAMinute) countApiCalls(weight);
   };
   // The browser's own store would give old answers as new ones.
-  const how = { headers, signal: AbortSignal.any(ends), cache: 'no-store' } as const;
-  const answer = await fetch(address, how).catch((error) => {
+  const how = { headers: turn.headers, signal: turn.signal, cache: 'no-store' } as const;
+  // The host gives up by itself, and answers only when it has everything.
+  const request = address === service(id).url ? fetchUntilSilent : fetch;
+  const answer = await request(address + path, how).catch((error) => {
     count(1); // it may have arrived all the same
     throw error;
   });
@@ -159,8 +162,8 @@ async function send(address: string, queue: Queue, turn: Turn): Promise<Response
 }
 
 /**
- * The road to every outside service, as fast as its terms allow, and not at all for a minute after it has refused a
- * request: whoever asks meanwhile gets a refusal made here. `path` follows the service's address.
+ * Sends a request when the service's terms allow it, and none for a minute after it has refused one: whoever asks
+ * meanwhile gets a refusal made here. `path` follows the service's address.
  */
 export async function rateLimitedFetch(
   id: ServiceId,
@@ -172,10 +175,28 @@ export async function rateLimitedFetch(
   if (isPaused(queue)) return refusal();
   const turn = await takeTurn(queue, options, requestWeight(path));
   try {
-    return isPaused(queue) ? refusal() : await send(serviceAddress(id) + path, queue, turn);
+    return isPaused(queue) ? refusal() : await send(id, path, queue, turn);
   } finally {
     queue.underWay--;
     queue.lastAnswerAt = performance.now();
     startNext(queue);
+  }
+}
+
+/**
+ * The road to every outside service. Waits out a refusal for the minute; one for an hour or a day is given back. Who
+ * wants data, and not a file, goes through `ask`.
+ */
+export async function fetchService(
+  id: ServiceId,
+  path: string,
+  options: FetchOptions = {},
+): Promise<Response> {
+  for (let attempt = 1; ; attempt++) {
+    const response = await rateLimitedFetch(id, path, options);
+    const refusal = response.status === 429 ? ratePause(id) : null;
+    if (refusal?.limit !== 'minute' || attempt === ATTEMPTS) return response;
+    options.onWait?.(refusal.untilMs);
+    await pause(refusal.untilMs - Date.now(), options.signal);
   }
 }

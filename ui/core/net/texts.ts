@@ -30,11 +30,12 @@ export const offline = defineTexts({
 export const answers = defineTexts({
   noAddress: ['{{name}}: no address set', '{{name}} : aucune adresse définie'],
   noKey: [
-    '{{name}} wants a key of your own: see the settings',
-    '{{name}} demande une clé personnelle : voir les réglages',
+    '{{name}} needs a key of your own. Enter it in the settings.',
+    '{{name}} demande une clé personnelle. Saisissez-la dans les réglages.',
   ],
   unreachable: ['{{name}} does not answer.', '{{name}} ne répond pas.'],
-  refused: ['{{name}} answers: {{reason}}', 'Réponse de {{name}} : {{reason}}'],
+  refused: ['{{name}} answers: {{reason}}', '{{name}} répond : {{reason}}'],
+  unusable: ['{{name}} gives no usable answer.', '{{name}} ne donne aucune réponse utilisable.'],
   minute: ['{{name}} is busy. Try again in a minute.', '{{name}} est occupé. Réessayez dans une minute.'],
   hour: [
     '{{name}} gives no more this hour. Try again after the full hour.',

@@ -16,13 +16,14 @@ const START = Date.UTC(2026, 5, 1);
 const CRUISER = BUILTIN_POLARS[0] as Polar;
 const RAD = Math.PI / 180;
 
-type WindAt = (lat: number, lng: number, hours: number) => { speed: number; direction: number };
+type WindAt = (lat: number, lng: number, hours: number) => { speed: number; direction: number } | null;
 
 function weather(windAt: WindAt, hoursKnown?: number): WeatherGrid {
-  const getWindAt = (lat: number, lng: number, timeMs: number) => ({
-    ...windAt(lat, lng, (timeMs - START) / HOUR_MS),
-    gust: 0,
-  });
+  const getWindAt = (lat: number, lng: number, timeMs: number) => {
+    const hours = (timeMs - START) / HOUR_MS;
+    const wind = hours > (hoursKnown ?? Number.POSITIVE_INFINITY) ? null : windAt(lat, lng, hours);
+    return wind && { ...wind, gust: null };
+  };
   const timeRange = hoursKnown && { timeRange: { startMs: START, endMs: START + hoursKnown * HOUR_MS } };
   const bounds = { south: -90, north: 90, west: -180, east: 180 };
   const nothing = { getWavesAt: () => null, getCurrentAt: () => null, series: {} };
@@ -103,15 +104,16 @@ const USHANT = { lat: 48, lng: -8 };
 
 /** Fair wind, and a round area of another kind that stays where it is. */
 const around =
-  (lat: number, lng: number, radiusDeg: number, speed: number): WindAt =>
-  (y, x) => ({
-    speed: Math.hypot(y - lat, (x - lng) * 0.73) < radiusDeg ? speed : 15,
-    direction: 320,
-  });
+  (lat: number, lng: number, radiusDeg: number, speed: number | null): WindAt =>
+  (y, x) => {
+    const here = Math.hypot(y - lat, (x - lng) * 0.73) < radiusDeg ? speed : 15;
+    return here === null ? null : { speed: here, direction: 320 };
+  };
 
 test.each([
   { what: 'a gale', speed: 45, slower: 1.15 },
   { what: 'a calm', speed: 1, slower: 1.15 },
+  { what: 'unknown wind', speed: null, slower: 1.15 },
 ])('a passage goes round $what', async ({ speed, slower }) => {
   const fair = await routed(
     [[AZORES, USHANT]],
@@ -123,6 +125,7 @@ test.each([
   );
   expect(isPartialRoute).toBeUndefined();
   expect(optimizedRoute.maxWind).toBe(15);
+  expect(optimizedRoute.windUnknownHours).toBeUndefined();
   expect(optimizedRoute.totalTimeHours).toBeLessThan(fair.optimizedRoute.totalTimeHours * slower);
 });
 
@@ -188,6 +191,31 @@ test('no leg touches a forbidden zone', async () => {
       expect(lat > 41 && lat < 45 && lng > -20 && lng < -14).toBe(false);
     }
   }
+});
+
+test('no route reaches a goal in unknown wind, nor leaves from there', async () => {
+  const hole = weather(around(48, -8, 3, null));
+  const { isPartialRoute, weatherTruncated, directRoute } = await routed([[AZORES, USHANT]], hole);
+  expect({ isPartialRoute, weatherTruncated }).toEqual({ isPartialRoute: true });
+  expect(directRoute.windUnknownHours).toBeGreaterThan(20);
+  await expect(routed([[USHANT, AZORES]], hole)).rejects.toThrow('not routed');
+});
+
+test('the sea counts as long as it is known, and the route says for how long it is not', async () => {
+  const sea = { height: 3, direction: 50, period: 8 };
+  const grid = {
+    ...weather(() => ({ speed: 15, direction: 320 })),
+    getWavesAt: (_lat: number, _lng: number, timeMs: number) => (timeMs < START + 48 * HOUR_MS ? sea : null),
+  };
+  const { optimizedRoute } = await routed([[AZORES, USHANT]], grid);
+  const { points, totalTimeHours, seaUnknownHours, safetyScore, maxWave } = optimizedRoute;
+  expect(seaUnknownHours).toBeCloseTo(totalTimeHours - 48, -1);
+  expect([points[0], points.at(-1)]).toMatchObject([
+    { waveHeight: 3 },
+    { waveHeight: null, comfortScore: null },
+  ]);
+  expect(safetyScore).toBeLessThan(90);
+  expect(maxWave).toBe(3);
 });
 
 test('a passage longer than the forecast ends with it, and says what is missing', async () => {

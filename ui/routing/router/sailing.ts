@@ -5,7 +5,14 @@ import { heelAndLeeway } from '../leeway';
 import { angleDiff } from '../polar/breakpoints';
 import type { Polar } from '../polar/polar';
 import { CALM_SEA_M, interpolateWaveDerating, waveSpeedFactorModel } from '../polar/waveDerating';
-import { comfortScore, NO_SEA, type ObjectiveWeights, safetyScore } from '../scores';
+import {
+  comfortScore,
+  NO_SEA,
+  type ObjectiveWeights,
+  type ScoredWaves,
+  type ScoredWind,
+  safetyScore,
+} from '../scores';
 import { boatSpeeds } from './boatSpeeds';
 
 const RAD = Math.PI / 180;
@@ -43,7 +50,10 @@ export function conditionsIn(grid: WeatherGrid): LookAround {
 const NODE_MAX_WAVE_M = 6;
 const NODE_MAX_WIND_KTS = 70;
 
-export function isTooRough({ wind, waves }: Conditions, limits: SafetyLimits): boolean {
+export function isTooRough(
+  { wind, waves }: { wind: ScoredWind; waves: ScoredWaves | null },
+  limits: SafetyLimits,
+): boolean {
   const waveM = waves?.height ?? 0;
   return (
     wind.speed > limits.maxWindKts ||

@@ -93,7 +93,8 @@ export async function gribToWeatherGrid(
   const { grid } = first;
   const goesRound = grid.columns * grid.lngStep > 359;
   const within = goesRound ? undefined : gribBounds(first);
-  let stepDeg = Math.max(Math.abs(grid.latStep), grid.lngStep);
+  const fileStepDeg = Math.max(Math.abs(grid.latStep), grid.lngStep);
+  let stepDeg = fileStepDeg;
   let lattice = latticeAround(way, stepDeg, within);
   while (lattice.rows * lattice.columns > MOST_GRIB_NODES) {
     stepDeg *= 2;
@@ -105,7 +106,8 @@ export async function gribToWeatherGrid(
   const places = new Map<string, Int32Array>();
   const placesIn = (source: GribGrid) => {
     const key = JSON.stringify(source);
-    const found = places.get(key) ?? nearestGribNodes(source, target);
+    // Of a file that is thinned, the edge may lie between two nodes.
+    const found = places.get(key) ?? nearestGribNodes(source, target, stepDeg / fileStepDeg);
     places.set(key, found);
     return found;
   };

@@ -30,17 +30,24 @@ function areaOf(way: readonly LatLng[]): Box {
 
 export type Lattice = Pick<WeatherGridSummary, 'bounds' | 'latStep' | 'lngStep' | 'rows' | 'columns'>;
 
-/** Even nodes over the area of a passage. */
+/** The least number of whole steps that reach so far; rounding adds none. */
+const stepsOver = (degrees: number, stepDeg: number) => Math.ceil(degrees / stepDeg - 1e-6);
+
+/** Even nodes over the area of a passage. Within the box of a file they lie on the file's own nodes. */
 export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
   const area = areaOf(way);
   const turn = within ? unwrapLongitude(within.west, area.west) - within.west : 0;
+  const origin = within ? { lat: within.south, lng: within.west + turn } : { lat: 0, lng: 0 };
   const south = Math.max(area.south, within?.south ?? -80);
   const north = Math.min(area.north, within?.north ?? 80);
-  const west = within ? Math.max(area.west, within.west + turn) : area.west;
+  const west = within ? Math.max(area.west, origin.lng) : area.west;
   const east = within ? Math.min(area.east, within.east + turn) : area.east;
-  const first = { lat: Math.floor(south / stepDeg) * stepDeg, lng: Math.floor(west / stepDeg) * stepDeg };
-  const rows = Math.ceil((north - first.lat) / stepDeg) + 1;
-  const columns = Math.ceil((east - first.lng) / stepDeg) + 1;
+  const first = {
+    lat: origin.lat - stepsOver(origin.lat - south, stepDeg) * stepDeg,
+    lng: origin.lng - stepsOver(origin.lng - west, stepDeg) * stepDeg,
+  };
+  const rows = stepsOver(north - first.lat, stepDeg) + 1;
+  const columns = stepsOver(east - first.lng, stepDeg) + 1;
   return {
     bounds: {
       south: first.lat,
@@ -60,6 +67,22 @@ export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): L
     lat: bounds.south + Math.floor(node / columns) * latStep,
     lng: bounds.west + (node % columns) * lngStep,
   }));
+}
+
+/** Whether part of the sea lacks wind for some of the time that the grid tells of. The land must be loaded. */
+export function hasWindGaps({ series, times, timeRange, ...lattice }: WeatherGridSummary): boolean {
+  const { windSpeed } = series;
+  if (!windSpeed) return true;
+  const hours = Array.from(times.keys()).filter(
+    (hour) => (times[hour] as number) <= (timeRange?.endMs ?? Infinity),
+  );
+  if (hours.some((hour) => (times[hour] as number) - (times[hour - 1] ?? Infinity) > LONGEST_STEP_MS))
+    return true;
+  const places = nodesOf(lattice);
+  return places.some(
+    ({ lat, lng }, node) =>
+      hours.some((hour) => Number.isNaN(windSpeed[hour * places.length + node])) && !isLand(lat, lng),
+  );
 }
 
 /** Nothing known yet. */

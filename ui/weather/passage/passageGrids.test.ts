@@ -7,6 +7,7 @@ import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { buildClimateGrid } from './climateGrid';
 import { buildForecastGrid, planRoutingGrid } from './forecastGrid';
 import { gribToWeatherGrid } from './gribWeatherGrid';
+import { hasWindGaps } from './lattice';
 import type { Wind } from './weatherGrid';
 
 const START = Date.UTC(2026, 5, 1);
@@ -48,6 +49,22 @@ test('a GRIB file tells the wind between its hours and never before or after, an
   });
   for (const hours of [-1, 4]) expect(grid?.getWindAt(45, -10, START + hours * HOUR_MS)).toBeNull();
   expect(grid?.getWindAt(45, 170, START)).toBeNull();
+});
+
+test('a hole in a file stays unknown at sea, and ashore the wind off the coast serves', async () => {
+  const gribFile = file();
+  for (const { grid, fields } of gribFile.timeSteps) {
+    for (const [lat, lng] of [
+      [46, -11],
+      [43, -6], // in Asturias
+    ] as const)
+      (fields.windU as Float32Array)[(52 - lat) * grid.columns + lng + 20] = Number.NaN;
+  }
+  const grid = await gribToWeatherGrid(gribFile, way, START);
+  expect(grid && hasWindGaps(grid)).toBe(true);
+  expect(grid?.getWindAt(45.5, -10.5, START)).toBeNull();
+  expect(grid?.getWindAt(45, -10.5, START)?.speed).toBeCloseTo(19.44, 1);
+  expect(grid?.getWindAt(43.2, -6.2, START)?.speed).toBeCloseTo(19.44, 1);
 });
 
 test.each([

@@ -1,33 +1,34 @@
 import { foldLongitude } from '../../../../common/sphere';
 import type { GribGrid } from './gribFile';
 
-/** The node nearest to a place along one axis: null more than one step outside. */
-function nearestIndex(position: number, count: number): number | null {
-  if (!(position >= -1 && position <= count)) return null;
+/** The node nearest to a place along one axis: null more than so many steps outside. */
+function nearestIndex(position: number, count: number, outside: number): number | null {
+  if (!(position >= -outside && position <= count - 1 + outside)) return null;
   return Math.min(count - 1, Math.max(0, Math.round(position)));
 }
 
-export function nearestGribRow(grid: GribGrid, lat: number): number | null {
-  return nearestIndex((lat - grid.firstLat) / grid.latStep, grid.rows);
+export function nearestGribRow(grid: GribGrid, lat: number, outside = 1): number | null {
+  return nearestIndex((lat - grid.firstLat) / grid.latStep, grid.rows, outside);
 }
 
 /** A grid round the whole Earth has no edge: past its last column comes its first. */
-export function nearestGribColumn(grid: GribGrid, lng: number): number | null {
+export function nearestGribColumn(grid: GribGrid, lng: number, outside = 1): number | null {
   const around = 360 / grid.lngStep;
   const position = (foldLongitude(lng - grid.firstLng - 180) + 180) / grid.lngStep;
   const beyondEast = position - (grid.columns - 1);
   const beforeWest = around - position;
-  return nearestIndex(beyondEast > 0 && beforeWest < beyondEast ? -beforeWest : position, grid.columns);
+  const along = beyondEast > 0 && beforeWest < beyondEast ? -beforeWest : position;
+  return nearestIndex(along, grid.columns, outside);
 }
 
-/** For each node of one grid, the index of the nearest node of another one, or -1 outside of it. */
-export function nearestGribNodes(from: GribGrid, to: GribGrid): Int32Array {
+/** For each node of one grid, the index of the nearest node of another one, or -1 more than so many steps outside of it. */
+export function nearestGribNodes(from: GribGrid, to: GribGrid, outside = 1): Int32Array {
   const columns = Array.from({ length: to.columns }, (_, c) =>
-    nearestGribColumn(from, to.firstLng + c * to.lngStep),
+    nearestGribColumn(from, to.firstLng + c * to.lngStep, outside),
   );
   const nodes = new Int32Array(to.rows * to.columns).fill(-1);
   for (let r = 0, at = 0; r < to.rows; r++) {
-    const row = nearestGribRow(from, to.firstLat + r * to.latStep);
+    const row = nearestGribRow(from, to.firstLat + r * to.latStep, outside);
     for (const column of columns) {
       if (row !== null && column !== null) nodes[at] = row * from.columns + column;
       at++;

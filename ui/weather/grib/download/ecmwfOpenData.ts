@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { Box } from '../../../../common/sphere';
-import { rateLimitedFetch } from '../../../core/net/rateLimitedFetch';
+import { fetchService } from '../../../core/net/rateLimitedFetch';
 import { cropTimeStepToBounds } from '../decode/cropGrib';
 import { parseGribInWorker } from '../decode/parseGribClient';
 import type { EcmwfModel, GribFieldGroup } from './gribDownloadPresets';
@@ -76,7 +76,7 @@ function readIndex(text: string): v.InferOutput<typeof IndexLine>[] {
 /** Null when the server hasn't got it. It refuses now and then for no reason, so it is asked twice. */
 async function fetchTwice(path: string, status: number, signal: AbortSignal, range?: string) {
   for (let attempt = 1; attempt <= FETCH_ATTEMPTS; attempt++) {
-    const response = await rateLimitedFetch('ecmwf', path, {
+    const response = await fetchService('ecmwf', path, {
       signal,
       headers: range ? { Range: range } : {},
     });

@@ -1,5 +1,5 @@
 import { type Box, foldLongitude } from '../../../../common/sphere';
-import { rateLimitedFetch } from '../../../core/net/rateLimitedFetch';
+import { fetchService } from '../../../core/net/rateLimitedFetch';
 import { cropTimeStepToBounds } from '../decode/cropGrib';
 import type { GribFile, GribTimeStep } from '../decode/gribFile';
 import { parseGribInWorker } from '../decode/parseGribClient';
@@ -131,7 +131,7 @@ export async function fetchNomadsGrib(
   for (let attempt = 1; ; attempt++) {
     const isLast = attempt === NOMADS_FETCH_ATTEMPTS;
     try {
-      const response = await rateLimitedFetch('nomads', path, { signal });
+      const response = await fetchService('nomads', path, { signal });
       // What isn't there yet won't be there in ten seconds.
       if (response.status === 404) return null;
       if (response.ok) return await parseGribInWorker(await readNomadsAnswer(response), filename, signal);
