@@ -76,7 +76,7 @@ function Contents({ parent, selected, className }: ContentsProps) {
     const isSelected = id === selected;
     if (!isSelected && !(keepsWorking && seen.current.has(id))) return null;
     return (
-      <div key={id} role="tabpanel" hidden={!isSelected} className={className}>
+      <div key={id} role={parent ? undefined : 'tabpanel'} hidden={!isSelected} className={className}>
         <PanelsAt place={`tab:${id}`} />
         <TabsWithin parent={id} />
       </div>
