@@ -10,12 +10,15 @@ import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
 import { common } from '../core/kit/texts';
+import { UndoNotice } from '../core/kit/UndoNotice';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
 import { replaceOverlays, toggleOverlay, useOverlays } from '../core/session/overlays';
 import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
+import { useFlyTo } from '../core/session/useFlyTo';
 import { openSidebar, useSidebar } from '../core/session/useSidebar';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
+import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
 import { IsochroneLegend } from '../routing/IsochroneLegend';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
 import { ForecastPanels } from '../weather/ForecastPanels';
@@ -27,9 +30,7 @@ import { menuItems } from './features';
 import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
 import { LayersPanel } from './layers/LayersPanel';
 import { MapButtons } from './MapButtons';
-import { Instruments, Simulations } from './OnBoard';
 import { PanelsAt } from './Registered';
-import { toggleSimulationPanel } from './scenarios';
 import styles from './shell.module.css';
 import { useApp } from './state';
 import { map, nav } from './texts';
@@ -44,9 +45,7 @@ export function ChartColumn() {
   const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
   const sidebarOpen = useSidebar((s) => s.isOpen);
-  const followBoat = useApp((s) => s.followBoat);
-  const simulationActive = useApp((s) => s.activeScenario !== null);
-  const instrumentsVisible = useApp((s) => s.instrumentsVisible);
+  const instrumentsVisible = useInstrumentBar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>
       <div ref={chartRoom} className={styles.chartArea}>
@@ -57,17 +56,7 @@ export function ChartColumn() {
           <Forecast />
         </Boundary>
         <Boundary failed={PanelFailed}>
-          <LayersPanel
-            overlays={overlays}
-            onOverlaysReplace={replaceOverlays}
-            followBoat={followBoat}
-            onFollowBoatToggle={actions.toggleFollowBoat}
-            simulationActive={simulationActive}
-            onSimulationToggle={toggleSimulationPanel}
-          />
-        </Boundary>
-        <Boundary failed={PanelFailed}>
-          <Simulations />
+          <LayersPanel overlays={overlays} onOverlaysReplace={replaceOverlays} />
         </Boundary>
         {overlays.showSeaMarks && (
           <Boundary failed={PanelFailed}>
@@ -88,15 +77,18 @@ export function ChartColumn() {
         <PanelsAt place="legends" />
         <MapButtons />
         <ApiUnavailableBanner />
-        <div id={CHART_NOTES_ID} className={styles.chartNotes} />
-        {helpVisible && (
-          <div className={styles.help}>
-            {t(map.help)}
-            <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
-              <X size={14} />
-            </ActionIcon>
-          </div>
-        )}
+        <div className={styles.chartNotes}>
+          <div id={CHART_NOTES_ID} />
+          <UndoNotice />
+          {helpVisible && (
+            <div className={styles.help}>
+              {t(map.help)}
+              <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
+                <X size={14} />
+              </ActionIcon>
+            </div>
+          )}
+        </div>
         {!sidebarOpen && (
           <div className={styles.showSidebar} {...keepFree}>
             <IconButton
@@ -109,11 +101,6 @@ export function ChartColumn() {
           </div>
         )}
       </div>
-      {instrumentsVisible && (
-        <Boundary>
-          <Instruments />
-        </Boundary>
-      )}
       <PanelsAt place="below-chart" />
     </main>
   );
@@ -135,7 +122,7 @@ function Forecast() {
 function Chart() {
   const t = useText();
   const mapStyle = useApp((s) => s.mapStyle);
-  const flyToTarget = useApp((s) => s.flyToTarget);
+  const flyToTarget = useFlyTo((s) => s.target);
   const showSeaMarks = useOverlays((s) => s.showSeaMarks);
   const sidebarOpen = useSidebar((s) => s.isOpen);
   const { center, zoom } = useChartPlace.getState();

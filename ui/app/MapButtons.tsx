@@ -6,6 +6,7 @@ import { GoToCoordinatePanel } from '../core/map/GoToCoordinatePanel';
 import { MapButton } from '../core/map/MapButton';
 import { MeasurePanel } from '../core/map/MeasurePanel';
 import { toggleOverlay, useOverlays } from '../core/session/overlays';
+import { showPlace } from '../core/session/useFlyTo';
 import * as actions from './actions';
 import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
@@ -53,7 +54,7 @@ function GoToButton() {
       onPress={actions.toggleGoTo}
     >
       <GoToCoordinatePanel
-        onGoTo={actions.showPlace}
+        onGoTo={showPlace}
         onClose={actions.closeGoTo}
         picking={picking}
         onStartPick={actions.startPicking}

@@ -18,7 +18,7 @@ interface Entry {
 const views = new WeakMap<LoadView, ComponentType>();
 
 /** The same component each time, or React would build the view anew at every draw. */
-function viewOf(load: LoadView): ComponentType {
+export function viewOf(load: LoadView): ComponentType {
   const view = views.get(load) ?? lazyView(load);
   views.set(load, view);
   return view;

@@ -1,10 +1,11 @@
 import { lazyView } from '../core/kit/lazyView';
+import { flyTo } from '../core/session/useFlyTo';
 import { BackupButtons } from '../core/settings/BackupButtons';
 import { SettingsPanel } from '../core/settings/SettingsPanel';
 import { SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { SignalKDiscoveryPanel } from '../onboard/signalk/SignalKDiscoveryPanel';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
-import { flyTo, setNightBrightness, setNightMode } from './actions';
+import { setNightBrightness, setNightMode } from './actions';
 import { useApp } from './state';
 
 const MBTilesManager = lazyView(async () => (await import('../charts/MBTilesManager')).MBTilesManager);

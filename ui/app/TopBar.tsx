@@ -1,4 +1,3 @@
-import { Button } from '@mantine/core';
 import { Map as MapIcon } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { SUPPORTED_LANGUAGES, useLanguage } from '../core/i18n/language';
@@ -21,15 +20,11 @@ interface TopBarProps {
   onMonthChange: (month: number) => void;
   mapStyle: MapStyle;
   onMapStyleChange: (style: MapStyle) => void;
-  waypointCount: number;
-  /** Empties the active route; the route itself stays. */
-  onClearRoute: () => void;
   actions?: ReactNode;
 }
 
 /** Who we are, the month and the base map at the left; tools and language, always in sight, at the right. */
 export function TopBar(props: TopBarProps) {
-  const t = useText();
   return (
     <header className={styles.topBar} data-tour="tour-nav-bar">
       <div className={styles.choices}>
@@ -38,16 +33,6 @@ export function TopBar(props: TopBarProps) {
         <MapStyleSelector style={props.mapStyle} onChange={props.onMapStyleChange} />
       </div>
       <div className={styles.tools}>
-        {props.waypointCount > 0 && (
-          <div className={styles.waypoints}>
-            {props.waypointCount} {t(props.waypointCount === 1 ? nav.wpt : nav.wpts)}
-            <Tooltip content={t(nav.clearHint)}>
-              <Button size="compact-xs" variant="outline" color="red" onClick={props.onClearRoute}>
-                {t(nav.clear)}
-              </Button>
-            </Tooltip>
-          </div>
-        )}
         {props.actions}
         <ApiUsageMeter />
         <LocalLlmStatusBadge />

@@ -3,13 +3,11 @@ import type { MapStyle } from '../core/map/baseMaps';
 import { hemisphereTexts } from '../core/map/coordinates';
 import { DEFAULT_OVERLAY_SETTINGS, replaceOverlays, setOverlay } from '../core/session/overlays';
 import { setChartPlace } from '../core/session/useChartPlace';
-import { showTime } from '../core/session/useShown';
+import { showPlace } from '../core/session/useFlyTo';
 import { chooseTab } from '../core/session/useSidebar';
-import type { StatsSection } from '../planning/passage/routeStats';
 import type { UserWaypoint } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from '../routing/isochroneResult';
-import { timeNearPlace } from '../routing/timeNearPlace';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
 import { activePolar, usePolarSelection } from '../routing/usePolarSelection';
 import { useGribStack } from '../weather/grib/files/useGribStack';
@@ -20,7 +18,6 @@ import { stored, useApp } from './state';
 const set = useApp.setState;
 
 export const setMapStyle = (mapStyle: MapStyle) => set({ mapStyle });
-export const selectStatsSubTab = (statsSubTab: StatsSection) => set({ statsSubTab });
 
 function setLightTheme(lightTheme: boolean) {
   set({ lightTheme, mapStyle: lightTheme ? 'osm' : 'dark' });
@@ -44,19 +41,6 @@ export function setNightBrightness(nightBrightness: number) {
 export function dismissMapHelp() {
   set({ mapHelpVisible: false });
   stored.helpDismissed.write(true);
-}
-
-/** Flies there and leaves everything else as it is. */
-export function showPlace(lat: number, lng: number, zoom?: number) {
-  set(({ flyToTarget }) => ({ flyToTarget: { lat, lng, zoom, seq: (flyToTarget?.seq ?? 0) + 1 } }));
-}
-
-/** Every list that can show a place on the chart calls this. On the routed passage, the boat goes there too. */
-export function flyTo(lat: number, lng: number, zoom?: number) {
-  showPlace(lat, lng, zoom);
-  const points = useIsochroneRouting.getState().lastResult?.optimizedRoute.points ?? [];
-  const time = timeNearPlace(points, { lat, lng });
-  if (time !== null) showTime(time);
 }
 
 /** Measuring and the go-to panel exclude each other: both want the next click. */
@@ -95,18 +79,6 @@ export function completeOnboardingWithSettings(profile: OnboardingProfile, setti
   if (settings.polarIndex >= 0) usePolarSelection.getState().selectPolar(settings.polarIndex);
   useOnboarding.getState().completeOnboarding(profile);
 }
-
-export const toggleSafeRoute = () => set((s) => ({ safeRouteEnabled: !s.safeRouteEnabled }));
-export const highlightWaypoint = (highlightedWptIndex: number | null) => set({ highlightedWptIndex });
-
-export function toggleInstruments() {
-  const instrumentsVisible = !useApp.getState().instrumentsVisible;
-  set({ instrumentsVisible });
-  stored.instrumentsVisible.write(instrumentsVisible);
-}
-
-export const toggleFollowBoat = () => set(({ followBoat }) => ({ followBoat: !followBoat }));
-export const stopFollowingBoat = () => set({ followBoat: false });
 
 /** Into the active route, or into a new one. */
 export function addWaypoint(lat: number, lng: number) {

@@ -32,7 +32,7 @@ export const feature: Feature = {
       id: 'routeStats',
       place: 'tab:route/stats',
       order: 1,
-      view: async () => (await import('./RouteTab')).Statistics,
+      view: async () => (await import('../planning/passage/RouteStatsPanel')).RouteStatsPanel,
     },
     {
       id: 'routeWeather',

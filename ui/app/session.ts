@@ -2,24 +2,21 @@ import { openChartLibrary } from '../charts/openChartLibrary';
 import { warmForecastCache } from '../core/net/pointForecast';
 import { keepOverlays, whenSwitchedOn } from '../core/session/overlays';
 import { keepChartPlace } from '../core/session/useChartPlace';
+import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime, showTimesOf, useShown, utcMidnight } from '../core/session/useShown';
 import { watchTheDate } from '../core/session/watchTheDate';
 import { reportProblem } from '../core/store/problems';
-import { openBoat } from '../onboard/ship/openBoat';
-import { openInstruments } from '../onboard/signalk/useInstruments';
-import { useSafeLegs } from '../planning/passage/useSafeLegs';
-import { SAVED_ROUTES_STORAGE_KEY, savedRoutes } from '../planning/routes/savedRoutes';
 import { decodeSharedRoute } from '../planning/routes/shareLink';
 import { planner } from '../planning/routes/texts';
-import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from '../routing/isochroneResult';
-import { removeIsochroneResult, removeLegacyIsochroneResult } from '../routing/storedResults';
+import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from '../routing/storedResults';
+import { timeNearPlace } from '../routing/timeNearPlace';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
 import { gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
 import { useGribStack } from '../weather/grib/files/useGribStack';
 import { importRoute, showRoutingOf } from './actions';
 import { sessionSteps } from './features';
-import { recoverFromScenario, stopScenario } from './scenarios';
 import { initialState, useApp } from './state';
 
 /** What goes on for as long as the window is open. Each begins at once and answers how it ends. */
@@ -28,22 +25,17 @@ const SESSION: readonly (() => () => void)[] = [
   () => whenSwitchedOn('showForecast', showPresentHour),
   keepChartPlace,
   restoreGribs,
-  followOtherWindows,
-  leadRouteRoundLand,
   showDepartures,
   keepRoutingWithRoutes,
-  openInstruments,
-  openBoat,
   openChartLibrary,
   watchTheDate,
-  endScenario,
+  followChosenPlaces,
   ...sessionSteps,
 ];
 
 /** Restores the last session and keeps this one, until the answer is called. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
-  recoverFromScenario();
   useUserRoutes.getState().nameWaypoints();
   openSharedRoute();
   void warmForecastCache();
@@ -63,42 +55,13 @@ function restoreGribs() {
   return unsubscribe;
 }
 
-/** A shared link opens a window of its own. What it adds must outlast the next change made in this one. */
-function followOtherWindows() {
-  const onStorage = ({ key, newValue }: StorageEvent) => {
-    if (key === SAVED_ROUTES_STORAGE_KEY && newValue) useUserRoutes.setState({ routes: savedRoutes.read() });
-  };
-  window.addEventListener('storage', onStorage);
-  return () => window.removeEventListener('storage', onStorage);
-}
-
-function leadRouteRoundLand() {
-  const follow = () => {
-    const waypoints = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
-    useSafeLegs.getState().follow(waypoints, useApp.getState().safeRouteEnabled);
-  };
-  const unsubscribeRoute = useUserRoutes.subscribe((now, before) => {
-    if (activeRoute(now)?.waypoints !== activeRoute(before)?.waypoints) follow();
-  });
-  const unsubscribeSwitch = useApp.subscribe((now, before) => {
-    if (now.safeRouteEnabled !== before.safeRouteEnabled) follow();
-  });
-  return () => {
-    unsubscribeRoute();
-    unsubscribeSwitch();
-  };
-}
-
-/** Each route has its own routing result, for as long as the route is there. */
+/** Each route has its own routing result. That of a deleted one goes at the next start: the route may come back. */
 function keepRoutingWithRoutes() {
   removeLegacyIsochroneResult();
+  void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
   return useUserRoutes.subscribe((now, before) => {
     if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
-    if (now.routes === before.routes) return;
-    const ids = new Set(now.routes.map(({ id }) => id));
-    for (const { id } of before.routes)
-      if (!ids.has(id)) void removeIsochroneResult(id).catch(() => undefined);
   });
 }
 
@@ -120,10 +83,14 @@ function showPresentHour() {
   if (!steps && utcMidnight(at) === today) showTime(Date.now());
 }
 
-function endScenario() {
-  return () => {
-    if (useApp.getState().activeScenario) stopScenario();
-  };
+/** A place chosen on the routed passage is shown as it will be when the boat is there. */
+function followChosenPlaces() {
+  return useFlyTo.subscribe(({ chosen }, before) => {
+    if (!chosen || chosen === before.chosen) return;
+    const points = useIsochroneRouting.getState().lastResult?.optimizedRoute.points ?? [];
+    const time = timeNearPlace(points, chosen);
+    if (time !== null) showTime(time);
+  });
 }
 
 /** Takes over the route that the page's address carries, once. */

@@ -13,16 +13,6 @@ export const routeTabs = defineTexts({
   stats: ['Stats', 'Stats'],
   weather: ['Weather', 'Météo'],
   routing: ['Routing', 'Routage'],
-  noRouteSelected: [
-    'Select a route with at least 2 waypoints to use weather tools',
-    'Sélectionnez une route d’au moins 2 waypoints pour utiliser les outils météo',
-  ],
-});
-
-export const statsTabs = defineTexts({
-  summary: ['Summary', 'Résumé'],
-  weather: ['Weather', 'Météo'],
-  safety: ['Safety', 'Sécurité'],
 });
 
 export const nav = defineTexts({
@@ -30,10 +20,6 @@ export const nav = defineTexts({
   currentMonth: ['Current month', 'Mois en cours'],
   baseMap: ['Base map', 'Fond de carte'],
   shomNoKey: ['Add SHOM API key in Config to enable', 'Ajouter la clé API SHOM dans Config pour activer'],
-  wpt: ['WPT', 'WPT'],
-  wpts: ['WPTS', 'WPTS'],
-  clear: ['Del', 'Supp'],
-  clearHint: ['Remove all waypoints of the active route', 'Supprimer tous les waypoints de la route active'],
   darkMode: ['Dark mode', 'Mode sombre'],
   lightMode: ['Light mode', 'Mode clair'],
   nightOn: ['Night mode (red)', 'Mode nuit (rouge)'],

@@ -222,6 +222,11 @@ export const ownShip = defineTexts({
   drift: ['Drift', 'Dérive'],
   old: ['{{age}} old', 'il y a {{age}}'],
   simulated: ['Simulated', 'Simulé'],
+  follow: ['Center map on vessel', 'Centrer la carte sur le navire'],
+  simulations: [
+    'Open simulation panel (test features without navigation)',
+    'Ouvrir le panneau de simulation (tester sans naviguer)',
+  ],
 });
 
 /** In the settings, below the address of the Signal K server. */

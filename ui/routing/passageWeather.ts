@@ -2,11 +2,10 @@ import type { LatLng } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { loadClimatology } from '../geo/climate/climatology';
-import { isLand } from '../geo/land/landTest';
+import { forecastForPassage } from '../weather/areas/useForecastAreas';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
-import { buildForecastGrid } from '../weather/passage/forecastGrid';
 import { gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
 
@@ -62,7 +61,7 @@ export async function passageWeather(
     return { grid, source: 'climatology', gribLeftOut, fetchedAt: null };
   }
   const days = (departure - now + hours * HOUR_MS) / DAY_MS + DAYS_TO_WAIT;
-  const forecast = await buildForecastGrid(around, isLand, days, signal, onProgress);
+  const forecast = await forecastForPassage(around, days, signal, onProgress);
   const grid = await withClimateCurrents(forecast.grid, climatology, month);
   return { grid, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt };
 }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { raisedByPress } from '../core/kit/floating';
+import { shownArea, useForecastAreas } from './areas/useForecastAreas';
 import type { ForecastClock } from './chart/chartTime';
-import { useForecastGrid } from './chart/useForecastGrid';
 import { ForecastTimeSlider } from './ForecastTimeSlider';
 import { gribMadeAtMs, gribStepAt } from './grib/decode/gribFile';
 import { useGribStack } from './grib/files/useGribStack';
@@ -28,7 +28,7 @@ export function ForecastPanels({
   ...clock
 }: ForecastPanelsProps) {
   const gribFile = useGribStack((s) => s.gribFile);
-  const fetchedAt = useForecastGrid((s) => s.grid?.fetchedAt);
+  const fetchedAt = useForecastAreas(shownArea)?.fetchedAt;
   const gribStep = gribFile && gribStepAt(gribFile, gribTimeStep);
   const age = useAge(gribFile ? gribStep && gribMadeAtMs(gribFile, gribStep) : fetchedAt);
   // At the start nobody has asked for the panel yet.

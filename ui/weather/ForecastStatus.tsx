@@ -1,7 +1,7 @@
 import { useText } from '../core/i18n/texts';
 import { Busy, Failed } from '../core/kit/phases';
 import { Notice, StateMark } from '../core/kit/signals';
-import { useForecastGrid } from './chart/useForecastGrid';
+import { shownArea, useForecastAreas } from './areas/useForecastAreas';
 import { useForecastView } from './chart/useForecastView';
 import { useChartIsEmpty } from './chart/WeatherOnChart';
 import { weather } from './texts';
@@ -15,9 +15,10 @@ import styles from './weather.module.css';
  */
 export function ForecastProblems({ brief }: { brief?: boolean }) {
   const t = useText();
-  const { grid, load, reload } = useForecastGrid();
+  const { load, reload } = useForecastAreas();
+  const area = useForecastAreas(shownArea);
   const viewMode = useForecastView((s) => s.viewMode);
-  const lacksData = useChartIsEmpty() && grid !== null;
+  const lacksData = useChartIsEmpty() && area !== null;
   return (
     <>
       {load.phase === 'loading' && (
@@ -26,7 +27,7 @@ export function ForecastProblems({ brief }: { brief?: boolean }) {
           <Busy percent={load.percent} label={t(weather.loading)} />
         </div>
       )}
-      {load.phase === 'failed' && !(brief && grid && !lacksData) && (
+      {load.phase === 'failed' && !(brief && area && !lacksData) && (
         <Failed title={t(weather.failed)} onRetry={reload}>
           {load.message}
         </Failed>
@@ -41,7 +42,7 @@ export function ForecastProblems({ brief }: { brief?: boolean }) {
 /** How the forecast is getting on, how old it is, and who made it. */
 export function ForecastStatus() {
   const t = useText();
-  const age = useAge(useForecastGrid((s) => s.grid?.fetchedAt));
+  const age = useAge(useForecastAreas(shownArea)?.fetchedAt);
   return (
     <>
       <ForecastProblems />

@@ -12,17 +12,13 @@ import { common } from '../../core/kit/texts';
 import { MeasureLayer } from '../../core/map/MeasureLayer';
 import { PickTool } from '../../core/map/PickTool';
 import { LayerOrder } from '../../core/map/useLayerGroup';
-import { WaypointHighlightLayer } from '../../core/map/WaypointHighlightLayer';
 import { type OverlaySettings, useOverlays } from '../../core/session/overlays';
 import { useShownTime } from '../../core/session/useShown';
-import { UserRoutesLayer } from '../../planning/routes/UserRoutesLayer';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
 import { addMeasurePoint, pickCoordinates } from '../actions';
 import { useForecastClock } from '../clock';
 import { layers } from '../features';
-import { OwnShip } from '../OnBoard';
 import { Registered } from '../Registered';
 import { type AppState, useApp } from '../state';
 import { map } from '../texts';
@@ -48,25 +44,13 @@ const LAYERS: readonly LayerRow[] = [
     order: 14,
     view: (s) => <Forecast key={s.mapStyle} />,
   },
-  { id: 'ownShip', order: 53, when: (s) => s.overlays.showOwnShip, view: () => <OwnShip /> },
   { id: 'chartBounds', order: 60, when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
   { id: 'barriers', order: 61, when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
-  {
-    id: 'userRoutes',
-    order: 62,
-    view: (s) => <UserRoutesLayer only={s.activeScenario ? s.scenarioRouteId : undefined} />,
-  },
   {
     id: 'isochrones',
     order: 62.5,
     when: (s) => s.overlays.showIsochrone,
     view: (s) => <RoutedPassage showAllParetoRoutes={s.showAllParetoRoutes} />,
-  },
-  {
-    id: 'waypointHighlight',
-    order: 68,
-    when: (s) => s.highlightedWptIndex !== null,
-    view: (s) => <HighlightedWaypoint index={s.highlightedWptIndex ?? 0} />,
   },
   { id: 'forecastArea', order: 69, when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
   {
@@ -106,11 +90,6 @@ function RoutedPassage({ showAllParetoRoutes }: { showAllParetoRoutes: boolean }
   );
 }
 
-function HighlightedWaypoint({ index }: { index: number }) {
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
-  return waypoints && <WaypointHighlightLayer waypoints={waypoints} highlightedIndex={index} />;
-}
-
 function Row({ when, view }: LayerRow) {
   const app = { ...useApp(), overlays: useOverlays() };
   return (when?.(app) ?? true) && <Boundary failed={LayerFailed}>{view(app)}</Boundary>;
@@ -143,6 +122,7 @@ function LayerFailed(failure: PartFailure) {
   if (!notes) return null;
   return createPortal(
     <Notice
+      strip
       signal="danger"
       action={
         <Button size="compact-xs" onClick={failure.retry}>

@@ -1,15 +1,15 @@
 import { Button, Switch, TextInput } from '@mantine/core';
-import { FlaskConical, Layers, LocateFixed, Search, TriangleAlert } from 'lucide-react';
+import { Layers, Search, TriangleAlert } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import type { LayerSwitch } from '../../core/feature';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { useFloating } from '../../core/kit/floating';
-import { IconButton } from '../../core/kit/IconButton';
 import { Panel } from '../../core/kit/Panel';
 import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { type OverlaySettings, toggleOverlay } from '../../core/session/overlays';
 import { nav } from '../../core/settings/texts';
+import { viewOf } from '../Registered';
 import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
 import styles from './layers.module.css';
 import { OverlayPresetBar } from './OverlayPresetBar';
@@ -17,16 +17,12 @@ import { OverlayPresetBar } from './OverlayPresetBar';
 interface LayersPanelProps {
   overlays: OverlaySettings;
   onOverlaysReplace: (overlays: OverlaySettings) => void;
-  followBoat?: boolean;
-  onFollowBoatToggle?: () => void;
-  simulationActive?: boolean;
-  onSimulationToggle?: () => void;
 }
 
 const PLACE = { x: 30, y: 30 };
 
 /** The switches of all chart layers, folded into one button until they are needed. */
-export function LayersPanel({ overlays, ...actions }: LayersPanelProps) {
+export function LayersPanel({ overlays, onOverlaysReplace }: LayersPanelProps) {
   const t = useText();
   const [expanded, setExpanded] = useState(false);
   const count = switchesOn(overlays);
@@ -48,7 +44,7 @@ export function LayersPanel({ overlays, ...actions }: LayersPanelProps) {
       tour="tour-overlay-panel"
       onClose={() => setExpanded(false)}
     >
-      <LayerChoice overlays={overlays} {...actions} />
+      <LayerChoice overlays={overlays} onOverlaysReplace={onOverlaysReplace} />
     </Panel>
   );
 }
@@ -95,8 +91,7 @@ function onArrowKey(event: KeyboardEvent<HTMLElement>) {
   next.focus();
 }
 
-function LayerChoice(props: LayersPanelProps) {
-  const { overlays, onOverlaysReplace } = props;
+function LayerChoice({ overlays, onOverlaysReplace }: LayersPanelProps) {
   const t = useText();
   const [query, setQuery] = useState('');
   const [categoryId, setCategoryId] = useState('weather');
@@ -104,11 +99,7 @@ function LayerChoice(props: LayersPanelProps) {
   const chosen = categories.find(({ id }) => id === categoryId) ?? categories[0];
   const found = query.trim() ? matching(query, t) : null;
   const list = (switches: readonly LayerSwitch[]) =>
-    switches.map((layer) => (
-      <LayerRow key={layer.key} layer={layer} on={overlays[layer.key] === true}>
-        {layer.key === 'showOwnShip' && <OwnShipTools {...props} />}
-      </LayerRow>
-    ));
+    switches.map((layer) => <LayerRow key={layer.key} layer={layer} on={overlays[layer.key] === true} />);
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys move between the controls inside
@@ -155,52 +146,15 @@ function LayerChoice(props: LayersPanelProps) {
   );
 }
 
-/** Stand beside the switch of the own ship. */
-function OwnShipTools(props: Omit<LayersPanelProps, 'defaultY'>) {
-  const {
-    overlays,
-    followBoat = false,
-    onFollowBoatToggle,
-    simulationActive = false,
-    onSimulationToggle,
-  } = props;
-  const t = useText();
-  return (
-    <>
-      {overlays.showOwnShip && onFollowBoatToggle && (
-        <IconButton
-          size={36}
-          icon={LocateFixed}
-          label={t(nav.followBoatTooltip)}
-          aria-pressed={followBoat}
-          className={styles.tool}
-          onClick={onFollowBoatToggle}
-        />
-      )}
-      {onSimulationToggle && (
-        <IconButton
-          size={36}
-          icon={FlaskConical}
-          label={t(nav.simulationTooltip)}
-          aria-pressed={simulationActive}
-          className={styles.tool}
-          onClick={onSimulationToggle}
-        />
-      )}
-    </>
-  );
-}
-
 function LayerRow({
-  layer: { key, icon: Icon, colour, label, tooltip, hint },
+  layer: { key, icon: Icon, colour, label, tooltip, hint, tools },
   on,
-  children,
 }: {
   layer: LayerSwitch;
-  children?: ReactNode;
   on: boolean;
 }) {
   const t = useText();
+  const Tools = tools && viewOf(tools);
   return (
     <>
       <div className={styles.layerLine}>
@@ -226,7 +180,7 @@ function LayerRow({
             />
           </label>
         </Tooltip>
-        {children}
+        {Tools && <Tools />}
       </div>
       {on && hint && (
         <div className={styles.hint}>

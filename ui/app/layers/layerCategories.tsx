@@ -8,7 +8,6 @@ import {
   LifeBuoy,
   type LucideIcon,
   Route,
-  Sailboat,
   Ship,
   SquareDashed,
   Waves,
@@ -34,20 +33,7 @@ const CATEGORIES: readonly (Omit<LayerCategory, 'switches'> & {
     title: ['Weather', 'Météo'],
     icon: CloudSun,
   },
-  {
-    id: 'ship',
-    title: ['My vessel', 'Mon navire'],
-    icon: Gauge,
-    switches: [
-      {
-        key: 'showOwnShip',
-        icon: Sailboat,
-        colour: '#eab308',
-        label: nav.ownShip,
-        tooltip: nav.ownShipTooltip,
-      },
-    ],
-  },
+  { id: 'ship', title: ['My vessel', 'Mon navire'], icon: Gauge },
   {
     id: 'routing',
     title: ['Routing', 'Routage'],

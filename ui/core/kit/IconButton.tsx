@@ -1,6 +1,7 @@
 import { ActionIcon, type ActionIconProps } from '@mantine/core';
 import type { LucideIcon } from 'lucide-react';
-import type { ButtonHTMLAttributes } from 'react';
+import type { ButtonHTMLAttributes, ReactNode } from 'react';
+import styles from './kit.module.css';
 import { Tooltip } from './Tooltip';
 
 type IconButtonProps = Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'color' | 'children'> &
@@ -9,14 +10,24 @@ type IconButtonProps = Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'color' | '
     /** What it does, for the tooltip and for screen readers. */
     label: string;
     iconSize?: number;
+    /** A small mark over the picture. */
+    children?: ReactNode;
   };
 
 /** An action that its picture names, for rows and heads. */
-export function IconButton({ icon: Icon, label, size = 28, iconSize = 16, ...button }: IconButtonProps) {
+export function IconButton({
+  icon: Icon,
+  label,
+  size = 28,
+  iconSize = 16,
+  children,
+  ...button
+}: IconButtonProps) {
   return (
     <Tooltip content={label}>
-      <ActionIcon size={size} aria-label={label} {...button}>
+      <ActionIcon size={size} className={styles.iconButton} aria-label={label} {...button}>
         <Icon size={iconSize} aria-hidden />
+        {children}
       </ActionIcon>
     </Tooltip>
   );

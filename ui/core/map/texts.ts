@@ -9,6 +9,8 @@ export const map = defineTexts({
   placesHere: ['{{n}} of {{count}} here', '{{n}} sur {{count}} ici'],
   nextHere: ['Next at this place', 'Suivant au même endroit'],
   closePlaces: ['{{count}} close together', '{{count}} rapprochés'],
+  showAll: ['Show all', 'Tout afficher'],
+  hideAll: ['Hide all', 'Tout masquer'],
   measure: ['Measure', 'Mesurer'],
   measureEmpty: ['Click on the map to add points', 'Cliquez sur la carte pour ajouter des points'],
   total: ['Total', 'Total'],

@@ -1,10 +1,23 @@
 import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
 import type { FlyToTarget } from '../map/flyToTarget';
 
-/** The place that the chart was last sent to. */
-export const useFlyTo = create<{ target: FlyToTarget | null }>()(() => ({ target: null }));
+interface FlyTo {
+  /** Where the chart was last sent. */
+  target: FlyToTarget | null;
+  /** The place that the sailor last chose from a list; a new record each time. What else follows it subscribes to this. */
+  chosen: LatLng | null;
+}
+
+export const useFlyTo = create<FlyTo>()(() => ({ target: null, chosen: null }));
+
+/** The chart goes there, and everything else stays as it is. */
+export function showPlace(lat: number, lng: number, zoom?: number) {
+  useFlyTo.setState(({ target }) => ({ target: { lat, lng, zoom, seq: (target?.seq ?? 0) + 1 } }));
+}
 
 /** Every list that can show a place on the chart calls this. */
 export function flyTo(lat: number, lng: number, zoom?: number) {
-  useFlyTo.setState(({ target }) => ({ target: { lat, lng, zoom, seq: (target?.seq ?? 0) + 1 } }));
+  showPlace(lat, lng, zoom);
+  useFlyTo.setState({ chosen: { lat, lng } });
 }

@@ -135,16 +135,6 @@ export const nav = defineTexts({
   ],
   presetDeleteAction: ['Delete preset', 'Supprimer'],
   presetKeep: ['Keep it', 'Le garder'],
-  ownShip: ['Own Ship', 'Mon navire'],
-  ownShipTooltip: [
-    'Show vessel position, heading and COG vector (Signal K or GPS)',
-    'Affiche la position, le cap et le vecteur COG du navire (Signal K ou GPS)',
-  ],
-  followBoatTooltip: ['Center map on vessel', 'Centrer la carte sur le navire'],
-  simulationTooltip: [
-    'Open simulation panel (test features without navigation)',
-    'Ouvrir le panneau de simulation (tester sans naviguer)',
-  ],
   presetEmpty: [
     'No preset yet — click + to save the current combo',
     'Aucun préréglage — cliquez sur + pour enregistrer les calques actifs',

@@ -1,71 +1,72 @@
-import { divIcon, type LatLngTuple, type LayerGroup, marker, polyline } from 'leaflet';
-import { memo, useCallback } from 'react';
+import { memo, useCallback, useMemo } from 'react';
 import { directionOf } from '../../../common/compass';
-import { shiftsIntoView, unwrapPath } from '../../../common/sphere';
-import { type TextLookup, useText } from '../../core/i18n/texts';
-import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
+import { type LatLng, unwrapPath } from '../../../common/sphere';
+import { useText } from '../../core/i18n/texts';
+import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
+import { drawArrowHead } from '../../core/map/canvas/shapes';
+import { GridLayer } from '../../core/map/GridLayer';
 import { escapeHtml } from '../../core/map/markup';
-import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { useZoom } from '../../core/map/useChartView';
 import { useMonth } from '../../core/session/useMonth';
-import { currentArrowStride, currentArrowSvg, currentLineWeight } from './climateMarks';
+import { currentArrowStride, currentLineWeight } from './climateMarks';
 import { isCurrentActive, OCEAN_CURRENTS, type OceanCurrent } from './oceanCurrents';
 import { zone as texts } from './texts';
-import { useSeenWorld } from './useSeenWorld';
+
+interface CurrentArrow extends LatLng {
+  current: OceanCurrent;
+  /** On the chart. */
+  direction: number;
+}
+
+const ARROW: MarkLook<CurrentArrow> = {
+  draw: (context, { current, direction }) => drawArrowHead(context, direction, current.color),
+  radiusPx: 6,
+};
+
+const axisOf = ({ points }: OceanCurrent) => unwrapPath(points.map(([lat, lng]) => ({ lat, lng })));
 
 /** The great currents that run in a month, with arrows. */
 export const OceanCurrentsLayer = memo(() => {
   const month = useMonth((s) => s.month);
   const t = useText();
-  const seen = useSeenWorld();
-  const draw = useCallback(
-    (group: LayerGroup) => {
-      for (const current of OCEAN_CURRENTS) {
-        if (!isCurrentActive(current, month)) continue;
-        const axis = unwrapPath(current.points.map(([lat, lng]) => ({ lat, lng })));
-        const lngs = axis.map(({ lng }) => lng);
-        for (const shift of shiftsIntoView(seen, Math.min(...lngs), Math.max(...lngs))) {
-          const path = axis.map(({ lat, lng }): LatLngTuple => [lat, lng + shift]);
-          drawCurrent(group, current, path, currentArrowStride(seen.zoom), t);
-        }
-      }
-    },
-    [month, seen, t],
+  const stride = currentArrowStride(useZoom());
+  const currents = useMemo(
+    () => OCEAN_CURRENTS.filter((current) => isCurrentActive(current, month)),
+    [month],
   );
-  useLayerGroup(draw);
-  return null;
+  const lines = useMemo(
+    () =>
+      currents.map((current) => ({
+        path: axisOf(current),
+        colour: current.color,
+        width: currentLineWeight(current.speed),
+        opacity: 0.55,
+        dash: [6, 4],
+      })),
+    [currents],
+  );
+  const arrows = useMemo(() => currents.flatMap((current) => arrowsOn(current, stride)), [currents, stride]);
+  const tell = useCallback(
+    ({ current: { name, color, speed, months } }: CurrentArrow) => {
+      const seasonal = months
+        ? ` <small class="scaled" style="--scale: #a78bfa">${t(texts.seasonal)}</small>`
+        : '';
+      return `<b class="scaled" style="--scale: ${color}">${escapeHtml(name)}</b>${seasonal}<br>${speed.toFixed(1)} kts`;
+    },
+    [t],
+  );
+  return <GridLayer lines={lines} symbols={arrows} look={ARROW} tell={tell} />;
 });
 
-function drawCurrent(
-  group: LayerGroup,
-  current: OceanCurrent,
-  path: LatLngTuple[],
-  stride: number,
-  t: TextLookup,
-) {
-  const { color, speed } = current;
-  polyline(path, {
-    color,
-    weight: currentLineWeight(speed),
-    opacity: 0.55,
-    dashArray: '6,4',
-    interactive: false,
-  }).addTo(group);
-  for (let i = 0; i < path.length - 1; i += stride) {
-    const [from, to] = [path[i], path[i + 1]];
-    if (!from || !to) continue;
-    const course = directionOf(to[1] - from[1], to[0] - from[0]);
-    const html = `<div style="transform: rotate(${course}deg); height: 12px">${currentArrowSvg(color)}</div>`;
-    marker([(from[0] + to[0]) / 2, (from[1] + to[1]) / 2], {
-      icon: divIcon({ className: LETS_MENU_THROUGH, html, iconSize: [12, 12] }),
-    })
-      .bindTooltip(tooltip(current, t), { direction: 'top', offset: [0, -6] })
-      .addTo(group);
-  }
-}
-
-function tooltip({ name, color, speed, months }: OceanCurrent, t: TextLookup): string {
-  const seasonal = months
-    ? ` <small class="scaled" style="--scale: #a78bfa">${t(texts.seasonal)}</small>`
-    : '';
-  return `<b class="scaled" style="--scale: ${color}">${escapeHtml(name)}</b>${seasonal}<br>${speed.toFixed(1)} kts`;
+/** One in the middle of every so many legs. */
+function arrowsOn(current: OceanCurrent, stride: number): CurrentArrow[] {
+  const axis = axisOf(current);
+  return axis.flatMap((from, i) => {
+    const to = axis[i + 1];
+    if (!to || i % stride !== 0) return [];
+    const [east, south] = [mercatorX(to.lng) - mercatorX(from.lng), mercatorY(to.lat) - mercatorY(from.lat)];
+    const middle = { lat: (from.lat + to.lat) / 2, lng: (from.lng + to.lng) / 2 };
+    return [{ ...middle, current, direction: directionOf(east, -south) }];
+  });
 }

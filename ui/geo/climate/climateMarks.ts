@@ -93,11 +93,6 @@ export function zonesWithRose(
   });
 }
 
-/** Points up. */
-export function currentArrowSvg(colour: string): string {
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="12" height="12"><polygon points="6,0 12,12 6,9 0,12" fill="${colour}" opacity="0.85"/></svg>`;
-}
-
 export function currentLineWeight(speedKn: number): number {
   return Math.max(1.2, Math.min(4, 1.2 * speedKn));
 }

@@ -1,51 +1,50 @@
 import { Button, TextInput } from '@mantine/core';
 import { Send } from 'lucide-react';
-import { memo, useState } from 'react';
+import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../instruments/instruments.module.css';
 import { Instrument } from '../instruments/Reading';
-import type { SteeringReadings } from '../signalk/instrumentSnapshot';
 import type { SignalKPutResult } from '../signalk/signalKPut';
 import { known, radToDeg } from '../signalk/units';
+import { useReadings } from '../signalk/useReadings';
+import { useSignalK } from '../signalk/useSignalK';
+import { isSimulated, useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { autopilot, instruments } from '../texts';
 import { CommandStateIcon } from './CommandStateIcon';
 import { Confirmation, type Question } from './Confirmation';
 import type { AutopilotMode } from './signalKAutopilot';
-import type { RouteToSend } from './useSignalKAutopilot';
+import { type RouteToSend, useSignalKAutopilot } from './useSignalKAutopilot';
 
 /** What became of a command; nothing where none was sent. */
 type Outcome = Promise<SignalKPutResult> | undefined;
 
-export interface SignalKAutopilotControlProps {
-  /** A demonstration: no command leaves this card. */
-  simulated?: boolean;
-  steering: SteeringReadings;
-  headingTrue: number | null;
-  available: boolean;
-  pending: boolean;
-  lastResult: SignalKPutResult | null;
-  waypoints: RouteToSend;
-  onEngage: (mode: 'auto' | 'wind') => Outcome;
-  onDisengage: () => Outcome;
-  onSetHeading: (degrees: number) => Outcome;
-  onSetWindAngle: (degrees: number) => Outcome;
-  onSendRoute: (waypoints: RouteToSend) => Outcome;
-}
-
 const MODES: readonly AutopilotMode[] = ['standby', 'auto', 'wind'];
+const NO_WAYPOINTS: RouteToSend = [];
 
-export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
-  const { available, pending, lastResult, waypoints } = props;
+/** The autopilot behind the boat's Signal K server. During a demonstration no command leaves this card. */
+export function SignalKAutopilotControl() {
   const t = useText();
+  const simulated = useSimulatedSignalK(isSimulated);
+  const isReachable = useSignalK((s) => s.httpUrl !== null);
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints ?? NO_WAYPOINTS);
+  const pilot = useSignalKAutopilot();
+  const { pending, lastResult } = simulated ? { pending: false, lastResult: null } : pilot;
   const [question, setQuestion] = useState<Question | null>(null);
-  const reported = props.steering.autopilotState;
+  const reported = useReadings(({ steering }) => steering.autopilotState);
   const { shown, choose } = useMode(reported);
-  if (!available) return <Instrument title={t(autopilot.title)}>{t(autopilot.notConnected)}</Instrument>;
+  if (!isReachable && !simulated) {
+    return <Instrument title={t(autopilot.title)}>{t(autopilot.notConnected)}</Instrument>;
+  }
 
+  const send = (command: () => Outcome) => (simulated ? undefined : command());
   const setMode = (mode: AutopilotMode) =>
-    choose(mode, mode === 'standby' ? props.onDisengage() : props.onEngage(mode));
+    choose(
+      mode,
+      send(() => (mode === 'standby' ? pilot.disengageAutopilot() : pilot.engageAutopilot(mode))),
+    );
   const askMode = (mode: AutopilotMode) =>
     setQuestion({
       text: mode === 'standby' ? t(autopilot.confirmDisengage) : t(autopilot.confirmEngage, { mode }),
@@ -54,7 +53,7 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
   const askRoute = () =>
     setQuestion({
       text: t(autopilot.sendRouteConfirm, { count: waypoints.length }),
-      confirmed: () => void props.onSendRoute(waypoints),
+      confirmed: () => void send(() => pilot.sendRoute(waypoints)),
     });
   const isFailure = !pending && lastResult?.state === 'FAILED';
 
@@ -97,9 +96,10 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
             <TargetField
               key={shown === 'wind' ? 'wind' : 'heading'}
               byWind={shown === 'wind'}
-              heading={known(props.headingTrue, radToDeg)}
               disabled={pending}
-              onSet={shown === 'wind' ? props.onSetWindAngle : props.onSetHeading}
+              onSet={(degrees) =>
+                send(() => (shown === 'wind' ? pilot.setWindAngle(degrees) : pilot.setHeading(degrees)))
+              }
             />
             {waypoints.length > 0 && (
               <Tooltip
@@ -127,8 +127,8 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
                 : `${t(autopilot.notCarriedOut)}${t(common.colon)} ${lastResult.message ?? lastResult.statusCode}`}
             </div>
           )}
-          {props.simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
-          {!props.simulated && !isFailure && reported !== shown && (
+          {simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
+          {!simulated && !isFailure && reported !== shown && (
             <div className={styles.old}>
               {reported
                 ? t(autopilot.reported, { mode: reported.toUpperCase() })
@@ -140,8 +140,6 @@ export function SignalKAutopilotControl(props: SignalKAutopilotControlProps) {
     </Instrument>
   );
 }
-
-export const SignalKAutopilotControlMemo = memo(SignalKAutopilotControl);
 
 /** The mode that the sailor has chosen, until the boat reports any change or the command fails; else what it reports. */
 function useMode(autopilotState: string | null) {
@@ -162,20 +160,22 @@ function useMode(autopilotState: string | null) {
 
 interface TargetFieldProps {
   byWind: boolean;
-  heading: number | null;
   disabled: boolean;
   onSet: (degrees: number) => unknown;
 }
 
 /** The course to steer, or the angle to keep to the apparent wind. */
-function TargetField({ byWind, heading, disabled, onSet }: TargetFieldProps) {
+function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
   const t = useText();
   const [text, setText] = useState('');
   const [min, max] = byWind ? [-180, 180] : [0, 360];
   const degrees = Number(text.replace(',', '.'));
   const isValid = text.trim() !== '' && degrees >= min && degrees <= max;
   const label = t(byWind ? autopilot.windAngle : autopilot.heading);
-  const present = heading === null ? '---' : `${Math.round(heading) % 360}°`;
+  const heading = useReadings(({ navigation }) =>
+    known(navigation.headingTrue, (radians) => Math.round(radToDeg(radians)) % 360),
+  );
+  const present = heading === null ? '---' : `${heading}°`;
   return (
     <form
       className={styles.target}

@@ -1,22 +1,19 @@
-import { memo } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Tooltip } from '../../core/kit/Tooltip';
 import type { BatteryReading } from '../signalk/instrumentSnapshot';
 import type { Ages } from '../signalk/readingAge';
 import { known } from '../signalk/units';
+import { useAges, useReadings } from '../signalk/useReadings';
 import { instruments } from '../texts';
 import styles from './instruments.module.css';
 import { Instrument } from './Reading';
 import { batterySocColor, batteryVoltageState } from './scales';
 
-interface BatteriesInstrumentProps {
-  batteries: readonly BatteryReading[];
-  ages: Ages;
-}
-
-export function BatteriesInstrument({ batteries, ages }: BatteriesInstrumentProps) {
+export function BatteriesInstrument() {
   const t = useText();
+  const batteries = useReadings((data) => data.batteries);
+  const ages = useAges();
   if (batteries.length === 0) return null;
   return (
     <Instrument title={t(instruments.batteries)}>
@@ -28,8 +25,6 @@ export function BatteriesInstrument({ batteries, ages }: BatteriesInstrumentProp
     </Instrument>
   );
 }
-
-export const BatteriesInstrumentMemo = memo(BatteriesInstrument);
 
 function Battery({ battery, ages }: { battery: BatteryReading; ages: Ages }) {
   const t = useText();

@@ -1,7 +1,10 @@
-import { memo, useMemo } from 'react';
+import { useMemo } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
+import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
+import { depthPath } from '../signalk/readingAge';
+import { useAges, useReadings } from '../signalk/useReadings';
 import { instruments } from '../texts';
 import { ArcGauge } from './ArcGauge';
 import styles from './instruments.module.css';
@@ -10,14 +13,19 @@ import { depthBands, depthColor } from './scales';
 
 const DEPTH_GAUGE_MAX_M = 50;
 
-interface DepthInstrumentProps {
-  depth: number | null;
-  keelDepth: number;
-  age?: string;
+const DEFAULT_KEEL_DEPTH_M = 1.5;
+
+function readKeelDepth(): number {
+  const metres = Number.parseFloat(readSetting(SETTINGS_STORAGE_KEYS.keelDepth, ''));
+  return Number.isFinite(metres) && metres > 0 ? metres : DEFAULT_KEEL_DEPTH_M;
 }
 
-export function DepthInstrument({ depth, keelDepth, age }: DepthInstrumentProps) {
+export function DepthInstrument() {
   const t = useText();
+  const depth = useReadings(({ environment }) => environment.depth);
+  const path = useReadings(({ seenAt }) => depthPath(seenAt));
+  const age = useAges()[path];
+  const keelDepth = readKeelDepth();
   const bands = useMemo(() => {
     const ends = depthBands(keelDepth).map(({ below, colour }) => ({
       to: Math.min(below, DEPTH_GAUGE_MAX_M),
@@ -57,5 +65,3 @@ export function DepthInstrument({ depth, keelDepth, age }: DepthInstrumentProps)
     </Instrument>
   );
 }
-
-export const DepthInstrumentMemo = memo(DepthInstrument);

@@ -1,9 +1,8 @@
-import { memo, useState } from 'react';
+import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
-import type { EnvironmentReadings } from '../signalk/instrumentSnapshot';
-import type { Ages } from '../signalk/readingAge';
 import { kelvinToCelsius, known, paToHpa } from '../signalk/units';
+import { useAges, useReadings } from '../signalk/useReadings';
 import { instruments } from '../texts';
 import { ArcGauge, type GaugeBand } from './ArcGauge';
 import styles from './instruments.module.css';
@@ -20,15 +19,13 @@ const BAROMETER_BANDS: readonly GaugeBand[] = [
   { from: 1019.9, to: 1050, colour: '#22c55e' },
 ];
 
-type EnvironmentInstrumentProps = Pick<
-  EnvironmentReadings,
-  'outsidePressure' | 'waterTemperature' | 'outsideTemperature'
-> & { ages: Ages };
-
-/** Takes the three values alone: the wind in their group changes ten times a second. */
-export function EnvironmentInstrument(props: EnvironmentInstrumentProps) {
-  const { outsidePressure, ages } = props;
+export function EnvironmentInstrument() {
   const t = useText();
+  // The three values alone: the wind in their group changes ten times a second.
+  const outsidePressure = useReadings(({ environment }) => environment.outsidePressure);
+  const waterTemperature = useReadings(({ environment }) => environment.waterTemperature);
+  const outsideTemperature = useReadings(({ environment }) => environment.outsideTemperature);
+  const ages = useAges();
   const [kept, setKept] = useState<readonly number[]>([]);
   const history = withPressure(kept, outsidePressure);
   if (history !== kept) setKept(history);
@@ -56,14 +53,14 @@ export function EnvironmentInstrument(props: EnvironmentInstrumentProps) {
           <Reading
             label={t(instruments.waterTemp)}
             tooltip={t(instruments.waterTempTooltip)}
-            value={temperature(props.waterTemperature)}
+            value={temperature(waterTemperature)}
             unit="°C"
             age={ages['environment.water.temperature']}
           />
           <Reading
             label={t(instruments.airTemp)}
             tooltip={t(instruments.airTempTooltip)}
-            value={temperature(props.outsideTemperature)}
+            value={temperature(outsideTemperature)}
             unit="°C"
             age={ages['environment.outside.temperature']}
           />
@@ -72,8 +69,6 @@ export function EnvironmentInstrument(props: EnvironmentInstrumentProps) {
     </Instrument>
   );
 }
-
-export const EnvironmentInstrumentMemo = memo(EnvironmentInstrument);
 
 const CHART = { width: 76, height: 28 };
 

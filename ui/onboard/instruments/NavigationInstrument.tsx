@@ -1,17 +1,18 @@
-import { memo } from 'react';
 import { formatLatLng } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { headingOf, type NavigationReadings } from '../signalk/instrumentSnapshot';
-import type { Ages } from '../signalk/readingAge';
+import { headingOf } from '../signalk/instrumentSnapshot';
 import { known, msToKnots, radToDeg } from '../signalk/units';
+import { useAges, useReadings } from '../signalk/useReadings';
 import { instruments } from '../texts';
 import { ArcGauge } from './ArcGauge';
 import styles from './instruments.module.css';
 import { Instrument, Reading, threeFigures } from './Reading';
 
-export function NavigationInstrument({ navigation, ages }: { navigation: NavigationReadings; ages: Ages }) {
+export function NavigationInstrument() {
   const t = useText();
+  const navigation = useReadings((data) => data.navigation);
+  const ages = useAges();
   const { position, headingTrue } = navigation;
   const heading = known(headingOf(navigation), radToDeg);
   const headingPath = `navigation.${headingTrue === null ? 'headingMagnetic' : 'headingTrue'}`;
@@ -77,8 +78,6 @@ export function NavigationInstrument({ navigation, ages }: { navigation: Navigat
     </Instrument>
   );
 }
-
-export const NavigationInstrumentMemo = memo(NavigationInstrument);
 
 function CompassRose({ heading }: { heading: number | null }) {
   return (

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from './instruments.module.css';
 
@@ -16,7 +16,7 @@ interface ReadingProps {
 }
 
 /** A number under its name. An old one is faded and says its age. */
-export function Reading({ label, tooltip, value, unknown = '--', unit, scale, age }: ReadingProps) {
+export const Reading = memo(({ label, tooltip, value, unknown = '--', unit, scale, age }: ReadingProps) => {
   const isOld = value !== null && age !== undefined;
   return (
     <Tooltip content={tooltip} position="top">
@@ -38,7 +38,7 @@ export function Reading({ label, tooltip, value, unknown = '--', unit, scale, ag
       </div>
     </Tooltip>
   );
-}
+});
 
 /** A direction in three figures: "007°". */
 export function threeFigures(degrees: number | null): string | null {

@@ -1,17 +1,18 @@
-import { memo } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Tooltip } from '../../core/kit/Tooltip';
 import type { TankReading } from '../signalk/instrumentSnapshot';
-import type { Ages } from '../signalk/readingAge';
 import { cubicMetresToLitres } from '../signalk/units';
+import { useAges, useReadings } from '../signalk/useReadings';
 import { instruments, tankTypes } from '../texts';
 import styles from './instruments.module.css';
 import { Instrument } from './Reading';
 import { OTHER_TANK_COLOURS, TANK_COLOURS } from './scales';
 
-export function TanksInstrument({ tanks, ages }: { tanks: readonly TankReading[]; ages: Ages }) {
+export function TanksInstrument() {
   const t = useText();
+  const tanks = useReadings((data) => data.tanks);
+  const ages = useAges();
   if (tanks.length === 0) return null;
   return (
     <Instrument title={t(instruments.tanks)}>
@@ -23,8 +24,6 @@ export function TanksInstrument({ tanks, ages }: { tanks: readonly TankReading[]
     </Instrument>
   );
 }
-
-export const TanksInstrumentMemo = memo(TanksInstrument);
 
 function Tank({ tank: { type, currentLevel: level, capacity }, age }: { tank: TankReading; age?: string }) {
   const t = useText();

@@ -1,9 +1,8 @@
 import { memo } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
-import type { WindReadings } from '../signalk/instrumentSnapshot';
-import type { Ages } from '../signalk/readingAge';
 import { known, msToKnots, radToDeg } from '../signalk/units';
+import { useAges, useReadings } from '../signalk/useReadings';
 import { instruments } from '../texts';
 import { arcPath, onCircle } from './dial';
 import styles from './instruments.module.css';
@@ -12,8 +11,10 @@ import { windColor } from './scales';
 
 const PATH = 'environment.wind';
 
-export function WindInstrument({ wind, ages }: { wind: WindReadings; ages: Ages }) {
+export function WindInstrument() {
   const t = useText();
+  const wind = useReadings(({ environment }) => environment.wind);
+  const ages = useAges();
   const [tws, aws] = [known(wind.speedTrue, msToKnots), known(wind.speedApparent, msToKnots)];
   const [twd, awa] = [known(wind.directionTrue, radToDeg), known(wind.angleApparent, radToDeg)];
   const speed = (knots: number | null) => ({
@@ -69,8 +70,6 @@ export function WindInstrument({ wind, ages }: { wind: WindReadings; ages: Ages 
     </Instrument>
   );
 }
-
-export const WindInstrumentMemo = memo(WindInstrument);
 
 const SIZE = 112;
 const CENTRE = { x: SIZE / 2, y: SIZE / 2 };

@@ -8,35 +8,29 @@ import { Panel } from '../../core/kit/Panel';
 import { Chip } from '../../core/kit/signals';
 import { sim } from '../texts';
 import styles from './SimulationPanel.module.css';
+import { startScenario, stopScenario } from './scenarios';
 import { SIMULATION_SCENARIOS, type SimulationScenario } from './simulationScenarios';
-
-interface SimulationPanelProps {
-  visible: boolean;
-  onClose: () => void;
-  /** Its id. */
-  activeScenario: string | null;
-  onStartScenario: (scenario: SimulationScenario) => void;
-  onStopScenario: () => void;
-}
+import { useSimulatedSignalK } from './useSimulatedSignalK';
+import { toggleSimulationPanel } from './useSimulationPanel';
 
 /** At the left of the chart's buttons, below the panel that opens this one. */
 const PLACE = { x: -124, y: 84 };
 
 /** What can be tried without a boat. */
-export function SimulationPanel({ visible, onClose, activeScenario, ...actions }: SimulationPanelProps) {
+export function SimulationPanel() {
   const t = useText();
+  const activeScenario = useSimulatedSignalK((s) => s.scenario);
   const [unfolded, setUnfolded] = useState<string | null>(null);
-  if (!visible) return null;
   return (
     <Panel
       title={t(sim.title)}
       icon={FlaskConical}
       width={240}
       at={PLACE}
-      onClose={onClose}
+      onClose={toggleSimulationPanel}
       note={
         activeScenario && (
-          <Button size="xs" onClick={actions.onStopScenario}>
+          <Button size="xs" onClick={stopScenario}>
             {t(sim.stopAll)}
           </Button>
         )
@@ -44,7 +38,7 @@ export function SimulationPanel({ visible, onClose, activeScenario, ...actions }
     >
       <p className={styles.hint}>{t(sim.hint)}</p>
       {SIMULATION_SCENARIOS.map((scenario) => {
-        const runs = scenario.id === activeScenario;
+        const runs = scenario === activeScenario;
         const open = scenario.id === unfolded;
         return (
           <div key={scenario.id}>
@@ -55,7 +49,7 @@ export function SimulationPanel({ visible, onClose, activeScenario, ...actions }
                   size={32}
                   icon={runs ? Square : Play}
                   label={t(runs ? sim.stop : sim.start)}
-                  onClick={() => (runs ? actions.onStopScenario() : actions.onStartScenario(scenario))}
+                  onClick={() => (runs ? stopScenario() : startScenario(scenario))}
                 />
               }
             >

@@ -8,8 +8,17 @@ export const SIM_TACK_EVENT = 'brivanta:sim-tack';
 
 const TICK_MS = 1000;
 
-/** The instruments of the simulated boat; null while no demonstration runs. */
-export const useSimulatedSignalK = create<{ data: InstrumentSnapshot | null }>()(() => ({ data: null }));
+interface SimulatedSignalK {
+  /** The demonstration that runs. */
+  scenario: SimulationScenario | null;
+  /** What the simulated boat's instruments say. */
+  data: InstrumentSnapshot | null;
+}
+
+export const useSimulatedSignalK = create<SimulatedSignalK>()(() => ({ scenario: null, data: null }));
+
+/** A demonstration runs: nothing that is shown or pressed has to do with the real boat. */
+export const isSimulated = ({ data }: SimulatedSignalK) => data !== null;
 
 let end = () => {};
 
@@ -18,13 +27,13 @@ export function simulate(scenario: SimulationScenario | null): void {
   end();
   end = () => {};
   if (!scenario) {
-    useSimulatedSignalK.setState({ data: null });
+    useSimulatedSignalK.setState({ scenario: null, data: null });
     return;
   }
   let boat: SimulatedBoat = launchBoat(scenario);
   const tick = () => {
     boat = sailOn(boat, scenario);
-    useSimulatedSignalK.setState({ data: instrumentsOf(boat, scenario, Date.now()) });
+    useSimulatedSignalK.setState({ scenario, data: instrumentsOf(boat, scenario, Date.now()) });
   };
   const tack = () => {
     boat = tacked(boat);

@@ -2,21 +2,15 @@ import { useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Notice, StateMark } from '../../core/kit/signals';
+import { flyTo } from '../../core/session/useFlyTo';
 import styles from '../planning.module.css';
 import { landCheck, safeRoute } from '../routes/texts';
 import type { UserWaypoint } from '../routes/userRoute';
 import { detectLandCrossings, type LandCrossingSample } from './landCrossings';
-import type { SafeLeg } from './useSafeLegs';
+import { useSafeLegs } from './useSafeLegs';
 
 /** A burst of changes is checked once. */
 const PAUSE_MS = 1500;
-
-interface LandCheckPanelProps {
-  waypoints: readonly UserWaypoint[];
-  /** Empty while safe routing is off. */
-  safeLegs: readonly SafeLeg[];
-  onFlyTo: (lat: number, lng: number) => void;
-}
 
 interface Checked {
   waypoints: readonly UserWaypoint[];
@@ -41,8 +35,9 @@ function useLandCrossings(waypoints: readonly UserWaypoint[]): Checked | null {
 const legName = (legIndex: number) => `WPT ${legIndex + 1} → ${legIndex + 2}`;
 
 /** Says which legs of the route run over land, and which of them safe routing takes round it. */
-export function LandCheckPanel({ waypoints, safeLegs, onFlyTo }: LandCheckPanelProps) {
+export function LandCheckPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
+  const safeLegs = useSafeLegs((s) => s.safeLegs);
   const checked = useLandCrossings(waypoints);
   const crossings = checked?.crossings ?? [];
   const legs = [...new Set(crossings.map(({ legIndex }) => legIndex))];
@@ -61,7 +56,7 @@ export function LandCheckPanel({ waypoints, safeLegs, onFlyTo }: LandCheckPanelP
             <button
               type="button"
               className={styles.zone}
-              onClick={() => first && onFlyTo(first.sampleLat, first.sampleLng)}
+              onClick={() => first && flyTo(first.sampleLat, first.sampleLng)}
             >
               {t(landCheck.legCrossesLand, { leg: legName(index) })}
             </button>{' '}

@@ -12,23 +12,21 @@ import { exportRouteGpx } from '../gpx/exportRouteGpx';
 import styles from '../planning.module.css';
 import { routeStats } from '../routes/texts';
 import type { CalculatedRoute, UserWaypoint } from '../routes/userRoute';
-import { fuelEstimate, litresPerHourOf, type Passage, passageTime } from './routeStats';
+import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
+import { fuelEstimate, litresPerHourOf, passageTime } from './routeStats';
+import { changePassage, usePassagePlan } from './usePassagePlan';
+import { useSailedLegsNm } from './useSailedLegsNm';
 
 const FUEL_SETTING = 'brivanta-fuel-lph';
 const SLOWEST_KN = 1;
 const FASTEST_KN = 20;
 
-interface PassageSummaryProps {
-  route: CalculatedRoute;
-  /** As they will be sailed, round land where that is wanted. */
-  legsNm: readonly number[];
-  routeName: string;
-  passage: Passage;
-  onChange: (passage: Passage) => void;
-}
-
-export function PassageSummary({ route, legsNm, routeName, passage, onChange }: PassageSummaryProps) {
+/** Distance, time and fuel of the active route. */
+export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const t = useText();
+  const passage = usePassagePlan();
+  const legsNm = useSailedLegsNm(route);
+  const routeName = useUserRoutes((s) => activeRoute(s)?.name);
   const [litresPerHour, setLitresPerHour] = useState(() => litresPerHourOf(readSetting(FUEL_SETTING, '')));
   const [exported, setExported] = useState<CalculatedRoute | null>(null);
   const { waypoints } = route;
@@ -65,9 +63,9 @@ export function PassageSummary({ route, legsNm, routeName, passage, onChange }: 
           <DateField
             label={t(routeStats.departure)}
             value={passage.departure}
-            onChange={(departure) => onChange({ ...passage, departure })}
+            onChange={(departure) => changePassage({ departure })}
           />
-          <SpeedStepper speedKn={speedKn} onChange={(speed) => onChange({ ...passage, speedKn: speed })} />
+          <SpeedStepper speedKn={speedKn} />
           <NumberInput
             label={t(routeStats.fuelConsumption)}
             placeholder="0 L/h"
@@ -105,9 +103,10 @@ export function PassageSummary({ route, legsNm, routeName, passage, onChange }: 
   );
 }
 
-function SpeedStepper({ speedKn, onChange }: { speedKn: number; onChange: (speedKn: number) => void }) {
+function SpeedStepper({ speedKn }: { speedKn: number }) {
   const t = useText();
-  const step = (by: number) => onChange(Math.min(FASTEST_KN, Math.max(SLOWEST_KN, speedKn + by)));
+  const step = (by: number) =>
+    changePassage({ speedKn: Math.min(FASTEST_KN, Math.max(SLOWEST_KN, speedKn + by)) });
   return (
     <Input.Wrapper label={t(routeStats.speed)} labelElement="div">
       <div className={styles.stepper}>

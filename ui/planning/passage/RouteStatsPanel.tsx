@@ -1,44 +1,45 @@
-import { useMemo, useState } from 'react';
-import { analyzeRouteLegs } from '../../geo/climate/routeClimateRisk';
+import type { ComponentType } from 'react';
+import { create } from 'zustand';
+import { useText } from '../../core/i18n/texts';
+import { Tabs } from '../../core/kit/Tabs';
+import { NoRoute } from '../routes/NoRoute';
+import { statsTabs } from '../routes/texts';
 import type { CalculatedRoute } from '../routes/userRoute';
+import { activeCalculatedRoute, useUserRoutes } from '../routes/useUserRoutes';
 import { PassageSummary } from './PassageSummary';
 import { RouteSafety } from './RouteSafety';
-import { calendarDate, fractionalMonth, type Passage, type StatsSection } from './routeStats';
-import { sailedLegsNm, useSafeLegs } from './useSafeLegs';
 import { WeatherWindow } from './WeatherWindow';
 
-interface RouteStatsPanelProps {
-  route: CalculatedRoute;
-  routeName: string;
-  section: StatsSection;
-  safeRouteEnabled: boolean;
-  onToggleSafeRoute: () => void;
-  onFlyTo: (lat: number, lng: number) => void;
-}
+const SECTIONS = { summary: PassageSummary, weather: WeatherWindow, safety: RouteSafety } satisfies Record<
+  string,
+  ComponentType<{ route: CalculatedRoute }>
+>;
+type SectionId = keyof typeof SECTIONS;
 
-/** Distance, time, fuel and the season's risks of the active route. */
-export function RouteStatsPanel({ route, routeName, section, ...safety }: RouteStatsPanelProps) {
-  const [passage, setPassage] = useState<Passage>(() => ({
-    departure: calendarDate(Date.now()),
-    speedKn: 6,
-  }));
-  const month = fractionalMonth(passage.departure);
-  const { speedKn } = passage;
-  const safeLegs = useSafeLegs((s) => s.safeLegs);
-  const legsNm = useMemo(() => sailedLegsNm(route.waypoints, safeLegs), [route, safeLegs]);
-  const risks = useMemo(
-    () => analyzeRouteLegs(route, month, speedKn, legsNm),
-    [route, month, speedKn, legsNm],
-  );
-  if (section === 'safety') return <RouteSafety waypoints={route.waypoints} {...safety} />;
-  if (section === 'weather') return <WeatherWindow passage={passage} risks={risks} />;
+/** The section last looked at, also while another tab is open. */
+const useSection = create<{ section: SectionId }>()(() => ({ section: 'summary' }));
+
+/** Distance, time, fuel, the season's risks and the land on the way of the active route. */
+export function RouteStatsPanel() {
+  const t = useText();
+  const route = useUserRoutes(activeCalculatedRoute);
+  const { section } = useSection();
+  if (!route || route.waypoints.length < 2) return <NoRoute />;
+  const Section = SECTIONS[section];
   return (
-    <PassageSummary
-      route={route}
-      legsNm={legsNm}
-      routeName={routeName}
-      passage={passage}
-      onChange={setPassage}
-    />
+    <>
+      <Tabs
+        level="boxes"
+        label={t(statsTabs.title)}
+        tabs={Object.keys(SECTIONS).map((id) => ({
+          id: id as SectionId,
+          label: t(statsTabs[id as SectionId]),
+        }))}
+        selected={section}
+        onSelect={(chosen) => useSection.setState({ section: chosen })}
+      />
+      <div style={{ height: 12 }} />
+      <Section route={route} />
+    </>
   );
 }

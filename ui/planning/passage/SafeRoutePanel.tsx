@@ -5,9 +5,10 @@ import { Figures } from '../../core/kit/Figures';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { type Condition, Notice, StateMark } from '../../core/kit/signals';
+import { flyTo } from '../../core/session/useFlyTo';
 import styles from '../planning.module.css';
 import { safeRoute } from '../routes/texts';
-import type { SafeLeg } from './useSafeLegs';
+import { type SafeLeg, useSafeLegs } from './useSafeLegs';
 
 const condition: Record<SafeLeg['status'], Condition> = {
   computing: 'starting',
@@ -16,18 +17,9 @@ const condition: Record<SafeLeg['status'], Condition> = {
   error: 'failed',
 };
 
-interface SafeRoutePanelProps {
-  safeLegs: readonly SafeLeg[];
-  isComputing: boolean;
-  enabled: boolean;
-  onToggle: () => void;
-  onRecompute: () => void;
-  onFlyTo: (lat: number, lng: number) => void;
-}
-
 /** Takes the legs of the active route round land, and says where that fails. */
-export function SafeRoutePanel(props: SafeRoutePanelProps) {
-  const { safeLegs, isComputing, enabled, onToggle, onRecompute, onFlyTo } = props;
+export function SafeRoutePanel() {
+  const { safeLegs, isComputing, enabled, toggle, recompute } = useSafeLegs();
   const t = useText();
   const count = (status: SafeLeg['status']) => safeLegs.filter((leg) => leg.status === status).length;
   const total = (distance: 'directDistanceNm' | 'safeDistanceNm') =>
@@ -39,10 +31,10 @@ export function SafeRoutePanel(props: SafeRoutePanelProps) {
       note={
         <span className={styles.badge}>
           {isComputing && <StateMark condition="starting">{t(safeRoute.computing)}</StateMark>}
-          <IconButton icon={RefreshCw} label={t(safeRoute.recompute)} onClick={onRecompute} />
+          <IconButton icon={RefreshCw} label={t(safeRoute.recompute)} onClick={recompute} />
           <Switch
             checked={enabled}
-            onChange={onToggle}
+            onChange={toggle}
             label={t(enabled ? safeRoute.enabled : safeRoute.disabled)}
             aria-label={t(safeRoute.title)}
           />
@@ -61,7 +53,7 @@ export function SafeRoutePanel(props: SafeRoutePanelProps) {
       {enabled && (
         <ul className={styles.list}>
           {safeLegs.map((leg) => (
-            <SafeLegRow key={leg.legIndex} leg={leg} onFlyTo={onFlyTo} />
+            <SafeLegRow key={leg.legIndex} leg={leg} />
           ))}
         </ul>
       )}
@@ -72,7 +64,7 @@ export function SafeRoutePanel(props: SafeRoutePanelProps) {
   );
 }
 
-function SafeLegRow({ leg, onFlyTo }: { leg: SafeLeg; onFlyTo: (lat: number, lng: number) => void }) {
+function SafeLegRow({ leg }: { leg: SafeLeg }) {
   const t = useText();
   if (leg.status === 'fallback') return null;
   const middle = leg.points[Math.floor(leg.points.length / 2)];
@@ -81,7 +73,7 @@ function SafeLegRow({ leg, onFlyTo }: { leg: SafeLeg; onFlyTo: (lat: number, lng
     <li className={styles.leg}>
       <StateMark condition={condition[leg.status]}>
         {middle ? (
-          <button type="button" className={styles.zone} onClick={() => onFlyTo(middle.lat, middle.lng)}>
+          <button type="button" className={styles.zone} onClick={() => flyTo(middle.lat, middle.lng)}>
             {name}
           </button>
         ) : (

@@ -1,23 +1,37 @@
 import { TriangleAlert } from 'lucide-react';
+import { useMemo } from 'react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { MONTHS_ABBR } from '../../core/i18n/months';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Chip, type Signal } from '../../core/kit/signals';
-import { type LegRisk, RISK_LABELS, type RiskLevel } from '../../geo/climate/routeClimateRisk';
+import {
+  analyzeRouteLegs,
+  type LegRisk,
+  RISK_LABELS,
+  type RiskLevel,
+} from '../../geo/climate/routeClimateRisk';
 import styles from '../planning.module.css';
 import { routeStats } from '../routes/texts';
-import { addDaysFormatted, type Passage } from './routeStats';
+import type { CalculatedRoute } from '../routes/userRoute';
+import { addDaysFormatted, fractionalMonth } from './routeStats';
+import { usePassagePlan } from './usePassagePlan';
+import { useSailedLegsNm } from './useSailedLegsNm';
 
 const riskSignal: Record<RiskLevel, Signal> = { low: 'good', medium: 'warn', high: 'danger' };
 
 const monthName = (month: number) => MONTHS_ABBR[month - 1] as Text;
 
 /** What the season holds for each leg, in the month in which the boat will be there. */
-export function WeatherWindow({ passage, risks }: { passage: Passage; risks: readonly LegRisk[] }) {
+export function WeatherWindow({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const language = useContentLanguage();
-  const { departure, speedKn } = passage;
+  const { departure, speedKn } = usePassagePlan();
+  const legsNm = useSailedLegsNm(route);
+  const risks = useMemo(
+    () => analyzeRouteLegs(route, fractionalMonth(departure), speedKn, legsNm),
+    [route, departure, speedKn, legsNm],
+  );
   const dateAfter = (days: number) => addDaysFormatted(departure, days, language);
   const last = risks.at(-1);
   const passageDays = last ? last.daysFromDeparture + last.distanceNm / (speedKn * 24) : 0;

@@ -1,8 +1,6 @@
 import { DAY_MS } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 
-export type StatsSection = 'summary' | 'weather' | 'safety';
-
 /** What the sailor plans with. */
 export interface Passage {
   /** "2026-12-20" */

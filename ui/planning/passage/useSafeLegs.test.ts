@@ -9,10 +9,11 @@ const route = [at(48.15, -4.6), at(48.15, -4.63), at(47.95, -4.55), at(45, 3)];
 
 beforeAll(ensureLandLoaded);
 beforeEach(() => {
+  useSafeLegs.setState({ enabled: true });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
 });
 afterEach(() => {
-  useSafeLegs.getState().follow([], false);
+  useSafeLegs.getState().follow([]);
   vi.useRealTimers();
 });
 
@@ -22,9 +23,9 @@ const isDone = () => vi.waitFor(() => expect(useSafeLegs.getState().isComputing)
 
 test('legs are routed half a second after the last change, and only a way by water is safe', async () => {
   const { follow } = useSafeLegs.getState();
-  follow(route.slice(0, 2), true);
+  follow(route.slice(0, 2));
   vi.advanceTimersByTime(400);
-  follow(route, true);
+  follow(route);
   vi.advanceTimersByTime(400);
   expect(legs()).toEqual([]);
   vi.advanceTimersByTime(100);
@@ -45,20 +46,20 @@ test('legs are routed half a second after the last change, and only a way by wat
 
 test('a run that a change has overtaken shows nothing', async () => {
   const { follow, recompute } = useSafeLegs.getState();
-  follow(route, true);
+  follow(route);
   recompute();
   expect(statuses()).toHaveLength(3);
-  follow(route.slice(1, 3), true);
+  follow(route.slice(1, 3));
   recompute();
   await isDone();
   expect(statuses()).toEqual(['success']);
 });
 
 test('switched off, there are no legs and nothing is worked out', async () => {
-  const { follow, recompute } = useSafeLegs.getState();
-  follow(route, true);
+  const { follow, recompute, toggle } = useSafeLegs.getState();
+  follow(route);
   recompute();
-  follow(route, false);
+  toggle();
   expect(useSafeLegs.getState()).toMatchObject({ safeLegs: [], isComputing: false });
   recompute();
   vi.advanceTimersByTime(1000);

@@ -15,10 +15,13 @@ export interface SafeLeg {
 }
 
 interface SafeLegsStore {
+  /** The sailor wants the active route led round land. */
+  enabled: boolean;
   safeLegs: SafeLeg[];
   isComputing: boolean;
-  /** Takes over the active route and the switch: the ways are worked out once changes pause. */
-  follow(waypoints: readonly LatLng[], enabled: boolean): void;
+  toggle(): void;
+  /** Takes over the waypoints of the active route: the ways are worked out once changes pause. */
+  follow(waypoints: readonly LatLng[]): void;
   /** Works them out at once. */
   recompute(): void;
 }
@@ -77,17 +80,28 @@ export const useSafeLegs = create<SafeLegsStore>()((set, get) => {
     set({ safeLegs: legs.map((leg, i) => routedLeg(leg, ways[i])), isComputing: false });
   }
 
+  const canRun = () => get().enabled && route.length > 1;
+
+  function restart() {
+    stop();
+    if (canRun()) pause = setTimeout(run, SAFE_LEG_DEBOUNCE_MS);
+    else if (get().safeLegs.length > 0 || get().isComputing) set({ safeLegs: [], isComputing: false });
+  }
+
   return {
+    enabled: false,
     safeLegs: [],
     isComputing: false,
-    follow(waypoints, enabled) {
-      stop();
-      route = enabled && waypoints.length > 1 ? waypoints : [];
-      if (route.length > 0) pause = setTimeout(run, SAFE_LEG_DEBOUNCE_MS);
-      else if (get().safeLegs.length > 0 || get().isComputing) set({ safeLegs: [], isComputing: false });
+    toggle() {
+      set({ enabled: !get().enabled });
+      restart();
+    },
+    follow(waypoints) {
+      route = waypoints;
+      restart();
     },
     recompute() {
-      if (route.length > 0) void run();
+      if (canRun()) void run();
     },
   };
 });

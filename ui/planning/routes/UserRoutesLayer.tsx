@@ -7,7 +7,7 @@ import {
   type Point,
   polyline,
 } from 'leaflet';
-import { memo, useCallback, useMemo } from 'react';
+import { useCallback } from 'react';
 import { compass8 } from '../../../common/compass';
 import {
   chartLine,
@@ -22,22 +22,20 @@ import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { useBoat } from '../../core/session/useBoat';
 import { type SafeLeg, useSafeLegs } from '../passage/useSafeLegs';
 import { map as texts } from './texts';
 import styles from './UserRoutesLayer.module.css';
 import type { UserRoute, UserWaypoint } from './userRoute';
-import { useUserRoutes, visibleRoutes } from './useUserRoutes';
+import { simulationRoutes, useUserRoutes, visibleRoutes } from './useUserRoutes';
 
 /**
- * The user's routes. The waypoints of the active one can be dragged, and clicked away. With `only`, the one route of
- * that id is drawn; null draws none.
+ * The user's routes; during a demonstration only the one that came with it. The waypoints of the active one can be
+ * dragged, and clicked away.
  */
-export const UserRoutesLayer = memo(({ only }: { only?: string | null }) => {
-  const visible = useUserRoutes(visibleRoutes);
-  const routes = useMemo(
-    () => (only === undefined ? visible : visible.filter(({ id }) => id === only)),
-    [visible, only],
-  );
+export function UserRoutesLayer() {
+  const isSimulated = useBoat((s) => s.isSimulated);
+  const routes = useUserRoutes(isSimulated ? simulationRoutes : visibleRoutes);
   const activeRouteId = useUserRoutes((s) => s.activeRouteId);
   const safeLegs = useSafeLegs((s) => s.safeLegs);
   const centreLng = useCentreLongitude();
@@ -55,7 +53,7 @@ export const UserRoutesLayer = memo(({ only }: { only?: string | null }) => {
   );
   useLayerGroup(draw);
   return null;
-});
+}
 
 interface Drawn {
   route: UserRoute;

@@ -20,6 +20,9 @@ export const planner = defineTexts({
   hideOnMap: ['Hide on map', 'Masquer sur la carte'],
   showOnMap: ['Show on map', 'Afficher sur la carte'],
   deleteRoute: ['Delete route', 'Supprimer la route'],
+  routeDeleted: ['Route {{name}} deleted', 'Route {{name}} supprimée'],
+  waypointRemoved: ['{{waypoint}} removed from {{route}}', '{{waypoint}} supprimé de {{route}}'],
+  waypointsRemoved: ['All waypoints removed from {{route}}', 'Tous les waypoints supprimés de {{route}}'],
   removeWaypoint: ['Remove waypoint', 'Supprimer le waypoint'],
   reverseRoute: ['Reverse route', 'Inverser la route'],
   dragToReorder: ['Drag to reorder', 'Glisser pour réordonner'],
@@ -30,6 +33,14 @@ export const planner = defineTexts({
     'Ce lien ne contient aucune route lisible. Demandez-en un nouveau.',
   ],
   linkCopied: ['Share link copied', 'Lien de partage copié'],
+  noRouteSelected: [
+    'Select a route with at least 2 waypoints to use weather tools',
+    'Sélectionnez une route d’au moins 2 waypoints pour utiliser les outils météo',
+  ],
+  wpt: ['WPT', 'WPT'],
+  wpts: ['WPTS', 'WPTS'],
+  clear: ['Del', 'Supp'],
+  clearHint: ['Remove all waypoints of the active route', 'Supprimer tous les waypoints de la route active'],
   notCopied: [
     'The share link of "{{name}}" was not copied: the clipboard refused it.',
     "Lien de partage de « {{name}} » non copié : le presse-papiers l'a refusé.",
@@ -51,6 +62,13 @@ export const map = defineTexts({
   finalWaypoint: ['Final destination', 'Destination finale'],
   dragToMove: ['Drag to move', 'Glisser pour déplacer'],
   clickToRemove: ['Click to remove', 'Cliquer pour supprimer'],
+});
+
+export const statsTabs = defineTexts({
+  title: ['Stats', 'Stats'],
+  summary: ['Summary', 'Résumé'],
+  weather: ['Weather', 'Météo'],
+  safety: ['Safety', 'Sécurité'],
 });
 
 export const routeStats = defineTexts({

@@ -3,7 +3,8 @@ import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { pause } from '../../core/net/pause';
 import { fetchPointForecast, onForecastCacheSweep, pointForecastCache } from '../../core/net/pointForecast';
-import { useForecastGrid } from '../chart/useForecastGrid';
+import { bestFirst } from '../areas/forecastArea';
+import { useForecastAreas } from '../areas/useForecastAreas';
 import { useGribStack } from '../grib/files/useGribStack';
 import { type WeatherHere, type WeatherOnHand, weatherAt } from './weatherAt';
 
@@ -13,12 +14,17 @@ const useFetches = create<{ count: number }>()(() => ({ count: 0 }));
 /** All that the window knows of the weather. */
 export function useWeatherOnHand(): WeatherOnHand {
   const file = useGribStack((s) => s.gribFile);
-  const area = useForecastGrid((s) => s.grid);
+  const areas = useForecastAreas((s) => s.areas);
   const fetches = useFetches((s) => s.count);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another fetch brings other points
   return useMemo(
-    () => ({ file, area, points: [...pointForecastCache.values()], climatology: null }),
-    [file, area, fetches],
+    () => ({
+      file,
+      areas: bestFirst(areas),
+      points: [...pointForecastCache.values()],
+      climatology: null,
+    }),
+    [file, areas, fetches],
   );
 }
 

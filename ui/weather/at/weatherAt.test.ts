@@ -2,7 +2,9 @@ import { expect, test } from 'vitest';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
+import type { ForecastArea } from '../areas/forecastArea';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
+import { weatherGridFromSummary } from '../passage/weatherGrid';
 import { weatherAt } from './weatherAt';
 
 const RUN = Date.parse('2026-06-12T00:00Z');
@@ -39,29 +41,29 @@ const point = {
   fetchedAt: FETCHED,
 } satisfies ForecastPoint;
 
-const known = (hours: number) => ({
-  lat: 0,
-  lng: 0,
-  times: [RUN + hours * HOUR_MS],
-  values: { windspeed_10m: [22], winddirection_10m: [200] },
-  byModel: {},
+/** From 180° to 179 W, an hour of wind. */
+const area: ForecastArea = {
+  box: { south: 46, west: 179, north: 46, east: 181 },
+  grid: weatherGridFromSummary({
+    bounds: { south: 46, west: 180, north: 46, east: 181 },
+    ...{ latStep: 1, lngStep: 1, rows: 1, columns: 2 },
+    times: Float64Array.of(RUN + 12 * HOUR_MS, RUN + 13 * HOUR_MS),
+    series: { windSpeed: Float32Array.of(20, 24, 20, 24), windDirection: new Float32Array(4) },
+    timeRange: { startMs: RUN, endMs: RUN + 13 * HOUR_MS },
+  }),
+  atSea: [0, 1],
   fetchedAt: FETCHED,
-});
-const area = {
-  area: { south: 46, west: 179, north: 46, east: 181 },
-  stepDeg: 1,
-  points: [{ lat: 46, lng: 181, air: known(12), sea: null }],
-  fetchedAt: FETCHED,
+  seaProblem: null,
 };
 
-const onHand = { file, area, points: [point], climatology: null };
+const onHand = { file, areas: [area], points: [point], climatology: null };
 
 test.each([
   { what: 'between its hours', lng: -179.2, hours: 4.5, windKn: 14.5, wavesM: 2.5, source: 'file' },
   { what: 'at its last hour', lng: 180, hours: 6, windKn: 16, wavesM: 3, source: 'file' },
   { what: 'after its end, from the forecast', lng: 179.8, hours: 9, windKn: 30, source: 'forecast' },
-  { what: 'near a point of the fetched area', lng: -179.5, hours: 12.5, windKn: 22, source: 'forecast' },
-  { what: 'far from that point', lng: 179.9, hours: 12.5 },
+  { what: 'between the points of a fetched area', lng: -179.5, hours: 12.5, windKn: 22, source: 'forecast' },
+  { what: 'outside of that area', lng: 179.9, hours: 12.5 },
   { what: 'far from the forecast', lng: 178, hours: 9 },
   { what: 'in an hour that nobody knows', lng: 180, hours: 10 * 24 },
   { what: 'outside of the file', lng: 170, hours: 3 },
@@ -69,7 +71,7 @@ test.each([
   const { wind, sea } = weatherAt(onHand, { lat: 46, lng }, RUN + hours * HOUR_MS);
   expect(wind?.value.speed).toEqual(windKn && expect.closeTo(windKn, 1));
   expect(wind?.source).toBe(source);
-  expect(sea?.value.waveHeight).toEqual(wavesM && expect.closeTo(wavesM, 1));
+  expect(sea?.value.height).toEqual(wavesM && expect.closeTo(wavesM, 1));
   if (!windKn) expect({ wind, sea }).toEqual({ wind: null, sea: null });
 });
 

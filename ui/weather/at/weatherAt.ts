@@ -1,9 +1,8 @@
 import { boxContains, haversineNm, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { dayAt, type ForecastPoint, hourAt } from '../../core/net/forecastPoint';
-import type { PointSeries } from '../../core/net/manyPoints';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
-import type { ForecastGrid } from '../chart/keptForecast';
+import type { ForecastArea } from '../areas/forecastArea';
 import {
   type GribField,
   type GribFile,
@@ -15,7 +14,7 @@ import {
 } from '../grib/decode/gribFile';
 import { nearestGribNode } from '../grib/decode/gribLookUp';
 import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
-import type { Current } from '../passage/weatherGrid';
+import type { Current, WaveState, Wind } from '../passage/weatherGrid';
 
 /** Where weather comes from, best first: the sailor's own file, the fetched forecast, the usual of the month. */
 export type WeatherSource = 'file' | 'forecast' | 'climate';
@@ -27,43 +26,10 @@ export interface Known<T> {
   fetchedAt: number | null;
 }
 
-/** Knots, and degrees that the wind comes from. Gusts are null where nobody foretells them. */
-export interface WindHere {
-  speed: number;
-  direction: number;
-  gust: number | null;
-}
-
-const SEA_PARTS = [
-  'waveDirection',
-  'wavePeriod',
-  'windWaveHeight',
-  'windWaveDirection',
-  'windWavePeriod',
-  'swellHeight',
-  'swellDirection',
-  'swellPeriod',
-  'secondarySwellHeight',
-  'secondarySwellDirection',
-  'secondarySwellPeriod',
-] as const;
-type SeaParts = Record<(typeof SEA_PARTS)[number], number | null>;
-
-/** All waves together, and their parts: metres, seconds, degrees from. Null where the source doesn't tell. */
-export type SeaHere = { waveHeight: number } & SeaParts;
-
-function seaHere(waveHeight: number | null | undefined, parts: Partial<SeaParts>): SeaHere | null {
-  if (waveHeight == null) return null;
-  return {
-    waveHeight,
-    ...(Object.fromEntries(SEA_PARTS.map((part) => [part, parts[part] ?? null])) as SeaParts),
-  };
-}
-
 /** The weather of one place and moment. Null is unknown, which is never calm. */
 export interface WeatherHere {
-  wind: Known<WindHere> | null;
-  sea: Known<SeaHere> | null;
+  wind: Known<Wind> | null;
+  sea: Known<WaveState> | null;
   current: Known<Current> | null;
   /** Hectopascals at sea level. */
   pressure: Known<number> | null;
@@ -78,8 +44,8 @@ export interface WeatherHour extends WeatherHere {
 /** What there is to take weather from. What isn't on hand is null or empty. */
 export interface WeatherOnHand {
   file: GribFile | null;
-  /** The forecast that was fetched for an area. */
-  area: ForecastGrid | null;
+  /** The forecasts that were fetched for areas, best first. */
+  areas: readonly ForecastArea[];
   /** Forecasts of single places. */
   points: Iterable<ForecastPoint>;
   /** Serves only those who can do with the usual of the month. */
@@ -90,8 +56,9 @@ export interface WeatherOnHand {
 export function weatherAt(onHand: WeatherOnHand, at: LatLng, timeMs: number): WeatherHere {
   const sources = [
     inFile(onHand.file, at, timeMs),
-    inPoints(onHand.points, at, timeMs),
-    inArea(onHand.area, at, timeMs),
+    inPoints(onHand.points, at, timeMs, VERY_PLACE_DEG),
+    ...onHand.areas.map((area) => inArea(area, at, timeMs)),
+    inPoints(onHand.points, at, timeMs, POINT_REACH_DEG),
   ];
   const first = <Part extends keyof WeatherHere>(part: Part): WeatherHere[Part] | undefined =>
     sources.find((source) => source?.[part])?.[part];
@@ -167,7 +134,7 @@ function inFile(file: GribFile | null, at: LatLng, timeMs: number): WeatherHere 
     wind: from('windU', ({ windSpeed: speed, windDir: direction, windGust: gust = null }) =>
       speed === undefined || direction === undefined ? null : { speed, direction, gust },
     ),
-    sea: from('waveHeight', (point) => seaHere(point.waveHeight, point)),
+    sea: from('waveHeight', wavesOf),
     current: from(
       'oceanCurrentVelocity',
       ({ oceanCurrentVelocity: velocity, oceanCurrentDirection: direction }) =>
@@ -207,15 +174,44 @@ function pointBetween(
   return { point: interpolateGribPoints(start, end, (timeMs - from) / (to - from)), step: after };
 }
 
-/** So far from its place the forecast of a single point still holds. */
+/** Heights, directions and periods have the same names in files and in the forecasts of single places. */
+type Waves = Partial<Record<(typeof WAVE_NAMES)[keyof typeof WAVE_NAMES], number | null>>;
+
+const WAVE_NAMES = {
+  height: 'waveHeight',
+  direction: 'waveDirection',
+  period: 'wavePeriod',
+  windWaveHeight: 'windWaveHeight',
+  windWaveDirection: 'windWaveDirection',
+  windWavePeriod: 'windWavePeriod',
+  swellHeight: 'swellHeight',
+  swellDirection: 'swellDirection',
+  swellPeriod: 'swellPeriod',
+  swell2Height: 'secondarySwellHeight',
+  swell2Direction: 'secondarySwellDirection',
+  swell2Period: 'secondarySwellPeriod',
+} as const satisfies Partial<Record<keyof WaveState, string>>;
+
+function wavesOf(waves: Waves): WaveState | null {
+  const parts = Object.entries(WAVE_NAMES).map(([part, name]) => [part, waves[name] ?? undefined]);
+  return waves.waveHeight == null ? null : Object.fromEntries(parts);
+}
+
+/** The forecast of a single place is finer than that of an area so near to it, and holds a little farther. */
+const VERY_PLACE_DEG = 0.1;
 const POINT_REACH_DEG = 0.5;
 
 /** What the nearest forecast of a single place says that holds this hour. */
-function inPoints(points: Iterable<ForecastPoint>, { lat, lng }: LatLng, timeMs: number): WeatherHere {
+function inPoints(
+  points: Iterable<ForecastPoint>,
+  { lat, lng }: LatLng,
+  timeMs: number,
+  reachDeg: number,
+): WeatherHere {
   let nearest: ForecastPoint | null = null;
   let least = Number.POSITIVE_INFINITY;
   for (const point of points) {
-    if (Math.hypot(point.lat - lat, longitudeDifference(point.lng, lng)) > POINT_REACH_DEG) continue;
+    if (Math.hypot(point.lat - lat, longitudeDifference(point.lng, lng)) > reachDeg) continue;
     const distance = haversineNm(point.lat, point.lng, lat, lng);
     if (distance >= least || !hourAt(point.hours, timeMs)) continue;
     nearest = point;
@@ -226,7 +222,7 @@ function inPoints(points: Iterable<ForecastPoint>, { lat, lng }: LatLng, timeMs:
   const { fetchedAt } = nearest;
   const known = <T>(value: T): Known<T> => ({ value, source: 'forecast', fetchedAt });
   const day = dayAt(nearest.marine, timeMs);
-  const sea = day && seaHere(day.waveHeight, day);
+  const sea = day && wavesOf(day);
   const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = day ?? {};
   return {
     wind: known({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
@@ -237,35 +233,16 @@ function inPoints(points: Iterable<ForecastPoint>, { lat, lng }: LatLng, timeMs:
   };
 }
 
-/** What the nearest point of an area says, if it is less than a step away. */
-function inArea(area: ForecastGrid | null, { lat, lng }: LatLng, timeMs: number): WeatherHere {
-  const near = (area?.points ?? []).filter(
-    (point) =>
-      Math.abs(point.lat - lat) < (area?.stepDeg ?? 0) &&
-      Math.abs(longitudeDifference(point.lng, lng)) < (area?.stepDeg ?? 0),
-  );
-  const distances = near.map((point) => haversineNm(point.lat, point.lng, lat, lng));
-  const nearest = near[distances.indexOf(Math.min(...distances))];
-  if (!nearest) return NOTHING;
-  const { air, sea } = nearest;
-  const hour = Math.floor(timeMs / HOUR_MS) * HOUR_MS;
-  const from = (series: PointSeries | null, name: string) =>
-    series?.values[name]?.[series.times.indexOf(hour)] ?? null;
+/** What an area's forecast says between its nodes and hours. */
+function inArea({ grid, fetchedAt }: ForecastArea, { lat, lng }: LatLng, timeMs: number): WeatherHere {
   const known = <T>(value: T | null): Known<T> | null =>
-    value === null ? null : { value, source: 'forecast', fetchedAt: air.fetchedAt };
-  const [speed, direction] = [from(air, 'windspeed_10m'), from(air, 'winddirection_10m')];
-  const waves = seaHere(from(sea, 'wave_height'), {
-    waveDirection: from(sea, 'wave_direction'),
-    wavePeriod: from(sea, 'wave_period'),
-  });
+    value === null ? null : { value, source: 'forecast', fetchedAt };
   return {
-    wind: known(
-      speed === null || direction === null ? null : { speed, direction, gust: from(air, 'windgusts_10m') },
-    ),
-    sea: known(waves),
-    current: null,
-    pressure: known(from(air, 'pressure_msl')),
-    rain: known(from(air, 'precipitation')),
+    wind: known(grid.getWindAt(lat, lng, timeMs)),
+    sea: known(grid.getWavesAt(lat, lng, timeMs)),
+    current: known(grid.getCurrentAt(lat, lng, timeMs)),
+    pressure: known(grid.getAmountAt('pressure', lat, lng, timeMs)),
+    rain: known(grid.getAmountAt('rain', lat, lng, timeMs)),
   };
 }
 
@@ -276,7 +253,7 @@ function inClimate(climatology: Climatology, { lat, lng }: LatLng, timeMs: numbe
   return {
     ...NOTHING,
     wind: known({ speed: month.windSpeed, direction: month.windDirection, gust: null }),
-    sea: known(seaHere(month.waveHeight, {}) as SeaHere),
+    sea: known({ height: month.waveHeight }),
     current: known({ velocity: month.currentSpeed, direction: month.currentDirection }),
   };
 }

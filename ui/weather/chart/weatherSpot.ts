@@ -12,7 +12,9 @@ import {
   hourlyPoints,
 } from '../../core/net/forecastPoint';
 import type { Hourly } from '../../core/net/hourlyAnswer';
-import type { PointSeries } from '../../core/net/manyPoints';
+import { AIR_SERIES, type ForecastArea, SEA_SERIES } from '../areas/forecastArea';
+import { nodesOf } from '../passage/lattice';
+import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
 import type { ChartTime } from './chartTime';
 import type { ForecastViewMode } from './useForecastView';
 
@@ -35,36 +37,43 @@ export interface WeatherSpot extends LatLng {
 type WindOfHour = { span: 'hour' } & Omit<HourlyPoint, 'windGust'> & { windGust: number | null };
 type WindOfDay = { span: 'day' } & DailyWind;
 
-/** The hours of one point of a grid: wind, pressure and rain, and the sea when the marine service gave it. */
-export interface GridPoint extends LatLng {
-  air: PointSeries;
-  sea: PointSeries | null;
-}
-
 const TENDENCY_HOURS = 3;
 
-/** The hours from a time on, with some before it; null when the series doesn't hold that time. */
-function hoursFrom(series: PointSeries | null, startMs: number, hours: number, before = 0): Hourly | null {
-  const first = series?.times.indexOf(startMs) ?? -1;
-  if (!series || first < 0) return null;
-  const cut = <T>(list: T[]) => list.slice(Math.max(0, first - before), first + hours);
-  const values = Object.entries(series.values).map(([name, list]) => [name, cut(list)]);
-  return { ...Object.fromEntries(values), time: cut(series.times).map(utcText) };
+const NAMES = Object.entries({ ...AIR_SERIES, ...SEA_SERIES }) as [WeatherField, string][];
+
+const tenth = (value: number | undefined) =>
+  value === undefined || Number.isNaN(value) ? null : Math.round(value * 10) / 10;
+
+/** Some hours of a node, as the weather service gives them. */
+function hoursOf(
+  { times, rows, columns, series }: WeatherGrid,
+  node: number,
+  from: number,
+  to: number,
+): Hourly {
+  const nodes = rows * columns;
+  const time = [...times.subarray(Math.max(0, from), to)];
+  const values = NAMES.flatMap(([field, name]) => {
+    const data = series[field];
+    return data ? [[name, time.map((_, i) => tenth(data[(Math.max(0, from) + i) * nodes + node]))]] : [];
+  });
+  return { ...Object.fromEntries(values), time: time.map(utcText) };
 }
 
-/** What a grid's point says about a time. */
-export function spotOf({ lat, lng, air, sea }: GridPoint, { startMs, hours }: ChartTime): WeatherSpot {
-  const waves = hoursFrom(sea, startMs, hours);
-  const [shown = null] = waves ? dailySeas(waves) : [];
-  const wind = hours === 24 ? windOfDay(air, startMs) : windOfHour(air, startMs);
-  return {
-    lat,
-    lng,
-    time: utcText(startMs).slice(0, hours === 24 ? 10 : undefined),
-    wind,
-    pressure: wind && pressureOf(wind),
-    sea: shown?.waveHeight ? shown : null,
-  };
+/** What an area's forecast says about a time, at each place at sea. */
+export function spotsOf({ grid, atSea }: ForecastArea, { startMs, hours }: ChartTime): WeatherSpot[] {
+  const first = grid.times.indexOf(startMs);
+  const time = utcText(startMs).slice(0, hours === 24 ? 10 : undefined);
+  const places = nodesOf(grid);
+  return atSea.map((node) => {
+    const place = places[node] as LatLng;
+    if (first < 0) return { ...place, time, wind: null, pressure: null, sea: null };
+    const shown = hoursOf(grid, node, first, first + hours);
+    const wind =
+      hours === 24 ? windOfDay(shown) : windOfHour(hoursOf(grid, node, first - TENDENCY_HOURS, first + 1));
+    const [sea = null] = dailySeas(shown);
+    return { ...place, time, wind, pressure: wind && pressureOf(wind), sea: sea?.waveHeight ? sea : null };
+  });
 }
 
 function pressureOf(wind: WindOfHour | WindOfDay): WeatherSpot['pressure'] {
@@ -75,15 +84,14 @@ function pressureOf(wind: WindOfHour | WindOfDay): WeatherSpot['pressure'] {
   return hPa === null ? null : { hPa, change3h };
 }
 
-function windOfDay(air: PointSeries, startMs: number): WindOfDay | null {
-  const hourly = hoursFrom(air, startMs, 24);
-  const day = hourly && dailyWinds(hourly)[0];
+function windOfDay(hourly: Hourly): WindOfDay | null {
+  const [day] = dailyWinds(hourly);
   return day ? { span: 'day', ...day } : null;
 }
 
-function windOfHour(air: PointSeries, startMs: number): WindOfHour | null {
-  const hourly = hoursFrom(air, startMs, 1, TENDENCY_HOURS);
-  const hour = hourly && hourlyPoints(hourly).find(({ time }) => time === utcText(startMs));
+/** The last of the hours, which the others lead up to. */
+function windOfHour(hourly: Hourly): WindOfHour | null {
+  const hour = hourlyPoints(hourly).find(({ time }) => time === hourly.time.at(-1));
   return hour ? { span: 'hour', ...hour } : null;
 }
 

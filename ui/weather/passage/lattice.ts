@@ -15,7 +15,7 @@ import {
  */
 const MARGIN = { leastDeg: 2, share: 0.15, mostDeg: 4 };
 
-function areaOf(way: readonly LatLng[]): Box {
+export function areaAround(way: readonly LatLng[]): Box {
   const { south, north, west, east } = boxAround(way) ?? { south: 0, north: 0, west: 0, east: 0 };
   const lengthDeg = haversineNm(south, west, north, east) / 60;
   const margin = Math.min(MARGIN.mostDeg, Math.max(MARGIN.leastDeg, MARGIN.share * lengthDeg));
@@ -30,24 +30,30 @@ function areaOf(way: readonly LatLng[]): Box {
 
 export type Lattice = Pick<WeatherGridSummary, 'bounds' | 'latStep' | 'lngStep' | 'rows' | 'columns'>;
 
+/** The weather models have nothing useful farther north or south. */
+const HIGHEST_LAT = 80;
+
+export const withinModels = (area: Box): Box => ({
+  ...area,
+  south: Math.max(area.south, -HIGHEST_LAT),
+  north: Math.min(area.north, HIGHEST_LAT),
+});
+
 /** The least number of whole steps that reach so far; rounding adds none. */
 const stepsOver = (degrees: number, stepDeg: number) => Math.ceil(degrees / stepDeg - 1e-6);
 
-/** Even nodes over the area of a passage. Within the box of a file they lie on the file's own nodes. */
-export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
-  const area = areaOf(way);
-  const turn = within ? unwrapLongitude(within.west, area.west) - within.west : 0;
-  const origin = within ? { lat: within.south, lng: within.west + turn } : { lat: 0, lng: 0 };
-  const south = Math.max(area.south, within?.south ?? -80);
-  const north = Math.min(area.north, within?.north ?? 80);
-  const west = within ? Math.max(area.west, origin.lng) : area.west;
-  const east = within ? Math.min(area.east, within.east + turn) : area.east;
+/** Even nodes over an area, whole steps away from the origin, and around it where its edge lies between two. */
+export function latticeOver(
+  { south, west, north, east }: Box,
+  stepDeg: number,
+  origin: LatLng = { lat: 0, lng: 0 },
+): Lattice {
   const first = {
     lat: origin.lat - stepsOver(origin.lat - south, stepDeg) * stepDeg,
     lng: origin.lng - stepsOver(origin.lng - west, stepDeg) * stepDeg,
   };
   const rows = stepsOver(north - first.lat, stepDeg) + 1;
-  const columns = stepsOver(east - first.lng, stepDeg) + 1;
+  const columns = stepsOver(Math.min(east, west + 360) - first.lng, stepDeg) + 1;
   return {
     bounds: {
       south: first.lat,
@@ -60,6 +66,20 @@ export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: 
     rows,
     columns,
   };
+}
+
+/** Even nodes over the area of a passage. Within the box of a file they lie on the file's own nodes. */
+export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
+  const area = areaAround(way);
+  if (!within) return latticeOver(withinModels(area), stepDeg);
+  const turn = unwrapLongitude(within.west, area.west) - within.west;
+  const file = {
+    south: Math.max(area.south, within.south),
+    north: Math.min(area.north, within.north),
+    west: Math.max(area.west, within.west + turn),
+    east: Math.min(area.east, within.east + turn),
+  };
+  return latticeOver(file, stepDeg, { lat: within.south, lng: within.west + turn });
 }
 
 export function nodesOf({ bounds, latStep, lngStep, rows, columns }: Lattice): LatLng[] {

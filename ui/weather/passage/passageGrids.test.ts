@@ -1,11 +1,9 @@
-import { beforeAll, expect, test, vi } from 'vitest';
-import { HOUR_MS, utcText } from '../../../common/utcTime';
+import { beforeAll, expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
 import { loadClimatology } from '../../geo/climate/climatology';
-import { isLand } from '../../geo/land/landTest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { buildClimateGrid } from './climateGrid';
-import { buildForecastGrid, planRoutingGrid } from './forecastGrid';
 import { gribToWeatherGrid } from './gribWeatherGrid';
 import { hasWindGaps } from './lattice';
 import type { Wind } from './weatherGrid';
@@ -95,83 +93,6 @@ test.each([
   { what: "doesn't reach the goal", gribFile: file(), to: [...way, { lat: 32, lng: -17 }] },
 ])('a GRIB file that $what does not count', async ({ gribFile, to }) => {
   expect(await gribToWeatherGrid(gribFile, to, START)).toBeNull();
-});
-
-test.each([
-  { passage: 'over Biscay', to: [way[0], way[1]], stepDeg: 1 },
-  {
-    passage: 'over the Atlantic',
-    to: [
-      { lat: 28, lng: -16 },
-      { lat: 13, lng: -60 },
-    ],
-    stepDeg: 2.5,
-  },
-  {
-    passage: 'across 180°',
-    to: [
-      { lat: -18, lng: 178 },
-      { lat: -21, lng: -175 },
-    ],
-    stepDeg: 1,
-  },
-])('a passage $passage costs the weather service 500 units at most', ({ to, stepDeg }) => {
-  const { lattice, atSea } = planRoutingGrid(to as typeof way, isLand);
-  expect(atSea.length).toBeLessThanOrEqual(250);
-  expect(lattice.latStep).toBe(stepDeg);
-  expect(lattice.bounds.east - lattice.bounds.west).toBeLessThan(60);
-});
-
-/** The weather service's answer of two hours for the points of a request; `windless` is the place of one without wind. */
-function forecastAnswer(address: string, windless: number): Response {
-  const { pathname, searchParams } = new URL(address);
-  const time = [START, START + HOUR_MS].map(utcText);
-  const sea = {
-    hourly_units: { ocean_current_velocity: 'km/h' },
-    hourly: {
-      time,
-      wave_height: [2, null],
-      ocean_current_velocity: [1.852, 1.852],
-      ocean_current_direction: [90, 90],
-    },
-  };
-  const air = (isWindless: boolean) => ({
-    hourly: {
-      time,
-      windspeed_10m: isWindless ? [null, null] : [12, 14],
-      winddirection_10m: isWindless ? [null, null] : [200, 220],
-      windgusts_10m: [18, 20],
-    },
-  });
-  const points = searchParams.get('latitude')?.split(',') ?? [];
-  return Response.json(points.map((_, i) => (pathname.endsWith('/marine') ? sea : air(i === windless))));
-}
-
-test('the forecast knows no sea after its last, has currents in knots, and tells where it has no wind', async () => {
-  vi.stubGlobal('fetch', async (address: string) => forecastAnswer(address, 7));
-  const { grid, gaps } = await buildForecastGrid(way, isLand, 3);
-  vi.unstubAllGlobals();
-  expect(gaps).toBe(1);
-  expect(grid.getWindAt(45, -10, START + HOUR_MS / 2)).toEqual({
-    speed: expect.closeTo(13, 4),
-    direction: expect.closeTo(210, 3),
-    gust: expect.closeTo(19, 4),
-  });
-  expect(grid.getWavesAt(45, -10, START)).toEqual({ height: 2 });
-  expect(grid.getWavesAt(45, -10, START + HOUR_MS)).toBeNull();
-  expect(grid.getCurrentAt(45, -10, START)?.velocity).toBeCloseTo(1, 4);
-});
-
-test('a passage can be routed when the service tells the wind but not the sea', async () => {
-  vi.stubGlobal('fetch', async (address: string) =>
-    address.includes('/marine')
-      ? Response.json({ error: true, reason: 'No' }, { status: 400 })
-      : forecastAnswer(address, -1),
-  );
-  const { grid } = await buildForecastGrid(way, isLand, 4);
-  vi.unstubAllGlobals();
-  expect(grid.getWindAt(45, -10, START)?.speed).toBe(12);
-  expect(grid.getWavesAt(45, -10, START)).toBeNull();
 });
 
 test('weather made from the climate blows as the month does: trade winds from the east in January', async () => {

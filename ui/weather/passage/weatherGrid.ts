@@ -56,7 +56,13 @@ export type WeatherField =
   | 'waveHeight'
   | (typeof WAVE_PARTS)[keyof typeof WAVE_PARTS]
   | 'currentVelocity'
-  | 'currentDirection';
+  | 'currentDirection'
+  /** Hectopascals at sea level. */
+  | 'pressure'
+  /** Per cent of the sky. */
+  | 'cloudCover'
+  /** Millimetres in an hour. */
+  | 'rain';
 
 export const isDirection = (field: WeatherField) => field.endsWith('Direction');
 
@@ -89,6 +95,8 @@ export interface WeatherGrid extends WeatherGridSummary {
   getWindAt(lat: number, lng: number, timeMs: number): Wind | null;
   getWavesAt(lat: number, lng: number, timeMs: number): WaveState | null;
   getCurrentAt(lat: number, lng: number, timeMs: number): Current | null;
+  /** A field that has no direction. */
+  getAmountAt(field: WeatherField, lat: number, lng: number, timeMs: number): number | null;
 }
 
 /** Forecasts by mail often come with one step a day. What lies between steps farther apart is unknown. */
@@ -190,11 +198,15 @@ export function weatherGridFromSummary(summary: WeatherGridSummary): WeatherGrid
       const direction = read(series.currentDirection, turned);
       return Number.isNaN(velocity + direction) ? null : { velocity, direction };
     },
+    getAmountAt(field, lat, lng, timeMs) {
+      const amount = goTo(lat, lng, timeMs) ? read(series[field], between) : Number.NaN;
+      return Number.isNaN(amount) ? null : amount;
+    },
   };
 }
 
 /** The grid without its look-ups, by reference. */
 export function weatherGridTransferSummary(grid: WeatherGrid): WeatherGridSummary {
-  const { getWindAt, getWavesAt, getCurrentAt, ...summary } = grid;
+  const { getWindAt, getWavesAt, getCurrentAt, getAmountAt, ...summary } = grid;
   return summary;
 }

@@ -156,7 +156,7 @@ function Readings({ weather: { wind, sea, pressure } }: { weather: WeatherHere }
   const judged: WeatherToJudge = {
     windKn: wind?.value.speed,
     gustKn: wind?.value.gust,
-    wavesM: sea?.value.waveHeight,
+    wavesM: sea?.value.height,
     pressureHpa: pressure?.value,
   };
   const passed = passedLimits(judged, limits);
@@ -166,7 +166,7 @@ function Readings({ weather: { wind, sea, pressure } }: { weather: WeatherHere }
       <Reading passed={by('windKn', 'gustKn')}>
         {wind && `${windFromArrow(wind.value.direction)} ${Math.round(wind.value.speed)} kts`}
       </Reading>
-      <Reading passed={by('wavesM')}>{sea && `${sea.value.waveHeight.toFixed(1)} m`}</Reading>
+      <Reading passed={by('wavesM')}>{sea && `${sea.value.height.toFixed(1)} m`}</Reading>
       <Reading passed={by('pressureHpa')}>{pressure && Math.round(pressure.value)}</Reading>
     </>
   );

@@ -29,15 +29,17 @@ const file: GribFile = {
   })),
 };
 const inFile: WeatherAt = (at, timeMs) =>
-  weatherAt({ file, area: null, points: [], climatology: null }, at, timeMs);
+  weatherAt({ file, areas: [], points: [], climatology: null }, at, timeMs);
 
 const known = <T>(value: T) => ({ value, source: 'file', fetchedAt: RUN }) as const;
 const weather = (windKn: number, wavesM: number, hPa = 1013) =>
   ({
     wind: known({ speed: windKn, direction: 0, gust: null }),
-    sea: known({ waveHeight: wavesM }),
+    sea: known({ height: wavesM }),
     pressure: known(hPa),
-  }) as WeatherHere;
+    current: null,
+    rain: null,
+  }) satisfies WeatherHere;
 
 /** 60 miles apart. */
 const route = [

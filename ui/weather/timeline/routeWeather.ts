@@ -30,8 +30,7 @@ export function comfortClass(windKn: number, wavesM: number): Comfort {
 export function timelineAlerts({ wind, sea, pressure }: WeatherHere): TimelineAlert[] {
   const alerts: TimelineAlert[] = [];
   if (wind && wind.value.speed > 25) alerts.push(wind.value.speed > 33 ? 'alertStorm' : 'alertGale');
-  if (sea && sea.value.waveHeight > 2.5)
-    alerts.push(sea.value.waveHeight > 4 ? 'alertHighSeas' : 'alertRoughSeas');
+  if (sea && sea.value.height > 2.5) alerts.push(sea.value.height > 4 ? 'alertHighSeas' : 'alertRoughSeas');
   if (pressure && pressure.value < 1000) alerts.push('alertLowPressure');
   return alerts;
 }
@@ -51,7 +50,7 @@ export function buildRouteWeatherTimeline<Waypoint extends LatLng>(
     const etaMs = departureMs + etaHours * HOUR_MS;
     const weather = weatherAt(waypoint, etaMs);
     const { wind, sea } = weather;
-    const comfort = wind && sea && comfortClass(wind.value.speed, sea.value.waveHeight);
+    const comfort = wind && sea && comfortClass(wind.value.speed, sea.value.height);
     return { waypoint, etaHours, etaMs, weather, comfort, alerts: timelineAlerts(weather) };
   });
 }
@@ -82,7 +81,7 @@ export function compareDepartureTimes(
 
 function worstOf(samples: readonly RouteWeatherSample[]): DepartureTimeScore['result'] {
   const winds = samples.flatMap(({ weather }) => weather.wind?.value.speed ?? []);
-  const waves = samples.flatMap(({ weather }) => weather.sea?.value.waveHeight ?? []);
+  const waves = samples.flatMap(({ weather }) => weather.sea?.value.height ?? []);
   if (samples.length === 0 || winds.length < samples.length || waves.length < samples.length) return null;
   const maxWindKn = Math.round(Math.max(...winds));
   const maxWavesM = Math.round(Math.max(...waves) * 10) / 10;

@@ -1,5 +1,13 @@
 import './canvas.css';
-import { DomUtil, Layer, type LeafletEvent, type Point, type ZoomAnimEvent } from 'leaflet';
+import {
+  DomUtil,
+  type InteractiveLayerOptions,
+  Layer,
+  type LayerGroup,
+  type LeafletEvent,
+  type Point,
+  type ZoomAnimEvent,
+} from 'leaflet';
 import { useCallback, useEffect, useRef } from 'react';
 import { useLayerGroup } from '../useLayerGroup';
 import type { Frame } from './mercator';
@@ -11,10 +19,17 @@ export interface Painter {
   isHit?(x: number, y: number): boolean;
 }
 
+interface CanvasOptions extends InteractiveLayerOptions {
+  className?: string;
+}
+
 /** How much is painted beyond each edge of the view, as a part of it: a short pan needs no painting. */
 const MARGIN = 0.15;
 
-/** A canvas that moves with the chart. It is painted anew when the chart has come to rest, or a pan has used it up. */
+/**
+ * A canvas that moves with the chart. It is painted anew when the chart has come to rest, or a pan has used it up, and
+ * fires "painted" each time.
+ */
 export class ChartCanvas extends Layer {
   private readonly canvas = document.createElement('canvas');
   private readonly gone = new AbortController();
@@ -23,8 +38,8 @@ export class ChartCanvas extends Layer {
   private isZooming = false;
   private request = 0;
 
-  constructor(pane: string, className = '') {
-    super({ pane, bubblingMouseEvents: false } as { pane: string });
+  constructor({ className = '', ...options }: CanvasOptions) {
+    super(options);
     this.canvas.className = `chart-canvas leaflet-zoom-animated ${className}`;
   }
 
@@ -117,6 +132,7 @@ export class ChartCanvas extends Layer {
     context.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0);
     context.clearRect(0, 0, width, height);
     this.painter?.paint(context, this.frame);
+    this.fire('painted');
   }
 
   /** To set a canvas' size costs as much as to paint it. */
@@ -151,18 +167,24 @@ export class ChartCanvas extends Layer {
   }
 }
 
-/** Gives a layer a canvas of its own in its place of the drawing order, and paints on it what `painter` says. */
-export function useChartCanvas(painter: Painter | null, pane: 'overlayPane' | 'markerPane', className = '') {
+/**
+ * Gives a layer a canvas of its own in its place of the drawing order, and paints on it what `painter` says. Clicks on
+ * what stands there end there, unless they bubble to the chart.
+ */
+export function useChartCanvas(
+  painter: Painter | null,
+  pane: 'overlayPane' | 'markerPane',
+  { className = '', bubblingMouseEvents = false }: CanvasOptions = {},
+) {
   const canvas = useRef<ChartCanvas>(null);
-  useLayerGroup(
-    useCallback(
-      (group) => {
-        canvas.current = new ChartCanvas(pane, className);
-        group.addLayer(canvas.current);
-      },
-      [pane, className],
-    ),
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      canvas.current = new ChartCanvas({ pane, className, bubblingMouseEvents });
+      group.addLayer(canvas.current);
+    },
+    [pane, className, bubblingMouseEvents],
   );
+  useLayerGroup(draw);
   useEffect(() => canvas.current?.show(painter), [painter]);
   return canvas;
 }

@@ -29,29 +29,33 @@ export function usePointed<T>(canvas: RefObject<ChartCanvas | null>, { find, tel
     const on = canvas.current;
     if (!on) return;
     const told = tooltip({ direction: 'top' });
-    let under: unknown = null;
-    const leave = () => {
-      told.remove();
-      under = null;
-    };
-    const move = (event: LeafletMouseEvent) => {
-      const mark = markAt(event);
-      if (mark?.of === under) return;
-      leave();
+    let pointer: LeafletMouseEvent | null = null;
+    /** Also when the pointer rests: what is below it may have moved on, or have something new to say. */
+    const tellAgain = () => {
+      const mark = pointer && markAt(pointer);
       const text = mark && textOf(mark.of);
-      if (!text) return;
-      under = mark.of;
+      if (!text) return void told.remove();
       told.options.offset = [0, -mark.radius];
-      told.setLatLng(on.latLngAt(mark.x, mark.y)).setContent(text).addTo(map);
+      told.setLatLng(on.latLngAt(mark.x, mark.y));
+      if (told.getContent() !== text) told.setContent(text);
+      if (!map.hasLayer(told)) told.addTo(map);
+    };
+    const follow = (event: LeafletMouseEvent) => {
+      pointer = event;
+      tellAgain();
+    };
+    const leave = () => {
+      pointer = null;
+      told.remove();
     };
     const click = (event: LeafletMouseEvent) => {
       leave();
       press(event);
     };
-    on.on('mousemove', move).on('mouseout', leave).on('click', click);
+    on.on('mousemove', follow).on('painted', tellAgain).on('mouseout', leave).on('click', click);
     return () => {
       leave();
-      on.off('mousemove', move).off('mouseout', leave).off('click', click);
+      on.off('mousemove', follow).off('painted', tellAgain).off('mouseout', leave).off('click', click);
     };
   }, [map, canvas]);
 }

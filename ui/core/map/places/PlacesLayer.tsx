@@ -4,7 +4,7 @@ import type { LatLng } from '../../../../common/sphere';
 import { useText } from '../../i18n/texts';
 import { ChartPopup } from '../ChartPopup';
 import { useChartCanvas } from '../canvas/ChartCanvas';
-import type { Mark } from '../canvas/mark';
+import { type Mark, marksAt } from '../canvas/mark';
 import { boxOfFrame, type Frame } from '../canvas/mercator';
 import { usePointed } from '../canvas/usePointed';
 import { escapeHtml } from '../markup';
@@ -12,7 +12,7 @@ import { map as texts } from '../texts';
 import { useZoom } from '../useChartView';
 import { useZoomNote } from '../useZoomNote';
 import { PlaceCard } from './PlaceCard';
-import { marksAt, outlinesAt, paintClusters, paintMarks, paintOutlines } from './paintPlaces';
+import { outlinesAt, paintClusters, paintMarks, paintOutlines } from './paintPlaces';
 import { type Place, type PlaceTable, UNKNOWN_COLOUR } from './place';
 import { type Cluster, indexPlaces, type PlacesInView } from './placeIndex';
 import { useKeyboardStop } from './useKeyboardStop';
@@ -144,12 +144,6 @@ function Marks<T extends Place>(props: DrawnProps<T> & { onCut: (isCut: boolean)
     const places = at(x, y).flatMap((mark) => (isCluster(mark.of) ? [] : [mark.of]));
     onOpen({ at: place, above: radius, places });
   };
-  const settle = useKeyboardStop<PlaceOrCluster<T>>({
-    marks: () => marks.current,
-    canvas: () => canvas.current,
-    nameOf: (of) => (isCluster(of) ? t(texts.closePlaces, { count: of.count }) : of.name || t(table.title)),
-    choose,
-  });
   const painter = useMemo(() => {
     return {
       paint(context: CanvasRenderingContext2D, frame: Frame) {
@@ -162,12 +156,16 @@ function Marks<T extends Place>(props: DrawnProps<T> & { onCut: (isCut: boolean)
           ...crowds,
         ];
         onCut(leftOut > 0);
-        settle();
       },
       isHit: (x: number, y: number) => at(x, y).length > 0,
     };
-  }, [look, table, symbols, t, onCut, settle, at]);
+  }, [look, table, symbols, t, onCut, at]);
   const canvas = useChartCanvas(painter, 'markerPane');
+  useKeyboardStop<PlaceOrCluster<T>>(canvas, {
+    marks: () => marks.current,
+    nameOf: (of) => (isCluster(of) ? t(texts.closePlaces, { count: of.count }) : of.name || t(table.title)),
+    choose,
+  });
   usePointed<PlaceOrCluster<T>>(canvas, {
     find: (x, y) => at(x, y)[0] ?? null,
     tell: (of) => (isCluster(of) ? t(texts.closePlaces, { count: of.count }) : tell(of)),

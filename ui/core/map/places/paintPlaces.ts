@@ -1,7 +1,6 @@
-import { type LatLng, shiftsIntoView } from '../../../../common/sphere';
 import { CHART_FONT, INK, PAPER, TakenRoom, writeOnChart } from '../canvas/chartText';
-import type { Mark } from '../canvas/mark';
-import { boxOfFrame, type Frame, xInFrame, yInFrame } from '../canvas/mercator';
+import { type Mark, marksOf } from '../canvas/mark';
+import type { Frame } from '../canvas/mercator';
 import { isOnOutline, outlineOf, traceOutline, turnsInto } from './outline';
 import { type Place, type PlaceKinds, UNKNOWN_COLOUR } from './place';
 import type { Cluster } from './placeIndex';
@@ -11,19 +10,6 @@ export interface PlaceLook<T> {
   sizePx: number;
   symbols: ReadonlyMap<string, CanvasImageSource>;
   label?: (place: T) => string | null;
-}
-
-/** Where things stand in the frame; twice when it reaches round the world. */
-function marksOf<T extends LatLng>(frame: Frame, things: readonly T[], radius: number): Mark<T>[] {
-  const view = boxOfFrame(frame);
-  return things.flatMap((of) =>
-    shiftsIntoView(view, of.lng).map((shift) => ({
-      of,
-      x: xInFrame(frame, of.lng + shift),
-      y: yInFrame(frame, of.lat),
-      radius,
-    })),
-  );
 }
 
 const colourOf = (kinds: PlaceKinds, { kind }: Place) => kinds[kind]?.colour ?? UNKNOWN_COLOUR;
@@ -137,17 +123,6 @@ export function paintOutlines(
   }
   context.globalAlpha = 1;
   context.setLineDash([]);
-}
-
-/** How near the pointer must come, in pixels: a small mark is easier to meet than to see. */
-const REACH_PX = 14;
-
-/** All marks at a point, the nearest first: several can stand at one position. */
-export function marksAt<T>(marks: readonly Mark<T>[], x: number, y: number): Mark<T>[] {
-  const away = (mark: Mark<T>) => Math.hypot(mark.x - x, mark.y - y);
-  return marks
-    .filter((mark) => away(mark) <= Math.max(REACH_PX, mark.radius))
-    .sort((a, b) => away(a) - away(b));
 }
 
 const NEAR_LINE_PX = 8;

@@ -1,11 +1,11 @@
 import * as v from 'valibot';
-import { type OverlayKey, useOverlays } from '../core/session/overlays';
-import { storedValue } from '../core/store/storedValue';
-import { SIMULATION_OVERLAY_KEYS, type SimulationScenario } from '../onboard/simulation/simulationScenarios';
-import { simulate } from '../onboard/simulation/useSimulatedSignalK';
-import { useUserRoutes } from '../planning/routes/useUserRoutes';
-import { showPlace } from './actions';
-import { useApp } from './state';
+import { type OverlayKey, useOverlays } from '../../core/session/overlays';
+import { showPlace } from '../../core/session/useFlyTo';
+import { storedValue } from '../../core/store/storedValue';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useInstrumentBar } from '../instruments/useInstrumentBar';
+import { SIMULATION_OVERLAY_KEYS, type SimulationScenario } from './simulationScenarios';
+import { isSimulated, simulate, useSimulatedSignalK } from './useSimulatedSignalK';
 
 /** What a demonstration changes of the sailor's own, as it was. Kept in storage, should the program end meanwhile. */
 const BeforeScenario = v.object({
@@ -26,35 +26,28 @@ let before: BeforeScenario | null = null;
 const switches = (on: (key: OverlayKey) => boolean) =>
   Object.fromEntries(SIMULATION_OVERLAY_KEYS.map((key) => [key, on(key)]));
 
-export const toggleSimulationPanel = () =>
-  useApp.setState(({ simulationPanelOpen }) => ({ simulationPanelOpen: !simulationPanelOpen }));
-
 /** The simulated boat takes the real one's place, with the layers and the route that belong to it. */
 export function startScenario(scenario: SimulationScenario) {
   const overlays = useOverlays.getState();
   before ??= { overlays: switches((key) => overlays[key]), activeRouteId: null };
   useUserRoutes.getState().deleteSimulationRoutes();
-  const scenarioRouteId = createRoute(scenario);
+  createRoute(scenario);
   stored.write(before);
 
   simulate(scenario);
   useOverlays.setState(switches((key) => scenario.overlays.includes(key)));
-  useApp.setState({
-    activeScenario: scenario,
-    scenarioRouteId,
-    instrumentsVisible: true,
-  });
+  useInstrumentBar.setState({ isOpen: true });
   const { lat, lng, zoom } = scenario.center;
   showPlace(lat, lng, zoom);
 }
 
 /** Makes the scenario's waypoints the active route. */
-function createRoute({ id, simulatedWaypoints: waypoints = [] }: SimulationScenario): string | null {
-  if (waypoints.length < 2) return null;
+function createRoute({ id, simulatedWaypoints: waypoints = [] }: SimulationScenario) {
+  if (waypoints.length < 2) return;
   const { activeRouteId, importRoute } = useUserRoutes.getState();
   if (before) before.activeRouteId ??= activeRouteId;
   const now = Date.now();
-  return importRoute(
+  importRoute(
     `Sim: ${id}`,
     waypoints.map((waypoint, i) => ({ id: `sim-wp-${i}-${now}`, ...waypoint })),
   );
@@ -62,14 +55,16 @@ function createRoute({ id, simulatedWaypoints: waypoints = [] }: SimulationScena
 
 export function stopScenario() {
   simulate(null);
-  useApp.setState({ activeScenario: null, scenarioRouteId: null });
   putBack();
 }
 
-/** After a program that ended during a demonstration. */
-export function recoverFromScenario() {
+/** Mends what a program left that ended during a demonstration. The answer ends the one that runs then. */
+export function openScenarios(): () => void {
   before = stored.read();
   if (before) putBack();
+  return () => {
+    if (isSimulated(useSimulatedSignalK.getState())) stopScenario();
+  };
 }
 
 function putBack() {

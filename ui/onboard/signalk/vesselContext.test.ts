@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { emptySignalKSnapshot, type InstrumentSnapshot } from '../onboard/signalk/instrumentSnapshot';
-import { formatVesselContext } from '../onboard/signalk/vesselContext';
+import { emptySignalKSnapshot, type InstrumentSnapshot } from './instrumentSnapshot';
+import { formatVesselContext } from './vesselContext';
 
 const boat = (): InstrumentSnapshot => ({ ...emptySignalKSnapshot(), connected: true });
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { stubStorage } from '../core/store/storageForTests';
-import type { SimulationScenario } from '../onboard/simulation/simulationScenarios';
+import { stubStorage } from '../../core/store/storageForTests';
+import type { SimulationScenario } from './simulationScenarios';
 
 const home = { id: 'r-1', name: 'Home', waypoints: [{ id: 'wp-1', lat: 43, lng: 5 }] };
 
@@ -21,12 +21,10 @@ const scenario: SimulationScenario = {
 async function start() {
   vi.resetModules();
   const scenarios = await import('./scenarios');
-  const { useApp, initialState } = await import('./state');
-  const { useUserRoutes, activeRoute } = await import('../planning/routes/useUserRoutes');
-  const { keepOverlays, useOverlays } = await import('../core/session/overlays');
-  useApp.setState(initialState());
+  const { useUserRoutes, activeRoute } = await import('../../planning/routes/useUserRoutes');
+  const { keepOverlays, useOverlays } = await import('../../core/session/overlays');
   keepOverlays();
-  scenarios.recoverFromScenario();
+  scenarios.openScenarios();
   const { showOwnShip, showLaylines, showAIS } = useOverlays.getState();
   return {
     ...scenarios,

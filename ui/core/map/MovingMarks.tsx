@@ -1,0 +1,25 @@
+import { useCallback } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { CanvasMarks, type MarkLook } from './canvas/CanvasMarks';
+import type { Frame } from './canvas/mercator';
+import { type ChartLine, paintLines } from './canvas/paintLines';
+
+interface MovingMarksProps<T> {
+  /** Later ones lie above earlier ones. A new list is all that it takes to move them. */
+  marks: readonly T[];
+  look: MarkLook<T>;
+  /** A mark's track astern and its course ahead. */
+  linesOf?: (mark: T) => readonly ChartLine[];
+  /** What the tooltip says, as markup. It stays with a mark that moves below the pointer. */
+  tell?: (mark: T) => string;
+}
+
+/** What moves on the chart, hundreds of ships as well as one boat. Nothing else is drawn anew for them. */
+export function MovingMarks<T extends LatLng>({ marks, look, linesOf, tell }: MovingMarksProps<T>) {
+  const below = useCallback(
+    (context: CanvasRenderingContext2D, frame: Frame) =>
+      linesOf && paintLines(context, frame, marks.flatMap(linesOf)),
+    [marks, linesOf],
+  );
+  return <CanvasMarks marks={marks} look={look} below={below} tell={tell} pane="markerPane" />;
+}

@@ -1,0 +1,52 @@
+import { useCallback, useMemo, useRef } from 'react';
+import type { LatLng } from '../../../../common/sphere';
+import { useChartCanvas } from './ChartCanvas';
+import { type Mark, marksAt, marksOf } from './mark';
+import type { Frame } from './mercator';
+import { usePointed } from './usePointed';
+
+/** How marks are drawn. It is written once, outside the view. */
+export interface MarkLook<T> {
+  /** Draws one with its place at 0, 0 and north up, in pixels. */
+  draw: (context: CanvasRenderingContext2D, mark: T) => void;
+  /** How far it reaches from its place; the tooltip stands above that. */
+  radiusPx: number;
+}
+
+interface CanvasMarksProps<T> {
+  marks: readonly T[];
+  look: MarkLook<T>;
+  /** Drawn first. Keep it the same between draws. */
+  below?: (context: CanvasRenderingContext2D, frame: Frame) => void;
+  /** What the tooltip says, as markup. */
+  tell?: (mark: T) => string;
+  pane: 'overlayPane' | 'markerPane';
+  className?: string;
+}
+
+/** Marks of any look on one canvas; later ones lie above earlier ones. */
+export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
+  const { marks, look, below, tell, pane, className } = props;
+  const standing = useRef<readonly Mark<T>[]>([]);
+  const find = useCallback((x: number, y: number) => marksAt(standing.current, x, y, 0)[0] ?? null, []);
+  const hasTooltips = tell !== undefined;
+  const painter = useMemo(
+    () => ({
+      paint(context: CanvasRenderingContext2D, frame: Frame) {
+        below?.(context, frame);
+        standing.current = marksOf(frame, marks, look.radiusPx);
+        for (const { of, x, y } of standing.current) {
+          context.save();
+          context.translate(x, y);
+          look.draw(context, of);
+          context.restore();
+        }
+      },
+      isHit: hasTooltips ? (x: number, y: number) => find(x, y) !== null : undefined,
+    }),
+    [marks, look, below, find, hasTooltips],
+  );
+  const canvas = useChartCanvas(painter, pane, { className, bubblingMouseEvents: true });
+  usePointed<T>(canvas, { find, tell });
+  return null;
+}

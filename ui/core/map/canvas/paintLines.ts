@@ -1,0 +1,42 @@
+import { type LatLng, shiftsIntoView, unwrapPath } from '../../../../common/sphere';
+import { INK } from './chartText';
+import { boxOfFrame, type Frame, xInFrame, yInFrame } from './mercator';
+
+export interface ChartLine {
+  path: readonly LatLng[];
+  colour: string;
+  width: number;
+  opacity?: number;
+  /** Pixels drawn and left out. */
+  dash?: readonly number[];
+  /** Lies on a dark line twice as wide, to stand out on every chart. */
+  isCased?: boolean;
+}
+
+export function paintLines(context: CanvasRenderingContext2D, frame: Frame, lines: readonly ChartLine[]) {
+  const view = boxOfFrame(frame);
+  for (const { path, colour, width, opacity = 1, dash = [], isCased } of lines) {
+    const line = unwrapPath(path);
+    const lngs = line.map(({ lng }) => lng);
+    context.beginPath();
+    for (const shift of shiftsIntoView(view, Math.min(...lngs), Math.max(...lngs)))
+      for (const [i, { lat, lng }] of line.entries()) {
+        const [x, y] = [xInFrame(frame, lng + shift), yInFrame(frame, lat)];
+        if (i === 0) context.moveTo(x, y);
+        else context.lineTo(x, y);
+      }
+    context.globalAlpha = opacity;
+    if (isCased) {
+      context.setLineDash([]);
+      context.lineWidth = 2 * width;
+      context.strokeStyle = INK;
+      context.stroke();
+    }
+    context.setLineDash([...dash]);
+    context.lineWidth = width;
+    context.strokeStyle = colour;
+    context.stroke();
+  }
+  context.globalAlpha = 1;
+  context.setLineDash([]);
+}

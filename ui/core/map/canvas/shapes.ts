@@ -1,0 +1,62 @@
+import { INK } from './chartText';
+
+interface Arrow {
+  /** Where it points, in degrees true. */
+  towards: number;
+  lengthPx: number;
+  colour: string;
+  width?: number;
+}
+
+/** An arrow with its middle at 0, 0. */
+export function drawArrow(
+  context: CanvasRenderingContext2D,
+  { towards, lengthPx, colour, width = 2 }: Arrow,
+) {
+  const [tip, head] = [-lengthPx / 2, 2 + 2 * width];
+  context.rotate((towards * Math.PI) / 180);
+  context.beginPath();
+  context.moveTo(0, -tip);
+  context.lineTo(0, tip + head);
+  context.lineWidth = width;
+  context.lineCap = 'round';
+  context.strokeStyle = colour;
+  context.stroke();
+  context.beginPath();
+  context.moveTo(0, tip);
+  context.lineTo(head * 0.7, tip + 1.4 * head);
+  context.lineTo(-head * 0.7, tip + 1.4 * head);
+  context.fillStyle = colour;
+  context.fill();
+}
+
+/** The head of an arrow alone, notched at its back, with its middle at 0, 0. */
+export function drawArrowHead(context: CanvasRenderingContext2D, towards: number, colour: string) {
+  context.rotate((towards * Math.PI) / 180);
+  context.beginPath();
+  context.moveTo(0, -6);
+  context.lineTo(6, 6);
+  context.lineTo(0, 3);
+  context.lineTo(-6, 6);
+  context.fillStyle = colour;
+  context.fill();
+}
+
+/** A ship seen from above, 0, 0 amidships; a disc where nobody knows where it heads. */
+export function drawShip(context: CanvasRenderingContext2D, heading: number | null, colour: string) {
+  context.beginPath();
+  if (heading === null) context.arc(0, 0, 6, 0, 2 * Math.PI);
+  else {
+    context.rotate((heading * Math.PI) / 180);
+    context.moveTo(0, -9);
+    context.lineTo(7, 9);
+    context.lineTo(-7, 9);
+    context.closePath();
+  }
+  context.fillStyle = colour;
+  context.strokeStyle = INK;
+  context.lineWidth = 3;
+  context.lineJoin = 'round';
+  context.stroke();
+  context.fill();
+}

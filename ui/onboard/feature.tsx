@@ -1,0 +1,53 @@
+import { Sailboat } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { useInstrumentBar } from './instruments/useInstrumentBar';
+import { openBoat } from './ship/openBoat';
+import { openInstruments } from './signalk/useInstruments';
+import { openScenarios } from './simulation/scenarios';
+import { useSimulationPanel } from './simulation/useSimulationPanel';
+
+/** What the boat says and does, and the demonstrations that stand in for it. */
+export const feature: Feature = {
+  layers: [
+    {
+      id: 'ownShip',
+      order: 53,
+      switch: {
+        key: 'showOwnShip',
+        category: 'ship',
+        icon: Sailboat,
+        colour: '#eab308',
+        label: ['Own Ship', 'Mon navire'],
+        tooltip: [
+          'Show vessel position, heading and COG vector (Signal K or GPS)',
+          'Affiche la position, le cap et le vecteur COG du navire (Signal K ou GPS)',
+        ],
+        tools: async () => (await import('./ship/OwnShipTools')).OwnShipTools,
+      },
+      view: async () => (await import('./ship/OwnShipLayer')).OwnShipLayer,
+    },
+  ],
+  panels: [
+    {
+      id: 'instrumentsButton',
+      place: 'top-bar',
+      order: 20,
+      view: async () => (await import('./instruments/InstrumentsButton')).InstrumentsButton,
+    },
+    {
+      id: 'instruments',
+      place: 'below-chart',
+      order: 1,
+      useShown: () => useInstrumentBar((s) => s.isOpen),
+      view: async () => (await import('./instruments/InstrumentPanel')).InstrumentPanel,
+    },
+    {
+      id: 'simulations',
+      place: 'chart',
+      order: 6,
+      useShown: () => useSimulationPanel((s) => s.isOpen),
+      view: async () => (await import('./simulation/SimulationPanel')).SimulationPanel,
+    },
+  ],
+  session: [openInstruments, openBoat, openScenarios],
+};

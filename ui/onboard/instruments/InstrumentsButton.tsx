@@ -1,0 +1,26 @@
+import { Gauge } from 'lucide-react';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { useInstruments } from '../signalk/useInstruments';
+import { instruments } from '../texts';
+import styles from './instruments.module.css';
+import { toggleInstruments, useInstrumentBar } from './useInstrumentBar';
+
+/** Opens and closes the bar, and shows whether the boat is there. */
+export function InstrumentsButton() {
+  const t = useText();
+  const isOpen = useInstrumentBar((s) => s.isOpen);
+  const isLive = useInstruments((s) => s.status === 'connected');
+  return (
+    <IconButton
+      icon={Gauge}
+      label={t(instruments.toggle)}
+      size={40}
+      iconSize={20}
+      aria-pressed={isOpen}
+      onClick={toggleInstruments}
+    >
+      {isLive && <span className={styles.live} />}
+    </IconButton>
+  );
+}

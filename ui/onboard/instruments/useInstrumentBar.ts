@@ -1,0 +1,14 @@
+import * as v from 'valibot';
+import { create } from 'zustand';
+import { storedValue } from '../../core/store/storedValue';
+
+const kept = storedValue('brivanta-instruments-visible', v.boolean(), false);
+
+/** Whether the bar with the boat's instruments is open. */
+export const useInstrumentBar = create<{ isOpen: boolean }>()(() => ({ isOpen: kept.read() }));
+
+export function toggleInstruments() {
+  const isOpen = !useInstrumentBar.getState().isOpen;
+  useInstrumentBar.setState({ isOpen });
+  kept.write(isOpen);
+}

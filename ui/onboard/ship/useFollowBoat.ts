@@ -1,0 +1,7 @@
+import { create } from 'zustand';
+
+/** Whether the chart keeps the boat in its middle. */
+export const useFollowBoat = create<{ isOn: boolean }>()(() => ({ isOn: false }));
+
+export const toggleFollowBoat = () => useFollowBoat.setState(({ isOn }) => ({ isOn: !isOn }));
+export const stopFollowingBoat = () => useFollowBoat.setState({ isOn: false });

@@ -1,0 +1,12 @@
+import { activeRoute, type UserRoutesApi, useUserRoutes } from '../routes/useUserRoutes';
+import { useSafeLegs } from './useSafeLegs';
+
+/** Follows the active route until the answer is called. */
+export function leadRouteRoundLand(): () => void {
+  const follow = (routes: UserRoutesApi) =>
+    useSafeLegs.getState().follow(activeRoute(routes)?.waypoints ?? []);
+  follow(useUserRoutes.getState());
+  return useUserRoutes.subscribe((now, before) => {
+    if (activeRoute(now)?.waypoints !== activeRoute(before)?.waypoints) follow(now);
+  });
+}

@@ -1,0 +1,24 @@
+import { Button } from '@mantine/core';
+import { useText } from '../../core/i18n/texts';
+import { Tooltip } from '../../core/kit/Tooltip';
+import styles from '../planning.module.css';
+import { planner } from './texts';
+import { useUserRoutes } from './useUserRoutes';
+
+/** How many waypoints there are, and the way to empty the active route; the route itself stays. */
+export function WaypointCount() {
+  const t = useText();
+  const count = useUserRoutes((s) => s.routes.reduce((sum, route) => sum + route.waypoints.length, 0));
+  const { clearActiveRoute } = useUserRoutes.getState();
+  if (count === 0) return null;
+  return (
+    <div className={styles.count}>
+      {count} {t(count === 1 ? planner.wpt : planner.wpts)}
+      <Tooltip content={t(planner.clearHint)}>
+        <Button size="compact-xs" variant="outline" color="red" onClick={clearActiveRoute}>
+          {t(planner.clear)}
+        </Button>
+      </Tooltip>
+    </div>
+  );
+}

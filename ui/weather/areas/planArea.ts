@@ -1,0 +1,39 @@
+import type { Box } from '../../../common/sphere';
+import type { LandTest } from '../../geo/land/landTest';
+import { type Lattice, latticeOver, nodesOf, withinModels } from '../passage/lattice';
+
+/** Degrees between the points of a grid, widest first. */
+const STEPS = [20, 15, 12, 10, 8, 6, 5, 4, 3, 2, 1, 0.5, 0.25, 0.15, 0.1, 0.05];
+
+/** Those that come into question where the weather service's limits forbid closer ones. */
+const WIDER_STEPS = [...STEPS, 2.5, 1.5].sort((a, b) => a - b);
+
+/** At least eight steps across the shorter side. */
+export function forecastGridStep({ south, west, north, east }: Box): number {
+  const widest = Math.min(north - south, east - west) / 8;
+  return STEPS.find((step) => step <= widest) ?? 0.05;
+}
+
+/** The service gives 600 units a minute and 10,000 a day. */
+const MOST_UNITS = 580;
+/** Up to ten variables of a service cost one; of the sea there are twelve. */
+const UNITS_PER_POINT = 2.2;
+
+export interface AreaPlan {
+  lattice: Lattice;
+  /** The nodes to ask for: land is left out. */
+  atSea: readonly number[];
+}
+
+/** The points for an area's forecast, as close as the weather service's limits let them be. */
+export function planArea(area: Box, isLand: LandTest): AreaPlan {
+  const wanted = forecastGridStep(area);
+  let plan: AreaPlan | null = null;
+  for (const stepDeg of WIDER_STEPS.filter((step) => step >= wanted)) {
+    const lattice = latticeOver(withinModels(area), stepDeg);
+    const atSea = nodesOf(lattice).flatMap(({ lat, lng }, node) => (isLand(lat, lng) ? [] : [node]));
+    plan = { lattice, atSea };
+    if (atSea.length * UNITS_PER_POINT <= MOST_UNITS) break;
+  }
+  return plan as AreaPlan;
+}

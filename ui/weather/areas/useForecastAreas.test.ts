@@ -1,0 +1,82 @@
+import 'fake-indexeddb/auto';
+import { IDBFactory } from 'fake-indexeddb';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { StandInServer } from '../../../tools/standins/server';
+import { openPageWithStandins } from '../../../tools/standins/testPage';
+
+let standins: StandInServer;
+let areas: typeof import('./useForecastAreas');
+beforeEach(async () => {
+  vi.resetModules();
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  standins = await openPageWithStandins();
+  areas = await import('./useForecastAreas');
+});
+afterEach(async () => {
+  areas.useForecastAreas.getState().pause();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+  await standins.close();
+});
+
+const DAY_MS = 24 * 3_600_000;
+const way = [
+  { lat: 45, lng: -13 },
+  { lat: 44.5, lng: -12.5 },
+];
+/** On the same sea. */
+const box = { south: 44, west: -14, north: 46, east: -12 };
+
+const placesAsked = () =>
+  standins.requests
+    .filter(({ service }) => service === 'openMeteo')
+    .reduce((sum, { path }) => sum + (path.split('latitude=')[1]?.split('&')[0]?.split(',').length ?? 0), 0);
+
+const shown = () => areas.shownArea(areas.useForecastAreas.getState());
+const phase = () => areas.useForecastAreas.getState().load.phase;
+
+test('chart and routing share what was fetched, and agree', async () => {
+  const { grid, gaps, fetchedAt } = await areas.forecastForPassage(way, 3);
+  expect(gaps).toBe(0);
+  expect(Date.now() - fetchedAt).toBeLessThan(60_000);
+  const asked = placesAsked();
+  expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt });
+  expect(placesAsked()).toBe(asked);
+
+  areas.useForecastAreas.getState().show(box);
+  await vi.waitFor(() => expect(phase()).toBe('idle'), 10_000);
+  const chart = shown()?.grid;
+  expect(placesAsked() - asked).toBe(81 - 25); // a quarter of a degree apart: those on half degrees were there
+  const now = Date.now();
+  const [wind, sea] = [chart?.getWindAt(45, -13, now), chart?.getWavesAt(45, -13, now)];
+  expect(wind).toEqual(grid.getWindAt(45, -13, now));
+  expect(sea).toEqual(grid.getWavesAt(45, -13, now));
+  expect(sea?.height).toBeGreaterThan(0);
+}, 60_000);
+
+test('without the marine service there is wind, and the reason why there is no sea', async () => {
+  standins.setFaults({ openMeteoMarine: { status: 503 } });
+  const { grid } = await areas.forecastForPassage(way, 3);
+  expect(grid.getWindAt(45, -13, Date.now())).not.toBeNull();
+  expect(grid.getWavesAt(45, -13, Date.now())).toBeNull();
+  areas.useForecastAreas.getState().show(box);
+  await vi.waitFor(() => expect(phase()).toBe('failed'), 10_000);
+  expect(shown()?.seaProblem).toBeTruthy();
+}, 60_000);
+
+test('an area outlasts a restart; days later, without a network, it still serves with its age', async () => {
+  areas.useForecastAreas.getState().show(box);
+  await vi.waitFor(() => expect(phase()).toBe('idle'), 10_000);
+  const before = await areas.forecastForPassage(way, 3);
+  await vi.waitFor(async () => expect(await (await import('./keptAreas')).keptAreas()).toHaveLength(2));
+
+  vi.resetModules();
+  standins.setFaults({ all: { cut: true } });
+  vi.setSystemTime(Date.now() + 2 * DAY_MS);
+  await (await import('../../core/net/services')).loadServices();
+  areas = await import('./useForecastAreas');
+  areas.useForecastAreas.getState().show(box);
+  await vi.waitFor(() => expect(phase()).toBe('failed'), 10_000);
+  expect(shown()?.grid.getWindAt(45, -13, Date.now())).not.toBeNull();
+  expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt: before.fetchedAt });
+}, 60_000);
