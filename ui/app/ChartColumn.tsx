@@ -1,5 +1,5 @@
 import { ActionIcon } from '@mantine/core';
-import { ChartSpline, MapPinPlus, PanelRightOpen, X } from 'lucide-react';
+import { ChartSpline, PanelRightOpen, X } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../common/sphere';
 import { SeamarkLegend } from '../charts/SeamarkLegend';
@@ -129,17 +129,16 @@ function Chart() {
   const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
   const menu = useMemo(
     () => [
-      { label: t(map.addWaypoint), icon: MapPinPlus, choose: actions.addWaypoint },
-      {
-        label: t(meteogram.menuItem),
-        icon: ChartSpline,
-        choose: (lat: number, lng: number) => setMeteogramAt({ lat, lng }),
-      },
       ...menuItems.map(({ label, icon, choose }) => ({
         label: t(label),
         icon,
         choose: (lat: number, lng: number) => choose({ lat, lng }),
       })),
+      {
+        label: t(meteogram.menuItem),
+        icon: ChartSpline,
+        choose: (lat: number, lng: number) => setMeteogramAt({ lat, lng }),
+      },
     ],
     [t],
   );

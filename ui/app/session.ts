@@ -5,9 +5,6 @@ import { keepChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime, showTimesOf, useShown, utcMidnight } from '../core/session/useShown';
 import { watchTheDate } from '../core/session/watchTheDate';
-import { reportProblem } from '../core/store/problems';
-import { decodeSharedRoute } from '../planning/routes/shareLink';
-import { planner } from '../planning/routes/texts';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from '../routing/isochroneResult';
 import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from '../routing/storedResults';
@@ -15,7 +12,7 @@ import { timeNearPlace } from '../routing/timeNearPlace';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
 import { gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
 import { useGribStack } from '../weather/grib/files/useGribStack';
-import { importRoute, showRoutingOf } from './actions';
+import { showRoutingOf } from './actions';
 import { sessionSteps } from './features';
 import { initialState, useApp } from './state';
 
@@ -36,8 +33,6 @@ const SESSION: readonly (() => () => void)[] = [
 /** Restores the last session and keeps this one, until the answer is called. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
-  useUserRoutes.getState().nameWaypoints();
-  openSharedRoute();
   void warmForecastCache();
   const ends = SESSION.map((begin) => begin());
   return () => {
@@ -91,14 +86,4 @@ function followChosenPlaces() {
     const time = timeNearPlace(points, chosen);
     if (time !== null) showTime(time);
   });
-}
-
-/** Takes over the route that the page's address carries, once. */
-function openSharedRoute() {
-  const share = new URLSearchParams(location.search).get('share');
-  if (!share) return;
-  const route = decodeSharedRoute(share);
-  if (!route) return reportProblem({ id: 'share', text: planner.linkUnreadable });
-  importRoute(route.name, route.waypoints);
-  history.replaceState(null, '', location.pathname);
 }
