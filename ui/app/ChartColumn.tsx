@@ -10,6 +10,7 @@ import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
 import { common } from '../core/kit/texts';
+import { UndoNotice } from '../core/kit/UndoNotice';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
 import { replaceOverlays, toggleOverlay, useOverlays } from '../core/session/overlays';
@@ -73,15 +74,18 @@ export function ChartColumn() {
         <PanelsAt place="legends" />
         <MapButtons />
         <ApiUnavailableBanner />
-        <div id={CHART_NOTES_ID} className={styles.chartNotes} />
-        {helpVisible && (
-          <div className={styles.help}>
-            {t(map.help)}
-            <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
-              <X size={14} />
-            </ActionIcon>
-          </div>
-        )}
+        <div className={styles.chartNotes}>
+          <div id={CHART_NOTES_ID} />
+          <UndoNotice />
+          {helpVisible && (
+            <div className={styles.help}>
+              {t(map.help)}
+              <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
+                <X size={14} />
+              </ActionIcon>
+            </div>
+          )}
+        </div>
         {!sidebarOpen && (
           <div className={styles.showSidebar} {...keepFree}>
             <IconButton

@@ -1,6 +1,8 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { MENUS, type MenuEntry } from '../../common/menu';
 import { useText } from '../core/i18n/texts';
+import { isTextField } from '../core/kit/UndoNotice';
+import { undoLast } from '../core/kit/undo';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { reportProblem } from '../core/store/problems';
 import { importGpxFile } from '../planning/gpx/importGpxFile';
@@ -24,6 +26,7 @@ function importGpx() {
 async function runEntry(entry: MenuEntry) {
   if (entry.id === 'importGpx') importGpx();
   else if (entry.id === 'documentation') window.open('documentation.txt');
+  else if (entry.id === 'undo' && !isTextField(document.activeElement) && undoLast()) return;
   else {
     await desktopBridge()
       ?.menu.run(entry.id)

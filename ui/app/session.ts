@@ -7,7 +7,7 @@ import { decodeSharedRoute } from '../planning/routes/shareLink';
 import { planner } from '../planning/routes/texts';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from '../routing/isochroneResult';
-import { removeIsochroneResult, removeLegacyIsochroneResult } from '../routing/storedResults';
+import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from '../routing/storedResults';
 import { timeNearPlace } from '../routing/timeNearPlace';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
 import { useGribStack } from '../weather/grib/files/useGribStack';
@@ -73,16 +73,13 @@ function restoreGribs() {
   return unsubscribe;
 }
 
-/** Each route has its own routing result, for as long as the route is there. */
+/** Each route has its own routing result. That of a deleted one goes at the next start: the route may come back. */
 function keepRoutingWithRoutes() {
   removeLegacyIsochroneResult();
+  void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
   return useUserRoutes.subscribe((now, before) => {
     if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
-    if (now.routes === before.routes) return;
-    const ids = new Set(now.routes.map(({ id }) => id));
-    for (const { id } of before.routes)
-      if (!ids.has(id)) void removeIsochroneResult(id).catch(() => undefined);
   });
 }
 

@@ -163,6 +163,7 @@ function LayerFailed(failure: PartFailure) {
   if (!notes) return null;
   return createPortal(
     <Notice
+      strip
       signal="danger"
       action={
         <Button size="compact-xs" onClick={failure.retry}>
