@@ -1,5 +1,5 @@
 import { ActionIcon } from '@mantine/core';
-import { ChartSpline, MapPinPlus, PanelRightOpen, X } from 'lucide-react';
+import { ChartSpline, PanelRightOpen, X } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../common/sphere';
 import { SeamarkLegend } from '../charts/SeamarkLegend';
@@ -14,7 +14,9 @@ import { UndoNotice } from '../core/kit/UndoNotice';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
 import { replaceOverlays, toggleOverlay, useOverlays } from '../core/session/overlays';
+import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
+import { openSidebar, useSidebar } from '../core/session/useSidebar';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
 import { IsochroneLegend } from '../routing/IsochroneLegend';
@@ -23,6 +25,7 @@ import { ForecastPanels } from '../weather/ForecastPanels';
 import { MeteogramModal } from '../weather/meteogram/MeteogramModal';
 import { meteogram } from '../weather/meteogram/texts';
 import * as actions from './actions';
+import { setForecastTime, setGribTimeStep, useForecastClock } from './clock';
 import { menuItems } from './features';
 import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
 import { LayersPanel } from './layers/LayersPanel';
@@ -41,7 +44,7 @@ export function ChartColumn() {
   const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
   const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
-  const sidebarOpen = useApp((s) => s.sidebarOpen);
+  const sidebarOpen = useSidebar((s) => s.isOpen);
   const instrumentsVisible = useInstrumentBar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>
@@ -93,7 +96,7 @@ export function ChartColumn() {
               label={t(nav.showSidebar)}
               size={36}
               iconSize={20}
-              onClick={actions.openSidebar}
+              onClick={openSidebar}
             />
           </div>
         )}
@@ -105,19 +108,13 @@ export function ChartColumn() {
 
 function Forecast() {
   const showForecast = useOverlays((s) => s.showForecast);
-  const today = useApp((s) => s.today);
-  const forecastDay = useApp((s) => s.forecastDay);
-  const forecastHour = useApp((s) => s.forecastHour);
-  const gribTimeStep = useApp((s) => s.gribTimeStep);
+  const clock = useForecastClock();
   return (
     <ForecastPanels
       showForecast={showForecast}
-      today={today}
-      forecastDay={forecastDay}
-      forecastHour={forecastHour}
-      onTimeChange={actions.setForecastTime}
-      gribTimeStep={gribTimeStep}
-      onGribTimeStepChange={actions.setGribTimeStep}
+      {...clock}
+      onTimeChange={setForecastTime}
+      onGribTimeStepChange={setGribTimeStep}
     />
   );
 }
@@ -127,35 +124,33 @@ function Chart() {
   const mapStyle = useApp((s) => s.mapStyle);
   const flyToTarget = useFlyTo((s) => s.target);
   const showSeaMarks = useOverlays((s) => s.showSeaMarks);
-  const sidebarOpen = useApp((s) => s.sidebarOpen);
-  const { mapCenter, mapZoom } = useApp.getState();
+  const sidebarOpen = useSidebar((s) => s.isOpen);
+  const { center, zoom } = useChartPlace.getState();
   const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
   const menu = useMemo(
     () => [
-      { label: t(map.addWaypoint), icon: MapPinPlus, choose: actions.addWaypoint },
-      {
-        label: t(meteogram.menuItem),
-        icon: ChartSpline,
-        choose: (lat: number, lng: number) => setMeteogramAt({ lat, lng }),
-      },
       ...menuItems.map(({ label, icon, choose }) => ({
         label: t(label),
         icon,
         choose: (lat: number, lng: number) => choose({ lat, lng }),
       })),
+      {
+        label: t(meteogram.menuItem),
+        icon: ChartSpline,
+        choose: (lat: number, lng: number) => setMeteogramAt({ lat, lng }),
+      },
     ],
     [t],
   );
   return (
     <>
       <MapView
-        initialCenter={mapCenter}
-        initialZoom={mapZoom}
+        initialCenter={center}
+        initialZoom={zoom}
         mapStyle={mapStyle}
         shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
         flyToTarget={flyToTarget}
-        onMapCenterChange={actions.setMapCenter}
-        onMapZoomChange={actions.setMapZoom}
+        onPlaceChange={setChartPlace}
         menu={menu}
         sidebarOpen={sidebarOpen}
         showSeaMarks={showSeaMarks}

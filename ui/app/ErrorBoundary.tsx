@@ -14,7 +14,7 @@ interface ErrorBoundaryProps {
 
 /** Keeps a failing window from being blank. What it shows depends on nothing that may have failed. */
 export class ErrorBoundary extends Component<ErrorBoundaryProps, { message: string | null }> {
-  private hasFailedBefore = this.props.keepsFailing;
+  private hasRestarted = false;
   override state = {
     message: this.props.keepsFailing ? textsIn(contentLanguage())(texts.keepsFailing) : null,
   };
@@ -25,7 +25,8 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { message: stri
 
   /** Begins with what is stored: the state in which the window failed would only make it fail again. */
   private readonly restart = () => {
-    this.hasFailedBefore = true;
+    if (this.hasRestarted) return location.reload(); // the fault lies in what a feature holds
+    this.hasRestarted = true;
     useApp.setState(initialState(), true);
     this.setState({ message: null });
   };
@@ -48,7 +49,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { message: stri
         <button type="button" onClick={this.restart}>
           {t(texts.restart)}
         </button>
-        {this.hasFailedBefore && (
+        {(this.props.keepsFailing || this.hasRestarted) && (
           <button type="button" onClick={this.startWithNothingOpen}>
             {t(texts.startWithNothingOpen)}
           </button>

@@ -4,9 +4,9 @@ import { useText } from '../core/i18n/texts';
 import { isTextField } from '../core/kit/UndoNotice';
 import { undoLast } from '../core/kit/undo';
 import { desktopBridge } from '../core/net/desktopBridge';
+import { showTab } from '../core/session/useSidebar';
 import { reportProblem } from '../core/store/problems';
 import { importGpxFile } from '../planning/gpx/importGpxFile';
-import { openSidebar, selectTab } from './actions';
 import styles from './menuBar.module.css';
 import { menu } from './texts';
 
@@ -17,8 +17,7 @@ function importGpx() {
     const [file] = input.files ?? [];
     if (!file) return;
     await importGpxFile(file);
-    openSidebar();
-    selectTab('route');
+    showTab('route');
   };
   input.click();
 }

@@ -1,26 +1,27 @@
 import { openChartLibrary } from '../charts/openChartLibrary';
+import { attempt } from '../core/kit/reportFaults';
 import { warmForecastCache } from '../core/net/pointForecast';
-import { keepOverlays, setOverlay, whenSwitchedOn } from '../core/session/overlays';
+import { keepOverlays, whenSwitchedOn } from '../core/session/overlays';
+import { keepChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
-import { reportProblem } from '../core/store/problems';
-import { decodeSharedRoute } from '../planning/routes/shareLink';
-import { planner } from '../planning/routes/texts';
+import { showTime, showTimesOf, useShown, utcMidnight } from '../core/session/useShown';
+import { watchTheDate } from '../core/session/watchTheDate';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from '../routing/isochroneResult';
 import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from '../routing/storedResults';
 import { timeNearPlace } from '../routing/timeNearPlace';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
+import { gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
 import { useGribStack } from '../weather/grib/files/useGribStack';
-import { importRoute, selectForecastTime, showPresentHour, showRoutingOf, turnClock } from './actions';
+import { showRoutingOf } from './actions';
 import { sessionSteps } from './features';
-import { initialState, stored, useApp } from './state';
+import { initialState, useApp } from './state';
 
 /** What goes on for as long as the window is open. Each begins at once and answers how it ends. */
 const SESSION: readonly (() => () => void)[] = [
   keepOverlays,
-  () => whenSwitchedOn('showGaleZones', () => setOverlay('showWindRoses', true)),
   () => whenSwitchedOn('showForecast', showPresentHour),
-  keepMapView,
+  keepChartPlace,
   restoreGribs,
   showDepartures,
   keepRoutingWithRoutes,
@@ -33,41 +34,18 @@ const SESSION: readonly (() => () => void)[] = [
 /** Restores the last session and keeps this one, until the answer is called. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
-  useUserRoutes.getState().nameWaypoints();
-  openSharedRoute();
   void warmForecastCache();
-  const ends = SESSION.map((begin) => begin());
+  const ends = SESSION.map(attempt);
   return () => {
-    for (const end of ends.reverse()) end();
-  };
-}
-
-const MAP_VIEW_PAUSE_MS = 500;
-
-function keepMapView() {
-  const write = () => {
-    const { mapCenter, mapZoom } = useApp.getState();
-    stored.mapView.write({ ...mapCenter, zoom: mapZoom });
-  };
-  let pause: ReturnType<typeof setTimeout> | undefined;
-  const unsubscribe = useApp.subscribe((now, before) => {
-    if (now.mapCenter === before.mapCenter && now.mapZoom === before.mapZoom) return;
-    clearTimeout(pause);
-    pause = setTimeout(write, MAP_VIEW_PAUSE_MS);
-  });
-  // A move just before the window closes counts too.
-  window.addEventListener('pagehide', write);
-  return () => {
-    unsubscribe();
-    clearTimeout(pause);
-    window.removeEventListener('pagehide', write);
+    for (const end of ends.reverse()) if (end) attempt(end);
   };
 }
 
 function restoreGribs() {
   const unsubscribe = useGribStack.subscribe(({ stack, gribFile }, before) => {
+    if (gribFile !== before.gribFile) showTimesOf(gribFile?.timeSteps.map(gribStepValidTimeMs) ?? null);
     // A file that comes into use shows the present, not the first hour of its run.
-    if (gribFile && stack[0] !== before.stack[0]) selectForecastTime(Date.now());
+    if (gribFile && stack[0] !== before.stack[0]) showTime(Date.now());
   });
   void useGribStack.getState().restoreGribs();
   return unsubscribe;
@@ -91,15 +69,14 @@ function showDepartures() {
     const departure = departureOf(now);
     // Another trade-off of the same passage leaves the clock as it is.
     if (departure === undefined || departure === departureOf(before)) return;
-    selectForecastTime(Math.max(departure, Date.now()));
+    showTime(Math.max(departure, Date.now()));
   });
 }
 
-const CLOCK_CHECK_MS = 20_000;
-
-function watchTheDate() {
-  const timer = setInterval(turnClock, CLOCK_CHECK_MS);
-  return () => clearInterval(timer);
+/** Today's forecast begins with the hour that it is. */
+function showPresentHour() {
+  const { at, steps, today } = useShown.getState();
+  if (!steps && utcMidnight(at) === today) showTime(Date.now());
 }
 
 /** A place chosen on the routed passage is shown as it will be when the boat is there. */
@@ -108,16 +85,6 @@ function followChosenPlaces() {
     if (!chosen || chosen === before.chosen) return;
     const points = useIsochroneRouting.getState().lastResult?.optimizedRoute.points ?? [];
     const time = timeNearPlace(points, chosen);
-    if (time !== null) selectForecastTime(time);
+    if (time !== null) showTime(time);
   });
-}
-
-/** Takes over the route that the page's address carries, once. */
-function openSharedRoute() {
-  const share = new URLSearchParams(location.search).get('share');
-  if (!share) return;
-  const route = decodeSharedRoute(share);
-  if (!route) return reportProblem({ id: 'share', text: planner.linkUnreadable });
-  importRoute(route.name, route.waypoints);
-  history.replaceState(null, '', location.pathname);
 }

@@ -24,3 +24,12 @@ export function reportFaults() {
   window.addEventListener('error', ({ error, message }) => error !== null && tell(error ?? message));
   window.addEventListener('unhandledrejection', ({ reason }) => tell(reason));
 }
+
+/** Takes one of several steps that don't depend on each other: one that fails is told, and the next ones are taken. */
+export function attempt<T>(step: () => T): T | undefined {
+  try {
+    return step();
+  } catch (error) {
+    reportError(error);
+  }
+}
