@@ -14,7 +14,7 @@ import {
 } from '../grib/decode/gribFile';
 import { nearestGribNode } from '../grib/decode/gribLookUp';
 import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
-import type { Current, WaveState, Wind } from '../passage/weatherGrid';
+import { type Current, LONGEST_STEP_MS, type WaveState, type Wind } from '../passage/weatherGrid';
 
 /** Where weather comes from, best first: the sailor's own file, the fetched forecast, the usual of the month. */
 export type WeatherSource = 'file' | 'forecast' | 'climate';
@@ -109,9 +109,6 @@ export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] 
 }
 
 const NOTHING: WeatherHere = { wind: null, sea: null, current: null, pressure: null, rain: null };
-
-/** Over a longer gap between its times a file says nothing. */
-const LONGEST_STEP_MS = 12 * HOUR_MS;
 
 /** What a file says between its nodes' times, evenly; nothing outside of its area or its times. */
 function inFile(file: GribFile | null, at: LatLng, timeMs: number): WeatherHere | null {
