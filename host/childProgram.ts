@@ -1,5 +1,6 @@
 import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process';
 import type { Socket } from 'node:net';
+import { setTimeout as pause } from 'node:timers/promises';
 
 export interface Exit {
   code: number | null;
@@ -51,4 +52,77 @@ export function endWithUs({ process: { pid }, exited }: ChildProgram): void {
   const line = guard.stdin as Socket;
   for (const part of [guard, line]) part.on('error', () => {}).unref();
   void exited.then(() => line.end('\n'));
+}
+
+/** A program that nobody has stopped is gone. */
+export class EndedByItself extends Error {
+  constructor({ code, signal }: Exit) {
+    super(`exited unexpectedly (code ${code ?? signal})`);
+  }
+}
+
+const ASK_AGAIN_MS = 200;
+
+/**
+ * What a program answers once it is ready: until then `ask` gives null or fails. Rejects when the program ends before,
+ * and when the signal is raised; the program then still has to be stopped.
+ */
+export async function firstAnswer<T>(
+  { exited }: ChildProgram,
+  ask: () => Promise<T | null>,
+  signal?: AbortSignal,
+): Promise<T> {
+  let exit = null as Exit | null;
+  void exited.then((how) => {
+    exit = how;
+  });
+  while (!exit) {
+    signal?.throwIfAborted();
+    const answer = await ask().catch(() => null);
+    if (answer !== null) return answer;
+    await pause(ASK_AGAIN_MS);
+  }
+  throw exit.error ?? new EndedByItself(exit);
+}
+
+export interface ServerProgram<Answer> {
+  command: string;
+  args: string[];
+  /** Added to the host's own. */
+  env?: Record<string, string>;
+  /** Stands in brackets before what the program says. */
+  name: string;
+  /** Asks the program whether it is ready: null or a failure means not yet. */
+  ask(): Promise<Answer | null>;
+  /** How long it may take to get ready. */
+  patienceMs: number;
+  /** How long it may take to end. */
+  graceMs?: number;
+}
+
+/**
+ * Starts a program that serves, and waits until it is ready. A `Supervisor` hands `stop` and `ended` on from its `open`:
+ * then the program is started again when it dies, and none is left behind.
+ */
+export async function openServerProgram<Answer>(server: ServerProgram<Answer>, signal: AbortSignal) {
+  const { command, args, env, name, ask, patienceMs, graceMs = 3000 } = server;
+  const program = startProgram(command, args, {
+    env: { ...process.env, ...env },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  });
+  endWithUs(program);
+  const log = (write: (line: string) => void) => (text: Buffer) => {
+    if (String(text).trim()) write(`[${name}] ${String(text).trim()}`);
+  };
+  program.process.stdout?.on('data', log(console.log));
+  program.process.stderr?.on('data', log(console.error));
+  const stop = () => program.stop(graceMs);
+  const patience = AbortSignal.timeout(patienceMs);
+  try {
+    const answer = await firstAnswer(program, ask, AbortSignal.any([signal, patience]));
+    return { answer, stop, ended: program.exited.then((exit) => new EndedByItself(exit)) };
+  } catch (error) {
+    await stop();
+    throw patience.aborted ? new Error(`no answer within ${patienceMs / 1000} s`) : error;
+  }
 }
