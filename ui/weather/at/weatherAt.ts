@@ -1,6 +1,6 @@
 import { boxContains, haversineNm, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { dayAt, type ForecastPoint, hourAt } from '../../core/net/forecastPoint';
+import { type ForecastPoint, hourAt, seaHourAt } from '../../core/net/forecastPoint';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import type { ForecastArea } from '../areas/forecastArea';
 import {
@@ -218,9 +218,9 @@ function inPoints(
   if (!nearest || !hour) return NOTHING;
   const { fetchedAt } = nearest;
   const known = <T>(value: T): Known<T> => ({ value, source: 'forecast', fetchedAt });
-  const day = dayAt(nearest.marine, timeMs);
-  const sea = day && wavesOf(day);
-  const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = day ?? {};
+  const water = seaHourAt(nearest, timeMs);
+  const sea = water && wavesOf(water);
+  const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = water ?? {};
   return {
     wind: known({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
     sea: sea && known(sea),
