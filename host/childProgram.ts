@@ -13,11 +13,11 @@ export interface ChildProgram {
   process: ChildProcess;
   /** How it ended; never rejects. */
   exited: Promise<Exit>;
-  /** Asks it to end, and ends it after the grace period. Completes when it is gone. */
+  /** Asks it to end, and kills it after the grace period. Resolves when it has ended. */
   stop(graceMs: number): Promise<void>;
 }
 
-/** Starts a program that belongs to the host, without a shell. */
+/** Starts a program directly, without a shell. */
 export function startProgram(command: string, args: string[], options: SpawnOptions = {}): ChildProgram {
   const process = spawn(command, args, options);
   const exited = new Promise<Exit>((resolve) => {
@@ -36,13 +36,13 @@ export function startProgram(command: string, args: string[], options: SpawnOpti
   };
 }
 
-/** Waits for a line. When its input ends without one, whoever held the other end is gone, and so must the program be. */
+/** For a shell that waits for a line. If the host dies, its input ends without one, and it ends the program. */
 const GUARD = `read -r _ && exit
 kill "$1"
 for second in 1 2 3 4 5; do sleep 1; kill -0 "$1" || exit; done
 kill -9 "$1"`;
 
-/** Ends the program also when this one is killed and can no longer do it. Windows does that by itself. */
+/** Makes the program end even when the host is killed. Windows does that by itself. */
 export function endWithUs({ process: { pid }, exited }: ChildProgram): void {
   if (!pid || process.platform === 'win32') return;
   const guard = spawn('sh', ['-c', GUARD, 'sh', String(pid)], {
@@ -54,7 +54,7 @@ export function endWithUs({ process: { pid }, exited }: ChildProgram): void {
   void exited.then(() => line.end('\n'));
 }
 
-/** A program that nobody has stopped is gone. */
+/** A program has ended although nobody stopped it. */
 export class EndedByItself extends Error {
   constructor({ code, signal }: Exit) {
     super(`exited unexpectedly (code ${code ?? signal})`);
@@ -64,8 +64,8 @@ export class EndedByItself extends Error {
 const ASK_AGAIN_MS = 200;
 
 /**
- * What a program answers once it is ready: until then `ask` gives null or fails. Rejects when the program ends before,
- * and when the signal is raised; the program then still has to be stopped.
+ * Asks a program that is starting until it answers: `ask` gives null, or rejects, while it isn't ready. Rejects when
+ * the program ends, or when the signal is aborted; the caller then has to stop the program.
  */
 export async function firstAnswer<T>(
   { exited }: ChildProgram,
@@ -88,11 +88,11 @@ export async function firstAnswer<T>(
 export interface ServerProgram<Answer> {
   command: string;
   args: string[];
-  /** Added to the host's own. */
+  /** Variables besides the host's own. */
   env?: Record<string, string>;
-  /** Stands in brackets before what the program says. */
+  /** The prefix of its output in the log. */
   name: string;
-  /** Asks the program whether it is ready: null or a failure means not yet. */
+  /** Asks whether it is ready: null, or a rejection, means not yet. */
   ask(): Promise<Answer | null>;
   /** How long it may take to get ready. */
   patienceMs: number;
@@ -101,8 +101,8 @@ export interface ServerProgram<Answer> {
 }
 
 /**
- * Starts a program that serves, and waits until it is ready. A `Supervisor` hands `stop` and `ended` on from its `open`:
- * then the program is started again when it dies, and none is left behind.
+ * Starts a server program and waits until it is ready. For the `open` of a `Supervisor`, which returns `stop` and
+ * `ended` with its status: the supervisor then starts the program again when it dies.
  */
 export async function openServerProgram<Answer>(server: ServerProgram<Answer>, signal: AbortSignal) {
   const { command, args, env, name, ask, patienceMs, graceMs = 3000 } = server;

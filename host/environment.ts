@@ -1,9 +1,9 @@
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 
-/** Where the host runs, and what was asked of it from outside. */
+/** How and where this host runs, from its arguments and environment variables. */
 export interface Environment {
-  /** The page comes from its sources and follows every change; else the program counts as packaged. */
+  /** Development: the page is served from its sources and reloads on change. */
   isDev: boolean;
   /** Draw the window without a screen. */
   headless: boolean;

@@ -26,7 +26,7 @@ export async function freePort(): Promise<number> {
   return port;
 }
 
-/** Who listens there; nobody when the system doesn't say. */
+/** The processes that listen there. Empty when the system can't tell. */
 export async function inspectPort(port: number): Promise<PortHolder[]> {
   try {
     return await (process.platform === 'win32' ? holdersOnWindows(port) : holdersByLsof(port));

@@ -8,23 +8,22 @@ export interface ServiceStatus {
   message: string;
 }
 
-/** What an opened service says of itself, and how it ends. Its state is "running" unless it names another. */
+/** The status of a service that has opened, and how to stop it. Its state is "running" unless another is given. */
 export type Opened<Status extends ServiceStatus> = Omit<Status, 'state'> &
   Partial<Pick<Status, 'state'>> & {
     stop?: () => void | Promise<void>;
-    /** Settles when the service has ended, also when it was stopped. */
+    /** Resolves when the service has ended, also after `stop`. */
     ended?: Promise<EndedByItself>;
   };
 
 /** A service that ends by itself is started again this many times, each time after a longer pause. */
 const RESTARTS = 3;
-/** After so long a run, a service that ends has all its restarts before it again. */
+/** After running this long the restarts are counted from zero again. */
 const STEADY_MS = 10 * 60_000;
 
 /**
- * Runs one local service. A subclass says how it opens; this class sees to the rest: one start at a time, a status
- * record that is replaced and never edited, failures that end up in it instead of at the caller, and a new start for
- * what has ended by itself.
+ * Runs one local service. A subclass says how it opens. This class lets it start only once at a time, keeps its status,
+ * turns errors into the status "error", and starts it again when it ends by itself.
  */
 export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   private readonly subscribers: ((status: Status) => void)[] = [];
@@ -37,13 +36,13 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   protected restartPauseMs = 2000;
   private restarts = 0;
 
-  /** The name stands in brackets before the service's lines in the log. */
+  /** `name` is the prefix of the service's lines in the log. */
   constructor(name: string, status: Status) {
     this.name = name;
     this.status = status;
   }
 
-  /** Opens the service. What it throws becomes an `error` record; a raised signal means that nobody waits any more. */
+  /** Opens the service, or throws. Once the signal is aborted, the service is no longer wanted. */
   protected abstract open(signal: AbortSignal): Promise<Opened<Status>>;
 
   protected stoppedMessage(): string {
@@ -67,7 +66,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     for (const subscriber of this.subscribers) subscriber(this.status);
   }
 
-  /** Completes when the service runs or has failed; never rejects. A second call joins the first. */
+  /** Resolves when the service runs or has failed, and never rejects. A call during a start waits for that start. */
   start(): Promise<void> {
     if (this.starting && this.cancel.signal.aborted) return this.starting.then(() => this.start());
     if (!this.starting) {
@@ -77,7 +76,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     return this.begin(() => this.run());
   }
 
-  /** The state is `stopped` at once; completes when nothing of the service is left. */
+  /** The state is `stopped` at once; the promise resolves when the service has ended. */
   async stop(): Promise<void> {
     this.cancel.abort();
     this.setStatus({ state: 'stopped', message: this.stoppedMessage() } as Status);
@@ -98,7 +97,7 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   }
 
   private async run(): Promise<void> {
-    this.cancel.abort(); // how an earlier run ends is of no interest any more
+    this.cancel.abort(); // the end of an earlier run must not start the service again
     this.cancel = new AbortController();
     const { signal } = this.cancel;
     await this.release(); // what an earlier start has left

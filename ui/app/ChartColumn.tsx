@@ -10,10 +10,13 @@ import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
 import { common } from '../core/kit/texts';
+import { UndoNotice } from '../core/kit/UndoNotice';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
 import { replaceOverlays, toggleOverlay, useOverlays } from '../core/session/overlays';
+import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
+import { openSidebar, useSidebar } from '../core/session/useSidebar';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
 import { IsochroneLegend } from '../routing/IsochroneLegend';
@@ -22,6 +25,7 @@ import { ForecastPanels } from '../weather/ForecastPanels';
 import { MeteogramModal } from '../weather/meteogram/MeteogramModal';
 import { meteogram } from '../weather/meteogram/texts';
 import * as actions from './actions';
+import { setForecastTime, setGribTimeStep, useForecastClock } from './clock';
 import { menuItems } from './features';
 import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
 import { LayersPanel } from './layers/LayersPanel';
@@ -40,7 +44,7 @@ export function ChartColumn() {
   const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
   const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
-  const sidebarOpen = useApp((s) => s.sidebarOpen);
+  const sidebarOpen = useSidebar((s) => s.isOpen);
   const instrumentsVisible = useInstrumentBar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>
@@ -73,15 +77,18 @@ export function ChartColumn() {
         <PanelsAt place="legends" />
         <MapButtons />
         <ApiUnavailableBanner />
-        <div id={CHART_NOTES_ID} className={styles.chartNotes} />
-        {helpVisible && (
-          <div className={styles.help}>
-            {t(map.help)}
-            <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
-              <X size={14} />
-            </ActionIcon>
-          </div>
-        )}
+        <div className={styles.chartNotes}>
+          <div id={CHART_NOTES_ID} />
+          <UndoNotice />
+          {helpVisible && (
+            <div className={styles.help}>
+              {t(map.help)}
+              <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
+                <X size={14} />
+              </ActionIcon>
+            </div>
+          )}
+        </div>
         {!sidebarOpen && (
           <div className={styles.showSidebar} {...keepFree}>
             <IconButton
@@ -89,7 +96,7 @@ export function ChartColumn() {
               label={t(nav.showSidebar)}
               size={36}
               iconSize={20}
-              onClick={actions.openSidebar}
+              onClick={openSidebar}
             />
           </div>
         )}
@@ -101,19 +108,13 @@ export function ChartColumn() {
 
 function Forecast() {
   const showForecast = useOverlays((s) => s.showForecast);
-  const today = useApp((s) => s.today);
-  const forecastDay = useApp((s) => s.forecastDay);
-  const forecastHour = useApp((s) => s.forecastHour);
-  const gribTimeStep = useApp((s) => s.gribTimeStep);
+  const clock = useForecastClock();
   return (
     <ForecastPanels
       showForecast={showForecast}
-      today={today}
-      forecastDay={forecastDay}
-      forecastHour={forecastHour}
-      onTimeChange={actions.setForecastTime}
-      gribTimeStep={gribTimeStep}
-      onGribTimeStepChange={actions.setGribTimeStep}
+      {...clock}
+      onTimeChange={setForecastTime}
+      onGribTimeStepChange={setGribTimeStep}
     />
   );
 }
@@ -123,8 +124,8 @@ function Chart() {
   const mapStyle = useApp((s) => s.mapStyle);
   const flyToTarget = useFlyTo((s) => s.target);
   const showSeaMarks = useOverlays((s) => s.showSeaMarks);
-  const sidebarOpen = useApp((s) => s.sidebarOpen);
-  const { mapCenter, mapZoom } = useApp.getState();
+  const sidebarOpen = useSidebar((s) => s.isOpen);
+  const { center, zoom } = useChartPlace.getState();
   const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
   const menu = useMemo(
     () => [
@@ -145,13 +146,12 @@ function Chart() {
   return (
     <>
       <MapView
-        initialCenter={mapCenter}
-        initialZoom={mapZoom}
+        initialCenter={center}
+        initialZoom={zoom}
         mapStyle={mapStyle}
         shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
         flyToTarget={flyToTarget}
-        onMapCenterChange={actions.setMapCenter}
-        onMapZoomChange={actions.setMapZoom}
+        onPlaceChange={setChartPlace}
         menu={menu}
         sidebarOpen={sidebarOpen}
         showSeaMarks={showSeaMarks}

@@ -1,9 +1,7 @@
-import type { ComponentType } from 'react';
-import { useText } from '../core/i18n/texts';
-import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
-import { Tabs } from '../core/kit/Tabs';
 import { flyTo } from '../core/session/useFlyTo';
+import { useShownTime } from '../core/session/useShown';
+import { chooseZone } from '../geo/climate/zoneChoice';
 import { NoRoute } from '../planning/routes/NoRoute';
 import { SavedRoutesList } from '../planning/routes/SavedRoutesList';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
@@ -13,65 +11,23 @@ import { activePolar, usePolarSelection } from '../routing/usePolarSelection';
 import { AlertThresholdsEditor } from '../weather/barometer/AlertThresholdsEditor';
 import { WaypointBarometricTrend } from '../weather/barometer/BarometricTrendCard';
 import { useGribStack } from '../weather/grib/files/useGribStack';
-import {
-  clearRouting,
-  computeRouting,
-  importRoutedPassage,
-  selectRouteSubTab,
-  selectZone,
-  showAllParetoRoutes,
-} from './actions';
-import { ROUTE_SUB_TABS, type RouteSubTab } from './sidebarTabs';
-import { useApp, useShownTime } from './state';
-import { routeTabs } from './texts';
-
-const RouteStatsPanel = lazyView(
-  async () => (await import('../planning/passage/RouteStatsPanel')).RouteStatsPanel,
-);
+import { clearRouting, computeRouting, importRoutedPassage, showAllParetoRoutes } from './actions';
+import { useApp } from './state';
 
 const IsochronePanel = lazyView(async () => (await import('../routing/IsochronePanel')).IsochronePanel);
 
-const CONTENT: Record<RouteSubTab, ComponentType> = {
-  route: RouteSelection,
-  stats: RouteStatsPanel,
-  weather: RouteWeather,
-  routing: Routing,
-};
-
-/** Everything about the active route. */
-export function RouteTab() {
-  const t = useText();
-  const selected = useApp((s) => s.routeSubTab);
-  const Content = CONTENT[selected];
-  return (
-    <>
-      <Tabs
-        level="words"
-        label={t(routeTabs.label)}
-        tabs={ROUTE_SUB_TABS.map(({ id, label }) => ({ id, label: t(label) }))}
-        selected={selected}
-        onSelect={selectRouteSubTab}
-      />
-      <div style={{ height: 12 }} />
-      <Boundary key={selected}>
-        <Content />
-      </Boundary>
-    </>
-  );
-}
-
-function RouteSelection() {
+export function RouteSelection() {
   return (
     <>
       <PolarSelector />
       <SavedRoutesList />
-      <WaypointListEditor onFlyTo={flyTo} onSelectZone={selectZone} />
+      <WaypointListEditor onFlyTo={flyTo} onSelectZone={chooseZone} />
     </>
   );
 }
 
 /** The active route through the weather. */
-function Routing() {
+export function Routing() {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const polar = usePolarSelection(activePolar);
   const gribFile = useGribStack((s) => s.gribFile);
@@ -94,7 +50,7 @@ function Routing() {
 }
 
 /** The weather where the route begins. */
-function RouteWeather() {
+export function RouteWeather() {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const [start] = waypoints ?? [];
   if (!start || !waypoints || waypoints.length < 2) {

@@ -7,9 +7,9 @@ import { Tooltip } from '../core/kit/Tooltip';
 import type { MapStyle } from '../core/map/baseMaps';
 import { ApiUsageMeter } from '../core/net/ApiUsageMeter';
 import { LocalLlmStatusBadge } from '../core/net/LocalLlmStatusBadge';
+import { monthAt } from '../core/session/useMonth';
 import { APP_VERSION } from '../core/settings/appVersion';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
-import { monthAt } from './clock';
 import styles from './shell.module.css';
 import { mapStyles, nav } from './texts';
 

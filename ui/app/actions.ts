@@ -1,44 +1,23 @@
-import { foldLongitude, type LatLng } from '../../common/sphere';
+import type { LatLng } from '../../common/sphere';
 import type { MapStyle } from '../core/map/baseMaps';
 import { hemisphereTexts } from '../core/map/coordinates';
 import { DEFAULT_OVERLAY_SETTINGS, replaceOverlays, setOverlay } from '../core/session/overlays';
+import { setChartPlace } from '../core/session/useChartPlace';
 import { showPlace } from '../core/session/useFlyTo';
-import { nearestZoneId } from '../geo/climate/oceanZones';
+import { chooseTab } from '../core/session/useSidebar';
 import type { UserWaypoint } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from '../routing/isochroneResult';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
 import { activePolar, usePolarSelection } from '../routing/usePolarSelection';
-import { nearestGribStep } from '../weather/grib/decode/gribLookUp';
 import { useGribStack } from '../weather/grib/files/useGribStack';
-import { clockAfterMidnight, clockAt, monthAfterMidnight } from './clock';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
-import type { RouteSubTab, SidebarTab } from './sidebarTabs';
-import { type AppState, stored, useApp } from './state';
+import { stored, useApp } from './state';
 
 const set = useApp.setState;
 
-export const setMonth = (month: number) => set({ month });
 export const setMapStyle = (mapStyle: MapStyle) => set({ mapStyle });
-export const setMapCenter = (lat: number, lng: number) =>
-  set({ mapCenter: { lat, lng: foldLongitude(lng) } });
-export const setMapZoom = (mapZoom: number) => set({ mapZoom });
-export const selectTab = (sidebarTab: SidebarTab) => set({ sidebarTab });
-export const selectRouteSubTab = (routeSubTab: RouteSubTab) => set({ routeSubTab });
-export const openSidebar = () => set({ sidebarOpen: true });
-export const closeSidebar = () => set({ sidebarOpen: false });
-
-/** Shows its climate. */
-export const selectZone = (selectedZoneId: string) =>
-  set({ selectedZoneId, sidebarTab: 'zone', sidebarOpen: true });
-export const clearZone = () => set({ selectedZoneId: null });
-export const selectZoneSubTab = (zoneSubTab: AppState['zoneSubTab']) => set({ zoneSubTab });
-
-/** Today's forecast begins with the hour that it is. */
-export function showPresentHour() {
-  if (useApp.getState().forecastDay === 0) set({ forecastHour: new Date().getUTCHours() });
-}
 
 function setLightTheme(lightTheme: boolean) {
   set({ lightTheme, mapStyle: lightTheme ? 'osm' : 'dark' });
@@ -95,13 +74,8 @@ export function pickCoordinates({ lat, lng }: LatLng) {
 /** Makes the first chart from the answers to the first questions; earlier switches are forgotten. */
 export function completeOnboardingWithSettings(profile: OnboardingProfile, settings: OnboardingSettings) {
   const on = Object.fromEntries(settings.overlays.map((key) => [key, true]));
-  const { mapCenter, mapZoom } = settings;
   replaceOverlays({ ...DEFAULT_OVERLAY_SETTINGS, ...on });
-  set({
-    mapCenter,
-    mapZoom,
-    selectedZoneId: nearestZoneId(mapCenter.lat, mapCenter.lng),
-  });
+  setChartPlace(settings.mapCenter, settings.mapZoom);
   if (settings.polarIndex >= 0) usePolarSelection.getState().selectPolar(settings.polarIndex);
   useOnboarding.getState().completeOnboarding(profile);
 }
@@ -109,12 +83,12 @@ export function completeOnboardingWithSettings(profile: OnboardingProfile, setti
 /** Into the active route, or into a new one. */
 export function addWaypoint(lat: number, lng: number) {
   useUserRoutes.getState().addWaypoint(lat, lng);
-  selectTab('route');
+  chooseTab('route');
 }
 
 export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
   useUserRoutes.getState().importRoute(name, waypoints);
-  selectTab('route');
+  chooseTab('route');
 }
 
 const showIsochrones = (on: boolean) => setOverlay('showIsochrone', on);
@@ -149,24 +123,4 @@ export const showAllParetoRoutes = (on: boolean) => set({ showAllParetoRoutes: o
 export async function showRoutingOf(routeId: string | null) {
   await useIsochroneRouting.getState().showRoute(routeId);
   if (useIsochroneRouting.getState().result) showIsochrones(true);
-}
-
-export const setForecastTime = (forecastDay: number, forecastHour: number | null) =>
-  set({ forecastDay, forecastHour });
-export const setGribTimeStep = (gribTimeStep: number) => set({ gribTimeStep });
-
-/** Everything on the chart goes to that moment, or to the nearest one that the forecast in use has. */
-export function selectForecastTime(time: number) {
-  const { gribFile } = useGribStack.getState();
-  const step = gribFile && nearestGribStep(gribFile, time);
-  if (step) setGribTimeStep(gribFile.timeSteps.indexOf(step));
-  else set(clockAt(time, Date.now()));
-}
-
-/** Keeps the chosen moment when the day changes; a page stays open for days on a boat. */
-export function turnClock(now = Date.now()) {
-  const clock = useApp.getState();
-  const turned = clockAfterMidnight(clock, now);
-  if (turned.today === clock.today) return;
-  set({ ...turned, month: monthAfterMidnight(clock, now) });
 }

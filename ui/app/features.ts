@@ -21,4 +21,7 @@ const switches: readonly LayerSwitch[] = [
 ];
 
 export const panelsAt = (place: Place) => panels.filter((panel) => panel.place === place);
-export const switchesOf = (category: LayerCategoryId) => switches.filter((s) => s.category === category);
+export const switchesOf = (category: LayerCategoryId) =>
+  switches
+    .filter((s) => s.category === category)
+    .sort((a, b) => (a.order ?? Number.POSITIVE_INFINITY) - (b.order ?? Number.POSITIVE_INFINITY));

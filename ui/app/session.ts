@@ -1,26 +1,29 @@
 import { openChartLibrary } from '../charts/openChartLibrary';
 import { warmForecastCache } from '../core/net/pointForecast';
-import { keepOverlays, setOverlay, whenSwitchedOn } from '../core/session/overlays';
+import { keepOverlays, whenSwitchedOn } from '../core/session/overlays';
+import { keepChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
+import { showTime, showTimesOf, useShown, utcMidnight } from '../core/session/useShown';
+import { watchTheDate } from '../core/session/watchTheDate';
 import { reportProblem } from '../core/store/problems';
 import { decodeSharedRoute } from '../planning/routes/shareLink';
 import { planner } from '../planning/routes/texts';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from '../routing/isochroneResult';
-import { removeIsochroneResult, removeLegacyIsochroneResult } from '../routing/storedResults';
+import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from '../routing/storedResults';
 import { timeNearPlace } from '../routing/timeNearPlace';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
+import { gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
 import { useGribStack } from '../weather/grib/files/useGribStack';
-import { importRoute, selectForecastTime, showPresentHour, showRoutingOf, turnClock } from './actions';
+import { importRoute, showRoutingOf } from './actions';
 import { sessionSteps } from './features';
-import { initialState, stored, useApp } from './state';
+import { initialState, useApp } from './state';
 
 /** What goes on for as long as the window is open. Each begins at once and answers how it ends. */
 const SESSION: readonly (() => () => void)[] = [
   keepOverlays,
-  () => whenSwitchedOn('showGaleZones', () => setOverlay('showWindRoses', true)),
   () => whenSwitchedOn('showForecast', showPresentHour),
-  keepMapView,
+  keepChartPlace,
   restoreGribs,
   showDepartures,
   keepRoutingWithRoutes,
@@ -42,47 +45,23 @@ export function openSession(): () => void {
   };
 }
 
-const MAP_VIEW_PAUSE_MS = 500;
-
-function keepMapView() {
-  const write = () => {
-    const { mapCenter, mapZoom } = useApp.getState();
-    stored.mapView.write({ ...mapCenter, zoom: mapZoom });
-  };
-  let pause: ReturnType<typeof setTimeout> | undefined;
-  const unsubscribe = useApp.subscribe((now, before) => {
-    if (now.mapCenter === before.mapCenter && now.mapZoom === before.mapZoom) return;
-    clearTimeout(pause);
-    pause = setTimeout(write, MAP_VIEW_PAUSE_MS);
-  });
-  // A move just before the window closes counts too.
-  window.addEventListener('pagehide', write);
-  return () => {
-    unsubscribe();
-    clearTimeout(pause);
-    window.removeEventListener('pagehide', write);
-  };
-}
-
 function restoreGribs() {
   const unsubscribe = useGribStack.subscribe(({ stack, gribFile }, before) => {
+    if (gribFile !== before.gribFile) showTimesOf(gribFile?.timeSteps.map(gribStepValidTimeMs) ?? null);
     // A file that comes into use shows the present, not the first hour of its run.
-    if (gribFile && stack[0] !== before.stack[0]) selectForecastTime(Date.now());
+    if (gribFile && stack[0] !== before.stack[0]) showTime(Date.now());
   });
   void useGribStack.getState().restoreGribs();
   return unsubscribe;
 }
 
-/** Each route has its own routing result, for as long as the route is there. */
+/** Each route has its own routing result. That of a deleted one goes at the next start: the route may come back. */
 function keepRoutingWithRoutes() {
   removeLegacyIsochroneResult();
+  void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
   return useUserRoutes.subscribe((now, before) => {
     if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
-    if (now.routes === before.routes) return;
-    const ids = new Set(now.routes.map(({ id }) => id));
-    for (const { id } of before.routes)
-      if (!ids.has(id)) void removeIsochroneResult(id).catch(() => undefined);
   });
 }
 
@@ -94,15 +73,14 @@ function showDepartures() {
     const departure = departureOf(now);
     // Another trade-off of the same passage leaves the clock as it is.
     if (departure === undefined || departure === departureOf(before)) return;
-    selectForecastTime(Math.max(departure, Date.now()));
+    showTime(Math.max(departure, Date.now()));
   });
 }
 
-const CLOCK_CHECK_MS = 20_000;
-
-function watchTheDate() {
-  const timer = setInterval(turnClock, CLOCK_CHECK_MS);
-  return () => clearInterval(timer);
+/** Today's forecast begins with the hour that it is. */
+function showPresentHour() {
+  const { at, steps, today } = useShown.getState();
+  if (!steps && utcMidnight(at) === today) showTime(Date.now());
 }
 
 /** A place chosen on the routed passage is shown as it will be when the boat is there. */
@@ -111,7 +89,7 @@ function followChosenPlaces() {
     if (!chosen || chosen === before.chosen) return;
     const points = useIsochroneRouting.getState().lastResult?.optimizedRoute.points ?? [];
     const time = timeNearPlace(points, chosen);
-    if (time !== null) selectForecastTime(time);
+    if (time !== null) showTime(time);
   });
 }
 

@@ -16,6 +16,8 @@ export interface LayerSwitch {
   /** Its name in stored sets of switches: "show" and the layer. */
   key: string;
   category: LayerCategoryId;
+  /** Its place in the category; without one it stands last. */
+  order?: number;
   icon: LucideIcon;
   /** Marks the switch while it is on, as the layer is drawn on the chart. */
   colour: string;
@@ -40,13 +42,15 @@ export interface ChartLayer {
 
 /** A tab of the sidebar. It appears with the first panel that a feature puts there. */
 export interface Tab {
-  /** A tab that stands in another one has that one's id before its own: `route/weather`. */
+  /** A tab that stands in another one has that one's id before its own: `route/weather`. Three levels at most. */
   id: string;
   order: number;
   label: Text;
   icon?: LucideIcon;
   /** Explains the tab in its tooltip. */
   description?: Text;
+  /** A hook, for a tab that isn't always there. */
+  useShown?: () => boolean;
   /** A hook for the number in its corner, shown above 0. */
   useBadge?: () => number;
   /** Its panels go on with their work while another tab is shown. */

@@ -1,7 +1,6 @@
 import { Button } from '@mantine/core';
 import { type ReactNode, useMemo } from 'react';
 import { createPortal } from 'react-dom';
-import { useShallow } from 'zustand/react/shallow';
 import { LibraryCharts } from '../../charts/LibraryCharts';
 import { MBTilesBoundsLayer } from '../../charts/MBTilesBoundsLayer';
 import { useActiveMbtilesCharts } from '../../charts/useActiveMbtilesCharts';
@@ -14,25 +13,21 @@ import { MeasureLayer } from '../../core/map/MeasureLayer';
 import { PickTool } from '../../core/map/PickTool';
 import { LayerOrder } from '../../core/map/useLayerGroup';
 import { type OverlaySettings, useOverlays } from '../../core/session/overlays';
-import { OceanCurrentsLayer } from '../../geo/climate/OceanCurrentsLayer';
-import { OceanZonePolygons } from '../../geo/climate/OceanZonePolygons';
-import { OCEAN_ZONES } from '../../geo/climate/oceanZones';
-import { WindRoseLayer } from '../../geo/climate/WindRoseLayer';
-import { CoastLayer } from '../../geo/land/CoastLayer';
-import { TimeZonesLayer } from '../../geo/time/TimeZonesLayer';
+import { useShownTime } from '../../core/session/useShown';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
-import { addMeasurePoint, pickCoordinates, selectZone } from '../actions';
+import { addMeasurePoint, pickCoordinates } from '../actions';
+import { useForecastClock } from '../clock';
 import { layers } from '../features';
 import { Registered } from '../Registered';
-import { type AppState, useApp, useShownTime } from '../state';
+import { type AppState, useApp } from '../state';
 import { map } from '../texts';
 
 const IsochroneLayer = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneLayer);
 const IsochroneCursor = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneCursor);
 const BarriersLayer = lazyView(async () => (await import('../../routing/BarriersLayer')).BarriersLayer);
 
-type ChartState = Omit<AppState, 'mapCenter' | 'mapZoom'> & { overlays: OverlaySettings };
+type ChartState = AppState & { overlays: OverlaySettings };
 
 interface LayerRow {
   id: string;
@@ -43,51 +38,12 @@ interface LayerRow {
 }
 
 const LAYERS: readonly LayerRow[] = [
-  { id: 'coast', order: 0, view: () => <CoastLayer /> },
   { id: 'libraryCharts', order: 0.5, view: () => <LibraryCharts /> },
-  {
-    id: 'oceanZones',
-    order: 12,
-    when: ({ overlays }) => overlays.showOceanZones,
-    view: ({ selectedZoneId }) => (
-      <OceanZonePolygons zones={OCEAN_ZONES} selectedZoneId={selectedZoneId} onSelectZone={selectZone} />
-    ),
-  },
-  {
-    id: 'currents',
-    order: 13,
-    when: ({ overlays }) => overlays.showCurrents,
-    view: ({ month }) => <OceanCurrentsLayer month={month} />,
-  },
-  {
-    id: 'windRoses',
-    order: 13.5,
-    when: ({ overlays }) => overlays.showWindRoses,
-    view: ({ month, selectedZoneId, overlays }) => (
-      <WindRoseLayer
-        zones={OCEAN_ZONES}
-        month={month}
-        selectedZoneId={selectedZoneId}
-        onSelectZone={selectZone}
-        showGaleZones={overlays.showGaleZones}
-      />
-    ),
-  },
   {
     id: 'forecast',
     order: 14,
-    view: (s) => (
-      <ForecastLayer
-        key={s.mapStyle}
-        today={s.today}
-        forecastDay={s.forecastDay}
-        forecastHour={s.forecastHour}
-        gribTimeStep={s.gribTimeStep}
-        showForecast={s.overlays.showForecast}
-      />
-    ),
+    view: (s) => <Forecast key={s.mapStyle} />,
   },
-  { id: 'timeZones', order: 19, when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
   { id: 'chartBounds', order: 60, when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
   { id: 'barriers', order: 61, when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
   {
@@ -106,6 +62,12 @@ const LAYERS: readonly LayerRow[] = [
   },
   { id: 'pick', order: 91, view: (s) => <PickTool active={s.coordinatePicking} onPick={pickCoordinates} /> },
 ];
+
+function Forecast() {
+  const clock = useForecastClock();
+  const showForecast = useOverlays((s) => s.showForecast);
+  return <ForecastLayer {...clock} showForecast={showForecast} />;
+}
 
 function ChartBounds() {
   const charts = useActiveMbtilesCharts((s) => s.allCharts);
@@ -128,11 +90,8 @@ function RoutedPassage({ showAllParetoRoutes }: { showAllParetoRoutes: boolean }
   );
 }
 
-/** Where the chart looks is told to each layer by the chart: no reason to call them all. */
-const withoutView = ({ mapCenter, mapZoom, ...app }: AppState) => app;
-
 function Row({ when, view }: LayerRow) {
-  const app = { ...useApp(useShallow(withoutView)), overlays: useOverlays() };
+  const app = { ...useApp(), overlays: useOverlays() };
   return (when?.(app) ?? true) && <Boundary failed={LayerFailed}>{view(app)}</Boundary>;
 }
 
@@ -163,6 +122,7 @@ function LayerFailed(failure: PartFailure) {
   if (!notes) return null;
   return createPortal(
     <Notice
+      strip
       signal="danger"
       action={
         <Button size="compact-xs" onClick={failure.retry}>

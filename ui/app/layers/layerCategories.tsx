@@ -1,6 +1,5 @@
 import {
   Ban,
-  Clock,
   CloudSun,
   Compass,
   Fish,
@@ -11,10 +10,7 @@ import {
   Route,
   Ship,
   SquareDashed,
-  Squircle,
-  Tornado,
   Waves,
-  Wind,
 } from 'lucide-react';
 import type { LayerCategoryId, LayerSwitch } from '../../core/feature';
 import type { Text } from '../../core/i18n/texts';
@@ -36,29 +32,6 @@ const CATEGORIES: readonly (Omit<LayerCategory, 'switches'> & {
     id: 'weather',
     title: ['Weather', 'Météo'],
     icon: CloudSun,
-    switches: [
-      {
-        key: 'showWindRoses',
-        icon: Wind,
-        colour: '#f59e0b',
-        label: nav.windRoses,
-        tooltip: nav.windRosesTooltip,
-      },
-      {
-        key: 'showOceanZones',
-        icon: Squircle,
-        colour: '#60a5fa',
-        label: nav.oceanZones,
-        tooltip: nav.oceanZonesTooltip,
-      },
-      {
-        key: 'showGaleZones',
-        icon: Tornado,
-        colour: '#dc2626',
-        label: nav.galeZones,
-        tooltip: nav.galeZonesTooltip,
-      },
-    ],
   },
   { id: 'ship', title: ['My vessel', 'Mon navire'], icon: Gauge },
   {
@@ -110,30 +83,12 @@ const CATEGORIES: readonly (Omit<LayerCategory, 'switches'> & {
     id: 'currents',
     title: ['Currents', 'Courants'],
     icon: Waves,
-    switches: [
-      {
-        key: 'showCurrents',
-        icon: Waves,
-        colour: '#f97316',
-        label: nav.currents,
-        tooltip: nav.currentsTooltip,
-      },
-    ],
   },
   { id: 'fishing', title: ['Fishing', 'Pêche'], icon: Fish },
   {
     id: 'other',
     title: ['Other', 'Divers'],
     icon: Layers,
-    switches: [
-      {
-        key: 'showTimeZones',
-        icon: Clock,
-        colour: '#22d3ee',
-        label: nav.timeZones,
-        tooltip: nav.timeZonesTooltip,
-      },
-    ],
   },
 ];
 

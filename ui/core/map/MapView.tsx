@@ -24,8 +24,8 @@ interface MapViewProps {
   mapStyle: MapStyle;
   shomKey: string;
   flyToTarget?: FlyToTarget | null;
-  onMapCenterChange?: (lat: number, lng: number) => void;
-  onMapZoomChange?: (zoom: number) => void;
+  /** Told when the chart has moved, and once at first. */
+  onPlaceChange?: (center: LatLng, zoom: number) => void;
   /** May answer what to do when the map goes. */
   onMapReady?: (map: LeafletMap) => undefined | (() => void);
   showSeaMarks?: boolean;
@@ -65,7 +65,7 @@ export function MapView(props: MapViewProps) {
       <MapClickBroadcaster />
       {props.menu.length > 0 && <ChartMenu entries={props.menu} />}
       <FlyToPulse target={props.flyToTarget ?? null} />
-      <MapCenterWatcher onChange={props.onMapCenterChange} onZoomChange={props.onMapZoomChange} />
+      <MapCenterWatcher onChange={props.onPlaceChange} />
       <MapSizeRefresher trigger={props.sidebarOpen} />
       {props.onMapReady && <MapReadyBinder onReady={props.onMapReady} />}
       <AttributionControl prefix="" />
@@ -88,25 +88,16 @@ function MapClickBroadcaster() {
   return null;
 }
 
-interface WatcherProps {
-  onChange?: (lat: number, lng: number) => void;
-  onZoomChange?: (zoom: number) => void;
-}
-
-function MapCenterWatcher({ onChange, onZoomChange }: WatcherProps) {
+function MapCenterWatcher({ onChange }: { onChange: MapViewProps['onPlaceChange'] }) {
   const map = useMap();
   useEffect(() => {
-    const tell = () => {
-      const { lat, lng } = map.getCenter();
-      onChange?.(lat, lng);
-      onZoomChange?.(map.getZoom());
-    };
+    const tell = () => onChange?.(map.getCenter(), map.getZoom());
     tell();
     map.on('moveend', tell);
     return () => {
       map.off('moveend', tell);
     };
-  }, [map, onChange, onZoomChange]);
+  }, [map, onChange]);
   return null;
 }
 

@@ -15,10 +15,12 @@ import { Notice, type Signal } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
+import { useMonth } from '../../core/session/useMonth';
 import { useZoneLocalizer } from './namedZones';
-import type { OceanZone } from './oceanZones';
+import { findZoneById, type OceanZone } from './oceanZones';
 import { cycloneBasinAt } from './stormSeasons';
 import { offlineSummary, stats, zoneIntel as texts } from './texts';
+import { useChosenZoneId } from './useChosenZone';
 import { type OfflineZoneSummary, zoneDangers } from './zoneIntel';
 import { createZoneIntel, type ZoneIntelPhase } from './zoneIntelStore';
 import type { MonthScore } from './zoneMonth';
@@ -38,7 +40,13 @@ const PHASE_TEXTS: Partial<Record<ZoneIntelPhase, Text>> = {
 };
 
 /** What is known and forecast of a zone, and what a language model makes of it. Begins when asked to. */
-export function ZoneIntelPanel({ zone, month }: { zone: OceanZone; month: number }) {
+export function ZoneIntelPanel() {
+  const zone = findZoneById(useChosenZoneId() ?? '');
+  return zone && <Briefing key={zone.id} zone={zone} />;
+}
+
+function Briefing({ zone }: { zone: OceanZone }) {
+  const month = useMonth((s) => s.month);
   const t = useText();
   const language = useContentLanguage();
   const { phase, data, llmText, offline, error, analyze } = useZoneIntel();
