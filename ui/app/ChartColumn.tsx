@@ -1,7 +1,6 @@
 import { ActionIcon } from '@mantine/core';
-import { ChartSpline, MapPinPlus, PanelRightOpen, X } from 'lucide-react';
-import { useMemo, useState } from 'react';
-import type { LatLng } from '../../common/sphere';
+import { MapPinPlus, PanelRightOpen, X } from 'lucide-react';
+import { useMemo } from 'react';
 import { SeamarkLegend } from '../charts/SeamarkLegend';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
@@ -21,11 +20,7 @@ import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
 import { IsochroneLegend } from '../routing/IsochroneLegend';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
-import { ForecastPanels } from '../weather/ForecastPanels';
-import { MeteogramModal } from '../weather/meteogram/MeteogramModal';
-import { meteogram } from '../weather/meteogram/texts';
 import * as actions from './actions';
-import { setForecastTime, setGribTimeStep, useForecastClock } from './clock';
 import { menuItems } from './features';
 import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
 import { LayersPanel } from './layers/LayersPanel';
@@ -51,9 +46,6 @@ export function ChartColumn() {
       <div ref={chartRoom} className={styles.chartArea}>
         <Boundary>
           <Chart />
-        </Boundary>
-        <Boundary failed={PanelFailed}>
-          <Forecast />
         </Boundary>
         <Boundary failed={PanelFailed}>
           <LayersPanel overlays={overlays} onOverlaysReplace={replaceOverlays} />
@@ -106,19 +98,6 @@ export function ChartColumn() {
   );
 }
 
-function Forecast() {
-  const showForecast = useOverlays((s) => s.showForecast);
-  const clock = useForecastClock();
-  return (
-    <ForecastPanels
-      showForecast={showForecast}
-      {...clock}
-      onTimeChange={setForecastTime}
-      onGribTimeStepChange={setGribTimeStep}
-    />
-  );
-}
-
 function Chart() {
   const t = useText();
   const mapStyle = useApp((s) => s.mapStyle);
@@ -126,15 +105,9 @@ function Chart() {
   const showSeaMarks = useOverlays((s) => s.showSeaMarks);
   const sidebarOpen = useSidebar((s) => s.isOpen);
   const { center, zoom } = useChartPlace.getState();
-  const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
   const menu = useMemo(
     () => [
       { label: t(map.addWaypoint), icon: MapPinPlus, choose: actions.addWaypoint },
-      {
-        label: t(meteogram.menuItem),
-        icon: ChartSpline,
-        choose: (lat: number, lng: number) => setMeteogramAt({ lat, lng }),
-      },
       ...menuItems.map(({ label, icon, choose }) => ({
         label: t(label),
         icon,
@@ -144,21 +117,18 @@ function Chart() {
     [t],
   );
   return (
-    <>
-      <MapView
-        initialCenter={center}
-        initialZoom={zoom}
-        mapStyle={mapStyle}
-        shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
-        flyToTarget={flyToTarget}
-        onPlaceChange={setChartPlace}
-        menu={menu}
-        sidebarOpen={sidebarOpen}
-        showSeaMarks={showSeaMarks}
-      >
-        <ChartLayers />
-      </MapView>
-      {meteogramAt && <MeteogramModal {...meteogramAt} onClose={() => setMeteogramAt(null)} />}
-    </>
+    <MapView
+      initialCenter={center}
+      initialZoom={zoom}
+      mapStyle={mapStyle}
+      shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
+      flyToTarget={flyToTarget}
+      onPlaceChange={setChartPlace}
+      menu={menu}
+      sidebarOpen={sidebarOpen}
+      showSeaMarks={showSeaMarks}
+    >
+      <ChartLayers />
+    </MapView>
   );
 }

@@ -17,7 +17,6 @@ export const feature: Feature = {
     },
     { id: 'route/route', order: 1, label: routeTabs.route },
     { id: 'route/stats', order: 2, label: routeTabs.stats },
-    { id: 'route/weather', order: 3, label: routeTabs.weather },
     { id: 'route/routing', order: 4, label: routeTabs.routing },
     { id: 'config', order: 11, icon: Settings, label: tabs.config, description: tabs.configDesc },
   ],
@@ -33,12 +32,6 @@ export const feature: Feature = {
       place: 'tab:route/stats',
       order: 1,
       view: async () => (await import('../planning/passage/RouteStatsPanel')).RouteStatsPanel,
-    },
-    {
-      id: 'routeWeather',
-      place: 'tab:route/weather',
-      order: 1,
-      view: async () => (await import('./RouteTab')).RouteWeather,
     },
     {
       id: 'routing',

@@ -11,7 +11,6 @@ export const routeTabs = defineTexts({
   label: ['Route', 'Route'],
   route: ['Route', 'Route'],
   stats: ['Stats', 'Stats'],
-  weather: ['Weather', 'Météo'],
   routing: ['Routing', 'Routage'],
 });
 
@@ -43,7 +42,6 @@ export const map = defineTexts({
     'Clic droit pour ajouter un waypoint · Glisser pour déplacer · Cliquer sur un waypoint pour le supprimer',
   ],
   addWaypoint: ['Add waypoint', 'Ajouter un waypoint'],
-  forecast: ['Forecast', 'Prévisions'],
   goTo: ['Go to', 'Aller à'],
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],

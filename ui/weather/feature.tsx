@@ -5,6 +5,7 @@ import { useGribStack } from './grib/files/useGribStack';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
 import { followForecastSwitch, followGribFile, restoreForecasts } from './session';
+import { weather } from './texts';
 
 /** The weather of a forecast file stays on the chart while the forecast is switched off. */
 function useIsOnChart() {
@@ -28,6 +29,7 @@ export const feature: Feature = {
       view: async () => (await import('./ForecastArea')).ForecastArea,
     },
   ],
+  tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
   panels: [
     {
       id: 'forecastButton',
