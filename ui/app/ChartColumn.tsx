@@ -1,5 +1,5 @@
 import { ActionIcon } from '@mantine/core';
-import { MapPinPlus, PanelRightOpen, X } from 'lucide-react';
+import { PanelRightOpen, X } from 'lucide-react';
 import { useMemo } from 'react';
 import { SeamarkLegend } from '../charts/SeamarkLegend';
 import { useText } from '../core/i18n/texts';
@@ -106,14 +106,12 @@ function Chart() {
   const sidebarOpen = useSidebar((s) => s.isOpen);
   const { center, zoom } = useChartPlace.getState();
   const menu = useMemo(
-    () => [
-      { label: t(map.addWaypoint), icon: MapPinPlus, choose: actions.addWaypoint },
-      ...menuItems.map(({ label, icon, choose }) => ({
+    () =>
+      menuItems.map(({ label, icon, choose }) => ({
         label: t(label),
         icon,
         choose: (lat: number, lng: number) => choose({ lat, lng }),
       })),
-    ],
     [t],
   );
   return (

@@ -4,7 +4,6 @@ import { hemisphereTexts } from '../core/map/coordinates';
 import { DEFAULT_OVERLAY_SETTINGS, replaceOverlays, setOverlay } from '../core/session/overlays';
 import { setChartPlace } from '../core/session/useChartPlace';
 import { showPlace } from '../core/session/useFlyTo';
-import { chooseTab } from '../core/session/useSidebar';
 import type { UserWaypoint } from '../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from '../routing/isochroneResult';
@@ -78,17 +77,6 @@ export function completeOnboardingWithSettings(profile: OnboardingProfile, setti
   setChartPlace(settings.mapCenter, settings.mapZoom);
   if (settings.polarIndex >= 0) usePolarSelection.getState().selectPolar(settings.polarIndex);
   useOnboarding.getState().completeOnboarding(profile);
-}
-
-/** Into the active route, or into a new one. */
-export function addWaypoint(lat: number, lng: number) {
-  useUserRoutes.getState().addWaypoint(lat, lng);
-  chooseTab('route');
-}
-
-export function importRoute(name: string, waypoints: readonly UserWaypoint[]) {
-  useUserRoutes.getState().importRoute(name, waypoints);
-  chooseTab('route');
 }
 
 const showIsochrones = (on: boolean) => setOverlay('showIsochrone', on);

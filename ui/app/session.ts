@@ -4,15 +4,12 @@ import { keepChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime } from '../core/session/useShown';
 import { watchTheDate } from '../core/session/watchTheDate';
-import { reportProblem } from '../core/store/problems';
-import { decodeSharedRoute } from '../planning/routes/shareLink';
-import { planner } from '../planning/routes/texts';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { IsochroneResult } from '../routing/isochroneResult';
 import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from '../routing/storedResults';
 import { timeNearPlace } from '../routing/timeNearPlace';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
-import { importRoute, showRoutingOf } from './actions';
+import { showRoutingOf } from './actions';
 import { sessionSteps } from './features';
 import { initialState, useApp } from './state';
 
@@ -31,8 +28,6 @@ const SESSION: readonly (() => () => void)[] = [
 /** Restores the last session and keeps this one, until the answer is called. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
-  useUserRoutes.getState().nameWaypoints();
-  openSharedRoute();
   const ends = SESSION.map((begin) => begin());
   return () => {
     for (const end of ends.reverse()) end();
@@ -69,14 +64,4 @@ function followChosenPlaces() {
     const time = timeNearPlace(points, chosen);
     if (time !== null) showTime(time);
   });
-}
-
-/** Takes over the route that the page's address carries, once. */
-function openSharedRoute() {
-  const share = new URLSearchParams(location.search).get('share');
-  if (!share) return;
-  const route = decodeSharedRoute(share);
-  if (!route) return reportProblem({ id: 'share', text: planner.linkUnreadable });
-  importRoute(route.name, route.waypoints);
-  history.replaceState(null, '', location.pathname);
 }

@@ -1,16 +1,11 @@
 import { defineTexts } from '../core/i18n/texts';
 
 export const tabs = defineTexts({
-  routes: ['Routes', 'Routes'],
-  routesDesc: ['Your routes, their weather and routing', 'Vos routes, leur météo et leur routage'],
   config: ['Conf', 'Conf'],
   configDesc: ['Settings of the boat and its services', 'Réglages du bateau et des services'],
 });
 
 export const routeTabs = defineTexts({
-  label: ['Route', 'Route'],
-  route: ['Route', 'Route'],
-  stats: ['Stats', 'Stats'],
   routing: ['Routing', 'Routage'],
 });
 
@@ -41,7 +36,6 @@ export const map = defineTexts({
     'Right-click to add waypoint · Drag to move · Click waypoint to remove',
     'Clic droit pour ajouter un waypoint · Glisser pour déplacer · Cliquer sur un waypoint pour le supprimer',
   ],
-  addWaypoint: ['Add waypoint', 'Ajouter un waypoint'],
   goTo: ['Go to', 'Aller à'],
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],

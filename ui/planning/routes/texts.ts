@@ -64,13 +64,6 @@ export const map = defineTexts({
   clickToRemove: ['Click to remove', 'Cliquer pour supprimer'],
 });
 
-export const statsTabs = defineTexts({
-  title: ['Stats', 'Stats'],
-  summary: ['Summary', 'Résumé'],
-  weather: ['Weather', 'Météo'],
-  safety: ['Safety', 'Sécurité'],
-});
-
 export const routeStats = defineTexts({
   distance: ['Distance', 'Distance'],
   distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],

@@ -235,6 +235,12 @@ export function activeCalculatedRoute(state: Routes): CalculatedRoute | null {
   return route && summary(route.waypoints);
 }
 
+/** The active route, when it leads somewhere. */
+export function activePassage(state: Routes): CalculatedRoute | null {
+  const route = activeCalculatedRoute(state);
+  return route && route.waypoints.length > 1 ? route : null;
+}
+
 export const visibleRoutes = ({ routes }: Routes): readonly UserRoute[] => visible(routes);
 
 const simulated = onceForEach((routes: readonly UserRoute[]) =>

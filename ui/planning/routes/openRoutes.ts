@@ -1,0 +1,33 @@
+import { chooseTab } from '../../core/session/useSidebar';
+import { reportProblem } from '../../core/store/problems';
+import { SAVED_ROUTES_STORAGE_KEY, savedRoutes } from './savedRoutes';
+import { decodeSharedRoute } from './shareLink';
+import { planner } from './texts';
+import { useUserRoutes } from './useUserRoutes';
+
+/** Completes the stored routes, and keeps them with those of other windows until the answer is called. */
+export function openRoutes(): () => void {
+  void useUserRoutes.getState().nameWaypoints();
+  openSharedRoute();
+  return followOtherWindows();
+}
+
+/** Takes over the route that the page's address carries, once. */
+function openSharedRoute() {
+  const share = new URLSearchParams(location.search).get('share');
+  if (!share) return;
+  const route = decodeSharedRoute(share);
+  if (!route) return reportProblem({ id: 'share', text: planner.linkUnreadable });
+  useUserRoutes.getState().importRoute(route.name, route.waypoints);
+  chooseTab('route');
+  history.replaceState(null, '', location.pathname);
+}
+
+/** A shared link opens a window of its own. What it adds must outlast the next change made in this one. */
+function followOtherWindows() {
+  const onStorage = ({ key, newValue }: StorageEvent) => {
+    if (key === SAVED_ROUTES_STORAGE_KEY && newValue) useUserRoutes.setState({ routes: savedRoutes.read() });
+  };
+  window.addEventListener('storage', onStorage);
+  return () => window.removeEventListener('storage', onStorage);
+}
