@@ -16,7 +16,7 @@ export interface Environment {
   pagePort: number;
   /** The only page that may read what the local services serve. */
   pageOrigin: string;
-  /** Where a local service listens: at its usual port, or beside another Brivanta (see BRIVANTA_PORT) at a free one. */
+  /** The port for a local service: its usual one, or 0 for any free one beside another Brivanta (BRIVANTA_PORT). */
   portFor(usual: number): number;
 }
 
