@@ -7,10 +7,10 @@ import { useInstrumentBar } from '../instruments/useInstrumentBar';
 import { SIMULATION_OVERLAY_KEYS, type SimulationScenario } from './simulationScenarios';
 import { isSimulated, simulate, useSimulatedSignalK } from './useSimulatedSignalK';
 
-/** What a demonstration changes of the sailor's own, as it was. Kept in storage, should the program end meanwhile. */
+/** The sailor's switches and active route from before a demonstration. Stored, in case the program ends during it. */
 const BeforeScenario = v.object({
   overlays: v.record(v.string(), v.boolean()),
-  /** Null when no demonstration has put a route in its place. */
+  /** Null when the demonstration has not replaced the active route. */
   activeRouteId: v.nullable(v.string()),
 });
 type BeforeScenario = v.InferOutput<typeof BeforeScenario>;
@@ -58,7 +58,7 @@ export function stopScenario() {
   putBack();
 }
 
-/** Mends what a program left that ended during a demonstration. The answer ends the one that runs then. */
+/** Puts back what was stored when the program ended during a demonstration. The answer stops a running one. */
 export function openScenarios(): () => void {
   before = stored.read();
   if (before) putBack();

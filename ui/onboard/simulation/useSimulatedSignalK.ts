@@ -22,7 +22,7 @@ export const isSimulated = ({ data }: SimulatedSignalK) => data !== null;
 
 let end = () => {};
 
-/** Sails a scenario from its beginning in place of any other; null ends the demonstration. */
+/** Starts a scenario in place of the running one; null ends the demonstration. */
 export function simulate(scenario: SimulationScenario | null): void {
   end();
   end = () => {};
