@@ -24,6 +24,7 @@ import * as actions from './actions';
 import { menuItems } from './features';
 import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
 import { LayersPanel } from './layers/LayersPanel';
+import { LayerNotes } from './layers/layerStates';
 import { MapButtons } from './MapButtons';
 import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
@@ -71,6 +72,7 @@ export function ChartColumn() {
         <ApiUnavailableBanner />
         <div className={styles.chartNotes}>
           <div id={CHART_NOTES_ID} />
+          <LayerNotes />
           <UndoNotice />
           {helpVisible && (
             <div className={styles.help}>

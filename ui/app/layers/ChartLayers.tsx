@@ -20,6 +20,7 @@ import { layers } from '../features';
 import { Registered } from '../Registered';
 import { type AppState, useApp } from '../state';
 import { map } from '../texts';
+import { BrokenLayer } from './layerStates';
 
 const IsochroneLayer = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneLayer);
 const IsochroneCursor = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneCursor);
@@ -86,7 +87,13 @@ const DRAWN = [
   ...LAYERS.map((row) => ({ ...row, element: <Row {...row} /> })),
   ...layers.map((layer) => ({
     ...layer,
-    element: <Registered entry={layer} switchKey={layer.switch?.key} failed={LayerFailed} />,
+    element: (
+      <Registered
+        entry={layer}
+        switchKey={layer.switch?.key}
+        failed={layer.switch ? BrokenLayer : LayerFailed}
+      />
+    ),
   })),
 ].sort((a, b) => a.order - b.order);
 
