@@ -1,5 +1,5 @@
 import { openChartLibrary } from '../charts/openChartLibrary';
-import { attempt } from '../core/kit/reportFaults';
+import { attempt, onChangeOf } from '../core/kit/reportFaults';
 import { keepOverlays } from '../core/session/overlays';
 import { keepChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
@@ -40,7 +40,7 @@ function keepRoutingWithRoutes() {
   removeLegacyIsochroneResult();
   void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
-  return useUserRoutes.subscribe((now, before) => {
+  return onChangeOf(useUserRoutes, (now, before) => {
     if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
   });
 }
@@ -49,7 +49,7 @@ function keepRoutingWithRoutes() {
 function showDepartures() {
   const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>
     lastResult?.optimizedRoute.points[0]?.time;
-  return useIsochroneRouting.subscribe((now, before) => {
+  return onChangeOf(useIsochroneRouting, (now, before) => {
     const departure = departureOf(now);
     // Another trade-off of the same passage leaves the clock as it is.
     if (departure === undefined || departure === departureOf(before)) return;
@@ -59,7 +59,7 @@ function showDepartures() {
 
 /** A place chosen on the routed passage is shown as it will be when the boat is there. */
 function followChosenPlaces() {
-  return useFlyTo.subscribe(({ chosen }, before) => {
+  return onChangeOf(useFlyTo, ({ chosen }, before) => {
     if (!chosen || chosen === before.chosen) return;
     const points = useIsochroneRouting.getState().lastResult?.optimizedRoute.points ?? [];
     const time = timeNearPlace(points, chosen);

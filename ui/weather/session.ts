@@ -1,3 +1,4 @@
+import { onChangeOf } from '../core/kit/reportFaults';
 import { warmForecastCache } from '../core/net/pointForecast';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { showTime, showTimesOf, useShown, utcMidnight } from '../core/session/useShown';
@@ -20,7 +21,7 @@ const momentsOf = ({ timeSteps }: GribFile) => [...new Set(timeSteps.map(gribSte
 
 /** Brings back the last session's files. The chart can show only the moments that the file in use has. */
 export function followGribFile(): () => void {
-  const unsubscribe = useGribStack.subscribe(({ stack, gribFile }, before) => {
+  const unsubscribe = onChangeOf(useGribStack, ({ stack, gribFile }, before) => {
     if (gribFile !== before.gribFile) showTimesOf(gribFile && momentsOf(gribFile));
     // A file that comes into use shows the present, not the first hour of its run.
     if (gribFile && stack[0] !== before.stack[0]) showTime(Date.now());

@@ -1,3 +1,4 @@
+import type { StoreApi } from 'zustand';
 import { messageOf } from '../../../common/messageOf';
 import { reportProblem } from '../store/problems';
 import { boundary } from './texts';
@@ -32,4 +33,12 @@ export function attempt<T>(step: () => T): T | undefined {
   } catch (error) {
     reportError(error);
   }
+}
+
+/**
+ * Calls `follow` at each change of a store, until the answer is called. Subscribed to directly, one that fails would
+ * keep all later ones, views among them, from hearing of the change.
+ */
+export function onChangeOf<T>(store: Pick<StoreApi<T>, 'subscribe'>, follow: (now: T, before: T) => void) {
+  return store.subscribe((now, before) => attempt(() => follow(now, before)));
 }

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import { onChangeOf } from '../kit/reportFaults';
 import { type Stored, storedValue, whatIsOpen } from '../store/storedValue';
 
 /** Every switch of the chart, and whether it starts switched on. The names are also spoken by the assistant. */
@@ -105,7 +106,7 @@ export const useOverlays = create<OverlaySettings>()(atStart);
 export function keepOverlays(): () => void {
   useOverlays.setState(atStart(), true);
   kept.write(useOverlays.getState());
-  return useOverlays.subscribe((now) => kept.write(now));
+  return onChangeOf(useOverlays, (now) => kept.write(now));
 }
 
 const followers = new Map<string, () => void>();

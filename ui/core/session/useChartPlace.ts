@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { onChangeOf } from '../kit/reportFaults';
 import { storedValue, whatIsOpen } from '../store/storedValue';
 
 /** Where the chart looks. */
@@ -40,7 +41,7 @@ export function keepChartPlace(): () => void {
     kept.write({ ...center, zoom });
   };
   let pause: ReturnType<typeof setTimeout> | undefined;
-  const unsubscribe = useChartPlace.subscribe(() => {
+  const unsubscribe = onChangeOf(useChartPlace, () => {
     clearTimeout(pause);
     pause = setTimeout(write, PAUSE_MS);
   });
