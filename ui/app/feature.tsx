@@ -6,27 +6,14 @@ import { routeTabs, tabs } from './texts';
 export const feature: Feature = {
   tabs: [
     { id: 'route/weather', order: 3, label: routeTabs.weather },
-    { id: 'route/routing', order: 4, label: routeTabs.routing },
     { id: 'config', order: 11, icon: Settings, label: tabs.config, description: tabs.configDesc },
   ],
   panels: [
-    {
-      id: 'polars',
-      place: 'tab:route/route',
-      order: 1,
-      view: async () => (await import('../routing/PolarSelector')).PolarSelector,
-    },
     {
       id: 'routeWeather',
       place: 'tab:route/weather',
       order: 1,
       view: async () => (await import('./RouteTab')).RouteWeather,
-    },
-    {
-      id: 'routing',
-      place: 'tab:route/routing',
-      order: 1,
-      view: async () => (await import('./RouteTab')).Routing,
     },
     {
       id: 'settings',

@@ -7,7 +7,6 @@ export const tabs = defineTexts({
 
 export const routeTabs = defineTexts({
   weather: ['Weather', 'Météo'],
-  routing: ['Routing', 'Routage'],
 });
 
 export const nav = defineTexts({
