@@ -40,11 +40,11 @@ export function Registered({ entry, switchKey, failed }: RegisteredProps) {
   if (!(entry.useShown ? shown : isOn)) return null;
   const View = viewOf(entry.view);
   return (
-    <Boundary failed={failed}>
-      <ReportState value={report}>
+    <ReportState value={report}>
+      <Boundary failed={failed}>
         <View />
-      </ReportState>
-    </Boundary>
+      </Boundary>
+    </ReportState>
   );
 }
 

@@ -35,6 +35,8 @@ export interface ChartLayer {
   order: number;
   /** Without one the layer is always there, or while `useShown` says so. */
   switch?: LayerSwitch;
+  /** What the chart calls it when its data is old or missing; the switch's label, unless there is a better word. */
+  name?: Text;
   /** A hook that decides in place of the switch, for a layer that appears for another reason than that alone. */
   useShown?: () => boolean;
   view: LoadView;

@@ -12,13 +12,12 @@ import { MeasureLayer } from '../../core/map/MeasureLayer';
 import { PickTool } from '../../core/map/PickTool';
 import { LayerOrder } from '../../core/map/useLayerGroup';
 import { type OverlaySettings, useOverlays } from '../../core/session/overlays';
-import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
 import { addMeasurePoint, pickCoordinates } from '../actions';
-import { useForecastClock } from '../clock';
 import { layers } from '../features';
 import { Registered } from '../Registered';
 import { type AppState, useApp } from '../state';
 import { map } from '../texts';
+import { BrokenLayer } from './layerStates';
 
 type ChartState = AppState & { overlays: OverlaySettings };
 
@@ -32,13 +31,7 @@ interface LayerRow {
 
 const LAYERS: readonly LayerRow[] = [
   { id: 'libraryCharts', order: 0.5, view: () => <LibraryCharts /> },
-  {
-    id: 'forecast',
-    order: 14,
-    view: (s) => <Forecast key={s.mapStyle} />,
-  },
   { id: 'chartBounds', order: 60, when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
-  { id: 'forecastArea', order: 69, when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
   {
     id: 'measure',
     order: 90,
@@ -48,12 +41,6 @@ const LAYERS: readonly LayerRow[] = [
   },
   { id: 'pick', order: 91, view: (s) => <PickTool active={s.coordinatePicking} onPick={pickCoordinates} /> },
 ];
-
-function Forecast() {
-  const clock = useForecastClock();
-  const showForecast = useOverlays((s) => s.showForecast);
-  return <ForecastLayer {...clock} showForecast={showForecast} />;
-}
 
 function ChartBounds() {
   const charts = useActiveMbtilesCharts((s) => s.allCharts);
@@ -73,7 +60,13 @@ const DRAWN = [
   ...LAYERS.map((row) => ({ ...row, element: <Row {...row} /> })),
   ...layers.map((layer) => ({
     ...layer,
-    element: <Registered entry={layer} switchKey={layer.switch?.key} failed={LayerFailed} />,
+    element: (
+      <Registered
+        entry={layer}
+        switchKey={layer.switch?.key}
+        failed={layer.switch ? BrokenLayer : LayerFailed}
+      />
+    ),
   })),
 ].sort((a, b) => a.order - b.order);
 

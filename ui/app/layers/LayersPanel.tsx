@@ -11,6 +11,7 @@ import { type OverlaySettings, toggleOverlay } from '../../core/session/overlays
 import { nav } from '../../core/settings/texts';
 import { viewOf } from '../Registered';
 import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
+import { LayerState } from './layerStates';
 import styles from './layers.module.css';
 import { OverlayPresetBar } from './OverlayPresetBar';
 
@@ -182,6 +183,7 @@ function LayerRow({
         </Tooltip>
         {Tools && <Tools />}
       </div>
+      {on && <LayerState switchKey={key} />}
       {on && hint && (
         <div className={styles.hint}>
           <TriangleAlert size={16} aria-hidden />

@@ -9,7 +9,7 @@ interface Instruments {
   status: StreamStatus;
 }
 
-/** As often as anybody can read them. Every change, however small, costs the window a new picture. */
+/** Views are updated five times a second at most, since every update redraws a part of the window. */
 const REDRAW_MS = 200;
 
 /** The boat's instruments for all views; while a demonstration runs, the simulated boat's in their place. */
@@ -37,7 +37,7 @@ export function openInstruments(): () => void {
   };
   const unsubscribe = [
     useSignalK.subscribe(changed),
-    // What was the real boat's a moment ago must not stand beside the simulated one, nor the other way round.
+    // At once, so that real and simulated values are never shown together.
     useSimulatedSignalK.subscribe(show),
   ];
   const closeSignalK = openSignalK();

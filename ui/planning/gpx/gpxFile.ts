@@ -6,7 +6,7 @@ export const DEFAULT_ROUTE_NAME = 'Brivanta Route';
 
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
-/** For a text that goes into an XML file. Control signs have no place there, not even as entities. */
+/** Escapes a text for XML and drops control characters, which XML can't hold at all. */
 function escapeXml(text: string): string {
   const allowed = text.replace(/[^\t\n\r\u{20}-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu, '');
   return allowed.replace(/[&<>"]/g, (sign) => ENTITIES[sign] ?? sign);
@@ -40,5 +40,5 @@ export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], 
   ].join('\n');
 }
 
-/** Folded after rounding: the format has no 180.000000. */
+/** Folded after rounding, since GPX has -180 but not 180. */
 const gpxLongitude = (lng: number) => foldLongitude(Number(lng.toFixed(6))).toFixed(6);
