@@ -5,10 +5,6 @@ export const tabs = defineTexts({
   configDesc: ['Settings of the boat and its services', 'Réglages du bateau et des services'],
 });
 
-export const routeTabs = defineTexts({
-  routing: ['Routing', 'Routage'],
-});
-
 export const nav = defineTexts({
   month: ['Month', 'Mois'],
   currentMonth: ['Current month', 'Mois en cours'],
