@@ -1,7 +1,6 @@
 import { ActionIcon } from '@mantine/core';
-import { ChartSpline, PanelRightOpen, X } from 'lucide-react';
-import { useMemo, useState } from 'react';
-import type { LatLng } from '../../common/sphere';
+import { PanelRightOpen, X } from 'lucide-react';
+import { useMemo } from 'react';
 import { SeamarkLegend } from '../charts/SeamarkLegend';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
@@ -21,11 +20,7 @@ import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
 import { IsochroneLegend } from '../routing/IsochroneLegend';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
-import { ForecastPanels } from '../weather/ForecastPanels';
-import { MeteogramModal } from '../weather/meteogram/MeteogramModal';
-import { meteogram } from '../weather/meteogram/texts';
 import * as actions from './actions';
-import { setForecastTime, setGribTimeStep, useForecastClock } from './clock';
 import { menuItems } from './features';
 import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
 import { LayersPanel } from './layers/LayersPanel';
@@ -52,9 +47,6 @@ export function ChartColumn() {
       <div ref={chartRoom} className={styles.chartArea}>
         <Boundary>
           <Chart />
-        </Boundary>
-        <Boundary failed={PanelFailed}>
-          <Forecast />
         </Boundary>
         <Boundary failed={PanelFailed}>
           <LayersPanel overlays={overlays} onOverlaysReplace={replaceOverlays} />
@@ -108,19 +100,6 @@ export function ChartColumn() {
   );
 }
 
-function Forecast() {
-  const showForecast = useOverlays((s) => s.showForecast);
-  const clock = useForecastClock();
-  return (
-    <ForecastPanels
-      showForecast={showForecast}
-      {...clock}
-      onTimeChange={setForecastTime}
-      onGribTimeStepChange={setGribTimeStep}
-    />
-  );
-}
-
 function Chart() {
   const t = useText();
   const mapStyle = useApp((s) => s.mapStyle);
@@ -128,38 +107,28 @@ function Chart() {
   const showSeaMarks = useOverlays((s) => s.showSeaMarks);
   const sidebarOpen = useSidebar((s) => s.isOpen);
   const { center, zoom } = useChartPlace.getState();
-  const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
   const menu = useMemo(
-    () => [
-      ...menuItems.map(({ label, icon, choose }) => ({
+    () =>
+      menuItems.map(({ label, icon, choose }) => ({
         label: t(label),
         icon,
         choose: (lat: number, lng: number) => choose({ lat, lng }),
       })),
-      {
-        label: t(meteogram.menuItem),
-        icon: ChartSpline,
-        choose: (lat: number, lng: number) => setMeteogramAt({ lat, lng }),
-      },
-    ],
     [t],
   );
   return (
-    <>
-      <MapView
-        initialCenter={center}
-        initialZoom={zoom}
-        mapStyle={mapStyle}
-        shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
-        flyToTarget={flyToTarget}
-        onPlaceChange={setChartPlace}
-        menu={menu}
-        sidebarOpen={sidebarOpen}
-        showSeaMarks={showSeaMarks}
-      >
-        <ChartLayers />
-      </MapView>
-      {meteogramAt && <MeteogramModal {...meteogramAt} onClose={() => setMeteogramAt(null)} />}
-    </>
+    <MapView
+      initialCenter={center}
+      initialZoom={zoom}
+      mapStyle={mapStyle}
+      shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
+      flyToTarget={flyToTarget}
+      onPlaceChange={setChartPlace}
+      menu={menu}
+      sidebarOpen={sidebarOpen}
+      showSeaMarks={showSeaMarks}
+    >
+      <ChartLayers />
+    </MapView>
   );
 }

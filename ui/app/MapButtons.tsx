@@ -1,11 +1,10 @@
-import { CloudSun, Locate, Ruler } from 'lucide-react';
+import { Locate, Ruler } from 'lucide-react';
 import { useEffect } from 'react';
 import { useText } from '../core/i18n/texts';
 import { keepFree } from '../core/kit/floating';
 import { GoToCoordinatePanel } from '../core/map/GoToCoordinatePanel';
 import { MapButton } from '../core/map/MapButton';
 import { MeasurePanel } from '../core/map/MeasurePanel';
-import { toggleOverlay, useOverlays } from '../core/session/overlays';
 import { showPlace } from '../core/session/useFlyTo';
 import * as actions from './actions';
 import { PanelsAt } from './Registered';
@@ -17,26 +16,10 @@ import { map } from './texts';
 export function MapButtons() {
   return (
     <div className={styles.mapButtons} {...keepFree}>
-      <ForecastButton />
+      <PanelsAt place="chart-buttons" />
       <GoToButton />
       <MeasureButton />
-      <PanelsAt place="chart-buttons" />
     </div>
-  );
-}
-
-function ForecastButton() {
-  const t = useText();
-  const on = useOverlays((s) => s.showForecast);
-  return (
-    <MapButton
-      label={t(map.forecast)}
-      icon={CloudSun}
-      tooltip={t(map.forecast)}
-      tour="tour-forecast-button"
-      on={on}
-      onPress={() => toggleOverlay('showForecast')}
-    />
   );
 }
 

@@ -3,8 +3,6 @@ import { useShownTime } from '../core/session/useShown';
 import { NoRoute } from '../planning/routes/NoRoute';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../routing/usePolarSelection';
-import { AlertThresholdsEditor } from '../weather/barometer/AlertThresholdsEditor';
-import { WaypointBarometricTrend } from '../weather/barometer/BarometricTrendCard';
 import { useGribStack } from '../weather/grib/files/useGribStack';
 import { clearRouting, computeRouting, importRoutedPassage, showAllParetoRoutes } from './actions';
 import { useApp } from './state';
@@ -31,20 +29,5 @@ export function Routing() {
       onClear={clearRouting}
       onImportRoute={importRoutedPassage}
     />
-  );
-}
-
-/** The weather where the route begins. */
-export function RouteWeather() {
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
-  const [start] = waypoints ?? [];
-  if (!start || !waypoints || waypoints.length < 2) {
-    return <NoRoute />;
-  }
-  return (
-    <>
-      <WaypointBarometricTrend lat={start.lat} lng={start.lng} />
-      <AlertThresholdsEditor />
-    </>
   );
 }

@@ -5,7 +5,6 @@ import { routeTabs, tabs } from './texts';
 /** What the window itself has in its sidebar. */
 export const feature: Feature = {
   tabs: [
-    { id: 'route/weather', order: 3, label: routeTabs.weather },
     { id: 'route/routing', order: 4, label: routeTabs.routing },
     { id: 'config', order: 11, icon: Settings, label: tabs.config, description: tabs.configDesc },
   ],
@@ -15,12 +14,6 @@ export const feature: Feature = {
       place: 'tab:route/route',
       order: 1,
       view: async () => (await import('../routing/PolarSelector')).PolarSelector,
-    },
-    {
-      id: 'routeWeather',
-      place: 'tab:route/weather',
-      order: 1,
-      view: async () => (await import('./RouteTab')).RouteWeather,
     },
     {
       id: 'routing',

@@ -6,7 +6,6 @@ export const tabs = defineTexts({
 });
 
 export const routeTabs = defineTexts({
-  weather: ['Weather', 'Météo'],
   routing: ['Routing', 'Routage'],
 });
 
@@ -37,7 +36,6 @@ export const map = defineTexts({
     'Right-click to add waypoint · Drag to move · Click waypoint to remove',
     'Clic droit pour ajouter un waypoint · Glisser pour déplacer · Cliquer sur un waypoint pour le supprimer',
   ],
-  forecast: ['Forecast', 'Prévisions'],
   goTo: ['Go to', 'Aller à'],
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],

@@ -3,7 +3,7 @@ import type { Feature } from '../core/feature';
 import { useInstrumentBar } from './instruments/useInstrumentBar';
 import { openBoat } from './ship/openBoat';
 import { openInstruments } from './signalk/useInstruments';
-import { openScenarios } from './simulation/scenarios';
+import { openScenarios } from './simulation/beforeScenario';
 import { useSimulationPanel } from './simulation/useSimulationPanel';
 
 /** What the boat says and does, and the demonstrations that stand in for it. */

@@ -15,9 +15,7 @@ import { LayerOrder } from '../../core/map/useLayerGroup';
 import { type OverlaySettings, useOverlays } from '../../core/session/overlays';
 import { useShownTime } from '../../core/session/useShown';
 import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
-import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
 import { addMeasurePoint, pickCoordinates } from '../actions';
-import { useForecastClock } from '../clock';
 import { layers } from '../features';
 import { Registered } from '../Registered';
 import { type AppState, useApp } from '../state';
@@ -40,11 +38,6 @@ interface LayerRow {
 
 const LAYERS: readonly LayerRow[] = [
   { id: 'libraryCharts', order: 0.5, view: () => <LibraryCharts /> },
-  {
-    id: 'forecast',
-    order: 14,
-    view: (s) => <Forecast key={s.mapStyle} />,
-  },
   { id: 'chartBounds', order: 60, when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
   { id: 'barriers', order: 61, when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
   {
@@ -53,7 +46,6 @@ const LAYERS: readonly LayerRow[] = [
     when: (s) => s.overlays.showIsochrone,
     view: (s) => <RoutedPassage showAllParetoRoutes={s.showAllParetoRoutes} />,
   },
-  { id: 'forecastArea', order: 69, when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
   {
     id: 'measure',
     order: 90,
@@ -63,12 +55,6 @@ const LAYERS: readonly LayerRow[] = [
   },
   { id: 'pick', order: 91, view: (s) => <PickTool active={s.coordinatePicking} onPick={pickCoordinates} /> },
 ];
-
-function Forecast() {
-  const clock = useForecastClock();
-  const showForecast = useOverlays((s) => s.showForecast);
-  return <ForecastLayer {...clock} showForecast={showForecast} />;
-}
 
 function ChartBounds() {
   const charts = useActiveMbtilesCharts((s) => s.allCharts);
