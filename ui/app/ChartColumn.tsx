@@ -6,19 +6,17 @@ import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
 import { chartRoom, keepFree } from '../core/kit/floating';
 import { IconButton } from '../core/kit/IconButton';
-import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
 import { common } from '../core/kit/texts';
 import { UndoNotice } from '../core/kit/UndoNotice';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
-import { replaceOverlays, toggleOverlay, useOverlays } from '../core/session/overlays';
+import { replaceOverlays, useOverlays } from '../core/session/overlays';
 import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { openSidebar, useSidebar } from '../core/session/useSidebar';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
-import { IsochroneLegend } from '../routing/IsochroneLegend';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
 import * as actions from './actions';
 import { menuItems } from './features';
@@ -30,8 +28,6 @@ import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
 import { useApp } from './state';
 import { map, nav } from './texts';
-
-const BarriersPanel = lazyView(async () => (await import('../routing/BarriersPanel')).BarriersPanel);
 
 /** The chart and everything that floats over it; later pieces lie above earlier ones. */
 export function ChartColumn() {
@@ -54,16 +50,6 @@ export function ChartColumn() {
         {overlays.showSeaMarks && (
           <Boundary failed={PanelFailed}>
             <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
-          </Boundary>
-        )}
-        {showsRouting && (
-          <Boundary failed={PanelFailed}>
-            <IsochroneLegend crowded={overlays.showForecast} />
-          </Boundary>
-        )}
-        {overlays.showBarriers && (
-          <Boundary failed={PanelFailed}>
-            <BarriersPanel onClose={() => toggleOverlay('showBarriers')} />
           </Boundary>
         )}
         <PanelsAt place="chart" />

@@ -1,15 +1,8 @@
 import { openChartLibrary } from '../charts/openChartLibrary';
+import { attempt } from '../core/kit/reportFaults';
 import { keepOverlays } from '../core/session/overlays';
 import { keepChartPlace } from '../core/session/useChartPlace';
-import { useFlyTo } from '../core/session/useFlyTo';
-import { showTime } from '../core/session/useShown';
 import { watchTheDate } from '../core/session/watchTheDate';
-import { useUserRoutes } from '../planning/routes/useUserRoutes';
-import type { IsochroneResult } from '../routing/isochroneResult';
-import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from '../routing/storedResults';
-import { timeNearPlace } from '../routing/timeNearPlace';
-import { useIsochroneRouting } from '../routing/useIsochroneRouting';
-import { showRoutingOf } from './actions';
 import { sessionSteps } from './features';
 import { initialState, useApp } from './state';
 
@@ -17,51 +10,16 @@ import { initialState, useApp } from './state';
 const SESSION: readonly (() => () => void)[] = [
   keepOverlays,
   keepChartPlace,
-  showDepartures,
-  keepRoutingWithRoutes,
   openChartLibrary,
   watchTheDate,
-  followChosenPlaces,
   ...sessionSteps,
 ];
 
 /** Restores the last session and keeps this one, until the answer is called. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
-  const ends = SESSION.map((begin) => begin());
+  const ends = SESSION.map(attempt);
   return () => {
-    for (const end of ends.reverse()) end();
+    for (const end of ends.reverse()) if (end) attempt(end);
   };
-}
-
-/** Each route has its own routing result. That of a deleted one goes at the next start: the route may come back. */
-function keepRoutingWithRoutes() {
-  removeLegacyIsochroneResult();
-  void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
-  void showRoutingOf(useUserRoutes.getState().activeRouteId);
-  return useUserRoutes.subscribe((now, before) => {
-    if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
-  });
-}
-
-/** A passage that is newly routed is shown from its departure, one that is under way at the present. */
-function showDepartures() {
-  const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>
-    lastResult?.optimizedRoute.points[0]?.time;
-  return useIsochroneRouting.subscribe((now, before) => {
-    const departure = departureOf(now);
-    // Another trade-off of the same passage leaves the clock as it is.
-    if (departure === undefined || departure === departureOf(before)) return;
-    showTime(Math.max(departure, Date.now()));
-  });
-}
-
-/** A place chosen on the routed passage is shown as it will be when the boat is there. */
-function followChosenPlaces() {
-  return useFlyTo.subscribe(({ chosen }, before) => {
-    if (!chosen || chosen === before.chosen) return;
-    const points = useIsochroneRouting.getState().lastResult?.optimizedRoute.points ?? [];
-    const time = timeNearPlace(points, chosen);
-    if (time !== null) showTime(time);
-  });
 }

@@ -14,9 +14,6 @@ export interface AppState {
   /** From 0 to 1. */
   nightBrightness: number;
 
-  /** All trade-offs of the routed passage, not only the chosen one. */
-  showAllParetoRoutes: boolean;
-
   measureMode: boolean;
   measurePoints: readonly LatLng[];
   goToOpen: boolean;
@@ -46,7 +43,6 @@ export function initialState(): AppState {
     lightTheme,
     nightMode: stored.nightMode.read(),
     nightBrightness: stored.nightBrightness.read() || FIRST_BRIGHTNESS,
-    showAllParetoRoutes: false,
     measureMode: false,
     measurePoints: [],
     goToOpen: false,

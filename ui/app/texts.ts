@@ -5,10 +5,6 @@ export const tabs = defineTexts({
   configDesc: ['Settings of the boat and its services', 'Réglages du bateau et des services'],
 });
 
-export const routeTabs = defineTexts({
-  routing: ['Routing', 'Routage'],
-});
-
 export const nav = defineTexts({
   month: ['Month', 'Mois'],
   currentMonth: ['Current month', 'Mois en cours'],
@@ -41,6 +37,19 @@ export const map = defineTexts({
   measure: ['Measure', 'Mesurer'],
   layerFailed: ['A layer of the chart failed: {{reason}}', 'Une couche de la carte a échoué : {{reason}}'],
   measureHint: ['Measure distances', 'Mesurer des distances'],
+});
+
+export const failure = defineTexts({
+  title: ['Unexpected error', 'Erreur inattendue'],
+  restart: ['Reload', 'Recharger'],
+  keepsFailing: [
+    'Brivanta did not get through its last starts. Something that it opens again each time may be the cause.',
+    "Brivanta n'est pas allé au bout de ses derniers démarrages. La cause peut être un élément rouvert à chaque fois.",
+  ],
+  startWithNothingOpen: [
+    'Start with no layer, file or route open. Nothing is deleted.',
+    "Démarrer sans couche, fichier ni route ouverts. Rien n'est supprimé.",
+  ],
 });
 
 export const menu = defineTexts({

@@ -6,25 +6,18 @@ import { MBTilesBoundsLayer } from '../../charts/MBTilesBoundsLayer';
 import { useActiveMbtilesCharts } from '../../charts/useActiveMbtilesCharts';
 import { useText } from '../../core/i18n/texts';
 import { Boundary, type PartFailure, useFailureReason } from '../../core/kit/Boundary';
-import { lazyView } from '../../core/kit/lazyView';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { MeasureLayer } from '../../core/map/MeasureLayer';
 import { PickTool } from '../../core/map/PickTool';
 import { LayerOrder } from '../../core/map/useLayerGroup';
 import { type OverlaySettings, useOverlays } from '../../core/session/overlays';
-import { useShownTime } from '../../core/session/useShown';
-import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
 import { addMeasurePoint, pickCoordinates } from '../actions';
 import { layers } from '../features';
 import { Registered } from '../Registered';
 import { type AppState, useApp } from '../state';
 import { map } from '../texts';
 import { BrokenLayer } from './layerStates';
-
-const IsochroneLayer = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneLayer);
-const IsochroneCursor = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneCursor);
-const BarriersLayer = lazyView(async () => (await import('../../routing/BarriersLayer')).BarriersLayer);
 
 type ChartState = AppState & { overlays: OverlaySettings };
 
@@ -39,13 +32,6 @@ interface LayerRow {
 const LAYERS: readonly LayerRow[] = [
   { id: 'libraryCharts', order: 0.5, view: () => <LibraryCharts /> },
   { id: 'chartBounds', order: 60, when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
-  { id: 'barriers', order: 61, when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
-  {
-    id: 'isochrones',
-    order: 62.5,
-    when: (s) => s.overlays.showIsochrone,
-    view: (s) => <RoutedPassage showAllParetoRoutes={s.showAllParetoRoutes} />,
-  },
   {
     id: 'measure',
     order: 90,
@@ -62,19 +48,6 @@ function ChartBounds() {
   const toggleChart = useActiveMbtilesCharts((s) => s.toggleChart);
   const activeIds = useMemo(() => new Set(entries.map(({ id }) => id)), [entries]);
   return <MBTilesBoundsLayer charts={charts} activeIds={activeIds} onToggle={toggleChart} />;
-}
-
-function RoutedPassage({ showAllParetoRoutes }: { showAllParetoRoutes: boolean }) {
-  const result = useIsochroneRouting((s) => s.lastResult);
-  const currentTime = useShownTime();
-  return (
-    result && (
-      <>
-        <IsochroneLayer result={result} showAllParetoRoutes={showAllParetoRoutes} />
-        {currentTime !== null && <IsochroneCursor result={result} currentTime={currentTime} />}
-      </>
-    )
-  );
 }
 
 function Row({ when, view }: LayerRow) {

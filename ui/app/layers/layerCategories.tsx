@@ -1,5 +1,4 @@
 import {
-  Ban,
   CloudSun,
   Compass,
   Fish,
@@ -38,23 +37,6 @@ const CATEGORIES: readonly (Omit<LayerCategory, 'switches'> & {
     id: 'routing',
     title: ['Routing', 'Routage'],
     icon: Route,
-    switches: [
-      {
-        key: 'showIsochrone',
-        icon: Route,
-        colour: '#22d3ee',
-        label: nav.isochrone,
-        tooltip: nav.isochroneTooltip,
-      },
-      {
-        key: 'showBarriers',
-        icon: Ban,
-        colour: '#f87171',
-        label: nav.barriers,
-        tooltip: nav.barriersTooltip,
-        hint: nav.barriersHint,
-      },
-    ],
   },
   {
     id: 'navigation',
