@@ -2,7 +2,6 @@ import { ActionIcon } from '@mantine/core';
 import { ChartSpline, PanelRightOpen, X } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../common/sphere';
-import { SeamarkLegend } from '../charts/SeamarkLegend';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
 import { chartRoom, keepFree } from '../core/kit/floating';
@@ -17,8 +16,7 @@ import { replaceOverlays, toggleOverlay, useOverlays } from '../core/session/ove
 import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { openSidebar, useSidebar } from '../core/session/useSidebar';
-import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
-import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
+import { SETTINGS_STORAGE_KEYS, useSetting } from '../core/settings/settings';
 import { IsochroneLegend } from '../routing/IsochroneLegend';
 import { useIsochroneRouting } from '../routing/useIsochroneRouting';
 import { ForecastPanels } from '../weather/ForecastPanels';
@@ -46,7 +44,6 @@ export function ChartColumn() {
   const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
   const sidebarOpen = useSidebar((s) => s.isOpen);
-  const instrumentsVisible = useInstrumentBar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>
       <div ref={chartRoom} className={styles.chartArea}>
@@ -59,11 +56,6 @@ export function ChartColumn() {
         <Boundary failed={PanelFailed}>
           <LayersPanel overlays={overlays} onOverlaysReplace={replaceOverlays} />
         </Boundary>
-        {overlays.showSeaMarks && (
-          <Boundary failed={PanelFailed}>
-            <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
-          </Boundary>
-        )}
         {showsRouting && (
           <Boundary failed={PanelFailed}>
             <IsochroneLegend crowded={overlays.showForecast} />
@@ -125,9 +117,9 @@ function Chart() {
   const t = useText();
   const mapStyle = useApp((s) => s.mapStyle);
   const flyToTarget = useFlyTo((s) => s.target);
-  const showSeaMarks = useOverlays((s) => s.showSeaMarks);
   const sidebarOpen = useSidebar((s) => s.isOpen);
   const { center, zoom } = useChartPlace.getState();
+  const shomKey = useSetting(SETTINGS_STORAGE_KEYS.shomApiKey);
   const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
   const menu = useMemo(
     () => [
@@ -150,12 +142,11 @@ function Chart() {
         initialCenter={center}
         initialZoom={zoom}
         mapStyle={mapStyle}
-        shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
+        shomKey={shomKey}
         flyToTarget={flyToTarget}
         onPlaceChange={setChartPlace}
         menu={menu}
         sidebarOpen={sidebarOpen}
-        showSeaMarks={showSeaMarks}
       >
         <ChartLayers />
       </MapView>

@@ -1,5 +1,6 @@
 import { Settings } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { settings } from './settings/languageModel';
 import { routeTabs, tabs } from './texts';
 
 /** What the window itself has in its sidebar. */
@@ -9,6 +10,7 @@ export const feature: Feature = {
     { id: 'route/routing', order: 4, label: routeTabs.routing },
     { id: 'config', order: 11, icon: Settings, label: tabs.config, description: tabs.configDesc },
   ],
+  settings,
   panels: [
     {
       id: 'polars',
@@ -32,7 +34,19 @@ export const feature: Feature = {
       id: 'settings',
       place: 'tab:config',
       order: 1,
-      view: async () => (await import('./SettingsTab')).SettingsTab,
+      view: async () => (await import('./settings/SettingsPanel')).SettingsPanel,
+    },
+    {
+      id: 'backup',
+      place: 'settings:offline',
+      order: 1,
+      view: async () => (await import('./settings/BackupButtons')).BackupButtons,
+    },
+    {
+      id: 'services',
+      place: 'settings:diagnostics',
+      order: 1,
+      view: async () => (await import('../core/services/ServicesPanel')).ServicesPanel,
     },
   ],
 };

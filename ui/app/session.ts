@@ -1,4 +1,3 @@
-import { openChartLibrary } from '../charts/openChartLibrary';
 import { warmForecastCache } from '../core/net/pointForecast';
 import { keepOverlays, whenSwitchedOn } from '../core/session/overlays';
 import { keepChartPlace } from '../core/session/useChartPlace';
@@ -24,7 +23,6 @@ const SESSION: readonly (() => () => void)[] = [
   restoreGribs,
   showDepartures,
   keepRoutingWithRoutes,
-  openChartLibrary,
   watchTheDate,
   followChosenPlaces,
   ...sessionSteps,

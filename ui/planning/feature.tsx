@@ -5,6 +5,7 @@ import { leadRouteRoundLand } from './passage/leadRouteRoundLand';
 import { forActiveRoute } from './routes/forActiveRoute';
 import { openRoutes } from './routes/openRoutes';
 import { activePassage, useUserRoutes } from './routes/useUserRoutes';
+import { settings } from './settings';
 import { useHighlightedWaypoint } from './waypoint/useHighlightedWaypoint';
 
 const useHasPassage = () => useUserRoutes((s) => activePassage(s) !== null);
@@ -96,5 +97,6 @@ export const feature: Feature = {
       },
     },
   ],
+  settings,
   session: [openRoutes, leadRouteRoundLand],
 };

@@ -1,9 +1,6 @@
 import { Button } from '@mantine/core';
-import { type ReactNode, useMemo } from 'react';
+import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
-import { LibraryCharts } from '../../charts/LibraryCharts';
-import { MBTilesBoundsLayer } from '../../charts/MBTilesBoundsLayer';
-import { useActiveMbtilesCharts } from '../../charts/useActiveMbtilesCharts';
 import { useText } from '../../core/i18n/texts';
 import { Boundary, type PartFailure, useFailureReason } from '../../core/kit/Boundary';
 import { lazyView } from '../../core/kit/lazyView';
@@ -39,13 +36,11 @@ interface LayerRow {
 }
 
 const LAYERS: readonly LayerRow[] = [
-  { id: 'libraryCharts', order: 0.5, view: () => <LibraryCharts /> },
   {
     id: 'forecast',
     order: 14,
     view: (s) => <Forecast key={s.mapStyle} />,
   },
-  { id: 'chartBounds', order: 60, when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
   { id: 'barriers', order: 61, when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
   {
     id: 'isochrones',
@@ -68,14 +63,6 @@ function Forecast() {
   const clock = useForecastClock();
   const showForecast = useOverlays((s) => s.showForecast);
   return <ForecastLayer {...clock} showForecast={showForecast} />;
-}
-
-function ChartBounds() {
-  const charts = useActiveMbtilesCharts((s) => s.allCharts);
-  const entries = useActiveMbtilesCharts((s) => s.activeEntries);
-  const toggleChart = useActiveMbtilesCharts((s) => s.toggleChart);
-  const activeIds = useMemo(() => new Set(entries.map(({ id }) => id)), [entries]);
-  return <MBTilesBoundsLayer charts={charts} activeIds={activeIds} onToggle={toggleChart} />;
 }
 
 function RoutedPassage({ showAllParetoRoutes }: { showAllParetoRoutes: boolean }) {

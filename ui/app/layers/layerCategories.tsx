@@ -8,15 +8,13 @@ import {
   LifeBuoy,
   type LucideIcon,
   Route,
-  Ship,
-  SquareDashed,
   Waves,
 } from 'lucide-react';
 import type { LayerCategoryId, LayerSwitch } from '../../core/feature';
 import type { Text } from '../../core/i18n/texts';
 import type { OverlaySettings } from '../../core/session/overlays';
-import { nav } from '../../core/settings/texts';
 import { switchesOf } from '../features';
+import { nav } from './texts';
 
 export interface LayerCategory {
   id: LayerCategoryId;
@@ -60,23 +58,6 @@ const CATEGORIES: readonly (Omit<LayerCategory, 'switches'> & {
     id: 'navigation',
     title: ['Navigation', 'Navigation'],
     icon: Compass,
-    switches: [
-      {
-        key: 'showSeaMarks',
-        icon: Ship,
-        colour: '#22c55e',
-        label: nav.seaMarks,
-        tooltip: nav.openSeaMapMarks,
-        hint: nav.seaMarksZoomHint,
-      },
-      {
-        key: 'showChartBounds',
-        icon: SquareDashed,
-        colour: '#38bdf8',
-        label: nav.chartBounds,
-        tooltip: nav.chartBoundsTooltip,
-      },
-    ],
   },
   { id: 'safety', title: ['Safety', 'Sécurité'], icon: LifeBuoy },
   {

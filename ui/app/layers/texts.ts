@@ -1,0 +1,42 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const nav = defineTexts({
+  isochrone: ['Isochrones', 'Isochrones'],
+  isochroneTooltip: ['Weather-optimized route isochrones', 'Isochrones de la route optimisée par la météo'],
+  barriers: ['Barriers', 'Barrières'],
+  barriersTooltip: [
+    'Draw exclusion zones the router must avoid (TSS, piracy, ice, restricted areas)',
+    'Dessiner des zones à éviter par le routage (DST, piraterie, glaces, zones réglementées)',
+  ],
+  barriersHint: [
+    'Click the map to drop vertices, double-click to close the zone. Enabled zones are avoided when routing.',
+    'Cliquez sur la carte pour poser les sommets, double-cliquez pour fermer la zone. Le routage évite les zones actives.',
+  ],
+  overlays: ['Overlays', 'Calques'],
+  layersOn: ['{{count}} on', '{{count}} actifs'],
+  on: ['on', 'actif'],
+  off: ['off', 'inactif'],
+  find: ['Find a layer', 'Chercher un calque'],
+  noneFound: ['No layer is called "{{name}}".', 'Aucun calque ne s’appelle « {{name}} ».'],
+  save: ['Save', 'Enregistrer'],
+  presetSaveTooltip: [
+    'Save current overlay combo as a named preset',
+    'Enregistrer les calques actifs sous un nom',
+  ],
+  presetSaveTitle: ['Save preset', 'Enregistrer un préréglage'],
+  presetPrompt: ['Preset name (e.g. Transat, Coastal)', 'Nom du préréglage (ex. Transat, Côtier)'],
+  presets: ['Presets', 'Préréglages'],
+  presetActive: ['active', 'actifs'],
+  presetDelete: ['Delete this preset', 'Supprimer ce préréglage'],
+  presetDeleteConfirm: ['Delete this preset?', 'Supprimer ce préréglage ?'],
+  presetDeleteBody: [
+    '"{{name}}" switches {{count}} layers on. Your layers on the chart stay as they are.',
+    '« {{name}} » active {{count}} calques. Les calques affichés sur la carte restent tels quels.',
+  ],
+  presetDeleteAction: ['Delete preset', 'Supprimer'],
+  presetKeep: ['Keep it', 'Le garder'],
+  presetEmpty: [
+    'No preset yet — click + to save the current combo',
+    'Aucun préréglage — cliquez sur + pour enregistrer les calques actifs',
+  ],
+});
