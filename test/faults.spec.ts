@@ -32,7 +32,7 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
   page,
 }) => {
   const boat = await launchBoat();
-  for (const name of ['BarriersLayer', 'BarriersPanel', 'RouteStatsPanel']) await breakView(page, name);
+  for (const name of ['BarriersLayer', 'BarriersPanel', 'PassageSummary']) await breakView(page, name);
   await openBrivanta(page, {
     stored: {
       'brivanta-signalk-endpoint': boat.address,
@@ -45,7 +45,7 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
   });
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
-  for (const name of ['BarriersLayer', 'BarriersPanel', 'RouteStatsPanel'])
+  for (const name of ['BarriersLayer', 'BarriersPanel', 'PassageSummary'])
     await expect(page.getByRole('alert').filter({ hasText: `${name} sank` })).toBeVisible();
 
   boat.says({ 'navigation.speedOverGround': 3.2, 'steering.autopilot.state': 'standby' });
@@ -60,7 +60,7 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
 });
 
 test('a view whose program file did not come is there once it can be had', async ({ page }) => {
-  const file = '**/assets/RouteStatsPanel-*.js';
+  const file = '**/assets/PassageSummary-*.js';
   await page.route(file, (asked) => asked.abort());
   await openBrivanta(page, {
     stored: { 'brivanta-saved-routes': [route], 'brivanta-active-route': 'r-1' },

@@ -5,11 +5,6 @@ export const tabs = defineTexts({
   configDesc: ['Settings of the boat and its services', 'Réglages du bateau et des services'],
 });
 
-export const routeTabs = defineTexts({
-  weather: ['Weather', 'Météo'],
-  routing: ['Routing', 'Routage'],
-});
-
 export const nav = defineTexts({
   month: ['Month', 'Mois'],
   currentMonth: ['Current month', 'Mois en cours'],
@@ -37,7 +32,6 @@ export const map = defineTexts({
     'Right-click to add waypoint · Drag to move · Click waypoint to remove',
     'Clic droit pour ajouter un waypoint · Glisser pour déplacer · Cliquer sur un waypoint pour le supprimer',
   ],
-  forecast: ['Forecast', 'Prévisions'],
   goTo: ['Go to', 'Aller à'],
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],

@@ -4,7 +4,7 @@ import { useInstrumentBar } from './instruments/useInstrumentBar';
 import { settings } from './settings';
 import { openBoat } from './ship/openBoat';
 import { openInstruments } from './signalk/useInstruments';
-import { openScenarios } from './simulation/scenarios';
+import { openScenarios } from './simulation/beforeScenario';
 import { useSimulationPanel } from './simulation/useSimulationPanel';
 
 /** What the boat says and does, and the demonstrations that stand in for it. */

@@ -22,7 +22,7 @@ export const feature: Feature = {
       id: 'waypointHighlight',
       order: 68,
       useShown: () => useHighlightedWaypoint((s) => s.index !== null),
-      view: async () => (await import('./waypoint/HighlightedWaypoint')).HighlightedWaypoint,
+      view: async () => (await import('./waypoint/WaypointHighlightLayer')).WaypointHighlightLayer,
     },
   ],
   tabs: [

@@ -1,17 +1,6 @@
 import { defineTexts } from '../../core/i18n/texts';
 
 export const nav = defineTexts({
-  isochrone: ['Isochrones', 'Isochrones'],
-  isochroneTooltip: ['Weather-optimized route isochrones', 'Isochrones de la route optimisée par la météo'],
-  barriers: ['Barriers', 'Barrières'],
-  barriersTooltip: [
-    'Draw exclusion zones the router must avoid (TSS, piracy, ice, restricted areas)',
-    'Dessiner des zones à éviter par le routage (DST, piraterie, glaces, zones réglementées)',
-  ],
-  barriersHint: [
-    'Click the map to drop vertices, double-click to close the zone. Enabled zones are avoided when routing.',
-    'Cliquez sur la carte pour poser les sommets, double-cliquez pour fermer la zone. Le routage évite les zones actives.',
-  ],
   overlays: ['Overlays', 'Calques'],
   layersOn: ['{{count}} on', '{{count}} actifs'],
   on: ['on', 'actif'],

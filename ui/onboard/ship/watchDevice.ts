@@ -1,6 +1,7 @@
 import { known, msToKnots } from '../signalk/units';
 import type { DeviceFix } from './boatNow';
 
+/** A position that is reported was measured within the last five seconds, whatever its own timestamp says. */
 const OPTIONS = { enableHighAccuracy: true, maximumAge: 5000 };
 const ASK_AGAIN_MS = 15_000;
 
@@ -8,11 +9,11 @@ const ASK_AGAIN_MS = 15_000;
 export function watchDevice(onFix: (fix: DeviceFix) => void): () => void {
   const { geolocation } = navigator;
   if (!geolocation) return () => {};
-  const tell = ({ coords, timestamp }: GeolocationPosition) =>
+  const tell = ({ coords }: GeolocationPosition) =>
     onFix({
       lat: coords.latitude,
       lng: coords.longitude,
-      at: timestamp,
+      at: Date.now(),
       accuracyM: coords.accuracy,
       course: Number.isNaN(coords.heading) ? null : coords.heading, // NaN while the computer doesn't move
       speed: known(coords.speed, msToKnots),

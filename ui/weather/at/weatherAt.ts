@@ -1,6 +1,6 @@
 import { boxContains, haversineNm, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { dayAt, type ForecastPoint, hourAt } from '../../core/net/forecastPoint';
+import { type ForecastPoint, hourAt, seaHourAt } from '../../core/net/forecastPoint';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import type { ForecastArea } from '../areas/forecastArea';
 import {
@@ -14,7 +14,7 @@ import {
 } from '../grib/decode/gribFile';
 import { nearestGribNode } from '../grib/decode/gribLookUp';
 import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
-import type { Current, WaveState, Wind } from '../passage/weatherGrid';
+import { type Current, LONGEST_STEP_MS, type WaveState, type Wind } from '../passage/weatherGrid';
 
 /** Where weather comes from, best first: the sailor's own file, the fetched forecast, the usual of the month. */
 export type WeatherSource = 'file' | 'forecast' | 'climate';
@@ -109,9 +109,6 @@ export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] 
 }
 
 const NOTHING: WeatherHere = { wind: null, sea: null, current: null, pressure: null, rain: null };
-
-/** Over a longer gap between its times a file says nothing. */
-const LONGEST_STEP_MS = 12 * HOUR_MS;
 
 /** What a file says between its nodes' times, evenly; nothing outside of its area or its times. */
 function inFile(file: GribFile | null, at: LatLng, timeMs: number): WeatherHere | null {
@@ -221,9 +218,9 @@ function inPoints(
   if (!nearest || !hour) return NOTHING;
   const { fetchedAt } = nearest;
   const known = <T>(value: T): Known<T> => ({ value, source: 'forecast', fetchedAt });
-  const day = dayAt(nearest.marine, timeMs);
-  const sea = day && wavesOf(day);
-  const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = day ?? {};
+  const water = seaHourAt(nearest, timeMs);
+  const sea = water && wavesOf(water);
+  const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = water ?? {};
   return {
     wind: known({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
     sea: sea && known(sea),

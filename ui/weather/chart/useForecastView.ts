@@ -29,6 +29,8 @@ interface ForecastViewStore extends WeatherView {
   drawingArea: AreaUse | null;
   /** An area for a file costs no forecast of its own until the sailor asks for that. */
   areaUse: AreaUse;
+  /** At the start nobody has asked for the panel yet. */
+  isPanelAskedFor: boolean;
   setViewMode(viewMode: ForecastViewMode): void;
   toggleWindStyle(style: WindStyle): void;
   toggleWaveSubMode(mode: WaveSubMode): void;
@@ -73,6 +75,7 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   area: area.read(),
   drawingArea: null,
   areaUse: 'forecast',
+  isPanelAskedFor: false,
   setViewMode(mode) {
     set({ viewMode: mode });
     viewMode.write(mode);

@@ -20,14 +20,16 @@ const scenario: SimulationScenario = {
 /** The program as it starts on what the storage holds. */
 async function start() {
   vi.resetModules();
-  const scenarios = await import('./scenarios');
+  const { openScenarios, stopScenario } = await import('./beforeScenario');
+  const { startScenario } = await import('./startScenario');
   const { useUserRoutes, activeRoute } = await import('../../planning/routes/useUserRoutes');
   const { keepOverlays, useOverlays } = await import('../../core/session/overlays');
   keepOverlays();
-  scenarios.openScenarios();
+  openScenarios();
   const { showOwnShip, showLaylines, showAIS } = useOverlays.getState();
   return {
-    ...scenarios,
+    startScenario,
+    stopScenario,
     overlays: () => useOverlays.getState(),
     atStart: { showOwnShip, showLaylines, showAIS },
     activeRoute: () => activeRoute(useUserRoutes.getState())?.name,
