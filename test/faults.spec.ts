@@ -45,7 +45,8 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
   });
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
-  for (const name of ['BarriersLayer', 'BarriersPanel', 'PassageSummary'])
+  await expect(page.getByText('Barriers: unavailable')).toBeVisible();
+  for (const name of ['BarriersPanel', 'PassageSummary'])
     await expect(page.getByRole('alert').filter({ hasText: `${name} sank` })).toBeVisible();
 
   boat.says({ 'navigation.speedOverGround': 3.2, 'steering.autopilot.state': 'standby' });
