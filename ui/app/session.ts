@@ -1,3 +1,4 @@
+import { attempt } from '../core/kit/reportFaults';
 import { keepOverlays } from '../core/session/overlays';
 import { keepChartPlace } from '../core/session/useChartPlace';
 import { watchTheDate } from '../core/session/watchTheDate';
@@ -7,8 +8,8 @@ import { initialState, useApp } from './state';
 /** Restores the last session and keeps this one, until the answer is called. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
-  const ends = [keepOverlays, keepChartPlace, watchTheDate, ...sessionSteps].map((begin) => begin());
+  const ends = [keepOverlays, keepChartPlace, watchTheDate, ...sessionSteps].map(attempt);
   return () => {
-    for (const end of ends.reverse()) end();
+    for (const end of ends.reverse()) if (end) attempt(end);
   };
 }

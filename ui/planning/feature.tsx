@@ -74,6 +74,12 @@ export const feature: Feature = {
       view: async () => forActiveRoute((await import('./passage/PassageSummary')).PassageSummary),
     },
     {
+      id: 'routeExport',
+      place: 'tab:route/stats/summary',
+      order: 10,
+      view: async () => forActiveRoute((await import('./export/RouteExport')).RouteExport),
+    },
+    {
       id: 'passageSeason',
       place: 'tab:route/stats/weather',
       order: 1,

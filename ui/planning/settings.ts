@@ -4,7 +4,7 @@ import type { Text } from '../core/i18n/texts';
 const openWeatherMap: Text = ['OpenWeatherMap (UV Index)', 'OpenWeatherMap (Indice UV)'];
 const worldTides: Text = ['WorldTides (Global Tides)', 'WorldTides (Marées mondiales)'];
 
-/** The keys of the services that tell of a waypoint. */
+/** Of the services that tell of a waypoint, and of the plotter that gets the route. */
 export const settings: readonly SettingsField[] = [
   {
     key: 'brivanta-owm-api-key',
@@ -28,6 +28,19 @@ export const settings: readonly SettingsField[] = [
     help: [
       'Global tide data. Free tier at worldtides.info',
       'Données de marée mondiales. Tier gratuit sur worldtides.info',
+    ],
+  },
+  {
+    key: 'brivanta-nmea-bridge-url',
+    tab: 'boat',
+    section: ['NMEA / Raymarine Axiom', 'NMEA / Raymarine Axiom'],
+    order: 4,
+    type: 'url',
+    label: ['NMEA Bridge URL', 'URL passerelle NMEA'],
+    placeholder: ['http://127.0.0.1:3001', 'http://127.0.0.1:3001'],
+    help: [
+      'Local bridge server for sending routes to Axiom (empty: the one in the desktop program)',
+      'Serveur passerelle local pour envoyer les routes à l’Axiom (vide : celui du programme de bureau)',
     ],
   },
 ];
