@@ -115,3 +115,19 @@ test('a window that fails is drawn again without loading the page, and offers an
   await reload.click();
   await expect(withNothingOpen).toBeVisible();
 });
+
+test('a fault outside of any view is told once, however often it comes back', async ({ page }) => {
+  await openBrivanta(page);
+  const fail = (second: number) =>
+    page.evaluate((n) => {
+      setTimeout(() => {
+        throw new Error(`No fix for ${n} s`);
+      });
+      return new Promise((resolve) => setTimeout(resolve, 50));
+    }, second);
+  await fail(1);
+  const told = page.getByRole('status').filter({ hasText: 'No fix for 1 s' });
+  await told.getByRole('button', { name: 'Close' }).click();
+  await fail(2);
+  await expect(page.getByText('No fix for')).toHaveCount(0);
+});
