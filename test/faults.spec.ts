@@ -68,10 +68,9 @@ test('a view whose program file did not come is there once it can be had', async
   });
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
-  const failure = page.getByRole('alert').filter({ hasText: 'could not be loaded' });
-  await expect(failure).toBeVisible();
+  await expect(page.getByRole('alert').filter({ hasText: 'could not be loaded' })).toBeVisible();
   await page.unroute(file);
-  await failure.getByRole('button', { name: 'Try again' }).click();
+  await page.evaluate(() => window.dispatchEvent(new Event('online')));
   await expect(page.getByText('Estimated time')).toBeVisible();
 });
 

@@ -13,7 +13,7 @@ test('a handler that throws is told of, and keeps no other from hearing of the e
   isolateHandlers();
 
   const heard: string[] = [];
-  const chart = new Evented();
+  const chart = new (class Chart extends Evented {})();
   const sink = () => {
     throw new Error('Sunk');
   };
