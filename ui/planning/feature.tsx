@@ -1,6 +1,7 @@
 import { MapPinPlus, Route } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { chooseTab } from '../core/session/useSidebar';
+import { SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { leadRouteRoundLand } from './passage/leadRouteRoundLand';
 import { forActiveRoute } from './routes/forActiveRoute';
 import { openRoutes } from './routes/openRoutes';
@@ -73,6 +74,12 @@ export const feature: Feature = {
       view: async () => forActiveRoute((await import('./passage/PassageSummary')).PassageSummary),
     },
     {
+      id: 'routeExport',
+      place: 'tab:route/stats/summary',
+      order: 10,
+      view: async () => forActiveRoute((await import('./export/RouteExport')).RouteExport),
+    },
+    {
       id: 'passageSeason',
       place: 'tab:route/stats/weather',
       order: 1,
@@ -94,6 +101,20 @@ export const feature: Feature = {
         useUserRoutes.getState().addWaypoint(lat, lng);
         chooseTab('route');
       },
+    },
+  ],
+  settings: [
+    {
+      key: SETTINGS_STORAGE_KEYS.nmeaBridge,
+      tab: 'boat',
+      section: ['NMEA / Raymarine Axiom', 'NMEA / Raymarine Axiom'],
+      label: ['NMEA Bridge URL', 'URL passerelle NMEA'],
+      placeholder: ['http://127.0.0.1:3001', 'http://127.0.0.1:3001'],
+      help: [
+        'Local bridge server for sending routes to Axiom (empty: the one in the desktop program)',
+        'Serveur passerelle local pour envoyer les routes à l’Axiom (vide : celui du programme de bureau)',
+      ],
+      type: 'url',
     },
   ],
   session: [openRoutes, leadRouteRoundLand],

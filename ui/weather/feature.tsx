@@ -7,9 +7,9 @@ import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
 import { followForecastSwitch, restoreWeather } from './session';
 import { forecast, weather } from './texts';
 
-/** The weather of a forecast file, whose moments are then shown, stays on the chart without the forecast. */
+/** The weather of a forecast file stays on the chart while the forecast is switched off. */
 function useIsOnChart() {
-  const hasFile = useShown((s) => s.steps !== null);
+  const hasFile = useShown((s) => s.steps !== null); // the moments of the file in use
   return useOverlays((s) => s.showForecast) || hasFile;
 }
 
