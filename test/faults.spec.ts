@@ -45,8 +45,9 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
   });
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
-  for (const name of ['BarriersLayer', 'BarriersPanel', 'PassageSummary'])
+  for (const name of ['BarriersPanel', 'PassageSummary'])
     await expect(page.getByRole('alert').filter({ hasText: `${name} sank` })).toBeVisible();
+  await expect(page.getByText('Barriers: no data')).toBeVisible();
 
   boat.says({ 'navigation.speedOverGround': 3.2, 'steering.autopilot.state': 'standby' });
   await expect(instrument(page, 'Navigation')).toContainText('6.2');
