@@ -39,6 +39,19 @@ export const map = defineTexts({
   measureHint: ['Measure distances', 'Mesurer des distances'],
 });
 
+export const failure = defineTexts({
+  title: ['Unexpected error', 'Erreur inattendue'],
+  restart: ['Reload', 'Recharger'],
+  keepsFailing: [
+    'Brivanta did not get through its last starts. Something that it opens again each time may be the cause.',
+    "Brivanta n'est pas allé au bout de ses derniers démarrages. La cause peut être un élément rouvert à chaque fois.",
+  ],
+  startWithNothingOpen: [
+    'Start with no layer, file or route open. Nothing is deleted.',
+    "Démarrer sans couche, fichier ni route ouverts. Rien n'est supprimé.",
+  ],
+});
+
 export const menu = defineTexts({
   failed: ['The menu entry did nothing: {{message}}', "L'entrée du menu n'a rien fait : {{message}}"],
 });

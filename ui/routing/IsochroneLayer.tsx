@@ -10,6 +10,7 @@ import { escapeHtml } from '../core/map/markup';
 import { useCentreLongitude, useZoom } from '../core/map/useChartView';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import { useShownTime } from '../core/session/useShown';
+import { useWeatherAt } from '../weather/at/useWeatherAt';
 import { formatEtaHours } from './durations';
 import {
   boatOnRoute,
@@ -23,6 +24,7 @@ import {
   VARIANT_COLOURS,
   type WindArrow,
   windArrows,
+  withWind,
 } from './isochroneDrawing';
 import type { IsochroneNode, IsochroneResult, RoutePoint } from './isochroneResult';
 import styles from './routing.module.css';
@@ -64,13 +66,20 @@ export function IsochroneLayer() {
     result && (
       <>
         <RoutedPassage result={result} />
+        <WindsOnWay result={result} />
         <BoatThen result={result} />
       </>
     )
   );
 }
 
-/** The passage with its fronts, its winds and the direct way. */
+/** Degrees on the chart that a pixel takes, along a parallel and, shrunk, along a meridian. */
+function pixelDegrees({ directRoute }: IsochroneResult, zoom: number) {
+  const lng = 360 / (256 * 2 ** zoom);
+  return { lng, lat: lng * Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180) };
+}
+
+/** The passage with its fronts and the direct way. */
 const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
   const t = useText();
@@ -81,21 +90,42 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
     (group: LayerGroup) => {
       const place = placeNear(result, centreLng);
       const { directRoute, optimizedRoute } = result;
-      const degPerPx = 360 / (256 * 2 ** zoom);
-      const shrink = Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
-      const room = { lat: LABEL_PX.height * degPerPx * shrink, lng: LABEL_PX.width * degPerPx };
+      const pixel = pixelDegrees(result, zoom);
+      const room = { lat: LABEL_PX.height * pixel.lat, lng: LABEL_PX.width * pixel.lng };
       drawFronts(group, result, place, room, t, language);
       const direct = { ...OTHER_WAY, color: DIRECT, opacity: 0.8, dashArray: '8 6' };
       polyline(chartLine(directRoute.points).map(place), direct).addTo(group);
       if (showsAllRoutes) drawVariants(group, result, place);
       drawRoute(group, optimizedRoute.points, place, t);
-      const scale = 1 + Math.max(0, zoom - 7) * 0.12;
-      const closestNm = ARROW_EVERY_PX * degPerPx * shrink * 60;
-      for (const arrow of windArrows(optimizedRoute.points, closestNm))
-        drawArrow(group, arrow, place, scale, t);
       drawArrivals(group, result, place, t);
     },
     [result, showsAllRoutes, centreLng, zoom, t, language],
+  );
+  useLayerGroup(draw);
+  return null;
+});
+
+/** The wind along the way while the boat is on it, at the time that the chart shows; else as the boat will have it. */
+const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
+  const t = useText();
+  const zoom = useZoom();
+  const centreLng = useCentreLongitude();
+  const weatherAt = useWeatherAt();
+  const shownTime = useShownTime();
+  const { points } = result.optimizedRoute;
+  const [start = 0, end = 0] = [points[0]?.time, points.at(-1)?.time];
+  const time = shownTime !== null && shownTime >= start && shownTime <= end ? shownTime : null;
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      const closestNm = ARROW_EVERY_PX * pixelDegrees(result, zoom).lat * 60;
+      const scale = 1 + Math.max(0, zoom - 7) * 0.12;
+      for (const arrow of windArrows(points, closestNm)) {
+        const wind = time === null ? null : weatherAt(arrow, time).wind;
+        const shown = wind ? withWind(arrow, wind.value) : arrow;
+        drawArrow(group, shown, placeNear(result, centreLng), scale, t);
+      }
+    },
+    [result, points, centreLng, zoom, t, weatherAt, time],
   );
   useLayerGroup(draw);
   return null;

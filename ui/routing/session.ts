@@ -1,3 +1,4 @@
+import { onChangeOf } from '../core/kit/reportFaults';
 import { setOverlay } from '../core/session/overlays';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime } from '../core/session/useShown';
@@ -18,7 +19,7 @@ export function keepRoutingWithRoutes() {
   removeLegacyIsochroneResult();
   void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
-  return useUserRoutes.subscribe((now, before) => {
+  return onChangeOf(useUserRoutes, (now, before) => {
     if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
   });
 }
@@ -27,7 +28,7 @@ export function keepRoutingWithRoutes() {
 export function showDepartures() {
   const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>
     lastResult?.optimizedRoute.points[0]?.time;
-  return useIsochroneRouting.subscribe((now, before) => {
+  return onChangeOf(useIsochroneRouting, (now, before) => {
     const departure = departureOf(now);
     // Another trade-off of the same passage leaves the clock as it is.
     if (departure === undefined || departure === departureOf(before)) return;
@@ -37,7 +38,7 @@ export function showDepartures() {
 
 /** A place chosen on the routed passage is shown as it will be when the boat is there. */
 export function followChosenPlaces() {
-  return useFlyTo.subscribe(({ chosen }, before) => {
+  return onChangeOf(useFlyTo, ({ chosen }, before) => {
     if (!chosen || chosen === before.chosen) return;
     const points = useIsochroneRouting.getState().lastResult?.optimizedRoute.points ?? [];
     const time = timeNearPlace(points, chosen);

@@ -1,15 +1,15 @@
 import { ChartSpline } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
-import { useGribStack } from './grib/files/useGribStack';
+import { useShown } from '../core/session/useShown';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
-import { followForecastSwitch, followGribFile, restoreForecasts } from './session';
-import { weather } from './texts';
+import { followForecastSwitch, restoreWeather } from './session';
+import { forecast, weather } from './texts';
 
 /** The weather of a forecast file stays on the chart while the forecast is switched off. */
 function useIsOnChart() {
-  const hasFile = useGribStack((s) => s.gribFile !== null);
+  const hasFile = useShown((s) => s.steps !== null); // the moments of the file in use
   return useOverlays((s) => s.showForecast) || hasFile;
 }
 
@@ -19,6 +19,7 @@ export const feature: Feature = {
     {
       id: 'forecast',
       order: 14,
+      name: forecast.title,
       useShown: useIsOnChart,
       view: async () => (await import('./ForecastLayer')).ForecastLayer,
     },
@@ -59,5 +60,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
-  session: [restoreForecasts, followGribFile, followForecastSwitch],
+  session: [restoreWeather, followForecastSwitch],
 };

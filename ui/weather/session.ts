@@ -1,32 +1,22 @@
 import { warmForecastCache } from '../core/net/pointForecast';
 import { whenSwitchedOn } from '../core/session/overlays';
-import { showTime, showTimesOf, useShown, utcMidnight } from '../core/session/useShown';
-import { restoreAreas } from './areas/useForecastAreas';
+import { showTime, useShown, utcMidnight } from '../core/session/useShown';
 import { useForecastView } from './chart/useForecastView';
-import { type GribFile, gribStepValidTimeMs } from './grib/decode/gribFile';
-import { useGribStack } from './grib/files/useGribStack';
 
 /** What the weather does for as long as the window is open. Each step begins at once and answers how it ends. */
 
-/** Brings back what was fetched before: single places and areas. */
-export function restoreForecasts(): () => void {
-  void warmForecastCache();
-  void restoreAreas();
-  return () => {};
-}
-
-/** An ensemble has each of its moments several times. */
-const momentsOf = ({ timeSteps }: GribFile) => [...new Set(timeSteps.map(gribStepValidTimeMs))];
-
-/** Brings back the last session's files. The chart can show only the moments that the file in use has. */
-export function followGribFile(): () => void {
-  const unsubscribe = useGribStack.subscribe(({ stack, gribFile }, before) => {
-    if (gribFile !== before.gribFile) showTimesOf(gribFile && momentsOf(gribFile));
-    // A file that comes into use shows the present, not the first hour of its run.
-    if (gribFile && stack[0] !== before.stack[0]) showTime(Date.now());
+/** Brings back what was fetched and opened before. The chart doesn't wait for the code that does it. */
+export function restoreWeather(): () => void {
+  let end: (() => void) | null = () => {};
+  void import('./grib/files/followGribFile').then(({ followGribFile }) => {
+    if (end) end = followGribFile();
   });
-  void useGribStack.getState().restoreGribs();
-  return unsubscribe;
+  void import('./areas/useForecastAreas').then(({ restoreAreas }) => restoreAreas());
+  void warmForecastCache();
+  return () => {
+    end?.();
+    end = null;
+  };
 }
 
 /** Who switches the forecast on wants to see its panel, and of today the hour that it is. */

@@ -1,4 +1,5 @@
 import { shallow } from 'zustand/shallow';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, type BoatPosition, useBoat } from '../../core/session/useBoat';
 import { useInstruments } from '../signalk/useInstruments';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
@@ -40,7 +41,7 @@ export function openBoat(): () => void {
   }
 
   tell();
-  const unsubscribe = useInstruments.subscribe(tell);
+  const unsubscribe = onChangeOf(useInstruments, tell);
   // When the instruments are silent, their position still grows old, and this computer may report a new one.
   const timer = setInterval(() => Date.now() - toldAt >= PAUSE_MS && tell(), CHECK_MS);
   return () => {

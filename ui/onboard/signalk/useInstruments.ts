@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import type { StreamStatus } from './connectSignalK';
 import type { InstrumentSnapshot } from './instrumentSnapshot';
@@ -36,9 +37,9 @@ export function openInstruments(): () => void {
     }, REDRAW_MS);
   };
   const unsubscribe = [
-    useSignalK.subscribe(changed),
+    onChangeOf(useSignalK, changed),
     // At once, so that real and simulated values are never shown together.
-    useSimulatedSignalK.subscribe(show),
+    onChangeOf(useSimulatedSignalK, show),
   ];
   const closeSignalK = openSignalK();
   return () => {

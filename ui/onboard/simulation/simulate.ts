@@ -1,3 +1,4 @@
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { instrumentsOf, launchBoat, type SimulatedBoat, sailOn, tacked } from './simulatedBoat';
 import type { SimulationScenario } from './simulationScenarios';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
@@ -21,7 +22,7 @@ export function simulate(chosen: SimulationScenario): void {
   tick();
   const timer = setInterval(tick, TICK_MS);
   addEventListener(SIM_TACK_EVENT, tack);
-  const unsubscribe = useSimulatedSignalK.subscribe((now) => {
+  const unsubscribe = onChangeOf(useSimulatedSignalK, (now) => {
     if (now.scenario === scenario) return;
     clearInterval(timer);
     removeEventListener(SIM_TACK_EVENT, tack);

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { foldLongitude } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { placeLabel, reverseGeocode } from '../../core/net/geocoder';
 import { isLand, isLandReady } from '../../geo/land/landTest';
@@ -178,7 +179,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
   };
 });
 
-useUserRoutes.subscribe((now, before) => {
+onChangeOf(useUserRoutes, (now, before) => {
   if (now.routes !== before.routes) savedRoutes.write([...now.routes]);
   if (now.activeRouteId === before.activeRouteId) return;
   if (now.activeRouteId === null) savedActiveRoute.remove();

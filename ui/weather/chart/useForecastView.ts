@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import type { Box } from '../../../common/sphere';
 import { StoredBox } from '../../core/store/storedBox';
-import { storedText, storedValue } from '../../core/store/storedValue';
+import { storedText, storedValue, whatIsOpen } from '../../core/store/storedValue';
 
 export const VIEW_MODES = ['wind', 'pressure', 'waves'] as const;
 export const WIND_STYLES = ['barbs', 'arrows', 'heatmap'] as const;
@@ -45,7 +45,7 @@ interface ForecastViewStore extends WeatherView {
 const AREA_SOURCES = ['route', 'zone'] as const;
 
 const areaSource = storedText('brivanta-forecast-area-source', v.picklist(AREA_SOURCES), 'zone');
-const area = storedValue('brivanta-forecast-area', v.nullable(StoredBox), null);
+const area = storedValue(whatIsOpen('brivanta-forecast-area'), v.nullable(StoredBox), null);
 const viewMode = storedText('brivanta-forecast-view-mode', v.picklist(VIEW_MODES), 'wind');
 
 /** What another version has added is left out. */
