@@ -42,8 +42,9 @@ export type MarineSeries = (typeof MARINE_SERIES)[number];
 export const FORECAST_PATH = '/v1/forecast';
 export const MARINE_PATH = '/v1/marine';
 
+/** With the day before, which tells how the pressure came to be. */
 export function forecastQuery(lat: number, lng: number, days = 7): string {
-  return `?latitude=${lat}&longitude=${foldLongitude(lng)}&hourly=${WEATHER_SERIES}&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
+  return `?latitude=${lat}&longitude=${foldLongitude(lng)}&hourly=${WEATHER_SERIES}&wind_speed_unit=kn&past_days=1&forecast_days=${days}&timezone=UTC`;
 }
 
 export function marineQuery(lat: number, lng: number, days = 7): string {

@@ -38,6 +38,7 @@ test('a forecast for the route is downloaded, and comes back after a restart wit
 
   await page.reload();
   web.standins.setFaults({ all: { cut: true } });
+  await page.getByRole('button', { name: 'Forecast GRIB' }).click();
   await expect(file).toBeVisible();
   await expect(page.getByText(/^6 time steps/)).toBeVisible();
 

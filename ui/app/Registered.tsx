@@ -32,18 +32,28 @@ interface RegisteredProps {
 }
 
 /** One view of a feature, while it is to be seen. Its faults stay in it, and the shell hears how it stands with it. */
-export function Registered({ entry, switchKey, failed }: RegisteredProps) {
+export function Registered(registered: RegisteredProps) {
+  const { entry, failed } = registered;
+  const report = useCallback<StateReporter>((...told) => tellViewState(entry.id, ...told), [entry.id]);
+  return (
+    <ReportState value={report}>
+      <Boundary failed={failed}>
+        <WhileShown {...registered} />
+      </Boundary>
+    </ReportState>
+  );
+}
+
+/** What decides whether the view is shown can fail too. A view that failed is forgotten once it isn't shown. */
+function WhileShown({ entry, switchKey, failed }: RegisteredProps) {
   const isOn = useOverlays((s) => switchKey === undefined || s[switchKey] === true);
   const useShown = entry.useShown ?? useAlways;
   const shown = useShown();
-  const report = useCallback<StateReporter>((...told) => tellViewState(entry.id, ...told), [entry.id]);
   if (!(entry.useShown ? shown : isOn)) return null;
   const View = viewOf(entry.view);
   return (
     <Boundary failed={failed}>
-      <ReportState value={report}>
-        <View />
-      </ReportState>
+      <View />
     </Boundary>
   );
 }

@@ -1,15 +1,6 @@
-import type { LatLng } from '../../common/sphere';
 import type { MapStyle } from '../core/map/baseMaps';
-import { hemisphereTexts } from '../core/map/coordinates';
-import { DEFAULT_OVERLAY_SETTINGS, replaceOverlays, setOverlay } from '../core/session/overlays';
+import { DEFAULT_OVERLAY_SETTINGS, replaceOverlays } from '../core/session/overlays';
 import { setChartPlace } from '../core/session/useChartPlace';
-import { showPlace } from '../core/session/useFlyTo';
-import type { UserWaypoint } from '../planning/routes/userRoute';
-import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
-import type { IsochroneResult } from '../routing/isochroneResult';
-import { useIsochroneRouting } from '../routing/useIsochroneRouting';
-import { activePolar, usePolarSelection } from '../routing/usePolarSelection';
-import { useGribStack } from '../weather/grib/files/useGribStack';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
 import { stored, useApp } from './state';
@@ -42,73 +33,15 @@ export function dismissMapHelp() {
   stored.helpDismissed.write(true);
 }
 
-/** Measuring and the go-to panel exclude each other: both want the next click. */
-export function toggleMeasuring() {
-  if (useApp.getState().measureMode) endMeasuring();
-  else set({ measureMode: true, coordinatePicking: false, goToOpen: false });
-}
-
-export const endMeasuring = () => set({ measureMode: false, measurePoints: [] });
-export const addMeasurePoint = (point: LatLng) =>
-  set(({ measurePoints }) => ({ measurePoints: [...measurePoints, point] }));
-export const undoMeasurePoint = () =>
-  set(({ measurePoints }) => ({ measurePoints: measurePoints.slice(0, -1) }));
-export const clearMeasurePoints = () => set({ measurePoints: [] });
-
-export const toggleGoTo = () => set(({ goToOpen }) => ({ goToOpen: !goToOpen, coordinatePicking: false }));
-export const closeGoTo = () => set({ goToOpen: false, coordinatePicking: false });
-export const startPicking = () => {
-  endMeasuring();
-  set({ coordinatePicking: true });
-};
-export const cancelPicking = () => set({ coordinatePicking: false });
-
-/** Shows the picked place and tells the window its coordinates, as the go-to panel writes them. */
-export function pickCoordinates({ lat, lng }: LatLng) {
-  showPlace(lat, lng);
-  cancelPicking();
-  window.dispatchEvent(new CustomEvent('coordinate-picked', { detail: hemisphereTexts({ lat, lng }) }));
-}
+/** The polars load when they are needed. */
+const selectPolar = async (index: number) =>
+  (await import('../routing/usePolarSelection')).usePolarSelection.getState().selectPolar(index);
 
 /** Makes the first chart from the answers to the first questions; earlier switches are forgotten. */
 export function completeOnboardingWithSettings(profile: OnboardingProfile, settings: OnboardingSettings) {
   const on = Object.fromEntries(settings.overlays.map((key) => [key, true]));
   replaceOverlays({ ...DEFAULT_OVERLAY_SETTINGS, ...on });
   setChartPlace(settings.mapCenter, settings.mapZoom);
-  if (settings.polarIndex >= 0) usePolarSelection.getState().selectPolar(settings.polarIndex);
+  if (settings.polarIndex >= 0) void selectPolar(settings.polarIndex);
   useOnboarding.getState().completeOnboarding(profile);
-}
-
-const showIsochrones = (on: boolean) => setOverlay('showIsochrone', on);
-
-/** Routes the active route through the weather, and shows how it goes. */
-export function computeRouting() {
-  const waypoints = activeRoute(useUserRoutes.getState())?.waypoints ?? [];
-  const polar = activePolar(usePolarSelection.getState());
-  if (!polar) return;
-  showIsochrones(true);
-  void useIsochroneRouting.getState().compute(waypoints, polar, useGribStack.getState().gribFile);
-}
-
-export function clearRouting() {
-  showIsochrones(false);
-  useIsochroneRouting.getState().clear();
-}
-
-/** The routed passage becomes a route of its own, with the same result. */
-export function importRoutedPassage(
-  name: string,
-  waypoints: readonly UserWaypoint[],
-  result: IsochroneResult,
-) {
-  const id = useUserRoutes.getState().importRoute(name, waypoints);
-  useIsochroneRouting.getState().transferResult(id, result);
-}
-
-export const showAllParetoRoutes = (on: boolean) => set({ showAllParetoRoutes: on });
-
-/** The active route's last result comes back, and with it its fronts. */
-export async function showRoutingOf(routeId: string | null) {
-  await useIsochroneRouting.getState().showRoute(routeId);
-  if (useIsochroneRouting.getState().result) showIsochrones(true);
 }

@@ -1,38 +1,57 @@
 import { Settings } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { routeTabs, tabs } from './texts';
+import { settings } from './settings/languageModel';
+import { tabs } from './texts';
+import { useTools } from './tools/useTools';
 
-/** What the window itself has in its sidebar. */
+/** What the window itself brings along: the chart's own tools, and the settings. */
 export const feature: Feature = {
-  tabs: [
-    { id: 'route/weather', order: 3, label: routeTabs.weather },
-    { id: 'route/routing', order: 4, label: routeTabs.routing },
-    { id: 'config', order: 11, icon: Settings, label: tabs.config, description: tabs.configDesc },
+  layers: [
+    {
+      id: 'measuring',
+      order: 90,
+      useShown: () => useTools((s) => s.isMeasuring),
+      view: async () => (await import('./tools/Measuring')).Measuring,
+    },
+    {
+      id: 'picking',
+      order: 91,
+      useShown: () => useTools((s) => s.isPicking),
+      view: async () => (await import('./tools/GoTo')).Picking,
+    },
   ],
+  tabs: [{ id: 'config', order: 11, icon: Settings, label: tabs.config, description: tabs.configDesc }],
   panels: [
     {
-      id: 'polars',
-      place: 'tab:route/route',
-      order: 1,
-      view: async () => (await import('../routing/PolarSelector')).PolarSelector,
+      id: 'goTo',
+      place: 'chart-buttons',
+      order: 4,
+      view: async () => (await import('./tools/GoTo')).GoToButton,
     },
     {
-      id: 'routeWeather',
-      place: 'tab:route/weather',
-      order: 1,
-      view: async () => (await import('./RouteTab')).RouteWeather,
-    },
-    {
-      id: 'routing',
-      place: 'tab:route/routing',
-      order: 1,
-      view: async () => (await import('./RouteTab')).Routing,
+      id: 'measure',
+      place: 'chart-buttons',
+      order: 5,
+      view: async () => (await import('./tools/Measuring')).MeasureButton,
     },
     {
       id: 'settings',
       place: 'tab:config',
       order: 1,
-      view: async () => (await import('./SettingsTab')).SettingsTab,
+      view: async () => (await import('./settings/SettingsPanel')).SettingsPanel,
+    },
+    {
+      id: 'backup',
+      place: 'settings:offline',
+      order: 1,
+      view: async () => (await import('./settings/BackupButtons')).BackupButtons,
+    },
+    {
+      id: 'services',
+      place: 'settings:diagnostics',
+      order: 1,
+      view: async () => (await import('../core/services/ServicesPanel')).ServicesPanel,
     },
   ],
+  settings,
 };

@@ -5,11 +5,6 @@ export const tabs = defineTexts({
   configDesc: ['Settings of the boat and its services', 'Réglages du bateau et des services'],
 });
 
-export const routeTabs = defineTexts({
-  weather: ['Weather', 'Météo'],
-  routing: ['Routing', 'Routage'],
-});
-
 export const nav = defineTexts({
   month: ['Month', 'Mois'],
   currentMonth: ['Current month', 'Mois en cours'],
@@ -37,12 +32,24 @@ export const map = defineTexts({
     'Right-click to add waypoint · Drag to move · Click waypoint to remove',
     'Clic droit pour ajouter un waypoint · Glisser pour déplacer · Cliquer sur un waypoint pour le supprimer',
   ],
-  forecast: ['Forecast', 'Prévisions'],
   goTo: ['Go to', 'Aller à'],
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],
   layerFailed: ['A layer of the chart failed: {{reason}}', 'Une couche de la carte a échoué : {{reason}}'],
   measureHint: ['Measure distances', 'Mesurer des distances'],
+});
+
+export const failure = defineTexts({
+  title: ['Unexpected error', 'Erreur inattendue'],
+  restart: ['Reload', 'Recharger'],
+  keepsFailing: [
+    'Brivanta did not get through its last starts. Something that it opens again each time may be the cause.',
+    "Brivanta n'est pas allé au bout de ses derniers démarrages. La cause peut être un élément rouvert à chaque fois.",
+  ],
+  startWithNothingOpen: [
+    'Start with no layer, file or route open. Nothing is deleted.',
+    "Démarrer sans couche, fichier ni route ouverts. Rien n'est supprimé.",
+  ],
 });
 
 export const menu = defineTexts({

@@ -5,6 +5,7 @@ import { leadRouteRoundLand } from './passage/leadRouteRoundLand';
 import { forActiveRoute } from './routes/forActiveRoute';
 import { openRoutes } from './routes/openRoutes';
 import { activePassage, useUserRoutes } from './routes/useUserRoutes';
+import { settings } from './settings';
 import { useHighlightedWaypoint } from './waypoint/useHighlightedWaypoint';
 
 const useHasPassage = () => useUserRoutes((s) => activePassage(s) !== null);
@@ -21,7 +22,7 @@ export const feature: Feature = {
       id: 'waypointHighlight',
       order: 68,
       useShown: () => useHighlightedWaypoint((s) => s.index !== null),
-      view: async () => (await import('./waypoint/HighlightedWaypoint')).HighlightedWaypoint,
+      view: async () => (await import('./waypoint/WaypointHighlightLayer')).WaypointHighlightLayer,
     },
   ],
   tabs: [
@@ -73,6 +74,12 @@ export const feature: Feature = {
       view: async () => forActiveRoute((await import('./passage/PassageSummary')).PassageSummary),
     },
     {
+      id: 'routeExport',
+      place: 'tab:route/stats/summary',
+      order: 10,
+      view: async () => forActiveRoute((await import('./export/RouteExport')).RouteExport),
+    },
+    {
       id: 'passageSeason',
       place: 'tab:route/stats/weather',
       order: 1,
@@ -96,5 +103,6 @@ export const feature: Feature = {
       },
     },
   ],
+  settings,
   session: [openRoutes, leadRouteRoundLand],
 };

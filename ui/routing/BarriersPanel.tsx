@@ -5,12 +5,13 @@ import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
 import { Panel } from '../core/kit/Panel';
+import { setOverlay } from '../core/session/overlays';
 import styles from './routing.module.css';
 import { barriers as texts } from './texts';
 import { useBarriers } from './useBarriers';
 
 /** The zones that routes keep out of: drawn on the chart, listed here. */
-export function BarriersPanel({ onClose }: { onClose: () => void }) {
+export function BarriersPanel() {
   const t = useText();
   const barriers = useBarriers((s) => s.barriers);
   const drawn = useBarriers((s) => s.drawn);
@@ -19,7 +20,14 @@ export function BarriersPanel({ onClose }: { onClose: () => void }) {
   // Zones of an earlier day only need to be seen on the chart.
   const [startsFolded] = useState(barriers.length > 0);
   return (
-    <Panel icon={Ban} title={t(texts.title)} width={300} onClose={onClose} folds startsFolded={startsFolded}>
+    <Panel
+      icon={Ban}
+      title={t(texts.title)}
+      width={300}
+      onClose={() => setOverlay('showBarriers', false)}
+      folds
+      startsFolded={startsFolded}
+    >
       <div className={styles.stack}>
         {barriers.length === 0 && !drawn && <span className={styles.soft}>{t(texts.none)}</span>}
         <div>

@@ -9,6 +9,8 @@ import { casedLine } from '../core/map/casedLine';
 import { escapeHtml } from '../core/map/markup';
 import { useCentreLongitude, useZoom } from '../core/map/useChartView';
 import { useLayerGroup } from '../core/map/useLayerGroup';
+import { useShownTime } from '../core/session/useShown';
+import { useWeatherAt } from '../weather/at/useWeatherAt';
 import { formatEtaHours } from './durations';
 import {
   boatOnRoute,
@@ -22,10 +24,12 @@ import {
   VARIANT_COLOURS,
   type WindArrow,
   windArrows,
+  withWind,
 } from './isochroneDrawing';
 import type { IsochroneNode, IsochroneResult, RoutePoint } from './isochroneResult';
 import styles from './routing.module.css';
 import { isochrone as texts } from './texts';
+import { useIsochroneRouting } from './useIsochroneRouting';
 
 const DIRECT = '#94a3b8';
 const CURSOR = '#fbbf24';
@@ -55,13 +59,29 @@ const label = (colour: string, words: string, iconAnchor: [number, number] = [-6
     iconAnchor,
   });
 
-interface IsochroneLayerProps {
-  result: IsochroneResult;
-  showAllParetoRoutes: boolean;
+/** The routed passage, and where the boat is on it at the time that the chart shows. */
+export function IsochroneLayer() {
+  const result = useIsochroneRouting((s) => s.lastResult);
+  return (
+    result && (
+      <>
+        <RoutedPassage result={result} />
+        <WindsOnWay result={result} />
+        <BoatThen result={result} />
+      </>
+    )
+  );
 }
 
-/** The routed passage with its fronts, its winds and the direct way. */
-export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLayerProps) => {
+/** Degrees on the chart that a pixel takes, along a parallel and, shrunk, along a meridian. */
+function pixelDegrees({ directRoute }: IsochroneResult, zoom: number) {
+  const lng = 360 / (256 * 2 ** zoom);
+  return { lng, lat: lng * Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180) };
+}
+
+/** The passage with its fronts and the direct way. */
+const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
+  const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
   const t = useText();
   const language = useContentLanguage();
   const zoom = useZoom();
@@ -70,21 +90,42 @@ export const IsochroneLayer = memo(({ result, showAllParetoRoutes }: IsochroneLa
     (group: LayerGroup) => {
       const place = placeNear(result, centreLng);
       const { directRoute, optimizedRoute } = result;
-      const degPerPx = 360 / (256 * 2 ** zoom);
-      const shrink = Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
-      const room = { lat: LABEL_PX.height * degPerPx * shrink, lng: LABEL_PX.width * degPerPx };
+      const pixel = pixelDegrees(result, zoom);
+      const room = { lat: LABEL_PX.height * pixel.lat, lng: LABEL_PX.width * pixel.lng };
       drawFronts(group, result, place, room, t, language);
       const direct = { ...OTHER_WAY, color: DIRECT, opacity: 0.8, dashArray: '8 6' };
       polyline(chartLine(directRoute.points).map(place), direct).addTo(group);
-      if (showAllParetoRoutes) drawVariants(group, result, place);
+      if (showsAllRoutes) drawVariants(group, result, place);
       drawRoute(group, optimizedRoute.points, place, t);
-      const scale = 1 + Math.max(0, zoom - 7) * 0.12;
-      const closestNm = ARROW_EVERY_PX * degPerPx * shrink * 60;
-      for (const arrow of windArrows(optimizedRoute.points, closestNm))
-        drawArrow(group, arrow, place, scale, t);
       drawArrivals(group, result, place, t);
     },
-    [result, showAllParetoRoutes, centreLng, zoom, t, language],
+    [result, showsAllRoutes, centreLng, zoom, t, language],
+  );
+  useLayerGroup(draw);
+  return null;
+});
+
+/** The wind along the way while the boat is on it, at the time that the chart shows; else as the boat will have it. */
+const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
+  const t = useText();
+  const zoom = useZoom();
+  const centreLng = useCentreLongitude();
+  const weatherAt = useWeatherAt();
+  const shownTime = useShownTime();
+  const { points } = result.optimizedRoute;
+  const [start = 0, end = 0] = [points[0]?.time, points.at(-1)?.time];
+  const time = shownTime !== null && shownTime >= start && shownTime <= end ? shownTime : null;
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      const closestNm = ARROW_EVERY_PX * pixelDegrees(result, zoom).lat * 60;
+      const scale = 1 + Math.max(0, zoom - 7) * 0.12;
+      for (const arrow of windArrows(points, closestNm)) {
+        const wind = time === null ? null : weatherAt(arrow, time).wind;
+        const shown = wind ? withWind(arrow, wind.value) : arrow;
+        drawArrow(group, shown, placeNear(result, centreLng), scale, t);
+      }
+    },
+    [result, points, centreLng, zoom, t, weatherAt, time],
   );
   useLayerGroup(draw);
   return null;
@@ -206,43 +247,42 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
 const BOAT =
   '<svg viewBox="0 0 32 32" width="32" height="32"><path d="M16 3 24 27 16 22 8 27z" stroke="#0a1628" stroke-width="2"/></svg>';
 
-/** Where the boat is at the time that the chart shows. */
-export const IsochroneCursor = memo(
-  ({ result, currentTime }: { result: IsochroneResult; currentTime: number }) => {
-    const centreLng = useCentreLongitude();
-    const draw = useCallback(
-      (group: LayerGroup) => {
-        const { points } = result.optimizedRoute;
-        const boat = boatOnRoute(points, currentTime);
-        if (!boat) return;
-        const place = placeNear(result, centreLng);
-        const sailed = [...points.slice(0, boat.index + 1), boat];
-        const opacity = boat.isUnderWay ? 0.7 : 0.25;
-        polyline(chartLine(sailed).map(place), {
-          color: CURSOR,
-          weight: 5,
-          opacity,
-          interactive: false,
-        }).addTo(group);
-        const fill = boat.isUnderWay ? CURSOR : DIRECT;
-        const icon = divIcon({
-          className: '',
-          html: `<div style="transform:rotate(${boat.headingDeg.toFixed(0)}deg);fill:${fill}">${BOAT}</div>`,
-          iconSize: [32, 32],
-        });
-        const title = formatWaypointTime(boat.time);
-        const look = {
-          icon,
-          title,
-          interactive: false,
-          zIndexOffset: 1000,
-          opacity: boat.isUnderWay ? 1 : 0.5,
-        };
-        marker(place(boat), look).addTo(group);
-      },
-      [result, currentTime, centreLng],
-    );
-    useLayerGroup(draw);
-    return null;
-  },
-);
+const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
+  const currentTime = useShownTime();
+  const centreLng = useCentreLongitude();
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      if (currentTime === null) return;
+      const { points } = result.optimizedRoute;
+      const boat = boatOnRoute(points, currentTime);
+      if (!boat) return;
+      const place = placeNear(result, centreLng);
+      const sailed = [...points.slice(0, boat.index + 1), boat];
+      const opacity = boat.isUnderWay ? 0.7 : 0.25;
+      polyline(chartLine(sailed).map(place), {
+        color: CURSOR,
+        weight: 5,
+        opacity,
+        interactive: false,
+      }).addTo(group);
+      const fill = boat.isUnderWay ? CURSOR : DIRECT;
+      const icon = divIcon({
+        className: '',
+        html: `<div style="transform:rotate(${boat.headingDeg.toFixed(0)}deg);fill:${fill}">${BOAT}</div>`,
+        iconSize: [32, 32],
+      });
+      const title = formatWaypointTime(boat.time);
+      const look = {
+        icon,
+        title,
+        interactive: false,
+        zIndexOffset: 1000,
+        opacity: boat.isUnderWay ? 1 : 0.5,
+      };
+      marker(place(boat), look).addTo(group);
+    },
+    [result, currentTime, centreLng],
+  );
+  useLayerGroup(draw);
+  return null;
+});

@@ -2,8 +2,9 @@ import { Route } from 'lucide-react';
 import { type Text, useText } from '../core/i18n/texts';
 import { Panel, Section } from '../core/kit/Panel';
 import styles from '../core/map/legends/legends.module.css';
-import { isochroneLegend as texts } from '../core/map/legends/texts';
+import { useOverlays } from '../core/session/overlays';
 import { isoPointColor } from './isochroneDrawing';
+import { isochroneLegend as texts } from './texts';
 
 const [COMFORTABLE, MODERATE, ROUGH] = ['#34d399', '#facc15', '#f87171'];
 
@@ -20,8 +21,9 @@ const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
 const ROOMY_PX = 1000;
 
 /** How the routed passage is drawn. */
-export function IsochroneLegend({ crowded }: { crowded: boolean }) {
+export function IsochroneLegend() {
   const t = useText();
+  const crowded = useOverlays((s) => s.showForecast);
   return (
     <Panel
       dark

@@ -11,19 +11,22 @@ import { ChoiceChip, Notice } from '../core/kit/signals';
 import { Tabs } from '../core/kit/Tabs';
 import { useCalendar } from '../core/kit/useCalendar';
 import { useNow } from '../core/kit/useNow';
+import { setOverlay } from '../core/session/overlays';
+import { useShownTime } from '../core/session/useShown';
 import { localZone } from '../geo/time/timeZones';
+import { NoRoute } from '../planning/routes/NoRoute';
 import type { UserWaypoint } from '../planning/routes/userRoute';
-import type { GribFile } from '../weather/grib/decode/gribFile';
+import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { useGribStack } from '../weather/grib/files/useGribStack';
 import { formatEtaHours } from './durations';
-import type { IsochroneResult } from './isochroneResult';
 import { ParetoTab } from './ParetoTab';
 import { weatherSourceFor } from './passageWeather';
-import type { Polar } from './polar/polar';
 import { RoutingResults } from './RoutingResults';
 import styles from './routing.module.css';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 import { useIsochroneRouting } from './useIsochroneRouting';
+import { activePolar, usePolarSelection } from './usePolarSelection';
 
 const OBJECTIVE_ICONS: Record<RoutingObjective, LucideIcon> = {
   fastest: Gauge,
@@ -34,24 +37,12 @@ const OBJECTIVE_ICONS: Record<RoutingObjective, LucideIcon> = {
 };
 const OBJECTIVES = Object.keys(OBJECTIVE_ICONS) as RoutingObjective[];
 
-interface IsochronePanelProps {
-  waypoints: readonly UserWaypoint[];
-  polar: Polar | null;
-  gribFile: GribFile | null;
-  /** The time that the chart shows. */
-  forecastTime: number | null;
-  showAllRoutes: boolean;
-  onShowAllRoutes: (show: boolean) => void;
-  onCompute: () => void;
-  onClear: () => void;
-  onImportRoute: (name: string, waypoints: UserWaypoint[], result: IsochroneResult) => void;
-}
-
 type TabId = 'config' | 'results' | 'pareto';
 
 /** Routes the active route through the weather. */
-export function IsochronePanel(props: IsochronePanelProps) {
+export function IsochronePanel() {
   const t = useText();
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const result = useIsochroneRouting((s) => s.result);
   const status = useIsochroneRouting((s) => s.status);
   const objective = useIsochroneRouting((s) => s.config.objective);
@@ -59,15 +50,16 @@ export function IsochronePanel(props: IsochronePanelProps) {
   useEffect(() => {
     if (result && status === 'done') setTab('results');
   }, [result, status]);
+  if (!waypoints) return <NoRoute />;
   const content: Record<TabId, () => ReactNode> = {
-    config: () => <Configuration {...props} />,
+    config: () => <Configuration waypoints={waypoints} />,
     results: () =>
       result ? (
-        <RoutingResults result={result} waypoints={props.waypoints} onImportRoute={props.onImportRoute} />
+        <RoutingResults result={result} waypoints={waypoints} />
       ) : (
         <Empty icon={Compass}>{t(texts.noResults)}</Empty>
       ),
-    pareto: () => <ParetoTab showAllRoutes={props.showAllRoutes} onShowAllRoutes={props.onShowAllRoutes} />,
+    pareto: () => <ParetoTab />,
   };
   return (
     <>
@@ -95,17 +87,12 @@ export function IsochronePanel(props: IsochronePanelProps) {
   );
 }
 
-function Configuration({
-  waypoints,
-  polar,
-  gribFile,
-  forecastTime,
-  onCompute,
-  onClear,
-}: IsochronePanelProps) {
+function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
+  const polar = usePolarSelection(activePolar);
+  const gribFile = useGribStack((s) => s.gribFile);
   const { config, status, progress, isWaiting, error, result } = useIsochroneRouting();
-  const { updateObjective, cancel } = useIsochroneRouting.getState();
+  const { updateObjective, compute, cancel, clear } = useIsochroneRouting.getState();
   const now = useNow(60_000);
   const busy = status === 'fetching_weather' || status === 'computing';
   const source = weatherSourceFor(gribFile, config.departureTime.getTime(), now);
@@ -139,7 +126,7 @@ function Configuration({
           })}
         </div>
       </Section>
-      <Departure forecastTime={forecastTime} now={now} disabled={busy} />
+      <Departure now={now} disabled={busy} />
       <Limits disabled={busy} />
       {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}
       {error && <Notice signal="danger">{error}</Notice>}
@@ -157,12 +144,23 @@ function Configuration({
             style={{ flex: 1 }}
             leftSection={<Compass size={16} aria-hidden />}
             disabled={!polar || waypoints.length < 2}
-            onClick={onCompute}
+            onClick={() => {
+              if (!polar) return;
+              setOverlay('showIsochrone', true);
+              void compute(waypoints, polar, gribFile);
+            }}
           >
             {t(texts.compute)}
           </Button>
           {result && (
-            <Button color="red" variant="outline" onClick={onClear}>
+            <Button
+              color="red"
+              variant="outline"
+              onClick={() => {
+                setOverlay('showIsochrone', false);
+                clear();
+              }}
+            >
               {t(texts.clear)}
             </Button>
           )}
@@ -183,16 +181,9 @@ function toLocalInputValue(date: Date): string {
   return `${day} ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}:00`;
 }
 
-function Departure({
-  forecastTime,
-  now,
-  disabled,
-}: {
-  forecastTime: number | null;
-  now: number;
-  disabled: boolean;
-}) {
+function Departure({ now, disabled }: { now: number; disabled: boolean }) {
   const t = useText();
+  const forecastTime = useShownTime();
   const calendar = useCalendar();
   const departure = useIsochroneRouting((s) => s.config.departureTime);
   const leaveAt = (departureTime: Date) => useIsochroneRouting.getState().updateConfig({ departureTime });

@@ -17,34 +17,27 @@ import styles from './routing.module.css';
 import { isochrone as texts } from './texts';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
-interface ParetoTabProps {
-  showAllRoutes: boolean;
-  onShowAllRoutes: (show: boolean) => void;
-}
-
 /** The trade-offs between time and comfort, to choose from. */
-export function ParetoTab({ showAllRoutes, onShowAllRoutes }: ParetoTabProps) {
+export function ParetoTab() {
   const t = useText();
   const front = useIsochroneRouting((s) => s.result?.paretoFront);
   const selectedIndex = useIsochroneRouting((s) => s.result?.selectedParetoIndex ?? -1);
+  const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
+  const { selectParetoRoute, showAllRoutes } = useIsochroneRouting.getState();
   if (!front || front.length === 0) return <Empty icon={ChartScatter}>{t(texts.noPareto)}</Empty>;
   const selected = front[selectedIndex];
   return (
     <div className={styles.stack}>
-      <ParetoChart
-        routes={front}
-        selectedIndex={selectedIndex}
-        onSelect={useIsochroneRouting.getState().selectParetoRoute}
-      />
+      <ParetoChart routes={front} selectedIndex={selectedIndex} onSelect={selectParetoRoute} />
       {front.some(({ route }) => route.seaUnknownHours) && (
         <span className={styles.soft}>{t(texts.windScores)}</span>
       )}
       {front.length > 1 && (
         <Button
-          aria-pressed={showAllRoutes}
-          variant={showAllRoutes ? 'light' : 'default'}
+          aria-pressed={showsAllRoutes}
+          variant={showsAllRoutes ? 'light' : 'default'}
           color="yellow"
-          onClick={() => onShowAllRoutes(!showAllRoutes)}
+          onClick={() => showAllRoutes(!showsAllRoutes)}
         >
           {t(texts.showAllRoutes)}
         </Button>

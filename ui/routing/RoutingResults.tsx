@@ -12,6 +12,7 @@ import { segmentCrossesLand } from '../geo/land/landTest';
 import { useLandReady } from '../geo/land/useLandReady';
 import { localZone } from '../geo/time/timeZones';
 import type { UserWaypoint } from '../planning/routes/userRoute';
+import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { formatUpdatedAgo } from '../weather/times';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localEtaLabel } from './durations';
@@ -24,19 +25,19 @@ import {
 } from './isochroneResult';
 import styles from './routing.module.css';
 import { isochrone as texts } from './texts';
+import { useIsochroneRouting } from './useIsochroneRouting';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
   /** Of the active route, which may have changed since. */
   waypoints: readonly UserWaypoint[];
-  onImportRoute: (name: string, waypoints: UserWaypoint[], result: IsochroneResult) => void;
 }
 
 /** By then there are newer forecasts. */
 const OLD_MS = 6 * HOUR_MS;
 
 /** The routed passage beside the direct one. */
-export function RoutingResults({ result, waypoints, onImportRoute }: RoutingResultsProps) {
+export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const t = useText();
   const language = useContentLanguage();
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
@@ -80,7 +81,9 @@ export function RoutingResults({ result, waypoints, onImportRoute }: RoutingResu
         leftSection={<Import size={16} aria-hidden />}
         onClick={() => {
           const name = `${t(texts.title)} — ${result.config.objective}`;
-          onImportRoute(name, waypointsOf(optimizedRoute, t(texts.wpDeparture), t(texts.wpArrival)), result);
+          const stops = waypointsOf(optimizedRoute, t(texts.wpDeparture), t(texts.wpArrival));
+          const id = useUserRoutes.getState().importRoute(name, stops);
+          useIsochroneRouting.getState().transferResult(id, result); // it is that route's own, too
           setImported(optimizedRoute);
         }}
       >

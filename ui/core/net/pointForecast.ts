@@ -57,6 +57,7 @@ function forecastOf(
     days: dailyWinds(weather),
     marine: sea ? dailySeas(sea) : [],
     hours: hourlyPoints(weather),
+    seaHours: sea ?? undefined,
     fetchedAt,
   };
 }

@@ -1,7 +1,8 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
-import { storedValue } from '../store/storedValue';
+import { onChangeOf } from '../kit/reportFaults';
+import { storedValue, whatIsOpen } from '../store/storedValue';
 
 /** Where the chart looks. */
 interface ChartPlace {
@@ -11,10 +12,13 @@ interface ChartPlace {
 
 const FIRST: ChartPlace = { center: { lat: 48, lng: -5 }, zoom: 3 };
 
-const NumberOrNull = v.fallback(v.nullable(v.number()), null);
+/** Null for anything else: the chart would look for a place far outside the world without end. */
+const between = (min: number, max: number) =>
+  v.fallback(v.nullable(v.pipe(v.number(), v.minValue(min), v.maxValue(max))), null);
+
 const kept = storedValue(
-  'brivanta-map-view',
-  v.object({ lat: NumberOrNull, lng: NumberOrNull, zoom: NumberOrNull }),
+  whatIsOpen('brivanta-map-view'),
+  v.object({ lat: between(-90, 90), lng: between(-180, 180), zoom: between(0, 19) }),
   { lat: null, lng: null, zoom: null },
 );
 
@@ -37,7 +41,7 @@ export function keepChartPlace(): () => void {
     kept.write({ ...center, zoom });
   };
   let pause: ReturnType<typeof setTimeout> | undefined;
-  const unsubscribe = useChartPlace.subscribe(() => {
+  const unsubscribe = onChangeOf(useChartPlace, () => {
     clearTimeout(pause);
     pause = setTimeout(write, PAUSE_MS);
   });

@@ -31,6 +31,9 @@ followSaving((state) => {
   else reportProblem({ id: 'second-copy', text: storage[state] });
 });
 
+/** What opens an account stays on this computer: no backup takes it along. Its key says what it is. */
+export const isSecret = (key: string) => /-(api-key|token|password)(-aside-\d+)?$/.test(key);
+
 let sealed = false;
 
 /** From now on nothing is written, and nobody is told: the page will be loaded anew. The answer ends it. */
@@ -52,16 +55,37 @@ function writeText(key: string, text: string): boolean {
   }
 }
 
-/** Keeps an unreadable text under a key of its own, so that the next write does not destroy it. */
-function setAside(key: string, text: string) {
+/** Where a text is kept aside: under the first such key that is free, or that holds it already. */
+function asideKey(key: string, text: string): string {
   let number = 1;
-  let aside = `${key}-aside-${number}`;
-  for (let kept = readText(aside); kept !== null; kept = readText(aside)) {
-    if (kept === text) return;
-    aside = `${key}-aside-${++number}`;
+  for (;;) {
+    const aside = `${key}-aside-${number++}`;
+    const kept = readText(aside);
+    if (kept === null || kept === text) return aside;
   }
-  if (writeText(aside, text))
+}
+
+/** So that the next write does not destroy an unreadable text. */
+function setAside(key: string, text: string) {
+  const aside = asideKey(key, text);
+  if (readText(aside) === null && writeText(aside, text))
     reportProblem({ id: `storage:${key}`, text: storage.setAside, values: { key, aside } });
+}
+
+const openKeys = new Set<string>();
+
+/** Marks the key of what is merely open: which layers, files and charts. What the sailor made isn't. */
+export function whatIsOpen(key: string): string {
+  openKeys.add(key);
+  return key;
+}
+
+/** The next start begins with nothing open. What was open is kept under keys of its own. */
+export function closeEverything() {
+  for (const key of openKeys) {
+    const text = readText(key);
+    if (text !== null && writeText(asideKey(key, text), text)) remove(key);
+  }
 }
 
 function parse(text: string): unknown {

@@ -7,7 +7,7 @@ import {
 } from '../pypilot/pypilotState';
 import { normalizeAngle360 } from '../signalk/units';
 
-/** What the sailor can change on the simulated autopilot. */
+/** The settings of the simulated autopilot that the sailor can change. */
 export type PypilotDemoSettings = Pick<
   PypilotState,
   'enabled' | 'mode' | 'headingCommand' | 'tackAngle' | 'pilot' | 'gains'
@@ -28,7 +28,7 @@ export const SIMULATED_PYPILOT_SETTINGS: PypilotDemoSettings = {
   gains,
 };
 
-/** An autopilot at work, a second for each tick. */
+/** The reports of a simulated autopilot; a tick is a second. */
 export function simulatedPypilotState(tick: number, settings: PypilotDemoSettings): PypilotState {
   const wave = (frequency: number) => Math.sin(frequency * 0.02 * tick);
   const { enabled } = settings;

@@ -1,12 +1,6 @@
 import { create } from 'zustand';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
-import { instrumentsOf, launchBoat, type SimulatedBoat, sailOn, tacked } from './simulatedBoat';
 import type { SimulationScenario } from './simulationScenarios';
-
-/** Puts the simulated boat on its other tack. */
-export const SIM_TACK_EVENT = 'brivanta:sim-tack';
-
-const TICK_MS = 1000;
 
 interface SimulatedSignalK {
   /** The demonstration that runs. */
@@ -19,30 +13,3 @@ export const useSimulatedSignalK = create<SimulatedSignalK>()(() => ({ scenario:
 
 /** A demonstration runs: nothing that is shown or pressed has to do with the real boat. */
 export const isSimulated = ({ data }: SimulatedSignalK) => data !== null;
-
-let end = () => {};
-
-/** Sails a scenario from its beginning in place of any other; null ends the demonstration. */
-export function simulate(scenario: SimulationScenario | null): void {
-  end();
-  end = () => {};
-  if (!scenario) {
-    useSimulatedSignalK.setState({ scenario: null, data: null });
-    return;
-  }
-  let boat: SimulatedBoat = launchBoat(scenario);
-  const tick = () => {
-    boat = sailOn(boat, scenario);
-    useSimulatedSignalK.setState({ scenario, data: instrumentsOf(boat, scenario, Date.now()) });
-  };
-  const tack = () => {
-    boat = tacked(boat);
-  };
-  tick();
-  const timer = setInterval(tick, TICK_MS);
-  addEventListener(SIM_TACK_EVENT, tack);
-  end = () => {
-    clearInterval(timer);
-    removeEventListener(SIM_TACK_EVENT, tack);
-  };
-}

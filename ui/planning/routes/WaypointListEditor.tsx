@@ -15,7 +15,7 @@ import { planner } from './texts';
 import type { UserWaypoint } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
-/** So many lines are drawn at once; the next follow when the last come near. An imported track has hundreds. */
+/** The list draws 50 lines and adds more as it is scrolled: an imported track has hundreds. */
 const BATCH = 50;
 
 /** The waypoints of the active route. */
@@ -74,7 +74,7 @@ interface WaypointRowProps {
   onRenaming: (waypointId: string | null) => void;
 }
 
-/** Drawn anew only when it changes itself: an imported track has hundreds of them. */
+/** Memoised, because an imported track has hundreds of rows. */
 const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenaming }: WaypointRowProps) => {
   const t = useText();
   const { removeWaypoint, renameWaypoint, reorderWaypoints } = useUserRoutes.getState();

@@ -5,7 +5,7 @@ import { decodeSharedRoute } from './shareLink';
 import { planner } from './texts';
 import { useUserRoutes } from './useUserRoutes';
 
-/** Completes the stored routes, and keeps them with those of other windows until the answer is called. */
+/** Names unnamed waypoints, opens a shared link, and follows the routes of other windows until the answer is called. */
 export function openRoutes(): () => void {
   void useUserRoutes.getState().nameWaypoints();
   openSharedRoute();
@@ -23,7 +23,7 @@ function openSharedRoute() {
   history.replaceState(null, '', location.pathname);
 }
 
-/** A shared link opens a window of its own. What it adds must outlast the next change made in this one. */
+/** A shared link opens in a new window. Without this, the next change here would overwrite the route that it added. */
 function followOtherWindows() {
   const onStorage = ({ key, newValue }: StorageEvent) => {
     if (key === SAVED_ROUTES_STORAGE_KEY && newValue) useUserRoutes.setState({ routes: savedRoutes.read() });

@@ -79,11 +79,6 @@ export const routeStats = defineTexts({
   fuelConsumption: ['Fuel consumption', 'Consommation'],
   legsTitle: ['Legs', 'Étapes'],
   legs: ['legs', 'étapes'],
-  exportGpx: ['Export GPX', 'Exporter GPX'],
-  exportsDirect: [
-    'The file holds only your waypoints, not the way round land.',
-    'Le fichier ne contient que vos waypoints, sans le contournement de la terre.',
-  ],
   weatherWindow: ['Weather window', 'Fenêtre météo'],
   departureIn: ['dep. {{month}} · {{speed}} kts avg', 'dép. {{month}} · {{speed}} kts moy.'],
   seasonRisk: ['The season holds risks', 'La saison présente des risques'],

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { foldLongitude } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { placeLabel, reverseGeocode } from '../../core/net/geocoder';
 import { isLand, isLandReady } from '../../geo/land/landTest';
@@ -73,7 +74,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     }));
   }
 
-  /** The name comes when the geocoder answers, and only for a waypoint that still has none. */
+  /** Asks the geocoder, and names the waypoint if it still has no name then. */
   async function nameByPlace(routeId: string, { id, lat, lng }: UserWaypoint) {
     const place = await reverseGeocode(lat, lng);
     const name = place && placeLabel(place);
@@ -170,7 +171,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       await ensureLandLoaded();
       for (const { id, waypoints } of get().routes) {
         for (const waypoint of waypoints) {
-          // Further out the geocoder knows no place.
+          // The geocoder knows no places on the high seas.
           if (!waypoint.name && isInTerritorialWaters(waypoint)) nameByPlace(id, waypoint);
         }
       }
@@ -178,21 +179,21 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
   };
 });
 
-useUserRoutes.subscribe((now, before) => {
+onChangeOf(useUserRoutes, (now, before) => {
   if (now.routes !== before.routes) savedRoutes.write([...now.routes]);
   if (now.activeRouteId === before.activeRouteId) return;
   if (now.activeRouteId === null) savedActiveRoute.remove();
   else savedActiveRoute.write(now.activeRouteId);
 });
 
-// What a simulation left when the program ended under it.
+// Routes remain from a simulation if the program ended during it.
 useUserRoutes.getState().deleteSimulationRoutes();
 
 function isSimulated({ id }: UserWaypoint): boolean {
   return id.startsWith('sim-wp-');
 }
 
-/** By its waypoints: the sailor may give a route any name. */
+/** Recognised by its waypoints' ids, since the sailor can name a route "Sim" too. */
 function isSimulationRoute({ waypoints }: UserRoute): boolean {
   return waypoints.length > 0 && waypoints.every(isSimulated);
 }
@@ -203,7 +204,7 @@ const nameOf = ({ name }: UserRoute) => name || textsIn(contentLanguage())(plann
 const putBack = <T>(list: readonly T[], removed: readonly [index: number, item: T][]): T[] =>
   removed.reduce((filled, [index, item]) => filled.toSpliced(index, 0, item), [...list]);
 
-/** Takes one out and puts it in at an index counted without it; an index outside the list changes nothing. */
+/** Moves an item; `to` is its index in the list without it. An index outside the list changes nothing. */
 function reordered<T>(list: readonly T[], from: number, to: number): T[] {
   const rest = [...list];
   if (!(from in list) || !(to in list)) return rest;
@@ -217,7 +218,7 @@ export function activeRoute({ routes, activeRouteId }: Routes): UserRoute | null
   return routes.find(({ id }) => id === activeRouteId) ?? null;
 }
 
-/** The same answer for the same list, so that a view which selects it isn't drawn anew for nothing. */
+/** Remembers the answer for each list, so that selecting it again gives the same object and redraws nothing. */
 function onceForEach<List extends object, Answer>(work: (list: List) => Answer): (list: List) => Answer {
   const answers = new WeakMap<List, Answer>();
   return (list) => {
@@ -235,7 +236,7 @@ export function activeCalculatedRoute(state: Routes): CalculatedRoute | null {
   return route && summary(route.waypoints);
 }
 
-/** The active route, when it leads somewhere. */
+/** The active route if it has at least two waypoints. */
 export function activePassage(state: Routes): CalculatedRoute | null {
   const route = activeCalculatedRoute(state);
   return route && route.waypoints.length > 1 ? route : null;

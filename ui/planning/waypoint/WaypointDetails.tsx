@@ -10,7 +10,7 @@ import type { UserWaypoint } from '../routes/userRoute';
 import { SunTimesBadge, TideBadge, UvIndexBadge } from './WaypointBadges';
 import { useWaypointTides, useWaypointUvIndex } from './waypointServices';
 
-/** Today at a waypoint. Nothing is worked out or asked for before the line has come into sight. */
+/** Sun, UV index and tides of today at a waypoint, computed once its line is visible. */
 export function WaypointDetails({ waypoint }: { waypoint: UserWaypoint }) {
   const { ref, inViewport } = useInViewport();
   return (
@@ -22,7 +22,7 @@ export function WaypointDetails({ waypoint }: { waypoint: UserWaypoint }) {
 
 function Details({ waypoint }: { waypoint: UserWaypoint }) {
   const localized = useZoneLocalizer();
-  useLandReady(); // until then the time zones at sea are rough
+  useLandReady(); // the time zones at sea are approximate until the land is loaded
   const { id, lat, lng } = waypoint;
   const places = useMemo(() => [{ id, lat, lng }], [id, lat, lng]);
   const uvIndex = useWaypointUvIndex(places)[id];

@@ -1,0 +1,64 @@
+import { ChartSpline } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { useOverlays } from '../core/session/overlays';
+import { useShown } from '../core/session/useShown';
+import { meteogram } from './meteogram/texts';
+import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
+import { followForecastSwitch, restoreWeather } from './session';
+import { forecast, weather } from './texts';
+
+/** The weather of a forecast file stays on the chart while the forecast is switched off. */
+function useIsOnChart() {
+  const hasFile = useShown((s) => s.steps !== null); // the moments of the file in use
+  return useOverlays((s) => s.showForecast) || hasFile;
+}
+
+/** Forecasts and forecast files: on the chart, along the route and at single places. */
+export const feature: Feature = {
+  layers: [
+    {
+      id: 'forecast',
+      order: 14,
+      name: forecast.title,
+      useShown: useIsOnChart,
+      view: async () => (await import('./ForecastLayer')).ForecastLayer,
+    },
+    {
+      id: 'forecastArea',
+      order: 69,
+      useShown: () => useOverlays((s) => s.showForecast),
+      view: async () => (await import('./ForecastArea')).ForecastArea,
+    },
+  ],
+  tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
+  panels: [
+    {
+      id: 'forecastButton',
+      place: 'chart-buttons',
+      order: 3,
+      view: async () => (await import('./ForecastButton')).ForecastButton,
+    },
+    {
+      id: 'forecastPanels',
+      place: 'chart',
+      order: 2,
+      useShown: useIsOnChart,
+      view: async () => (await import('./ForecastPanels')).ForecastPanels,
+    },
+    {
+      id: 'meteogram',
+      place: 'chart',
+      order: 20,
+      useShown: () => useMeteogram((s) => s.at !== null),
+      view: async () => (await import('./meteogram/MeteogramModal')).MeteogramModal,
+    },
+    {
+      id: 'barometer',
+      place: 'tab:route/weather',
+      order: 1,
+      view: async () => (await import('./barometer/RouteBarometer')).RouteBarometer,
+    },
+  ],
+  menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
+  session: [restoreWeather, followForecastSwitch],
+};
