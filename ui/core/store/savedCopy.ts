@@ -8,7 +8,7 @@ interface SavedSchema extends DBSchema {
   change: { key: 'last'; value: number };
 }
 
-const openSaved = objectDatabase<SavedSchema>('brivanta-saved', 1, (db) => {
+const openSaved = objectDatabase<SavedSchema>('brivanta-saved', (db) => {
   db.createObjectStore('texts');
   db.createObjectStore('change');
 });
