@@ -41,7 +41,7 @@ export function ChartColumn() {
   return (
     <main className={styles.chartColumn}>
       <div ref={chartRoom} className={styles.chartArea}>
-        <Boundary>
+        <Boundary failed={PanelFailed}>
           <Chart />
         </Boundary>
         <Boundary failed={PanelFailed}>
@@ -54,8 +54,12 @@ export function ChartColumn() {
         )}
         <PanelsAt place="chart" />
         <PanelsAt place="legends" />
-        <MapButtons />
-        <ApiUnavailableBanner />
+        <Boundary failed={PanelFailed}>
+          <MapButtons />
+        </Boundary>
+        <Boundary failed={PanelFailed}>
+          <ApiUnavailableBanner />
+        </Boundary>
         <div className={styles.chartNotes}>
           <div id={CHART_NOTES_ID} />
           <LayerNotes />
