@@ -47,7 +47,7 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
   await page.getByRole('tab', { name: 'Stats' }).click();
   for (const name of ['BarriersPanel', 'PassageSummary'])
     await expect(page.getByRole('alert').filter({ hasText: `${name} sank` })).toBeVisible();
-  await expect(page.getByText(/BarriersLayer sank|Barriers: no data/).first()).toBeVisible();
+  await expect(page.getByText('Barriers: unavailable')).toBeVisible();
 
   boat.says({ 'navigation.speedOverGround': 3.2, 'steering.autopilot.state': 'standby' });
   await expect(instrument(page, 'Navigation')).toContainText('6.2');
