@@ -117,6 +117,6 @@ export interface Feature {
   panels?: readonly Panel[];
   menu?: readonly MenuItem[];
   settings?: readonly SettingsField[];
-  /** Each runs for as long as the window is open: begins when it is called, and answers how it ends. */
+  /** Each runs for as long as the window is open: begins when it is called, and returns what ends it. */
   session?: readonly (() => () => void)[];
 }

@@ -15,7 +15,7 @@ export interface Taken extends Box {
 }
 
 /** Between a panel, its neighbours and the edge of the chart. */
-const GAP = 10;
+export const GAP = 10;
 /** What an open panel needs to be of use. The rest of it can be reached by scrolling. */
 export const USEFUL_PX = 230;
 
