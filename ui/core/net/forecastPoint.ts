@@ -1,6 +1,6 @@
 import { directionOf } from '../../../common/compass';
 import type { MarineSeries, WeatherSeries } from '../../../common/pointForecastRequests';
-import { HOUR_MS, utcDate, utcMs, utcText } from '../../../common/utcTime';
+import { HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
 import { type Hourly, seriesOf } from './hourlyAnswer';
 
 /** Wind in knots, pressure in hPa. Null where the forecast has no value: that is neither calm nor dry. */
@@ -203,7 +203,8 @@ export function fromToday(forecast: ForecastPoint, nowMs: number): ForecastPoint
 
 /** The hour that holds a moment, or null where the forecast has none. */
 export function hourAt(hours: readonly HourlyPoint[], timeMs: number): HourlyPoint | null {
-  return hours.find(({ time }) => Math.floor(utcMs(time) / HOUR_MS) === Math.floor(timeMs / HOUR_MS)) ?? null;
+  const hour = utcText(timeMs).slice(0, 'yyyy-mm-ddThh'.length);
+  return hours.find(({ time }) => time.startsWith(hour)) ?? null;
 }
 
 /** The record of a moment's UTC day: of `days` or of `marine`. */

@@ -86,9 +86,13 @@ export function weatherHours(
   fromMs: number,
   count: number,
 ): WeatherHour[] {
+  const near = {
+    ...onHand,
+    points: [...onHand.points].filter((point) => isNear(point, at, POINT_REACH_DEG)),
+  };
   const hours = Array.from({ length: count }, (_, i) => {
     const timeMs = fromMs + i * HOUR_MS;
-    return { timeMs, ...weatherAt(onHand, at, timeMs) };
+    return { timeMs, ...weatherAt(near, at, timeMs) };
   });
   const isKnown = ({ wind }: WeatherHour) => wind !== null;
   return hours.slice(hours.findIndex(isKnown), hours.findLastIndex(isKnown) + 1);
@@ -198,6 +202,9 @@ function wavesOf(waves: Waves): WaveState | null {
 const VERY_PLACE_DEG = 0.1;
 const POINT_REACH_DEG = 0.5;
 
+const isNear = (point: LatLng, { lat, lng }: LatLng, reachDeg: number) =>
+  Math.hypot(point.lat - lat, longitudeDifference(point.lng, lng)) <= reachDeg;
+
 /** What the nearest forecast of a single place says that holds this hour. */
 function inPoints(
   points: Iterable<ForecastPoint>,
@@ -208,7 +215,7 @@ function inPoints(
   let nearest: ForecastPoint | null = null;
   let least = Number.POSITIVE_INFINITY;
   for (const point of points) {
-    if (Math.hypot(point.lat - lat, longitudeDifference(point.lng, lng)) > reachDeg) continue;
+    if (!isNear(point, { lat, lng }, reachDeg)) continue;
     const distance = haversineNm(point.lat, point.lng, lat, lng);
     if (distance >= least || !hourAt(point.hours, timeMs)) continue;
     nearest = point;

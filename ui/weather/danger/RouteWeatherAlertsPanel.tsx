@@ -1,0 +1,178 @@
+import { Button } from '@mantine/core';
+import { MapPin, RefreshCw, SlidersHorizontal } from 'lucide-react';
+import { type ReactNode, useMemo, useState } from 'react';
+import { HOUR_MS, utcMs } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { Failed, Waiting } from '../../core/kit/phases';
+import { Chip, Notice, signalIcon } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
+import { useShown } from '../../core/session/useShown';
+import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { useAlertThresholds } from '../alertThresholds';
+import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
+import { AlertThresholdsEditor } from '../barometer/AlertThresholdsEditor';
+import { dayText, fullDateText } from '../times';
+import { alertSamplePoints } from './alongRoute';
+import styles from './danger.module.css';
+import { checkComingDays, checkMoment, type RouteAlertCheck, type RouteForecastAlert } from './routeDanger';
+import { SEVERITY_SIGNALS, severityColours } from './severity';
+import { weather } from './texts';
+import { showAlert } from './useShownAlert';
+
+/** Judges the route with all weather on hand, and has what is missing fetched. */
+function useRouteAlerts({ waypoints }: CalculatedRoute) {
+  const places = useMemo(() => alertSamplePoints(waypoints), [waypoints]);
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const onHand = useWeatherOnHand();
+  const nowMs = useNow(HOUR_MS);
+  const fileMoment = useShown((s) => (s.steps ? s.at : null));
+  const check = useMemo(
+    () =>
+      fileMoment === null
+        ? checkComingDays(places, onHand, limits, nowMs)
+        : checkMoment(places, onHand, limits, fileMoment),
+    [places, onHand, limits, nowMs, fileMoment],
+  );
+  // A file is there for where no forecast comes; who has one asks nobody.
+  const { phase, retry } = usePlaceForecasts(fileMoment === null ? places : []);
+  return { check, fileMoment, phase, retry };
+}
+
+const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['severity']) =>
+  alerts.filter((alert) => alert.severity === severity).length;
+
+/** On which of the coming days, and where along the route, the weather reaches the sailor's own limits. */
+export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { check, fileMoment, phase, retry } = useRouteAlerts(route);
+  const [editing, setEditing] = useState(false);
+  const isLoading = phase === 'loading' && check.unknown.length > 0;
+  const unknownCount = check.unknown.reduce((sum, { days }) => sum + days.length, 0);
+  const time = fileMoment === null ? '' : fullDateText(fileMoment, language);
+  return (
+    <Section
+      title={t(weather.realTimeAlerts)}
+      note={<Summary check={check} isLoading={isLoading} time={time} />}
+    >
+      {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
+      {!isLoading && unknownCount === check.asked && check.alerts.length === 0 && (
+        <Failed title={t(weather.fetchError)} onRetry={retry} />
+      )}
+      {unknownCount === 0 && check.alerts.length === 0 && (
+        <Notice signal="good">
+          {fileMoment === null ? t(weather.noAlertsDetail) : t(weather.noAlertsAt, { time })}
+        </Notice>
+      )}
+      <div className={styles.cards}>
+        {(['danger', 'warning'] as const).flatMap((severity) =>
+          check.alerts
+            .filter((alert) => alert.severity === severity)
+            .map((alert) => <RouteAlertCard key={`${alert.lat} ${alert.lng} ${alert.day}`} alert={alert} />),
+        )}
+      </div>
+      {!isLoading && unknownCount > 0 && (unknownCount < check.asked || check.alerts.length > 0) && (
+        <NotJudged check={check} judged={check.asked - unknownCount} />
+      )}
+      <div className={styles.buttons}>
+        <Button
+          size="xs"
+          leftSection={<SlidersHorizontal size={14} aria-hidden />}
+          aria-expanded={editing}
+          onClick={() => setEditing(!editing)}
+        >
+          {t(weather.thresholds)}
+        </Button>
+        <Button
+          size="xs"
+          leftSection={<RefreshCw size={14} aria-hidden />}
+          disabled={phase === 'loading'}
+          onClick={retry}
+        >
+          {t(weather.refreshAlerts)}
+        </Button>
+      </div>
+      {editing && <AlertThresholdsEditor />}
+    </Section>
+  );
+}
+
+function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading: boolean; time: string }) {
+  const t = useText();
+  const [dangers, warnings] = [countOf(check, 'danger'), countOf(check, 'warning')];
+  if (dangers > 0) return <Chip signal="danger">{t(weather.alertsDanger, { count: dangers })}</Chip>;
+  if (warnings > 0) return <Chip signal="warn">{t(weather.alertsWarning, { count: warnings })}</Chip>;
+  if (isLoading) return null;
+  const unknown = check.unknown.length;
+  if (unknown > 0) return <Chip signal="warn">{t(weather.partlyUnknown)}</Chip>;
+  return <Chip signal="good">{time ? t(weather.clearAt, { time }) : t(weather.alertsClear)}</Chip>;
+}
+
+function NotJudged({ check, judged }: { check: RouteAlertCheck; judged: number }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const days = (list: readonly string[]) =>
+    list.length * new Set(check.unknown.map(({ place }) => place)).size === check.asked
+      ? t(weather.allDays)
+      : list.map((day) => dayText(utcMs(`${day}T00:00`), language)).join(', ');
+  return (
+    <Notice signal="warn" title={t(weather.judged, { judged, all: check.asked })}>
+      {t(weather.notJudged)}
+      <ul className={styles.unknown}>
+        {check.unknown.map(({ place, days: unknown }) => (
+          <li key={`${place.lat} ${place.lng}`}>
+            {t(weather.notJudgedAt, { place: place.name, days: days(unknown) })}
+          </li>
+        ))}
+      </ul>
+    </Notice>
+  );
+}
+
+/** From here on a pressure says something about the weather. */
+const LOW_HPA = 1010;
+
+function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { severity, waypointName, day, reasons, forecast } = alert;
+  const { windSpeed, windGust, waveHeight, pressure } = forecast;
+  const Icon = signalIcon[SEVERITY_SIGNALS[severity]];
+  return (
+    <button
+      type="button"
+      className={styles.card}
+      style={severityColours(severity)}
+      onClick={() => showAlert(alert)}
+    >
+      <span className={styles.cardHead}>
+        <Icon size={16} aria-hidden />
+        <b>{waypointName}</b>
+        {dayText(utcMs(`${day}T00:00`), language)}
+        <MapPin size={14} aria-label={t(weather.showOnChart)} />
+      </span>
+      <span className={styles.values}>
+        {windSpeed !== null && <Scaled colour={windSpeedColor(windSpeed)}>{windSpeed} kts</Scaled>}
+        {windGust !== null && (
+          <span>
+            {t(weather.gust)} {windGust} kts
+          </span>
+        )}
+        {waveHeight !== null && <Scaled colour={waveHeightColor(waveHeight)}>{waveHeight}m</Scaled>}
+        {pressure !== null && pressure < LOW_HPA && <span>{pressure} hPa</span>}
+      </span>
+      <span className={styles.soft}>{reasons.map(({ text, values }) => t(text, values)).join(' · ')}</span>
+    </button>
+  );
+}
+
+function Scaled({ colour, children }: { colour: string; children: ReactNode }) {
+  return (
+    <b className="scaled" style={{ ['--scale' as string]: colour }}>
+      {children}
+    </b>
+  );
+}
