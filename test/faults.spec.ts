@@ -47,7 +47,7 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
   await page.getByRole('tab', { name: 'Stats' }).click();
   for (const name of ['BarriersPanel', 'PassageSummary'])
     await expect(page.getByRole('alert').filter({ hasText: `${name} sank` })).toBeVisible();
-  await expect(page.getByText(/BarriersLayer sank|Barriers: no data/).first()).toBeVisible();
+  await expect(page.getByText('Barriers: unavailable')).toBeVisible();
 
   boat.says({ 'navigation.speedOverGround': 3.2, 'steering.autopilot.state': 'standby' });
   await expect(instrument(page, 'Navigation')).toContainText('6.2');
@@ -68,10 +68,9 @@ test('a view whose program file did not come is there once it can be had', async
   });
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
-  const failure = page.getByRole('alert').filter({ hasText: 'could not be loaded' });
-  await expect(failure).toBeVisible();
+  await expect(page.getByRole('alert').filter({ hasText: 'could not be loaded' })).toBeVisible();
   await page.unroute(file);
-  await failure.getByRole('button', { name: 'Try again' }).click();
+  await page.evaluate(() => window.dispatchEvent(new Event('online')));
   await expect(page.getByText('Estimated time')).toBeVisible();
 });
 
@@ -114,4 +113,20 @@ test('a window that fails is drawn again without loading the page, and offers an
   await expect(withNothingOpen).toBeHidden();
   await reload.click();
   await expect(withNothingOpen).toBeVisible();
+});
+
+test('a fault outside of any view is told once, however often it comes back', async ({ page }) => {
+  await openBrivanta(page);
+  const fail = (second: number) =>
+    page.evaluate((n) => {
+      setTimeout(() => {
+        throw new Error(`No fix for ${n} s`);
+      });
+      return new Promise((resolve) => setTimeout(resolve, 50));
+    }, second);
+  await fail(1);
+  const told = page.getByRole('status').filter({ hasText: 'No fix for 1 s' });
+  await told.getByRole('button', { name: 'Close' }).click();
+  await fail(2);
+  await expect(page.getByText('No fix for')).toHaveCount(0);
 });

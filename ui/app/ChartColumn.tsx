@@ -1,7 +1,6 @@
 import { ActionIcon } from '@mantine/core';
 import { PanelRightOpen, X } from 'lucide-react';
 import { useMemo } from 'react';
-import { SeamarkLegend } from '../charts/SeamarkLegend';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
 import { chartRoom, keepFree } from '../core/kit/floating';
@@ -15,15 +14,12 @@ import { replaceOverlays, useOverlays } from '../core/session/overlays';
 import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { openSidebar, useSidebar } from '../core/session/useSidebar';
-import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
-import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
-import { useIsochroneRouting } from '../routing/useIsochroneRouting';
+import { SETTINGS_STORAGE_KEYS, useSetting } from '../core/settings/settings';
 import * as actions from './actions';
 import { menuItems } from './features';
 import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
 import { LayersPanel } from './layers/LayersPanel';
 import { LayerNotes } from './layers/layerStates';
-import { MapButtons } from './MapButtons';
 import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
 import { useApp } from './state';
@@ -33,11 +29,8 @@ import { map, nav } from './texts';
 export function ChartColumn() {
   const t = useText();
   const overlays = useOverlays();
-  const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
-  const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
   const sidebarOpen = useSidebar((s) => s.isOpen);
-  const instrumentsVisible = useInstrumentBar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>
       <div ref={chartRoom} className={styles.chartArea}>
@@ -47,14 +40,11 @@ export function ChartColumn() {
         <Boundary failed={PanelFailed}>
           <LayersPanel overlays={overlays} onOverlaysReplace={replaceOverlays} />
         </Boundary>
-        {overlays.showSeaMarks && (
-          <Boundary failed={PanelFailed}>
-            <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
-          </Boundary>
-        )}
         <PanelsAt place="chart" />
         <PanelsAt place="legends" />
-        <MapButtons />
+        <div className={styles.mapButtons} {...keepFree}>
+          <PanelsAt place="chart-buttons" />
+        </div>
         <ApiUnavailableBanner />
         <div className={styles.chartNotes}>
           <div id={CHART_NOTES_ID} />
@@ -90,7 +80,7 @@ function Chart() {
   const t = useText();
   const mapStyle = useApp((s) => s.mapStyle);
   const flyToTarget = useFlyTo((s) => s.target);
-  const showSeaMarks = useOverlays((s) => s.showSeaMarks);
+  const shomKey = useSetting(SETTINGS_STORAGE_KEYS.shomApiKey);
   const sidebarOpen = useSidebar((s) => s.isOpen);
   const { center, zoom } = useChartPlace.getState();
   const menu = useMemo(
@@ -107,12 +97,11 @@ function Chart() {
       initialCenter={center}
       initialZoom={zoom}
       mapStyle={mapStyle}
-      shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
+      shomKey={shomKey}
       flyToTarget={flyToTarget}
       onPlaceChange={setChartPlace}
       menu={menu}
       sidebarOpen={sidebarOpen}
-      showSeaMarks={showSeaMarks}
     >
       <ChartLayers />
     </MapView>

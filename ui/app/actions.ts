@@ -1,9 +1,6 @@
-import type { LatLng } from '../../common/sphere';
 import type { MapStyle } from '../core/map/baseMaps';
-import { hemisphereTexts } from '../core/map/coordinates';
 import { DEFAULT_OVERLAY_SETTINGS, replaceOverlays } from '../core/session/overlays';
 import { setChartPlace } from '../core/session/useChartPlace';
-import { showPlace } from '../core/session/useFlyTo';
 import type { OnboardingProfile, OnboardingSettings } from './onboarding/profile';
 import { useOnboarding } from './onboarding/useOnboarding';
 import { stored, useApp } from './state';
@@ -34,34 +31,6 @@ export function setNightBrightness(nightBrightness: number) {
 export function dismissMapHelp() {
   set({ mapHelpVisible: false });
   stored.helpDismissed.write(true);
-}
-
-/** Measuring and the go-to panel exclude each other: both want the next click. */
-export function toggleMeasuring() {
-  if (useApp.getState().measureMode) endMeasuring();
-  else set({ measureMode: true, coordinatePicking: false, goToOpen: false });
-}
-
-export const endMeasuring = () => set({ measureMode: false, measurePoints: [] });
-export const addMeasurePoint = (point: LatLng) =>
-  set(({ measurePoints }) => ({ measurePoints: [...measurePoints, point] }));
-export const undoMeasurePoint = () =>
-  set(({ measurePoints }) => ({ measurePoints: measurePoints.slice(0, -1) }));
-export const clearMeasurePoints = () => set({ measurePoints: [] });
-
-export const toggleGoTo = () => set(({ goToOpen }) => ({ goToOpen: !goToOpen, coordinatePicking: false }));
-export const closeGoTo = () => set({ goToOpen: false, coordinatePicking: false });
-export const startPicking = () => {
-  endMeasuring();
-  set({ coordinatePicking: true });
-};
-export const cancelPicking = () => set({ coordinatePicking: false });
-
-/** Shows the picked place and tells the window its coordinates, as the go-to panel writes them. */
-export function pickCoordinates({ lat, lng }: LatLng) {
-  showPlace(lat, lng);
-  cancelPicking();
-  window.dispatchEvent(new CustomEvent('coordinate-picked', { detail: hemisphereTexts({ lat, lng }) }));
 }
 
 /** The polars load when they are needed. */

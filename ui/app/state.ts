@@ -1,10 +1,9 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import type { LatLng } from '../../common/sphere';
 import type { MapStyle } from '../core/map/baseMaps';
 import { storedValue } from '../core/store/storedValue';
 
-/** What ties the features together. Only the shell reads it; views get their values as properties. */
+/** What belongs to the window alone. Only the shell reads it. */
 export interface AppState {
   mapStyle: MapStyle;
   mapHelpVisible: boolean;
@@ -13,12 +12,6 @@ export interface AppState {
   nightMode: boolean;
   /** From 0 to 1. */
   nightBrightness: number;
-
-  measureMode: boolean;
-  measurePoints: readonly LatLng[];
-  goToOpen: boolean;
-  /** The next click on the chart is wanted as a position. */
-  coordinatePicking: boolean;
 }
 
 const FIRST_BRIGHTNESS = 0.45;
@@ -43,10 +36,6 @@ export function initialState(): AppState {
     lightTheme,
     nightMode: stored.nightMode.read(),
     nightBrightness: stored.nightBrightness.read() || FIRST_BRIGHTNESS,
-    measureMode: false,
-    measurePoints: [],
-    goToOpen: false,
-    coordinatePicking: false,
   };
 }
 

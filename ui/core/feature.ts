@@ -59,6 +59,9 @@ export interface Tab {
   keepsWorking?: boolean;
 }
 
+export type SettingsTabId =
+  'general' | 'services' | 'charts' | 'offline' | 'ai' | 'boat' | 'apis' | 'diagnostics';
+
 /** Where a panel can stand. */
 export type Place =
   | 'chart' // floats over the chart
@@ -68,7 +71,7 @@ export type Place =
   | 'top-bar' // a tool at the window's upper right
   | 'sidebar' // above the sidebar's tabs: what must be seen whatever is chosen there
   | `tab:${string}` // a tab of the sidebar: `tab:route/weather`
-  | `settings:${string}`; // a tab of the settings, after its first section
+  | `settings:${SettingsTabId}`; // a tab of the settings, after its first section
 
 export interface Panel {
   id: string;
@@ -90,16 +93,17 @@ export interface MenuItem {
 }
 
 export interface SettingsField {
-  /** The key under which it is stored. */
+  /** The key under which it is stored. One that ends in "-api-key" is a secret: hidden while typed, in no backup. */
   key: string;
-  tab: string;
+  tab: SettingsTabId;
   /** The section's title; fields with the same one stand together. */
   section: Text;
+  /** Lower numbers stand first. */
+  order: number;
   label: Text;
-  placeholder?: Text;
+  placeholder: Text;
   help?: Text;
-  /** A "key" opens an outside service: it is hidden while it is typed and stays out of backups. */
-  type?: 'text' | 'url' | 'number' | 'key';
+  type?: 'text' | 'url' | 'number';
 }
 
 /**

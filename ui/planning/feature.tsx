@@ -1,11 +1,11 @@
 import { MapPinPlus, Route } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { chooseTab } from '../core/session/useSidebar';
-import { SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
 import { leadRouteRoundLand } from './passage/leadRouteRoundLand';
 import { forActiveRoute } from './routes/forActiveRoute';
 import { openRoutes } from './routes/openRoutes';
 import { activePassage, useUserRoutes } from './routes/useUserRoutes';
+import { settings } from './settings';
 import { useHighlightedWaypoint } from './waypoint/useHighlightedWaypoint';
 
 const useHasPassage = () => useUserRoutes((s) => activePassage(s) !== null);
@@ -103,19 +103,6 @@ export const feature: Feature = {
       },
     },
   ],
-  settings: [
-    {
-      key: SETTINGS_STORAGE_KEYS.nmeaBridge,
-      tab: 'boat',
-      section: ['NMEA / Raymarine Axiom', 'NMEA / Raymarine Axiom'],
-      label: ['NMEA Bridge URL', 'URL passerelle NMEA'],
-      placeholder: ['http://127.0.0.1:3001', 'http://127.0.0.1:3001'],
-      help: [
-        'Local bridge server for sending routes to Axiom (empty: the one in the desktop program)',
-        'Serveur passerelle local pour envoyer les routes à l’Axiom (vide : celui du programme de bureau)',
-      ],
-      type: 'url',
-    },
-  ],
+  settings,
   session: [openRoutes, leadRouteRoundLand],
 };

@@ -129,7 +129,7 @@ export function LooseProblems() {
   );
 }
 
-/** The slider's last place. */
+/** After the day's hours the slider has one more place, for the whole day. */
 const ALL_DAY = 24;
 
 function DayAndHour() {

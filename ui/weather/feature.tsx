@@ -1,8 +1,9 @@
-import { ChartSpline } from 'lucide-react';
+import { ChartSpline, Smile } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { comfort } from './danger/texts';
 import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
 import { meteogram } from './meteogram/texts';
@@ -10,9 +11,9 @@ import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
 import { followForecastSwitch, restoreWeather } from './session';
 import { forecast, weather } from './texts';
 
-/** The weather of a forecast file, whose moments are then shown, stays on the chart without the forecast. */
+/** The weather of a forecast file stays on the chart while the forecast is switched off. */
 function useIsOnChart() {
-  const hasFile = useShown((s) => s.steps !== null);
+  const hasFile = useShown((s) => s.steps !== null); // the moments of the file in use
   return useOverlays((s) => s.showForecast) || hasFile;
 }
 
@@ -31,6 +32,19 @@ export const feature: Feature = {
       order: 69,
       useShown: () => useOverlays((s) => s.showForecast),
       view: async () => (await import('./ForecastArea')).ForecastArea,
+    },
+    {
+      id: 'comfort',
+      order: 66,
+      switch: {
+        key: 'showComfort',
+        category: 'routing',
+        icon: Smile,
+        colour: '#4ade80',
+        label: comfort.layer,
+        tooltip: comfort.layerTooltip,
+      },
+      view: async () => (await import('./danger/SeaComfortOverlay')).SeaComfortOverlay,
     },
     {
       id: 'weatherAlert',

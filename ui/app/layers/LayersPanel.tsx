@@ -8,12 +8,12 @@ import { Panel } from '../../core/kit/Panel';
 import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { type OverlaySettings, toggleOverlay } from '../../core/session/overlays';
-import { nav } from '../../core/settings/texts';
 import { viewOf } from '../Registered';
 import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
 import { LayerState } from './layerStates';
 import styles from './layers.module.css';
 import { OverlayPresetBar } from './OverlayPresetBar';
+import { nav } from './texts';
 
 interface LayersPanelProps {
   overlays: OverlaySettings;

@@ -17,7 +17,7 @@ import styles from './layers.module.css';
 const states = defineTexts({
   loading: ['Fetching the data…', 'Chargement des données…'],
   nothing: ['Nothing there', 'Rien à signaler'],
-  failed: ['no data', 'pas de données'],
+  failed: ['unavailable', 'indisponible'],
   old: ['{{age}} old', 'il y a {{age}}'],
   days: ['{{days}} d', '{{days}} j'],
   others: ['+{{count}} more', '+{{count}} autres'],

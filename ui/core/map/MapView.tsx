@@ -4,7 +4,7 @@ import type { Map as LeafletMap } from 'leaflet';
 import { type ReactNode, useEffect, useState } from 'react';
 import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
 import type { LatLng } from '../../../common/sphere';
-import { BaseLayer, SeamarkTiles } from './BaseLayer';
+import { BaseLayer } from './BaseLayer';
 import { baseMapFor, type MapStyle } from './baseMaps';
 import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
 import { setHighContrastMap } from './colourScales';
@@ -28,7 +28,6 @@ interface MapViewProps {
   onPlaceChange?: (center: LatLng, zoom: number) => void;
   /** May answer what to do when the map goes. */
   onMapReady?: (map: LeafletMap) => undefined | (() => void);
-  showSeaMarks?: boolean;
   /** What a right-click on open chart offers; empty for nothing. */
   menu: readonly ChartMenuEntry[];
   /** A change of size that the chart can't see for itself. */
@@ -61,7 +60,6 @@ export function MapView(props: MapViewProps) {
       attributionControl={false}
     >
       <BaseLayer style={props.mapStyle} shomKey={props.shomKey} />
-      {props.showSeaMarks && <SeamarkTiles />}
       <MapClickBroadcaster />
       {props.menu.length > 0 && <ChartMenu entries={props.menu} />}
       <FlyToPulse target={props.flyToTarget ?? null} />

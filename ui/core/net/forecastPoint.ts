@@ -203,7 +203,7 @@ export function fromToday(forecast: ForecastPoint, nowMs: number): ForecastPoint
 
 /** The hour that holds a moment, or null where the forecast has none. */
 export function hourAt(hours: readonly HourlyPoint[], timeMs: number): HourlyPoint | null {
-  const hour = utcText(timeMs).slice(0, 'yyyy-mm-ddThh'.length);
+  const hour = utcText(timeMs).slice(0, 13);
   return hours.find(({ time }) => time.startsWith(hour)) ?? null;
 }
 

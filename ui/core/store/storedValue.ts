@@ -21,6 +21,9 @@ export interface Stored<T> {
   remove(): void;
 }
 
+/** What opens an account stays on this computer: no backup takes it along. Its key says what it is. */
+export const isSecret = (key: string) => /-(api-key|token|password)(-aside-\d+)?$/.test(key);
+
 function readText(key: string): string | null {
   try {
     return localStorage.getItem(key);

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { openOfflineDb, putOfflineWeather } from '../store/offlineDb';
+import { openOfflineDb, putOfflineWeather } from '../../core/store/offlineDb';
 import { exportOfflineData, importOfflineData } from './backup';
 
 /** As the browser's own: the texts are its own properties. */

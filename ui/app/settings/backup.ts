@@ -1,24 +1,8 @@
 import * as v from 'valibot';
-import { type OfflineStoreSchema, openOfflineDb } from '../store/offlineDb';
-import { sealStorage } from '../store/storedValue';
-import { SETTINGS_STORAGE_KEYS } from './settings';
+import { type OfflineStoreSchema, openOfflineDb } from '../../core/store/offlineDb';
+import { isSecret, sealStorage } from '../../core/store/storedValue';
 
-/** The sailor's accounts with outside services stay on this computer. */
-const SECRETS = new Set<string>(
-  (
-    [
-      'aisStreamApiKey',
-      'ukhoApiKey',
-      'owmApiKey',
-      'windyApiKey',
-      'worldTidesApiKey',
-      'shomApiKey',
-      'exaApiKey',
-    ] as const
-  ).map((setting) => SETTINGS_STORAGE_KEYS[setting]),
-);
-
-const isOurs = (key: string) => key.startsWith('brivanta-') && !SECRETS.has(key);
+const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key);
 
 const OfflineBackup = v.object({
   version: v.literal(1, 'Unsupported export version'),

@@ -1,12 +1,13 @@
 import { Button, FileButton, Group } from '@mantine/core';
 import { Download, Upload } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { defineTexts, type Text, useText } from '../i18n/texts';
-import { Section } from '../kit/Panel';
-import { confirmed } from '../kit/questions';
-import { saveFile } from '../kit/saveFile';
-import { Notice } from '../kit/signals';
-import { common } from '../kit/texts';
+import { defineTexts, type Text, useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { confirmed } from '../../core/kit/questions';
+import { saveFile } from '../../core/kit/saveFile';
+import { Notice } from '../../core/kit/signals';
+import { common } from '../../core/kit/texts';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { exportOfflineData, importOfflineData } from './backup';
 
 export const offline = defineTexts({
@@ -35,8 +36,9 @@ export const offline = defineTexts({
   ],
 });
 
-/** Saves everything the sailor has entered to a file, and puts it back. `routeCount` routes would be replaced by it. */
-export function BackupButtons({ routeCount }: { routeCount: number }) {
+/** Saves everything the sailor has entered to a file, and puts it back. */
+export function BackupButtons() {
+  const routeCount = useUserRoutes((s) => s.routes.length);
   const t = useText();
   const reset = useRef<() => void>(null);
   const [busy, setBusy] = useState(false);

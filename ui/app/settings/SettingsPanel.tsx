@@ -1,73 +1,60 @@
 import { Button, Slider } from '@mantine/core';
 import { Check, Moon, RotateCcw, Save } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
-import { SUPPORTED_LANGUAGES, useContentLanguage, useLanguage } from '../i18n/language';
-import { useText } from '../i18n/texts';
-import { Section } from '../kit/Panel';
-import { ChoiceChip } from '../kit/signals';
-import { Tabs } from '../kit/Tabs';
-import { useBriefly } from '../kit/useBriefly';
-import { APP_VERSION } from './appVersion';
-import { type ChangeSetting, SettingsFieldSection, type SettingsValues } from './SettingsFieldSection';
-import {
-  readSetting,
-  SETTINGS_DEFAULTS,
-  SETTINGS_STORAGE_KEYS,
-  type Setting,
-  writeSetting,
-} from './settings';
+import { useState } from 'react';
+import type { SettingsField, SettingsTabId } from '../../core/feature';
+import { SUPPORTED_LANGUAGES, useContentLanguage, useLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { ChoiceChip } from '../../core/kit/signals';
+import { Tabs } from '../../core/kit/Tabs';
+import { useBriefly } from '../../core/kit/useBriefly';
+import { defaultOf, readSetting, SETTINGS_STORAGE_KEYS, writeSetting } from '../../core/settings/settings';
+import { useSettingsDraft } from '../../core/settings/settingsDraft';
+import { setNightBrightness, setNightMode } from '../actions';
+import { APP_VERSION } from '../appVersion';
+import { panelsAt, settingsFields } from '../features';
+import { PanelsAt } from '../Registered';
+import { useApp } from '../state';
+import { SettingsFieldSection } from './SettingsFieldSection';
 import styles from './settings.module.css';
-import { SETTINGS_TABS, type SettingsSection, type SettingsTab, type SettingsTabId } from './settingsTabs';
+import { SETTINGS_TABS, type SettingsTab } from './settingsTabs';
 import { config } from './texts';
 
-interface NightProps {
-  nightMode: boolean;
-  onNightModeChange: (on: boolean) => void;
-  nightBrightness?: number;
-  onNightBrightnessChange: (brightness: number) => void;
+const KEYS = [...new Set([...Object.values(SETTINGS_STORAGE_KEYS), ...settingsFields.map(({ key }) => key)])];
+
+const eachKey = (textOf: (key: string) => string) =>
+  Object.fromEntries(KEYS.map((key) => [key, textOf(key)]));
+
+/** Fields with the same title stand together, as their order has it. */
+function sectionsOf(tab: SettingsTabId): SettingsField[][] {
+  const fields = settingsFields.filter((field) => field.tab === tab).sort((a, b) => a.order - b.order);
+  const titles = new Set(fields.map(({ section }) => section));
+  return [...titles].map((title) => fields.filter(({ section }) => section === title));
 }
 
-interface SettingsPanelProps extends NightProps {
-  /** Panels of features, each after the first section of its tab. They may fill a field. */
-  hosted?: Partial<Record<SettingsTabId, (fill: ChangeSetting) => ReactNode>>;
-}
-
-const KEYS = Object.values(SETTINGS_STORAGE_KEYS);
-
-const storedValues = (): SettingsValues => Object.fromEntries(KEYS.map((key) => [key, readSetting(key, '')]));
-
-const defaultValues = (): SettingsValues =>
-  Object.fromEntries(
-    Object.entries(SETTINGS_DEFAULTS).map(([s, text]) => [SETTINGS_STORAGE_KEYS[s as Setting], text]),
-  );
+const hasContent = ({ id, tabs }: SettingsTab): boolean =>
+  sectionsOf(id).length > 0 || panelsAt(`settings:${id}`).length > 0 || Boolean(tabs?.some(hasContent));
 
 /** Language and night mode act at once; everything else waits for Save. */
-export function SettingsPanel({ hosted = {}, ...night }: SettingsPanelProps) {
+export function SettingsPanel() {
   const t = useText();
-  const [values, setValues] = useState(storedValues);
+  const values = useSettingsDraft();
   const [tabId, setTabId] = useState<SettingsTabId>('general');
   const [subTabId, setSubTabId] = useState<SettingsTabId>('ai');
+  useState(() =>
+    useSettingsDraft.setState(
+      eachKey((key) => readSetting(key, '')),
+      true,
+    ),
+  ); // before the first draw
 
-  const hasContent = (tab: SettingsTab): boolean =>
-    Boolean(tab.sections || hosted[tab.id] || tab.tabs?.some(hasContent));
   const tabs = SETTINGS_TABS.filter(hasContent);
   const subTabs = tabs.find(({ id }) => id === tabId)?.tabs?.filter(hasContent) ?? [];
   const shown =
     subTabs.find(({ id }) => id === subTabId) ?? subTabs[0] ?? tabs.find(({ id }) => id === tabId);
   const named = ({ id, label, icon }: SettingsTab) => ({ id, label: t(label), icon });
 
-  const change: ChangeSetting = (key, text) => setValues((all) => ({ ...all, [key]: text }));
-  const fields = (section: SettingsSection) => (
-    <SettingsFieldSection
-      key={t(section.title)}
-      section={section}
-      values={values}
-      onChange={change}
-      onReset={change}
-    />
-  );
-  const [first, ...others] = shown?.sections ?? [];
-  const hostedPanel = shown && hosted[shown.id]?.(change);
+  const [first, ...others] = shown ? sectionsOf(shown.id) : [];
   const save = () => KEYS.map((key) => writeSetting(key, values[key] ?? '')).every(Boolean);
   const isUnsaved = () => KEYS.some((key) => (values[key] ?? '').trim() !== readSetting(key, '').trim());
 
@@ -91,13 +78,23 @@ export function SettingsPanel({ hosted = {}, ...night }: SettingsPanelProps) {
       )}
       <div>
         {tabId === 'general' && <LanguageSection />}
-        {tabId === 'general' && <NightSection {...night} />}
-        {first && fields(first)}
+        {tabId === 'general' && <NightSection />}
+        {first && <SettingsFieldSection fields={first} />}
         {tabId === 'charts' && <SaveBar isUnsaved={isUnsaved} onSave={save} />}
-        {hostedPanel && <Section>{hostedPanel}</Section>}
-        {others.map(fields)}
+        {shown && panelsAt(`settings:${shown.id}`).length > 0 && (
+          <Section>
+            <PanelsAt place={`settings:${shown.id}`} />
+          </Section>
+        )}
+        {others.map((fields) => (
+          <SettingsFieldSection key={fields[0]?.key} fields={fields} />
+        ))}
         {(tabId === 'general' || tabId === 'services') && (
-          <SaveBar isUnsaved={isUnsaved} onSave={save} onResetAll={() => setValues(defaultValues())} />
+          <SaveBar
+            isUnsaved={isUnsaved}
+            onSave={save}
+            onResetAll={() => useSettingsDraft.setState(eachKey(defaultOf))}
+          />
         )}
       </div>
       {tabId === 'general' && (
@@ -126,12 +123,9 @@ function LanguageSection() {
   );
 }
 
-function NightSection({
-  nightMode,
-  onNightModeChange,
-  nightBrightness = 0.45,
-  onNightBrightnessChange,
-}: NightProps) {
+function NightSection() {
+  const nightMode = useApp((s) => s.nightMode);
+  const nightBrightness = useApp((s) => s.nightBrightness);
   const t = useText();
   const brightness = `${t(config.nightBrightness)} — ${Math.round(nightBrightness * 100)}%`;
   return (
@@ -143,7 +137,7 @@ function NightSection({
           variant={nightMode ? 'light' : 'default'}
           color="red"
           leftSection={<Moon size={16} />}
-          onClick={() => onNightModeChange(!nightMode)}
+          onClick={() => setNightMode(!nightMode)}
         >
           {t(nightMode ? config.nightModeOn : config.nightModeOff)}
         </Button>
@@ -158,7 +152,7 @@ function NightSection({
               max={0.8}
               step={0.05}
               value={nightBrightness}
-              onChange={onNightBrightnessChange}
+              onChange={setNightBrightness}
             />
           </>
         )}
