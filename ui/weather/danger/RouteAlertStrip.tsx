@@ -1,4 +1,5 @@
 import { Button } from '@mantine/core';
+import { TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Age } from '../../core/kit/phases';
@@ -36,7 +37,10 @@ export function RouteAlertStrip() {
         </Button>
       )}
       {unwatched.length > 0 && !isChecking && (
-        <span className={styles.alert}>{t(watch.noForecast, { places: unwatched.join(', ') })}</span>
+        <span className={styles.alert}>
+          <TriangleAlert size={16} color="var(--warn)" aria-hidden />
+          {t(watch.noForecast, { places: unwatched.join(', ') })}
+        </span>
       )}
       {isChecking && alerts.length === 0 && <span className={styles.soft}>{t(watch.checking)}</span>}
       {!hasRoute && <span className={styles.soft}>{t(watch.noRoute)}</span>}

@@ -4,6 +4,7 @@ import { type ReactNode, useMemo, useState } from 'react';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Chip, Notice, signalIcon } from '../../core/kit/signals';
@@ -44,6 +45,8 @@ function useRouteAlerts({ waypoints }: CalculatedRoute) {
 const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['severity']) =>
   alerts.filter((alert) => alert.severity === severity).length;
 
+const unknownDays = ({ unknown }: RouteAlertCheck) => unknown.reduce((sum, { days }) => sum + days.length, 0);
+
 /** On which of the coming days, and where along the route, the weather reaches the sailor's own limits. */
 export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   const t = useText();
@@ -51,7 +54,7 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   const { check, fileMoment, phase, retry } = useRouteAlerts(route);
   const [editing, setEditing] = useState(false);
   const isLoading = phase === 'loading' && check.unknown.length > 0;
-  const unknownCount = check.unknown.reduce((sum, { days }) => sum + days.length, 0);
+  const unknownCount = unknownDays(check);
   const time = fileMoment === null ? '' : fullDateText(fileMoment, language);
   return (
     <Section
@@ -67,6 +70,7 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
           {fileMoment === null ? t(weather.noAlertsDetail) : t(weather.noAlertsAt, { time })}
         </Notice>
       )}
+      {fileMoment === null && unknownCount < check.asked && <DaysAtAGlance check={check} />}
       <div className={styles.cards}>
         {(['danger', 'warning'] as const).flatMap((severity) =>
           check.alerts
@@ -100,14 +104,36 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   );
 }
 
+/** The worst of each day, anywhere along the route. */
+function DaysAtAGlance({ check }: { check: RouteAlertCheck }) {
+  const language = useContentLanguage();
+  return (
+    <div className={styles.days}>
+      {check.days.map((day) => {
+        const severities = check.alerts.flatMap((alert) => (alert.day === day ? alert.severity : []));
+        const isKnown = check.unknown.every(({ days }) => !days.includes(day));
+        const signal = severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : 'good';
+        const isOpen = signal === 'good' && !isKnown;
+        return (
+          <Chip key={day} signal={isOpen ? undefined : signal}>
+            {dayText(utcMs(`${day}T00:00`), language)} {isOpen && UNKNOWN}
+          </Chip>
+        );
+      })}
+    </div>
+  );
+}
+
 function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading: boolean; time: string }) {
   const t = useText();
   const [dangers, warnings] = [countOf(check, 'danger'), countOf(check, 'warning')];
   if (dangers > 0) return <Chip signal="danger">{t(weather.alertsDanger, { count: dangers })}</Chip>;
   if (warnings > 0) return <Chip signal="warn">{t(weather.alertsWarning, { count: warnings })}</Chip>;
   if (isLoading) return null;
-  const unknown = check.unknown.length;
-  if (unknown > 0) return <Chip signal="warn">{t(weather.partlyUnknown)}</Chip>;
+  if (check.unknown.length > 0) {
+    const isAll = unknownDays(check) === check.asked;
+    return <Chip signal="warn">{t(isAll ? weather.unknown : weather.partlyUnknown)}</Chip>;
+  }
   return <Chip signal="good">{time ? t(weather.clearAt, { time }) : t(weather.alertsClear)}</Chip>;
 }
 
@@ -115,7 +141,7 @@ function NotJudged({ check, judged }: { check: RouteAlertCheck; judged: number }
   const t = useText();
   const language = useContentLanguage();
   const days = (list: readonly string[]) =>
-    list.length * new Set(check.unknown.map(({ place }) => place)).size === check.asked
+    list.length === check.days.length
       ? t(weather.allDays)
       : list.map((day) => dayText(utcMs(`${day}T00:00`), language)).join(', ');
   return (

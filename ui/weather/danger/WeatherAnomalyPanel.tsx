@@ -141,8 +141,8 @@ const LEGEND: readonly { type: AnomalyType; severity: AnomalySeverity; text: key
 function Explanation() {
   const t = useText();
   return (
-    <div className={styles.soft}>
-      <p>{t(texts.explainText)}</p>
+    <div className={`${styles.soft} ${styles.legend}`}>
+      <p style={{ margin: 0 }}>{t(texts.explainText)}</p>
       {LEGEND.map(({ type, severity, text }) => (
         <div key={type} className={styles.alert} style={severityColours(severity)}>
           <span className={styles.glyph} aria-hidden>

@@ -23,7 +23,7 @@ const check = (...points: Parameters<typeof forecastForTests>[2][]) =>
   );
 
 test('a fair week is clear, and only a whole one', () => {
-  expect(check(() => ({}))).toEqual({ alerts: [], unknown: [], asked: 7 });
+  expect(check(() => ({}))).toMatchObject({ alerts: [], unknown: [], asked: 7 });
   const withoutWaves = check((hour) => (hour > 150 ? { wavesM: null } : {}));
   expect(withoutWaves.unknown).toEqual([{ place, days: ['2026-06-18'] }]);
   expect(check().unknown[0]?.days).toHaveLength(7);

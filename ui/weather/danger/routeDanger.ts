@@ -34,7 +34,8 @@ interface WorstWeather {
 /** What a check has found, and where it couldn't look. */
 export interface RouteAlertCheck {
   alerts: RouteForecastAlert[];
-  /** How many days or moments were to be judged, over all places. */
+  /** The days that were to be judged, and how many that makes over all places. */
+  days: string[];
   asked: number;
   /** Where wind, pressure or waves aren't fully known, with the days. */
   unknown: { place: SamplePoint; days: string[] }[];
@@ -114,7 +115,7 @@ function seaFaults(hours: readonly WeatherHere[]) {
 
 const isWhole = ({ wind, sea, pressure }: WeatherHere) => wind !== null && sea !== null && pressure !== null;
 
-type Judged = Omit<RouteAlertCheck, 'asked'>;
+type Judged = Pick<RouteAlertCheck, 'alerts' | 'unknown'>;
 
 function judge(
   place: SamplePoint,
@@ -130,10 +131,11 @@ function judge(
   return { alerts, unknown: unknown.length > 0 ? [{ place, days: unknown }] : [] };
 }
 
-const together = (parts: readonly Judged[], asked: number): RouteAlertCheck => ({
+const together = (parts: readonly Judged[], days: string[]): RouteAlertCheck => ({
   alerts: parts.flatMap(({ alerts }) => alerts),
   unknown: parts.flatMap(({ unknown }) => unknown),
-  asked,
+  days,
+  asked: parts.length * days.length,
 });
 
 /** Today and the six days after it, each from now on, at every place. */
@@ -156,7 +158,7 @@ export function checkComingDays(
     });
     return judge(place, byDay, limits);
   });
-  return together(parts, places.length * FORECAST_DAYS);
+  return together(parts, days);
 }
 
 /** One moment, at every place: that of the forecast file which the chart shows. */
@@ -170,5 +172,5 @@ export function checkMoment(
     const weather = weatherAt(onHand, place, timeMs);
     return judge(place, [{ day: utcDate(timeMs), hours: [weather], isKnown: isWhole(weather) }], limits);
   });
-  return together(parts, places.length);
+  return together(parts, [utcDate(timeMs)]);
 }
