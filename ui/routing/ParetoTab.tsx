@@ -5,7 +5,7 @@ import { UNKNOWN } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
 import { Empty } from '../core/kit/phases';
 import { formatDaysHoursMinutes, formatEtaHours } from './durations';
-import { type ParetoEntry, withUnknownSea } from './isochroneResult';
+import type { ParetoEntry } from './isochroneResult';
 import {
   meanScore,
   PARETO_CHART_HEIGHT,
@@ -13,6 +13,7 @@ import {
   PARETO_CHART_WIDTH,
   paretoChartPoints,
 } from './paretoChartLayout';
+import { scoreText } from './RoutingResults';
 import styles from './routing.module.css';
 import { isochrone as texts } from './texts';
 import { useIsochroneRouting } from './useIsochroneRouting';
@@ -48,8 +49,8 @@ export function ParetoTab() {
             <tbody>
               {[
                 [t(texts.duration), formatDaysHoursMinutes(selected.timeHours)],
-                [t(texts.safetyScore), withUnknownSea(selected.route, String(selected.safetyScore), '≤')],
-                [t(texts.comfortScore), withUnknownSea(selected.route, String(selected.comfortScore), '≤')],
+                [t(texts.safetyScore), scoreText(selected.route, selected.safetyScore, t)],
+                [t(texts.comfortScore), scoreText(selected.route, selected.comfortScore, t)],
                 [t(texts.distanceNm), `${selected.route.totalDistanceNm.toFixed(0)} NM`],
               ].map(([label, value]) => (
                 <tr key={label}>

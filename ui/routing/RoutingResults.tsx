@@ -3,7 +3,7 @@ import { Import } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
-import { type Text, useText } from '../core/i18n/texts';
+import { type Text, type TextLookup, useText } from '../core/i18n/texts';
 import { Figures, UNKNOWN } from '../core/kit/Figures';
 import { Section } from '../core/kit/Panel';
 import { Age } from '../core/kit/phases';
@@ -142,6 +142,12 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
   return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
 }
 
+/** A score that knows the wind alone for part of the way says so, and must not look like a good one. */
+export function scoreText(route: RoutedRoute, score: number, t: TextLookup): string | null {
+  const atMost = withUnknownSea(route, String(score), '≤');
+  return atMost && route.seaUnknownHours ? t(texts.scoreAtMost, { score: atMost }) : atMost;
+}
+
 function Comparison({ result, departure }: { result: IsochroneResult; departure: Date }) {
   const t = useText();
   const language = useContentLanguage();
@@ -161,8 +167,8 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
       texts.maxWaveEncountered,
       inWind((r) => (r.maxWave > 0 ? withUnknownSea(r, `${r.maxWave.toFixed(1)}m`, '≥') : null)),
     ],
-    [texts.safetyScore, inWind((r) => withUnknownSea(r, String(r.safetyScore), '≤')), 'safetyScore'],
-    [texts.comfortScore, inWind((r) => withUnknownSea(r, String(r.comfortScore), '≤')), 'comfortScore'],
+    [texts.safetyScore, inWind((r) => scoreText(r, r.safetyScore, t)), 'safetyScore'],
+    [texts.comfortScore, inWind((r) => scoreText(r, r.comfortScore, t)), 'comfortScore'],
     [texts.difficulty, inWind((r) => withUnknownSea(r, difficulty(r), '≥'))],
     [texts.sailingHours, inWind((r) => formatDaysHoursMinutes(r.sailingHours))],
     [texts.motoringHours, inWind((r) => formatDaysHoursMinutes(r.motoringHours))],
@@ -184,14 +190,16 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
         {rows.map(([label, value, judge]) => (
           <tr key={t(label)}>
             <th scope="row">{t(label)}</th>
-            <td>{value(direct) ?? UNKNOWN}</td>
+            <td className={judge && !isKnown ? styles.unsure : undefined}>{value(direct) ?? UNKNOWN}</td>
             <td
               className={
-                !judge || !isKnown
+                !judge
                   ? undefined
-                  : optimised[judge] >= direct[judge]
-                    ? styles.better
-                    : styles.worse
+                  : !isKnown
+                    ? styles.unsure
+                    : optimised[judge] >= direct[judge]
+                      ? styles.better
+                      : styles.worse
               }
             >
               {value(optimised) ?? UNKNOWN}

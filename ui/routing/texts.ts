@@ -118,6 +118,7 @@ export const isochrone = defineTexts({
   maxWaveEncountered: ['Maximum wave', 'Vague maximale'],
   safetyScore: ['Safety score', 'Score de sécurité'],
   comfortScore: ['Comfort score', 'Score de confort'],
+  scoreAtMost: ['{{score}}, sea unknown', '{{score}}, mer inconnue'],
   difficulty: ['Difficulty', 'Difficulté'],
   sailingHours: ['Under sail', 'À la voile'],
   motoringHours: ['Under motor', 'Au moteur'],
