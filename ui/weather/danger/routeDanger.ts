@@ -152,7 +152,8 @@ export function checkComingDays(
   const parts = places.map((place) => {
     const hours = weatherHours(onHand, place, from, hoursLeft);
     const byDay = days.map((day, i) => {
-      const ofDay = hours.filter(({ timeMs }) => utcDate(timeMs) === day);
+      const start = today + i * DAY_MS;
+      const ofDay = hours.filter(({ timeMs }) => timeMs >= start && timeMs < start + DAY_MS);
       const expected = i === 0 ? hoursLeft - 24 * (FORECAST_DAYS - 1) : 24;
       return { day, hours: ofDay, isKnown: ofDay.filter(isWhole).length === expected };
     });
