@@ -14,6 +14,7 @@ import { useShown } from '../../core/session/useShown';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { useAlertThresholds } from '../alertThresholds';
 import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
+import { WeatherOrigins } from '../at/WeatherOrigins';
 import { AlertThresholdsEditor } from '../barometer/AlertThresholdsEditor';
 import { dayText, fullDateText } from '../times';
 import { alertSamplePoints } from './alongRoute';
@@ -55,6 +56,7 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   const [editing, setEditing] = useState(false);
   const isLoading = phase === 'loading' && check.unknown.length > 0;
   const unknownCount = unknownDays(check);
+  const nothingCame = unknownCount === check.asked && check.unknown.every(({ lacks }) => lacks.length === 3);
   const time = fileMoment === null ? '' : fullDateText(fileMoment, language);
   return (
     <Section
@@ -62,15 +64,16 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
       note={<Summary check={check} isLoading={isLoading} time={time} />}
     >
       {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
-      {!isLoading && unknownCount === check.asked && check.alerts.length === 0 && (
-        <Failed title={t(weather.fetchError)} onRetry={retry} />
-      )}
+      {!isLoading && nothingCame && <Failed title={t(weather.fetchError)} onRetry={retry} />}
       {unknownCount === 0 && check.alerts.length === 0 && (
         <Notice signal="good">
           {fileMoment === null ? t(weather.noAlertsDetail) : t(weather.noAlertsAt, { time })}
         </Notice>
       )}
       {fileMoment === null && unknownCount < check.asked && <DaysAtAGlance check={check} />}
+      {fileMoment !== null && check.alerts.length > 0 && (
+        <p className={styles.soft}>{t(weather.onlyMoment, { time })}</p>
+      )}
       <div className={styles.cards}>
         {(['danger', 'warning'] as const).flatMap((severity) =>
           check.alerts
@@ -78,9 +81,10 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
             .map((alert) => <RouteAlertCard key={`${alert.lat} ${alert.lng} ${alert.day}`} alert={alert} />),
         )}
       </div>
-      {!isLoading && unknownCount > 0 && (unknownCount < check.asked || check.alerts.length > 0) && (
+      {!isLoading && unknownCount > 0 && !nothingCame && (
         <NotJudged check={check} judged={check.asked - unknownCount} />
       )}
+      <WeatherOrigins values={check.judged} />
       <div className={styles.buttons}>
         <Button
           size="xs"
@@ -137,22 +141,28 @@ function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading
   return <Chip signal="good">{time ? t(weather.clearAt, { time }) : t(weather.alertsClear)}</Chip>;
 }
 
+const PART_TEXTS = { wind: weather.wind, sea: weather.waves, pressure: weather.pressure };
+
+/** Places that lack the same on the same days stand together. */
 function NotJudged({ check, judged }: { check: RouteAlertCheck; judged: number }) {
   const t = useText();
   const language = useContentLanguage();
-  const days = (list: readonly string[]) =>
-    list.length === check.days.length
-      ? t(weather.allDays)
-      : list.map((day) => dayText(utcMs(`${day}T00:00`), language)).join(', ');
+  const placesOf = new Map<string, string[]>();
+  for (const { place, days, lacks } of check.unknown) {
+    const dates = days.map((day) => dayText(utcMs(`${day}T00:00`), language)).join(', ');
+    const parts = lacks.map((part) => t(PART_TEXTS[part])).join(', ');
+    const what = `${days.length === check.days.length ? t(weather.allDays) : dates} (${parts})`;
+    placesOf.set(what, [...(placesOf.get(what) ?? []), place.name]);
+  }
   return (
     <Notice signal="warn" title={t(weather.judged, { judged, all: check.asked })}>
       {t(weather.notJudged)}
       <ul className={styles.unknown}>
-        {check.unknown.map(({ place, days: unknown }) => (
-          <li key={`${place.lat} ${place.lng}`}>
-            {t(weather.notJudgedAt, { place: place.name, days: days(unknown) })}
-          </li>
-        ))}
+        {[...placesOf].map(([days, names]) => {
+          const isEverywhere = names.length * check.days.length === check.asked;
+          const place = isEverywhere ? t(weather.everywhere) : names.join(', ');
+          return <li key={days}>{t(weather.notJudgedAt, { place, days })}</li>;
+        })}
       </ul>
     </Notice>
   );

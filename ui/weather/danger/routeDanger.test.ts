@@ -25,7 +25,7 @@ const check = (...points: Parameters<typeof forecastForTests>[2][]) =>
 test('a fair week is clear, and only a whole one', () => {
   expect(check(() => ({}))).toMatchObject({ alerts: [], unknown: [], asked: 7 });
   const withoutWaves = check((hour) => (hour > 150 ? { wavesM: null } : {}));
-  expect(withoutWaves.unknown).toEqual([{ place, days: ['2026-06-18'] }]);
+  expect(withoutWaves.unknown).toEqual([{ place, days: ['2026-06-18'], lacks: ['sea'] }]);
   expect(check().unknown[0]?.days).toHaveLength(7);
   const yesterdays = forecastForTests(place, TODAY - DAY_MS);
   const { unknown } = checkComingDays([place], onHand([yesterdays]), WEATHER_THRESHOLDS, NOW);

@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcDate } from '../../../common/utcTime';
 import type { Text, Values } from '../../core/i18n/texts';
 import type { AlertThresholds } from '../alertThresholds';
-import { type WeatherHere, type WeatherOnHand, weatherAt, weatherHours } from '../at/weatherAt';
+import { type Known, type WeatherHere, type WeatherOnHand, weatherAt, weatherHours } from '../at/weatherAt';
 import { crossSeaOf } from '../crossSea';
 import { passedLimits } from '../passedLimits';
 import { waveSteepness } from '../seaState';
@@ -37,9 +37,15 @@ export interface RouteAlertCheck {
   /** The days that were to be judged, and how many that makes over all places. */
   days: string[];
   asked: number;
-  /** Where wind, pressure or waves aren't fully known, with the days. */
-  unknown: { place: SamplePoint; days: string[] }[];
+  /** Tells where the weather judged comes from, and how old it is. */
+  judged: (Known<unknown> | null)[];
+  /** Where something isn't fully known, with the days. */
+  unknown: { place: SamplePoint; days: string[]; lacks: WeatherPart[] }[];
 }
+
+/** What has to be known before a place counts as clear. */
+const PARTS = ['wind', 'sea', 'pressure'] as const;
+export type WeatherPart = (typeof PARTS)[number];
 
 const FORECAST_DAYS = 7;
 
@@ -113,13 +119,14 @@ function seaFaults(hours: readonly WeatherHere[]) {
   return faults;
 }
 
-const isWhole = ({ wind, sea, pressure }: WeatherHere) => wind !== null && sea !== null && pressure !== null;
+const lackedBy = (hours: readonly WeatherHere[], expected: number) =>
+  PARTS.filter((part) => hours.filter((hour) => hour[part] !== null).length < expected);
 
-type Judged = Pick<RouteAlertCheck, 'alerts' | 'unknown'>;
+type Judged = Pick<RouteAlertCheck, 'alerts' | 'unknown' | 'judged'>;
 
 function judge(
   place: SamplePoint,
-  days: readonly { day: string; hours: readonly WeatherHere[]; isKnown: boolean }[],
+  days: readonly { day: string; hours: readonly WeatherHere[]; lacks: WeatherPart[] }[],
   limits: AlertThresholds,
 ): Judged {
   const { index: waypointIndex, name: waypointName, lat, lng } = place;
@@ -127,13 +134,17 @@ function judge(
     const found = assessWeather(hours, limits);
     return found ? [{ waypointIndex, waypointName, lat, lng, day, ...found }] : [];
   });
-  const unknown = days.filter(({ isKnown }) => !isKnown).map(({ day }) => day);
-  return { alerts, unknown: unknown.length > 0 ? [{ place, days: unknown }] : [] };
+  const judged = days.flatMap(({ hours }) => hours.slice(0, 1).flatMap(({ wind, sea }) => [wind, sea]));
+  const unknown = days.filter(({ lacks }) => lacks.length > 0);
+  if (unknown.length === 0) return { alerts, judged, unknown: [] };
+  const lacks = PARTS.filter((part) => unknown.some((day) => day.lacks.includes(part)));
+  return { alerts, judged, unknown: [{ place, days: unknown.map(({ day }) => day), lacks }] };
 }
 
 const together = (parts: readonly Judged[], days: string[]): RouteAlertCheck => ({
   alerts: parts.flatMap(({ alerts }) => alerts),
   unknown: parts.flatMap(({ unknown }) => unknown),
+  judged: parts.flatMap(({ judged }) => judged),
   days,
   asked: parts.length * days.length,
 });
@@ -155,7 +166,7 @@ export function checkComingDays(
       const start = today + i * DAY_MS;
       const ofDay = hours.filter(({ timeMs }) => timeMs >= start && timeMs < start + DAY_MS);
       const expected = i === 0 ? hoursLeft - 24 * (FORECAST_DAYS - 1) : 24;
-      return { day, hours: ofDay, isKnown: ofDay.filter(isWhole).length === expected };
+      return { day, hours: ofDay, lacks: lackedBy(ofDay, expected) };
     });
     return judge(place, byDay, limits);
   });
@@ -171,7 +182,7 @@ export function checkMoment(
 ): RouteAlertCheck {
   const parts = places.map((place) => {
     const weather = weatherAt(onHand, place, timeMs);
-    return judge(place, [{ day: utcDate(timeMs), hours: [weather], isKnown: isWhole(weather) }], limits);
+    return judge(place, [{ day: utcDate(timeMs), hours: [weather], lacks: lackedBy([weather], 1) }], limits);
   });
   return together(parts, [utcDate(timeMs)]);
 }

@@ -25,11 +25,16 @@ export const weather = defineTexts({
     'Rien n’atteint vos seuils le {{time}}, le moment de votre fichier que montre la carte.',
   ],
   judged: [
-    'Judged: {{judged}} of {{all}} points and days. Nothing else is known to be safe.',
-    'Examinés : {{judged}} sur {{all}} points et jours. Le reste n’est pas connu comme sûr.',
+    'Fully judged: {{judged}} of {{all}} days, counted at each point. Nothing else is known to be safe.',
+    'Entièrement examinés : {{judged}} jours sur {{all}}, comptés à chaque point. Le reste n’est pas connu comme sûr.',
   ],
   notJudged: ['Not judged:', 'Non examiné :'],
   notJudgedAt: ['{{place}}: {{days}}', '{{place}} : {{days}}'],
+  everywhere: ['The whole route', 'Toute la route'],
+  onlyMoment: [
+    'Only {{time}} is judged, the moment of your forecast file that the chart shows.',
+    'Seul le {{time}} est examiné, le moment de votre fichier que montre la carte.',
+  ],
   allDays: ['all days', 'tous les jours'],
   thresholds: ['Thresholds', 'Seuils'],
   refreshAlerts: ['Refresh alerts', 'Actualiser les alertes'],
