@@ -1,11 +1,11 @@
 import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn, type Values } from '../core/i18n/texts';
-import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
+import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import { findWaysRoundLand } from '../geo/ways/routeAroundLand';
 import type { GribFile } from '../weather/grib/decode/gribFile';
-import { activeBarriers, type RoutingBarrier } from './barriers';
+import { activeBarriers, type RoutingBarrier } from './barriers/barriers';
 import { type IsochroneConfig, MOTORING_FLOOR_KTS, type SafetyLimits } from './isochroneConfig';
 import { type IsochroneResult, type RoutedRoute, withVariant } from './isochroneResult';
 import { computeParetoFront } from './pareto';
@@ -23,9 +23,9 @@ const LONG_HOURS = 120;
 const LONG_COUNT = 3;
 const DEFAULT_KEEL_M = 1.8;
 
-/** A number that the sailor typed into the settings, with whatever unit behind it. */
+/** A number that the sailor typed into the settings. */
 const typed = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
-  Number.parseFloat(readSetting(key, '')) || fallback;
+  typedNumber(readSetting(key, '')) ?? fallback;
 
 /** Ends a run with a text for the sailor. */
 class Stopped extends Error {

@@ -78,6 +78,12 @@ export function readSetting(key: string, fallback: string): string {
   return stored(key, fallback).read();
 }
 
+/** The number above zero in a setting's text, which may have a decimal comma or a unit; null without one. */
+export function typedNumber(text: string): number | null {
+  const number = Number.parseFloat(text.replace(',', '.'));
+  return number > 0 ? number : null;
+}
+
 const listeners = new Set<() => void>();
 
 function subscribe(listener: () => void) {

@@ -1,19 +1,18 @@
 import { ActionIcon, Input, NumberInput } from '@mantine/core';
 import { Minus, Plus } from 'lucide-react';
-import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { DateField } from '../../core/kit/DateField';
 import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
-import { readSetting, writeSetting } from '../../core/settings/settings';
+import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting, writeSetting } from '../../core/settings/settings';
 import styles from '../planning.module.css';
 import { routeStats } from '../routes/texts';
 import type { CalculatedRoute, UserWaypoint } from '../routes/userRoute';
-import { fuelEstimate, litresPerHourOf, passageTime } from './routeStats';
+import { fuelEstimate, passageTime } from './routeStats';
 import { changePassage, usePassagePlan } from './usePassagePlan';
 import { useSailedLegsNm } from './useSailedLegsNm';
 
-const FUEL_SETTING = 'brivanta-fuel-lph';
+const FUEL_SETTING = SETTINGS_STORAGE_KEYS.fuelLph;
 const SLOWEST_KN = 1;
 const FASTEST_KN = 20;
 
@@ -22,7 +21,7 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const passage = usePassagePlan();
   const legsNm = useSailedLegsNm(route);
-  const [litresPerHour, setLitresPerHour] = useState(() => litresPerHourOf(readSetting(FUEL_SETTING, '')));
+  const litresPerHour = typedNumber(useSetting(FUEL_SETTING)) ?? 0;
   const { waypoints } = route;
   const totalDistanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
   const isDetour = totalDistanceNm > route.totalDistanceNm + 0.5;
@@ -34,10 +33,7 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
     value: fuel.litres.toFixed(0),
     unit: `L · ${fuel.gallons.toFixed(0)} gal`,
   };
-  const changeFuel = (litres: number) => {
-    setLitresPerHour(litres);
-    writeSetting(FUEL_SETTING, litres > 0 ? String(litres) : '');
-  };
+  const changeFuel = (litres: number) => writeSetting(FUEL_SETTING, litres > 0 ? String(litres) : '');
   return (
     <>
       <Figures

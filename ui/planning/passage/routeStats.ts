@@ -27,11 +27,6 @@ export function fuelEstimate(litresPerHour: number, distanceNm: number, speedKn:
   return { litres, gallons: litres / LITRES_PER_GALLON };
 }
 
-/** A consumption as it stands in the settings, where it may have a decimal comma; 0 when it is none. */
-export function litresPerHourOf(text: string): number {
-  return Math.max(0, Number.parseFloat(text.replace(',', '.')) || 0);
-}
-
 /** The month with its fraction: 16 June is 6.5. */
 export function fractionalMonth(date: string): number {
   const [, month = 1, day = 1] = date.split('-').map(Number);
