@@ -35,7 +35,7 @@ export function dismissMapHelp() {
 
 /** The polars load when they are needed. */
 const selectPolar = async (index: number) =>
-  (await import('../routing/usePolarSelection')).usePolarSelection.getState().selectPolar(index);
+  (await import('../routing/polar/usePolarSelection')).usePolarSelection.getState().selectPolar(index);
 
 /** Makes the first chart from the answers to the first questions; earlier switches are forgotten. */
 export function completeOnboardingWithSettings(profile: OnboardingProfile, settings: OnboardingSettings) {

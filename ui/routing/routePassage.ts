@@ -5,7 +5,7 @@ import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/setting
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import { findWaysRoundLand } from '../geo/ways/routeAroundLand';
 import type { GribFile } from '../weather/grib/decode/gribFile';
-import { activeBarriers, type RoutingBarrier } from './barriers';
+import { activeBarriers, type RoutingBarrier } from './barriers/barriers';
 import { type IsochroneConfig, MOTORING_FLOOR_KTS, type SafetyLimits } from './isochroneConfig';
 import { type IsochroneResult, type RoutedRoute, withVariant } from './isochroneResult';
 import { computeParetoFront } from './pareto';

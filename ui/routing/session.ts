@@ -3,9 +3,9 @@ import { setOverlay } from '../core/session/overlays';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime } from '../core/session/useShown';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
+import { timeNearPlace } from './chart/timeNearPlace';
 import type { IsochroneResult } from './isochroneResult';
 import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from './storedResults';
-import { timeNearPlace } from './timeNearPlace';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
 /** The active route's last result comes back, and with it its fronts. */

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { openOfflineDb } from '../core/store/offlineDb';
+import { removeText } from '../core/store/smallStore';
 import { type IsochroneResult, RoutingNotice } from './isochroneResult';
 
 /** The result of a version that knew one route only. */
@@ -61,10 +62,4 @@ export async function removeResultsWithoutRoute(routeIds: readonly string[]): Pr
     if (!keys.has(key)) await db.delete('offlineSnapshots', key);
 }
 
-export function removeLegacyIsochroneResult() {
-  try {
-    localStorage.removeItem(LEGACY_KEY);
-  } catch {
-    // A store that can't be written holds nothing to remove.
-  }
-}
+export const removeLegacyIsochroneResult = () => removeText(LEGACY_KEY);

@@ -1,26 +1,13 @@
 import 'fake-indexeddb/auto';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { openOfflineDb, putOfflineWeather } from '../../core/store/offlineDb';
+import { stubStorage } from '../../core/store/storageForTests';
 import { exportOfflineData, importOfflineData } from './backup';
 
-/** As the browser's own: the texts are its own properties. */
-class SmallStore {
-  [key: string]: unknown;
-  getItem(key: string) {
-    return Object.hasOwn(this, key) ? String(this[key]) : null;
-  }
-  setItem(key: string, text: string) {
-    const kept = Object.entries(this).map(([other, value]) => (other === key ? '' : String(value)));
-    if ([...kept, text].join('').length > 1000) throw new Error('QuotaExceededError');
-    this[key] = text;
-  }
-  removeItem(key: string) {
-    delete this[key];
-  }
-}
+let kept: Map<string, string>;
 
 beforeEach(async () => {
-  vi.stubGlobal('localStorage', new SmallStore());
+  kept = stubStorage({ room: 1000 });
   const db = await openOfflineDb();
   await Promise.all((['weather', 'logbook', 'offlineSnapshots'] as const).map((store) => db.clear(store)));
 });
@@ -37,11 +24,11 @@ async function fullProfile() {
 test('a backup holds the sailor’s data but no key of an outside service, and restores it', async () => {
   const backup = JSON.parse(JSON.stringify(await fullProfile()));
   expect(backup.localStorage).toEqual({ 'brivanta-saved-routes': '[1]' });
-  vi.stubGlobal('localStorage', new SmallStore());
+  kept.clear();
   await (await openOfflineDb()).clear('logbook');
   backup.localStorage['foreign-key'] = 'x';
   await importOfflineData(backup);
-  expect(Object.keys(localStorage)).toEqual(['brivanta-saved-routes']);
+  expect([...kept.keys()]).toEqual(['brivanta-saved-routes']);
   expect(await (await openOfflineDb()).get('logbook', 'l1')).toMatchObject({ sog: 6.2 });
 });
 

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { type OfflineStoreSchema, openOfflineDb } from '../../core/store/offlineDb';
+import { readText, removeText, savedKeys, secondCopySaved, writeText } from '../../core/store/smallStore';
 import { isSecret, sealStorage } from '../../core/store/storedValue';
 
 const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key);
@@ -16,9 +17,9 @@ export type OfflineBackup = v.InferOutput<typeof OfflineBackup>;
 
 /** Everything the sailor has entered, logged and computed. A store that can't be read fails the whole. */
 export async function exportOfflineData(): Promise<OfflineBackup> {
-  const texts = Object.keys(localStorage)
+  const texts = savedKeys()
     .filter(isOurs)
-    .map((key) => [key, localStorage.getItem(key) ?? '']);
+    .map((key) => [key, readText(key) ?? '']);
   const db = await openOfflineDb();
   const [weather, logbook, snapshots] = await Promise.all([
     db.getAll('weather'),
@@ -42,10 +43,11 @@ export async function exportOfflineData(): Promise<OfflineBackup> {
 export async function importOfflineData(file: unknown): Promise<void> {
   const { localStorage: texts, weather, logbook, snapshots } = v.parse(OfflineBackup, file);
   const restored = Object.entries(texts).filter(([key]) => isOurs(key));
-  const before = restored.map(([key]) => [key, localStorage.getItem(key)] as const);
+  const before = restored.map(([key]) => [key, readText(key)] as const);
   const unseal = sealStorage();
   try {
-    for (const [key, text] of restored) localStorage.setItem(key, text);
+    for (const [key, text] of restored) writeText(key, text);
+    await secondCopySaved();
     const write = (await openOfflineDb()).transaction(
       ['weather', 'logbook', 'offlineSnapshots'],
       'readwrite',
@@ -60,8 +62,8 @@ export async function importOfflineData(file: unknown): Promise<void> {
     ]);
   } catch (error) {
     // First out with the new, or a full store has no room for the old.
-    for (const [key] of before) localStorage.removeItem(key);
-    for (const [key, text] of before) if (text !== null) localStorage.setItem(key, text);
+    for (const [key] of before) removeText(key);
+    for (const [key, text] of before) if (text !== null) writeText(key, text);
     unseal();
     throw error;
   }

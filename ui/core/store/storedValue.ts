@@ -1,11 +1,16 @@
 import * as v from 'valibot';
 import { defineTexts } from '../i18n/texts';
-import { reportProblem } from './problems';
+import { reportProblem, useProblems } from './problems';
+import { followSaving, readText, removeText, writeText as writeToStore } from './smallStore';
 
 export const storage = defineTexts({
   refused: [
     'Not saved: this computer has no room left for Brivanta. What you change now is lost when it closes.',
     "Non enregistré : cet ordinateur n'a plus de place pour Brivanta. Vos modifications seront perdues à la fermeture.",
+  ],
+  unreadable: [
+    "The second copy of your routes and settings can't be read. What you change now may be lost.",
+    'La seconde copie de vos routes et réglages est illisible. Vos modifications pourraient être perdues.',
   ],
   setAside: [
     'Part of "{{key}}" could not be read. The stored text is kept as "{{aside}}".',
@@ -21,16 +26,13 @@ export interface Stored<T> {
   remove(): void;
 }
 
+followSaving((state) => {
+  if (state === 'saved') useProblems.getState().putAway('second-copy');
+  else reportProblem({ id: 'second-copy', text: storage[state] });
+});
+
 /** What opens an account stays on this computer: no backup takes it along. Its key says what it is. */
 export const isSecret = (key: string) => /-(api-key|token|password)(-aside-\d+)?$/.test(key);
-
-function readText(key: string): string | null {
-  try {
-    return localStorage.getItem(key);
-  } catch {
-    return null;
-  }
-}
 
 let sealed = false;
 
@@ -45,7 +47,7 @@ export function sealStorage(): () => void {
 function writeText(key: string, text: string): boolean {
   if (sealed) return true;
   try {
-    localStorage.setItem(key, text);
+    writeToStore(key, text);
     return true;
   } catch {
     reportProblem({ id: 'storage', text: storage.refused });
@@ -95,11 +97,7 @@ function parse(text: string): unknown {
 }
 
 function remove(key: string) {
-  try {
-    localStorage.removeItem(key);
-  } catch {
-    // A store that can't be written holds nothing to remove.
-  }
+  if (!sealed) removeText(key);
 }
 
 /** A value kept as JSON. A stored value of another shape counts as absent and is set aside. */

@@ -10,7 +10,7 @@ import { breather } from '../../core/breather';
 import { meetsShore } from '../../geo/land/landMask';
 import { landMask } from '../../geo/land/landTest';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
-import { type RoutingBarrier, segmentCrossesAnyBarrier } from '../barriers';
+import { type RoutingBarrier, segmentCrossesAnyBarrier } from '../barriers/barriers';
 import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';

@@ -1,31 +1,31 @@
 import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
-import { HOUR_MS } from '../../common/utcTime';
-import { useContentLanguage } from '../core/i18n/language';
-import { type Text, type TextLookup, useText } from '../core/i18n/texts';
-import { Figures, UNKNOWN } from '../core/kit/Figures';
-import { Section } from '../core/kit/Panel';
-import { Age } from '../core/kit/phases';
-import { Chip, ChoiceChip, Notice } from '../core/kit/signals';
-import { segmentCrossesLand } from '../geo/land/landTest';
-import { useLandReady } from '../geo/land/useLandReady';
-import { localZone } from '../geo/time/timeZones';
-import type { UserWaypoint } from '../planning/routes/userRoute';
-import { useUserRoutes } from '../planning/routes/useUserRoutes';
-import { formatUpdatedAgo } from '../weather/times';
-import { routeDifficulty } from './difficulty';
-import { formatDaysHoursMinutes, localEtaLabel } from './durations';
+import { HOUR_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
+import { Figures, UNKNOWN } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { Age } from '../../core/kit/phases';
+import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
+import { segmentCrossesLand } from '../../geo/land/landTest';
+import { useLandReady } from '../../geo/land/useLandReady';
+import { localZone } from '../../geo/time/timeZones';
+import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { formatUpdatedAgo } from '../../weather/times';
 import {
   type IsochroneResult,
   isResultOf,
   type ParetoEntry,
   type RoutedRoute,
   withUnknownSea,
-} from './isochroneResult';
-import styles from './routing.module.css';
-import { isochrone as texts } from './texts';
-import { useIsochroneRouting } from './useIsochroneRouting';
+} from '../isochroneResult';
+import styles from '../routing.module.css';
+import { isochrone as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import { routeDifficulty } from './difficulty';
+import { formatDaysHoursMinutes, localEtaLabel } from './durations';
 
 interface RoutingResultsProps {
   result: IsochroneResult;

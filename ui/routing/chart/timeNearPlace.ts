@@ -1,5 +1,5 @@
-import { type LatLng, longitudeDifference } from '../../common/sphere';
-import type { RoutePoint } from './isochroneResult';
+import { type LatLng, longitudeDifference } from '../../../common/sphere';
+import type { RoutePoint } from '../isochroneResult';
 
 /** A place nearer than this lies on the passage. */
 const ON_PASSAGE_NM = 20;

@@ -1,9 +1,9 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { storedText, storedValue } from '../core/store/storedValue';
-import { BUILTIN_POLARS } from './polar/builtinPolars';
-import type { Polar } from './polar/polar';
-import { parseGridPolar } from './polar/polarText';
+import { storedText, storedValue } from '../../core/store/storedValue';
+import { BUILTIN_POLARS } from './builtinPolars';
+import type { Polar } from './polar';
+import { parseGridPolar } from './polarText';
 
 const numbers = v.array(v.pipe(v.number(), v.finite()));
 

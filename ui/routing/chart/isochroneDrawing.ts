@@ -1,6 +1,6 @@
-import { directionOf } from '../../common/compass';
-import { haversineNm, type LatLng, longitudeDifference, unwrapPath } from '../../common/sphere';
-import type { IsochroneFront, IsochroneNode, RoutePoint } from './isochroneResult';
+import { directionOf } from '../../../common/compass';
+import { haversineNm, type LatLng, longitudeDifference, unwrapPath } from '../../../common/sphere';
+import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
 
 const FRONT_COLOURS = ['#22d3ee', '#34d399', '#a3e635', '#facc15', '#fb923c', '#f87171'];
 export const VARIANT_COLOURS = ['#f97316', '#a855f7', '#14b8a6', '#eab308', '#ec4899', '#6366f1', '#84cc16'];

@@ -1,4 +1,4 @@
-import type { ParetoEntry } from './isochroneResult';
+import type { ParetoEntry } from '../isochroneResult';
 
 export const PARETO_CHART_WIDTH = 240;
 export const PARETO_CHART_HEIGHT = 110;

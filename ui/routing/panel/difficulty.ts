@@ -1,4 +1,4 @@
-import type { RoutedRoute, RoutePoint } from './isochroneResult';
+import type { RoutedRoute, RoutePoint } from '../isochroneResult';
 
 export interface PassageConditions {
   maxWindKts: number;

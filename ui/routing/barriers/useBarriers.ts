@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { foldLongitude, type LatLng } from '../../common/sphere';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { type RoutingBarrier, storedBarriers } from './barriers';
 
 interface BarriersStore {

@@ -1,10 +1,10 @@
 import { Route } from 'lucide-react';
-import { type Text, useText } from '../core/i18n/texts';
-import { Panel, Section } from '../core/kit/Panel';
-import styles from '../core/map/legends/legends.module.css';
-import { useOverlays } from '../core/session/overlays';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Panel, Section } from '../../core/kit/Panel';
+import styles from '../../core/map/legends/legends.module.css';
+import { useOverlays } from '../../core/session/overlays';
+import { isochroneLegend as texts } from '../texts';
 import { isoPointColor } from './isochroneDrawing';
-import { isochroneLegend as texts } from './texts';
 
 const [COMFORTABLE, MODERATE, ROUGH] = ['#34d399', '#facc15', '#f87171'];
 

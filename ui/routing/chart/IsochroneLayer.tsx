@@ -1,17 +1,21 @@
 import { divIcon, type LayerGroup, marker, polyline } from 'leaflet';
 import { memo, useCallback } from 'react';
-import { chartLine, type LatLng, unwrapLongitude } from '../../common/sphere';
-import { HOUR_MS } from '../../common/utcTime';
-import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
-import { type TextLookup, useText } from '../core/i18n/texts';
-import { UNKNOWN } from '../core/kit/Figures';
-import { casedLine } from '../core/map/casedLine';
-import { escapeHtml } from '../core/map/markup';
-import { useCentreLongitude, useZoom } from '../core/map/useChartView';
-import { useLayerGroup } from '../core/map/useLayerGroup';
-import { useShownTime } from '../core/session/useShown';
-import { useWeatherAt } from '../weather/at/useWeatherAt';
-import { formatEtaHours } from './durations';
+import { chartLine, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { casedLine } from '../../core/map/casedLine';
+import { escapeHtml } from '../../core/map/markup';
+import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { useShownTime } from '../../core/session/useShown';
+import { useWeatherAt } from '../../weather/at/useWeatherAt';
+import type { IsochroneNode, IsochroneResult, RoutePoint } from '../isochroneResult';
+import { formatEtaHours } from '../panel/durations';
+import styles from '../routing.module.css';
+import { isochrone as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
 import {
   boatOnRoute,
   formatIsoTimeLabel,
@@ -26,10 +30,6 @@ import {
   windArrows,
   withWind,
 } from './isochroneDrawing';
-import type { IsochroneNode, IsochroneResult, RoutePoint } from './isochroneResult';
-import styles from './routing.module.css';
-import { isochrone as texts } from './texts';
-import { useIsochroneRouting } from './useIsochroneRouting';
 
 const DIRECT = '#94a3b8';
 const CURSOR = '#fbbf24';

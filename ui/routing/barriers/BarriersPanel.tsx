@@ -1,13 +1,13 @@
 import { Button, Switch } from '@mantine/core';
 import { Ban, Trash2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { useText } from '../core/i18n/texts';
-import { IconButton } from '../core/kit/IconButton';
-import { Row } from '../core/kit/lists';
-import { Panel } from '../core/kit/Panel';
-import { setOverlay } from '../core/session/overlays';
-import styles from './routing.module.css';
-import { barriers as texts } from './texts';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Row } from '../../core/kit/lists';
+import { Panel } from '../../core/kit/Panel';
+import { setOverlay } from '../../core/session/overlays';
+import styles from '../routing.module.css';
+import { barriers as texts } from '../texts';
 import { useBarriers } from './useBarriers';
 
 /** The zones that routes keep out of: drawn on the chart, listed here. */

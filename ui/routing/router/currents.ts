@@ -1,4 +1,4 @@
-import type { WeatherGrid } from '../weather/passage/weatherGrid';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 
 /** Knots, and the direction that the water sets towards. */
 export interface CurrentSample {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { RoutePoint } from './isochroneResult';
+import type { RoutePoint } from '../isochroneResult';
 import { timeNearPlace } from './timeNearPlace';
 
 /** Ten hours east along the equator, over the date line, then ten hours north. */

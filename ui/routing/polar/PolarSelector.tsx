@@ -1,13 +1,13 @@
 import { Button, FileButton, Select } from '@mantine/core';
 import { FileUp } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { useText } from '../core/i18n/texts';
-import { Section } from '../core/kit/Panel';
-import { Notice } from '../core/kit/signals';
-import { Tooltip } from '../core/kit/Tooltip';
-import { importPolarText } from './polar/polarText';
-import styles from './routing.module.css';
-import { polars as texts } from './texts';
+import { useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import styles from '../routing.module.css';
+import { polars as texts } from '../texts';
+import { importPolarText } from './polarText';
 import { usePolarSelection } from './usePolarSelection';
 
 const FILE_END = /\.(csv|txt|pol)$/i;

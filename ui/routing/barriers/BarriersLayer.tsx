@@ -1,12 +1,12 @@
 import { circleMarker, type LayerGroup, type LeafletMouseEvent, polygon, polyline } from 'leaflet';
 import { useCallback, useEffect, useMemo } from 'react';
 import { useMap } from 'react-leaflet';
-import { type LatLng, unwrapLongitude, unwrapPath } from '../../common/sphere';
-import { useText } from '../core/i18n/texts';
-import { useChartTool } from '../core/map/useChartTool';
-import { useCentreLongitude } from '../core/map/useChartView';
-import { useLayerGroup } from '../core/map/useLayerGroup';
-import { barriers as texts } from './texts';
+import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
+import { useText } from '../../core/i18n/texts';
+import { useChartTool } from '../../core/map/useChartTool';
+import { useCentreLongitude } from '../../core/map/useChartView';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { barriers as texts } from '../texts';
 import { useBarriers } from './useBarriers';
 
 const FORBIDDEN = '#f87171';

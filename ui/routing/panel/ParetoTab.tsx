@@ -1,11 +1,14 @@
 import { Button } from '@mantine/core';
 import { ChartScatter } from 'lucide-react';
-import { useText } from '../core/i18n/texts';
-import { UNKNOWN } from '../core/kit/Figures';
-import { Section } from '../core/kit/Panel';
-import { Empty } from '../core/kit/phases';
+import { useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { Empty } from '../../core/kit/phases';
+import type { ParetoEntry } from '../isochroneResult';
+import styles from '../routing.module.css';
+import { isochrone as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
 import { formatDaysHoursMinutes, formatEtaHours } from './durations';
-import type { ParetoEntry } from './isochroneResult';
 import {
   meanScore,
   PARETO_CHART_HEIGHT,
@@ -14,9 +17,6 @@ import {
   paretoChartPoints,
 } from './paretoChartLayout';
 import { scoreText } from './RoutingResults';
-import styles from './routing.module.css';
-import { isochrone as texts } from './texts';
-import { useIsochroneRouting } from './useIsochroneRouting';
 
 /** The trade-offs between time and comfort, to choose from. */
 export function ParetoTab() {

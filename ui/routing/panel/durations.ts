@@ -1,4 +1,4 @@
-import { HOUR_MS } from '../../common/utcTime';
+import { HOUR_MS } from '../../../common/utcTime';
 
 /** "31h20", "5h": never "2h60". */
 export function formatEtaHours(hours: number): string {
