@@ -108,8 +108,9 @@ export function answerUpgrade(
   connection: Duplex,
   head: Buffer,
 ): boolean {
-  // Browsers let any web page open a web socket to this computer. Only our own page gets one.
-  const isOurs = isLocalHost(request.headers.host) && isLocalHost(request.headers.origin?.split('//')[1]);
+  // Browsers let any web page open a web socket to this computer. Only our own page gets one: it comes from this server.
+  const { host, origin } = request.headers;
+  const isOurs = isLocalHost(host) && origin === `http://${host}`;
   const take = isOurs && upgrades[request.url?.split('?')[0] ?? ''];
   if (!take) return false;
   take(request, connection, head);

@@ -163,7 +163,7 @@ export function parseServoFlags(value: unknown): PypilotServoFlags {
 
 /** Whether the reported state shows that a command was taken. */
 export function hasTaken(state: PypilotState, key: string, value: PypilotValue): boolean {
-  if (key === 'ap.tack.direction') return state.tackState !== 'none';
+  if (key === 'ap.tack.state') return state.tackState !== 'none';
   if (key === 'imu.compass.calibration') return true; // the calibration changes only after the boat has turned
   const gain = GAINS.get(key);
   const field = FIELDS[key]?.[0];
@@ -191,7 +191,10 @@ export const pypilotCommands = (send: (key: string, value: PypilotValue) => void
   disable: () => send('ap.enabled', false),
   setMode: (mode) => send('ap.mode', mode),
   setHeading: (degrees) => send('ap.heading_command', degrees),
-  tack: (direction) => send('ap.tack.direction', direction),
+  tack(direction) {
+    send('ap.tack.direction', direction);
+    send('ap.tack.state', 'begin');
+  },
   setTackAngle: (degrees) => send('ap.tack.angle', degrees),
   setPilot: (pilot) => send('ap.pilot', pilot),
   setGain: (pilot, gain, value) => send(gainKey(pilot, gain), value),

@@ -13,12 +13,14 @@ export function simulate(chosen: SimulationScenario): void {
   const scenario = { ...chosen }; // another record at each start, also of the same scenario
   let boat: SimulatedBoat = launchBoat(scenario);
   const tick = () => {
-    boat = sailOn(boat, scenario);
-    useSimulatedSignalK.setState({ scenario, data: instrumentsOf(boat, scenario, Date.now()) });
+    boat = sailOn(boat, scenario, useSimulatedSignalK.getState().orderedHeading);
+    const data = instrumentsOf(boat, scenario, Date.now());
+    useSimulatedSignalK.setState({ scenario, data, heading: boat.heading });
   };
   const tack = () => {
     boat = tacked(boat);
   };
+  useSimulatedSignalK.setState({ orderedHeading: null });
   tick();
   const timer = setInterval(tick, TICK_MS);
   addEventListener(SIM_TACK_EVENT, tack);

@@ -61,10 +61,17 @@ const windFrom = ({ signalK }: Scenario, ticks: number) => signalK.twd + 5 * swi
 const speedOverGround = ({ signalK: { sog } }: Scenario, ticks: number) =>
   Math.max(0, sog + swing(ticks, 0.12) * Math.min(0.8, 0.15 * sog));
 
-/** The boat a second later. */
-export function sailOn(boat: SimulatedBoat, scenario: Scenario): SimulatedBoat {
+/** The boat a second later. It sails to its waypoints, unless an autopilot has been given a heading. */
+export function sailOn(
+  boat: SimulatedBoat,
+  scenario: Scenario,
+  orderedHeading: number | null = null,
+): SimulatedBoat {
   const { ticks } = boat;
-  const steered = steer(boat, scenario, windFrom(scenario, ticks));
+  const steered =
+    orderedHeading === null
+      ? steer(boat, scenario, windFrom(scenario, ticks))
+      : { boat: { ...boat, lastBearing: null }, wantedCourse: boat.course + orderedHeading - boat.heading };
   const turn = normalizeAngle180(steered.wantedCourse - boat.course);
   const turned = Math.max(-SIM_MAX_TURN_DEG, Math.min(SIM_MAX_TURN_DEG, turn));
   const course = normalizeAngle360(boat.course + turned);
