@@ -59,7 +59,9 @@ export function App() {
         {onboarded ? (
           <Layout />
         ) : (
-          <OnboardingWizard onComplete={actions.completeOnboardingWithSettings} onSkip={skipOnboarding} />
+          <Boundary>
+            <OnboardingWizard onComplete={actions.completeOnboardingWithSettings} onSkip={skipOnboarding} />
+          </Boundary>
         )}
         <QuestionDialog />
       </div>

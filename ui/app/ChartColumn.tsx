@@ -34,7 +34,7 @@ export function ChartColumn() {
   return (
     <main className={styles.chartColumn}>
       <div ref={chartRoom} className={styles.chartArea}>
-        <Boundary>
+        <Boundary failed={PanelFailed}>
           <Chart />
         </Boundary>
         <Boundary failed={PanelFailed}>
@@ -45,7 +45,9 @@ export function ChartColumn() {
         <div className={styles.mapButtons} {...keepFree}>
           <PanelsAt place="chart-buttons" />
         </div>
-        <ApiUnavailableBanner />
+        <Boundary failed={PanelFailed}>
+          <ApiUnavailableBanner />
+        </Boundary>
         <div className={styles.chartNotes}>
           <div id={CHART_NOTES_ID} />
           <LayerNotes />

@@ -1,6 +1,6 @@
 import { type ComponentType, useCallback } from 'react';
 import type { LoadView, Panel, Place } from '../core/feature';
-import { Boundary, type PartFailure } from '../core/kit/Boundary';
+import { Boundary, ButtonFailed, type PartFailure } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
 import { ReportState, type StateReporter } from '../core/net/reportState';
@@ -60,10 +60,17 @@ function WhileShown({ entry, switchKey, failed }: RegisteredProps) {
 
 const useAlways = () => true;
 
+/** Elsewhere a notice has room. */
+const FAILED: Partial<Record<Place, ComponentType<PartFailure>>> = {
+  chart: PanelFailed,
+  legends: PanelFailed,
+  'chart-buttons': ButtonFailed,
+  'top-bar': ButtonFailed,
+};
+
 /** Everything that features have put in one place. */
 export function PanelsAt({ place }: { place: Place }) {
-  const failed = place === 'chart' || place === 'legends' ? PanelFailed : undefined;
   return panelsAt(place).map((panel: Panel) => (
-    <Registered key={panel.id} entry={panel} switchKey={panel.switch} failed={failed} />
+    <Registered key={panel.id} entry={panel} switchKey={panel.switch} failed={FAILED[place]} />
   ));
 }

@@ -15,6 +15,7 @@ export function Sidebar() {
   const { bar, selected } = useTabsIn('');
   return (
     <aside className={styles.sidebar} aria-label={t(nav.sidebar)}>
+      <PanelsAt place="sidebar" />
       <div className={styles.sidebarTabs}>
         <Tabs
           level="icons"

@@ -5,7 +5,7 @@ import { watchTheDate } from '../core/session/watchTheDate';
 import { sessionSteps } from './features';
 import { initialState, useApp } from './state';
 
-/** Restores the last session and keeps this one, until the answer is called. */
+/** Restores the last session and keeps this one, until the returned function is called. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
   const ends = [keepOverlays, keepChartPlace, watchTheDate, ...sessionSteps].map(attempt);

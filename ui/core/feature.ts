@@ -69,6 +69,7 @@ export type Place =
   | 'chart-buttons' // the large buttons at the chart's right edge
   | 'below-chart' // between the chart and the window's lower edge
   | 'top-bar' // a tool at the window's upper right
+  | 'sidebar' // above the sidebar's tabs: what must be seen whatever is chosen there
   | `tab:${string}` // a tab of the sidebar: `tab:route/weather`
   | `settings:${SettingsTabId}`; // a tab of the settings, after its first section
 
@@ -117,6 +118,6 @@ export interface Feature {
   panels?: readonly Panel[];
   menu?: readonly MenuItem[];
   settings?: readonly SettingsField[];
-  /** Each runs for as long as the window is open: begins when it is called, and answers how it ends. */
+  /** Each runs for as long as the window is open: begins when it is called, and returns what ends it. */
   session?: readonly (() => () => void)[];
 }

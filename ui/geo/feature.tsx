@@ -93,12 +93,6 @@ export const feature: Feature = {
       order: 1,
       view: async () => (await import('./climate/ZoneClimatePanel')).ZoneClimatePanel,
     },
-    {
-      id: 'zoneIntelligence',
-      place: 'tab:zone/intelligence',
-      order: 2,
-      view: async () => (await import('./climate/ZoneIntelPanel')).ZoneIntelPanel,
-    },
   ],
   session: [() => whenSwitchedOn('showGaleZones', () => setOverlay('showWindRoses', true))],
 };

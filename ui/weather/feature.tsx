@@ -1,7 +1,11 @@
-import { ChartSpline } from 'lucide-react';
+import { ChartSpline, Smile } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
+import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { comfort } from './danger/texts';
+import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
+import { useShownAlert } from './danger/useShownAlert';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
 import { followForecastSwitch, restoreWeather } from './session';
@@ -29,9 +33,60 @@ export const feature: Feature = {
       useShown: () => useOverlays((s) => s.showForecast),
       view: async () => (await import('./ForecastArea')).ForecastArea,
     },
+    {
+      id: 'comfort',
+      order: 66,
+      switch: {
+        key: 'showComfort',
+        category: 'routing',
+        icon: Smile,
+        colour: '#4ade80',
+        label: comfort.layer,
+        tooltip: comfort.layerTooltip,
+      },
+      view: async () => (await import('./danger/SeaComfortOverlay')).SeaComfortOverlay,
+    },
+    {
+      id: 'weatherAlert',
+      order: 67,
+      useShown: () => useShownAlert((s) => s.alert !== null),
+      view: async () => (await import('./danger/WeatherAlertLayer')).WeatherAlertLayer,
+    },
   ],
   tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
   panels: [
+    {
+      id: 'routeWatchButton',
+      place: 'top-bar',
+      order: 40,
+      view: async () => (await import('./danger/WatchButton')).WatchButton,
+    },
+    {
+      id: 'routeWatch',
+      place: 'sidebar',
+      order: 1,
+      useShown: () => useRouteWatch(hasWatchNews),
+      view: async () => (await import('./danger/RouteAlertStrip')).RouteAlertStrip,
+    },
+    {
+      id: 'zoneAnomalies',
+      place: 'tab:zone/intelligence',
+      order: 1,
+      view: async () => (await import('./danger/WeatherAnomalyPanel')).ZoneAnomalies,
+    },
+    {
+      id: 'zoneIntelligence',
+      place: 'tab:zone/intelligence',
+      order: 2,
+      view: async () => (await import('./zone/ZoneIntelPanel')).ZoneIntelPanel,
+    },
+    {
+      id: 'routeAlerts',
+      place: 'tab:route/stats/weather',
+      order: 2,
+      view: async () =>
+        forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
+    },
     {
       id: 'forecastButton',
       place: 'chart-buttons',

@@ -212,10 +212,18 @@ export function dayAt<T extends { date: string }>(days: readonly T[], timeMs: nu
   return days.find(({ date }) => date === utcDate(timeMs)) ?? null;
 }
 
+/** The hours of a sea that were asked for: a route's weather is judged again at each change. */
+const seaHoursRead = new WeakMap<Hourly, (DailyMarine | null)[]>();
+
 /** The sea in the hour that holds a moment, or null where the forecast has none. */
 export function seaHourAt({ seaHours }: ForecastPoint, timeMs: number): DailyMarine | null {
   const i = seaHours?.time.indexOf(utcText(Math.floor(timeMs / HOUR_MS) * HOUR_MS)) ?? -1;
   if (!seaHours || i < 0) return null;
-  const hour = Object.entries(seaHours).map(([name, series]) => [name, series?.slice(i, i + 1)]);
-  return dailySeas(Object.fromEntries(hour))[0] ?? null;
+  const read = seaHoursRead.get(seaHours) ?? [];
+  seaHoursRead.set(seaHours, read);
+  if (read[i] === undefined) {
+    const hour = Object.entries(seaHours).map(([name, series]) => [name, series?.slice(i, i + 1)]);
+    read[i] = dailySeas(Object.fromEntries(hour))[0] ?? null;
+  }
+  return read[i] ?? null;
 }

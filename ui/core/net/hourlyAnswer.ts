@@ -34,3 +34,10 @@ export const HourlyAnswer = v.pipe(
     return Object.fromEntries(inKnots);
   }),
 );
+
+/** One point comes alone, several in a list. */
+export const HourlyAnswers = v.pipe(
+  v.unknown(),
+  v.transform((body) => (Array.isArray(body) ? body : [body])),
+  v.array(HourlyAnswer),
+);

@@ -111,7 +111,7 @@ export function keepOverlays(): () => void {
 
 const followers = new Map<string, () => void>();
 
-/** For what must come along when the sailor switches a layer on. The answer ends it. */
+/** For what must come along when the sailor switches a layer on. The returned function ends it. */
 export function whenSwitchedOn(key: string, follow: () => void): () => void {
   followers.set(key, follow);
   return () => followers.delete(key);

@@ -36,7 +36,7 @@ export const isSecret = (key: string) => /-(api-key|token|password)(-aside-\d+)?
 
 let sealed = false;
 
-/** From now on nothing is written, and nobody is told: the page will be loaded anew. The answer ends it. */
+/** From now on nothing is written, and nobody is told: the page will be loaded anew. The returned function ends it. */
 export function sealStorage(): () => void {
   sealed = true;
   return () => {

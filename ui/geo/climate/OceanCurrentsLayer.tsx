@@ -59,7 +59,7 @@ export const OceanCurrentsLayer = memo(() => {
   return <GridLayer lines={lines} symbols={arrows} look={ARROW} tell={tell} />;
 });
 
-/** One in the middle of every so many legs. */
+/** One arrow in the middle of every `stride`th leg. */
 function arrowsOn(current: OceanCurrent, stride: number): CurrentArrow[] {
   const axis = axisOf(current);
   return axis.flatMap((from, i) => {

@@ -81,9 +81,11 @@ export function weatherHours(
   fromMs: number,
   count: number,
 ): WeatherHour[] {
+  const points = [...onHand.points].filter((point) => degreesBetween(point, at) <= POINT_REACH_DEG);
+  const near = { ...onHand, points };
   const hours = Array.from({ length: count }, (_, i) => {
     const timeMs = fromMs + i * HOUR_MS;
-    return { timeMs, ...weatherAt(onHand, at, timeMs) };
+    return { timeMs, ...weatherAt(near, at, timeMs) };
   });
   const isKnown = ({ wind }: WeatherHour) => wind !== null;
   return hours.slice(hours.findIndex(isKnown), hours.findLastIndex(isKnown) + 1);

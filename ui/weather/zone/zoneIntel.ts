@@ -2,15 +2,17 @@ import { compass8 } from '../../../common/compass';
 import { utcDate } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { MONTHS_ABBR } from '../../core/i18n/months';
-import { textsIn } from '../../core/i18n/texts';
+import { type Text, textsIn } from '../../core/i18n/texts';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
 import { fetchPointForecast } from '../../core/net/pointForecast';
-import type { OceanZone } from './oceanZones';
-import { cycloneBasinAt } from './stormSeasons';
-import { offlineSummary as texts } from './texts';
+import type { OceanZone } from '../../geo/climate/oceanZones';
+import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
+import { offlineSummary as texts } from '../../geo/climate/texts';
+import { rankMonthsByScore, type ZoneMonth } from '../../geo/climate/zoneMonth';
+import { weatherOnHand } from '../at/weatherOnHand';
+import { anomaliesAt } from '../danger/anomalies';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
-import { rankMonthsByScore, type ZoneMonth } from './zoneMonth';
 
 /** The briefing that needs no language model. */
 export interface OfflineZoneSummary {
@@ -36,7 +38,8 @@ export async function gatherZoneIntel(
   if (!monthlyData) throw new Error(`${zone.name} has no climate data`);
   const forecast = await fetchPointForecast(zone.lat, zone.lng).catch(() => null);
   signal.throwIfAborted();
-  return { zone, monthlyData, forecast, bestMonthsAnalysis: rankMonthsByScore(zone) };
+  const { anomalies } = anomaliesAt(weatherOnHand(), zone, Date.now());
+  return { zone, monthlyData, forecast, anomalies, bestMonthsAnalysis: rankMonthsByScore(zone) };
 }
 
 /** Knots between the first and the last day that still count as the same wind. */
@@ -72,13 +75,20 @@ export function zoneDangers(zone: OceanZone, climate: ZoneMonth, language: Conte
   return dangers;
 }
 
+/** The worst of what the coming days hold, each kind once. */
+export const anomalyTitles = ({ anomalies }: ZoneIntelData): Text[] =>
+  [...new Set(anomalies.map(({ title }) => title))].slice(0, 3);
+
 export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLanguage): OfflineZoneSummary {
   const t = textsIn(language);
   const { windDirection, windSpeed: wind, waveHeight: waves } = data.monthlyData;
   const { calmsPercent: calms, galesPercent: gales } = data.monthlyData;
   return {
     climateSummary: t(texts.climate, { dir: compass8(windDirection), wind, waves, calms, gales }),
-    dangers: zoneDangers(data.zone, data.monthlyData, language),
+    dangers: [
+      ...zoneDangers(data.zone, data.monthlyData, language),
+      ...anomalyTitles(data).map((title) => t(title)),
+    ],
     bestWindow: data.bestMonthsAnalysis
       .slice(0, 3)
       .map(({ month, score }) => `${t(MONTHS_ABBR[month - 1] ?? ['', ''])} (${score})`)

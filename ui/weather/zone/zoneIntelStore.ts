@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import type { ContentLanguage } from '../../core/i18n/language';
-import type { OceanZone } from './oceanZones';
+import type { OceanZone } from '../../geo/climate/oceanZones';
 import { type OfflineZoneSummary, streamZoneIntel } from './zoneIntel';
 import type { ZoneIntelData } from './zoneIntelPrompt';
 

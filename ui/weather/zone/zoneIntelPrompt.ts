@@ -1,14 +1,18 @@
 import type { ContentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
 import type { DailyMarine, DailyWind, ForecastPoint } from '../../core/net/forecastPoint';
-import type { OceanZone } from './oceanZones';
-import { cycloneBasinAt } from './stormSeasons';
-import type { MonthScore, ZoneMonth } from './zoneMonth';
+import type { OceanZone } from '../../geo/climate/oceanZones';
+import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
+import type { MonthScore, ZoneMonth } from '../../geo/climate/zoneMonth';
+import type { WeatherAnomaly } from '../danger/anomalies';
 
 /** What a briefing rests on. */
 export interface ZoneIntelData {
   zone: OceanZone;
   monthlyData: ZoneMonth;
   forecast: ForecastPoint | null;
+  /** What the coming days' pressure and wind announce, the worst first. */
+  anomalies: WeatherAnomaly[];
   /** Best first. */
   bestMonthsAnalysis: MonthScore[];
 }
@@ -57,6 +61,15 @@ function forecastLines({ forecast }: ZoneIntelData): string[] {
   ];
 }
 
+function anomalyLines({ anomalies }: ZoneIntelData): string[] {
+  if (anomalies.length === 0) return [];
+  const t = textsIn('en');
+  const lines = anomalies.map(
+    ({ severity, type, title, time }) => `- [${severity}] ${type}: ${t(title)} (${time})`,
+  );
+  return ['### Weather Anomalies Detected', ...lines, ''];
+}
+
 /** What the language model is told of the zone. */
 export function buildZonePromptContext(data: ZoneIntelData, month: number): string {
   const { zone, monthlyData: climate } = data;
@@ -83,6 +96,7 @@ export function buildZonePromptContext(data: ZoneIntelData, month: number): stri
     ),
     '',
     ...forecastLines(data),
+    ...anomalyLines(data),
   ].join('\n');
 }
 

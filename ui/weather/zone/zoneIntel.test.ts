@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
-import { findZoneById, type OceanZone } from './oceanZones';
+import { findZoneById, type OceanZone } from '../../geo/climate/oceanZones';
 import { buildOfflineZoneSummary } from './zoneIntel';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
@@ -22,7 +22,7 @@ function intel(month: number, values: Partial<ZoneIntelData> = {}): ZoneIntelDat
   const monthlyData = caribbean.monthlyData.find((data) => data.month === month);
   if (!monthlyData) throw new Error(`no month ${month}`);
   const bestMonthsAnalysis = [1, 2, 3, 4].map((m) => ({ month: m, score: 90 - m }));
-  return { zone: caribbean, monthlyData, forecast: null, bestMonthsAnalysis, ...values };
+  return { zone: caribbean, monthlyData, forecast: null, anomalies: [], bestMonthsAnalysis, ...values };
 }
 
 test.each([

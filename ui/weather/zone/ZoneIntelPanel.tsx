@@ -16,15 +16,15 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { useMonth } from '../../core/session/useMonth';
-import { useZoneLocalizer } from './namedZones';
-import { findZoneById, type OceanZone } from './oceanZones';
-import { cycloneBasinAt } from './stormSeasons';
-import { offlineSummary, stats, zoneIntel as texts } from './texts';
-import { useChosenZoneId } from './useChosenZone';
-import { type OfflineZoneSummary, zoneDangers } from './zoneIntel';
+import { useZoneLocalizer } from '../../geo/climate/namedZones';
+import { findZoneById, type OceanZone } from '../../geo/climate/oceanZones';
+import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
+import { offlineSummary, stats, zoneIntel as texts } from '../../geo/climate/texts';
+import { useChosenZoneId } from '../../geo/climate/useChosenZone';
+import type { MonthScore } from '../../geo/climate/zoneMonth';
+import styles from '../../geo/climate/zonePanels.module.css';
+import { anomalyTitles, type OfflineZoneSummary, zoneDangers } from './zoneIntel';
 import { createZoneIntel, type ZoneIntelPhase } from './zoneIntelStore';
-import type { MonthScore } from './zoneMonth';
-import styles from './zonePanels.module.css';
 
 /** A briefing that lasts as long as the view it belongs to. */
 export function useZoneIntel() {
@@ -77,7 +77,14 @@ function Briefing({ zone }: { zone: OceanZone }) {
           )}
           {waiting && <Waiting lines={data ? 0 : 3}>{t(waiting)}</Waiting>}
           {data && <ZoneMonthScores zone={data.zone} scores={data.bestMonthsAnalysis} month={month} />}
-          {climate && !offline && <Dangers dangers={zoneDangers(data.zone, climate, language)} />}
+          {climate && !offline && (
+            <Dangers
+              dangers={[
+                ...zoneDangers(data.zone, climate, language),
+                ...anomalyTitles(data).map((title) => t(title)),
+              ]}
+            />
+          )}
           {data && <WeekAhead forecast={data.forecast} />}
           {llmText && <AiBriefing text={llmText} writing={phase === 'analyzing'} />}
           {offline && <ZoneOfflineSummary summary={offline} />}
