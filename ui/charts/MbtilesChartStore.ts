@@ -2,7 +2,7 @@ import type { MountedChart } from '../../common/mbtiles';
 import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn } from '../core/i18n/texts';
 import { desktopBridge } from '../core/net/desktopBridge';
-import { deleteTilesOf, type MbtilesChartRecord, openChartDatabase, tileKey } from './chartDatabase';
+import { hasTiles, type MbtilesChartRecord, openChartDatabase, tileKey } from './chartDatabase';
 import type { MbtilesImportProgress } from './copyChart';
 import type { ImportNews } from './importChartWorker';
 import { importFailure } from './texts';
@@ -110,12 +110,22 @@ async function mountedTile(chartId: string, z: number, x: number, y: number): Pr
   return answer.ok ? answer.blob() : null;
 }
 
-/** A linked chart's file stays on the disk. */
+/** A linked chart's file stays on the disk. Copied tiles go at the next start: until then the chart can come back. */
 export async function deleteChart(chartId: string): Promise<void> {
   if (mountedCharts.has(chartId)) await unmount(chartId);
   await (await openChartDatabase()).delete('metadata', chartId);
-  // Tiles without a chart go at the next start at the latest.
-  if (!mountedCharts.delete(chartId)) await deleteTilesOf(chartId);
+  mountedCharts.delete(chartId);
+}
+
+/** Puts a deleted chart back as it was. Fails when another window has started since, and removed its tiles. */
+export async function restoreChart(chart: MbtilesChartRecord): Promise<void> {
+  if (chart.source !== 'mounted' && !(await hasTiles(chart.id))) {
+    throw new Error(textsIn(contentLanguage())(importFailure.gone, { name: chart.name }));
+  }
+  await (await openChartDatabase()).put('metadata', chart);
+  if (chart.source !== 'mounted') return;
+  registerMountedChart(chart.id);
+  if (chart.filePath) await desktopBridge()?.tileServer.remountCharts([chart.filePath]);
 }
 
 export async function deleteAllCharts(): Promise<void> {

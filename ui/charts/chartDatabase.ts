@@ -41,10 +41,15 @@ export const tileKey = (chartId: string, zoom: number, column: number, row: numb
 /** Comes right after the last tile of a chart: "0" follows "/". */
 const afterTilesOf = (chartId: string) => `${chartId}0`;
 
+const tilesOf = (chartId: string) => IDBKeyRange.bound(`${chartId}/`, afterTilesOf(chartId), false, true);
+
+export async function hasTiles(chartId: string): Promise<boolean> {
+  return (await (await openChartDatabase()).getKey('tiles', tilesOf(chartId))) !== undefined;
+}
+
 export async function deleteTilesOf(chartId: string): Promise<void> {
   const write = (await openChartDatabase()).transaction('tiles', 'readwrite');
-  const tiles = IDBKeyRange.bound(`${chartId}/`, afterTilesOf(chartId), false, true);
-  await Promise.all([write.store.delete(tiles), write.done]);
+  await Promise.all([write.store.delete(tilesOf(chartId)), write.done]);
 }
 
 const IMPORTS = 'brivanta-mbtiles-import';

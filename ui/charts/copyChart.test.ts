@@ -1,9 +1,9 @@
 import 'fake-indexeddb/auto';
 import initSqlJs from 'sql.js';
 import { expect, test, vi } from 'vitest';
-import { deleteLeftOvers, openChartDatabase } from './chartDatabase';
+import { deleteLeftOvers, deleteTilesOf, openChartDatabase } from './chartDatabase';
 import { copyChart, type MbtilesImportProgress } from './copyChart';
-import { deleteAllCharts, deleteChart, getTile, listCharts } from './MbtilesChartStore';
+import { deleteAllCharts, deleteChart, getTile, listCharts, restoreChart } from './MbtilesChartStore';
 
 const sql = await initSqlJs();
 
@@ -43,7 +43,13 @@ test('a chart is copied whole, found again, and deleted without touching another
   expect([tile?.type, await tile?.text()]).toEqual(['image/jpeg', 'tile 4499']);
 
   await deleteChart(bay.id);
-  expect(await getTile(bay.id, 13, 0, 8191)).toBeNull();
+  expect(await listCharts()).toEqual([other]);
+  await restoreChart(bay);
+  expect(await listCharts()).toEqual([bay, other]);
+  expect(await getTile(bay.id, 13, 0, 8191)).not.toBeNull();
+  await deleteChart(bay.id);
+  await deleteTilesOf(bay.id);
+  await expect(restoreChart(bay)).rejects.toThrow('my bay v2');
   expect(await getTile(other.id, 13, 0, 8191)).not.toBeNull();
   await deleteAllCharts();
   expect([await listCharts(), await tileCount()]).toEqual([[], 0]);

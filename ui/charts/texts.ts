@@ -51,6 +51,7 @@ export const config = defineTexts({
   mbtilesShow: ['Show on map', 'Afficher sur la carte'],
   mbtilesChoose: ['click one to show it on the map', 'cliquez pour en afficher une'],
   mbtilesDelete: ['Delete chart', 'Supprimer la carte'],
+  mbtilesDeleted: ['Chart {{name}} deleted', 'Carte {{name}} supprimée'],
   mbtilesMoveUp: ['Move up (overlay order)', 'Monter (ordre d’affichage)'],
   mbtilesMoveDown: ['Move down (overlay order)', 'Descendre (ordre d’affichage)'],
   mbtilesOpacity: ['Opacity', 'Opacité'],
@@ -86,6 +87,10 @@ export const mbtilesPhase = defineTexts({
 });
 
 export const importFailure = defineTexts({
+  gone: [
+    '{{name}}: its tiles are gone. Import it again.',
+    '{{name}} : ses tuiles ont disparu. Importez-la de nouveau.',
+  ],
   tooLarge: [
     '"{{name}}" is too large to copy: up to 2 GB can be imported.',
     '« {{name}} » est trop volumineux pour être copié : l’import accepte jusqu’à 2 Go.',

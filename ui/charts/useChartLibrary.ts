@@ -1,5 +1,8 @@
 import { create } from 'zustand';
 import { messageOf } from '../../common/messageOf';
+import { contentLanguage } from '../core/i18n/language';
+import { textsIn } from '../core/i18n/texts';
+import { offerUndo } from '../core/kit/undo';
 import { desktopBridge } from '../core/net/desktopBridge';
 import type { MbtilesImportProgress } from './copyChart';
 import {
@@ -8,7 +11,9 @@ import {
   deleteChart,
   importMBTiles,
   listMountedCharts,
+  restoreChart,
 } from './MbtilesChartStore';
+import { config } from './texts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
 interface ImportedFile {
@@ -92,9 +97,23 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
     },
     closeScan: () => set({ scan: { phase: 'idle' } }),
     async deleteChart(id) {
+      const chart = library().allCharts.find((known) => known.id === id);
+      const wasActive = library().activeEntries.some((active) => active.id === id);
       library().removeChart(id);
-      useActiveMbtilesCharts.setState((s) => ({ allCharts: s.allCharts.filter((chart) => chart.id !== id) }));
-      await deleteChart(id).catch(fail);
+      useActiveMbtilesCharts.setState((s) => ({ allCharts: s.allCharts.filter((known) => known.id !== id) }));
+      try {
+        await deleteChart(id);
+        if (chart) {
+          offerUndo(textsIn(contentLanguage())(config.mbtilesDeleted, { name: chart.name }), async () => {
+            await restoreChart(chart)
+              .then(() => wasActive && library().toggleChart(id))
+              .catch(fail);
+            await library().refreshCharts();
+          });
+        }
+      } catch (error) {
+        fail(error);
+      }
       await library().refreshCharts();
     },
     async deleteAllCharts() {

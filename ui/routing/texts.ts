@@ -226,6 +226,7 @@ export const barriers = defineTexts({
   ],
   toggle: ['Routes keep out of zone {{number}}', 'Les routes évitent la zone {{number}}'],
   delete: ['Delete zone {{number}}', 'Supprimer la zone {{number}}'],
+  deleted: ['Forbidden zone {{number}} deleted', 'Zone interdite {{number}} supprimée'],
   zone: ['Zone {{number}}', 'Zone {{number}}'],
   none: [
     'No zone yet. Routes will keep out of what you draw.',

@@ -5,6 +5,7 @@ import { useText } from '../../core/i18n/texts';
 import { Row } from '../../core/kit/lists';
 import { askText, confirmed } from '../../core/kit/questions';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { offerUndo, putBack } from '../../core/kit/undo';
 import type { OverlaySettings } from '../../core/session/overlays';
 import { switchesOn } from './layerCategories';
 import styles from './layers.module.css';
@@ -12,7 +13,9 @@ import {
   deleteOverlayPreset,
   listOverlayPresets,
   type OverlayPreset,
+  readOverlayPresets,
   saveOverlayPreset,
+  writeOverlayPresets,
 } from './overlayPresets';
 import { nav } from './texts';
 
@@ -52,8 +55,16 @@ export function OverlayPresetBar({
       destroys: true,
     });
     if (!sure) return;
+    const before = readOverlayPresets();
+    const index = before.findIndex((preset) => preset.id === id);
+    const deleted = before[index];
     deleteOverlayPreset(id);
     setPresets(listOverlayPresets());
+    if (!deleted) return;
+    offerUndo(t(nav.presetDeleted, { name }), () => {
+      writeOverlayPresets(putBack(readOverlayPresets(), [[index, deleted]]));
+      setPresets(listOverlayPresets());
+    });
   }
 
   function restore({ settings }: OverlayPreset) {

@@ -22,6 +22,7 @@ export const nav = defineTexts({
     '"{{name}}" switches {{count}} layers on. Your layers on the chart stay as they are.',
     '« {{name}} » active {{count}} calques. Les calques affichés sur la carte restent tels quels.',
   ],
+  presetDeleted: ['Preset {{name}} deleted', 'Préréglage {{name}} supprimé'],
   presetDeleteAction: ['Delete preset', 'Supprimer'],
   presetKeep: ['Keep it', 'Le garder'],
   presetEmpty: [

@@ -28,6 +28,10 @@ export function offerUndo(text: string, undo: () => void) {
   }));
 }
 
+/** Each at the index that it had. */
+export const putBack = <T>(list: readonly T[], removed: readonly [index: number, item: T][]): T[] =>
+  removed.reduce((filled, [index, item]) => filled.toSpliced(index, 0, item), [...list]);
+
 /** Brings back what was deleted last. False when there is nothing to bring back. */
 export function undoLast(): boolean {
   const { deletions } = useDeletions.getState();

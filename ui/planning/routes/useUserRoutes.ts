@@ -3,7 +3,7 @@ import { foldLongitude } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
-import { offerUndo } from '../../core/kit/undo';
+import { offerUndo, putBack } from '../../core/kit/undo';
 import { placeLabel, reverseGeocode } from '../../core/net/geocoder';
 import { isLand, isLandReady } from '../../geo/land/landTest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
@@ -199,10 +199,6 @@ function isSimulationRoute({ waypoints }: UserRoute): boolean {
 }
 
 const nameOf = ({ name }: UserRoute) => name || textsIn(contentLanguage())(planner.unnamedRoute);
-
-/** Each at the index that it had. */
-const putBack = <T>(list: readonly T[], removed: readonly [index: number, item: T][]): T[] =>
-  removed.reduce((filled, [index, item]) => filled.toSpliced(index, 0, item), [...list]);
 
 /** Moves an item; `to` is its index in the list without it. An index outside the list changes nothing. */
 function reordered<T>(list: readonly T[], from: number, to: number): T[] {

@@ -1,5 +1,9 @@
 import { create } from 'zustand';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { offerUndo, putBack } from '../../core/kit/undo';
+import { barriers as texts } from '../texts';
 import { type RoutingBarrier, storedBarriers } from './barriers';
 
 interface BarriersStore {
@@ -42,6 +46,13 @@ export const useBarriers = create<BarriersStore>()((set, get) => {
     cancelDrawing: () => set({ drawn: null }),
     toggleBarrier: (index) =>
       change(get().barriers.map((zone, i) => (i === index ? { ...zone, enabled: !zone.enabled } : zone))),
-    deleteBarrier: (index) => change(get().barriers.filter((_, i) => i !== index)),
+    deleteBarrier(index) {
+      const zone = get().barriers[index];
+      if (!zone) return;
+      change(get().barriers.filter((_, i) => i !== index));
+      offerUndo(textsIn(contentLanguage())(texts.deleted, { number: index + 1 }), () =>
+        change(putBack(get().barriers, [[index, zone]])),
+      );
+    },
   };
 });

@@ -71,7 +71,7 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
   const importCached = useGribStack((s) => s.importCached);
   const endJob = useGribJob((s) => s.cancel);
   const [isLoading, setLoading] = useState(false);
-  const { id, filename, parameters, referenceTime, timeStepCount, size } = entry;
+  const { filename, parameters, referenceTime, timeStepCount, size } = entry;
   const load = async () => {
     setLoading(true);
     endJob(); // what was being fetched, or had failed, is no longer wanted
@@ -97,7 +97,7 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
           <IconButton
             icon={Trash2}
             label={t(gribFiles.delete, { filename })}
-            onClick={() => deleteEntry(id)}
+            onClick={() => deleteEntry(entry)}
           />
         </>
       }

@@ -1,6 +1,7 @@
 import { onChangeOf } from '../../../core/kit/reportFaults';
 import { showTime, showTimesOf } from '../../../core/session/useShown';
 import { type GribFile, gribStepValidTimeMs } from '../decode/gribFile';
+import { deleteUnlistedGribs } from './gribCache';
 import { useGribStack } from './useGribStack';
 
 /** An ensemble has each of its moments several times. */
@@ -14,5 +15,6 @@ export function followGribFile(): () => void {
     if (gribFile && stack[0] !== before.stack[0]) showTime(Date.now());
   });
   void useGribStack.getState().restoreGribs();
+  deleteUnlistedGribs().catch((error) => console.warn('[grib-cache] Deleted files stay:', error));
   return unsubscribe;
 }

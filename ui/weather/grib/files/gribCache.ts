@@ -116,6 +116,26 @@ export async function loadCachedGrib(id: string): Promise<GribFile | null> {
   return checked.success ? checked.output : null;
 }
 
+/** Takes a file off the list. It stays until the next start, so that it can be listed again. */
+export async function unlistCachedGrib(id: string): Promise<void> {
+  await (await openCache()).delete('entries', id);
+}
+
+export async function listCachedGribAgain(entry: GribCacheEntry): Promise<void> {
+  const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
+  const isThere = await write.objectStore('gribs').getKey(entry.id);
+  if (isThere !== undefined) await write.objectStore('entries').put(entry);
+  await write.done;
+}
+
+export async function deleteUnlistedGribs(): Promise<void> {
+  const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
+  const listed = new Set(await write.objectStore('entries').getAllKeys());
+  const kept = await write.objectStore('gribs').getAllKeys();
+  const unlisted = kept.filter((id) => !listed.has(id));
+  await Promise.all([...unlisted.map((id) => write.objectStore('gribs').delete(id)), write.done]);
+}
+
 export async function deleteCachedGrib(id: string): Promise<void> {
   const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
   await Promise.all([

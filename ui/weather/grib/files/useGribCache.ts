@@ -1,17 +1,21 @@
 import { create } from 'zustand';
 import { messageOf } from '../../../../common/messageOf';
-import { defineTexts } from '../../../core/i18n/texts';
+import { contentLanguage } from '../../../core/i18n/language';
+import { defineTexts, textsIn } from '../../../core/i18n/texts';
+import { offerUndo } from '../../../core/kit/undo';
 import { reportProblem } from '../../../core/store/problems';
 import type { GribFile } from '../decode/gribFile';
 import {
   clearGribCache,
-  deleteCachedGrib,
   type GribCacheEntry,
+  listCachedGribAgain,
   listCachedGribs,
   saveGribToCache,
+  unlistCachedGrib,
 } from './gribCache';
 
 export const gribCache = defineTexts({
+  deleted: ['Forecast file {{filename}} deleted', 'Fichier météo {{filename}} supprimé'],
   notKept: [
     'The forecast file "{{filename}}" is in use, but could not be kept for the next start: {{message}}',
     "Le fichier météo « {{filename}} » est utilisé, mais n'a pas pu être conservé : {{message}}",
@@ -26,7 +30,7 @@ interface GribCacheStore {
   refreshCache(): Promise<void>;
   /** The kept file's entry; null when it could not be kept, which the sailor is then told. */
   saveToCache(file: GribFile): Promise<GribCacheEntry | null>;
-  deleteEntry(id: string): Promise<void>;
+  deleteEntry(entry: GribCacheEntry): Promise<void>;
   clearCache(): Promise<void>;
 }
 
@@ -50,8 +54,16 @@ export const useGribCache = create<GribCacheStore>()((set, get) => ({
       await get().refreshCache();
     }
   },
-  async deleteEntry(id) {
-    await deleteCachedGrib(id).catch((error) => console.warn('[grib-cache] delete failed', error));
+  async deleteEntry(entry) {
+    try {
+      await unlistCachedGrib(entry.id);
+      offerUndo(textsIn(contentLanguage())(gribCache.deleted, { filename: entry.filename }), async () => {
+        await listCachedGribAgain(entry).catch((error) => console.warn('[grib-cache] undo failed', error));
+        await get().refreshCache();
+      });
+    } catch (error) {
+      console.warn('[grib-cache] delete failed', error);
+    }
     await get().refreshCache();
   },
   async clearCache() {
