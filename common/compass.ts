@@ -14,3 +14,9 @@ export function compass8(degrees: number): string {
 export function directionOf(east: number, north: number): number {
   return ((Math.atan2(east, north) * 180) / Math.PI + 360) % 360;
 }
+
+/** Degrees between two directions, at most 180. */
+export function angleBetween(one: number, other: number): number {
+  const turn = Math.abs(one - other) % 360;
+  return Math.min(turn, 360 - turn);
+}

@@ -1,7 +1,7 @@
-import { foldLongitude } from './sphere';
+import { foldLongitude, type LatLng } from './sphere';
 
 /**
- * What is asked of the forecast and marine services for one position. Stored answers are found again by their
+ * What is asked of the forecast and marine services for positions. Stored answers are found again by their
  * whole address, so everybody who asks or stores builds it here.
  */
 
@@ -42,10 +42,15 @@ export type MarineSeries = (typeof MARINE_SERIES)[number];
 export const FORECAST_PATH = '/v1/forecast';
 export const MARINE_PATH = '/v1/marine';
 
-export function forecastQuery(lat: number, lng: number, days = 7): string {
-  return `?latitude=${lat}&longitude=${foldLongitude(lng)}&hourly=${WEATHER_SERIES}&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
-}
+const at = (places: readonly LatLng[]) =>
+  `?latitude=${places.map(({ lat }) => lat)}&longitude=${places.map(({ lng }) => foldLongitude(lng))}`;
 
-export function marineQuery(lat: number, lng: number, days = 7): string {
-  return `?latitude=${lat}&longitude=${foldLongitude(lng)}&hourly=${MARINE_SERIES}&forecast_days=${days}&timezone=UTC`;
-}
+/** With the day before, which tells how the pressure came to be. */
+export const forecastsQuery = (places: readonly LatLng[], days = 7) =>
+  `${at(places)}&hourly=${WEATHER_SERIES}&wind_speed_unit=kn&past_days=1&forecast_days=${days}&timezone=UTC`;
+
+export const marinesQuery = (places: readonly LatLng[], days = 7) =>
+  `${at(places)}&hourly=${MARINE_SERIES}&forecast_days=${days}&timezone=UTC`;
+
+export const forecastQuery = (lat: number, lng: number, days = 7) => forecastsQuery([{ lat, lng }], days);
+export const marineQuery = (lat: number, lng: number, days = 7) => marinesQuery([{ lat, lng }], days);

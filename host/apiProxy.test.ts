@@ -160,6 +160,30 @@ test('no request leads to another server, and no other page reads an answer', as
   expect(await sharedWith('https://attacker.example')).toBeNull();
 });
 
+test.each([
+  ['our own page', { Origin: ORIGIN, 'Sec-Fetch-Mode': 'cors' }, 200],
+  ['another program', {}, 200],
+  ['a picture in another page', { 'Sec-Fetch-Mode': 'no-cors' }, 403],
+  ['a link in another page', { 'Sec-Fetch-Mode': 'navigate' }, 403],
+  ['another page', { Origin: 'https://attacker.example', 'Sec-Fetch-Mode': 'cors' }, 403],
+  ['a page that names no origin', { Origin: 'null' }, 403],
+])('what %s asks goes to the service only when it may, and never a cookie', async (_, headers, status) => {
+  const cookies: unknown[] = [];
+  respond = ({ headers: { cookie } }, response) => {
+    cookies.push(cookie);
+    response.end('{}');
+  };
+  const got = await new Promise<number | undefined>((resolve, reject) => {
+    const call = request(`${proxy}/api/weather?latitude=1`, { headers: { ...headers, Cookie: 'session=1' } });
+    call
+      .on('response', (response) => resolve(response.resume().statusCode))
+      .on('error', reject)
+      .end();
+  });
+  expect(got).toBe(status);
+  expect(cookies).toEqual(status === 200 ? [undefined] : []);
+});
+
 test('takes the next port when its own is taken, and says so when neither is free', async () => {
   await stopApiProxy();
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});

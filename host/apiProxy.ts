@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
 import * as v from 'valibot';
@@ -16,6 +16,7 @@ import {
   startLoopbackServer,
 } from './loopbackServer';
 import { failureReason, USER_AGENT } from './outgoing';
+import { trimFolder } from './trimFolder';
 
 const MINUTE_MS = 60_000;
 
@@ -29,6 +30,11 @@ const SHORT_NAMES: Record<string, string> = {
 };
 
 const SILENCE_MS = 15_000;
+
+const MOST_KEPT_BYTES = 300_000_000;
+/** After this much new the store is trimmed. */
+const TRIM_EVERY_BYTES = 30_000_000;
+let keptSinceTrim = TRIM_EVERY_BYTES; // the first answer trims what earlier days have left
 
 const ProxyCacheEntry = v.object({
   data: v.string(),
@@ -76,8 +82,18 @@ export async function stopApiProxy(): Promise<void> {
   await running?.close();
 }
 
+/**
+ * Any web page can send requests here, and would use up the services' allowance without seeing an answer. Browsers then
+ * name the page's origin, or a mode that needs none. Other programs on this computer send neither.
+ */
+function isFromOtherPage({ headers }: LoopbackRequest, pageOrigin: string): boolean {
+  const { origin = pageOrigin, 'sec-fetch-mode': mode = 'cors' } = headers;
+  return origin !== pageOrigin || mode !== 'cors';
+}
+
 async function answer(request: LoopbackRequest, options: ProxyOptions): Promise<Answer> {
   if (request.target === '/health') return json({ status: 'ok' });
+  if (isFromOtherPage(request, options.pageOrigin)) return json({ error: 'For Brivanta only' }, 403);
   const asked = serviceAsked(request.target, options.services);
   if (!asked) return json({ error: 'Route not found' }, 404);
   const body = await request.body();
@@ -127,6 +143,7 @@ const NOT_FORWARDED = [
   'accept-encoding',
   'connection',
   'content-length',
+  'cookie', // those of every server on this computer come along
   'host',
   'keep-alive',
   'transfer-encoding',
@@ -236,6 +253,16 @@ async function readEntry(file: string): Promise<ProxyCacheEntry | null> {
 /** Under another name first, so that nobody reads half an entry. */
 async function writeEntry(file: string, entry: ProxyCacheEntry): Promise<void> {
   const unfinished = `${file}.${randomUUID()}`;
-  await writeFile(unfinished, JSON.stringify(entry));
-  await rename(unfinished, file);
+  const text = JSON.stringify(entry);
+  try {
+    await writeFile(unfinished, text);
+    await rename(unfinished, file);
+  } catch (error) {
+    await rm(unfinished, { force: true });
+    throw error;
+  }
+  keptSinceTrim += text.length;
+  if (keptSinceTrim < TRIM_EVERY_BYTES) return;
+  keptSinceTrim = 0;
+  await trimFolder(dirname(file), MOST_KEPT_BYTES);
 }

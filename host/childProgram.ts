@@ -1,5 +1,6 @@
 import { type ChildProcess, type SpawnOptions, spawn } from 'node:child_process';
 import type { Socket } from 'node:net';
+import { setTimeout as pause } from 'node:timers/promises';
 
 export interface Exit {
   code: number | null;
@@ -12,11 +13,11 @@ export interface ChildProgram {
   process: ChildProcess;
   /** How it ended; never rejects. */
   exited: Promise<Exit>;
-  /** Asks it to end, and ends it after the grace period. Completes when it is gone. */
+  /** Asks it to end, and kills it after the grace period. Resolves when it has ended. */
   stop(graceMs: number): Promise<void>;
 }
 
-/** Starts a program that belongs to the host, without a shell. */
+/** Starts a program directly, without a shell. */
 export function startProgram(command: string, args: string[], options: SpawnOptions = {}): ChildProgram {
   const process = spawn(command, args, options);
   const exited = new Promise<Exit>((resolve) => {
@@ -35,13 +36,13 @@ export function startProgram(command: string, args: string[], options: SpawnOpti
   };
 }
 
-/** Waits for a line. When its input ends without one, whoever held the other end is gone, and so must the program be. */
+/** For a shell that waits for a line. If the host dies, its input ends without one, and it ends the program. */
 const GUARD = `read -r _ && exit
 kill "$1"
 for second in 1 2 3 4 5; do sleep 1; kill -0 "$1" || exit; done
 kill -9 "$1"`;
 
-/** Ends the program also when this one is killed and can no longer do it. Windows does that by itself. */
+/** Makes the program end even when the host is killed. Windows does that by itself. */
 export function endWithUs({ process: { pid }, exited }: ChildProgram): void {
   if (!pid || process.platform === 'win32') return;
   const guard = spawn('sh', ['-c', GUARD, 'sh', String(pid)], {
@@ -51,4 +52,77 @@ export function endWithUs({ process: { pid }, exited }: ChildProgram): void {
   const line = guard.stdin as Socket;
   for (const part of [guard, line]) part.on('error', () => {}).unref();
   void exited.then(() => line.end('\n'));
+}
+
+/** A program has ended although nobody stopped it. */
+export class EndedByItself extends Error {
+  constructor({ code, signal }: Exit) {
+    super(`exited unexpectedly (code ${code ?? signal})`);
+  }
+}
+
+const ASK_AGAIN_MS = 200;
+
+/**
+ * Asks a program that is starting until it answers: `ask` gives null, or rejects, while it isn't ready. Rejects when
+ * the program ends, or when the signal is aborted; the caller then has to stop the program.
+ */
+export async function firstAnswer<T>(
+  { exited }: ChildProgram,
+  ask: () => Promise<T | null>,
+  signal?: AbortSignal,
+): Promise<T> {
+  let exit = null as Exit | null;
+  void exited.then((how) => {
+    exit = how;
+  });
+  while (!exit) {
+    signal?.throwIfAborted();
+    const answer = await ask().catch(() => null);
+    if (answer !== null) return answer;
+    await pause(ASK_AGAIN_MS);
+  }
+  throw exit.error ?? new EndedByItself(exit);
+}
+
+export interface ServerProgram<Answer> {
+  command: string;
+  args: string[];
+  /** Variables besides the host's own. */
+  env?: Record<string, string>;
+  /** The prefix of its output in the log. */
+  name: string;
+  /** Asks whether it is ready: null, or a rejection, means not yet. */
+  ask(): Promise<Answer | null>;
+  /** How long it may take to get ready. */
+  patienceMs: number;
+  /** How long it may take to end. */
+  graceMs?: number;
+}
+
+/**
+ * Starts a server program and waits until it is ready. For the `open` of a `Supervisor`, which returns `stop` and
+ * `ended` with its status: the supervisor then starts the program again when it dies.
+ */
+export async function openServerProgram<Answer>(server: ServerProgram<Answer>, signal: AbortSignal) {
+  const { command, args, env, name, ask, patienceMs, graceMs = 3000 } = server;
+  const program = startProgram(command, args, {
+    env: { ...process.env, ...env },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  });
+  endWithUs(program);
+  const log = (write: (line: string) => void) => (text: Buffer) => {
+    if (String(text).trim()) write(`[${name}] ${String(text).trim()}`);
+  };
+  program.process.stdout?.on('data', log(console.log));
+  program.process.stderr?.on('data', log(console.error));
+  const stop = () => program.stop(graceMs);
+  const patience = AbortSignal.timeout(patienceMs);
+  try {
+    const answer = await firstAnswer(program, ask, AbortSignal.any([signal, patience]));
+    return { answer, stop, ended: program.exited.then((exit) => new EndedByItself(exit)) };
+  } catch (error) {
+    await stop();
+    throw patience.aborted ? new Error(`no answer within ${patienceMs / 1000} s`) : error;
+  }
 }

@@ -1,9 +1,9 @@
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 
-/** Where the host runs, and what was asked of it from outside. */
+/** How and where this host runs, from its arguments and environment variables. */
 export interface Environment {
-  /** The page comes from its sources and follows every change; else the program counts as packaged. */
+  /** Development: the page is served from its sources and reloads on change. */
   isDev: boolean;
   /** Draw the window without a screen. */
   headless: boolean;
@@ -16,7 +16,7 @@ export interface Environment {
   pagePort: number;
   /** The only page that may read what the local services serve. */
   pageOrigin: string;
-  /** Where a local service listens: at its usual port, or beside another Brivanta (see BRIVANTA_PORT) at a free one. */
+  /** The port for a local service: its usual one, or 0 for any free one beside another Brivanta (BRIVANTA_PORT). */
   portFor(usual: number): number;
 }
 

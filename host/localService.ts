@@ -16,7 +16,7 @@ export interface Host {
   window(): AppWindow | null;
 }
 
-/** One thing that the host does for the page, beside others. Each stands in a file of its own in `host/services`. */
+/** Something that the host does for the page. Each file in `host/services` exports one, as `service`. */
 export interface LocalService {
   /** Lower numbers start first and stop last. */
   order?: number;
@@ -30,9 +30,9 @@ export interface LocalService {
   beforeWindow?: true;
   /** Its place in the services panel. With `autoStart` false it starts when somebody asks for it there. */
   listed?: ServiceDescriptor;
-  /** What the page finds on its `desktopBridge`: questions, news, or groups of them. */
+  /** The members that it adds to the page's `desktopBridge`: questions, news, and groups of them. */
   bridge?: Bridge;
-  /** What the page's own address answers for it. */
+  /** Paths that it answers at the page's own address. */
   routes?: Routes;
   upgrades?: Upgrades;
 }
@@ -50,7 +50,7 @@ export interface Question<Args extends unknown[], Result> {
 /** What the host tells the page of its own accord. */
 export interface News<Payload> {
   readonly event: string;
-  /** Called once, at the start. Nobody hears what is told while no page listens. */
+  /** Called once, at the start. What is told while no page listens is lost. */
   readonly follow: (tell: (payload: Payload) => void) => void;
 }
 
@@ -64,7 +64,7 @@ export const news = <Payload>(event: string, follow: News<Payload>['follow']): N
   follow,
 });
 
-/** The page's side of a service's `bridge`. A listener's answer is the way to stop listening. */
+/** The same `bridge` as the page sees it. Adding a listener returns the function that removes it. */
 export type BridgeOf<Service extends (host: Host) => { bridge: Bridge }> = PageSide<
   ReturnType<Service>['bridge']
 >;

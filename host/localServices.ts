@@ -13,15 +13,15 @@ export function createServices(host: Host): LocalService[] {
   return services.sort((a, b) => (a.order ?? 0) - (b.order ?? 0));
 }
 
-/** Begins them in their order. Completes when each runs or has failed. */
+/** Starts them in their order. Resolves when each of them runs or has failed. */
 export const startServices = (services: readonly LocalService[]) =>
   forEach(services, ({ runs, listed }) => listed?.autoStart !== false && runs?.start());
 
-/** The last one to start is the first to stop. Completes when nothing of them is left. */
+/** Stops them in reverse order. Resolves when all have ended. */
 export const stopServices = (services: readonly LocalService[]) =>
   forEach([...services].reverse(), ({ runs }) => runs?.stop());
 
-/** Nobody waits for the one before: some take minutes to start. A fault in one is no fault of the others. */
+/** All at the same time, since some take minutes to start. An error in one doesn't keep the others from it. */
 async function forEach(services: readonly LocalService[], act: (service: LocalService) => unknown) {
   await Promise.all(
     services.map(async (service) => {
@@ -37,7 +37,7 @@ async function forEach(services: readonly LocalService[], act: (service: LocalSe
 const LISTED_STATES = ['running', 'starting', 'error', 'unknown'] as const;
 const NO_STATUS: ServiceStatus & { port?: number } = { state: 'unknown', message: '' };
 
-/** Puts those that have a place there into the services panel. */
+/** Lists them in the services panel, except those without a `listed`. */
 export function listServicesInPanel(services: readonly LocalService[]): void {
   for (const { runs, listed } of services) {
     if (!runs || !listed) continue;

@@ -68,9 +68,16 @@ test('answers this computer under its own names, and other pages only as agreed'
 
 test.each([
   ['http://brivanta.localhost:8046', 'opens'],
+  ['http://brivanta.localhost:3000', 'is refused'],
+  ['https://brivanta.localhost:8046', 'is refused'],
   ['https://attacker.example', 'is refused'],
 ])('a web socket of a page at %s %s', async (origin, outcome) => {
-  const headers = { Connection: 'Upgrade', Upgrade: 'line', Origin: origin };
+  const headers = {
+    Host: 'brivanta.localhost:8046',
+    Connection: 'Upgrade',
+    Upgrade: 'line',
+    Origin: origin,
+  };
   const opened = new Promise((resolve) => {
     request({ port: server.port, path: '/socket', headers })
       .on('upgrade', () => resolve('opens'))

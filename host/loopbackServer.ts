@@ -8,9 +8,9 @@ import { messageOf } from '../common/messageOf';
 
 export interface LoopbackRequest {
   method: string;
-  /** As it came, still encoded. */
+  /** Not decoded. */
   path: string;
-  /** The path and the query as they came. */
+  /** The path and the query, not decoded. */
   target: string;
   query: Record<string, string | undefined>;
   headers: IncomingHttpHeaders;
@@ -26,12 +26,12 @@ export interface Answer {
 /** By path. A path that ends in a slash takes everything below it; the longest one that fits wins. */
 export type Routes = Record<string, (request: LoopbackRequest) => Answer | Promise<Answer>>;
 
-/** By path: what takes over a connection that becomes a web socket. */
+/** By path: who takes over the connection when a page opens a web socket. */
 export type Upgrades = Record<string, (request: IncomingMessage, connection: Duplex, head: Buffer) => void>;
 
-/** Which pages of other origins may read the answers, and what they may send. Without it: none. */
+/** Which pages from other addresses may read the answers, and what they may send. */
 export interface Sharing {
-  /** One origin, or * for every page in the world. */
+  /** One origin, or * for all. */
   origin: string;
   methods: string;
   requestHeaders: string;
@@ -51,7 +51,7 @@ export function plainText(status: number, body: string): Answer {
   return { status, headers: { 'Content-Type': 'text/plain; charset=utf-8' }, body };
 }
 
-/** Serves this computer alone. Port 0 takes a free one. Rejects when the port can't be had. */
+/** Listens to this computer only. Port 0 means any free port. Rejects when the port is taken. */
 export async function startLoopbackServer(
   port: number,
   routes: Routes,
@@ -80,7 +80,7 @@ export async function startLoopbackServer(
   };
 }
 
-/** What a route throws becomes an answer, so that no request can bring the host down. */
+/** Answers with status 500 when a route throws, so that no request can crash the host. */
 export async function answerRequest(
   routes: Routes,
   request: IncomingMessage,
@@ -97,19 +97,20 @@ export async function answerRequest(
     else if (answer.body instanceof Readable) await pipeline(answer.body, response);
     else response.end(answer.body);
   } catch {
-    response.destroy(); // the caller has gone, or the source broke off: a short answer must not look whole
+    response.destroy(); // the caller has gone, or the file broke off: the answer must not look complete
   }
 }
 
-/** False when nobody here takes the connection. */
+/** False when nobody takes the connection. */
 export function answerUpgrade(
   upgrades: Upgrades,
   request: IncomingMessage,
   connection: Duplex,
   head: Buffer,
 ): boolean {
-  // Any page in the world may open a web socket to this computer: only our own gets one.
-  const isOurs = isLocalHost(request.headers.host) && isLocalHost(request.headers.origin?.split('//')[1]);
+  // Browsers let any web page open a web socket to this computer. Only our own page gets one: it comes from this server.
+  const { host, origin } = request.headers;
+  const isOurs = isLocalHost(host) && origin === `http://${host}`;
   const take = isOurs && upgrades[request.url?.split('?')[0] ?? ''];
   if (!take) return false;
   take(request, connection, head);
@@ -117,7 +118,7 @@ export function answerUpgrade(
 }
 
 async function decide(routes: Routes, request: IncomingMessage, sharing?: Sharing): Promise<Answer> {
-  // A foreign page can point a name of its own at this computer, but it can't hide that name.
+  // A foreign site can make its own host name lead to this computer, but that name then stands in the request.
   if (!isLocalHost(request.headers.host)) return plainText(403, 'This server answers this computer only');
   if (sharing && request.method === 'OPTIONS') return { status: 204 };
   const target = request.url ?? '/';

@@ -33,7 +33,7 @@ const page = new PageManager({
 });
 let quitting = false;
 
-// A later start only brings the window forward.
+// When the program runs already, its window has come to the front, and this start ends here.
 if (!(await showRunningInstance(pagePort, userDataFolder))) await start();
 
 async function start(): Promise<void> {
@@ -43,7 +43,7 @@ async function start(): Promise<void> {
     process.exitCode = 1;
     return;
   }
-  // A fault in one service must not take the window away, with the alarms that sound there.
+  // An error in one service must not end the program: alarms sound in its window.
   for (const fault of ['uncaughtException', 'unhandledRejection']) {
     process.on(fault, (error) => console.error('[main] Nobody saw to this:', error));
   }

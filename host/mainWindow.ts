@@ -12,7 +12,7 @@ export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answe
   services: Services;
 }
 
-/** Opens the program's one window. Without one (null) the page is served all the same, for any browser. */
+/** Opens the program's window. Null when that fails; the page can then be opened in any browser. */
 export async function createWindow(options: MainWindowOptions): Promise<AppWindow | null> {
   const { environment, settings, services, bridge, answer } = options;
   const browser = findBrowser();
@@ -49,7 +49,7 @@ function savedBounds(settings: DesktopSettings): WindowBounds {
   return saved.success ? saved.output : FIRST_BOUNDS;
 }
 
-/** For the tile host itself and everything below it. */
+/** For requests to the tile server's host and its subdomains. */
 function refererRule({ url, referer }: Service): WindowOptions['referer'] {
   const [, scheme, host] = /^(https?):\/\/([^/]+)/.exec(url) ?? [];
   if (!referer || !host) return undefined;

@@ -25,7 +25,7 @@ const ACTIONS: Record<HostMenuEntry, Act> = {
   developerTools: (window) => window.toggleDeveloperTools(),
 };
 
-/** An entry that stands in no menu does nothing but fail. */
+/** Throws for an entry that doesn't exist. */
 export async function runMenuEntry(entry: HostMenuEntry, window: AppWindow): Promise<void> {
   if (!Object.hasOwn(ACTIONS, entry)) throw new Error(`No such menu entry: ${entry}`);
   await ACTIONS[entry](window);

@@ -1,7 +1,7 @@
-/** Services that give their data away want to know which program asks. */
+/** Free services ask programs to say who they are. */
 export const USER_AGENT = 'Brivanta-Desktop/1.0';
 
-/** Why a request failed: `fetch` itself says only that it did. */
+/** Why a request failed. The message of `fetch` only says that it did; the reason is in its `cause`. */
 export function failureReason(error: unknown): string {
   const { cause, message } = error as Error & { cause?: Error };
   return cause?.message || message;

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { type Services, withOverrides } from '../common/services';
 import shipped from '../config/services.json';
 
-/** The outside services of this installation: the shipped ones, with those of a file laid over them. */
+/** The outside services: those that are shipped, changed by the entries of the given file. */
 export async function readServices(file: string | null): Promise<Services> {
   if (!file) return shipped;
   try {

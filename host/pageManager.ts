@@ -17,7 +17,7 @@ export interface PageOptions {
   /** The built page; null serves it from its sources. */
   folder: string | null;
   services: Services;
-  /** What else this address answers, for the host's own purposes. */
+  /** Further paths that are answered at the page's address. */
   routes?: Routes;
   upgrades?: Upgrades;
 }
@@ -47,7 +47,7 @@ const CONTENT_TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 };
 
-/** What the window shows until the page comes: nothing, in the colour of the sea. */
+/** An empty page in the background colour, for the moment before the real one loads. */
 const BOOT_PAGE =
   '<!doctype html><html lang="en"><title>Brivanta</title><body style="background:#0a1628"></body></html>';
 

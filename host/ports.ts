@@ -1,5 +1,6 @@
 import { execFile } from 'node:child_process';
-import { createServer } from 'node:net';
+import { once } from 'node:events';
+import { type AddressInfo, createServer } from 'node:net';
 import { promisify } from 'node:util';
 import type { PortHolder } from '../common/servicesRegistry';
 
@@ -15,7 +16,17 @@ export function probePort(port: number): Promise<boolean> {
   });
 }
 
-/** Who listens there; nobody when the system doesn't say. */
+/** For a program that has to be told its port. */
+export async function freePort(): Promise<number> {
+  const server = createServer().listen(0, '127.0.0.1');
+  await once(server, 'listening');
+  const { port } = server.address() as AddressInfo;
+  server.close();
+  await once(server, 'close');
+  return port;
+}
+
+/** The processes that listen there. Empty when the system can't tell. */
 export async function inspectPort(port: number): Promise<PortHolder[]> {
   try {
     return await (process.platform === 'win32' ? holdersOnWindows(port) : holdersByLsof(port));

@@ -26,7 +26,7 @@ export function listServices(): ListedService[] {
   }));
 }
 
-/** That it was started, not that it runs: its state tells. */
+/** `ok` means that the start was tried. Whether the service runs is told by its state. */
 export const startService = (id: string) => act(id, 'start', 'Started');
 export const stopService = (id: string) => act(id, 'stop', 'Stopped');
 
@@ -70,7 +70,7 @@ export async function reportPorts(): Promise<PortReport[]> {
 
 const SIGNALS = ['SIGTERM', 'SIGKILL'] as const;
 
-/** Ends a process that holds one of the services' ports at this moment, and no other. */
+/** Ends a process, but only one that holds a service's port at this moment. */
 export async function killPid(pid: number, signal = 'SIGTERM'): Promise<ServiceActionResult> {
   if (!Number.isInteger(pid) || pid <= 1) return { ok: false, message: `Refusing to kill PID ${pid}` };
   if (pid === process.pid) return { ok: false, message: 'Cannot kill the Brivanta main process from here' };

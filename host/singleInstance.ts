@@ -4,14 +4,14 @@ import { plainText, type Routes } from './loopbackServer';
 
 const PATH = '/show-window';
 
-/** No page can send it here: a header of one's own needs a permission that this server gives nobody. */
+/** Keeps web pages out: browsers send such a header only to servers that allow it, and this one doesn't. */
 const HEADER = 'x-brivanta-data';
 
-/** Two instances are the same when they keep their things in the same folder. */
+/** Two starts belong together when they use the same data folder. */
 const nameOf = (userDataFolder: string) =>
   createHash('sha256').update(resolve(userDataFolder)).digest('hex').slice(0, 32);
 
-/** For the instance that runs: a later start of the program brings its window forward. */
+/** For the running program: answers a second start by bringing its window to the front. */
 export function laterStarts(userDataFolder: string, show: () => void): Routes {
   return {
     [PATH]: ({ headers }) => {
@@ -22,7 +22,7 @@ export function laterStarts(userDataFolder: string, show: () => void): Routes {
   };
 }
 
-/** For the later start: whether the program runs already and has shown its window. */
+/** For a second start: whether the program runs already. If so, it has brought its window to the front. */
 export async function showRunningInstance(port: number, userDataFolder: string): Promise<boolean> {
   const answer = await fetch(`http://127.0.0.1:${port}${PATH}`, {
     method: 'POST',

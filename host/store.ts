@@ -2,7 +2,7 @@ import { readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 
 export interface WindowBounds {
-  /** Absent until the window was first moved: then the system places it. */
+  /** Absent until the window is first moved; the system then chooses the place. */
   x?: number;
   y?: number;
   width: number;
@@ -11,7 +11,7 @@ export interface WindowBounds {
 
 export const FIRST_BOUNDS: WindowBounds = { width: 1400, height: 900 };
 
-/** What the settings file answers for a key that it doesn't hold. */
+/** For keys that the settings file doesn't have. */
 const DEFAULTS = {
   windowBounds: FIRST_BOUNDS,
   llm: { modelPath: '', contextSize: 16384, gpuLayers: -1 },
@@ -23,7 +23,7 @@ type Settings = { [key: string]: unknown };
 const isRecord = (value: unknown): value is Settings =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** The host's own settings between two runs. Keys are paths with dots: `llm.contextSize`. */
+/** The host's own settings, kept in a file. Keys are paths with dots, such as `llm.contextSize`. */
 export interface DesktopSettings {
   get(key: string, fallback?: unknown): unknown;
   /** Completes when the file is written. */
@@ -39,9 +39,9 @@ export async function openSettings(userDataFolder: string): Promise<DesktopSetti
     set(key, value) {
       stored = withValue(stored, key.split('.'), value);
       const text = `${JSON.stringify(stored, null, 2)}\n`;
-      // One write after the other, each under another name first: a power cut leaves the old file or the new one.
+      // Writes one at a time, to a new file that then replaces the old one: after a power cut one of the two is whole.
       written = written
-        .catch(() => {}) // its caller was told
+        .catch(() => {}) // whoever asked for that write has got its error
         .then(() => writeFile(`${file}.new`, text))
         .then(() => rename(`${file}.new`, file));
       return written;
@@ -49,7 +49,7 @@ export async function openSettings(userDataFolder: string): Promise<DesktopSetti
   };
 }
 
-/** A file that can't be understood is set aside, so that what it held can still be looked up. */
+/** A damaged file is renamed, not overwritten, so that its contents can still be looked up. */
 async function readSettings(file: string): Promise<Settings> {
   const text = await readFile(file, 'utf8').catch((error: NodeJS.ErrnoException) => {
     if (error.code !== 'ENOENT') throw error;

@@ -1,5 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { expect, test, vi } from 'vitest';
+import { openServerProgram } from './childProgram';
+import { freePort } from './ports';
 import { Supervisor } from './supervisor';
 
 class Lamp extends Supervisor {
@@ -52,4 +54,55 @@ test('a stop during the start leaves nothing open, and a start after it counts',
   await stopped;
   await again;
   expect(lamp.log).toEqual(['open', 'stopped: Stopped', 'close', 'open', 'running: Lamp lit']);
+});
+
+/** A tide server that answers on its port, until it is told to die. */
+const TIDES = `require('http').createServer((request, response) => {
+  if (request.url === '/die') process.exit(7);
+  response.end(String(process.pid));
+}).listen(process.argv[1], '127.0.0.1')`;
+
+class Tides extends Supervisor {
+  readonly port: number;
+  program = TIDES;
+  protected override restartPauseMs = 10;
+
+  constructor(port: number) {
+    super('tides', { state: 'stopped', message: 'Not started' });
+    this.port = port;
+  }
+
+  ask = async (path = '/') => (await fetch(`http://127.0.0.1:${this.port}${path}`)).text();
+
+  protected override async open(signal: AbortSignal) {
+    const args = ['-e', this.program, String(this.port)];
+    const server = { command: process.execPath, args, name: 'tides', ask: this.ask, patienceMs: 60_000 };
+    const { answer, ...program } = await openServerProgram(server, signal);
+    return { message: answer, ...program };
+  }
+}
+
+test('a program that dies is started again, has failed after the fourth time, and is never left behind', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const tides = new Tides(await freePort());
+  await tides.start();
+  const first = tides.getStatus().message;
+  await tides.ask('/die').catch(() => {});
+  await vi.waitFor(() => {
+    expect(tides.getStatus()).toEqual({ state: 'running', message: expect.not.stringContaining(first) });
+  });
+  const second = tides.getStatus().message;
+  await tides.stop();
+  expect(() => process.kill(Number(second), 0)).toThrow('ESRCH');
+  await pause(50);
+  expect(tides.getStatus().state).toBe('stopped');
+
+  let starts = 0;
+  tides.onStatusChange(({ state }) => {
+    if (state === 'starting') starts++;
+  });
+  tides.program = 'process.exit(7)';
+  await tides.start();
+  expect(tides.getStatus()).toEqual({ state: 'error', message: 'exited unexpectedly (code 7)' });
+  expect(starts).toBe(3);
 });

@@ -1,4 +1,6 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { messageOf } from '../common/messageOf';
+import { EndedByItself } from './childProgram';
 
 export interface ServiceStatus {
   state: string;
@@ -6,13 +8,22 @@ export interface ServiceStatus {
   message: string;
 }
 
-/** What an opened service says of itself, and how it ends. Its state is "running" unless it names another. */
+/** The status of a service that has opened, and how to stop it. Its state is "running" unless another is given. */
 export type Opened<Status extends ServiceStatus> = Omit<Status, 'state'> &
-  Partial<Pick<Status, 'state'>> & { stop?: () => void | Promise<void> };
+  Partial<Pick<Status, 'state'>> & {
+    stop?: () => void | Promise<void>;
+    /** Resolves when the service has ended, also after `stop`. */
+    ended?: Promise<EndedByItself>;
+  };
+
+/** A service that ends by itself is started again this many times, each time after a longer pause. */
+const RESTARTS = 3;
+/** After running this long the restarts are counted from zero again. */
+const STEADY_MS = 10 * 60_000;
 
 /**
- * Runs one local service. A subclass says how it opens; this class sees to the rest: one start at a time, a status
- * record that is replaced and never edited, and failures that end up in it instead of at the caller.
+ * Runs one local service. A subclass says how it opens. This class lets it start only once at a time, keeps its status,
+ * turns errors into the status "error", and starts it again when it ends by itself.
  */
 export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   private readonly subscribers: ((status: Status) => void)[] = [];
@@ -22,14 +33,16 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   private cancel = new AbortController();
   private close: (() => void | Promise<void>) | undefined;
   private closing: Promise<void> = Promise.resolve();
+  protected restartPauseMs = 2000;
+  private restarts = 0;
 
-  /** The name stands in brackets before the service's lines in the log. */
+  /** `name` is the prefix of the service's lines in the log. */
   constructor(name: string, status: Status) {
     this.name = name;
     this.status = status;
   }
 
-  /** Opens the service. What it throws becomes an `error` record; a raised signal means that nobody waits any more. */
+  /** Opens the service, or throws. Once the signal is aborted, the service is no longer wanted. */
   protected abstract open(signal: AbortSignal): Promise<Opened<Status>>;
 
   protected stoppedMessage(): string {
@@ -53,16 +66,17 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     for (const subscriber of this.subscribers) subscriber(this.status);
   }
 
-  /** Completes when the service runs or has failed; never rejects. A second call joins the first. */
+  /** Resolves when the service runs or has failed, and never rejects. A call during a start waits for that start. */
   start(): Promise<void> {
     if (this.starting && this.cancel.signal.aborted) return this.starting.then(() => this.start());
-    this.starting ??= this.run().finally(() => {
-      this.starting = null;
-    });
-    return this.starting;
+    if (!this.starting) {
+      if (this.close && this.status.state === 'running') return Promise.resolve();
+      this.restarts = 0;
+    }
+    return this.begin(() => this.run());
   }
 
-  /** The state is `stopped` at once; completes when nothing of the service is left. */
+  /** The state is `stopped` at once; the promise resolves when the service has ended. */
   async stop(): Promise<void> {
     this.cancel.abort();
     this.setStatus({ state: 'stopped', message: this.stoppedMessage() } as Status);
@@ -75,23 +89,51 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
     await this.start();
   }
 
+  private begin(run: () => Promise<void>): Promise<void> {
+    this.starting ??= run().finally(() => {
+      this.starting = null;
+    });
+    return this.starting;
+  }
+
   private async run(): Promise<void> {
-    if (this.close && this.status.state === 'running') return;
+    this.cancel.abort(); // the end of an earlier run must not start the service again
     this.cancel = new AbortController();
     const { signal } = this.cancel;
-    await this.release(); // what an earlier, failed start has left
+    await this.release(); // what an earlier start has left
     if (signal.aborted) return;
     try {
-      const { stop, ...status } = await this.open(signal);
+      const { stop, ended, ...status } = await this.open(signal);
       this.close = stop;
       if (signal.aborted) return;
       this.setStatus({ state: 'running', ...status } as unknown as Status);
+      const openedMs = performance.now();
+      void ended?.then(async (end) => {
+        await this.starting;
+        if (signal.aborted) return;
+        if (performance.now() - openedMs > STEADY_MS) this.restarts = 0;
+        await this.begin(() => this.runAgain(end, signal));
+      });
     } catch (error) {
       if (signal.aborted) return;
-      const reason = messageOf(error);
-      console.error(`[${this.name}] Start failed:`, reason);
-      this.setStatus({ state: 'error', message: this.failureMessage(reason) } as Status);
+      if (error instanceof EndedByItself) await this.runAgain(error, signal);
+      else this.fail(error);
     }
+  }
+
+  private async runAgain(end: EndedByItself, signal: AbortSignal): Promise<void> {
+    if (this.restarts === RESTARTS) return this.fail(end);
+    this.restarts++;
+    console.error(`[${this.name}] Ended, and is started again:`, end.message);
+    this.setStatus({ state: 'starting', message: this.failureMessage(end.message) } as Status);
+    await pause(this.restartPauseMs * this.restarts, undefined, { signal }).catch(() => {}); // stopped meanwhile
+    if (!signal.aborted) await this.run();
+  }
+
+  private fail(error: unknown): void {
+    const reason = messageOf(error);
+    console.error(`[${this.name}] Start failed:`, reason);
+    this.setStatus({ state: 'error', message: this.failureMessage(reason) } as Status);
   }
 
   private release(): Promise<void> {

@@ -16,7 +16,7 @@ export interface TrayActions {
 
 let tray: { icon: TrayIcon; actions: TrayActions } | null = null;
 
-/** Where no tray can be had, the program runs without one and says nothing. */
+/** Does nothing on systems without a tray. */
 export async function createTray(iconFile: string, actions: TrayActions): Promise<void> {
   const icon = await openTrayIcon(iconFile);
   if (!icon) return;

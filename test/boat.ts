@@ -3,9 +3,9 @@ import { mkdir, mkdtemp, rm, symlink, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WebSocket } from 'ws';
-import { type ChildProgram, endWithUs, startProgram } from '../host/childProgram';
-import { endsWithTest, firstAnswer } from './ending';
-import { freePort } from './freePort';
+import { type ChildProgram, endWithUs, firstAnswer, startProgram } from '../host/childProgram';
+import { freePort } from '../host/ports';
+import { endsWithTest } from './ending';
 
 const SERVER = join(import.meta.dirname, 'signalk');
 const MODULES = join(SERVER, 'node_modules');

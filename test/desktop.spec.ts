@@ -191,3 +191,19 @@ test('a page that crashes comes back, with its bridge', async () => {
     .poll(async () => (await targets?.send('Target.getTargets'))?.targetInfos.map(({ title }) => title))
     .toContain('Brivanta');
 });
+
+test('a local service is listed with its state, and stops and starts there', async () => {
+  const { page } = await startDesktop();
+  await page.evaluate(() => localStorage.setItem('brivanta-onboarded', 'true'));
+  await page.reload();
+  for (const name of ['Conf', 'Services', 'Diagnostics']) await page.getByRole('tab', { name }).click();
+  const server = page.locator('[class*=card]').filter({ hasText: 'MBTiles server' });
+  await expect(server).toContainText('Running');
+  const address = (await server.getByRole('link').getAttribute('href')) ?? '';
+  expect((await fetch(`${address}/health`)).status).toBe(200);
+  await server.getByRole('button', { name: 'Stop' }).click();
+  await expect(server).toContainText('Stopped');
+  await expect(fetch(`${address}/health`)).rejects.toThrow();
+  await server.getByRole('button', { name: 'Start' }).click();
+  await expect(server).toContainText('Running');
+});

@@ -3,10 +3,10 @@ import { chmod, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
 import { type Browser, chromium, expect, type Page } from '@playwright/test';
-import { type ChildProgram, endWithUs, startProgram } from '../host/childProgram';
+import { type ChildProgram, endWithUs, firstAnswer, startProgram } from '../host/childProgram';
 import { findBrowser } from '../host/platform/findBrowser.mjs';
-import { endsWithTest, firstAnswer } from './ending';
-import { freePort } from './freePort';
+import { freePort } from '../host/ports';
+import { endsWithTest } from './ending';
 
 /** Its window may have much to write before it closes. */
 const STOP_MS = 60_000;
@@ -115,11 +115,13 @@ function outputOf({ process: { stdout, stderr } }: ChildProgram): () => string {
 /** The browser writes its port down when it is ready. */
 async function connect(portFile: string, address: string, host: ChildProgram): Promise<Browser> {
   const output = outputOf(host);
+  const closed = once(host.process, 'close');
   const browser = await firstAnswer(host, async () => {
     const [port] = (await readFile(portFile, 'utf8')).split('\n');
     const targets = (await (await fetch(`http://127.0.0.1:${port}/json/list`)).json()) as { url: string }[];
     return targets.some(({ url }) => url === address) ? `http://127.0.0.1:${port}` : null;
-  }).catch((error: Error) => {
+  }).catch(async (error: Error) => {
+    await closed; // it may still be speaking
     throw new Error(`${error.message}. It said: ${output()}`);
   });
   return chromium.connectOverCDP(browser);

@@ -32,7 +32,7 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
   page,
 }) => {
   const boat = await launchBoat();
-  for (const name of ['BarriersLayer', 'BarriersPanel', 'RouteStatsPanel']) await breakView(page, name);
+  for (const name of ['BarriersLayer', 'BarriersPanel', 'PassageSummary']) await breakView(page, name);
   await openBrivanta(page, {
     stored: {
       'brivanta-signalk-endpoint': boat.address,
@@ -45,8 +45,9 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
   });
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
-  for (const name of ['BarriersLayer', 'BarriersPanel', 'RouteStatsPanel'])
+  for (const name of ['BarriersPanel', 'PassageSummary'])
     await expect(page.getByRole('alert').filter({ hasText: `${name} sank` })).toBeVisible();
+  await expect(page.getByText('Barriers: unavailable')).toBeVisible();
 
   boat.says({ 'navigation.speedOverGround': 3.2, 'steering.autopilot.state': 'standby' });
   await expect(instrument(page, 'Navigation')).toContainText('6.2');
@@ -60,16 +61,72 @@ test('a layer, a panel and a tab that fail leave chart, instruments and autopilo
 });
 
 test('a view whose program file did not come is there once it can be had', async ({ page }) => {
-  const file = '**/assets/RouteStatsPanel-*.js';
+  const file = '**/assets/PassageSummary-*.js';
   await page.route(file, (asked) => asked.abort());
   await openBrivanta(page, {
     stored: { 'brivanta-saved-routes': [route], 'brivanta-active-route': 'r-1' },
   });
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
-  const failure = page.getByRole('alert').filter({ hasText: 'could not be loaded' });
-  await expect(failure).toBeVisible();
+  await expect(page.getByRole('alert').filter({ hasText: 'could not be loaded' })).toBeVisible();
   await page.unroute(file);
-  await failure.getByRole('button', { name: 'Try again' }).click();
+  await page.evaluate(() => window.dispatchEvent(new Event('online')));
   await expect(page.getByText('Estimated time')).toBeVisible();
+});
+
+test('a window that never got through its last starts can open with nothing open, and has lost nothing', async ({
+  page,
+}) => {
+  await openBrivanta(page);
+  await page.evaluate(
+    (routes) => {
+      localStorage.setItem('brivanta-saved-routes', routes);
+      localStorage.setItem('brivanta-active-route', 'r-1');
+      localStorage.setItem('brivanta-overlays', '{"showBarriers":true}');
+      // As if the page had stood still twice: leaving it now would count as a start that went well.
+      window.addEventListener('pagehide', () => localStorage.setItem('brivanta-failed-starts', '2'));
+    },
+    JSON.stringify([route]),
+  );
+  await page.reload();
+  await page.getByRole('button', { name: 'Start with no layer, file or route open' }).click();
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await expect(page.getByRole('button', { name: /^Home/ })).toHaveAttribute('aria-pressed', 'false');
+  await expect(page.getByRole('region', { name: 'Forbidden zones' })).toBeHidden();
+});
+
+test('a window that fails is drawn again without loading the page, and offers another way when that fails too', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    Object.defineProperty(HTMLElement.prototype, 'lang', {
+      configurable: true,
+      set() {
+        throw new Error('The mast came down');
+      },
+    });
+  });
+  await openBrivanta(page);
+  const reload = page.getByRole('button', { name: 'Reload' });
+  const withNothingOpen = page.getByRole('button', { name: 'Start with no layer, file or route open' });
+  await expect(page.getByText('The mast came down')).toBeVisible();
+  await expect(withNothingOpen).toBeHidden();
+  await reload.click();
+  await expect(withNothingOpen).toBeVisible();
+});
+
+test('a fault outside of any view is told once, however often it comes back', async ({ page }) => {
+  await openBrivanta(page);
+  const fail = (second: number) =>
+    page.evaluate((n) => {
+      setTimeout(() => {
+        throw new Error(`No fix for ${n} s`);
+      });
+      return new Promise((resolve) => setTimeout(resolve, 50));
+    }, second);
+  await fail(1);
+  const told = page.getByRole('status').filter({ hasText: 'No fix for 1 s' });
+  await told.getByRole('button', { name: 'Close' }).click();
+  await fail(2);
+  await expect(page.getByText('No fix for')).toHaveCount(0);
 });

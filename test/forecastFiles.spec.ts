@@ -7,6 +7,7 @@ test.beforeEach(async ({ page }) => {
   await page.addInitScript(() => {
     localStorage.setItem('brivanta-onboarded', 'true');
     localStorage.setItem('brivanta-map-view', JSON.stringify({ lat: 46, lng: -6, zoom: 6 }));
+    localStorage.setItem('brivanta-alert-thresholds', JSON.stringify({ waveHeightWarn: 0.1 }));
   });
   await page.goto(web.address);
 });
@@ -36,8 +37,13 @@ test('a forecast for the route is downloaded, and comes back after a restart wit
   await expect(file).toBeVisible();
   await expect(page.getByText(/^6 time steps · wind_u, wind_v, pressure, wave_height/)).toBeVisible();
 
+  // The weather on the way, with what passes the sailor's own limits.
+  await page.getByRole('button', { name: 'Route Weather' }).click();
+  await expect(page.getByRole('img', { name: 'Waves: your limit is 0.1 m' })).toHaveCount(2);
+
   await page.reload();
   web.standins.setFaults({ all: { cut: true } });
+  await page.getByRole('button', { name: 'Forecast GRIB' }).click();
   await expect(file).toBeVisible();
   await expect(page.getByText(/^6 time steps/)).toBeVisible();
 

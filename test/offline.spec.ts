@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { DAY_MS } from '../common/utcTime';
+import { HOUR_MS } from '../common/utcTime';
 import { openBrivanta } from './brivanta';
 
 const atSea = { lat: 46, lng: -8, zoom: 6 };
@@ -28,11 +28,11 @@ test('after one visit the application opens without a network, with its forecast
   await expect(page.getByRole('img', { name: 'Meteogram' })).toBeVisible();
   await web.stop();
 
-  await page.clock.setFixedTime(Date.now() + 5 * DAY_MS);
+  await page.clock.setFixedTime(Date.now() + 120.5 * HOUR_MS);
   await page.reload();
   await openMeteogram(page, 100);
   await expect(page.getByRole('img', { name: 'Meteogram' })).toBeVisible();
-  await expect(page.getByRole('dialog')).toContainText('120h');
+  await expect(page.getByRole('dialog')).toContainText(/120h\d+m old/);
 
   await page.keyboard.press('Escape');
   await openMeteogram(page, 400);

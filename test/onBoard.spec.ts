@@ -144,6 +144,15 @@ test.describe('with a Signal K server on board', () => {
   });
 });
 
+test('without instruments the boat is where this computer is', async ({ page, context }) => {
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: 47.5, longitude: -3.1 });
+  await openBrivanta(page, { view: { lat: 47.5, lng: -3.1, zoom: 12 } });
+  await expect(ship(page)).toBeVisible();
+  await ship(page).hover();
+  await expect(page.getByText("47°30'00.0″N")).toBeVisible();
+});
+
 test('the program finds the server by itself, and steers a pypilot over its own lines', async () => {
   const boat = await launchBoat({ name: 'Gulliver', announced: true });
   const pypilot = await startPypilot();

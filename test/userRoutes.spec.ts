@@ -45,6 +45,30 @@ test('a route is drawn, changed by hand and there again after a restart', async 
   await expect(rows.nth(0)).toContainText('Gijón');
 });
 
+test('what was deleted comes back with Undo or Ctrl+Z, which in a text field takes back the typing', async ({
+  page,
+}) => {
+  await addWaypoint(page, 300, 200);
+  await addWaypoint(page, 300, 500);
+  await waypoint(page, 2).click();
+  await expect(waypoint(page, 2)).toBeHidden();
+  await page.getByRole('button', { name: 'Undo' }).click();
+  await expect(waypoint(page, 2)).toBeVisible();
+
+  await page.getByRole('button', { name: 'Del', exact: true }).click();
+  await page.getByRole('button', { name: 'Delete route' }).click();
+  await page.getByRole('button', { name: 'Go to', exact: true }).click();
+  await page.getByRole('textbox', { name: 'Coordinates' }).fill('48');
+  await page.keyboard.press('Control+Z');
+  await expect(page.getByRole('textbox', { name: 'Coordinates' })).toHaveValue('');
+  await expect(page.getByRole('button', { name: /^Route 1/ })).toBeHidden();
+  await page.getByRole('button', { name: 'Go to', exact: true }).click();
+  await page.keyboard.press('Control+Z');
+  await expect(page.getByRole('button', { name: /^Route 1/ })).toHaveAttribute('aria-pressed', 'true');
+  await page.keyboard.press('Control+Z');
+  await expect(waypoint(page, 2)).toBeVisible();
+});
+
 test('a route that a shared link opens in another window outlasts a change in this one', async ({ page }) => {
   await addWaypoint(page, 300, 200);
   const other = await page.context().newPage();
@@ -72,6 +96,7 @@ test('a GPX file is imported, and exported as it was', async ({ page }) => {
   await page.getByRole('tab', { name: 'Stats' }).click();
   const download = page.waitForEvent('download');
   await page.getByRole('button', { name: 'Export GPX' }).click();
+  await page.getByRole('button', { name: 'As drawn' }).click(); // it cuts off the coast by Brest
   expect((await download).suggestedFilename()).toBe('south-&-home.gpx');
   const exported = await readFile(await (await download).path(), 'utf8');
   expect(exported).toContain('<rtept lat="48.300000" lon="-4.600000">\n      <name>Brest</name>');

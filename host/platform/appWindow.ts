@@ -16,7 +16,7 @@ import { openExternal } from './openExternal';
 import { placeInView } from './windowPlace';
 
 export interface WindowOptions extends Omit<BrowserStart, 'address'> {
-  /** The program's own: only its pages are shown, and only they get the bridge. */
+  /** Where the program's own pages come from. The window shows no others, and no others get the bridge. */
   origin: string;
   bridge: Members;
   answer(channel: string, args: unknown[]): unknown;
@@ -29,22 +29,22 @@ export type EditCommand = 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'selectAl
 export type WindowState = 'normal' | 'minimized' | 'maximized' | 'fullscreen';
 
 export interface AppWindow {
-  /** Tells the page an event. Nobody hears it while no page listens. */
+  /** Sends the page an event. It is lost when no page is listening. */
   send(event: string, payload: unknown): void;
   show(): Promise<void>;
   edit(command: EditCommand): Promise<void>;
-  /** Presses a key that the browser itself understands, together with Ctrl, or Command on a Mac. */
+  /** Presses one of the browser's own shortcuts: the key with Ctrl, or with Command on a Mac. */
   press(key: BrowserKey): Promise<void>;
   toggleDeveloperTools(): Promise<void>;
   reload(ignoreCache: boolean): Promise<void>;
   /** Puts the window into this state, or back to normal when it is in it. */
   toggleState(state: WindowState): Promise<void>;
   prefersDark(): Promise<boolean>;
-  /** The folder that the sailor chooses; null when they go back, or it holds no file at all. */
+  /** The folder that the sailor chooses; null when they cancel, or when the folder holds no files. */
   pickFolder(): Promise<string | null>;
   /** Completes when nothing of the browser is left. */
   close(): Promise<void>;
-  /** Settles when the window was closed, by whomever. */
+  /** Resolves when the window has closed, whoever closed it. */
   closed: Promise<void>;
 }
 
@@ -61,7 +61,7 @@ const META = 4;
 const GRANTED = ['notifications', 'geolocation', 'persistent-storage'];
 const LOOK_AT_BOUNDS_MS = 300;
 const CLOSING_GRACE_MS = 5000;
-/** How long a window of the page's own making may last that asks for nothing. */
+/** How long a window that the page has opened may stay open when it loads nothing. */
 const STRAY_MS = 500;
 
 export async function openAppWindow(options: WindowOptions): Promise<AppWindow> {
@@ -74,7 +74,7 @@ export async function openAppWindow(options: WindowOptions): Promise<AppWindow> 
   }
 }
 
-/** Makes the program's own window of a browser's: its place, its rights, its bridge, and then its page. */
+/** Turns a new browser window into the program's: its place, its permissions, the bridge, and then the page. */
 async function furnish(browser: Browser, options: WindowOptions): Promise<AppWindow> {
   const { devTools, page, pageId, program } = browser;
   const { windowId } = await devTools.browser.send('Browser.getWindowForTarget', { targetId: pageId });
@@ -90,9 +90,9 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
   await page.send('Page.navigate', { url: `${options.origin}/` });
   void forgetWayBack(page);
   devTools.on('Inspector.targetCrashed', (_, session) => {
-    if (session.id !== page.id) return; // an interceptor that made way for a newer one
+    if (session.id !== page.id) return; // a service worker that was replaced by a newer one
     console.error('[main] The page has crashed and is loaded again');
-    page.send('Page.reload').catch(() => {}); // answers for the page that is gone
+    page.send('Page.reload').catch(() => {}); // fails when the page has gone meanwhile
   });
   const stopWatching = watchBounds(browser, windowId, options.boundsChanged);
 
@@ -118,7 +118,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
     },
     async press(name) {
       const { keyCode, ...key } = BROWSER_KEYS[name];
-      // Without the native code the page alone hears of the key.
+      // Without the native code only the page gets the key, not the browser.
       const codes = { windowsVirtualKeyCode: keyCode, nativeVirtualKeyCode: keyCode };
       const modifiers = process.platform === 'darwin' ? META : CTRL;
       for (const type of ['rawKeyDown', 'keyUp'] as const) {
@@ -135,7 +135,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
     },
     async toggleState(wanted) {
       const is = await state();
-      // The browser goes from one state to another only by way of the normal one.
+      // The browser refuses to go from one special state straight to another.
       if (is !== 'normal') await setState('normal');
       if (is !== wanted) await setState(wanted);
     },
@@ -153,7 +153,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
   };
 }
 
-/** A page sees the files of a folder, but only the browser knows where they lie. */
+/** The page can list a chosen folder's files, but not their paths; `pickFolder` asks the browser for those. */
 const CHOOSE_FOLDER = `new Promise((resolve) => {
   const input = Object.assign(document.createElement('input'), { type: 'file', webkitdirectory: true });
   input.onchange = () => resolve(input.files[0]);
@@ -175,12 +175,12 @@ async function pickFolder(page: Session): Promise<string | null> {
     functionDeclaration: 'function () { return this.webkitRelativePath; }',
     returnByValue: true,
   });
-  // The relative path begins with the chosen folder itself.
+  // The relative path begins with the name of the chosen folder.
   const inside = String(below.result.value).split('/').slice(1);
   return path.split(/[\\/]/).slice(0, -inside.length).join(sep) || sep;
 }
 
-/** So that "back" never leads to the empty first page. Possible only once the next one has come. */
+/** Keeps "back" from leading to the empty first page. The browser refuses this until the next page has loaded. */
 async function forgetWayBack(page: Session): Promise<void> {
   for (let tries = 0; tries < 100; tries++) {
     const done = await page.send('Page.resetNavigationHistory').then(
@@ -193,7 +193,7 @@ async function forgetWayBack(page: Session): Promise<void> {
 }
 
 async function moveIntoView({ devTools, page }: Browser, windowId: number, saved: WindowBounds) {
-  // Browsers before 2025 don't tell their screens; the window then opens where the browser puts it.
+  // Browsers from before 2025 don't list the screens. The window then opens wherever the browser puts it.
   const { screenInfos } = await page.send('Emulation.getScreenInfos').catch(() => ({ screenInfos: [] }));
   if (!screenInfos.length) return;
   const screens = screenInfos.map((screen) => ({
@@ -208,7 +208,7 @@ async function moveIntoView({ devTools, page }: Browser, windowId: number, saved
   await devTools.browser.send('Browser.setWindowBounds', { windowId, bounds: { left, top, width, height } });
 }
 
-/** The browser tells nobody that its window was moved, so somebody has to look. */
+/** The browser sends no event when its window is moved, so its place is read again and again. */
 function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOptions['boundsChanged']) {
   let known = '';
   const look = async () => {
@@ -226,8 +226,8 @@ function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOpt
 }
 
 /**
- * Keeps the page at home and every other page out. What leads elsewhere opens in the system's own browser; a window
- * that the page gets around the bridge is closed before it has asked anybody for anything.
+ * Lets the window show the program's own pages only. A link to anywhere else opens in the system's browser. A window
+ * that the page manages to open is closed, and none of its requests goes out.
  */
 async function guard({ devTools, page, pageId }: Browser, { origin, referer }: WindowOptions) {
   const refererPatterns = (referer?.patterns ?? []).map((urlPattern) => ({ urlPattern }));
@@ -249,14 +249,14 @@ async function guard({ devTools, page, pageId }: Browser, { origin, referer }: W
             value,
           }))
         : undefined;
-    session.send('Fetch.continueRequest', { requestId, headers }).catch(() => {}); // the page has moved on
+    session.send('Fetch.continueRequest', { requestId, headers }).catch(() => {}); // the page no longer waits for it
   });
 
   devTools.on('Target.attachedToTarget', async ({ sessionId, targetInfo }) => {
     const target = devTools.session(sessionId);
     try {
       if (isWindow(targetInfo)) {
-        // It must run, since a paused one can hold up the page that opened it, but none of its requests goes out.
+        // It may not stay paused, or the page that opened it could hang. Its requests are refused instead.
         const refused = new Promise<void>((resolve) => strays.set(sessionId, resolve));
         await target.send('Fetch.enable', {});
         await target.send('Runtime.runIfWaitingForDebugger');
@@ -266,7 +266,7 @@ async function guard({ devTools, page, pageId }: Browser, { origin, referer }: W
         await target.send('Fetch.enable', { patterns: refererPatterns });
       }
     } catch {
-      // It has gone by itself.
+      // It has closed meanwhile.
     }
   });
 
@@ -286,14 +286,14 @@ async function installBridge({ devTools, page }: Browser, { bridge, origin, answ
       tell(page, { id, error: messageOf(error) }, executionContextId);
     }
   });
-  // Without these two the binding never appears and the script never runs.
+  // Binding and script only work once these two are enabled.
   await page.send('Runtime.enable');
   await page.send('Page.enable');
   await page.send('Runtime.addBinding', { name: HOST_BINDING });
   await page.send('Page.addScriptToEvaluateOnNewDocument', { source: bridgeScript(bridge, origin) });
 }
 
-/** To the page that asked, or to whichever is there. One that has been reloaded since is no longer interested. */
+/** Sends a message to the page that asked, or without a `contextId` to the open one. A reloaded page gets no answer. */
 function tell(page: Session, message: HostMessage, contextId?: number): void {
   const detail = JSON.stringify(JSON.stringify(message));
   const expression = `dispatchEvent(new CustomEvent(${JSON.stringify(HOST_EVENT)}, { detail: ${detail} }))`;

@@ -1,4 +1,4 @@
-/** The names under which host and bridge find each other. The page never sees the first, and the second is no use to it. */
+/** The function by which the bridge calls the host, hidden from the page, and the event that brings the answers. */
 export const HOST_BINDING = '__brivantaHost';
 export const HOST_EVENT = 'brivanta-host';
 
@@ -18,8 +18,8 @@ export interface Members {
 }
 
 /**
- * Runs in the page before any script of its own, as text: it may use nothing from outside itself. Every frame gets
- * the binding and loses it here; only the program's own page gets a bridge for it.
+ * Runs in the page before the page's own scripts. It is sent there as text, so it can't use anything defined outside of
+ * it. The browser gives the binding to every frame; this removes it, and gives a bridge to the program's own page only.
  */
 function installBridge(members: Members, origin: string, binding: string, eventName: string): void {
   const page = window as unknown as Record<string, unknown>;
@@ -73,7 +73,7 @@ function installBridge(members: Members, origin: string, binding: string, eventN
     );
   Object.defineProperty(window, 'desktopBridge', { value: build(members), enumerable: true });
 
-  // A link that wants a window of its own goes to the system's browser, without a window flashing up here first.
+  // A link that opens a new window goes straight to the system's browser, so that no empty window flashes up here.
   const openOutside = (address: string) => void ask('window:open', [new URL(address, document.baseURI).href]);
   window.open = (address = '') => {
     if (address) openOutside(String(address));

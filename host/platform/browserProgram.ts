@@ -8,7 +8,7 @@ import { DevTools, type Session } from './devTools';
 
 export interface BrowserStart {
   browser: string;
-  /** The browser's own folder, apart from the sailor's browsing. */
+  /** A browser profile for Brivanta alone, separate from the sailor's own. */
   profileFolder: string;
   headless: boolean;
   /** The first thing that the window shows. */
@@ -20,15 +20,15 @@ export interface Browser {
   program: ChildProgram;
   devTools: DevTools;
   page: Session;
-  /** Names the page's target and its main frame. */
+  /** The id of the page's target, which is that of its main frame too. */
   pageId: string;
 }
 
-/** A browser that a killed host has left ends by itself, but holds the profile until then. */
+/** After a killed host its browser takes a moment to end, and keeps the profile locked until then. */
 const TRIES = 20;
 const PAUSE_MS = 250;
 
-/** Opens the window and takes hold of its page. Rejects when no browser shows one. */
+/** Starts the browser and connects to its first page. Rejects when no window opens. */
 export async function startBrowser(start: BrowserStart): Promise<Browser> {
   for (let tries = 1; ; tries++) {
     await forgetDeadBrowser(start.profileFolder);
@@ -59,8 +59,8 @@ function browserArguments({ profileFolder, headless, address, bounds }: BrowserS
     '--no-default-browser-check',
     '--hide-crash-restore-bubble',
     '--disable-sync',
-    '--password-store=basic', // the window keeps no passwords, so the system's keyring needn't be unlocked for it
-    // Anchor alarm and weather watch go on behind other windows, and an alarm sounds without a click before it.
+    '--password-store=basic', // no passwords are saved here, so the system shouldn't ask to unlock its keyring
+    // The anchor alarm and the weather watch must run behind other windows, and sound without a click before.
     '--disable-background-timer-throttling',
     '--disable-backgrounding-occluded-windows',
     '--disable-renderer-backgrounding',
@@ -70,7 +70,7 @@ function browserArguments({ profileFolder, headless, address, bounds }: BrowserS
   ];
 }
 
-/** Attaches to everything that the browser opens. All of it may run, but for further windows: those wait. */
+/** Attaches to everything that the browser opens, and lets it run, except for further windows: those stay paused. */
 async function takeFirstPage(devTools: DevTools): Promise<Pick<Browser, 'page' | 'pageId'>> {
   const first = new Promise<Pick<Browser, 'page' | 'pageId'>>((resolve) => {
     let pageId: string | undefined;
@@ -81,7 +81,7 @@ async function takeFirstPage(devTools: DevTools): Promise<Pick<Browser, 'page' |
         pageId = targetInfo.targetId;
         resolve({ page: session, pageId });
       }
-      session.send('Runtime.runIfWaitingForDebugger').catch(() => {}); // it has gone by itself
+      session.send('Runtime.runIfWaitingForDebugger').catch(() => {}); // it has closed meanwhile
     });
   });
   const attached = devTools.browser.send('Target.setAutoAttach', {
@@ -89,16 +89,16 @@ async function takeFirstPage(devTools: DevTools): Promise<Pick<Browser, 'page' |
     waitForDebuggerOnStart: true,
     flatten: true,
   });
-  attached.catch(() => {}); // the browser has ended, which its exit tells
+  attached.catch(() => {}); // fails when the browser has ended, which its exit tells
   return first;
 }
 
-/** Developer tools are no window of the page's. */
+/** Developer tools are pages too, but not windows that the page has opened. */
 export function isWindow({ type, url }: { type: string; url: string }): boolean {
   return type === 'page' && !url.startsWith('devtools:');
 }
 
-/** After a crash of the whole computer the profile still names its last owner; a browser may then refuse to open it. */
+/** After a power cut the profile is still locked by a browser that is gone, and a new one may refuse to open it. */
 async function forgetDeadBrowser(profileFolder: string): Promise<void> {
   const owner = await readlink(join(profileFolder, 'SingletonLock')).catch(() => null);
   const pid = Number(owner?.slice(owner.lastIndexOf('-') + 1));
@@ -117,7 +117,7 @@ function isAlive(pid: number): boolean {
   }
 }
 
-/** What the browser said last, for the case that it doesn't open. */
+/** The browser's last words, which say why it didn't open. */
 function lastLines(output: Readable | null): () => string {
   let text = '';
   output?.setEncoding('utf8').on('data', (chunk: string) => {

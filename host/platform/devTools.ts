@@ -40,7 +40,7 @@ export class DevTools {
     this.output = output;
     input.on('data', (chunk: Buffer) => this.read(chunk));
     input.on('close', () => this.end());
-    // A broken pipe means that the browser has gone, which its exit tells as well.
+    // A broken pipe means that the browser has ended. Whoever started it sees that by its exit.
     input.on('error', () => this.end());
     output.on('error', () => this.end());
   }

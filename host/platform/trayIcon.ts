@@ -1,6 +1,6 @@
 import { access } from 'node:fs/promises';
 
-/** A line of the tray's menu. Without an action it can only be read; without a label it parts two others. */
+/** A line of the tray's menu. One without `run` is only text; one without a label is a separator. */
 export interface TrayLine {
   label?: string;
   run?: () => void;
@@ -10,7 +10,7 @@ export interface TrayIcon {
   show(tooltip: string, lines: TrayLine[]): void;
 }
 
-/** What the library takes, whose own types stop at the connection. */
+/** The part of the library that is used here. Its own types only cover the connection. */
 interface Bus {
   connection: NodeJS.EventEmitter;
   exportInterface(object: object, path: string, description: object): void;
@@ -26,8 +26,8 @@ const MENU = { path: '/MenuBar', name: 'com.canonical.dbusmenu' };
 const WATCHER = { path: '/StatusNotifierWatcher', name: 'org.kde.StatusNotifierWatcher' };
 
 /**
- * An icon in the panel of a Linux desktop, which asks for it and its menu over the session bus. Null where there is
- * no such panel, which is no fault.
+ * An icon in the panel of a Linux desktop. The panel reads the icon and its menu over the session bus. Null on systems
+ * without such a panel.
  */
 export async function openTrayIcon(iconFile: string): Promise<TrayIcon | null> {
   if (process.platform !== 'linux' || !process.env.DBUS_SESSION_BUS_ADDRESS) return null;
@@ -47,7 +47,7 @@ function register(bus: Bus): Promise<void> {
   const { path, name } = WATCHER;
   const message = { destination: name, path, interface: name, member: 'RegisterStatusNotifierItem' };
   return new Promise((resolve, reject) => {
-    bus.connection.on('error', reject); // also later, when the session and its panel have ended
+    bus.connection.on('error', reject); // stays on: the connection also breaks when the session ends
     bus.invoke({ ...message, signature: 's', body: [ITEM.path] }, (error) =>
       error ? reject(new Error(error.message)) : resolve(),
     );
@@ -83,7 +83,7 @@ function exportTray(bus: Bus, iconFile: string): TrayIcon {
     label === undefined
       ? [['type', ['s', 'separator']]]
       : [
-          ['label', ['s', label.replaceAll('_', '__')]], // a single one would underline the next letter
+          ['label', ['s', label.replaceAll('_', '__')]], // a single underscore underlines the next letter
           ['enabled', ['b', !!run]],
         ];
   const lineOf = (id: number) => lines[id - 1] ?? {};

@@ -9,12 +9,12 @@ export interface Screen {
 
 const SMALLEST = { width: 1024, height: 700 };
 
-/** As much of the window's upper edge as a hand needs to take hold of it. */
+/** The least part of the title bar that must be on a screen, so that the window can be dragged. */
 const GRIP = { width: 120, height: 30 };
 
 const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));
 
-/** The place for a window that was saved with other screens, perhaps. One that can still be reached stays. */
+/** Where to open the window: at its saved place, unless the screens have changed and it can't be reached there. */
 export function placeInView(saved: WindowBounds, screens: readonly Screen[]): WindowBounds {
   const { x, y } = saved;
   const wanted = {

@@ -9,14 +9,14 @@ export const service = (): LocalService => ({ upgrades: { [PYPILOT_RELAY_PATH]: 
 
 const CONNECT_MS = 5000;
 const FAREWELL_MS = 1000;
-/** No report of an autopilot is nearly as long. */
+/** Far more than an autopilot ever sends: whoever sends a longer line is no autopilot. */
 const LONGEST_LINE = 1_000_000;
 
 const webSockets = new WebSocketServer({ noServer: true });
 
 /**
- * Carries frames between the page and an autopilot, which speaks lines of text over a plain connection:
- * `{"ap.enabled":true}` is `ap.enabled=true` there. The page is answered once the autopilot has been reached.
+ * Connects the page's web socket with a pypilot, which speaks lines of text over plain TCP: the page's
+ * `{"ap.enabled":true}` is the line `ap.enabled=true`. The web socket opens only once the autopilot has been reached.
  */
 export function relayPypilot(request: IncomingMessage, page: Duplex, head: Buffer): void {
   const refuse = (status: string) => page.end(`HTTP/1.1 ${status}\r\nConnection: close\r\n\r\n`);
@@ -66,12 +66,12 @@ function carry(page: WebSocket, pilot: Socket): void {
   page.on('error', () => page.terminate());
   page.on('close', () => {
     pilot.end();
-    // What a dead line has not taken by then must not arrive later: a reset takes it back.
+    // On a dead connection commands may still be waiting. A reset drops them, so that none reaches the autopilot late.
     setTimeout(() => pilot.resetAndDestroy(), FAREWELL_MS).unref();
   });
 }
 
-/** All lines that came together, as one frame; null when none carried a value. */
+/** One frame for all lines that came together; null when none of them holds a value. */
 function frameOf(lines: readonly string[]): string | null {
   const values = lines.flatMap((line) => {
     const [, name, value] = /^([^=]+)=(.*)$/.exec(line.trim()) ?? [];

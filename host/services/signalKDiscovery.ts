@@ -31,7 +31,7 @@ declare module '../../common/desktopBridge' {
   interface DesktopBridge extends BridgeOf<typeof service> {}
 }
 
-/** How long a name may take to be looked up. Many systems ask the internet for names of the boat's own network. */
+/** The most time for looking up a host name. Many systems ask the internet even for names on the boat's own network. */
 const LOOKUP_MS = 1000;
 
 /** Listens for Signal K servers that announce themselves on the boat's network. */
@@ -40,7 +40,7 @@ export class SignalKDiscoveryManager {
   private servers = new Map<string, SignalKServerInfo>();
   private end = () => {};
 
-  /** Finds nothing where the network takes no such announcements. */
+  /** On a network that blocks such announcements the list stays empty. */
   start(): void {
     this.stop();
     const servers = this.servers;
@@ -48,7 +48,7 @@ export class SignalKDiscoveryManager {
     const keep = async (service: Service) => {
       announced.set(service.name, service);
       const server = await describe(service);
-      // Meanwhile it may have gone or been announced anew, or the search has ended.
+      // While its name was looked up it may have gone or changed, or the search has ended.
       if (announced.get(service.name) !== service || this.servers !== servers) return;
       servers.set(service.name, server);
       this.tell();
@@ -72,7 +72,7 @@ export class SignalKDiscoveryManager {
     }
   }
 
-  /** Forgets all servers, without telling. */
+  /** Also forgets all servers; listeners aren't told. */
   stop(): void {
     this.end();
     this.end = () => {};
@@ -95,7 +95,7 @@ export class SignalKDiscoveryManager {
 
 async function describe(service: Service): Promise<SignalKServerInfo> {
   const { name, host, port, txt, addresses = [], referer } = service;
-  // A server with several networks announces them all; the one that was heard can be reached.
+  // A server on several networks announces an address on each. The one that the announcement came from can be reached.
   const heard = referer && addresses.includes(referer.address) ? [referer.address] : [];
   const address = [...heard, ...addresses].find(isIPv4);
   const reachable = (await canBeLookedUp(host)) ? host : (address ?? host);

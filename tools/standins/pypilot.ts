@@ -57,7 +57,7 @@ export async function startPypilot(port = 0): Promise<PypilotStandIn> {
       watches.set(tell, new Set(names));
       tell(Object.fromEntries(names.filter((name) => name in values).map((name) => [name, values[name]])));
     }
-    if ('ap.tack.direction' in commands) commands['ap.tack.state'] = 'tacking';
+    if (commands['ap.tack.state'] === 'begin') commands['ap.tack.state'] = 'tacking';
     report(commands);
   };
 

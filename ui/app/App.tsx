@@ -7,6 +7,7 @@ import { QuestionDialog } from '../core/kit/questions';
 import { theme, variables } from '../core/kit/theme';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { OfflineBanner } from '../core/net/OfflineBanner';
+import { useSidebar } from '../core/session/useSidebar';
 import * as actions from './actions';
 import { ChartColumn } from './ChartColumn';
 import { Header } from './Header';
@@ -58,7 +59,9 @@ export function App() {
         {onboarded ? (
           <Layout />
         ) : (
-          <OnboardingWizard onComplete={actions.completeOnboardingWithSettings} onSkip={skipOnboarding} />
+          <Boundary>
+            <OnboardingWizard onComplete={actions.completeOnboardingWithSettings} onSkip={skipOnboarding} />
+          </Boundary>
         )}
         <QuestionDialog />
       </div>
@@ -101,5 +104,5 @@ function Filters() {
 }
 
 function SidebarWhenOpen() {
-  return useApp((s) => s.sidebarOpen) && <Sidebar />;
+  return useSidebar((s) => s.isOpen) && <Sidebar />;
 }

@@ -1,87 +1,66 @@
 import { ActionIcon } from '@mantine/core';
-import { ChartSpline, MapPinPlus, PanelRightOpen, X } from 'lucide-react';
-import { useMemo, useState } from 'react';
-import type { LatLng } from '../../common/sphere';
-import { SeamarkLegend } from '../charts/SeamarkLegend';
+import { PanelRightOpen, X } from 'lucide-react';
+import { useMemo } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
 import { chartRoom, keepFree } from '../core/kit/floating';
 import { IconButton } from '../core/kit/IconButton';
-import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
 import { common } from '../core/kit/texts';
+import { UndoNotice } from '../core/kit/UndoNotice';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
-import { replaceOverlays, toggleOverlay, useOverlays } from '../core/session/overlays';
+import { replaceOverlays, useOverlays } from '../core/session/overlays';
+import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
-import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
-import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
-import { IsochroneLegend } from '../routing/IsochroneLegend';
-import { useIsochroneRouting } from '../routing/useIsochroneRouting';
-import { ForecastPanels } from '../weather/ForecastPanels';
-import { MeteogramModal } from '../weather/meteogram/MeteogramModal';
-import { meteogram } from '../weather/meteogram/texts';
+import { openSidebar, useSidebar } from '../core/session/useSidebar';
+import { SETTINGS_STORAGE_KEYS, useSetting } from '../core/settings/settings';
 import * as actions from './actions';
 import { menuItems } from './features';
 import { CHART_NOTES_ID, ChartLayers } from './layers/ChartLayers';
 import { LayersPanel } from './layers/LayersPanel';
-import { MapButtons } from './MapButtons';
+import { LayerNotes } from './layers/layerStates';
 import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
 import { useApp } from './state';
 import { map, nav } from './texts';
 
-const BarriersPanel = lazyView(async () => (await import('../routing/BarriersPanel')).BarriersPanel);
-
 /** The chart and everything that floats over it; later pieces lie above earlier ones. */
 export function ChartColumn() {
   const t = useText();
   const overlays = useOverlays();
-  const hasRouting = useIsochroneRouting((s) => s.lastResult !== null);
-  const showsRouting = hasRouting && overlays.showIsochrone;
   const helpVisible = useApp((s) => s.mapHelpVisible);
-  const sidebarOpen = useApp((s) => s.sidebarOpen);
-  const instrumentsVisible = useInstrumentBar((s) => s.isOpen);
+  const sidebarOpen = useSidebar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>
       <div ref={chartRoom} className={styles.chartArea}>
-        <Boundary>
-          <Chart />
-        </Boundary>
         <Boundary failed={PanelFailed}>
-          <Forecast />
+          <Chart />
         </Boundary>
         <Boundary failed={PanelFailed}>
           <LayersPanel overlays={overlays} onOverlaysReplace={replaceOverlays} />
         </Boundary>
-        {overlays.showSeaMarks && (
-          <Boundary failed={PanelFailed}>
-            <SeamarkLegend crowded={overlays.showForecast || showsRouting || instrumentsVisible} />
-          </Boundary>
-        )}
-        {showsRouting && (
-          <Boundary failed={PanelFailed}>
-            <IsochroneLegend crowded={overlays.showForecast} />
-          </Boundary>
-        )}
-        {overlays.showBarriers && (
-          <Boundary failed={PanelFailed}>
-            <BarriersPanel onClose={() => toggleOverlay('showBarriers')} />
-          </Boundary>
-        )}
         <PanelsAt place="chart" />
         <PanelsAt place="legends" />
-        <MapButtons />
-        <ApiUnavailableBanner />
-        <div id={CHART_NOTES_ID} className={styles.chartNotes} />
-        {helpVisible && (
-          <div className={styles.help}>
-            {t(map.help)}
-            <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
-              <X size={14} />
-            </ActionIcon>
-          </div>
-        )}
+        <div className={styles.mapButtons} {...keepFree}>
+          <PanelsAt place="chart-buttons" />
+        </div>
+        <Boundary failed={PanelFailed}>
+          <ApiUnavailableBanner />
+        </Boundary>
+        <div className={styles.chartNotes}>
+          <div id={CHART_NOTES_ID} />
+          <LayerNotes />
+          <UndoNotice />
+          {helpVisible && (
+            <div className={styles.help}>
+              {t(map.help)}
+              <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
+                <X size={14} />
+              </ActionIcon>
+            </div>
+          )}
+        </div>
         {!sidebarOpen && (
           <div className={styles.showSidebar} {...keepFree}>
             <IconButton
@@ -89,7 +68,7 @@ export function ChartColumn() {
               label={t(nav.showSidebar)}
               size={36}
               iconSize={20}
-              onClick={actions.openSidebar}
+              onClick={openSidebar}
             />
           </div>
         )}
@@ -99,66 +78,34 @@ export function ChartColumn() {
   );
 }
 
-function Forecast() {
-  const showForecast = useOverlays((s) => s.showForecast);
-  const today = useApp((s) => s.today);
-  const forecastDay = useApp((s) => s.forecastDay);
-  const forecastHour = useApp((s) => s.forecastHour);
-  const gribTimeStep = useApp((s) => s.gribTimeStep);
-  return (
-    <ForecastPanels
-      showForecast={showForecast}
-      today={today}
-      forecastDay={forecastDay}
-      forecastHour={forecastHour}
-      onTimeChange={actions.setForecastTime}
-      gribTimeStep={gribTimeStep}
-      onGribTimeStepChange={actions.setGribTimeStep}
-    />
-  );
-}
-
 function Chart() {
   const t = useText();
   const mapStyle = useApp((s) => s.mapStyle);
   const flyToTarget = useFlyTo((s) => s.target);
-  const showSeaMarks = useOverlays((s) => s.showSeaMarks);
-  const sidebarOpen = useApp((s) => s.sidebarOpen);
-  const { mapCenter, mapZoom } = useApp.getState();
-  const [meteogramAt, setMeteogramAt] = useState<LatLng | null>(null);
+  const shomKey = useSetting(SETTINGS_STORAGE_KEYS.shomApiKey);
+  const sidebarOpen = useSidebar((s) => s.isOpen);
+  const { center, zoom } = useChartPlace.getState();
   const menu = useMemo(
-    () => [
-      { label: t(map.addWaypoint), icon: MapPinPlus, choose: actions.addWaypoint },
-      {
-        label: t(meteogram.menuItem),
-        icon: ChartSpline,
-        choose: (lat: number, lng: number) => setMeteogramAt({ lat, lng }),
-      },
-      ...menuItems.map(({ label, icon, choose }) => ({
+    () =>
+      menuItems.map(({ label, icon, choose }) => ({
         label: t(label),
         icon,
         choose: (lat: number, lng: number) => choose({ lat, lng }),
       })),
-    ],
     [t],
   );
   return (
-    <>
-      <MapView
-        initialCenter={mapCenter}
-        initialZoom={mapZoom}
-        mapStyle={mapStyle}
-        shomKey={readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '')}
-        flyToTarget={flyToTarget}
-        onMapCenterChange={actions.setMapCenter}
-        onMapZoomChange={actions.setMapZoom}
-        menu={menu}
-        sidebarOpen={sidebarOpen}
-        showSeaMarks={showSeaMarks}
-      >
-        <ChartLayers />
-      </MapView>
-      {meteogramAt && <MeteogramModal {...meteogramAt} onClose={() => setMeteogramAt(null)} />}
-    </>
+    <MapView
+      initialCenter={center}
+      initialZoom={zoom}
+      mapStyle={mapStyle}
+      shomKey={shomKey}
+      flyToTarget={flyToTarget}
+      onPlaceChange={setChartPlace}
+      menu={menu}
+      sidebarOpen={sidebarOpen}
+    >
+      <ChartLayers />
+    </MapView>
   );
 }

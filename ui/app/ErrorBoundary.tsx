@@ -1,38 +1,59 @@
 import { Component, type ReactNode } from 'react';
+import { contentLanguage } from '../core/i18n/language';
+import { textsIn } from '../core/i18n/texts';
+import { closeEverything, sealStorage } from '../core/store/storedValue';
 import styles from './shell.module.css';
 import { initialState, useApp } from './state';
+import { failure as texts } from './texts';
 
-interface Failure {
-  hasError: boolean;
-  error: unknown;
+interface ErrorBoundaryProps {
+  /** The last starts came to nothing: the sailor is asked before the next try. */
+  keepsFailing: boolean;
+  children: ReactNode;
 }
 
-const whole: Failure = { hasError: false, error: null };
+/** Keeps a failing window from being blank. What it shows depends on nothing that may have failed. */
+export class ErrorBoundary extends Component<ErrorBoundaryProps, { message: string | null }> {
+  private hasRestarted = false;
+  override state = {
+    message: this.props.keepsFailing ? textsIn(contentLanguage())(texts.keepsFailing) : null,
+  };
 
-/** Keeps a failing view from blanking the window. Its texts don't depend on anything that may have failed. */
-export class ErrorBoundary extends Component<{ children: ReactNode }, Failure> {
-  override state = whole;
-
-  static getDerivedStateFromError(error: unknown): Failure {
-    return { hasError: true, error };
+  static getDerivedStateFromError(error: unknown) {
+    return { message: error instanceof Error ? error.message : '' };
   }
 
   /** Begins with what is stored: the state in which the window failed would only make it fail again. */
   private readonly restart = () => {
+    if (this.hasRestarted) return location.reload(); // the fault lies in what a feature holds
+    this.hasRestarted = true;
     useApp.setState(initialState(), true);
-    this.setState(whole);
+    this.setState({ message: null });
+  };
+
+  /** For when something that is stored makes the window fail each time. */
+  private readonly startWithNothingOpen = () => {
+    closeEverything();
+    sealStorage();
+    location.reload();
   };
 
   override render() {
-    const { hasError, error } = this.state;
-    if (!hasError) return this.props.children;
+    const { message } = this.state;
+    if (message === null) return this.props.children;
+    const t = textsIn(contentLanguage());
     return (
       <main className={styles.failure}>
-        <h1>Erreur inattendue</h1>
-        <pre>{error instanceof Error ? error.message : ''}</pre>
+        <h1>{t(texts.title)}</h1>
+        <pre>{message}</pre>
         <button type="button" onClick={this.restart}>
-          Recharger
+          {t(texts.restart)}
         </button>
+        {(this.props.keepsFailing || this.hasRestarted) && (
+          <button type="button" onClick={this.startWithNothingOpen}>
+            {t(texts.startWithNothingOpen)}
+          </button>
+        )}
       </main>
     );
   }

@@ -1,6 +1,7 @@
 import { Eye, Moon, Sun } from 'lucide-react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
+import { setMonth, useMonth } from '../core/session/useMonth';
 import * as actions from './actions';
 import { PanelsAt } from './Registered';
 import { useApp } from './state';
@@ -9,12 +10,12 @@ import { nav } from './texts';
 
 /** The top bar with the program's own tools in it. */
 export function Header() {
-  const month = useApp((s) => s.month);
+  const month = useMonth((s) => s.month);
   const mapStyle = useApp((s) => s.mapStyle);
   return (
     <TopBar
       month={month}
-      onMonthChange={actions.setMonth}
+      onMonthChange={setMonth}
       mapStyle={mapStyle}
       onMapStyleChange={actions.setMapStyle}
       actions={<HeaderButtons />}

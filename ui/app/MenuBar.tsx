@@ -1,10 +1,12 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { MENUS, type MenuEntry } from '../../common/menu';
 import { useText } from '../core/i18n/texts';
+import { isTextField } from '../core/kit/UndoNotice';
+import { undoLast } from '../core/kit/undo';
 import { desktopBridge } from '../core/net/desktopBridge';
+import { showTab } from '../core/session/useSidebar';
 import { reportProblem } from '../core/store/problems';
 import { importGpxFile } from '../planning/gpx/importGpxFile';
-import { openSidebar, selectTab } from './actions';
 import styles from './menuBar.module.css';
 import { menu } from './texts';
 
@@ -15,8 +17,7 @@ function importGpx() {
     const [file] = input.files ?? [];
     if (!file) return;
     await importGpxFile(file);
-    openSidebar();
-    selectTab('route');
+    showTab('route');
   };
   input.click();
 }
@@ -24,6 +25,7 @@ function importGpx() {
 async function runEntry(entry: MenuEntry) {
   if (entry.id === 'importGpx') importGpx();
   else if (entry.id === 'documentation') window.open('documentation.txt');
+  else if (entry.id === 'undo' && !isTextField(document.activeElement) && undoLast()) return;
   else {
     await desktopBridge()
       ?.menu.run(entry.id)

@@ -1,6 +1,6 @@
 import { type ComponentType, useCallback } from 'react';
 import type { LoadView, Panel, Place } from '../core/feature';
-import { Boundary, type PartFailure } from '../core/kit/Boundary';
+import { Boundary, ButtonFailed, type PartFailure } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
 import { ReportState, type StateReporter } from '../core/net/reportState';
@@ -32,28 +32,45 @@ interface RegisteredProps {
 }
 
 /** One view of a feature, while it is to be seen. Its faults stay in it, and the shell hears how it stands with it. */
-export function Registered({ entry, switchKey, failed }: RegisteredProps) {
+export function Registered(registered: RegisteredProps) {
+  const { entry, failed } = registered;
+  const report = useCallback<StateReporter>((...told) => tellViewState(entry.id, ...told), [entry.id]);
+  return (
+    <ReportState value={report}>
+      <Boundary failed={failed}>
+        <WhileShown {...registered} />
+      </Boundary>
+    </ReportState>
+  );
+}
+
+/** What decides whether the view is shown can fail too. A view that failed is forgotten once it isn't shown. */
+function WhileShown({ entry, switchKey, failed }: RegisteredProps) {
   const isOn = useOverlays((s) => switchKey === undefined || s[switchKey] === true);
   const useShown = entry.useShown ?? useAlways;
   const shown = useShown();
-  const report = useCallback<StateReporter>((...told) => tellViewState(entry.id, ...told), [entry.id]);
   if (!(entry.useShown ? shown : isOn)) return null;
   const View = viewOf(entry.view);
   return (
     <Boundary failed={failed}>
-      <ReportState value={report}>
-        <View />
-      </ReportState>
+      <View />
     </Boundary>
   );
 }
 
 const useAlways = () => true;
 
+/** Elsewhere a notice has room. */
+const FAILED: Partial<Record<Place, ComponentType<PartFailure>>> = {
+  chart: PanelFailed,
+  legends: PanelFailed,
+  'chart-buttons': ButtonFailed,
+  'top-bar': ButtonFailed,
+};
+
 /** Everything that features have put in one place. */
 export function PanelsAt({ place }: { place: Place }) {
-  const failed = place === 'chart' || place === 'legends' ? PanelFailed : undefined;
   return panelsAt(place).map((panel: Panel) => (
-    <Registered key={panel.id} entry={panel} switchKey={panel.switch} failed={failed} />
+    <Registered key={panel.id} entry={panel} switchKey={panel.switch} failed={FAILED[place]} />
   ));
 }

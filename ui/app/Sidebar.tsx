@@ -1,56 +1,29 @@
 import { PanelRightClose } from 'lucide-react';
+import { useRef } from 'react';
+import type { Tab } from '../core/feature';
 import { useText } from '../core/i18n/texts';
-import { Boundary } from '../core/kit/Boundary';
 import { IconButton } from '../core/kit/IconButton';
-import { lazyView } from '../core/kit/lazyView';
-import { Empty } from '../core/kit/phases';
 import { Tabs } from '../core/kit/Tabs';
-import { useUserRoutes } from '../planning/routes/useUserRoutes';
-import { closeSidebar, selectTab } from './actions';
-import { RouteTab } from './RouteTab';
+import { chooseTab, closeSidebar, parentOf, useSidebar } from '../core/session/useSidebar';
+import { panelsAt, tabs } from './features';
+import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
-import { SIDEBAR_TABS, type SidebarTab } from './sidebarTabs';
-import { useApp } from './state';
-import { nav, tabs } from './texts';
-import { ZoneTab } from './ZoneTab';
-
-const SettingsTab = lazyView(async () => (await import('./SettingsTab')).SettingsTab);
-
-/** The content of each tab that has some. The route tab stands apart: it keeps its work while hidden. */
-const CONTENT: Partial<Record<SidebarTab, React.ComponentType>> = {
-  zone: ZoneTab,
-  config: SettingsTab,
-};
+import { nav } from './texts';
 
 export function Sidebar() {
   const t = useText();
-  const selected = useApp((s) => s.sidebarTab);
-  const routeCount = useUserRoutes((s) => s.routes.length);
-  const badges: Partial<Record<SidebarTab, number>> = { route: routeCount };
-  const Content = CONTENT[selected];
+  const { bar, selected } = useTabsIn('');
   return (
     <aside className={styles.sidebar} aria-label={t(nav.sidebar)}>
+      <PanelsAt place="sidebar" />
       <div className={styles.sidebarTabs}>
         <Tabs
           level="icons"
           label={t(nav.sidebar)}
           tour="tour-sidebar-tabs"
+          tabs={bar}
           selected={selected}
-          onSelect={selectTab}
-          tabs={SIDEBAR_TABS.map(({ id, icon, label, description }) => {
-            const isEmpty = id !== 'route' && !CONTENT[id];
-            return {
-              id,
-              icon,
-              label: t(label),
-              badge: badges[id],
-              faded: isEmpty,
-              tooltip: [label, description, ...(isEmpty ? [tabs.notYet] : [])]
-                .map((text) => t(text))
-                .join('\n'),
-              tour: `tour-tab-${id}`,
-            };
-          })}
+          onSelect={chooseTab}
         />
         <IconButton
           icon={PanelRightClose}
@@ -60,22 +33,75 @@ export function Sidebar() {
           onClick={closeSidebar}
         />
       </div>
-      <div className={styles.tabContent} role="tabpanel" hidden={selected !== 'route'}>
-        <Boundary>
-          <RouteTab />
-        </Boundary>
-      </div>
-      {selected !== 'route' && (
-        <div className={styles.tabContent} role="tabpanel">
-          {Content ? (
-            <Boundary key={selected}>
-              <Content />
-            </Boundary>
-          ) : (
-            <Empty>{t(tabs.notYet)}</Empty>
-          )}
-        </div>
-      )}
+      <Contents parent="" selected={selected} className={styles.tabContent} />
     </aside>
+  );
+}
+
+const hasContent = ({ id }: Tab): boolean => panelsAt(`tab:${id}`).length > 0 || tabsIn(id).length > 0;
+
+/** The tabs that stand in another one, or in the sidebar itself: "". */
+const tabsIn = (parent: string) => tabs.filter((tab) => parentOf(tab.id) === parent && hasContent(tab));
+
+const useAlways = () => true;
+const useNothing = () => 0;
+
+/** The bar of tabs as it is to be seen now, and the chosen one. */
+function useTabsIn(parent: string) {
+  const t = useText();
+  const chosen = useSidebar((s) => s.chosen[parent]);
+  const bar = tabsIn(parent).flatMap((tab) => {
+    const { id, icon, label, description, useShown = useAlways, useBadge = useNothing } = tab;
+    // biome-ignore lint/correctness/useHookAtTopLevel: the list is the same for as long as the program runs
+    const shown = useShown();
+    // biome-ignore lint/correctness/useHookAtTopLevel: so is this
+    const badge = useBadge();
+    const tooltip = description && `${t(label)}\n${t(description)}`;
+    return shown ? { id, icon, label: t(label), badge, tooltip, tour: `tour-tab-${id}` } : [];
+  });
+  const selected = (bar.find(({ id }) => id === chosen) ?? bar[0])?.id ?? '';
+  return { bar, selected };
+}
+
+interface ContentsProps {
+  parent: string;
+  selected: string;
+  className?: string;
+}
+
+/** The chosen tab, and those once seen that go on with their work meanwhile. */
+function Contents({ parent, selected, className }: ContentsProps) {
+  const seen = useRef(new Set<string>());
+  seen.current.add(selected);
+  return tabsIn(parent).map(({ id, keepsWorking }) => {
+    const isSelected = id === selected;
+    if (!isSelected && !(keepsWorking && seen.current.has(id))) return null;
+    return (
+      <div key={id} role={parent ? undefined : 'tabpanel'} hidden={!isSelected} className={className}>
+        <PanelsAt place={`tab:${id}`} />
+        <TabsWithin parent={id} />
+      </div>
+    );
+  });
+}
+
+function TabsWithin({ parent }: { parent: string }) {
+  const t = useText();
+  const { bar, selected } = useTabsIn(parent);
+  const label = tabs.find(({ id }) => id === parent)?.label;
+  if (!selected || !label) return null;
+  return (
+    <>
+      {bar.length > 1 && (
+        <Tabs
+          level={parent.includes('/') ? 'boxes' : 'words'}
+          label={t(label)}
+          tabs={bar}
+          selected={selected}
+          onSelect={chooseTab}
+        />
+      )}
+      <Contents parent={parent} selected={selected} className={styles.innerTab} />
+    </>
   );
 }

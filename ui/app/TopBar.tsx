@@ -1,5 +1,5 @@
 import { Map as MapIcon } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { SUPPORTED_LANGUAGES, useLanguage } from '../core/i18n/language';
 import { MONTHS, MONTHS_ABBR } from '../core/i18n/months';
 import { useText } from '../core/i18n/texts';
@@ -7,9 +7,9 @@ import { Tooltip } from '../core/kit/Tooltip';
 import type { MapStyle } from '../core/map/baseMaps';
 import { ApiUsageMeter } from '../core/net/ApiUsageMeter';
 import { LocalLlmStatusBadge } from '../core/net/LocalLlmStatusBadge';
-import { APP_VERSION } from '../core/settings/appVersion';
-import { readSetting, SETTINGS_STORAGE_KEYS } from '../core/settings/settings';
-import { monthAt } from './clock';
+import { monthAt } from '../core/session/useMonth';
+import { SETTINGS_STORAGE_KEYS, useSetting } from '../core/settings/settings';
+import { APP_VERSION } from './appVersion';
 import styles from './shell.module.css';
 import { mapStyles, nav } from './texts';
 
@@ -85,7 +85,7 @@ function MonthSelector({ month, onChange }: { month: number; onChange: (month: n
 
 function MapStyleSelector({ style, onChange }: { style: MapStyle; onChange: (style: MapStyle) => void }) {
   const t = useText();
-  const [hasShomKey] = useState(() => readSetting(SETTINGS_STORAGE_KEYS.shomApiKey, '') !== '');
+  const hasShomKey = useSetting(SETTINGS_STORAGE_KEYS.shomApiKey) !== '';
   return (
     <fieldset className={styles.choice} aria-label={t(nav.baseMap)}>
       <MapIcon size={16} aria-hidden />

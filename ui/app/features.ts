@@ -20,5 +20,14 @@ const switches: readonly LayerSwitch[] = [
   ...features.flatMap(({ switches = [] }) => switches),
 ];
 
+/** What comes and goes with a switch. */
+export const viewsOf = (switchKey: string) => [
+  ...layers.filter((layer) => layer.switch?.key === switchKey),
+  ...panels.filter((panel) => panel.switch === switchKey),
+];
+
 export const panelsAt = (place: Place) => panels.filter((panel) => panel.place === place);
-export const switchesOf = (category: LayerCategoryId) => switches.filter((s) => s.category === category);
+export const switchesOf = (category: LayerCategoryId) =>
+  switches
+    .filter((s) => s.category === category)
+    .sort((a, b) => (a.order ?? Number.POSITIVE_INFINITY) - (b.order ?? Number.POSITIVE_INFINITY));

@@ -11,6 +11,7 @@ import { loadServices } from '../core/net/services';
 import { purgeLegacySpeciesKeys } from '../core/store/purgeLegacySpeciesKeys';
 import { App } from './App';
 import { ErrorBoundary } from './ErrorBoundary';
+import { countStart } from './failedStarts';
 
 /** Once for each load of the page. */
 export async function start() {
@@ -20,7 +21,7 @@ export async function start() {
   if (!root) throw new Error('Root element not found');
   await loadServices();
   createRoot(root).render(
-    <ErrorBoundary>
+    <ErrorBoundary keepsFailing={countStart() >= 2}>
       <App />
     </ErrorBoundary>,
   );

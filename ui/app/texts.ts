@@ -1,45 +1,8 @@
 import { defineTexts } from '../core/i18n/texts';
 
 export const tabs = defineTexts({
-  chart: ['Chart', 'Carte'],
-  chartDesc: ['Climate of the ocean zone you chose', 'Climat de la zone océanique choisie'],
-  routes: ['Routes', 'Routes'],
-  routesDesc: ['Your routes, their weather and routing', 'Vos routes, leur météo et leur routage'],
-  destinations: ['Destinations', 'Destinations'],
-  destinationsDesc: ['Passages, harbours and formalities', 'Traversées, ports et formalités'],
-  agent: ['Agent', 'Agent'],
-  agentDesc: ['Ask the navigation assistant', "Interroger l'assistant de navigation"],
-  logbook: ['Log', 'Journal'],
-  logbookDesc: ['Track, logbook and past crossings', 'Trace, journal de bord et traversées passées'],
-  emergency: ['Emergency', 'Urgence'],
-  emergencyDesc: ['Find your position without GPS', 'Trouver sa position sans GPS'],
-  safety: ['Safety', 'Sécurité'],
-  safetyDesc: ['Watchkeeping, grounding and distress', 'Veille, échouement et détresse'],
-  shelter: ['Shelter', 'Abri'],
-  shelterDesc: ['Shelter from the weather ahead', 'Abris face au mauvais temps annoncé'],
-  shipDetection: ['Detection', 'Détection'],
-  shipDetectionDesc: ['Ships seen by the camera', 'Navires vus par la caméra'],
-  atlas: ['Atlas', 'Atlas'],
-  atlasDesc: ['Sea life around you', 'La vie marine autour de vous'],
   config: ['Conf', 'Conf'],
   configDesc: ['Settings of the boat and its services', 'Réglages du bateau et des services'],
-  notYet: [
-    'This part of Brivanta is not built yet.',
-    "Cette partie de Brivanta n'est pas encore construite.",
-  ],
-});
-
-export const zoneTabs = defineTexts({
-  climate: ['Climate', 'Climat'],
-  intelligence: ['Intelligence', 'Intelligence'],
-});
-
-export const routeTabs = defineTexts({
-  label: ['Route', 'Route'],
-  route: ['Route', 'Route'],
-  stats: ['Stats', 'Stats'],
-  weather: ['Weather', 'Météo'],
-  routing: ['Routing', 'Routage'],
 });
 
 export const nav = defineTexts({
@@ -69,13 +32,24 @@ export const map = defineTexts({
     'Right-click to add waypoint · Drag to move · Click waypoint to remove',
     'Clic droit pour ajouter un waypoint · Glisser pour déplacer · Cliquer sur un waypoint pour le supprimer',
   ],
-  addWaypoint: ['Add waypoint', 'Ajouter un waypoint'],
-  forecast: ['Forecast', 'Prévisions'],
   goTo: ['Go to', 'Aller à'],
   goToHint: ['Go to coordinates', 'Aller aux coordonnées'],
   measure: ['Measure', 'Mesurer'],
   layerFailed: ['A layer of the chart failed: {{reason}}', 'Une couche de la carte a échoué : {{reason}}'],
   measureHint: ['Measure distances', 'Mesurer des distances'],
+});
+
+export const failure = defineTexts({
+  title: ['Unexpected error', 'Erreur inattendue'],
+  restart: ['Reload', 'Recharger'],
+  keepsFailing: [
+    'Brivanta did not get through its last starts. Something that it opens again each time may be the cause.',
+    "Brivanta n'est pas allé au bout de ses derniers démarrages. La cause peut être un élément rouvert à chaque fois.",
+  ],
+  startWithNothingOpen: [
+    'Start with no layer, file or route open. Nothing is deleted.',
+    "Démarrer sans couche, fichier ni route ouverts. Rien n'est supprimé.",
+  ],
 });
 
 export const menu = defineTexts({

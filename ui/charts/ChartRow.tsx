@@ -6,20 +6,16 @@ import { formatBytes } from '../core/kit/formatBytes';
 import { IconButton } from '../core/kit/IconButton';
 import { Chip } from '../core/kit/signals';
 import { Tooltip } from '../core/kit/Tooltip';
+import { flyTo } from '../core/session/useFlyTo';
 import type { ActiveMbtilesChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
-import { type FlyTo, formatShortDate, placeOf } from './chartList';
+import { formatShortDate, placeOf } from './chartList';
 import styles from './charts.module.css';
 import { config } from './texts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 import { useChartLibrary } from './useChartLibrary';
 
-interface ChartRowProps {
-  chart: MbtilesChartRecord;
-  onFlyTo: FlyTo;
-}
-
-export function ChartRow({ chart, onFlyTo }: ChartRowProps) {
+export function ChartRow({ chart }: { chart: MbtilesChartRecord }) {
   const t = useText();
   const { id } = chart;
   const entry = useActiveMbtilesCharts((s) => s.activeEntries.find((active) => active.id === id));
@@ -27,7 +23,7 @@ export function ChartRow({ chart, onFlyTo }: ChartRowProps) {
   const toggle = () => {
     toggleChart(id);
     const place = placeOf(chart);
-    if (!entry && place) onFlyTo(place.lat, place.lng, place.zoom);
+    if (!entry && place) flyTo(place.lat, place.lng, place.zoom);
   };
   return (
     <li className={styles.chart} data-active={entry && true}>

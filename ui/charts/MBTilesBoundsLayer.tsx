@@ -1,5 +1,5 @@
 import { type LayerGroup, rectangle } from 'leaflet';
-import { memo, useCallback } from 'react';
+import { useCallback } from 'react';
 import { shiftsIntoView } from '../../common/sphere';
 import { LETS_MENU_THROUGH } from '../core/map/ChartMenu';
 import { escapeHtml } from '../core/map/markup';
@@ -7,6 +7,7 @@ import { useLayerGroup } from '../core/map/useLayerGroup';
 import { useSeenWorld } from '../geo/climate/useSeenWorld';
 import type { MbtilesChartRecord } from './chartDatabase';
 import { eastOf } from './chartList';
+import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
 const CHART_FOOTPRINT_COLORS = [
   '#38bdf8',
@@ -24,14 +25,11 @@ function extent({ bounds: [west, south, east, north] = [0, 0, 0, 0] }: MbtilesCh
   return (eastOf(west, east) - west) * (north - south);
 }
 
-interface MBTilesBoundsLayerProps {
-  charts: readonly MbtilesChartRecord[];
-  activeIds: ReadonlySet<string>;
-  onToggle: (id: string) => void;
-}
-
 /** How far each chart of the library reaches. A click puts the chart on the map, or takes it off. */
-export const MBTilesBoundsLayer = memo(({ charts, activeIds, onToggle }: MBTilesBoundsLayerProps) => {
+export function MBTilesBoundsLayer() {
+  const charts = useActiveMbtilesCharts((s) => s.allCharts);
+  const entries = useActiveMbtilesCharts((s) => s.activeEntries);
+  const { toggleChart } = useActiveMbtilesCharts.getState();
   const seen = useSeenWorld();
   const draw = useCallback(
     (group: LayerGroup) => {
@@ -39,7 +37,7 @@ export const MBTilesBoundsLayer = memo(({ charts, activeIds, onToggle }: MBTiles
       const largestFirst = [...charts.entries()].sort(([, a], [, b]) => extent(b) - extent(a));
       for (const [i, { id, name, bounds }] of largestFirst) {
         if (!bounds) continue;
-        const active = activeIds.has(id);
+        const active = entries.some((entry) => entry.id === id);
         const color = CHART_FOOTPRINT_COLORS[i % CHART_FOOTPRINT_COLORS.length];
         const look = active
           ? { weight: 2, fillOpacity: 0.15 }
@@ -54,13 +52,13 @@ export const MBTilesBoundsLayer = memo(({ charts, activeIds, onToggle }: MBTiles
           ];
           rectangle(corners, { color, ...look, className: LETS_MENU_THROUGH })
             .bindTooltip(label, { sticky: true })
-            .on('click', () => onToggle(id))
+            .on('click', () => toggleChart(id))
             .addTo(group);
         }
       }
     },
-    [charts, activeIds, onToggle, seen],
+    [charts, entries, toggleChart, seen],
   );
   useLayerGroup(draw);
   return null;
-});
+}

@@ -9,7 +9,7 @@ import { confirmed } from '../core/kit/questions';
 import { Tooltip } from '../core/kit/Tooltip';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { ChartRow } from './ChartRow';
-import { type ChartFilter, type ChartOrder, chartList, type FlyTo } from './chartList';
+import { type ChartFilter, type ChartOrder, chartList } from './chartList';
 import styles from './charts.module.css';
 import { ImportProgress, LibraryFailures, ScanResult } from './LibraryNews';
 import { config } from './texts';
@@ -17,7 +17,7 @@ import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 import { remountLinkedCharts, useChartLibrary } from './useChartLibrary';
 
 /** The sailor's own charts: bringing them in, putting them on the map, and in which order. */
-export function MBTilesManager({ onFlyTo }: { onFlyTo: FlyTo }) {
+export function MBTilesManager() {
   const t = useText();
   useEffect(() => {
     remountLinkedCharts().catch((error) => console.warn('[charts] Linked charts stay as they are:', error));
@@ -30,7 +30,7 @@ export function MBTilesManager({ onFlyTo }: { onFlyTo: FlyTo }) {
         <ScanResult />
         <ImportProgress />
         <LibraryFailures />
-        <Library onFlyTo={onFlyTo} />
+        <Library />
       </div>
     </Section>
   );
@@ -70,7 +70,7 @@ function Actions() {
   );
 }
 
-function Library({ onFlyTo }: { onFlyTo: FlyTo }) {
+function Library() {
   const t = useText();
   const charts = useActiveMbtilesCharts((s) => s.allCharts);
   const active = useActiveMbtilesCharts((s) => s.activeEntries);
@@ -142,7 +142,7 @@ function Library({ onFlyTo }: { onFlyTo: FlyTo }) {
       {shown.length === 0 && <Empty icon={Search}>{t(config.mbtilesNoResults)}</Empty>}
       <ul className={styles.list}>
         {shown.map((chart) => (
-          <ChartRow key={chart.id} chart={chart} onFlyTo={onFlyTo} />
+          <ChartRow key={chart.id} chart={chart} />
         ))}
       </ul>
     </>

@@ -4,6 +4,8 @@ import { type Text, useText } from '../core/i18n/texts';
 import { Panel } from '../core/kit/Panel';
 import styles from '../core/map/legends/legends.module.css';
 import { legend } from '../core/map/legends/texts';
+import { useOverlays } from '../core/session/overlays';
+import { useInstrumentBar } from '../onboard/instruments/useInstrumentBar';
 import * as icon from './seamarkIcons';
 
 interface LegendItem {
@@ -61,14 +63,16 @@ export const SEAMARK_LEGEND_SECTIONS: readonly { title: Text; items: readonly Le
 ];
 
 /** What the signs of the seamark overlay mean. It waits folded where other panels take the chart's room. */
-export function SeamarkLegend({ crowded }: { crowded: boolean }) {
+export function SeamarkLegend() {
   const t = useText();
+  const showsMore = useOverlays((s) => s.showForecast || s.showIsochrone);
+  const hasInstruments = useInstrumentBar((s) => s.isOpen);
   const [isWide] = useState(() => window.matchMedia('(min-width: 1200px)').matches);
   return (
     <Panel
       dark
       folds
-      startsFolded={crowded || !isWide}
+      startsFolded={showsMore || hasInstruments || !isWide}
       icon={Ship}
       title={t(legend.title)}
       width={280}

@@ -30,7 +30,7 @@ interface ChartSchema extends DBSchema {
   metadata: { key: string; value: MbtilesChartRecord };
 }
 
-export const openChartDatabase = objectDatabase<ChartSchema>('brivanta-mbtiles', 1, (db) => {
+export const openChartDatabase = objectDatabase<ChartSchema>('brivanta-mbtiles', (db) => {
   db.createObjectStore('tiles', { keyPath: 'key' }).createIndex('chartId', 'chartId');
   db.createObjectStore('metadata', { keyPath: 'id' });
 });

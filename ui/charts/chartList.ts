@@ -32,8 +32,6 @@ export function chartList(
   });
 }
 
-export type FlyTo = (lat: number, lng: number, zoom: number) => void;
-
 const USUAL_ZOOM = 9;
 
 /** Where to look at a chart: its middle, as close as it is drawn for. Null when the chart doesn't say. */

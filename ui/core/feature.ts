@@ -16,6 +16,8 @@ export interface LayerSwitch {
   /** Its name in stored sets of switches: "show" and the layer. */
   key: string;
   category: LayerCategoryId;
+  /** Its place in the category; without one it stands last. */
+  order?: number;
   icon: LucideIcon;
   /** Marks the switch while it is on, as the layer is drawn on the chart. */
   colour: string;
@@ -33,6 +35,8 @@ export interface ChartLayer {
   order: number;
   /** Without one the layer is always there, or while `useShown` says so. */
   switch?: LayerSwitch;
+  /** What the chart calls it when its data is old or missing; the switch's label, unless there is a better word. */
+  name?: Text;
   /** A hook that decides in place of the switch, for a layer that appears for another reason than that alone. */
   useShown?: () => boolean;
   view: LoadView;
@@ -40,18 +44,23 @@ export interface ChartLayer {
 
 /** A tab of the sidebar. It appears with the first panel that a feature puts there. */
 export interface Tab {
-  /** A tab that stands in another one has that one's id before its own: `route/weather`. */
+  /** A tab that stands in another one has that one's id before its own: `route/weather`. Three levels at most. */
   id: string;
   order: number;
   label: Text;
   icon?: LucideIcon;
   /** Explains the tab in its tooltip. */
   description?: Text;
+  /** A hook, for a tab that isn't always there. */
+  useShown?: () => boolean;
   /** A hook for the number in its corner, shown above 0. */
   useBadge?: () => number;
   /** Its panels go on with their work while another tab is shown. */
   keepsWorking?: boolean;
 }
+
+export type SettingsTabId =
+  'general' | 'services' | 'charts' | 'offline' | 'ai' | 'boat' | 'apis' | 'diagnostics';
 
 /** Where a panel can stand. */
 export type Place =
@@ -60,8 +69,9 @@ export type Place =
   | 'chart-buttons' // the large buttons at the chart's right edge
   | 'below-chart' // between the chart and the window's lower edge
   | 'top-bar' // a tool at the window's upper right
+  | 'sidebar' // above the sidebar's tabs: what must be seen whatever is chosen there
   | `tab:${string}` // a tab of the sidebar: `tab:route/weather`
-  | `settings:${string}`; // a tab of the settings, after its first section
+  | `settings:${SettingsTabId}`; // a tab of the settings, after its first section
 
 export interface Panel {
   id: string;
@@ -83,16 +93,17 @@ export interface MenuItem {
 }
 
 export interface SettingsField {
-  /** The key under which it is stored. */
+  /** The key under which it is stored. One that ends in "-api-key" is a secret: hidden while typed, in no backup. */
   key: string;
-  tab: string;
+  tab: SettingsTabId;
   /** The section's title; fields with the same one stand together. */
   section: Text;
+  /** Lower numbers stand first. */
+  order: number;
   label: Text;
-  placeholder?: Text;
+  placeholder: Text;
   help?: Text;
-  /** A "key" opens an outside service: it is hidden while it is typed and stays out of backups. */
-  type?: 'text' | 'url' | 'number' | 'key';
+  type?: 'text' | 'url' | 'number';
 }
 
 /**
@@ -107,6 +118,6 @@ export interface Feature {
   panels?: readonly Panel[];
   menu?: readonly MenuItem[];
   settings?: readonly SettingsField[];
-  /** Each runs for as long as the window is open: begins when it is called, and answers how it ends. */
+  /** Each runs for as long as the window is open: begins when it is called, and returns what ends it. */
   session?: readonly (() => () => void)[];
 }

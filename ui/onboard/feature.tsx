@@ -1,9 +1,10 @@
 import { Sailboat } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useInstrumentBar } from './instruments/useInstrumentBar';
+import { settings } from './settings';
 import { openBoat } from './ship/openBoat';
 import { openInstruments } from './signalk/useInstruments';
-import { openScenarios } from './simulation/scenarios';
+import { openScenarios } from './simulation/beforeScenario';
 import { useSimulationPanel } from './simulation/useSimulationPanel';
 
 /** What the boat says and does, and the demonstrations that stand in for it. */
@@ -42,6 +43,12 @@ export const feature: Feature = {
       view: async () => (await import('./instruments/InstrumentPanel')).InstrumentPanel,
     },
     {
+      id: 'signalKDiscovery',
+      place: 'settings:boat',
+      order: 1,
+      view: async () => (await import('./signalk/SignalKDiscoveryPanel')).SignalKDiscoveryPanel,
+    },
+    {
       id: 'simulations',
       place: 'chart',
       order: 6,
@@ -49,5 +56,6 @@ export const feature: Feature = {
       view: async () => (await import('./simulation/SimulationPanel')).SimulationPanel,
     },
   ],
+  settings,
   session: [openInstruments, openBoat, openScenarios],
 };

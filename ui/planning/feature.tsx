@@ -1,7 +1,14 @@
+import { MapPinPlus, Route } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { chooseTab } from '../core/session/useSidebar';
 import { leadRouteRoundLand } from './passage/leadRouteRoundLand';
-import { followOtherWindows } from './routes/followOtherWindows';
+import { forActiveRoute } from './routes/forActiveRoute';
+import { openRoutes } from './routes/openRoutes';
+import { activePassage, useUserRoutes } from './routes/useUserRoutes';
+import { settings } from './settings';
 import { useHighlightedWaypoint } from './waypoint/useHighlightedWaypoint';
+
+const useHasPassage = () => useUserRoutes((s) => activePassage(s) !== null);
 
 /** The sailor's own routes: drawing them, and what is known of the way before it is sailed. */
 export const feature: Feature = {
@@ -15,8 +22,24 @@ export const feature: Feature = {
       id: 'waypointHighlight',
       order: 68,
       useShown: () => useHighlightedWaypoint((s) => s.index !== null),
-      view: async () => (await import('./waypoint/HighlightedWaypoint')).HighlightedWaypoint,
+      view: async () => (await import('./waypoint/WaypointHighlightLayer')).WaypointHighlightLayer,
     },
+  ],
+  tabs: [
+    {
+      id: 'route',
+      order: 2,
+      icon: Route,
+      label: ['Routes', 'Routes'],
+      description: ['Your routes, their weather and routing', 'Vos routes, leur météo et leur routage'],
+      useBadge: () => useUserRoutes((s) => s.routes.length),
+      keepsWorking: true,
+    },
+    { id: 'route/route', order: 1, label: ['Route', 'Route'] },
+    { id: 'route/stats', order: 2, label: ['Stats', 'Stats'] },
+    { id: 'route/stats/summary', order: 1, label: ['Summary', 'Résumé'], useShown: useHasPassage },
+    { id: 'route/stats/weather', order: 2, label: ['Weather', 'Météo'], useShown: useHasPassage },
+    { id: 'route/stats/safety', order: 3, label: ['Safety', 'Sécurité'], useShown: useHasPassage },
   ],
   panels: [
     {
@@ -25,6 +48,61 @@ export const feature: Feature = {
       order: 10,
       view: async () => (await import('./routes/WaypointCount')).WaypointCount,
     },
+    {
+      id: 'routes',
+      place: 'tab:route/route',
+      order: 10,
+      view: async () => (await import('./routes/SavedRoutesList')).SavedRoutesList,
+    },
+    {
+      id: 'waypoints',
+      place: 'tab:route/route',
+      order: 20,
+      view: async () => (await import('./routes/WaypointListEditor')).WaypointListEditor,
+    },
+    {
+      id: 'noPassage',
+      place: 'tab:route/stats',
+      order: 1,
+      useShown: () => !useHasPassage(),
+      view: async () => (await import('./routes/NoRoute')).NoRoute,
+    },
+    {
+      id: 'passageSummary',
+      place: 'tab:route/stats/summary',
+      order: 1,
+      view: async () => forActiveRoute((await import('./passage/PassageSummary')).PassageSummary),
+    },
+    {
+      id: 'routeExport',
+      place: 'tab:route/stats/summary',
+      order: 10,
+      view: async () => forActiveRoute((await import('./export/RouteExport')).RouteExport),
+    },
+    {
+      id: 'passageSeason',
+      place: 'tab:route/stats/weather',
+      order: 1,
+      view: async () => forActiveRoute((await import('./passage/WeatherWindow')).WeatherWindow),
+    },
+    {
+      id: 'passageSafety',
+      place: 'tab:route/stats/safety',
+      order: 1,
+      view: async () => forActiveRoute((await import('./passage/RouteSafety')).RouteSafety),
+    },
   ],
-  session: [followOtherWindows, leadRouteRoundLand],
+  menu: [
+    {
+      order: 1,
+      label: ['Add waypoint', 'Ajouter un waypoint'],
+      icon: MapPinPlus,
+      choose({ lat, lng }) {
+        useUserRoutes.getState().addWaypoint(lat, lng);
+        chooseTab('route');
+      },
+    },
+  ],
+  settings,
+  session: [openRoutes, leadRouteRoundLand],
 };

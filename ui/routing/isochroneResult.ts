@@ -119,10 +119,7 @@ export function withVariant(result: IsochroneResult, selectedParetoIndex: number
   return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex };
 }
 
-/**
- * A figure of a route that its unknown sea could only raise or lower; null where nothing of the sea is known. A score
- * that counts the wind alone must not look like a good one.
- */
+/** A figure of a route that its unknown sea could only raise or lower; null where nothing of the sea is known. */
 export function withUnknownSea(
   { seaUnknownHours = 0, totalTimeHours }: RoutedRoute,
   figure: string,

@@ -2,7 +2,12 @@ import 'fake-indexeddb/auto';
 import { expect, test } from 'vitest';
 import { openOfflineDb } from '../core/store/offlineDb';
 import type { IsochroneResult } from './isochroneResult';
-import { isochroneResultKey, loadIsochroneResult, saveIsochroneResult } from './storedResults';
+import {
+  isochroneResultKey,
+  loadIsochroneResult,
+  removeResultsWithoutRoute,
+  saveIsochroneResult,
+} from './storedResults';
 
 const route = { points: [{ lat: 48, lng: -5, time: 0 }] };
 const result = {
@@ -22,4 +27,12 @@ test('a routed passage comes back as it was, from a backup too', async () => {
   const record = await db.get('offlineSnapshots', isochroneResultKey('r-1'));
   await db.put('offlineSnapshots', JSON.parse(JSON.stringify(record)));
   expect(await loadIsochroneResult('r-1')).toEqual(result);
+});
+
+test('a result goes with its route, and no other', async () => {
+  for (const id of ['r-1', 'r-2']) await saveIsochroneResult(id, result);
+  await removeResultsWithoutRoute([]);
+  await removeResultsWithoutRoute(['r-2']);
+  expect(await loadIsochroneResult('r-1')).toBeNull();
+  expect(await loadIsochroneResult('r-2')).toEqual(result);
 });

@@ -1,11 +1,14 @@
 import * as v from 'valibot';
 import { openOfflineDb } from '../core/store/offlineDb';
+import { removeText } from '../core/store/smallStore';
 import { type IsochroneResult, RoutingNotice } from './isochroneResult';
 
 /** The result of a version that knew one route only. */
 const LEGACY_KEY = 'brivanta-isochrone-result';
 
-export const isochroneResultKey = (routeId: string) => `brivanta-isochrone-${routeId}`;
+const KEY_START = 'brivanta-isochrone-';
+
+export const isochroneResultKey = (routeId: string) => KEY_START + routeId;
 
 const Route = v.looseObject({ points: v.array(v.looseObject({ lat: v.number(), lng: v.number() })) });
 
@@ -47,10 +50,16 @@ export async function removeIsochroneResult(routeId: string): Promise<void> {
   await (await openOfflineDb()).delete('offlineSnapshots', isochroneResultKey(routeId));
 }
 
-export function removeLegacyIsochroneResult() {
-  try {
-    localStorage.removeItem(LEGACY_KEY);
-  } catch {
-    // A store that can't be written holds nothing to remove.
-  }
+/** Without any route everything stays: the list may have been unreadable. */
+export async function removeResultsWithoutRoute(routeIds: readonly string[]): Promise<void> {
+  if (routeIds.length === 0) return;
+  const keys = new Set(routeIds.map(isochroneResultKey));
+  const db = await openOfflineDb();
+  for (const key of await db.getAllKeys(
+    'offlineSnapshots',
+    IDBKeyRange.bound(KEY_START, `${KEY_START}\uffff`),
+  ))
+    if (!keys.has(key)) await db.delete('offlineSnapshots', key);
 }
+
+export const removeLegacyIsochroneResult = () => removeText(LEGACY_KEY);

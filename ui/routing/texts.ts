@@ -51,7 +51,6 @@ export const isochrone = defineTexts({
     'No trade-offs yet. They come with the computed passage.',
     'Pas encore de compromis. Ils viennent avec la traversée calculée.',
   ],
-  failed: ['Computation failed', 'Échec du calcul'],
   noWay: [
     'There is no way by water between these waypoints that keeps clear of your forbidden zones.',
     "Aucun passage par l'eau ne relie ces waypoints hors de vos zones interdites.",
@@ -109,10 +108,6 @@ export const isochrone = defineTexts({
     'This weather has no wind for part of the sea around the passage. No route leads through there.',
     "Cette météo n'a pas de vent pour une partie de la mer autour de la traversée. Aucune route n'y passe.",
   ],
-  notStored: [
-    'The routing result is not kept: {{reason}}',
-    "Le résultat du routage n'est pas conservé : {{reason}}",
-  ],
   directRoute: ['Direct', 'Directe'],
   optimizedRoute: ['Optimised', 'Optimisée'],
   comparison: ['Comparison', 'Comparaison'],
@@ -123,6 +118,7 @@ export const isochrone = defineTexts({
   maxWaveEncountered: ['Maximum wave', 'Vague maximale'],
   safetyScore: ['Safety score', 'Score de sécurité'],
   comfortScore: ['Comfort score', 'Score de confort'],
+  scoreAtMost: ['{{score}}, sea unknown', '{{score}}, mer inconnue'],
   difficulty: ['Difficulty', 'Difficulté'],
   sailingHours: ['Under sail', 'À la voile'],
   motoringHours: ['Under motor', 'Au moteur'],
@@ -234,5 +230,36 @@ export const barriers = defineTexts({
   none: [
     'No zone yet. Routes will keep out of what you draw.',
     'Pas encore de zone. Les routes éviteront ce que vous dessinez.',
+  ],
+});
+
+export const isochroneLegend = defineTexts({
+  title: ['Routing Legend', 'Légende Routage'],
+  routeSection: ['Optimized route', 'Route optimisée'],
+  sailComfort: ['Sailing — comfortable (≥70%)', 'Voile — confortable (≥70%)'],
+  sailModerate: ['Sailing — moderate (40-70%)', 'Voile — modéré (40-70%)'],
+  sailRough: ['Sailing — rough (<40%)', 'Voile — difficile (<40%)'],
+  sailSeaUnknown: ['Sailing — sea unknown', 'Voile — mer inconnue'],
+  motoring: ['Motoring (insufficient wind)', 'Moteur (vent insuffisant)'],
+  directRoute: ['Direct route (reference)', 'Route directe (référence)'],
+  windSection: ['Wind arrows', 'Flèches de vent'],
+  windArrow: ['Wind direction', 'Direction du vent'],
+  windSpeed: ['Wind speed (kts)', 'Vitesse du vent (kts)'],
+  windColorHint: [
+    'Arrow color indicates comfort level, not wind strength. Hover for details.',
+    'La couleur des flèches indique le confort, pas la force du vent. Survolez pour les détails.',
+  ],
+  comfortSection: ['Comfort scale', 'Échelle de confort'],
+  rough: ['Rough', 'Difficile'],
+  moderate: ['Moderate', 'Modéré'],
+  comfortable: ['Comfortable', 'Confortable'],
+  frontsSection: ['Time labels', 'Labels horaires'],
+  frontsHint: [
+    'Colored labels on the map: cyan (start) → red (end). Tight labels = slow progress (light or adverse wind).',
+    'Labels colorés sur la carte : cyan (début) → rouge (fin). Labels serrés = progression lente (vent faible ou contraire).',
+  ],
+  interactionHint: [
+    'Hover over wind arrows and time labels for more details.',
+    'Survolez les flèches de vent et les labels horaires pour plus de détails.',
   ],
 });

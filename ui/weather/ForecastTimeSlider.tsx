@@ -7,48 +7,44 @@ import { useText } from '../core/i18n/texts';
 import { keepFree } from '../core/kit/floating';
 import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
-import type { ForecastClock } from './chart/chartTime';
-import { type GribFile, gribStepValidTimeMs } from './grib/decode/gribFile';
+import { showTime, useShown } from '../core/session/useShown';
+import { shownArea, useForecastAreas } from './areas/useForecastAreas';
+import { gribMadeAtMs } from './grib/decode/gribFile';
+import { nearestGribStep } from './grib/decode/gribLookUp';
+import { useGribStack } from './grib/files/useGribStack';
 import { forecast } from './texts';
 import { clockText, dayLabel, dayText, rulerDays, times } from './times';
+import { useAge } from './useAge';
 import styles from './weather.module.css';
-
-interface ForecastTimeSliderProps extends ForecastClock {
-  onTimeChange: (day: number, hour: number | null) => void;
-  gribFile: GribFile | null;
-  gribTimeStep: number;
-  onGribTimeStepChange: (index: number) => void;
-  /** How old the forecast is: since it was fetched, of a file since its run. */
-  age: { text: string; isOld: boolean } | null;
-}
 
 const DAYS = 7;
 const PLAY_MS = 1000;
 
+/** How old the weather on the chart is: since it was fetched, of a file since its run. */
+function useShownAge() {
+  const gribFile = useGribStack((s) => s.gribFile);
+  const at = useShown((s) => s.at);
+  const fetchedAt = useForecastAreas(shownArea)?.fetchedAt;
+  const step = gribFile && nearestGribStep(gribFile, at);
+  return useAge(gribFile ? step && gribMadeAtMs(gribFile, step) : fetchedAt);
+}
+
 /** The time that every weather layer draws: an hour of the coming week, or a step of the file in use. */
-export function ForecastTimeSlider(props: ForecastTimeSliderProps) {
-  const { today, forecastDay, forecastHour, onTimeChange, gribFile, gribTimeStep, onGribTimeStepChange } =
-    props;
+export function ForecastTimeSlider() {
   const t = useText();
   const language = useContentLanguage();
+  const { at, span, steps, today } = useShown();
+  const known = useShownAge();
   const timesMs = useMemo(
-    () =>
-      gribFile?.timeSteps.map(gribStepValidTimeMs) ??
-      Array.from({ length: DAYS * 24 }, (_, hour) => today + hour * HOUR_MS),
-    [gribFile, today],
+    () => steps ?? Array.from({ length: DAYS * 24 }, (_, hour) => today + hour * HOUR_MS),
+    [steps, today],
   );
-  const index = Math.min(
-    timesMs.length - 1,
-    gribFile ? gribTimeStep : forecastDay * 24 + (forecastHour ?? 0),
-  );
-  const shownMs = timesMs[index] ?? today;
-  const age = props.age && { ...props.age, text: t(forecast.old, { age: props.age.text }) };
-  const isWholeDay = !gribFile && forecastHour === null;
-  const text = `${dayText(shownMs, language)} ${isWholeDay ? `— ${t(times.allDay)}` : `${clockText(shownMs)} UTC`}`;
+  const index = Math.max(0, timesMs.indexOf(at));
+  const age = known && { ...known, text: t(forecast.old, { age: known.text }) };
+  const text = `${dayText(at, language)} ${span === 'day' ? `— ${t(times.allDay)}` : `${clockText(at)} UTC`}`;
 
-  const select = (chosen: number) =>
-    gribFile ? onGribTimeStepChange(chosen) : onTimeChange(Math.floor(chosen / 24), chosen % 24);
-  const { playing, setPlaying } = usePlay(() => select((index + 1) % timesMs.length), gribFile !== null);
+  const select = (chosen: number) => showTime(timesMs[chosen] ?? at);
+  const { playing, setPlaying } = usePlay(() => select((index + 1) % timesMs.length), steps !== null);
 
   return (
     <section className={styles.timeSlider} {...keepFree} aria-label={t(forecast.time)}>
@@ -66,7 +62,7 @@ export function ForecastTimeSlider(props: ForecastTimeSliderProps) {
           <b>{text}</b>
           <span className={styles.spacer} />
           <span className={styles.timeSource}>
-            <Chip>{gribFile ? 'GRIB' : 'Open-Meteo'}</Chip>
+            <Chip>{steps ? 'GRIB' : 'Open-Meteo'}</Chip>
           </span>
           {age && (age.isOld ? <Age>{age.text}</Age> : <span className={styles.soft}>{age.text}</span>)}
         </div>

@@ -1,7 +1,7 @@
 import { Button, Slider } from '@mantine/core';
 import { CloudSun, SquareDashedMousePointer, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { DAY_MS } from '../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { lazyView } from '../core/kit/lazyView';
@@ -9,10 +9,10 @@ import { Panel } from '../core/kit/Panel';
 import { Chip, ChoiceChip } from '../core/kit/signals';
 import { Tabs } from '../core/kit/Tabs';
 import { common } from '../core/kit/texts';
+import { showTime, useShown, utcMidnight } from '../core/session/useShown';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { ChoiceRow } from './ChoiceRow';
-import type { ForecastClock } from './chart/chartTime';
 import { useForecastView } from './chart/useForecastView';
 import { ForecastProblems, ForecastStatus } from './ForecastStatus';
 import { useGribJob } from './grib/files/useGribJob';
@@ -27,24 +27,20 @@ import styles from './weather.module.css';
 
 const GribTab = lazyView(async () => (await import('./GribTab')).GribTab);
 
-interface SettableClock extends ForecastClock {
-  onTimeChange: (day: number, hour: number | null) => void;
-}
-
-interface WeatherPanelProps extends SettableClock {
-  startsFolded: boolean;
-}
-
 type Source = 'forecast' | 'grib';
 
+/** In a lower window the open panel would hide the weather that it speaks of. */
+const ROOMY_PX = 800;
+const hasRoom = () => useForecastView.getState().isPanelAskedFor || window.innerHeight >= ROOMY_PX;
+
 /** Where the forecast on the chart comes from, and how it is drawn. */
-export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps) {
+export function WeatherPanel() {
   const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const hasArea = useForecastView((s) => s.area !== null);
   // With nothing on the chart yet, the panel shows the first step.
-  const [open, setOpen] = useState(!gribFile && !hasArea && !startsFolded);
+  const [open, setOpen] = useState(() => !gribFile && !hasArea && hasRoom());
   const [tab, setTab] = useState<Source>(gribFile ? 'grib' : 'forecast');
   useEffect(() => {
     if (gribFile) setTab('grib');
@@ -108,7 +104,7 @@ export function WeatherPanel({ startsFolded, ...clock }: WeatherPanelProps) {
           <>
             <AreaChoice />
             <ViewChoice />
-            <DayAndHour {...clock} />
+            <DayAndHour />
             <ForecastStatus />
           </>
         ) : (
@@ -133,25 +129,31 @@ export function LooseProblems() {
   );
 }
 
-/** The slider's last place. */
+/** After the day's hours the slider has one more place, for the whole day. */
 const ALL_DAY = 24;
 
-function DayAndHour({ today, forecastDay, forecastHour, onTimeChange }: SettableClock) {
+function DayAndHour() {
   const t = useText();
   const language = useContentLanguage();
-  const hour = forecastHour === null ? t(times.allDay) : `${String(forecastHour).padStart(2, '0')}:00`;
+  const { at, span, today } = useShown();
+  const midnight = utcMidnight(at);
+  const chosen = span === 'day' ? ALL_DAY : Math.floor((at - midnight) / HOUR_MS);
+  const hour = chosen === ALL_DAY ? t(times.allDay) : `${String(chosen).padStart(2, '0')}:00`;
   return (
     <>
       <ChoiceRow label={t(weather.day)}>
-        {[0, 1, 2, 3, 4, 5, 6].map((day) => (
-          <ChoiceChip
-            key={day}
-            chosen={day === forecastDay}
-            onChoose={() => onTimeChange(day, day === 0 ? new Date().getUTCHours() : null)}
-          >
-            {dayLabel(today + day * DAY_MS, today, language)}
-          </ChoiceChip>
-        ))}
+        {[0, 1, 2, 3, 4, 5, 6].map((day) => {
+          const dayMs = today + day * DAY_MS;
+          return (
+            <ChoiceChip
+              key={day}
+              chosen={dayMs === midnight}
+              onChoose={() => (day === 0 ? showTime(Date.now()) : showTime(dayMs, 'day'))}
+            >
+              {dayLabel(dayMs, today, language)}
+            </ChoiceChip>
+          );
+        })}
       </ChoiceRow>
       <ChoiceRow label={t(weather.hour)}>
         <Slider
@@ -160,8 +162,10 @@ function DayAndHour({ today, forecastDay, forecastHour, onTimeChange }: Settable
           label={null}
           min={0}
           max={ALL_DAY}
-          value={forecastHour ?? ALL_DAY}
-          onChange={(value) => onTimeChange(forecastDay, value === ALL_DAY ? null : value)}
+          value={chosen}
+          onChange={(value) =>
+            value === ALL_DAY ? showTime(midnight, 'day') : showTime(midnight + value * HOUR_MS)
+          }
         />
         <b>{hour}</b>
       </ChoiceRow>

@@ -1,3 +1,5 @@
+import { angleBetween } from '../../common/compass';
+
 type Value = number | null | undefined;
 
 export type CrossSeaRisk = 'none' | 'moderate' | 'high';
@@ -16,8 +18,7 @@ export function crossSeaRisk(
 ): CrossSea {
   const lower = Math.min(swellM ?? 0, windWaveM ?? 0);
   if (lower < 0.3 || swellFromDeg == null || windWaveFromDeg == null) return { angle: 0, risk: 'none' };
-  const between = Math.abs(swellFromDeg - windWaveFromDeg);
-  const angle = between > 180 ? 360 - between : between;
+  const angle = angleBetween(swellFromDeg, windWaveFromDeg);
   if (angle > 90 && lower >= 1.5) return { angle, risk: 'high' };
   return { angle, risk: angle > 45 && lower >= 0.8 ? 'moderate' : 'none' };
 }

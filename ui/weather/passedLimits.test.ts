@@ -7,6 +7,7 @@ test.each([
   { weather: { windKn: null, gustKn: null, wavesM: null, pressureHpa: null }, passed: [] },
   { weather: { windKn: 20, wavesM: 4 }, passed: ['windKn warn 20', 'wavesM danger 4'] },
   { weather: { windKn: 31, gustKn: 29 }, passed: ['windKn danger 30', 'gustKn warn 25'] },
+  { weather: { pressureHpa: 995 }, passed: ['pressureHpa danger 1005'] },
   { weather: { gustKn: 38, pressureHpa: 1005 }, passed: ['gustKn danger 30', 'pressureHpa warn 1005'] },
 ])('$weather passes $passed', ({ weather, passed }) => {
   const found = passedLimits(weather, WEATHER_THRESHOLDS);

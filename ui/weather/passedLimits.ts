@@ -15,6 +15,9 @@ export interface PassedLimit {
   limit: number;
 }
 
+/** So low a pressure belongs to a storm, whatever the limits. */
+const ALERT_DANGER_PRESSURE_HPA = 995;
+
 /** Which of the weather passes which of the sailor's own limits. A limit itself is already too much. */
 export function passedLimits(
   { windKn, gustKn, wavesM, pressureHpa }: WeatherToJudge,
@@ -35,7 +38,13 @@ export function passedLimits(
     ...above('gustKn', gustKn, limits.windGustWarn, limits.windSpeedDanger),
     ...above('wavesM', wavesM, limits.waveHeightWarn, limits.waveHeightDanger),
     ...(pressureHpa != null && pressureHpa <= limits.pressureLow
-      ? [{ by: 'pressureHpa', signal: 'warn', limit: limits.pressureLow } as const]
+      ? [
+          {
+            by: 'pressureHpa',
+            signal: pressureHpa <= ALERT_DANGER_PRESSURE_HPA ? 'danger' : 'warn',
+            limit: limits.pressureLow,
+          } as const,
+        ]
       : []),
   ];
 }

@@ -16,6 +16,7 @@ export const sources = defineTexts({
 });
 
 export const weather = defineTexts({
+  tab: ['Weather', 'Météo'],
   forecastTab: ['OpenMeteo', 'OpenMeteo'],
   gribTab: ['GRIB', 'GRIB'],
   area: ['Area', 'Zone'],

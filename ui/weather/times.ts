@@ -1,4 +1,5 @@
 import { DAY_MS, HOUR_MS, utcDate } from '../../common/utcTime';
+import { formatAge } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 import { defineTexts, type Text, textsIn } from '../core/i18n/texts';
 
@@ -39,12 +40,7 @@ export function fullDateText(timeMs: number, language: ContentLanguage): string 
 export const clockText = (timeMs: number) => new Date(timeMs).toISOString().slice(11, 16);
 
 /** Since a time: "<1 min", "18 min", "1h30m". */
-export function formatUpdatedAgo(timeMs: number, nowMs = Date.now()): string {
-  const minutes = Math.floor((nowMs - timeMs) / 60_000);
-  if (minutes < 1) return '<1 min';
-  if (minutes < 60) return `${minutes} min`;
-  return `${Math.floor(minutes / 60)}h${minutes % 60 ? `${minutes % 60}m` : ''}`;
-}
+export const formatUpdatedAgo = (timeMs: number, nowMs = Date.now()) => formatAge(nowMs - timeMs);
 
 export interface RulerDay {
   /** Places on the ruler, from 0 to 1. */

@@ -20,7 +20,7 @@ export async function linkChartsIn(root: string, server: TileServerManager): Pro
   return result;
 }
 
-/** Links are neither followed nor taken: they may lead round in a circle. */
+/** Skips symbolic links: they may lead back to a folder above. */
 async function chartFiles(folder: string, depth = 0): Promise<string[]> {
   if (depth > DEEPEST) return [];
   const entries = await readdir(folder, { withFileTypes: true }).catch(() => []);

@@ -8,12 +8,12 @@ import { flippedRow, type MbtilesDescription, readMbtilesMetadata } from '../../
 /** For each chart, in KiB: hundreds are open at once, and the system keeps what was read lately. */
 const CACHE_KIB = 128;
 
-/** A chart without an index is read from end to end for each tile, and everything else in the host waits meanwhile. */
+/** Without an index every tile means reading the whole file, and everything else in the host waits meanwhile. */
 const LARGEST_UNSORTED_BYTES = 20e6;
 
 const FIND_TILE = 'SELECT tile_data FROM tiles WHERE zoom_level = ? AND tile_column = ? AND tile_row = ?';
 
-/** A chart that is read where it lies. */
+/** An opened chart file. */
 export interface MbtilesFile {
   description: MbtilesDescription;
   /** The tile as stored; null where the chart has none. Rows are counted from the north. */
@@ -23,7 +23,7 @@ export interface MbtilesFile {
 
 const stamp = ({ dev, ino, size, mtimeMs }: Stats) => [dev, ino, size, mtimeMs].join();
 
-/** Tells a file from any other that takes its place; null when there is none. */
+/** Changes when the file is replaced or written to; null when there is none. */
 export function fileStamp(filePath: string): string | null {
   try {
     return stamp(statSync(filePath));
@@ -32,13 +32,13 @@ export function fileStamp(filePath: string): string | null {
   }
 }
 
-/** The same, without making anybody wait for a disk that doesn't answer. */
+/** The same without blocking the host while a disk doesn't answer. */
 export const fileStampSoon = (filePath: string) => stat(filePath).then(stamp, () => null);
 
 /** Throws, with the reason, when the file is no chart. */
 export function openMbtilesFile(filePath: string): MbtilesFile {
   const address = pathToFileURL(filePath);
-  // An unchanging file needs no locks, which some disks don't offer. One that is being written has a log beside it.
+  // Some disks don't support locks, and a file that nobody writes needs none. A log beside it means that somebody does.
   if (!existsSync(`${filePath}-wal`)) address.search = '?immutable=1';
   const database = new DatabaseSync(address, { readOnly: true });
   try {
@@ -47,7 +47,7 @@ export function openMbtilesFile(filePath: string): MbtilesFile {
       throw new Error('its tiles have no index, so it is too slow to link; import it instead');
     }
     const find = database.prepare(FIND_TILE);
-    find.get(0, 0, 0); // a damaged file fails here, not under way
+    find.get(0, 0, 0); // so that a damaged file is refused now, not at sea
     return {
       description: readMbtilesMetadata(metadataOf(database), basename(filePath)),
       tile(zoom, column, row) {
@@ -67,7 +67,7 @@ function hasIndex(database: InstanceType<typeof DatabaseSync>): boolean {
   return !steps.some(({ detail }) => /^SCAN|AUTOMATIC/.test(detail));
 }
 
-/** A chart without the table still has its tiles. */
+/** Empty when the file has no such table: its tiles can be shown all the same. */
 function metadataOf(database: InstanceType<typeof DatabaseSync>): [string, unknown][] {
   try {
     const rows = database.prepare('SELECT name, value FROM metadata').all() as {

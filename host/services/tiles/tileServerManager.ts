@@ -21,7 +21,7 @@ interface Mounted {
   file: MbtilesFile;
 }
 
-/** How often the linked files are looked at. */
+/** How often the linked files are checked for changes. */
 const LOOK_MS = 5000;
 
 const LINKED_CHARTS = 'linkedCharts';
@@ -40,7 +40,7 @@ const EMPTY_TILE = Buffer.from(
   'base64',
 );
 
-/** Serves the tiles of charts that stay where they are on disk. Which ones, it remembers by itself. */
+/** Serves the tiles of charts that stay where they are on disk. The list of these charts is kept in the settings. */
 export class TileServerManager extends Supervisor<TileServerStatus> {
   private readonly options: TileServerOptions;
   private readonly mounted = new Map<string, Mounted>();
@@ -95,7 +95,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     for (const { path, id } of this.linkedCharts()) {
       if (signal.aborted) break;
       this.openLinked(path, id);
-      await setImmediate(); // a slow disk with hundreds of charts must not keep the window waiting
+      await setImmediate(); // lets other work go on between two charts: a slow disk may hold hundreds
     }
     const watch = setInterval(() => void this.look(), LOOK_MS);
     return {
@@ -119,13 +119,13 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     return [...this.mounted.values()].map(({ meta }) => ({ ...meta }));
   }
 
-  /** Links a chart for good; null when the file is none. */
+  /** Links a chart, also for later starts; null when the file is no chart. */
   mountChart(filePath: string): MbtilesChartMeta | null {
     const { chart } = this.tryMount(filePath);
     return chart ?? null;
   }
 
-  /** The same, with the reason. */
+  /** Like `mountChart`, but says why a file is no chart. */
   tryMount(filePath: string): { chart?: MbtilesChartMeta; reason?: string } {
     const linked = this.linkedCharts();
     const known = linked.find(({ path }) => path === filePath);
@@ -144,7 +144,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     this.tellCount();
   }
 
-  /** Waits for a server that is just starting, so that no chart seems lost. */
+  /** Waits until the server has started: before that all charts would seem to be missing. */
   async remountCharts(filePaths: string[]): Promise<(MountedChart | null)[]> {
     await this.start();
     await this.look();
@@ -172,7 +172,7 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     }
   }
 
-  /** Follows the linked files while the program runs: a disk goes and comes back, a chart is replaced by a new one. */
+  /** Finds out which linked files have gone, come back or been replaced since the last look. */
   private look(): Promise<void> {
     this.looking ??= this.lookAtFiles().finally(() => {
       this.looking = null;
@@ -265,7 +265,7 @@ function decoded(segment: string): string {
   }
 }
 
-/** The file's name; a second file of that name is told apart by its path. */
+/** The file's name; for a second file of the same name, with a mark made of its path. */
 function freeId(filePath: string, taken: readonly string[]): string {
   const name = basename(filePath, extname(filePath));
   if (!taken.includes(name)) return name;

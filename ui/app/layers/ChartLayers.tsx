@@ -1,154 +1,24 @@
 import { Button } from '@mantine/core';
-import { type ReactNode, useMemo } from 'react';
 import { createPortal } from 'react-dom';
-import { useShallow } from 'zustand/react/shallow';
-import { LibraryCharts } from '../../charts/LibraryCharts';
-import { MBTilesBoundsLayer } from '../../charts/MBTilesBoundsLayer';
-import { useActiveMbtilesCharts } from '../../charts/useActiveMbtilesCharts';
 import { useText } from '../../core/i18n/texts';
-import { Boundary, type PartFailure, useFailureReason } from '../../core/kit/Boundary';
-import { lazyView } from '../../core/kit/lazyView';
+import { type PartFailure, useFailureReason } from '../../core/kit/Boundary';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
-import { MeasureLayer } from '../../core/map/MeasureLayer';
-import { PickTool } from '../../core/map/PickTool';
 import { LayerOrder } from '../../core/map/useLayerGroup';
-import { type OverlaySettings, useOverlays } from '../../core/session/overlays';
-import { OceanCurrentsLayer } from '../../geo/climate/OceanCurrentsLayer';
-import { OceanZonePolygons } from '../../geo/climate/OceanZonePolygons';
-import { OCEAN_ZONES } from '../../geo/climate/oceanZones';
-import { WindRoseLayer } from '../../geo/climate/WindRoseLayer';
-import { CoastLayer } from '../../geo/land/CoastLayer';
-import { TimeZonesLayer } from '../../geo/time/TimeZonesLayer';
-import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
-import { ForecastArea, ForecastLayer } from '../../weather/ForecastLayer';
-import { addMeasurePoint, pickCoordinates, selectZone } from '../actions';
 import { layers } from '../features';
 import { Registered } from '../Registered';
-import { type AppState, useApp, useShownTime } from '../state';
 import { map } from '../texts';
-
-const IsochroneLayer = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneLayer);
-const IsochroneCursor = lazyView(async () => (await import('../../routing/IsochroneLayer')).IsochroneCursor);
-const BarriersLayer = lazyView(async () => (await import('../../routing/BarriersLayer')).BarriersLayer);
-
-type ChartState = Omit<AppState, 'mapCenter' | 'mapZoom'> & { overlays: OverlaySettings };
-
-interface LayerRow {
-  id: string;
-  order: number;
-  /** When the layer exists; always, without it. */
-  when?: (app: ChartState) => boolean;
-  view: (app: ChartState) => ReactNode;
-}
-
-const LAYERS: readonly LayerRow[] = [
-  { id: 'coast', order: 0, view: () => <CoastLayer /> },
-  { id: 'libraryCharts', order: 0.5, view: () => <LibraryCharts /> },
-  {
-    id: 'oceanZones',
-    order: 12,
-    when: ({ overlays }) => overlays.showOceanZones,
-    view: ({ selectedZoneId }) => (
-      <OceanZonePolygons zones={OCEAN_ZONES} selectedZoneId={selectedZoneId} onSelectZone={selectZone} />
-    ),
-  },
-  {
-    id: 'currents',
-    order: 13,
-    when: ({ overlays }) => overlays.showCurrents,
-    view: ({ month }) => <OceanCurrentsLayer month={month} />,
-  },
-  {
-    id: 'windRoses',
-    order: 13.5,
-    when: ({ overlays }) => overlays.showWindRoses,
-    view: ({ month, selectedZoneId, overlays }) => (
-      <WindRoseLayer
-        zones={OCEAN_ZONES}
-        month={month}
-        selectedZoneId={selectedZoneId}
-        onSelectZone={selectZone}
-        showGaleZones={overlays.showGaleZones}
-      />
-    ),
-  },
-  {
-    id: 'forecast',
-    order: 14,
-    view: (s) => (
-      <ForecastLayer
-        key={s.mapStyle}
-        today={s.today}
-        forecastDay={s.forecastDay}
-        forecastHour={s.forecastHour}
-        gribTimeStep={s.gribTimeStep}
-        showForecast={s.overlays.showForecast}
-      />
-    ),
-  },
-  { id: 'timeZones', order: 19, when: (s) => s.overlays.showTimeZones, view: () => <TimeZonesLayer /> },
-  { id: 'chartBounds', order: 60, when: (s) => s.overlays.showChartBounds, view: () => <ChartBounds /> },
-  { id: 'barriers', order: 61, when: (s) => s.overlays.showBarriers, view: () => <BarriersLayer /> },
-  {
-    id: 'isochrones',
-    order: 62.5,
-    when: (s) => s.overlays.showIsochrone,
-    view: (s) => <RoutedPassage showAllParetoRoutes={s.showAllParetoRoutes} />,
-  },
-  { id: 'forecastArea', order: 69, when: (s) => s.overlays.showForecast, view: () => <ForecastArea /> },
-  {
-    id: 'measure',
-    order: 90,
-    view: (s) => (
-      <MeasureLayer active={s.measureMode} points={s.measurePoints} onAddPoint={addMeasurePoint} />
-    ),
-  },
-  { id: 'pick', order: 91, view: (s) => <PickTool active={s.coordinatePicking} onPick={pickCoordinates} /> },
-];
-
-function ChartBounds() {
-  const charts = useActiveMbtilesCharts((s) => s.allCharts);
-  const entries = useActiveMbtilesCharts((s) => s.activeEntries);
-  const toggleChart = useActiveMbtilesCharts((s) => s.toggleChart);
-  const activeIds = useMemo(() => new Set(entries.map(({ id }) => id)), [entries]);
-  return <MBTilesBoundsLayer charts={charts} activeIds={activeIds} onToggle={toggleChart} />;
-}
-
-function RoutedPassage({ showAllParetoRoutes }: { showAllParetoRoutes: boolean }) {
-  const result = useIsochroneRouting((s) => s.lastResult);
-  const currentTime = useShownTime();
-  return (
-    result && (
-      <>
-        <IsochroneLayer result={result} showAllParetoRoutes={showAllParetoRoutes} />
-        {currentTime !== null && <IsochroneCursor result={result} currentTime={currentTime} />}
-      </>
-    )
-  );
-}
-
-/** Where the chart looks is told to each layer by the chart: no reason to call them all. */
-const withoutView = ({ mapCenter, mapZoom, ...app }: AppState) => app;
-
-function Row({ when, view }: LayerRow) {
-  const app = { ...useApp(useShallow(withoutView)), overlays: useOverlays() };
-  return (when?.(app) ?? true) && <Boundary failed={LayerFailed}>{view(app)}</Boundary>;
-}
+import { BrokenLayer } from './layerStates';
 
 /** Everything drawn on the chart, lowest first. */
-const DRAWN = [
-  ...LAYERS.map((row) => ({ ...row, element: <Row {...row} /> })),
-  ...layers.map((layer) => ({
-    ...layer,
-    element: <Registered entry={layer} switchKey={layer.switch?.key} failed={LayerFailed} />,
-  })),
-].sort((a, b) => a.order - b.order);
-
 export function ChartLayers() {
-  return DRAWN.map(({ id, element }, rank) => (
-    <LayerOrder.Provider key={id} value={rank + 1}>
-      {element}
+  return layers.map((layer, rank) => (
+    <LayerOrder.Provider key={layer.id} value={rank + 1}>
+      <Registered
+        entry={layer}
+        switchKey={layer.switch?.key}
+        failed={layer.switch ? BrokenLayer : LayerFailed}
+      />
     </LayerOrder.Provider>
   ));
 }
@@ -156,6 +26,7 @@ export function ChartLayers() {
 /** Where the chart says what it can't draw. */
 export const CHART_NOTES_ID = 'chart-notes';
 
+/** For a layer without a switch that could say so. */
 function LayerFailed(failure: PartFailure) {
   const t = useText();
   const reason = useFailureReason(failure);
@@ -163,6 +34,7 @@ function LayerFailed(failure: PartFailure) {
   if (!notes) return null;
   return createPortal(
     <Notice
+      strip
       signal="danger"
       action={
         <Button size="compact-xs" onClick={failure.retry}>

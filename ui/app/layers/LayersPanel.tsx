@@ -3,16 +3,17 @@ import { Layers, Search, TriangleAlert } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import type { LayerSwitch } from '../../core/feature';
 import { type TextLookup, useText } from '../../core/i18n/texts';
-import { useFloating } from '../../core/kit/floating';
+import { keepFree, useFloating } from '../../core/kit/floating';
 import { Panel } from '../../core/kit/Panel';
 import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { type OverlaySettings, toggleOverlay } from '../../core/session/overlays';
-import { nav } from '../../core/settings/texts';
 import { viewOf } from '../Registered';
 import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
+import { LayerState } from './layerStates';
 import styles from './layers.module.css';
 import { OverlayPresetBar } from './OverlayPresetBar';
+import { nav } from './texts';
 
 interface LayersPanelProps {
   overlays: OverlaySettings;
@@ -51,12 +52,12 @@ export function LayersPanel({ overlays, onOverlaysReplace }: LayersPanelProps) {
 
 function FoldedPanel({ onExpand, children }: { onExpand: () => void; children: ReactNode }) {
   const t = useText();
-  const { ref, handle, wasDragged } = useFloating<HTMLButtonElement>(t(nav.overlays), PLACE);
+  const { ref, handle, wasDragged } = useFloating<HTMLButtonElement>(t(nav.overlays), PLACE, true);
   return (
     <Button
       ref={ref}
       className={styles.folded}
-      data-floats
+      {...keepFree}
       data-tour="tour-overlay-panel"
       aria-expanded={false}
       leftSection={<Layers size={20} />}
@@ -182,6 +183,7 @@ function LayerRow({
         </Tooltip>
         {Tools && <Tools />}
       </div>
+      {on && <LayerState switchKey={key} />}
       {on && hint && (
         <div className={styles.hint}>
           <TriangleAlert size={16} aria-hidden />

@@ -6,7 +6,6 @@ import { Row } from '../../core/kit/lists';
 import { askText, confirmed } from '../../core/kit/questions';
 import { Tooltip } from '../../core/kit/Tooltip';
 import type { OverlaySettings } from '../../core/session/overlays';
-import { nav } from '../../core/settings/texts';
 import { switchesOn } from './layerCategories';
 import styles from './layers.module.css';
 import {
@@ -15,6 +14,7 @@ import {
   type OverlayPreset,
   saveOverlayPreset,
 } from './overlayPresets';
+import { nav } from './texts';
 
 /** Saves combinations of switches and brings them back. */
 export function OverlayPresetBar({

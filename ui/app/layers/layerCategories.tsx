@@ -1,6 +1,4 @@
 import {
-  Ban,
-  Clock,
   CloudSun,
   Compass,
   Fish,
@@ -9,141 +7,39 @@ import {
   LifeBuoy,
   type LucideIcon,
   Route,
-  Ship,
-  SquareDashed,
-  Squircle,
-  Tornado,
   Waves,
-  Wind,
 } from 'lucide-react';
 import type { LayerCategoryId, LayerSwitch } from '../../core/feature';
 import type { Text } from '../../core/i18n/texts';
 import type { OverlaySettings } from '../../core/session/overlays';
-import { nav } from '../../core/settings/texts';
 import { switchesOf } from '../features';
 
-export interface LayerCategory {
+interface Category {
   id: LayerCategoryId;
   title: Text;
   icon: LucideIcon;
+}
+
+export interface LayerCategory extends Category {
   switches: readonly LayerSwitch[];
 }
 
-const CATEGORIES: readonly (Omit<LayerCategory, 'switches'> & {
-  switches?: readonly Omit<LayerSwitch, 'category'>[];
-})[] = [
-  {
-    id: 'weather',
-    title: ['Weather', 'Météo'],
-    icon: CloudSun,
-    switches: [
-      {
-        key: 'showWindRoses',
-        icon: Wind,
-        colour: '#f59e0b',
-        label: nav.windRoses,
-        tooltip: nav.windRosesTooltip,
-      },
-      {
-        key: 'showOceanZones',
-        icon: Squircle,
-        colour: '#60a5fa',
-        label: nav.oceanZones,
-        tooltip: nav.oceanZonesTooltip,
-      },
-      {
-        key: 'showGaleZones',
-        icon: Tornado,
-        colour: '#dc2626',
-        label: nav.galeZones,
-        tooltip: nav.galeZonesTooltip,
-      },
-    ],
-  },
+const CATEGORIES: readonly Category[] = [
+  { id: 'weather', title: ['Weather', 'Météo'], icon: CloudSun },
   { id: 'ship', title: ['My vessel', 'Mon navire'], icon: Gauge },
-  {
-    id: 'routing',
-    title: ['Routing', 'Routage'],
-    icon: Route,
-    switches: [
-      {
-        key: 'showIsochrone',
-        icon: Route,
-        colour: '#22d3ee',
-        label: nav.isochrone,
-        tooltip: nav.isochroneTooltip,
-      },
-      {
-        key: 'showBarriers',
-        icon: Ban,
-        colour: '#f87171',
-        label: nav.barriers,
-        tooltip: nav.barriersTooltip,
-        hint: nav.barriersHint,
-      },
-    ],
-  },
-  {
-    id: 'navigation',
-    title: ['Navigation', 'Navigation'],
-    icon: Compass,
-    switches: [
-      {
-        key: 'showSeaMarks',
-        icon: Ship,
-        colour: '#22c55e',
-        label: nav.seaMarks,
-        tooltip: nav.openSeaMapMarks,
-        hint: nav.seaMarksZoomHint,
-      },
-      {
-        key: 'showChartBounds',
-        icon: SquareDashed,
-        colour: '#38bdf8',
-        label: nav.chartBounds,
-        tooltip: nav.chartBoundsTooltip,
-      },
-    ],
-  },
+  { id: 'routing', title: ['Routing', 'Routage'], icon: Route },
+  { id: 'navigation', title: ['Navigation', 'Navigation'], icon: Compass },
   { id: 'safety', title: ['Safety', 'Sécurité'], icon: LifeBuoy },
-  {
-    id: 'currents',
-    title: ['Currents', 'Courants'],
-    icon: Waves,
-    switches: [
-      {
-        key: 'showCurrents',
-        icon: Waves,
-        colour: '#f97316',
-        label: nav.currents,
-        tooltip: nav.currentsTooltip,
-      },
-    ],
-  },
+  { id: 'currents', title: ['Currents', 'Courants'], icon: Waves },
   { id: 'fishing', title: ['Fishing', 'Pêche'], icon: Fish },
-  {
-    id: 'other',
-    title: ['Other', 'Divers'],
-    icon: Layers,
-    switches: [
-      {
-        key: 'showTimeZones',
-        icon: Clock,
-        colour: '#22d3ee',
-        label: nav.timeZones,
-        tooltip: nav.timeZonesTooltip,
-      },
-    ],
-  },
+  { id: 'other', title: ['Other', 'Divers'], icon: Layers },
 ];
 
-/** The switches that the layers panel offers, each from the day that its layer works. */
-export const LAYER_CATEGORIES: readonly LayerCategory[] = CATEGORIES.map(
-  ({ switches = [], ...category }) => ({
-    ...category,
-    switches: [...switches.map((s) => ({ ...s, category: category.id })), ...switchesOf(category.id)],
-  }),
-);
+/** The switches that the layers panel offers. */
+export const LAYER_CATEGORIES: readonly LayerCategory[] = CATEGORIES.map((category) => ({
+  ...category,
+  switches: switchesOf(category.id),
+}));
 
 /** How many switches are on, of those that the panel offers. */
 export function switchesOn(overlays: OverlaySettings, categories = LAYER_CATEGORIES): number {

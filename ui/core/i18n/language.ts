@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { readText, writeText } from '../store/smallStore';
 
 /** The two languages that texts, content tables and prompts are written in. */
 export type ContentLanguage = 'en' | 'fr';
@@ -22,17 +23,9 @@ function canonical(code: string): string {
   return region ? `${language.toLowerCase()}-${region.toUpperCase()}` : language.toLowerCase();
 }
 
-function storedChoice(): string | null {
-  try {
-    return localStorage.getItem(STORED_CHOICE);
-  } catch {
-    return null;
-  }
-}
-
 function remember(language: string) {
   try {
-    localStorage.setItem(STORED_CHOICE, language);
+    writeText(STORED_CHOICE, language);
   } catch {
     // Without storage the language lasts until the page closes.
   }
@@ -53,7 +46,7 @@ export function detectLanguage(candidates: readonly (string | null | undefined)[
 
 export const useLanguage = create<LanguageStore>()((set) => {
   const system = typeof navigator === 'undefined' ? [] : [...(navigator.languages ?? []), navigator.language];
-  const language = detectLanguage([storedChoice(), ...system]);
+  const language = detectLanguage([readText(STORED_CHOICE), ...system]);
   remember(language);
   return {
     language,

@@ -1,9 +1,11 @@
+import { OctagonX } from 'lucide-react';
 import { Component, type ComponentType, type ReactNode, useEffect } from 'react';
 import { messageOf } from '../../../common/messageOf';
 import { useText } from '../i18n/texts';
+import { IconButton } from './IconButton';
 import { ViewNotLoaded } from './lazyView';
 import { Failed } from './phases';
-import { boundary } from './texts';
+import { boundary, common } from './texts';
 
 export interface PartFailure {
   error: unknown;
@@ -51,6 +53,16 @@ export function useFailureReason({ error, retry }: PartFailure): string {
     };
   }, [error, retry]);
   return error instanceof ViewNotLoaded ? t(boundary.notLoaded) : messageOf(error);
+}
+
+/** Stands in place of a single button. */
+export function ButtonFailed(failure: PartFailure) {
+  const t = useText();
+  const reason = useFailureReason(failure);
+  const label = `${t(boundary.partFailed)}\n${reason}\n${t(common.tryAgain)}`;
+  return (
+    <IconButton icon={OctagonX} size={40} iconSize={20} color="red" label={label} onClick={failure.retry} />
+  );
 }
 
 function PartFailed(failure: PartFailure) {

@@ -1,13 +1,6 @@
 import { ActionIcon } from '@mantine/core';
 import { ChevronDown, ChevronUp, GripVertical, type LucideIcon, X } from 'lucide-react';
-import {
-  type CSSProperties,
-  type HTMLAttributes,
-  type ReactNode,
-  type Ref,
-  useEffect,
-  useState,
-} from 'react';
+import { type HTMLAttributes, type ReactNode, type Ref, useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useText } from '../i18n/texts';
 import { Boundary, type PartFailure, useFailureReason } from './Boundary';
@@ -31,7 +24,6 @@ interface PanelProps {
   at?: Place;
   /** Doesn't float: stands where it is drawn. */
   inPlace?: boolean;
-  style?: CSSProperties;
   width?: number;
   /** Can be folded to its head. */
   folds?: boolean;
@@ -66,7 +58,7 @@ interface FrameProps extends PanelProps {
 }
 
 function Frame({ title, icon: Icon, note, onClose, frame, handle, ...panel }: FrameProps) {
-  const { style, width, folds, startsFolded = false, dark, tour, children } = panel;
+  const { width, folds, startsFolded = false, dark, tour, children } = panel;
   const t = useText();
   const [folded, setFolded] = useState(startsFolded);
   useEffect(() => {
@@ -76,7 +68,7 @@ function Frame({ title, icon: Icon, note, onClose, frame, handle, ...panel }: Fr
     <section
       ref={frame}
       className={`${styles.panel} ${handle ? styles.floating : ''} ${folded ? styles.folded : ''} ${dark ? 'face' : ''}`}
-      style={{ ...(dark ? mantineColors : {}), width, ...style }}
+      style={{ ...(dark ? mantineColors : {}), width }}
       data-floats
       data-tour={tour}
       aria-label={typeof title === 'string' ? title : undefined}

@@ -1,6 +1,6 @@
 import { createContext, type PointerEvent, type RefObject, useContext, useLayoutEffect, useRef } from 'react';
 import { create } from 'zustand';
-import { type Box, freePlace, type Place, type Taken, USEFUL_PX } from './freePlace';
+import { type Box, freePlace, GAP, type Place, type Taken, USEFUL_PX } from './freePlace';
 
 /** The chart, over which panels float wherever they are drawn from. */
 export const useChartRoom = create<{ room: HTMLElement | null }>()(() => ({ room: null }));
@@ -53,22 +53,19 @@ function boxIn(room: HTMLElement, element: Element): Box {
   return { x: x - left, y: y - top, width, height };
 }
 
-function buttonsIn(room: HTMLElement): Taken[] {
-  const buttons = [...room.querySelectorAll('[data-keep-free]')];
-  return buttons.map((button) => ({ ...boxIn(room, button), weight: BUTTONS_WEIGH }));
-}
+/** Everything so marked, but the element that looks for its place. */
+const marked = (room: HTMLElement, mark: string, but: HTMLElement) =>
+  [...room.querySelectorAll(`[${mark}]`)].filter((other) => other !== but).map((other) => boxIn(room, other));
+
+const buttonsIn = (room: HTMLElement, but: HTMLElement): Taken[] =>
+  marked(room, 'data-keep-free', but).map((box) => ({ ...box, weight: BUTTONS_WEIGH }));
 
 /** The head of a panel counts more than the rest of it: while that is seen, a press has the panel back. */
-function panelsIn(room: HTMLElement, but: HTMLElement): Taken[] {
-  const panels = [...room.querySelectorAll('[data-floats]')].filter((panel) => panel !== but);
-  return panels.flatMap((panel) => {
-    const box = boxIn(room, panel);
-    return [
-      { ...box, weight: 1 },
-      { ...box, height: HEAD_PX, weight: HEADS_WEIGH },
-    ];
-  });
-}
+const panelsIn = (room: HTMLElement, but: HTMLElement): Taken[] =>
+  marked(room, 'data-floats', but).flatMap((box) => [
+    { ...box, weight: 1 },
+    { ...box, height: HEAD_PX, weight: HEADS_WEIGH },
+  ]);
 
 /** Negative places are counted from the chart's right and lower edge. */
 function startIn(
@@ -90,22 +87,23 @@ function startIn(
 function stand(panel: HTMLElement, { x, y }: Place, height?: number) {
   panel.style.left = `${x}px`;
   panel.style.top = `${y}px`;
-  panel.style.setProperty('--free-height', height ? `${height}px` : `calc(100% - ${y + 10}px)`);
+  panel.style.setProperty('--free-height', height ? `${height}px` : `calc(100% - ${y + GAP}px)`);
 }
 
 /**
  * Gives an element its place over the chart: a free one near the wished one when it opens, and from then on the one to
  * which the sailor drags it. It stays within reach when the chart gets smaller. `ref` goes onto the element, `handle`
- * onto what it is dragged by, and `wasDragged` tells a click on that from the end of a drag.
+ * onto what it is dragged by, and `wasDragged` tells a click on that from the end of a drag. What the sailor expects at
+ * its place doesn't look for another.
  */
-export function useFloating<Floats extends HTMLElement>(name: string, wish: Place) {
+export function useFloating<Floats extends HTMLElement>(name: string, wish: Place, isExpectedThere = false) {
   const { room } = useChartRoom();
   const openedBy = useContext(OpenedBy);
   const ref = useRef<Floats>(null);
   const drag = useRef<{ pointer: Place; panel: Place; moved: boolean }>(null);
   const wasDragged = useRef(false);
   /** Where it stands by choice; null until the sailor has touched it. Till then it goes on looking. */
-  const home = useRef<Place>(putPlaces.get(name) ?? null);
+  const home = useRef<Place>(putPlaces.get(name) ?? (isExpectedThere ? wish : null));
   const { x: wishX, y: wishY } = wish;
 
   useLayoutEffect(() => {
@@ -117,12 +115,12 @@ export function useFloating<Floats extends HTMLElement>(name: string, wish: Plac
       const chart = { width: room.clientWidth, height: room.clientHeight };
       if (!home.current) {
         const start = startIn(room, box, { x: wishX, y: wishY }, openedBy?.current ?? null);
-        const taken = [...buttonsIn(room), ...panelsIn(room, panel)];
+        const taken = [...buttonsIn(room, panel), ...panelsIn(room, panel)];
         const free = freePlace({ ...box, ...start }, chart, taken);
         return stand(panel, free, free.height);
       }
       const height = why === 'opened' ? box.height : Math.min(box.height, USEFUL_PX);
-      const taken = why === 'new content' ? [] : buttonsIn(room);
+      const taken = why === 'new content' ? [] : buttonsIn(room, panel);
       const { x, y } = freePlace({ ...box, height, ...home.current }, chart, taken);
       stand(panel, why === 'new content' ? { x: home.current.x, y } : { x, y });
     };
@@ -166,8 +164,8 @@ export function useFloating<Floats extends HTMLElement>(name: string, wish: Plac
       from.moved ||= Math.abs(dx) > CLICK_PX || Math.abs(dy) > CLICK_PX;
       if (!from.moved) return;
       home.current = {
-        x: Math.max(0, Math.min(from.panel.x + dx, room.clientWidth - HOLD_PX)),
-        y: Math.max(0, Math.min(from.panel.y + dy, room.clientHeight - HEAD_PX)),
+        x: Math.max(GAP, Math.min(from.panel.x + dx, room.clientWidth - HOLD_PX)),
+        y: Math.max(GAP, Math.min(from.panel.y + dy, room.clientHeight - HEAD_PX)),
       };
       putPlaces.set(name, home.current);
       stand(ref.current, home.current);

@@ -15,7 +15,7 @@ export interface Taken extends Box {
 }
 
 /** Between a panel, its neighbours and the edge of the chart. */
-const GAP = 10;
+export const GAP = 10;
 /** What an open panel needs to be of use. The rest of it can be reached by scrolling. */
 export const USEFUL_PX = 230;
 
@@ -57,11 +57,11 @@ export function freePlace(
   room: Pick<Box, 'width' | 'height'>,
   taken: readonly Taken[],
 ): Place & { height: number } {
-  const useful = { ...wished, height: Math.min(wished.height, USEFUL_PX) };
   const whole = bestPlace(wished, room, taken);
-  const fits = whole.covered === 0;
-  const { x, y, covered } = fits ? whole : bestPlace(useful, room, taken);
-  const below = taken.filter((t) => covered === 0 && t.y >= y && overlap(x, wished.width, t.x, t.width) > 0);
-  const height = Math.min(room.height, ...below.map((t) => t.y)) - GAP - y;
-  return { x, y, height: fits ? Math.max(height, Math.min(wished.height, room.height - GAP - y)) : height };
+  const part = bestPlace({ ...wished, height: Math.min(wished.height, USEFUL_PX) }, room, taken);
+  if (whole.covered === 0 || part.covered > 0)
+    return { x: whole.x, y: whole.y, height: room.height - GAP - whole.y };
+  const below = taken.filter((t) => t.y >= part.y && overlap(part.x, wished.width, t.x, t.width) > 0);
+  const end = Math.min(room.height, ...below.map((t) => t.y));
+  return { x: part.x, y: part.y, height: end - GAP - part.y };
 }

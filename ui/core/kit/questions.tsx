@@ -11,6 +11,8 @@ interface Question {
   action: string;
   /** What the way back is called: "Keep it". */
   refusal?: string;
+  /** A second thing that can be done instead. */
+  other?: string;
   /** Red, for what destroys. */
   destroys?: boolean;
   /** Asks for a text under this label. */
@@ -30,6 +32,16 @@ function ask(question: Question): Promise<string | null> {
     };
     useQuestion.setState({ asked: { ...question, answer } });
   });
+}
+
+const OTHER = 'other';
+
+/** Which of two things the sailor wants done; null when they went back. */
+export async function chosenAction(
+  question: Omit<Question, 'field'> & { other: string },
+): Promise<'action' | 'other' | null> {
+  const answer = await ask(question);
+  return answer === null ? null : answer === OTHER ? 'other' : 'action';
 }
 
 /** True when the sailor agreed. The browser's own dialogs stay white at night. */
@@ -61,7 +73,7 @@ export function QuestionDialog() {
   );
 }
 
-function QuestionForm({ body, field, action, refusal, destroys, answer }: Asked) {
+function QuestionForm({ body, field, action, refusal, other, destroys, answer }: Asked) {
   const t = useText();
   const [text, setText] = useState(field?.initial ?? '');
   const submit = (event: FormEvent) => {
@@ -83,6 +95,7 @@ function QuestionForm({ body, field, action, refusal, destroys, answer }: Asked)
         <Button onClick={() => answer(null)} data-autofocus={!field || undefined}>
           {refusal ?? t(common.cancel)}
         </Button>
+        {other && <Button onClick={() => answer(OTHER)}>{other}</Button>}
         <Button type="submit" variant="filled" color={destroys ? 'red' : 'blue'}>
           {action}
         </Button>

@@ -1,3 +1,4 @@
+import type { StoreApi } from 'zustand';
 import { messageOf } from '../../../common/messageOf';
 import { reportProblem } from '../store/problems';
 import { boundary } from './texts';
@@ -23,4 +24,21 @@ export function reportFaults() {
   // A worker's fault comes without its error: whoever started the worker hears of it and tells.
   window.addEventListener('error', ({ error, message }) => error !== null && tell(error ?? message));
   window.addEventListener('unhandledrejection', ({ reason }) => tell(reason));
+}
+
+/** Takes one of several steps that don't depend on each other: one that fails is told, and the next ones are taken. */
+export function attempt<T>(step: () => T): T | undefined {
+  try {
+    return step();
+  } catch (error) {
+    reportError(error);
+  }
+}
+
+/**
+ * Calls `follow` at each change of a store, until the answer is called. Subscribed to directly, one that fails would
+ * keep all later ones, views among them, from hearing of the change.
+ */
+export function onChangeOf<T>(store: Pick<StoreApi<T>, 'subscribe'>, follow: (now: T, before: T) => void) {
+  return store.subscribe((now, before) => attempt(() => follow(now, before)));
 }

@@ -23,6 +23,11 @@ export const boundary = defineTexts({
   notLoaded: ['Its program file could not be loaded.', "Son fichier de programme n'a pas pu être chargé."],
 });
 
+export const undo = defineTexts({
+  undo: ['Undo', 'Annuler'],
+  undone: ['Undone: {{text}}', 'Annulé : {{text}}'],
+});
+
 export const calendar = defineTexts({
   previousMonth: ['Previous month', 'Mois précédent'],
   nextMonth: ['Next month', 'Mois suivant'],

@@ -4,7 +4,7 @@ import type { Map as LeafletMap } from 'leaflet';
 import { type ReactNode, useEffect, useState } from 'react';
 import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
 import type { LatLng } from '../../../common/sphere';
-import { BaseLayer, SeamarkTiles } from './BaseLayer';
+import { BaseLayer } from './BaseLayer';
 import { baseMapFor, type MapStyle } from './baseMaps';
 import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
 import { setHighContrastMap } from './colourScales';
@@ -24,11 +24,10 @@ interface MapViewProps {
   mapStyle: MapStyle;
   shomKey: string;
   flyToTarget?: FlyToTarget | null;
-  onMapCenterChange?: (lat: number, lng: number) => void;
-  onMapZoomChange?: (zoom: number) => void;
+  /** Told when the chart has moved, and once at first. */
+  onPlaceChange?: (center: LatLng, zoom: number) => void;
   /** May answer what to do when the map goes. */
   onMapReady?: (map: LeafletMap) => undefined | (() => void);
-  showSeaMarks?: boolean;
   /** What a right-click on open chart offers; empty for nothing. */
   menu: readonly ChartMenuEntry[];
   /** A change of size that the chart can't see for itself. */
@@ -61,11 +60,10 @@ export function MapView(props: MapViewProps) {
       attributionControl={false}
     >
       <BaseLayer style={props.mapStyle} shomKey={props.shomKey} />
-      {props.showSeaMarks && <SeamarkTiles />}
       <MapClickBroadcaster />
       {props.menu.length > 0 && <ChartMenu entries={props.menu} />}
       <FlyToPulse target={props.flyToTarget ?? null} />
-      <MapCenterWatcher onChange={props.onMapCenterChange} onZoomChange={props.onMapZoomChange} />
+      <MapCenterWatcher onChange={props.onPlaceChange} />
       <MapSizeRefresher trigger={props.sidebarOpen} />
       {props.onMapReady && <MapReadyBinder onReady={props.onMapReady} />}
       <AttributionControl prefix="" />
@@ -88,25 +86,16 @@ function MapClickBroadcaster() {
   return null;
 }
 
-interface WatcherProps {
-  onChange?: (lat: number, lng: number) => void;
-  onZoomChange?: (zoom: number) => void;
-}
-
-function MapCenterWatcher({ onChange, onZoomChange }: WatcherProps) {
+function MapCenterWatcher({ onChange }: { onChange: MapViewProps['onPlaceChange'] }) {
   const map = useMap();
   useEffect(() => {
-    const tell = () => {
-      const { lat, lng } = map.getCenter();
-      onChange?.(lat, lng);
-      onZoomChange?.(map.getZoom());
-    };
+    const tell = () => onChange?.(map.getCenter(), map.getZoom());
     tell();
     map.on('moveend', tell);
     return () => {
       map.off('moveend', tell);
     };
-  }, [map, onChange, onZoomChange]);
+  }, [map, onChange]);
   return null;
 }
 

@@ -64,8 +64,10 @@ async function textOf(response: Response, id: ServiceId): Promise<string> {
   if (isPageForData(response) || status === 502) throw unreachable();
   if (status === 429) throw new Failure('HTTP 429', answers[ratePause(id)?.limit ?? 'minute']);
   const text = status === 204 ? 'null' : await response.text();
-  if (!ok) throw refused(`HTTP ${status}`, wordsIn(text) ?? `HTTP ${status}`);
-  if (reportsFailure(text)) throw refused(wordsIn(text) ?? 'no data');
+  // A refusal may repeat the sailor's key.
+  const words = () => (service(id).keySetting ? null : wordsIn(text));
+  if (!ok) throw refused(`HTTP ${status}`, words() ?? `HTTP ${status}`);
+  if (reportsFailure(text)) throw refused(words() ?? 'no data');
   return text;
 }
 
@@ -85,7 +87,9 @@ const sailorsKey = (id: ServiceId) => {
 export const trueUntil = (id: ServiceId, fetchedAt: number) =>
   fetchedAt + (service(id).trueForMinutes ?? Number.POSITIVE_INFINITY) * MINUTE_MS;
 
-const isTrue = (id: ServiceId, { fetchedAt }: { fetchedAt: number }) => Date.now() < trueUntil(id, fetchedAt);
+/** An answer from the future was stored while the computer's clock was wrong: nobody knows its age. */
+const isTrue = (id: ServiceId, { fetchedAt }: { fetchedAt: number }) =>
+  fetchedAt <= Date.now() && Date.now() < trueUntil(id, fetchedAt);
 
 /** As the list of failing services knows it: "open-meteo". */
 const statusId = (id: ServiceId) => id.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);

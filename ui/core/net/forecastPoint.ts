@@ -1,6 +1,6 @@
 import { directionOf } from '../../../common/compass';
 import type { MarineSeries, WeatherSeries } from '../../../common/pointForecastRequests';
-import { HOUR_MS, utcDate, utcMs } from '../../../common/utcTime';
+import { HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
 import { type Hourly, seriesOf } from './hourlyAnswer';
 
 /** Wind in knots, pressure in hPa. Null where the forecast has no value: that is neither calm nor dry. */
@@ -68,6 +68,8 @@ export interface ForecastPoint {
   /** Empty when the marine service gave nothing. */
   marine: DailyMarine[];
   hours: HourlyPoint[];
+  /** The sea hour by hour, as the marine service gave it. */
+  seaHours?: Hourly;
   /** When the service gave it: how old it is. */
   fetchedAt: number;
 }
@@ -201,10 +203,27 @@ export function fromToday(forecast: ForecastPoint, nowMs: number): ForecastPoint
 
 /** The hour that holds a moment, or null where the forecast has none. */
 export function hourAt(hours: readonly HourlyPoint[], timeMs: number): HourlyPoint | null {
-  return hours.find(({ time }) => Math.floor(utcMs(time) / HOUR_MS) === Math.floor(timeMs / HOUR_MS)) ?? null;
+  const hour = utcText(timeMs).slice(0, 13);
+  return hours.find(({ time }) => time.startsWith(hour)) ?? null;
 }
 
 /** The record of a moment's UTC day: of `days` or of `marine`. */
 export function dayAt<T extends { date: string }>(days: readonly T[], timeMs: number): T | null {
   return days.find(({ date }) => date === utcDate(timeMs)) ?? null;
+}
+
+/** The hours of a sea that were asked for: a route's weather is judged again at each change. */
+const seaHoursRead = new WeakMap<Hourly, (DailyMarine | null)[]>();
+
+/** The sea in the hour that holds a moment, or null where the forecast has none. */
+export function seaHourAt({ seaHours }: ForecastPoint, timeMs: number): DailyMarine | null {
+  const i = seaHours?.time.indexOf(utcText(Math.floor(timeMs / HOUR_MS) * HOUR_MS)) ?? -1;
+  if (!seaHours || i < 0) return null;
+  const read = seaHoursRead.get(seaHours) ?? [];
+  seaHoursRead.set(seaHours, read);
+  if (read[i] === undefined) {
+    const hour = Object.entries(seaHours).map(([name, series]) => [name, series?.slice(i, i + 1)]);
+    read[i] = dailySeas(Object.fromEntries(hour))[0] ?? null;
+  }
+  return read[i] ?? null;
 }

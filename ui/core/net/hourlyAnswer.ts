@@ -10,10 +10,18 @@ export function seriesOf(hourly: Hourly, name: string): (number | null)[] {
   return series ?? hourly.time.map(() => null);
 }
 
+/** Many points have a million values; checking each by a schema of its own would hold up the page. */
+const Values = v.custom<(number | null)[]>(
+  (list) => Array.isArray(list) && list.every((value) => value === null || typeof value === 'number'),
+);
+const Times = v.custom<string[]>(
+  (list) => Array.isArray(list) && list.every((time) => typeof time === 'string'),
+);
+
 /** The weather services' answer for one point. Speeds become knots: the marine service gives currents in km/h. */
 export const HourlyAnswer = v.pipe(
   v.object({
-    hourly: v.objectWithRest({ time: v.array(v.string()) }, v.array(v.nullable(v.number()))),
+    hourly: v.objectWithRest({ time: Times }, Values),
     hourly_units: v.optional(v.record(v.string(), v.string()), {}),
   }),
   v.transform(({ hourly, hourly_units: units }): Hourly => {
@@ -25,4 +33,11 @@ export const HourlyAnswer = v.pipe(
     ]);
     return Object.fromEntries(inKnots);
   }),
+);
+
+/** One point comes alone, several in a list. */
+export const HourlyAnswers = v.pipe(
+  v.unknown(),
+  v.transform((body) => (Array.isArray(body) ? body : [body])),
+  v.array(HourlyAnswer),
 );

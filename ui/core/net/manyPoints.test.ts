@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { DAY_MS } from '../../../common/utcTime';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
 
@@ -43,6 +44,12 @@ test('asks for a hundred points at a time and keeps their order', async () => {
     'ocean_current_velocity',
   ]);
   expect(onProgress.mock.lastCall).toEqual([{ done: 130, total: 130 }]);
+});
+
+test('can begin on the day before', async () => {
+  const [found] = await fetchManyPoints(atlantic.slice(0, 1), { weather: ['cape'], days: 1, pastDays: 1 });
+  expect(found?.times).toHaveLength(48);
+  expect(found?.times[0]).toBe(new Date().setUTCHours(0, 0, 0, 0) - DAY_MS);
 });
 
 test('has no waves on land, and asks for a longitude beyond 180 degrees by its usual name', async () => {

@@ -3,7 +3,7 @@ import { FORECAST_PATH, MARINE_PATH } from '../../../common/pointForecastRequest
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
 import { ask } from './ask';
-import { type Hourly, HourlyAnswer, seriesOf } from './hourlyAnswer';
+import { type Hourly, HourlyAnswers, seriesOf } from './hourlyAnswer';
 import { service } from './services';
 
 /** Variables by the service's names. At least one of the two lists. */
@@ -42,13 +42,6 @@ export interface ManyPointsProgress {
   /** Set while the service's limit for a minute is waited out. */
   waitsUntilMs?: number;
 }
-
-/** One point comes alone, several in a list. */
-const Points = v.pipe(
-  v.unknown(),
-  v.transform((body) => (Array.isArray(body) ? body : [body])),
-  v.array(HourlyAnswer),
-);
 
 const hasData = (series: Series) =>
   Object.values(series).some((values) => values.some((value) => value !== null));
@@ -132,7 +125,7 @@ export async function fetchManyPoints(
         `?latitude=${list(batch, (p) => p.lat)}&longitude=${list(batch, (p) => foldLongitude(p.lng))}` +
         `&hourly=${variables.join()}${ids.length > 0 ? `&models=${ids.join()}` : ''}` +
         `&wind_speed_unit=kn${pastDays > 0 ? `&past_days=${pastDays}` : ''}&forecast_days=${days}&timezone=UTC`;
-      const schema = v.pipe(Points, v.length(batch.length));
+      const schema = v.pipe(HourlyAnswers, v.length(batch.length));
       const answer = await ask(id, path + query, schema, { signal, onWait, givesWay: true });
       if (answer.phase !== 'ready') throw new Error('reason' in answer ? answer.reason : 'no data');
       answers.push({ points: answer.value, fetchedAt: answer.fetchedAt });

@@ -35,6 +35,15 @@ test('callers for one position share the request, and its answer for half an hou
   expect(asked()).toHaveLength(4);
 });
 
+test('many positions come with one request to each service, and then are on hand', async () => {
+  const places = [10, 20, 30].map((lat) => ({ lat, lng: -175 - lat }));
+  await net.fetchForecastsTogether(places);
+  const [first, , last] = await Promise.all(places.map(({ lat, lng }) => net.fetchPointForecast(lat, lng)));
+  expect(asked()).toEqual(['openMeteo', 'openMeteoMarine']);
+  expect(last).toMatchObject({ lat: 30, lng: -205, marine: expect.arrayContaining([expect.anything()]) });
+  expect(last?.hours[0]).not.toEqual(first?.hours[0]);
+});
+
 test('without waves the forecast is asked for again after half a minute', async () => {
   standins.setFaults({ openMeteoMarine: { status: 503, times: 1 } });
   expect((await net.fetchPointForecast(47, -8))?.marine).toEqual([]);

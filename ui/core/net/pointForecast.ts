@@ -2,13 +2,16 @@ import * as v from 'valibot';
 import {
   FORECAST_PATH,
   forecastQuery,
+  forecastsQuery,
   MARINE_PATH,
   marineQuery,
+  marinesQuery,
 } from '../../../common/pointForecastRequests';
 import { API_CACHE, cachedAt } from '../../../common/responseCaches';
+import type { LatLng } from '../../../common/sphere';
 import { ask } from './ask';
 import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourlyPoints } from './forecastPoint';
-import { type Hourly, HourlyAnswer } from './hourlyAnswer';
+import { type Hourly, HourlyAnswer, HourlyAnswers } from './hourlyAnswer';
 import { service } from './services';
 
 const FRESH_MS = 30 * 60_000;
@@ -57,6 +60,7 @@ function forecastOf(
     days: dailyWinds(weather),
     marine: sea ? dailySeas(sea) : [],
     hours: hourlyPoints(weather),
+    seaHours: sea ?? undefined,
     fetchedAt,
   };
 }
@@ -85,6 +89,25 @@ export async function fetchPointForecast(lat: number, lng: number): Promise<Fore
   const forecast = forecastOf(lat, lng, weather.value, seaHours, weather.fetchedAt);
   keep(forecast, weather.isOld || !seaHours ? Date.now() + RETRY_MS : weather.fetchedAt + FRESH_MS);
   return fromToday(forecast, Date.now());
+}
+
+/** Fetches the forecasts of many places together. Afterwards `fetchPointForecast` has them on hand. */
+export async function fetchForecastsTogether(places: readonly LatLng[]): Promise<void> {
+  const wanted = places.filter(({ lat, lng }) => Date.now() >= (askAgainAt.get(keyOf(lat, lng)) ?? 0));
+  const atATime = service('openMeteo').pointsAtATime ?? 1;
+  for (let first = 0; first < wanted.length; first += atATime) {
+    const batch = wanted.slice(first, first + atATime);
+    const weather = await ask('openMeteo', FORECAST_PATH + forecastsQuery(batch), HourlyAnswers);
+    if (weather.phase !== 'ready' || weather.value.length !== batch.length) return;
+    const sea = await ask('openMeteoMarine', MARINE_PATH + marinesQuery(batch), HourlyAnswers);
+    const seas = sea.phase === 'ready' && sea.value.length === batch.length ? sea.value : [];
+    batch.forEach(({ lat, lng }, i) => {
+      const [air, water = null] = [weather.value[i], seas[i]];
+      if (!air || hourlyPoints(air).length === 0) return;
+      const again = weather.isOld || !water ? Date.now() + RETRY_MS : weather.fetchedAt + FRESH_MS;
+      keep(forecastOf(lat, lng, air, water, weather.fetchedAt), again);
+    });
+  }
 }
 
 /** For who reads the hours. */

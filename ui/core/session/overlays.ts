@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { type Stored, storedValue } from '../store/storedValue';
+import { onChangeOf } from '../kit/reportFaults';
+import { type Stored, storedValue, whatIsOpen } from '../store/storedValue';
 
 /** Every switch of the chart, and whether it starts switched on. The names are also spoken by the assistant. */
 export const DEFAULT_OVERLAY_SETTINGS = {
@@ -85,7 +86,7 @@ export const StoredOverlays = v.pipe(
 );
 
 const kept: Stored<OverlaySettings> = storedValue(
-  'brivanta-overlays',
+  whatIsOpen('brivanta-overlays'),
   StoredOverlays,
   DEFAULT_OVERLAY_SETTINGS,
 );
@@ -105,12 +106,12 @@ export const useOverlays = create<OverlaySettings>()(atStart);
 export function keepOverlays(): () => void {
   useOverlays.setState(atStart(), true);
   kept.write(useOverlays.getState());
-  return useOverlays.subscribe((now) => kept.write(now));
+  return onChangeOf(useOverlays, (now) => kept.write(now));
 }
 
 const followers = new Map<string, () => void>();
 
-/** For what must come along when the sailor switches a layer on. The answer ends it. */
+/** For what must come along when the sailor switches a layer on. The returned function ends it. */
 export function whenSwitchedOn(key: string, follow: () => void): () => void {
   followers.set(key, follow);
   return () => followers.delete(key);

@@ -22,7 +22,8 @@ export function tellViewState(view: string, answer: string, state: AnswerState |
 const WEIGHT = { nothing: 0, ready: 1, loading: 2, old: 3, failed: 4 };
 
 const weight = ({ state }: ViewState) => WEIGHT[state.phase === 'ready' && state.isOld ? 'old' : state.phase];
-const age = ({ state }: ViewState) => (state.phase === 'ready' ? -(state.fetchedAt ?? 0) : 0);
+const age = ({ state }: ViewState) =>
+  state.phase === 'ready' ? -(state.fetchedAt ?? Number.POSITIVE_INFINITY) : 0;
 
 /** What to say of a view that waits for several answers: one that lacks its waves isn't ready because it has its wind. */
 export function stateToShow(answers: Answers = {}): ViewState | null {

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { useProblems } from '../store/problems';
 import { stubStorage } from '../store/storageForTests';
-import { readSetting, SETTINGS_STORAGE_KEYS, writeSetting } from './settings';
+import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber, writeSetting } from './settings';
 
 function listen(): string[] {
   const events: string[] = [];
@@ -18,6 +18,13 @@ test('a setting is kept as typed, and an empty one gives way to the fallback of 
   expect(kept.size).toBe(0);
   expect(readSetting('brivanta-llm-model', 'other')).toBe('other');
 });
+
+test.each([
+  ['1,8', 1.8],
+  ['1.8 m', 1.8],
+  ['', null],
+  ['-2', null],
+])('the number in "%s" is %s', (text, number) => expect(typedNumber(text)).toBe(number));
 
 test('saving all settings lets what lives on board connect anew', () => {
   stubStorage();

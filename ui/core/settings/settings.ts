@@ -1,8 +1,12 @@
+import { useSyncExternalStore } from 'react';
 import * as v from 'valibot';
 import { service } from '../net/services';
 import { storedText } from '../store/storedValue';
 
-/** Where each setting is kept. Whoever needs one reads it again each time, with a fallback of their own. */
+/**
+ * Where the settings are kept that several features know; one that a single feature knows stands in its `feature.tsx`.
+ * A key that ends in "-api-key" holds a secret.
+ */
 export const SETTINGS_STORAGE_KEYS = {
   llmEndpoint: 'brivanta-llm-endpoint',
   llmModel: 'brivanta-llm-model',
@@ -24,6 +28,7 @@ export const SETTINGS_STORAGE_KEYS = {
 } as const;
 
 export type Setting = keyof typeof SETTINGS_STORAGE_KEYS;
+const SETTINGS = Object.keys(SETTINGS_STORAGE_KEYS) as Setting[];
 export type SettingStorageKey = (typeof SETTINGS_STORAGE_KEYS)[Setting];
 
 /** What a reset puts into the panel; stored only when the sailor saves it. */
@@ -51,8 +56,14 @@ export const SETTINGS_DEFAULTS: Readonly<Record<Setting, string>> = {
   pypilotEndpoint: '',
 };
 
+/** What a reset puts into the field of a setting. */
+export function defaultOf(key: string): string {
+  const setting = SETTINGS.find((name) => SETTINGS_STORAGE_KEYS[name] === key);
+  return setting ? SETTINGS_DEFAULTS[setting] : '';
+}
+
 /** What lives on board listens to these events and connects anew. */
-const changeEvents: Partial<Record<SettingStorageKey, readonly string[]>> = {
+const changeEvents: Readonly<Record<string, readonly string[]>> = {
   'brivanta-signalk-endpoint': ['signalk-endpoint-change'],
   'brivanta-ais-endpoint': ['signalk-endpoint-change'],
   'brivanta-aisstream-api-key': ['signalk-endpoint-change'],
@@ -60,18 +71,39 @@ const changeEvents: Partial<Record<SettingStorageKey, readonly string[]>> = {
   'brivanta-pypilot-endpoint': ['signalk-endpoint-change', 'pypilot-endpoint-change'],
 };
 
-const stored = (key: SettingStorageKey, fallback = '') =>
-  storedText(key, v.pipe(v.string(), v.nonEmpty()), fallback);
+const stored = (key: string, fallback = '') => storedText(key, v.pipe(v.string(), v.nonEmpty()), fallback);
 
 /** The text as it was typed. */
-export function readSetting(key: SettingStorageKey, fallback: string): string {
+export function readSetting(key: string, fallback: string): string {
   return stored(key, fallback).read();
 }
 
+/** The number above zero in a setting's text, which may have a decimal comma or a unit; null without one. */
+export function typedNumber(text: string): number | null {
+  const number = Number.parseFloat(text.replace(',', '.'));
+  return number > 0 ? number : null;
+}
+
+const listeners = new Set<() => void>();
+
+function subscribe(listener: () => void) {
+  listeners.add(listener);
+  window.addEventListener('storage', listener); // another window
+  return () => {
+    listeners.delete(listener);
+    window.removeEventListener('storage', listener);
+  };
+}
+
+/** The setting as it is now, for a view that is open while the sailor saves another one. */
+export const useSetting = (key: string, fallback = ''): string =>
+  useSyncExternalStore(subscribe, () => readSetting(key, fallback));
+
 /** An empty text removes the setting. False when the store refused; the sailor has then been told. */
-export function writeSetting(key: SettingStorageKey, value: string): boolean {
+export function writeSetting(key: string, value: string): boolean {
   if (value === '') stored(key).remove();
   else if (!stored(key).write(value)) return false;
+  for (const tell of listeners) tell();
   for (const event of changeEvents[key] ?? []) dispatchEvent(new Event(event));
   return true;
 }

@@ -5,7 +5,7 @@ interface KeyValueSchema extends DBSchema {
   kv: { key: string; value: unknown };
 }
 
-const openKvDatabase = objectDatabase<KeyValueSchema>('brivanta-kv', 1, (db) => {
+const openKvDatabase = objectDatabase<KeyValueSchema>('brivanta-kv', (db) => {
   db.createObjectStore('kv');
 });
 

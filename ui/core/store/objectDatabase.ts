@@ -1,25 +1,53 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
 
-/** One connection for everybody. An opening that fails, or is blocked by another window, is tried anew. */
+/** Adds stores. It runs once for each profile, so it never changes after the day that it was delivered. */
+type Step<Schema extends DBSchema> = (db: IDBPDatabase<Schema>) => void;
+
+/**
+ * One connection for everybody. The first step makes the stores of a new database; each later one adds what the program
+ * has come to need, and leaves what is there. An opening that fails, or is blocked by another window, is tried anew.
+ */
 export function objectDatabase<Schema extends DBSchema>(
   name: string,
-  version: number,
-  upgrade: (db: IDBPDatabase<Schema>) => void,
+  ...steps: readonly Step<Schema>[]
 ): () => Promise<IDBPDatabase<Schema>> {
   let database: Promise<IDBPDatabase<Schema>> | undefined;
-  return () => {
-    database ??= new Promise<IDBPDatabase<Schema>>((resolve, reject) => {
+  const forget = () => {
+    database = undefined;
+  };
+
+  function open(version?: number): Promise<IDBPDatabase<Schema>> {
+    return new Promise((resolve, reject) => {
+      let isLate = false;
       openDB<Schema>(name, version, {
-        upgrade,
-        blocked: () => reject(new Error('IDB open blocked')),
-        terminated: () => {
-          database = undefined;
+        upgrade: (db, from) => {
+          for (const step of steps.slice(from)) step(db);
         },
-      }).then(resolve, reject);
-    }).catch((error) => {
-      database = undefined;
-      throw error;
+        blocked() {
+          isLate = true;
+          reject(new Error('IDB open blocked'));
+        },
+        // A newer program in another window has something to add, and waits.
+        blocking(_from, _to, event) {
+          forget();
+          (event.target as IDBDatabase).close();
+        },
+        terminated: forget,
+      }).then((db) => (isLate ? db.close() : resolve(db)), reject);
     });
+  }
+
+  /** That newer program has the stores of this one too. */
+  const openNewer = (error: unknown) =>
+    (error as Error).name === 'VersionError' ? open() : Promise.reject(error);
+
+  return () => {
+    database ??= open(steps.length)
+      .catch(openNewer)
+      .catch((error) => {
+        forget();
+        throw error;
+      });
     return database;
   };
 }

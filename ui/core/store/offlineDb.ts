@@ -13,7 +13,7 @@ export interface OfflineStoreSchema extends DBSchema {
   offlineSnapshots: { key: string; value: Keyed<'id'>; indexes: { routeId: string } };
 }
 
-export const openOfflineDb = objectDatabase<OfflineStoreSchema>('brivanta', 1, (db) => {
+export const openOfflineDb = objectDatabase<OfflineStoreSchema>('brivanta', (db) => {
   db.createObjectStore('grib', { keyPath: 'id' }).createIndex('storedAt', 'storedAt');
   db.createObjectStore('tiles', { keyPath: 'url' }).createIndex('storedAt', 'storedAt');
   db.createObjectStore('weather', { keyPath: 'key' }).createIndex('expiresAt', 'expiresAt');

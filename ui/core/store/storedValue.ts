@@ -1,11 +1,16 @@
 import * as v from 'valibot';
 import { defineTexts } from '../i18n/texts';
-import { reportProblem } from './problems';
+import { reportProblem, useProblems } from './problems';
+import { followSaving, readText, removeText, writeText as writeToStore } from './smallStore';
 
 export const storage = defineTexts({
   refused: [
     'Not saved: this computer has no room left for Brivanta. What you change now is lost when it closes.',
     "Non enregistré : cet ordinateur n'a plus de place pour Brivanta. Vos modifications seront perdues à la fermeture.",
+  ],
+  unreadable: [
+    "The second copy of your routes and settings can't be read. What you change now may be lost.",
+    'La seconde copie de vos routes et réglages est illisible. Vos modifications pourraient être perdues.',
   ],
   setAside: [
     'Part of "{{key}}" could not be read. The stored text is kept as "{{aside}}".',
@@ -21,17 +26,17 @@ export interface Stored<T> {
   remove(): void;
 }
 
-function readText(key: string): string | null {
-  try {
-    return localStorage.getItem(key);
-  } catch {
-    return null;
-  }
-}
+followSaving((state) => {
+  if (state === 'saved') useProblems.getState().putAway('second-copy');
+  else reportProblem({ id: 'second-copy', text: storage[state] });
+});
+
+/** What opens an account stays on this computer: no backup takes it along. Its key says what it is. */
+export const isSecret = (key: string) => /-(api-key|token|password)(-aside-\d+)?$/.test(key);
 
 let sealed = false;
 
-/** From now on nothing is written, and nobody is told: the page will be loaded anew. The answer ends it. */
+/** From now on nothing is written, and nobody is told: the page will be loaded anew. The returned function ends it. */
 export function sealStorage(): () => void {
   sealed = true;
   return () => {
@@ -42,7 +47,7 @@ export function sealStorage(): () => void {
 function writeText(key: string, text: string): boolean {
   if (sealed) return true;
   try {
-    localStorage.setItem(key, text);
+    writeToStore(key, text);
     return true;
   } catch {
     reportProblem({ id: 'storage', text: storage.refused });
@@ -50,16 +55,37 @@ function writeText(key: string, text: string): boolean {
   }
 }
 
-/** Keeps an unreadable text under a key of its own, so that the next write does not destroy it. */
-function setAside(key: string, text: string) {
+/** Where a text is kept aside: under the first such key that is free, or that holds it already. */
+function asideKey(key: string, text: string): string {
   let number = 1;
-  let aside = `${key}-aside-${number}`;
-  for (let kept = readText(aside); kept !== null; kept = readText(aside)) {
-    if (kept === text) return;
-    aside = `${key}-aside-${++number}`;
+  for (;;) {
+    const aside = `${key}-aside-${number++}`;
+    const kept = readText(aside);
+    if (kept === null || kept === text) return aside;
   }
-  if (writeText(aside, text))
+}
+
+/** So that the next write does not destroy an unreadable text. */
+function setAside(key: string, text: string) {
+  const aside = asideKey(key, text);
+  if (readText(aside) === null && writeText(aside, text))
     reportProblem({ id: `storage:${key}`, text: storage.setAside, values: { key, aside } });
+}
+
+const openKeys = new Set<string>();
+
+/** Marks the key of what is merely open: which layers, files and charts. What the sailor made isn't. */
+export function whatIsOpen(key: string): string {
+  openKeys.add(key);
+  return key;
+}
+
+/** The next start begins with nothing open. What was open is kept under keys of its own. */
+export function closeEverything() {
+  for (const key of openKeys) {
+    const text = readText(key);
+    if (text !== null && writeText(asideKey(key, text), text)) remove(key);
+  }
 }
 
 function parse(text: string): unknown {
@@ -71,11 +97,7 @@ function parse(text: string): unknown {
 }
 
 function remove(key: string) {
-  try {
-    localStorage.removeItem(key);
-  } catch {
-    // A store that can't be written holds nothing to remove.
-  }
+  if (!sealed) removeText(key);
 }
 
 /** A value kept as JSON. A stored value of another shape counts as absent and is set aside. */

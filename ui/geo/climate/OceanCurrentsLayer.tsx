@@ -8,6 +8,7 @@ import { drawArrowHead } from '../../core/map/canvas/shapes';
 import { GridLayer } from '../../core/map/GridLayer';
 import { escapeHtml } from '../../core/map/markup';
 import { useZoom } from '../../core/map/useChartView';
+import { useMonth } from '../../core/session/useMonth';
 import { currentArrowStride, currentLineWeight } from './climateMarks';
 import { isCurrentActive, OCEAN_CURRENTS, type OceanCurrent } from './oceanCurrents';
 import { zone as texts } from './texts';
@@ -26,7 +27,8 @@ const ARROW: MarkLook<CurrentArrow> = {
 const axisOf = ({ points }: OceanCurrent) => unwrapPath(points.map(([lat, lng]) => ({ lat, lng })));
 
 /** The great currents that run in a month, with arrows. */
-export const OceanCurrentsLayer = memo(({ month }: { month: number }) => {
+export const OceanCurrentsLayer = memo(() => {
+  const month = useMonth((s) => s.month);
   const t = useText();
   const stride = currentArrowStride(useZoom());
   const currents = useMemo(
@@ -57,7 +59,7 @@ export const OceanCurrentsLayer = memo(({ month }: { month: number }) => {
   return <GridLayer lines={lines} symbols={arrows} look={ARROW} tell={tell} />;
 });
 
-/** One in the middle of every so many legs. */
+/** One arrow in the middle of every `stride`th leg. */
 function arrowsOn(current: OceanCurrent, stride: number): CurrentArrow[] {
   const axis = axisOf(current);
   return axis.flatMap((from, i) => {

@@ -1,30 +1,27 @@
 import { type LatLngTuple, type LayerGroup, latLngBounds, rectangle, tooltip } from 'leaflet';
-import { memo, useCallback } from 'react';
+import { useCallback } from 'react';
 import { shiftsIntoView } from '../../../common/sphere';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { escapeHtml } from '../../core/map/markup';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import styles from '../climateLayers.module.css';
 import { OCEAN_ZONE_BOUNDS, useZoneLocalizer } from './namedZones';
-import type { OceanZone } from './oceanZones';
+import { OCEAN_ZONES } from './oceanZones';
+import { useChosenZoneId } from './useChosenZone';
 import { useSeenWorld } from './useSeenWorld';
-
-interface OceanZonePolygonsProps {
-  zones: readonly OceanZone[];
-  selectedZoneId: string | null;
-  onSelectZone: (id: string) => void;
-}
+import { chooseZone } from './zoneChoice';
 
 const SELECTED = '#fbbf24';
 
 /** The outlines of the named zones. A click chooses the zone. */
-export const OceanZonePolygons = memo(({ zones, selectedZoneId, onSelectZone }: OceanZonePolygonsProps) => {
+export function OceanZonePolygons() {
+  const selectedZoneId = useChosenZoneId();
   const localize = useZoneLocalizer();
   const seen = useSeenWorld();
   const draw = useCallback(
     (group: LayerGroup) => {
       for (const { id, color, polygon: corners } of OCEAN_ZONE_BOUNDS) {
-        const zone = zones.find((z) => z.id === id);
+        const zone = OCEAN_ZONES.find((z) => z.id === id);
         if (!zone) continue;
         const selected = id === selectedZoneId;
         const look = selected
@@ -35,7 +32,7 @@ export const OceanZonePolygons = memo(({ zones, selectedZoneId, onSelectZone }: 
         for (const shift of shiftsIntoView(seen, Math.min(...lngs), Math.max(...lngs))) {
           const outline = latLngBounds(corners.map(([lat, lng]): LatLngTuple => [lat, lng + shift]));
           rectangle(outline, { ...look, fillColor: color, className: LETS_MENU_THROUGH })
-            .on('click', () => onSelectZone(id))
+            .on('click', () => chooseZone(id))
             .addTo(group);
           // Along the upper edge: in the middle stands the zone's wind rose.
           const upperEdge: LatLngTuple = [outline.getNorth(), outline.getCenter().lng];
@@ -48,8 +45,8 @@ export const OceanZonePolygons = memo(({ zones, selectedZoneId, onSelectZone }: 
         }
       }
     },
-    [zones, selectedZoneId, onSelectZone, localize, seen],
+    [selectedZoneId, localize, seen],
   );
   useLayerGroup(draw);
   return null;
-});
+}

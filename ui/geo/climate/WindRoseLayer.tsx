@@ -1,37 +1,34 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, marker } from 'leaflet';
-import { memo, useCallback } from 'react';
+import { useCallback } from 'react';
 import { shiftsIntoView } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { escapeHtml } from '../../core/map/markup';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { useOverlays } from '../../core/session/overlays';
+import { useMonth } from '../../core/session/useMonth';
 import styles from '../climateLayers.module.css';
 import { WIND_ROSE_ICON_PX, windRoseSvg, zonesWithRose } from './climateMarks';
 import { useZoneLocalizer } from './namedZones';
-import { isNamedZone, type OceanZone } from './oceanZones';
+import { isNamedZone, OCEAN_ZONES } from './oceanZones';
 import { zone as texts } from './texts';
+import { useChosenZoneId } from './useChosenZone';
 import { useSeenWorld } from './useSeenWorld';
-
-interface WindRoseLayerProps {
-  zones: readonly OceanZone[];
-  /** 1 to 12. */
-  month: number;
-  selectedZoneId: string | null;
-  onSelectZone: (id: string) => void;
-  /** Colours the rings by how often it blows a gale. */
-  showGaleZones: boolean;
-}
+import { chooseZone } from './zoneChoice';
 
 /** The winds of a month, a rose for each zone. A click chooses the zone. */
-export const WindRoseLayer = memo((props: WindRoseLayerProps) => {
-  const { zones, month, selectedZoneId, onSelectZone, showGaleZones } = props;
+export function WindRoseLayer() {
+  const month = useMonth((s) => s.month);
+  const selectedZoneId = useChosenZoneId();
+  /** Colours the rings by how often it blows a gale. */
+  const showGaleZones = useOverlays((s) => s.showGaleZones);
   const t = useText();
   const localize = useZoneLocalizer();
   const seen = useSeenWorld();
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       const inSight = map.getBounds();
-      for (const zone of zonesWithRose(zones, seen.zoom, selectedZoneId)) {
+      for (const zone of zonesWithRose(OCEAN_ZONES, seen.zoom, selectedZoneId)) {
         if (zone.lat < seen.south || zone.lat > seen.north) continue;
         const shifts = shiftsIntoView(seen, zone.lng);
         const data = shifts.length > 0 && zone.monthlyData.find((record) => record.month === month);
@@ -54,14 +51,14 @@ export const WindRoseLayer = memo((props: WindRoseLayerProps) => {
           const reach = { keyboard: inSight.contains(at), autoPanOnFocus: false };
           marker(at, { icon: rose, zIndexOffset, pane: 'overlayPane', ...reach })
             .bindTooltip(`<b>${name}</b><br>${winds}`, { direction: 'top', offset: [0, -42] })
-            .on('click', () => onSelectZone(zone.id))
-            .on('keypress', ({ originalEvent }) => originalEvent.key === 'Enter' && onSelectZone(zone.id))
+            .on('click', () => chooseZone(zone.id))
+            .on('keypress', ({ originalEvent }) => originalEvent.key === 'Enter' && chooseZone(zone.id))
             .addTo(group);
         }
       }
     },
-    [zones, month, selectedZoneId, onSelectZone, showGaleZones, seen, localize, t],
+    [month, selectedZoneId, showGaleZones, seen, localize, t],
   );
   useLayerGroup(draw);
   return null;
-});
+}

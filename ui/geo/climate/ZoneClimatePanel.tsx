@@ -6,28 +6,26 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { common } from '../../core/kit/texts';
+import { setMonth, useMonth } from '../../core/session/useMonth';
 import { useZoneLocalizer } from './namedZones';
-import { type OceanZone, wholeDegrees } from './oceanZones';
+import { findZoneById, wholeDegrees, zoneMonthData } from './oceanZones';
 import { cycloneBasinAt } from './stormSeasons';
 import { zone as texts } from './texts';
+import { useChosenZoneId } from './useChosenZone';
 import { ZoneMonthStats } from './ZoneMonthStats';
-import type { ZoneMonth } from './zoneMonth';
+import { closeZone } from './zoneChoice';
 import styles from './zonePanels.module.css';
 
-interface ZoneClimatePanelProps {
-  zone: OceanZone | null;
-  monthData: ZoneMonth | null;
-  /** 1 to 12. */
-  month: number;
-  onMonthChange: (month: number) => void;
-  onClose: () => void;
-}
-
 /** The climate of the zone that was chosen on the chart. */
-export function ZoneClimatePanel({ zone, monthData, month, onMonthChange, onClose }: ZoneClimatePanelProps) {
+export function ZoneClimatePanel() {
+  const month = useMonth((s) => s.month);
+  const zoneId = useChosenZoneId();
   const t = useText();
   const localize = useZoneLocalizer();
-  const shown = useMemo(() => zone && localize(zone), [zone, localize]);
+  const shown = useMemo(() => {
+    const zone = zoneId === null ? null : findZoneById(zoneId);
+    return zone && localize(zone);
+  }, [zoneId, localize]);
   if (!shown) {
     return (
       <Empty icon={Wind}>
@@ -37,7 +35,8 @@ export function ZoneClimatePanel({ zone, monthData, month, onMonthChange, onClos
       </Empty>
     );
   }
-  const { lat, lng, bestMonths } = shown;
+  const { id, lat, lng, bestMonths } = shown;
+  const monthData = zoneMonthData(id, month);
   return (
     <>
       <Section>
@@ -46,7 +45,7 @@ export function ZoneClimatePanel({ zone, monthData, month, onMonthChange, onClos
           <span className={styles.soft}>
             {wholeDegrees(lat, 'NS')} {wholeDegrees(lng, 'EW')}
           </span>
-          <IconButton icon={X} label={t(common.close)} onClick={onClose} />
+          <IconButton icon={X} label={t(common.close)} onClick={closeZone} />
         </div>
         <p>{shown.description}</p>
         <p className={styles.soft}>
@@ -65,7 +64,7 @@ export function ZoneClimatePanel({ zone, monthData, month, onMonthChange, onClos
                 aria-label={best ? t(texts.isBestMonth, { month: name }) : name}
                 aria-pressed={month === i + 1}
                 data-best={best || undefined}
-                onClick={() => onMonthChange(i + 1)}
+                onClick={() => setMonth(i + 1)}
               >
                 {t(abbreviation)}
               </button>

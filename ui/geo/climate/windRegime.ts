@@ -8,7 +8,7 @@ export function galeRiskLevel(galesPercent: number): RiskLevel {
   return galesPercent <= 10 ? 'medium' : 'high';
 }
 
-/** What a wind below so many knots is called. */
+/** The word for a wind below each speed. */
 const WIND_WORDS: readonly [belowKn: number, word: Text][] = [
   [1, ['calm', 'calme']],
   [4, ['light air', 'très légère brise']],

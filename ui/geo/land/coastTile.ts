@@ -51,7 +51,7 @@ function isCut(x1: number, y1: number, x2: number, y2: number): boolean {
   return (Number.isInteger(x1) && x1 === x2) || y1 >= SOUTH_EDGE || y2 >= SOUTH_EDGE;
 }
 
-/** How much of a dot a point must lie from the last one drawn to be worth drawing. */
+/** A point closer than this to the last one drawn is left out: it would not be seen. */
 const VISIBLE_DOTS = 0.7;
 
 /** Beyond which sides of the tile a point lies, one bit for each; lines there can't be seen. */

@@ -160,8 +160,8 @@ export function isLandIn(mask: LandMask, lat: number, lng: number): boolean {
 type Look = (first: number, end: number, x1: number, x2: number) => boolean;
 
 /**
- * Goes through the shores that a leg may touch or pass within so many degrees. The leg is straight in latitude
- * and longitude and goes the short way round.
+ * Calls `look` for the shores that a leg may touch, or pass within `withinLat` and `withinLng` degrees. The leg is
+ * straight in latitude and longitude and goes the short way round.
  */
 export function eachShoreNear(
   { blocks, starts }: LandMask,

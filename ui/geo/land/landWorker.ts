@@ -10,7 +10,7 @@ export type LandQuestion = 'mask' | { tile: CoastTile; colours: CoastColours };
 
 let shores = landRings(coarse as unknown as LandTopology).map(projectShore);
 
-/** From then on tiles show the fine coast, too. */
+/** Once the mask is ready, tiles show the fine coast too. */
 async function prepareMask(): Promise<LandMask> {
   const rings = await loadLandRings();
   shores = rings.map(projectShore);

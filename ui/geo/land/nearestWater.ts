@@ -8,7 +8,7 @@ export interface Afloat extends LatLng {
   waters: readonly Water[];
 }
 
-/** Harbours lie up to so many miles behind the coarse coast. */
+/** The coarse coast can run up to this far outside of a harbour. */
 const HARBOUR_NM = 12;
 
 /** How far off the shore a way begins, where there is room, and at the least. */
@@ -18,7 +18,7 @@ const ROOM_NM = 0.01;
 const roomNm = ({ mask }: WaterMesh, from: LatLng, to: LatLng) =>
   clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, ROOM_NM);
 
-/** From where so many gates can be reached, one can get anywhere: it is no lagoon. */
+/** Water from which this many gates can be reached is the open sea, not a lagoon. */
 const SEA_GATES = 500;
 
 /** Whether a boat has room there, and a way out to sea. */

@@ -2,7 +2,7 @@ import type { LatLng } from '../../../common/sphere';
 import { Queue } from '../ways/queue';
 import { blockOf, cellOf, colOf, LAND, type LandMask, rowOf, SEA } from './landMask';
 
-/** Waters of one block that don't meet in it are told apart by numbers from 1. There are hardly ever so many. */
+/** Waters of one block that don't meet in it are told apart by numbers from 1. Hardly any block has more than eight. */
 const WATERS = 8;
 
 /** Each cell's number of its water in a block with a shore, 0 where there is only land. */

@@ -22,7 +22,7 @@ interface Reached<Place> {
   total: number;
 }
 
-/** After looking at so many places a search gives up. */
+/** A search gives up after looking at this many places. */
 const PATIENCE = 2_000_000;
 
 /**

@@ -12,7 +12,7 @@ type Cost = (from: LatLng, to: LatLng) => number;
 const STEPS_NM = [4, 2, 1, 0.5, 0.25, 0.1];
 const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
 
-/** What the way may cost more to have one turn less: this part of its length, and so many miles at most. */
+/** To save a turn, the way may get longer by 0.2 %, and by half a mile at most. */
 const TURN = 0.002;
 const TURN_NM = 0.5;
 
@@ -61,7 +61,7 @@ function withTurnsBeside(way: readonly LatLng[], nm: number): LatLng[] {
   });
 }
 
-/** The place so many miles along a leg, at most a third of it. */
+/** The place `nm` miles along a leg, but no farther than a third of it. */
 function towards(from: LatLng, to: LatLng, nm: number): LatLng {
   return placeOnLeg(from, to, Math.min(1 / 3, nm / (haversineNm(from.lat, from.lng, to.lat, to.lng) || 1)));
 }

@@ -34,20 +34,20 @@ export interface WayOptions {
 /** Land is passed at this distance where there is room. */
 const OFFING_NM = 1;
 
-/** A mile right along the shore is worth so many more at the full distance. */
+/** Each mile right along the shore costs as much as 1 + 3 miles at the full distance. */
 const SHYNESS = 3;
 
-/** For so many miles at most a leg counts as being as close to land as where it is closest. */
+/** A leg is charged for its closest point to land, but for no more than this length of it. */
 const CLOSE_NM = 5;
 
-/** What takes so many times the straight distance, and so many miles, is another voyage: from one end of a canal to the other. */
+/** No way is longer than 10 times the straight distance and 300 miles: from one end of a canal to the other is another voyage. */
 const FARTHEST = 10;
 const FARTHEST_NM = 300;
 
-/** Goes a little for the goal: that is quicker, and the way hardly any longer. */
+/** Prefers places nearer to the goal: the search is quicker, and the way at most 4 % longer. */
 const EAGERNESS = 1.04;
 
-/** A way on the other side of an island isn't worth looking for when it costs so many times more. */
+/** A way on the other side of an island is shown when it costs at most 1.5 times as much as the best one. */
 const OTHER_SIDE = 1.5;
 const OTHER_SIDE_PATIENCE = 100_000;
 const ISLANDS = 3;

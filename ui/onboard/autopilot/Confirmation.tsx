@@ -14,10 +14,10 @@ interface ConfirmationProps {
   onClose: () => void;
 }
 
-/** An answered question stays so long: the second click of a double click must not fall on what steers the boat. */
+/** An answered question stays this long, so that the second click of a double click can't hit a button that steers. */
 const STAYS_MS = 400;
 
-/** Stands in place of the controls: nothing else can be pressed before it is answered. */
+/** Replaces the controls until it is answered. */
 export function Confirmation({ question, onClose }: ConfirmationProps) {
   const t = useText();
   const [answered, setAnswered] = useState<Question | null>(null);

@@ -18,7 +18,7 @@ import { Confirmation, type Question } from './Confirmation';
 import type { AutopilotMode } from './signalKAutopilot';
 import { type RouteToSend, useSignalKAutopilot } from './useSignalKAutopilot';
 
-/** What became of a command; nothing where none was sent. */
+/** The result of a command; undefined when none was sent. */
 type Outcome = Promise<SignalKPutResult> | undefined;
 
 const MODES: readonly AutopilotMode[] = ['standby', 'auto', 'wind'];
@@ -84,7 +84,7 @@ export function SignalKAutopilotControl() {
                 px={6}
                 className={styles.choice}
                 aria-pressed={mode === shown}
-                // Nothing may keep a sailor from taking the helm.
+                // "Standby" can always be pressed, so that the sailor can take the helm.
                 disabled={pending && mode !== 'standby'}
                 onClick={() => askMode(mode)}
               >
@@ -121,7 +121,7 @@ export function SignalKAutopilotControl() {
           </div>
           {isFailure && (
             <div className={styles.failure} role="alert">
-              {/* A command without an answer may have reached the helm all the same. */}
+              {/* Without an answer the command may still have been carried out. */}
               {lastResult.statusCode === undefined
                 ? t(autopilot.noAnswer)
                 : `${t(autopilot.notCarriedOut)}${t(common.colon)} ${lastResult.message ?? lastResult.statusCode}`}
@@ -141,7 +141,7 @@ export function SignalKAutopilotControl() {
   );
 }
 
-/** The mode that the sailor has chosen, until the boat reports any change or the command fails; else what it reports. */
+/** Shows the chosen mode until the boat reports a change or the command fails, and otherwise the reported one. */
 function useMode(autopilotState: string | null) {
   const [chosen, setChosen] = useState<AutopilotMode | null>(null);
   const [seen, setSeen] = useState(autopilotState);

@@ -26,7 +26,7 @@ export const routePoint = ({ lat, lng, name }: LatLng & { name?: string }): Sign
   ...(name && { name }),
 });
 
-/** Makes the points the course that the server's instruments follow. */
+/** Sends the points to the server as the active route of the boat's instruments. */
 export async function signalKSendRoute(
   httpUrl: string,
   points: readonly SignalKRoutePoint[],
@@ -40,7 +40,7 @@ export async function signalKSendRoute(
 
 const positionOf = ({ latitude, longitude }: SignalKRoutePoint) => ({ latitude, longitude });
 
-/** A failure on the way leaves the server's present course as it is. */
+/** When a step fails, the server keeps its present course. */
 async function sendCourse(
   api: string,
   first: SignalKRoutePoint,

@@ -36,7 +36,7 @@ interface SignalKAutopilotStore extends AutopilotCommands {
 export const useSignalKAutopilot = create<SignalKAutopilotStore>()((set) => {
   let newest: AbortController | undefined;
 
-  /** Takes back a command that is still on its way: taking the helm must not be undone by what was sent before. */
+  /** Cancels a pending command first: an older one must not arrive after "standby" and engage the autopilot again. */
   async function command(send: (url: string, overtaken: AbortSignal) => Promise<SignalKPutResult>) {
     newest?.abort();
     const own = new AbortController();

@@ -38,7 +38,7 @@ export function ArcGauge(props: ArcGaugeProps) {
   const { value, min = 0, max, parts = 10, bands, mark, colour, decimals = 1 } = props;
   const age = value === null ? undefined : props.age;
   const fraction = value === null ? null : Math.max(0, Math.min(1, (value - min) / (max - min)));
-  const at = Math.round(scaleAngle(fraction ?? 0)); // what can't be seen isn't drawn
+  const at = Math.round(scaleAngle(fraction ?? 0)); // whole degrees: smaller changes can't be seen
   const [tip, root] = [onCircle(CENTRE, RADIUS + 6, at), onCircle(CENTRE, RADIUS - 6, at)];
   const look = {
     className: `scaled ${age ? styles.faded : ''}`,
@@ -110,14 +110,14 @@ const Scale = memo(({ min, max, parts, bands = [], mark }: ScaleProps) => {
   );
 });
 
-/** The middle of a label that touches the ticks from inside, however long it is. */
+/** The centre of a label that stands just inside the ticks, whatever its length. */
 function labelPlace(text: string, angle: number) {
   const [halfWidth, halfHeight] = [3.3 * text.length, 5];
   const { x, y } = onCircle({ x: 0, y: 0 }, 1, angle);
   return onCircle(CENTRE, RADIUS - 11 - Math.abs(x) * halfWidth - Math.abs(y) * halfHeight, angle);
 }
 
-/** Points from outside at the scale. */
+/** A triangle outside the scale that points at a value. */
 function Mark({ angle }: { angle: number }) {
   const points = [
     onCircle(CENTRE, RADIUS - 4, angle),

@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
-import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
+import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting } from '../../core/settings/settings';
 import { depthPath } from '../signalk/readingAge';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { instruments } from '../texts';
@@ -15,17 +15,12 @@ const DEPTH_GAUGE_MAX_M = 50;
 
 const DEFAULT_KEEL_DEPTH_M = 1.5;
 
-function readKeelDepth(): number {
-  const metres = Number.parseFloat(readSetting(SETTINGS_STORAGE_KEYS.keelDepth, ''));
-  return Number.isFinite(metres) && metres > 0 ? metres : DEFAULT_KEEL_DEPTH_M;
-}
-
 export function DepthInstrument() {
   const t = useText();
   const depth = useReadings(({ environment }) => environment.depth);
   const path = useReadings(({ seenAt }) => depthPath(seenAt));
   const age = useAges()[path];
-  const keelDepth = readKeelDepth();
+  const keelDepth = typedNumber(useSetting(SETTINGS_STORAGE_KEYS.keelDepth)) ?? DEFAULT_KEEL_DEPTH_M;
   const bands = useMemo(() => {
     const ends = depthBands(keelDepth).map(({ below, colour }) => ({
       to: Math.min(below, DEPTH_GAUGE_MAX_M),

@@ -21,7 +21,7 @@ const BAROMETER_BANDS: readonly GaugeBand[] = [
 
 export function EnvironmentInstrument() {
   const t = useText();
-  // The three values alone: the wind in their group changes ten times a second.
+  // Selected one by one, because the wind in the same group changes ten times a second.
   const outsidePressure = useReadings(({ environment }) => environment.outsidePressure);
   const waterTemperature = useReadings(({ environment }) => environment.waterTemperature);
   const outsideTemperature = useReadings(({ environment }) => environment.outsideTemperature);

@@ -91,13 +91,12 @@ function Head({ collapsed, onCollapse }: HeadProps) {
   const simulated = useSimulatedSignalK(isSimulated);
   const status = useInstruments((s) => s.status);
   const server = useReadings(({ serverName }) => serverName);
-  const time = useReadings(({ lastUpdate }) => (lastUpdate ? timeOfDay(lastUpdate) : ''));
   return (
     <header className={styles.head}>
       <StateMark condition={simulated ? 'warning' : CONDITIONS[status]}>
         <strong className={simulated ? styles.simulated : undefined}>{server ?? t(instruments.title)}</strong>
       </StateMark>
-      <span className={styles.soft}>{time}</span>
+      <LastUpdate />
       <span className={styles.gap} />
       <Tooltip content={t(instruments.debug)} position="top">
         <ActionIcon
@@ -125,6 +124,12 @@ function Head({ collapsed, onCollapse }: HeadProps) {
       </Tooltip>
     </header>
   );
+}
+
+/** On its own, because it changes every second. */
+function LastUpdate() {
+  const time = useReadings(({ lastUpdate }) => (lastUpdate ? timeOfDay(lastUpdate) : ''));
+  return <span className={styles.soft}>{time}</span>;
 }
 
 const AGE_STEP_MS = 5000;

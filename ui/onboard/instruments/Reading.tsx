@@ -5,11 +5,11 @@ import styles from './instruments.module.css';
 interface ReadingProps {
   label: string;
   tooltip: string;
-  /** Written out, in as many figures whatever the value; null is unknown. */
+  /** Formatted, always with the same number of decimals; null when unknown. */
   value: string | null;
   unknown?: string;
   unit?: string;
-  /** A colour of its scale. */
+  /** The value's colour. */
   scale?: string;
   /** How old the value is, once it is no longer new. */
   age?: string;
@@ -49,7 +49,7 @@ export function threeFigures(degrees: number | null): string | null {
 interface InstrumentProps {
   title: string;
   note?: ReactNode;
-  /** Stays in sight when the bar is scrolled. */
+  /** Stays visible when the bar is scrolled, because it steers the boat. */
   steers?: boolean;
   children: ReactNode;
 }

@@ -97,7 +97,7 @@ const WindRose = memo(() => (
   </>
 ));
 
-/** From where the wind comes, to the middle. */
+/** An arrow from where the wind comes to the middle of the rose. */
 function WindArrow({ angle, colour, className }: { angle: number; colour: string; className?: string }) {
   return (
     <g

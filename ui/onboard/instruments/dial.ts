@@ -17,7 +17,7 @@ export function arcPath(centre: Point, radius: number, from: number, to: number)
   return `M${start.x} ${start.y}A${radius} ${radius} 0 ${to - from > 180 ? 1 : 0} 1 ${end.x} ${end.y}`;
 }
 
-/** A gauge leaves a third of the circle open below, where its name stands. */
+/** The scale runs over two thirds of the circle; the gap is at the bottom. */
 const SCALE_START = 240;
 const SCALE_SWEEP = 240;
 

@@ -15,7 +15,7 @@ const GREEN = '#22c55e';
 const CYAN = '#22d3ee';
 const GREY = '#64748b';
 
-/** By knots. */
+/** The colour for a wind speed in knots. */
 export const windColor = colourIn(
   [
     { below: 4, colour: CYAN },
@@ -37,7 +37,7 @@ export const depthBands = (keelM: number): readonly Band[] => [
 export const depthColor = (depthM: number | null, keelM: number) =>
   colourIn(depthBands(keelM), CYAN, GREY)(depthM);
 
-/** By the charge from 0 to 1. */
+/** The colour for a charge from 0 to 1. */
 export const batterySocColor = colourIn(
   [
     { below: 0.2, colour: RED },
@@ -48,7 +48,7 @@ export const batterySocColor = colourIn(
   GREY,
 );
 
-/** By volts. */
+/** The colour for a battery's volts. */
 export const batteryVoltageState = colourIn(
   [
     { below: 11.5, colour: RED },
@@ -63,7 +63,7 @@ export interface PressureTrend {
   colour: string;
 }
 
-/** From the oldest of the kept pressures, in pascal, to the present one. */
+/** Compares the present pressure with the oldest kept one, in pascal. */
 export function pressureTrendSymbol(pressure: number | null, history: readonly number[]): PressureTrend {
   const [oldest] = history;
   if (pressure === null || oldest === undefined || history.length < 2)
@@ -75,7 +75,7 @@ export function pressureTrendSymbol(pressure: number | null, history: readonly n
 
 const KEPT_PRESSURES = 30;
 
-/** The pressures with the present one, when it says something new. */
+/** Appends the present pressure when it differs noticeably from the last one. */
 export function withPressure(history: readonly number[], pressure: number | null): readonly number[] {
   const last = history.at(-1);
   if (pressure === null || (last !== undefined && Math.abs(pressure - last) <= 1)) return history;

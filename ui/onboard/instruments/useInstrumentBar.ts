@@ -1,8 +1,8 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
-import { storedValue } from '../../core/store/storedValue';
+import { storedValue, whatIsOpen } from '../../core/store/storedValue';
 
-const kept = storedValue('brivanta-instruments-visible', v.boolean(), false);
+const kept = storedValue(whatIsOpen('brivanta-instruments-visible'), v.boolean(), false);
 
 /** Whether the bar with the boat's instruments is open. */
 export const useInstrumentBar = create<{ isOpen: boolean }>()(() => ({ isOpen: kept.read() }));

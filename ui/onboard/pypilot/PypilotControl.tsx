@@ -17,7 +17,7 @@ const PYPILOT_MODES: readonly (readonly [id: string, label: Text])[] = [
 
 interface PypilotControlProps {
   data: PypilotState;
-  /** The course that the steps change: the last one commanded, even when its report is still to come. */
+  /** What "+10" adds to: the last commanded course, even before the autopilot has reported it. */
   stepsFrom: number | null;
   commands: PypilotCommands;
   onAsk: (question: Question) => void;
@@ -125,7 +125,7 @@ interface SentNumberProps {
   onSend: (value: number) => void;
 }
 
-/** A number in its range is sent and the field emptied; anything else stays to be mended. */
+/** Sends a valid number and empties the field; an invalid text stays, so that it can be corrected. */
 function SentNumber({ label, placeholder, min, max, disabled, sendsWhenLeft, onSend }: SentNumberProps) {
   const [text, setText] = useState('');
   const value = Number(text.replace(',', '.'));

@@ -25,7 +25,7 @@ interface PypilotGainsEditorProps {
   onSetGain: SetGain;
 }
 
-/** The gains of the pilot in use. The autopilot may have others, whose gains it keeps to itself. */
+/** The gains of the selected pilot. Those of some pilots are unknown to this program and can't be edited. */
 export function PypilotGainsEditor({ pilot, gains, onSetGain }: PypilotGainsEditorProps) {
   const t = useText();
   if (!(pilot in gains)) return t(pypilot.noGains, { pilot });
@@ -39,7 +39,7 @@ interface ProfileEditorProps {
   onSetGain: SetGain;
 }
 
-/** Works on a copy, which reports from the autopilot leave alone; a slider sends when it is let go. */
+/** Edits a copy, so that reports don't move a slider under the finger. A slider sends when it is released. */
 function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
   const t = useText();
   const [working, setWorking] = useState(profile);

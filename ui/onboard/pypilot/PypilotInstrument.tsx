@@ -1,5 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
+import { normalizeAngle360, radToDeg } from '../signalk/units';
 import { SIMULATED_PYPILOT_SETTINGS, simulatedPypilotState } from '../simulation/simulatedPypilot';
+import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { PypilotPanel } from './PypilotPanel';
 import { pypilotCommands } from './pypilotState';
 import { usePypilot } from './usePypilot';
@@ -32,14 +34,20 @@ function SimulatedPypilot() {
     const timer = setInterval(() => setTick((count) => count + 1), 1000);
     return () => clearInterval(timer);
   }, []);
+  const heading = useSimulatedSignalK(({ data }) => data?.navigation.headingTrue ?? null);
+  const headingCommand = useSimulatedSignalK((s) => s.orderedHeading ?? Math.round(s.heading) % 360);
   const commands = useMemo(() => {
+    const steer = (orderedHeading: number | null) => useSimulatedSignalK.setState({ orderedHeading });
     const change = (changed: Partial<typeof settings>) => setSettings((now) => ({ ...now, ...changed }));
     return {
       ...pypilotCommands(() => {}),
       enable: () => change({ enabled: true }),
-      disable: () => change({ enabled: false }),
+      disable: () => {
+        change({ enabled: false });
+        steer(null);
+      },
       setMode: (mode: string) => change({ mode }),
-      setHeading: (headingCommand: number) => change({ headingCommand }),
+      setHeading: steer,
       setTackAngle: (tackAngle: number) => change({ tackAngle }),
       setPilot: (pilot: string) => change({ pilot }),
       setGain: (pilot: string, gain: string, value: number) =>
@@ -49,7 +57,14 @@ function SimulatedPypilot() {
         }),
     };
   }, []);
-  const data = useMemo(() => simulatedPypilotState(tick, settings), [tick, settings]);
+  const tack = (direction: 'port' | 'starboard') => {
+    const turn = direction === 'port' ? -settings.tackAngle : settings.tackAngle;
+    useSimulatedSignalK.setState({ orderedHeading: normalizeAngle360(headingCommand + turn) });
+  };
+  const data = useMemo(() => {
+    const headings = { heading: heading === null ? null : radToDeg(heading), headingCommand };
+    return simulatedPypilotState(tick, settings, headings);
+  }, [tick, settings, heading, headingCommand]);
   return (
     <PypilotPanel
       data={data}
@@ -57,7 +72,7 @@ function SimulatedPypilot() {
       configured
       simulated
       lastCommand={null}
-      commands={commands}
+      commands={{ ...commands, tack }}
     />
   );
 }

@@ -23,7 +23,7 @@ interface PypilotPanelProps {
   status: StreamStatus;
   configured: boolean;
   lastCommand: CommandOutcome | null;
-  /** A course that was sent and has yet to be reported. */
+  /** A course that was sent but that the autopilot has not reported yet. */
   courseOnItsWay?: number | null;
   /** A demonstration: no command leaves this panel. */
   simulated?: boolean;
@@ -55,7 +55,7 @@ export function PypilotPanel({ data, status, configured, ...rest }: PypilotPanel
     <Instrument title="pypilot">
       <div className={own.unreached}>
         {t(isFailure ? pypilot.disconnected : pypilot.connecting)}
-        {/* It may still be steering. */}
+        {/* Told also without a connection: the autopilot may still be steering. */}
         {rest.lastCommand === 'FAILED' && (
           <div className={styles.failure} role="alert">
             {t(pypilot.notTaken)}
@@ -69,8 +69,8 @@ export function PypilotPanel({ data, status, configured, ...rest }: PypilotPanel
 type WorkingPypilotProps = Omit<PypilotPanelProps, 'data' | 'status' | 'configured'> & { data: PypilotState };
 
 /**
- * Shows what the autopilot reports, and nothing else: a command is seen once it has been taken. An open question goes
- * with the connection.
+ * Shows only what the autopilot reports, so a command appears once the autopilot has taken it. When the connection is
+ * lost, an open question closes.
  */
 function WorkingPypilot(props: WorkingPypilotProps) {
   const { data, lastCommand, courseOnItsWay = null, simulated, commands } = props;

@@ -22,7 +22,7 @@ export function normalizePypilotUrl(text: string): string {
 
 const isWebSocket = (address: string) => /^wss?:\/\//i.test(address.trim());
 
-/** An autopilot speaks lines of text, which a page can't: the host carries them, unless a web socket was named. */
+/** A page can't open the plain connection of a pypilot, so the host relays it, unless the address names a web socket. */
 function addressToOpen(endpoint: string): string {
   const url = normalizePypilotUrl(endpoint);
   if (isWebSocket(endpoint) || !desktopBridge() || !URL.canParse(url)) return url;
@@ -30,18 +30,18 @@ function addressToOpen(endpoint: string): string {
 }
 
 export interface PypilotConnection {
-  /** False when nothing was sent: there is no open connection. It is not sent later either. */
+  /** False without an open connection: the command was not sent, and won't be sent later. */
   send(key: string, value: PypilotValue): boolean;
-  /** For good: nothing is reported any more. */
+  /** Ends the connection for good; no callback runs afterwards. */
   disconnect(): void;
 }
 
 /** A working autopilot reports its heading all the time. */
 const SILENCE_MS = 30_000;
-/** A command that meets silence is taken back with its connection, so that it can't arrive much later. */
+/** After a command without any answer the connection is closed, so that the command can't arrive much later. */
 const ANSWER_MS = 5000;
 
-/** Keeps the connection to an autopilot and gathers what it reports, until it is disconnected. */
+/** Connects to an autopilot, again whenever the connection is lost, and collects what it reports. */
 export function connectPypilot(
   endpoint: string,
   onState: (state: PypilotState) => void,

@@ -16,7 +16,7 @@ export function formatCalibrationAge(seconds: number): string {
 export const formatGainSummary = ({ P, I, D }: PypilotGains) =>
   `P=${P.toFixed(2)} I=${I.toFixed(2)} D=${D.toFixed(2)}`;
 
-/** How hard the pilot works the rudder, of 100. */
+/** How hard the pilot works the rudder, in percent. */
 export const aggressivenessPercent = ({ P, D }: PypilotGains) => Math.min(100, ((P + D) / 4) * 100);
 
 /** The commanded course changed by a step, from 0 to 359. */

@@ -153,5 +153,10 @@ test('the commands speak the words of the autopilot', () => {
   commands.tack('port');
   commands.setGain('wind', 'PR', 0.2);
   commands.setMode('true wind');
-  expect(sent).toEqual([['ap.tack.direction', 'port'], ['ap.pilot.wind.PR', 0.2], ['ap.mode', 'true wind']]); // biome-ignore format: a row
+  expect(sent).toEqual([
+    ['ap.tack.direction', 'port'],
+    ['ap.tack.state', 'begin'],
+    ['ap.pilot.wind.PR', 0.2],
+    ['ap.mode', 'true wind'],
+  ]);
 });

@@ -108,7 +108,7 @@ const FIELDS: Readonly<Record<string, readonly [keyof PypilotState, 'truth' | 's
 
 const gainKey = (pilot: string, gain: string) => `ap.pilot.${pilot}.${gain}`;
 
-/** Gains in the order of the keys: where each stands. */
+/** Which gain each of the autopilot's keys means. */
 const GAINS = new Map(
   PYPILOT_PILOTS.flatMap((pilot) =>
     PYPILOT_GAINS.map((gain) => [gainKey(pilot, gain), { pilot, gain }] as const),
@@ -142,7 +142,7 @@ function withGain(
   return { ...state, gains: { ...state.gains, [pilot]: { ...state.gains[pilot], [gain]: value } } };
 }
 
-/** How each flag is called in a text, in the order of the bits of a number. */
+/** The names of the flags in a text; in a number, each is the bit at its index. */
 const FLAG_NAMES: readonly [keyof PypilotServoFlags, RegExp][] = [
   ['overCurrent', /OVERCURRENT/],
   ['overTemperature', /OVERTEMP/],
@@ -161,10 +161,10 @@ export function parseServoFlags(value: unknown): PypilotServoFlags {
   return flags;
 }
 
-/** Whether the autopilot reports what it was told. */
+/** Whether the reported state shows that a command was taken. */
 export function hasTaken(state: PypilotState, key: string, value: PypilotValue): boolean {
-  if (key === 'ap.tack.direction') return state.tackState !== 'none';
-  if (key === 'imu.compass.calibration') return true; // it shows only once the boat has turned
+  if (key === 'ap.tack.state') return state.tackState !== 'none';
+  if (key === 'imu.compass.calibration') return true; // the calibration changes only after the boat has turned
   const gain = GAINS.get(key);
   const field = FIELDS[key]?.[0];
   const reported = gain ? state.gains[gain.pilot][gain.gain] : field && state[field];
@@ -191,7 +191,10 @@ export const pypilotCommands = (send: (key: string, value: PypilotValue) => void
   disable: () => send('ap.enabled', false),
   setMode: (mode) => send('ap.mode', mode),
   setHeading: (degrees) => send('ap.heading_command', degrees),
-  tack: (direction) => send('ap.tack.direction', direction),
+  tack(direction) {
+    send('ap.tack.direction', direction);
+    send('ap.tack.state', 'begin');
+  },
   setTackAngle: (degrees) => send('ap.tack.angle', degrees),
   setPilot: (pilot) => send('ap.pilot', pilot),
   setGain: (pilot, gain, value) => send(gainKey(pilot, gain), value),

@@ -10,20 +10,20 @@ import {
   pypilotCommands,
 } from './pypilotState';
 
-/** As the sailor typed it; empty without such an autopilot. */
+/** The address as the sailor typed it; empty when there is no pypilot. */
 export const readPypilotEndpoint = () => readSetting(SETTINGS_STORAGE_KEYS.pypilotEndpoint, '');
 
-/** What became of the last command: the autopilot has yet to report it, has reported it, or never did. */
+/** The last command: not reported by the autopilot yet, reported, or not reported in time. */
 export type CommandOutcome = 'PENDING' | 'COMPLETED' | 'FAILED';
 
 export interface PypilotStore extends PypilotCommands {
-  /** Null while none is configured, and until it has reported on this connection. */
+  /** Null while no pypilot is configured, and until the first report on this connection. */
   data: PypilotState | null;
   status: StreamStatus;
   error: string | null;
   configured: boolean;
   lastCommand: CommandOutcome | null;
-  /** A course that was sent and has yet to be reported. */
+  /** A course that was sent but that the autopilot has not reported yet. */
   courseOnItsWay: number | null;
   reconnect(): void;
 }
@@ -48,14 +48,14 @@ let endpoint = '';
 let connection: PypilotConnection | null = null;
 let expected: { key: string; value: PypilotValue; patience: ReturnType<typeof setTimeout> } | null = null;
 
-/** Sends once, now or never, and watches whether the autopilot reports it. */
+/** Sends a command once, never later, and waits for the autopilot to report it. */
 function command(key: string, value: PypilotValue) {
   const isReported = () => {
     const { data } = usePypilot.getState();
     return data !== null && hasTaken(data, key, value);
   };
   if (!connection?.send(key, value)) return settle('FAILED');
-  // While another command is on its way, what is reported is from before it.
+  // While another command is pending, the reported values are still those from before it.
   if (!expected && isReported()) return settle('COMPLETED');
   clearTimeout(expected?.patience);
   const patience = setTimeout(() => settle(isReported() ? 'COMPLETED' : 'FAILED'), CONFIRMATION_MS);

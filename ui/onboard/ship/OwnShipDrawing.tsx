@@ -40,7 +40,7 @@ export interface ShownShip {
   /** Why the boat isn't there now: the position is old, or simulated. */
   caution?: string;
   name: string;
-  /** The word for it. */
+  /** The word for drift, in the sailor's language. */
   drift: string;
 }
 
@@ -132,7 +132,7 @@ export class OwnShipDrawing {
     return drawn.addTo(this.group);
   }
 
-  /** The instruments speak of centimetres; a line that is drawn anew costs as much as one that has moved. */
+  /** The position changes by centimetres all the time. A line is drawn again only when it has moved visibly. */
   private isSameOnScreen(line: FeatureGroup, path: readonly LatLng[]): boolean {
     const [drawn] = line.getLayers() as Polyline[];
     const before = (drawn?.getLatLngs() ?? []) as LatLng[];
@@ -171,7 +171,7 @@ export class OwnShipDrawing {
 
 const turned = (degrees: number) => `rotate(${Math.round(degrees)}deg)`;
 
-/** A hull from above, bow ahead, and below it the place for a caution. */
+/** A hull seen from above, and below it an empty label for the caution. */
 export function ownShipIconHtml(rotationDeg: number): string {
   const hull = 'M16 3C20.5 8 22 13 22 18V26Q22 28.5 19.5 28.5H12.500Q10 28.500 10 26V18C10 13 11.500 8 16 3Z';
   return `<div class="${styles.ship}" style="transform: ${turned(rotationDeg)}">

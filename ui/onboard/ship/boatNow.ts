@@ -14,11 +14,11 @@ export interface DeviceFix extends LatLng {
 
 const POSITION = 'navigation.position';
 
-/** The instruments tell where the boat is now, so nobody else need be asked. */
+/** Whether the instruments tell where the boat is now. */
 export const hasLivePosition = (data: InstrumentSnapshot | null, now: number): boolean =>
   data?.connected === true && data.navigation.position !== null && isNew(data.seenAt, POSITION, now);
 
-/** The boat as the instruments and this computer know it together. */
+/** Position and movement from the instruments, or from this computer where they don't know. */
 export function boatNow(
   data: InstrumentSnapshot | null,
   fix: DeviceFix | null,
@@ -29,7 +29,7 @@ export function boatNow(
   const position: BoatPosition | null = usesFix
     ? { lat: fix.lat, lng: fix.lng, at: fix.at, source: 'device', accuracyM: fix.accuracyM }
     : told;
-  // Beside an old position stands how the boat moved there.
+  // An old position is shown with the heading and speed that the boat had there.
   const isPast = position !== null && position === told && !isNew(data?.seenAt ?? {}, POSITION, now);
   const navigation = data && (isPast ? data.navigation : presentMovement(data.navigation, data.seenAt, now));
   const degrees = (radians: number) => normalizeAngle360(radToDeg(radians));
@@ -52,7 +52,8 @@ function toldPosition(data: InstrumentSnapshot | null, now: number): BoatPositio
 const FAST_MPS = 5;
 
 /**
- * How far the boat may have come since. A computer without a receiver of its own guesses its place by the network, miles
- * off: the last word of the instruments is better for as long as the boat can't be farther from it than that.
+ * How far the boat may have sailed since its instruments told a position. A computer without a GPS receiver guesses its
+ * position from the network, often miles off. Such a guess is used only once the boat may be farther from the old
+ * position than the guess is inaccurate.
  */
 const driftM = ({ at }: BoatPosition, now: number) => (FAST_MPS * (now - at)) / 1000;

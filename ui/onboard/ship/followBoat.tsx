@@ -2,7 +2,7 @@ import type { Map as LeafletMap } from 'leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 
 const PAN_S = 0.5;
-/** A shorter way needs no animation: the boat takes it in steps too small to see. */
+/** Shorter moves aren't animated: they are too small to be seen. */
 const STEP_PX = 20;
 
 /** When a chart was last moved. */

@@ -15,9 +15,11 @@ function hear(latitude: number) {
 test('this computer is asked only while the instruments don’t know, and a boat at rest keeps its record', () => {
   vi.useFakeTimers();
   const watches = new Map<number, PositionCallback>();
+  const coords = { latitude: 44, longitude: 6, accuracy: 20, heading: Number.NaN, speed: null };
+  const here = { coords } as unknown as GeolocationPosition;
   const geolocation = {
     watchPosition: (tell: PositionCallback) => watches.set(1, tell).size,
-    getCurrentPosition: () => {},
+    getCurrentPosition: (tell: PositionCallback) => tell(here),
     clearWatch: (id: number) => watches.delete(id),
   };
   vi.stubGlobal('navigator', { geolocation });
@@ -38,10 +40,11 @@ test('this computer is asked only while the instruments don’t know, and a boat
   expect(useBoat.getState().position?.at).toBe(Date.now());
 
   vi.advanceTimersByTime(32_000);
-  const coords = { latitude: 44, longitude: 6, accuracy: 20, heading: Number.NaN, speed: null };
-  watches.get(1)?.({ coords, timestamp: Date.now() } as unknown as GeolocationPosition);
+  watches.get(1)?.(here);
   vi.advanceTimersByTime(1000);
   expect(useBoat.getState()).toMatchObject({ position: { lat: 44, source: 'device' }, course: null });
+  vi.advanceTimersByTime(60_000); // the watch is silent while the computer lies still
+  expect(Date.now() - (useBoat.getState().position?.at ?? 0)).toBeLessThan(20_000);
   stop();
   close();
   expect(watches.size).toBe(0);

@@ -1,11 +1,12 @@
 import { shallow } from 'zustand/shallow';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, type BoatPosition, useBoat } from '../../core/session/useBoat';
 import { useInstruments } from '../signalk/useInstruments';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
 import { watchDevice } from './watchDevice';
 
-/** The instruments speak five times a second at most; what comes between them waits for their next word. */
+/** At most five changes a second: the instruments update at that rate, and the timer keeps out of their way. */
 const PAUSE_MS = 200;
 const CHECK_MS = 1000;
 
@@ -15,7 +16,7 @@ export function openBoat(): () => void {
   let stopWatching: (() => void) | null = null;
   let toldAt = 0;
 
-  /** Only while the instruments don't know the position, so that the computer's receiver can rest. */
+  /** This computer's position is asked for only while the instruments have none: a GPS receiver uses power. */
   function watch(isWanted: boolean) {
     if (isWanted === (stopWatching !== null)) return;
     stopWatching?.();
@@ -40,8 +41,8 @@ export function openBoat(): () => void {
   }
 
   tell();
-  const unsubscribe = useInstruments.subscribe(tell);
-  // Without a word from the instruments the position grows old all the same, and this computer may have moved.
+  const unsubscribe = onChangeOf(useInstruments, tell);
+  // When the instruments are silent, their position still grows old, and this computer may report a new one.
   const timer = setInterval(() => Date.now() - toldAt >= PAUSE_MS && tell(), CHECK_MS);
   return () => {
     unsubscribe();
@@ -52,7 +53,7 @@ export function openBoat(): () => void {
 
 const SAME_TIME_MS = 5000;
 
-/** A boat at rest tells the same place again and again: its record is renewed only every few seconds. */
+/** For a boat at rest the record stays the same, and its time is renewed only every few seconds. */
 function samePosition(before: BoatPosition | null, now: BoatPosition | null): BoatPosition | null {
   if (!before || !now || now.at - before.at >= SAME_TIME_MS) return now;
   return shallow(before, { ...now, at: before.at }) ? before : now;

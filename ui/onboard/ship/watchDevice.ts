@@ -1,6 +1,7 @@
 import { known, msToKnots } from '../signalk/units';
 import type { DeviceFix } from './boatNow';
 
+/** A position that is reported was measured within the last five seconds, whatever its own timestamp says. */
 const OPTIONS = { enableHighAccuracy: true, maximumAge: 5000 };
 const ASK_AGAIN_MS = 15_000;
 
@@ -8,18 +9,18 @@ const ASK_AGAIN_MS = 15_000;
 export function watchDevice(onFix: (fix: DeviceFix) => void): () => void {
   const { geolocation } = navigator;
   if (!geolocation) return () => {};
-  const tell = ({ coords, timestamp }: GeolocationPosition) =>
+  const tell = ({ coords }: GeolocationPosition) =>
     onFix({
       lat: coords.latitude,
       lng: coords.longitude,
-      at: timestamp,
+      at: Date.now(),
       accuracyM: coords.accuracy,
-      course: Number.isNaN(coords.heading) ? null : coords.heading, // not a number while it lies still
+      course: Number.isNaN(coords.heading) ? null : coords.heading, // NaN while the computer doesn't move
       speed: known(coords.speed, msToKnots),
     });
-  const ignore = () => {}; // a computer without a position is no boat without one
+  const ignore = () => {}; // this computer has no position; the instruments may still get one
   const watch = geolocation.watchPosition(tell, ignore, OPTIONS);
-  // A watch is silent while the computer lies still: without asking, its position would seem to grow old.
+  // A watch reports nothing while the computer doesn't move. Asking again shows that the position still holds.
   const timer = setInterval(() => geolocation.getCurrentPosition(tell, ignore, OPTIONS), ASK_AGAIN_MS);
   return () => {
     geolocation.clearWatch(watch);

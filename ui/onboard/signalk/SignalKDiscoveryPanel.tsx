@@ -7,6 +7,8 @@ import { Row } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { StateMark } from '../../core/kit/signals';
 import { service } from '../../core/net/services';
+import { SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
+import { fillSetting } from '../../core/settings/settingsDraft';
 import { config } from '../texts';
 import { useSignalKDiscovery } from './useSignalKDiscovery';
 
@@ -18,7 +20,7 @@ const SETUP: readonly (readonly [id: ServiceId, text: Text])[] = [
 ];
 
 /** The Signal K servers that were found. A chosen one fills the field above; saving connects. */
-export function SignalKDiscoveryPanel({ onConnect }: { onConnect: (url: string) => void }) {
+export function SignalKDiscoveryPanel() {
   const t = useText();
   const { servers, scanning, refresh } = useSignalKDiscovery();
   return (
@@ -45,7 +47,7 @@ export function SignalKDiscoveryPanel({ onConnect }: { onConnect: (url: string) 
             <Button
               size="xs"
               aria-label={`${t(config.discoveryConnect)} ${name}`}
-              onClick={() => onConnect(url)}
+              onClick={() => fillSetting(SETTINGS_STORAGE_KEYS.signalKEndpoint, url)}
             >
               {t(config.discoveryConnect)}
             </Button>

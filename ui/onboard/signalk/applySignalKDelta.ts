@@ -98,14 +98,17 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
   return place ? withField(readings, place, value) : null;
 }
 
-/** A sensor that has lost its number, as a sounder loses the bottom, sends null. The last position stays, with its age. */
+/**
+ * A sensor without a reading sends null, as a sounder without an echo does. Only the position can't become null: the
+ * last one stays, with its age.
+ */
 function isOfItsKind(path: string, value: unknown): boolean {
   if (path === POSITION) return isSignalKPosition(value);
   const isWord = path === AUTOPILOT_STATE || /^electrical\.batteries\.[^.]+\.name$/.test(path);
   return isWord ? typeof value === 'string' : value === null || isNumber(value);
 }
 
-/** The record with one field changed, and the groups on the way to it; the same one when the value is the same. */
+/** A copy of the record with one nested field changed; the same record when the value is the same. */
 function withField<T extends object>(record: T, [name = '', ...rest]: readonly string[], value: unknown): T {
   const before = record[name as keyof T];
   const after = rest.length ? withField(before as object, rest, value) : value;

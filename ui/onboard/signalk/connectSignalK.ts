@@ -8,7 +8,7 @@ import { discoverSignalK, type SignalKEndpoints } from './signalKEndpoint';
 export type StreamStatus = 'connecting' | 'connected' | 'disconnected' | 'error';
 
 export interface SignalKClient {
-  /** For good: nothing is reported any more. */
+  /** Ends the connection for good; no callback runs afterwards. */
   disconnect(): void;
   /** Where commands go; null until the server was found. */
   getHttpUrl(): string | null;
@@ -25,10 +25,10 @@ const Message = v.union([Hello, Delta]);
 
 /** A server greets whoever connects, at once. */
 const HELLO_MS = 5000;
-/** A boat at rest says nothing, and neither does a network that has gone: a new connection tells which it is. */
+/** A boat at rest may send nothing, and so does a lost network: after this time a new connection finds out which. */
 const SILENCE_MS = 30_000;
 
-/** Keeps the stream of a server open and gathers what it says, until it is disconnected. */
+/** Keeps the stream of a server open and collects its readings, until it is disconnected. */
 export function connectSignalK(
   endpoint: string,
   onReadings: (readings: BoatReadings) => void,

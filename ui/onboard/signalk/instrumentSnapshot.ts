@@ -8,7 +8,7 @@ export interface BoatPosition {
 export interface NavigationReadings {
   position: BoatPosition | null;
   speedOverGround: number | null;
-  /** True, in radians, as the heading of that name. */
+  /** Degrees true, in radians. */
   courseOverGround: number | null;
   headingMagnetic: number | null;
   headingTrue: number | null;
@@ -16,7 +16,7 @@ export interface NavigationReadings {
   magneticVariation: number | null;
 }
 
-/** From the compass and the variation where no instrument tells the true one; from the compass alone without both. */
+/** The true heading in radians; without one, the magnetic heading corrected by the variation, if that is known. */
 export function headingOf({
   headingTrue,
   headingMagnetic,
@@ -80,8 +80,8 @@ export interface BoatReadings {
   batteries: readonly BatteryReading[];
   tanks: readonly TankReading[];
   /**
-   * When each value was last measured, by this computer's clock, under its Signal K path. It stands apart, so that a
-   * value that comes again unchanged leaves its group as it is.
+   * When each value was last measured, by this computer's clock, under its Signal K path. Kept outside the groups, so
+   * that a value which arrives unchanged doesn't change its group.
    */
   seenAt: Readonly<Record<string, number>>;
 }

@@ -3,14 +3,14 @@ import type { BoatReadings, NavigationReadings } from './instrumentSnapshot';
 const QUICK_MS = 30_000;
 const SLOW_MS = 10 * 60_000;
 
-/** What somebody steers by is old after half a minute. */
+/** Values to steer by are old after half a minute. */
 const QUICK = /^(navigation|environment\.(wind|depth))\./;
 const SLOW = /^(environment\.(water|outside)|electrical|tanks)\./;
 
-/** Told once, or only when it changes: it never grows old. */
+/** These are sent once, or only when they change, so they never count as old. */
 const LASTING = /^(navigation\.magneticVariation|electrical\..*\.name|tanks\..*\.capacity)$/;
 
-/** The age of each value that is no longer new, in words, by its Signal K path. */
+/** The age, as text, of each value that is no longer new, by its Signal K path. */
 export type Ages = Readonly<Record<string, string>>;
 
 export const NO_AGES: Ages = {};
@@ -24,15 +24,15 @@ export function oldReadings(seenAt: BoatReadings['seenAt'], now: number): Ages {
   return old.length ? Object.fromEntries(old) : NO_AGES;
 }
 
-/** Whether somebody can still steer by a value. What a demonstration says has no time and is always new. */
+/** Whether a value to steer by is still new. Values of a demonstration have no time and are always new. */
 export const isNew = (seenAt: BoatReadings['seenAt'], path: string, now: number) =>
   now - (seenAt[path] ?? now) <= QUICK_MS;
 
-/** How old what somebody steers by is, in words, once it is no longer new. */
+/** The age of a value to steer by, as text; undefined while it is new. */
 export const ageWhenOld = (at: number, now: number) =>
   now - at > QUICK_MS ? formatAge(now - at) : undefined;
 
-/** How the boat moves, without what has grown old: a compass that has died must not point the bow. */
+/** The readings with old ones set to null: the heading of a broken compass must not be shown as the present one. */
 export function presentMovement(
   navigation: NavigationReadings,
   seenAt: BoatReadings['seenAt'],
@@ -57,6 +57,6 @@ export function formatAge(ageMs: number): string {
   return seconds < 3600 ? `${Math.floor(seconds / 60)} min` : `${Math.floor(seconds / 3600)} h`;
 }
 
-/** The path whose value stands in the snapshot as the depth. */
+/** The Signal K path from which the snapshot takes its depth. */
 export const depthPath = (seenAt: BoatReadings['seenAt']) =>
   `environment.depth.${'environment.depth.belowKeel' in seenAt ? 'belowKeel' : 'belowTransducer'}`;

@@ -8,9 +8,9 @@ interface Heard {
 }
 
 /**
- * Tells how old a value is. A new connection begins with all that the server remembers, however old: what comes
- * again with the same timestamp is no news. The clocks on board differ, so timestamps are only compared with the
- * server's own greeting, and only for the first value of a sensor.
+ * Tells how old a value is. On every new connection the server first sends all that it remembers, however old. A value
+ * with the same timestamp as before is therefore not new. The clocks on board may differ, so a timestamp is compared
+ * only with that of the server's greeting, and only for the first value of each sensor on a connection.
  */
 export class SignalKArrivals {
   private readonly heard = new Map<string, Heard>();
@@ -26,7 +26,7 @@ export class SignalKArrivals {
 
   /** When the value was measured, by this computer's clock. */
   measuredAt(path: string, { timestamp, $source = '' }: SignalKUpdate, value: unknown, now: number): number {
-    // A sensor that knows nothing must not silence another one that does.
+    // A null from one sensor must not replace the value of another.
     if (value === null && this.speakers.get(path) !== $source) return Number.NEGATIVE_INFINITY;
     this.speakers.set(path, $source);
     if (!timestamp) return now;

@@ -1,10 +1,10 @@
 import * as v from 'valibot';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
 
-/** As the sailor typed it; empty without a boat. */
+/** The address as the sailor typed it; empty when none is set. */
 export const getSignalKEndpoint = () => readSetting(SETTINGS_STORAGE_KEYS.signalKEndpoint, '');
 
-/** The server's address without a slash at its end; empty when the text is none. */
+/** The server's address without a slash at its end; empty when the text is no address. */
 export function normalizeEndpointUrl(text: string): string {
   const bare = text.trim().replace(/\/+$/, '');
   const url = /^https?:\/\//i.test(bare) ? bare : `http://${bare}`;

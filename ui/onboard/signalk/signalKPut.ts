@@ -11,7 +11,7 @@ const Reply = v.object({
   state: v.optional(v.picklist(['COMPLETED', 'FAILED', 'PENDING']), 'COMPLETED'),
   statusCode: v.optional(v.number()),
   message: v.optional(v.string()),
-  /** Where the server tells what became of a command that it has yet to carry out. */
+  /** Where to ask about a pending command. */
   href: v.optional(v.string()),
 });
 
@@ -22,8 +22,8 @@ const ASK_AGAIN_MS = 500;
 export const failed = (message: string): SignalKPutResult => ({ state: 'FAILED', message });
 
 /**
- * Sets a value of the own vessel: once, and answers what became of it. Never rejects. `overtaken` takes the command back
- * when another follows: it must not arrive after that one.
+ * Sends a value for the own vessel once, and answers the result. Never rejects. Abort `overtaken` when a newer command
+ * follows: the old one must not arrive after it.
  */
 export const signalKPut = (
   httpUrl: string,

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import type { StreamStatus } from './connectSignalK';
 import type { InstrumentSnapshot } from './instrumentSnapshot';
@@ -9,7 +10,7 @@ interface Instruments {
   status: StreamStatus;
 }
 
-/** As often as anybody can read them. Every change, however small, costs the window a new picture. */
+/** Views are updated five times a second at most, since every update redraws a part of the window. */
 const REDRAW_MS = 200;
 
 /** The boat's instruments for all views; while a demonstration runs, the simulated boat's in their place. */
@@ -36,9 +37,9 @@ export function openInstruments(): () => void {
     }, REDRAW_MS);
   };
   const unsubscribe = [
-    useSignalK.subscribe(changed),
-    // What was the real boat's a moment ago must not stand beside the simulated one, nor the other way round.
-    useSimulatedSignalK.subscribe(show),
+    onChangeOf(useSignalK, changed),
+    // At once, so that real and simulated values are never shown together.
+    onChangeOf(useSimulatedSignalK, show),
   ];
   const closeSignalK = openSignalK();
   return () => {

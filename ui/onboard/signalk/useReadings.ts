@@ -6,7 +6,7 @@ import { useInstruments } from './useInstruments';
 
 const NOTHING: InstrumentSnapshot = { ...emptySignalKSnapshot(), connected: false };
 
-/** What one view shows of the instruments: it is drawn anew only when that changes. */
+/** Selects what one view shows of the instruments, so that it is drawn again only when that changes. */
 export const useReadings = <T>(select: (data: InstrumentSnapshot) => T): T =>
   useInstruments(useShallow(({ data }) => select(data ?? NOTHING)));
 

@@ -7,9 +7,10 @@ import { Row } from '../../core/kit/lists';
 import { Panel } from '../../core/kit/Panel';
 import { Chip } from '../../core/kit/signals';
 import { sim } from '../texts';
+import { stopScenario } from './beforeScenario';
 import styles from './SimulationPanel.module.css';
-import { startScenario, stopScenario } from './scenarios';
 import { SIMULATION_SCENARIOS, type SimulationScenario } from './simulationScenarios';
+import { startScenario } from './startScenario';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
 import { toggleSimulationPanel } from './useSimulationPanel';
 
@@ -38,7 +39,7 @@ export function SimulationPanel() {
     >
       <p className={styles.hint}>{t(sim.hint)}</p>
       {SIMULATION_SCENARIOS.map((scenario) => {
-        const runs = scenario === activeScenario;
+        const runs = scenario.id === activeScenario?.id;
         const open = scenario.id === unfolded;
         return (
           <div key={scenario.id}>

@@ -45,6 +45,13 @@ test('a tack by hand turns a beating boat to the other side', () => {
   expect(sail(upwind, 8, tacked(beating)).at(-1)?.course).toBeCloseTo(25, -1);
 });
 
+test('a heading given to the autopilot is steered, until it is taken back', () => {
+  let boat = launchBoat(upwind);
+  for (let tick = 0; tick < 20; tick++) boat = sailOn(boat, upwind, 90);
+  expect(boat.heading).toBeCloseTo(90);
+  expect(sail(upwind, 20, boat).at(-1)?.course).not.toBeCloseTo(95, -1);
+});
+
 test('without marks it holds its course, ten times as fast as it says; its instruments agree', () => {
   const scenario = {
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6.2, tws: 15, twd: 320, depth: 35 },

@@ -3,7 +3,7 @@ import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { celsiusToKelvin, degToRad, knotsToMs, normalizeAngle180, normalizeAngle360 } from '../signalk/units';
 import type { SimulationScenario } from './simulationScenarios';
 
-/** Seconds of sailing in one second. */
+/** The simulated boat sails this many times faster than a real one. */
 const SIM_TIME_FACTOR = 10;
 const SIM_WAYPOINT_RADIUS_NM = 0.15;
 /** As near to the wind as the boat can sail. */
@@ -22,9 +22,9 @@ export interface SimulatedBoat {
   heading: number;
   /** Where in the scenario's waypoints it is going. */
   target: number;
-  /** The side that the wind comes from while it beats. */
+  /** The side from which the wind comes while the boat beats to windward. */
   side: Side;
-  /** Where it last bore from its target while it sailed straight on a tack. */
+  /** Its last bearing from the target on a steady tack; null while it turns or needs no tack. */
   lastBearing: number | null;
 }
 
@@ -53,7 +53,7 @@ export const tacked = (boat: SimulatedBoat): SimulatedBoat => ({
   lastBearing: null,
 });
 
-/** The slow waves on which everything swings. */
+/** A slow sine wave by which the simulated values vary. */
 const swing = (ticks: number, frequency: number) => Math.sin(frequency * 0.02 * ticks);
 
 const windFrom = ({ signalK }: Scenario, ticks: number) => signalK.twd + 5 * swing(ticks, 0.03);
@@ -61,10 +61,17 @@ const windFrom = ({ signalK }: Scenario, ticks: number) => signalK.twd + 5 * swi
 const speedOverGround = ({ signalK: { sog } }: Scenario, ticks: number) =>
   Math.max(0, sog + swing(ticks, 0.12) * Math.min(0.8, 0.15 * sog));
 
-/** The boat a second later. */
-export function sailOn(boat: SimulatedBoat, scenario: Scenario): SimulatedBoat {
+/** The boat a second later. It sails to its waypoints, unless an autopilot has been given a heading. */
+export function sailOn(
+  boat: SimulatedBoat,
+  scenario: Scenario,
+  orderedHeading: number | null = null,
+): SimulatedBoat {
   const { ticks } = boat;
-  const steered = steer(boat, scenario, windFrom(scenario, ticks));
+  const steered =
+    orderedHeading === null
+      ? steer(boat, scenario, windFrom(scenario, ticks))
+      : { boat: { ...boat, lastBearing: null }, wantedCourse: boat.course + orderedHeading - boat.heading };
   const turn = normalizeAngle180(steered.wantedCourse - boat.course);
   const turned = Math.max(-SIM_MAX_TURN_DEG, Math.min(SIM_MAX_TURN_DEG, turn));
   const course = normalizeAngle360(boat.course + turned);
@@ -82,7 +89,7 @@ export function sailOn(boat: SimulatedBoat, scenario: Scenario): SimulatedBoat {
 
 const wobble = (ticks: number) => 3 * swing(ticks, 0.08);
 
-/** Straight to the target where the wind allows it; else on that tack which the laylines tell. */
+/** Steers straight for the target, or beats towards it and tacks at the layline. */
 function steer(boat: SimulatedBoat, { simulatedWaypoints = [] }: Scenario, wind: number) {
   let { target, side } = boat;
   let mark = simulatedWaypoints[target];
@@ -115,7 +122,7 @@ function steer(boat: SimulatedBoat, { simulatedWaypoints = [] }: Scenario, wind:
 
 const VARIATION_DEG = 2;
 
-/** What the instruments of a boat say that has just sailed a second. */
+/** The instrument readings of the simulated boat. */
 export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: number): InstrumentSnapshot {
   const ticks = boat.ticks - 1;
   const wave = (frequency: number) => swing(ticks, frequency);

@@ -5,13 +5,9 @@ import {
   type PypilotProfiles,
   type PypilotState,
 } from '../pypilot/pypilotState';
-import { normalizeAngle360 } from '../signalk/units';
 
-/** What the sailor can change on the simulated autopilot. */
-export type PypilotDemoSettings = Pick<
-  PypilotState,
-  'enabled' | 'mode' | 'headingCommand' | 'tackAngle' | 'pilot' | 'gains'
->;
+/** The settings of the simulated autopilot that the sailor can change. */
+export type PypilotDemoSettings = Pick<PypilotState, 'enabled' | 'mode' | 'tackAngle' | 'pilot' | 'gains'>;
 
 const gains: PypilotProfiles = {
   basic: { ...PYPILOT_DEFAULT_GAINS, I: 0.02, FF: 0.5 },
@@ -22,20 +18,23 @@ const gains: PypilotProfiles = {
 export const SIMULATED_PYPILOT_SETTINGS: PypilotDemoSettings = {
   enabled: true,
   mode: 'compass',
-  headingCommand: 225,
   tackAngle: 100,
   pilot: 'basic',
   gains,
 };
 
-/** An autopilot at work, a second for each tick. */
-export function simulatedPypilotState(tick: number, settings: PypilotDemoSettings): PypilotState {
+/** The reports of a simulated autopilot; a tick is a second. Its headings are those of the simulated boat. */
+export function simulatedPypilotState(
+  tick: number,
+  settings: PypilotDemoSettings,
+  headings: Pick<PypilotState, 'heading' | 'headingCommand'>,
+): PypilotState {
   const wave = (frequency: number) => Math.sin(frequency * 0.02 * tick);
   const { enabled } = settings;
   return {
     ...emptyPypilotState(),
     ...settings,
-    heading: normalizeAngle360(220 + 10 * wave(0.3)),
+    ...headings,
     servoEngaged: enabled,
     servoFlags: { ...emptyServoFlags(), engaged: enabled },
     servoCurrent: 0.8 + 0.4 * wave(0.5) + 0.1 * Math.random(),

@@ -32,7 +32,7 @@ export interface SimulationScenario {
   simulatedWaypoints?: readonly SimulatedWaypoint[];
 }
 
-/** The layers that a demonstration switches: those of the sailor come back at its end. */
+/** A demonstration sets these switches; at its end they are put back. */
 export const SIMULATION_OVERLAY_KEYS = [
   'showOwnShip',
   'showLeeShore',
@@ -45,7 +45,7 @@ export const SIMULATION_OVERLAY_KEYS = [
   'showShipDetection',
 ] as const satisfies readonly OverlayKey[];
 
-/** What can be tried without a boat, each from the day that its feature works. */
+/** The demonstrations. Each is added once its feature works. */
 export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
   {
     id: 'navigation',

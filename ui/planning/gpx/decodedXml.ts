@@ -13,7 +13,7 @@ export function decodedXml(bytes: Uint8Array): string {
     try {
       return new TextDecoder(encoding, { fatal: true }).decode(bytes);
     } catch {
-      // An unknown name, or a wrong one: the next is tried.
+      // The encoding is unknown or doesn't fit: try the next.
     }
   }
   return new TextDecoder('windows-1252').decode(bytes);

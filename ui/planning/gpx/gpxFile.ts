@@ -6,8 +6,8 @@ export const DEFAULT_ROUTE_NAME = 'Brivanta Route';
 
 const ENTITIES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
-/** For a text that goes into an XML file. Control signs have no place there, not even as entities. */
-function escapeXml(text: string): string {
+/** Escapes a text for XML and drops control characters, which XML can't hold at all. */
+export function escapeXml(text: string): string {
   const allowed = text.replace(/[^\t\n\r\u{20}-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]/gu, '');
   return allowed.replace(/[&<>"]/g, (sign) => ENTITIES[sign] ?? sign);
 }
@@ -21,7 +21,7 @@ export function routeFileName(name: string, extension: string): string {
 export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], time: Date): string {
   const title = escapeXml(name);
   const points = waypoints.flatMap((waypoint, i) => [
-    `    <rtept lat="${waypoint.lat.toFixed(6)}" lon="${gpxLongitude(waypoint.lng)}">`,
+    `    <rtept ${gpxPosition(waypoint)}>`,
     `      <name>${escapeXml(waypoint.name || `WPT ${i + 1}`)}</name>`,
     '    </rtept>',
   ]);
@@ -40,5 +40,7 @@ export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], 
   ].join('\n');
 }
 
-/** Folded after rounding: the format has no 180.000000. */
-const gpxLongitude = (lng: number) => foldLongitude(Number(lng.toFixed(6))).toFixed(6);
+/** Folded after rounding, since GPX has -180 but not 180. */
+export const fileLongitude = (lng: number) => foldLongitude(Number(lng.toFixed(6))).toFixed(6);
+
+export const gpxPosition = ({ lat, lng }: LatLng) => `lat="${lat.toFixed(6)}" lon="${fileLongitude(lng)}"`;

@@ -8,12 +8,12 @@ export interface GpxRouteImport {
   waypoints: UserWaypoint[];
 }
 
-/** More than a track needs to show its shape, and few enough to work with as waypoints. */
+/** At most 500 waypoints from a track: they keep its shape and can still be edited. */
 const TRACK_WAYPOINTS = 500;
 
 const DEFAULT_NAME = 'Imported Route';
 
-/** A point as the file has it: its position may be anything. */
+/** A point as it stands in the file, unchecked. */
 interface Point {
   lat: string | undefined;
   lon: string | undefined;
@@ -58,7 +58,7 @@ export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[]
 
 const numbered = <T>(points: T[]) => points.map((point, i) => ({ ...point, number: i + 1 }));
 
-/** Nothing for a position that is none. Some devices write a decimal comma. */
+/** Empty when the position is invalid. Some devices write a decimal comma. */
 function place({ lat, lon, name }: Point, number: number) {
   const [latitude = NaN, longitude = NaN] = [lat, lon].map((text = '') =>
     Number.parseFloat(text.replace(',', '.')),
@@ -67,7 +67,7 @@ function place({ lat, lon, name }: Point, number: number) {
   return onEarth ? [{ lat: latitude, lng: foldLongitude(longitude), name, number }] : [];
 }
 
-/** Elements count by their name alone, in whatever namespace: files differ in theirs. */
+/** Elements are recognised by their local name, because files use different namespaces. */
 function readGpx(text: string): GpxFile | null {
   const rte: Line[] = [];
   const trk: Line[] = [];

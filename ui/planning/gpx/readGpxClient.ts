@@ -1,6 +1,6 @@
 import type { GpxRouteImport } from './gpxRoutes';
 
-/** The routes of a GPX file. The track of a season is too long to read between two frames. */
+/** Reads the routes of a GPX file in a worker: a long track would freeze the page. */
 export async function readGpxFile(file: Blob): Promise<GpxRouteImport[]> {
   const bytes = await file.arrayBuffer();
   const worker = new Worker(new URL('./readGpxWorker.ts', import.meta.url), { type: 'module' });

@@ -33,7 +33,7 @@ interface Flat {
   y: Float64Array;
 }
 
-/** Degrees of latitude both ways, true to shape at the line's middle latitude. */
+/** The line on a plane, in degrees of latitude on both axes, undistorted at its middle latitude. */
 function flattened(path: readonly LatLng[]): Flat {
   const line = unwrapPath(path);
   const middleLat = line.reduce((sum, { lat }) => sum + lat, 0) / line.length;

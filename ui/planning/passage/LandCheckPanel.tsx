@@ -9,7 +9,7 @@ import type { UserWaypoint } from '../routes/userRoute';
 import { detectLandCrossings, type LandCrossingSample } from './landCrossings';
 import { useSafeLegs } from './useSafeLegs';
 
-/** A burst of changes is checked once. */
+/** The check waits for this pause in the changes. */
 const PAUSE_MS = 1500;
 
 interface Checked {

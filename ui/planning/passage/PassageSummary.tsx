@@ -1,23 +1,18 @@
-import { ActionIcon, Button, Group, Input, NumberInput } from '@mantine/core';
-import { FileDown, Minus, Plus } from 'lucide-react';
-import { useState } from 'react';
+import { ActionIcon, Input, NumberInput } from '@mantine/core';
+import { Minus, Plus } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
 import { DateField } from '../../core/kit/DateField';
 import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
-import { Notice } from '../../core/kit/signals';
-import { common } from '../../core/kit/texts';
-import { readSetting, writeSetting } from '../../core/settings/settings';
-import { exportRouteGpx } from '../gpx/exportRouteGpx';
+import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting, writeSetting } from '../../core/settings/settings';
 import styles from '../planning.module.css';
 import { routeStats } from '../routes/texts';
 import type { CalculatedRoute, UserWaypoint } from '../routes/userRoute';
-import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
-import { fuelEstimate, litresPerHourOf, passageTime } from './routeStats';
+import { fuelEstimate, passageTime } from './routeStats';
 import { changePassage, usePassagePlan } from './usePassagePlan';
 import { useSailedLegsNm } from './useSailedLegsNm';
 
-const FUEL_SETTING = 'brivanta-fuel-lph';
+const FUEL_SETTING = SETTINGS_STORAGE_KEYS.fuelLph;
 const SLOWEST_KN = 1;
 const FASTEST_KN = 20;
 
@@ -26,9 +21,7 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const passage = usePassagePlan();
   const legsNm = useSailedLegsNm(route);
-  const routeName = useUserRoutes((s) => activeRoute(s)?.name);
-  const [litresPerHour, setLitresPerHour] = useState(() => litresPerHourOf(readSetting(FUEL_SETTING, '')));
-  const [exported, setExported] = useState<CalculatedRoute | null>(null);
+  const litresPerHour = typedNumber(useSetting(FUEL_SETTING)) ?? 0;
   const { waypoints } = route;
   const totalDistanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
   const isDetour = totalDistanceNm > route.totalDistanceNm + 0.5;
@@ -40,10 +33,7 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
     value: fuel.litres.toFixed(0),
     unit: `L · ${fuel.gallons.toFixed(0)} gal`,
   };
-  const changeFuel = (litres: number) => {
-    setLitresPerHour(litres);
-    writeSetting(FUEL_SETTING, litres > 0 ? String(litres) : '');
-  };
+  const changeFuel = (litres: number) => writeSetting(FUEL_SETTING, litres > 0 ? String(litres) : '');
   return (
     <>
       <Figures
@@ -80,25 +70,6 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
         </div>
       </Section>
       {waypoints.length > 2 && <LegsList waypoints={waypoints} legsNm={legsNm} />}
-      <Section>
-        <Group gap="sm" mb="sm">
-          <Button
-            leftSection={<FileDown size={16} aria-hidden />}
-            onClick={() => {
-              exportRouteGpx(route, routeName);
-              setExported(route);
-            }}
-          >
-            {t(routeStats.exportGpx)}
-          </Button>
-          {exported === route && (
-            <span className={styles.soft} role="status">
-              {t(common.inDownloads)}
-            </span>
-          )}
-        </Group>
-        {isDetour && <Notice signal="warn">{t(routeStats.exportsDirect)}</Notice>}
-      </Section>
     </>
   );
 }

@@ -63,7 +63,7 @@ export function WeatherWindow({ route }: { route: CalculatedRoute }) {
 
 function LegRiskRow({ leg, date }: { leg: LegRisk; date: string }) {
   const t = useText();
-  // Few gales and low waves are no low risk where cyclones or squalls are in season.
+  // With a cyclone or squall alert, "low" risk for gales and waves would mislead.
   const tellsRisk = leg.risk !== 'low' || leg.alerts.length === 0;
   return (
     <li className={styles.leg}>

@@ -12,7 +12,7 @@ export interface LandCrossingSample {
 const SAMPLE_EVERY_NM = 3;
 const MIN_SAMPLES = 5;
 
-/** So many places along a leg, evenly spread, without its ends. */
+/** `count` evenly spaced places along a leg, without its ends. */
 export function legSamplePoints(from: LatLng, to: LatLng, count: number): LatLng[] {
   return Array.from({ length: count }, (_, i) => placeOnLeg(from, to, (i + 1) / (count + 1)));
 }

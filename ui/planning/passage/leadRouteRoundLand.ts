@@ -1,3 +1,4 @@
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { activeRoute, type UserRoutesApi, useUserRoutes } from '../routes/useUserRoutes';
 import { useSafeLegs } from './useSafeLegs';
 
@@ -6,7 +7,7 @@ export function leadRouteRoundLand(): () => void {
   const follow = (routes: UserRoutesApi) =>
     useSafeLegs.getState().follow(activeRoute(routes)?.waypoints ?? []);
   follow(useUserRoutes.getState());
-  return useUserRoutes.subscribe((now, before) => {
+  return onChangeOf(useUserRoutes, (now, before) => {
     if (activeRoute(now)?.waypoints !== activeRoute(before)?.waypoints) follow(now);
   });
 }

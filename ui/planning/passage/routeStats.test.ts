@@ -1,13 +1,6 @@
 import { expect, test } from 'vitest';
 import { analyzeRouteLegs } from '../../geo/climate/routeClimateRisk';
-import {
-  addDaysFormatted,
-  calendarDate,
-  fractionalMonth,
-  fuelEstimate,
-  litresPerHourOf,
-  passageTime,
-} from './routeStats';
+import { addDaysFormatted, calendarDate, fractionalMonth, fuelEstimate, passageTime } from './routeStats';
 
 test.each([
   { distanceNm: 100, time: '17h' },
@@ -23,12 +16,6 @@ test('100 nm at 5 knots and 3 litres an hour take 60 litres', () => {
   expect(litres).toBe(60);
   expect(gallons).toBeCloseTo(15.85, 2);
 });
-
-test.each([
-  ['4,5', 4.5],
-  ['', 0],
-  ['-2', 0],
-])('a consumption of "%s" is %d', (text, litres) => expect(litresPerHourOf(text)).toBe(litres));
 
 test.each([
   ['Pacific/Auckland', '2027-01-01'],

@@ -10,7 +10,7 @@ export interface Passage {
 
 /** The sailor's own date, "2026-12-20": a morning in Auckland is still yesterday's in UTC. */
 export function calendarDate(timeMs: number, timeZone?: string): string {
-  return new Date(timeMs).toLocaleDateString('sv', { timeZone }); // Swedish dates are written so
+  return new Date(timeMs).toLocaleDateString('sv', { timeZone }); // the Swedish format is year, month, day
 }
 
 const LITRES_PER_GALLON = 3.785;
@@ -21,18 +21,13 @@ export function passageTime(days: number): { value: string; unit: 'h' | 'd' } {
   return { value: days.toFixed(1), unit: 'd' };
 }
 
-/** For the whole distance under engine. */
+/** The fuel for the whole distance under engine. */
 export function fuelEstimate(litresPerHour: number, distanceNm: number, speedKn: number) {
   const litres = (litresPerHour * distanceNm) / speedKn;
   return { litres, gallons: litres / LITRES_PER_GALLON };
 }
 
-/** A consumption as it stands in the settings, where it may have a decimal comma; 0 when it is none. */
-export function litresPerHourOf(text: string): number {
-  return Math.max(0, Number.parseFloat(text.replace(',', '.')) || 0);
-}
-
-/** 16 June is 6.5: a passage that begins late in a month is soon in the next. */
+/** The month with its fraction: 16 June is 6.5. */
 export function fractionalMonth(date: string): number {
   const [, month = 1, day = 1] = date.split('-').map(Number);
   return month + Math.min(day - 1, 29) / 30;
@@ -43,7 +38,7 @@ const formats: Record<ContentLanguage, Intl.DateTimeFormat> = {
   fr: new Intl.DateTimeFormat('fr-FR', { dateStyle: 'medium', timeZone: 'UTC' }),
 };
 
-/** The day that comes so many days, rounded, after a date such as "2025-03-30": "Apr 2, 2025". */
+/** The date that many days (rounded) after another: "2025-03-30" and 3 give "Apr 2, 2025". */
 export function addDaysFormatted(date: string, days: number, language: ContentLanguage): string {
   return formats[language].format(Date.parse(date) + Math.round(days) * DAY_MS);
 }

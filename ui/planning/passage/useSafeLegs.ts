@@ -9,7 +9,7 @@ export interface SafeLeg {
   points: LatLng[];
   /** Only "success" is known to keep to the water. "fallback" is too short to be routed and stays direct. */
   status: 'computing' | 'fallback' | 'success' | 'error';
-  /** The direct distance, too, where there is no way by water. */
+  /** The direct distance when no way by water was found. */
   safeDistanceNm: number;
   directDistanceNm: number;
 }
@@ -44,7 +44,7 @@ function directLegs(waypoints: readonly LatLng[]): SafeLeg[] {
 export function sailedLegsNm(waypoints: readonly LatLng[], safeLegs: readonly SafeLeg[]): number[] {
   return directLegs(waypoints).map(({ directDistanceNm }, i) => {
     const leg = safeLegs[i];
-    // A leg that has changed since is not led round land yet.
+    // The leg was changed and its way round land is not computed yet.
     return leg?.directDistanceNm === directDistanceNm ? leg.safeDistanceNm : directDistanceNm;
   });
 }
@@ -71,7 +71,7 @@ export const useSafeLegs = create<SafeLegsStore>()((set, get) => {
     const { signal } = newest;
     const legs = directLegs(route);
     set({ safeLegs: legs, isComputing: true });
-    // When the router fails as a whole, no leg is known to be safe.
+    // When the router fails, every leg counts as failed.
     const ways = await routeAroundLand(route, { signal }).then(
       (result) => result.legs,
       () => [],

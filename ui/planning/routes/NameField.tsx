@@ -15,7 +15,7 @@ interface NameFieldProps {
 export function NameField({ name, onRename, onEnd }: NameFieldProps) {
   const t = useText();
   const [text, setText] = useState(name);
-  const ended = useRef(false); // an input that goes while it has the focus is also left
+  const ended = useRef(false); // removing a focused input fires its blur event
   const end = (typed: string) => {
     if (ended.current) return;
     ended.current = true;

@@ -104,7 +104,7 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
   );
 }
 
-/** Copies a link to the route, and wears a tick for a moment. */
+/** Copies a link to the route, and shows a tick for a moment. */
 function ShareButton({ route: { id, name, waypoints } }: { route: UserRoute }) {
   const t = useText();
   const { copied, copy } = useCopy();

@@ -92,7 +92,7 @@ function drawRoute(group: LayerGroup, drawn: Drawn) {
   for (const i of standingFree(waypoints.map(drawn.toPixels))) waypointMarker(i, drawn).addTo(group);
 }
 
-/** The waypoints whose markers have room at this zoom: both ends, and what doesn't lie on another. */
+/** The waypoints that get a marker at this zoom: both ends, and those that don't overlap another. */
 function standingFree(pixels: readonly Point[]): number[] {
   const cell = ({ x, y }: Point) => `${Math.round(x / ROOM_PX)},${Math.round(y / ROOM_PX)}`;
   const last = pixels.length - 1;
@@ -105,7 +105,7 @@ function standingFree(pixels: readonly Point[]): number[] {
   });
 }
 
-/** One line for as many legs as follow one another: a track has hundreds. */
+/** Joins consecutive legs into one line, because a track has hundreds. */
 function appendLeg(lines: LatLng[][], start: LatLng, end: LatLng) {
   const last = lines.at(-1);
   const tip = last?.at(-1);
@@ -122,7 +122,7 @@ function drawSafeLeg(group: LayerGroup, start: LatLng, end: LatLng, { color }: U
 }
 
 function labelLeg(group: LayerGroup, start: LatLng, end: LatLng, { route, active, toPixels }: Drawn) {
-  if (toPixels(start).distanceTo(toPixels(end)) < LABEL_PX) return; // its label has room further in
+  if (toPixels(start).distanceTo(toPixels(end)) < LABEL_PX) return; // too short for a label at this zoom
   const distance = formatLegNm(haversineNm(start.lat, start.lng, end.lat, end.lng));
   const html = `<span style="color: ${route.color}; opacity: ${active ? 1 : 0.8}">${distance}</span>`;
   marker([(start.lat + end.lat) / 2, (start.lng + end.lng) / 2], {

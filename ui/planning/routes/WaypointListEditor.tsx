@@ -7,6 +7,7 @@ import { Row } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { ReorderHandle, useReordering } from '../../core/kit/reordering';
+import { flyTo } from '../../core/session/useFlyTo';
 import styles from '../planning.module.css';
 import { WaypointDetails } from '../waypoint/WaypointDetails';
 import { NameField } from './NameField';
@@ -14,16 +15,11 @@ import { planner } from './texts';
 import type { UserWaypoint } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
-interface WaypointListEditorProps {
-  onFlyTo: (lat: number, lng: number) => void;
-  onSelectZone: (zoneId: string) => void;
-}
-
-/** So many lines are drawn at once; the next follow when the last come near. An imported track has hundreds. */
+/** The list draws 50 lines and adds more as it is scrolled: an imported track has hundreds. */
 const BATCH = 50;
 
 /** The waypoints of the active route. */
-export function WaypointListEditor({ onFlyTo, onSelectZone }: WaypointListEditorProps) {
+export function WaypointListEditor() {
   const t = useText();
   const route = useUserRoutes(activeRoute);
   const { reorderWaypoints } = useUserRoutes.getState();
@@ -45,8 +41,6 @@ export function WaypointListEditor({ onFlyTo, onSelectZone }: WaypointListEditor
               count={waypoints.length}
               renaming={renamed === waypoint.id}
               onRenaming={setRenamed}
-              onFlyTo={onFlyTo}
-              onSelectZone={onSelectZone}
             />
           </li>
         ))}
@@ -70,7 +64,7 @@ function ListEnd({ onNear }: { onNear: () => void }) {
   return <li ref={end} aria-hidden />;
 }
 
-interface WaypointRowProps extends WaypointListEditorProps {
+interface WaypointRowProps {
   routeId: string;
   waypoint: UserWaypoint;
   index: number;
@@ -80,50 +74,48 @@ interface WaypointRowProps extends WaypointListEditorProps {
   onRenaming: (waypointId: string | null) => void;
 }
 
-/** Drawn anew only when it changes itself: an imported track has hundreds of them. */
-const WaypointRow = memo(
-  ({ routeId, waypoint, index, count, renaming, onRenaming, onFlyTo, onSelectZone }: WaypointRowProps) => {
-    const t = useText();
-    const { removeWaypoint, renameWaypoint, reorderWaypoints } = useUserRoutes.getState();
-    const { id, name, lat, lng } = waypoint;
-    return (
-      <Row
-        actions={
-          <div className={styles.actions}>
-            <IconButton icon={Pencil} label={t(planner.rename)} onClick={() => onRenaming(id)} />
-            <IconButton
-              icon={Trash2}
-              label={t(planner.removeWaypoint)}
-              onClick={() => removeWaypoint(routeId, id)}
-            />
-          </div>
-        }
-      >
-        <div className={styles.main}>
-          <ReorderHandle
-            label={t(planner.dragToReorder)}
-            index={index}
-            count={count}
-            onReorder={(from, to) => reorderWaypoints(routeId, from, to)}
+/** Memoised, because an imported track has hundreds of rows. */
+const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenaming }: WaypointRowProps) => {
+  const t = useText();
+  const { removeWaypoint, renameWaypoint, reorderWaypoints } = useUserRoutes.getState();
+  const { id, name, lat, lng } = waypoint;
+  return (
+    <Row
+      actions={
+        <div className={styles.actions}>
+          <IconButton icon={Pencil} label={t(planner.rename)} onClick={() => onRenaming(id)} />
+          <IconButton
+            icon={Trash2}
+            label={t(planner.removeWaypoint)}
+            onClick={() => removeWaypoint(routeId, id)}
           />
-          <span className={styles.number}>{index + 1}</span>
-          {renaming ? (
-            <NameField
-              name={name ?? ''}
-              onRename={(typed) => renameWaypoint(routeId, id, typed)}
-              onEnd={() => onRenaming(null)}
-            />
-          ) : (
-            <button type="button" className={styles.choose} onClick={() => onFlyTo(lat, lng)}>
-              <span className={name ? styles.name : `${styles.name} ${styles.soft}`}>
-                {name || t(planner.unnamed)}
-              </span>
-              <span className={styles.soft}>{formatLatLng2(lat, lng)}</span>
-            </button>
-          )}
         </div>
-        <WaypointDetails waypoint={waypoint} onSelectZone={onSelectZone} />
-      </Row>
-    );
-  },
-);
+      }
+    >
+      <div className={styles.main}>
+        <ReorderHandle
+          label={t(planner.dragToReorder)}
+          index={index}
+          count={count}
+          onReorder={(from, to) => reorderWaypoints(routeId, from, to)}
+        />
+        <span className={styles.number}>{index + 1}</span>
+        {renaming ? (
+          <NameField
+            name={name ?? ''}
+            onRename={(typed) => renameWaypoint(routeId, id, typed)}
+            onEnd={() => onRenaming(null)}
+          />
+        ) : (
+          <button type="button" className={styles.choose} onClick={() => flyTo(lat, lng)}>
+            <span className={name ? styles.name : `${styles.name} ${styles.soft}`}>
+              {name || t(planner.unnamed)}
+            </span>
+            <span className={styles.soft}>{formatLatLng2(lat, lng)}</span>
+          </button>
+        )}
+      </div>
+      <WaypointDetails waypoint={waypoint} />
+    </Row>
+  );
+});

@@ -95,7 +95,7 @@ export const PASSAGE_POINTS: readonly PassagePoint[] = [
   { id: 'pp-rio', name: 'Rio de Janeiro', lat: -22.9, lng: -43.167, type: 'anchorage' },
 ];
 
-/** A click this near to a named point means that point. */
+/** A click within this distance of a named point selects it. */
 export const PASSAGE_POINT_SNAP_NM = 3;
 
 /** The nearest named point that is nearer than `maxNm`. */
@@ -116,9 +116,9 @@ export function nearestPassagePoint(
 }
 
 /**
- * Where a clicked waypoint stands, and its name when a named point is near. Half of the named points lie
- * ashore (a cape's, a town's position): such a point gives its name only, unless the click is ashore too.
- * So does every point while land can't be told from sea.
+ * The position for a clicked waypoint, and its name when a named point is near. Half of the named points are on land, as
+ * those of capes and towns. They give only their name, unless the click is on land too. Until the land data are loaded,
+ * every point gives only its name.
  */
 export function snapToPassagePoint(
   lat: number,

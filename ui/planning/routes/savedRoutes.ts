@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { storedList, storedText } from '../../core/store/storedValue';
+import { storedList, storedText, whatIsOpen } from '../../core/store/storedValue';
 import { newRoute, UserRoute, UserWaypoint } from './userRoute';
 
 export const SAVED_ROUTES_STORAGE_KEY = 'brivanta-saved-routes';
@@ -8,9 +8,9 @@ export const ACTIVE_ROUTE_STORAGE_KEY = 'brivanta-active-route';
 export const savedRoutes = storedList(SAVED_ROUTES_STORAGE_KEY, UserRoute);
 
 /** Empty while no route is active. */
-export const savedActiveRoute = storedText(ACTIVE_ROUTE_STORAGE_KEY, v.string(), '');
+export const savedActiveRoute = storedText(whatIsOpen(ACTIVE_ROUTE_STORAGE_KEY), v.string(), '');
 
-/** Where the first versions kept their only route. It is read until there is a list, and never written. */
+/** The first versions stored a single route here. It is only read, and only while there is no list of routes. */
 const singleRoute = storedList('brivanta-waypoints', UserWaypoint);
 
 export function loadSavedRoutes(now = Date.now()): UserRoute[] {

@@ -34,7 +34,7 @@ export function buildRouteShareLink(
   return `${origin}${pathname}?share=${encodeRouteShare(name, waypoints)}`;
 }
 
-/** The route of a share text; null when anything in it is no route, so that none arrives with a gap. */
+/** The route in a share text; null when any part of it is invalid, so that no waypoint is silently missing. */
 export function decodeSharedRoute(
   share: string,
   now = Date.now(),
@@ -47,7 +47,7 @@ export function decodeSharedRoute(
   return { name: result.output.name, waypoints };
 }
 
-/** Reading an address turns each "+" into a space. */
+/** URL parameters have spaces in place of "+". */
 function parse(share: string): unknown {
   try {
     return JSON.parse(decodeURIComponent(atob(share.replaceAll(' ', '+'))));

@@ -20,6 +20,9 @@ export const planner = defineTexts({
   hideOnMap: ['Hide on map', 'Masquer sur la carte'],
   showOnMap: ['Show on map', 'Afficher sur la carte'],
   deleteRoute: ['Delete route', 'Supprimer la route'],
+  routeDeleted: ['Route {{name}} deleted', 'Route {{name}} supprimée'],
+  waypointRemoved: ['{{waypoint}} removed from {{route}}', '{{waypoint}} supprimé de {{route}}'],
+  waypointsRemoved: ['All waypoints removed from {{route}}', 'Tous les waypoints supprimés de {{route}}'],
   removeWaypoint: ['Remove waypoint', 'Supprimer le waypoint'],
   reverseRoute: ['Reverse route', 'Inverser la route'],
   dragToReorder: ['Drag to reorder', 'Glisser pour réordonner'],
@@ -61,13 +64,6 @@ export const map = defineTexts({
   clickToRemove: ['Click to remove', 'Cliquer pour supprimer'],
 });
 
-export const statsTabs = defineTexts({
-  title: ['Stats', 'Stats'],
-  summary: ['Summary', 'Résumé'],
-  weather: ['Weather', 'Météo'],
-  safety: ['Safety', 'Sécurité'],
-});
-
 export const routeStats = defineTexts({
   distance: ['Distance', 'Distance'],
   distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],
@@ -83,11 +79,6 @@ export const routeStats = defineTexts({
   fuelConsumption: ['Fuel consumption', 'Consommation'],
   legsTitle: ['Legs', 'Étapes'],
   legs: ['legs', 'étapes'],
-  exportGpx: ['Export GPX', 'Exporter GPX'],
-  exportsDirect: [
-    'The file holds only your waypoints, not the way round land.',
-    'Le fichier ne contient que vos waypoints, sans le contournement de la terre.',
-  ],
   weatherWindow: ['Weather window', 'Fenêtre météo'],
   departureIn: ['dep. {{month}} · {{speed}} kts avg', 'dép. {{month}} · {{speed}} kts moy.'],
   seasonRisk: ['The season holds risks', 'La saison présente des risques'],

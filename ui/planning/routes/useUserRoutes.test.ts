@@ -152,6 +152,28 @@ test('the active route, deleted, leaves none; emptied, it stays', async () => {
   expect(store.has('brivanta-active-route')).toBe(false);
 });
 
+test('what was deleted comes back where it was, the newest first, and what was done since stays', async () => {
+  store.set('brivanta-saved-routes', JSON.stringify([route('r-1'), route('r-2'), route('r-3')]));
+  store.set('brivanta-active-route', 'r-2');
+  const { api, activeRoute } = await start();
+  const { undoLast } = await import('../../core/kit/undo');
+  const names = () => activeRoute(api())?.waypoints.map((w) => w.name);
+  for (const name of 'ABC') api().addNamedWaypoint(name, 0, 0);
+  api().removeWaypoint('r-2', activeRoute(api())?.waypoints[2]?.id ?? '');
+  api().clearActiveRoute();
+  api().addNamedWaypoint('D', 0, 0);
+  api().deleteRoute('r-2');
+  api().renameRoute('r-3', 'Later');
+  undoLast();
+  expect(api().routes.map(({ name }) => name)).toEqual(['r-1', 'r-2', 'Later']);
+  expect(names()).toEqual(['D']);
+  undoLast();
+  expect(names()).toEqual([undefined, 'A', 'C', 'D']);
+  undoLast();
+  expect(names()).toEqual([undefined, 'A', 'B', 'C', 'D']);
+  expect(undoLast()).toBe(false);
+});
+
 test('a clicked waypoint is named after its place, unless it has a name by then', async () => {
   const { api, activeRoute } = await start();
   const names = () => activeRoute(api())?.waypoints.map((w) => w.name);

@@ -6,7 +6,7 @@ export const UserWaypoint = v.object({
   id: v.string(),
   lat: v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
   lng: v.pipe(v.number(), v.finite()),
-  /** Absent until the place is known. */
+  /** Absent until the sailor or the geocoder has named it. */
   name: v.fallback(v.optional(v.string()), undefined),
   seaSeekPoiId: v.fallback(v.optional(v.string()), undefined),
 });
@@ -43,7 +43,7 @@ export function nextRouteColor(routes: readonly UserRoute[]): string {
   return free ?? (USER_ROUTE_COLORS[routes.length % USER_ROUTE_COLORS.length] as string);
 }
 
-/** A route to append to those that are there. Its id is made from the clock, and is free. */
+/** A new route for the end of the list, with an unused id. */
 export function newRoute(
   routes: readonly UserRoute[],
   now: number,

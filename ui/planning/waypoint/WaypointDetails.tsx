@@ -2,6 +2,7 @@ import { useInViewport } from '@mantine/hooks';
 import { useMemo } from 'react';
 import { useZoneLocalizer } from '../../geo/climate/namedZones';
 import { findZoneById, nearestZoneId } from '../../geo/climate/oceanZones';
+import { chooseZone } from '../../geo/climate/zoneChoice';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { timeZoneAt } from '../../geo/time/timeZoneAt';
 import styles from '../planning.module.css';
@@ -9,24 +10,19 @@ import type { UserWaypoint } from '../routes/userRoute';
 import { SunTimesBadge, TideBadge, UvIndexBadge } from './WaypointBadges';
 import { useWaypointTides, useWaypointUvIndex } from './waypointServices';
 
-export interface WaypointDetailsProps {
-  waypoint: UserWaypoint;
-  onSelectZone: (zoneId: string) => void;
-}
-
-/** Today at a waypoint. Nothing is worked out or asked for before the line has come into sight. */
-export function WaypointDetails(props: WaypointDetailsProps) {
+/** Sun, UV index and tides of today at a waypoint, computed once its line is visible. */
+export function WaypointDetails({ waypoint }: { waypoint: UserWaypoint }) {
   const { ref, inViewport } = useInViewport();
   return (
     <div ref={ref} className={styles.details}>
-      {inViewport && <Details {...props} />}
+      {inViewport && <Details waypoint={waypoint} />}
     </div>
   );
 }
 
-function Details({ waypoint, onSelectZone }: WaypointDetailsProps) {
+function Details({ waypoint }: { waypoint: UserWaypoint }) {
   const localized = useZoneLocalizer();
-  useLandReady(); // until then the time zones at sea are rough
+  useLandReady(); // the time zones at sea are approximate until the land is loaded
   const { id, lat, lng } = waypoint;
   const places = useMemo(() => [{ id, lat, lng }], [id, lat, lng]);
   const uvIndex = useWaypointUvIndex(places)[id];
@@ -38,7 +34,7 @@ function Details({ waypoint, onSelectZone }: WaypointDetailsProps) {
       <UvIndexBadge uvIndex={uvIndex} />
       <TideBadge tides={tides} timeZone={timeZoneAt(lat, lng)} />
       {zone && (
-        <button type="button" className={styles.zone} onClick={() => onSelectZone(zone.id)}>
+        <button type="button" className={styles.zone} onClick={() => chooseZone(zone.id)}>
           {localized(zone).name}
         </button>
       )}

@@ -11,7 +11,7 @@ const UvIndex = v.pipe(
 export async function fetchUvIndex(lat: number, lng: number): Promise<number | null> {
   const path = `/data/3.0/onecall?lat=${lat.toFixed(2)}&lon=${lng.toFixed(2)}&appid={key}&units=metric&exclude=minutely,hourly,daily,alerts`;
   const answer = await ask('openWeatherMap', path, UvIndex);
-  return answer.phase === 'ready' && !answer.isOld ? answer.value : null; // an hour later the sun stands elsewhere
+  return answer.phase === 'ready' && !answer.isOld ? answer.value : null; // an old index is wrong: the sun has moved
 }
 
 export type UvCategory = 'low' | 'moderate' | 'high' | 'veryHigh' | 'extreme';

@@ -7,7 +7,7 @@ import { fetchWorldTides } from './worldTides';
 
 type Place = LatLng & { id: string };
 
-/** What a service says of each waypoint, by its id. Asked again every hour, for what is no longer true. */
+/** The answers of a service for each waypoint, by its id; renewed every hour. */
 function useByWaypoint<T>(
   ask: (lat: number, lng: number) => Promise<T | null>,
   waypoints: readonly Place[],
@@ -27,6 +27,6 @@ function useByWaypoint<T>(
   return answers;
 }
 
-/** Keep the list the same between draws. Each position costs the sailor a part of what their key allows. */
+/** Pass the same array between renders: a new one asks the service again, at the expense of the sailor's key. */
 export const useWaypointUvIndex = (waypoints: readonly Place[]) => useByWaypoint(fetchUvIndex, waypoints);
 export const useWaypointTides = (waypoints: readonly Place[]) => useByWaypoint(fetchWorldTides, waypoints);

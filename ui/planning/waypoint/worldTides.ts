@@ -15,7 +15,7 @@ export type TideExtreme = v.InferOutput<typeof Extreme>;
 
 const Answer = v.object({
   station: v.nullish(v.string(), ''),
-  /** What the heights count from: the service can't always give chart datum. */
+  /** The datum of the heights: not every station has chart datum. */
   responseDatum: v.nullish(v.string(), ''),
   copyright: v.nullish(v.string(), ''),
   extremes: v.array(Extreme),
@@ -26,7 +26,7 @@ export interface TideExtremes {
   station: string;
   /** "CD" is chart datum; empty when the service doesn't say. */
   datum: string;
-  /** The service wants it shown. */
+  /** To be shown with the tides, by the service's terms. */
   copyright: string;
   extremes: TideExtreme[];
 }

@@ -210,6 +210,7 @@ test('the sea counts as long as it is known, and the route says for how long it 
   const { optimizedRoute } = await routed([[AZORES, USHANT]], grid);
   const { points, totalTimeHours, seaUnknownHours, safetyScore, maxWave } = optimizedRoute;
   expect(seaUnknownHours).toBeCloseTo(totalTimeHours - 48, -1);
+  expect(points.map(({ waveHeight }) => waveHeight).indexOf(null)).toBeLessThan(points.length - 1);
   expect([points[0], points.at(-1)]).toMatchObject([
     { waveHeight: 3 },
     { waveHeight: null, comfortScore: null },

@@ -10,7 +10,7 @@ import { breather } from '../../core/breather';
 import { meetsShore } from '../../geo/land/landMask';
 import { landMask } from '../../geo/land/landTest';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
-import { type RoutingBarrier, segmentCrossesAnyBarrier } from '../barriers';
+import { type RoutingBarrier, segmentCrossesAnyBarrier } from '../barriers/barriers';
 import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
@@ -120,27 +120,30 @@ function sailedTrack(end: Reached, polar: Polar): SailedPoint[] {
   return [...track, { lat, lng, time, at, hours: 0, speed, twa, motoring, keep }];
 }
 
-/** A shorter spell under engine, or without it, is not worth a point of its own. */
+/** A shorter spell is not worth a point of its own. */
 const SPELL_HOURS = 2;
 
-/** Where the engine starts or stops, for a while at least. */
-function engineTurns(track: readonly SailedPoint[]): SailedPoint[] {
-  const turns: SailedPoint[] = [];
-  let motoring = track[0]?.motoring;
+/** Where something begins or ends to hold, for a while at least. */
+function turns(track: readonly SailedPoint[], holds: (point: SailedPoint) => boolean): SailedPoint[] {
+  const found: SailedPoint[] = [];
+  let held = track[0] && holds(track[0]);
   for (const [i, place] of track.entries()) {
-    if (place.motoring === motoring) continue;
-    const until = track.find((later, j) => j > i && later.motoring === motoring) ?? track.at(-1);
+    if (holds(place) === held) continue;
+    const until = track.find((later, j) => j > i && holds(later) === held) ?? track.at(-1);
     if ((until?.time ?? 0) - place.time < SPELL_HOURS * HOUR_MS) continue;
-    motoring = place.motoring;
-    turns.push(place);
+    held = holds(place);
+    found.push(place);
   }
-  return turns;
+  return found;
 }
 
 function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): RoutedRoute {
   const track = sailedTrack(end, task.polar);
   const whole = routeFigures(track, end.sailedNm);
-  const kept = new Set(straightened(track, engineTurns(track), isBlocked));
+  // The chart draws each leg as it begins: under engine, and in an unknown sea.
+  const changes = new Set([...turns(track, (at) => at.motoring), ...turns(track, ({ at }) => !at?.waves)]);
+  const stays = track.filter((place) => changes.has(place));
+  const kept = new Set(straightened(track, stays, isBlocked));
   const points = whole.points.filter((_, i) => kept.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, end);
   const { motoringHours, totalTimeHours } = whole;

@@ -121,7 +121,8 @@ async function sendSupplies(slot: IsochroneWorkerSlot, grid: WeatherGrid) {
   slot.hasLand = true;
   if (slot.grid === grid) return;
   const { series, ...summary } = weatherGridTransferSummary(grid);
-  for (const [field, values] of Object.entries(series))
+  const { pressure, cloudCover, rain, ...sailedBy } = series; // no boat goes by the others
+  for (const [field, values] of Object.entries(sailedBy))
     await post({ type: 'series', field: field as WeatherField, values });
   await post({ type: 'weather', summary });
   slot.grid = grid;

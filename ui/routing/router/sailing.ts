@@ -1,7 +1,5 @@
 import type { WaveState, WeatherGrid, Wind } from '../../weather/passage/weatherGrid';
-import { type CurrentSample, currentAtNode, gridCurrents } from '../currents';
 import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
-import { heelAndLeeway } from '../leeway';
 import { angleDiff } from '../polar/breakpoints';
 import type { Polar } from '../polar/polar';
 import { CALM_SEA_M, interpolateWaveDerating, waveSpeedFactorModel } from '../polar/waveDerating';
@@ -14,6 +12,8 @@ import {
   safetyScore,
 } from '../scores';
 import { boatSpeeds } from './boatSpeeds';
+import { type CurrentSample, currentAtNode, gridCurrents } from './currents';
+import { heelAndLeeway } from './leeway';
 
 const RAD = Math.PI / 180;
 

@@ -19,6 +19,7 @@ import { planArea } from './planArea';
 
 export const areaTexts = defineTexts({
   noSea: ['There is no sea in this area.', "Il n'y a pas de mer dans cette zone."],
+  seaToCome: ['The waves have not been fetched yet.', "Les vagues n'ont pas encore été chargées."],
 });
 
 /** The marine service's own forecast is shorter. */
@@ -43,9 +44,10 @@ export async function fetchArea(
   known: readonly ForecastArea[],
   { signal, onProgress, onWind }: FetchAreaOptions = {},
 ): Promise<ForecastArea> {
+  const t = textsIn(contentLanguage());
   await ensureLandLoaded();
   const plan = planArea(box, isLand);
-  if (plan.atSea.length === 0) throw new Error(textsIn(contentLanguage())(areaTexts.noSea));
+  if (plan.atSea.length === 0) throw new Error(t(areaTexts.noSea));
 
   const startMs = (Math.floor(Date.now() / DAY_MS) - PAST_DAYS) * DAY_MS;
   const all = nodesOf(plan.lattice);
@@ -81,7 +83,7 @@ export async function fetchArea(
     onProgress?.({ ...progress, done: half * progress.total + progress.done, total: 2 * progress.total });
   const air = { weather: Object.values(AIR_SERIES), days, pastDays: PAST_DAYS };
   const airs = await fetchManyPoints(points, air, signal, report(0));
-  if (onWind) onWind(await areaOf(airs, [], null));
+  if (onWind) onWind(await areaOf(airs, [], t(areaTexts.seaToCome)));
   const sea = {
     marine: Object.values(SEA_SERIES),
     days: Math.min(days, MOST_MARINE_DAYS),

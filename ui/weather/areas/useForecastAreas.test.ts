@@ -44,7 +44,7 @@ test('chart and routing share what was fetched, and agree', async () => {
   expect(placesAsked()).toBe(asked);
 
   areas.useForecastAreas.getState().show(box);
-  await vi.waitFor(() => expect(phase()).toBe('idle'), 10_000);
+  await vi.waitFor(() => expect(phase()).toBe('idle'));
   const chart = shown()?.grid;
   expect(placesAsked() - asked).toBe(81 - 25); // a quarter of a degree apart: those on half degrees were there
   const now = Date.now();
@@ -60,13 +60,13 @@ test('without the marine service there is wind, and the reason why there is no s
   expect(grid.getWindAt(45, -13, Date.now())).not.toBeNull();
   expect(grid.getWavesAt(45, -13, Date.now())).toBeNull();
   areas.useForecastAreas.getState().show(box);
-  await vi.waitFor(() => expect(phase()).toBe('failed'), 10_000);
+  await vi.waitFor(() => expect(phase()).toBe('failed'));
   expect(shown()?.seaProblem).toBeTruthy();
 }, 60_000);
 
 test('an area outlasts a restart; days later, without a network, it still serves with its age', async () => {
   areas.useForecastAreas.getState().show(box);
-  await vi.waitFor(() => expect(phase()).toBe('idle'), 10_000);
+  await vi.waitFor(() => expect(phase()).toBe('idle'));
   const before = await areas.forecastForPassage(way, 3);
   await vi.waitFor(async () => expect(await (await import('./keptAreas')).keptAreas()).toHaveLength(2));
 
@@ -76,7 +76,7 @@ test('an area outlasts a restart; days later, without a network, it still serves
   await (await import('../../core/net/services')).loadServices();
   areas = await import('./useForecastAreas');
   areas.useForecastAreas.getState().show(box);
-  await vi.waitFor(() => expect(phase()).toBe('failed'), 10_000);
+  await vi.waitFor(() => expect(phase()).toBe('failed'));
   expect(shown()?.grid.getWindAt(45, -13, Date.now())).not.toBeNull();
   expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt: before.fetchedAt });
 }, 60_000);

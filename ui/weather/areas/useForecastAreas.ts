@@ -169,6 +169,8 @@ function fetchNext(box: Box, days: number, options: FetchAreaOptions): Promise<F
       if (same) return same;
       const area = await fetchArea(box, days, known, options);
       signal?.throwIfAborted();
+      const old = useForecastAreas.getState().areas.find((one) => isSameBox(one.box, box));
+      if (old && isNoWorse(old, area)) return old;
       add(area);
       return area;
     });
@@ -178,6 +180,12 @@ function fetchNext(box: Box, days: number, options: FetchAreaOptions): Promise<F
   );
   return Promise.race([fetching, cancelled]); // who cancels doesn't wait for the turn
 }
+
+const knownUntil = ({ grid }: ForecastArea) => grid.timeRange?.endMs ?? 0;
+
+/** Without a network come answers that were stored, and they can be older than what is there. */
+const isNoWorse = (old: ForecastArea, area: ForecastArea) =>
+  old.seaProblem === null && old.fetchedAt >= area.fetchedAt && knownUntil(old) >= knownUntil(area);
 
 /** Whether an area's forecast reaches to the end of so many days from today on. */
 const reaches = ({ grid }: ForecastArea, days: number) =>

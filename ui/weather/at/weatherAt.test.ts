@@ -82,3 +82,17 @@ test('each part comes from the best source that knows it, with its age', () => {
   expect(here.pressure).toEqual({ value: 998, source: 'forecast', fetchedAt: FETCHED });
   expect(here.current).toBeNull();
 });
+
+test('round the whole Earth a file has no edge', () => {
+  const waveHeight = Float32Array.of(0, 1, 2, 3);
+  const grid = { rows: 1, columns: 4, firstLat: 0, firstLng: -180, latStep: 1, lngStep: 90 };
+  const global = {
+    ...file,
+    timeSteps: [{ referenceTime: RUN, forecastHour: 0, grid, fields: { waveHeight } }],
+  };
+  const here = [-180, 179, 130, -60].map((lng) =>
+    weatherAt({ ...onHand, file: global, areas: [], points: [] }, { lat: 0.4, lng }, RUN),
+  );
+  expect(here.map(({ sea }) => sea?.value.height)).toEqual([0, 0, 3, 1]);
+  expect(here.map(({ wind }) => wind)).toEqual([null, null, null, null]);
+});

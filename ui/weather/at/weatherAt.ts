@@ -1,6 +1,6 @@
-import { boxContains, haversineNm, type LatLng, longitudeDifference } from '../../../common/sphere';
+import { boxContains, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { dayAt, type ForecastPoint, hourAt } from '../../core/net/forecastPoint';
+import { type ForecastPoint, hourAt, seaHourAt } from '../../core/net/forecastPoint';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import type { ForecastArea } from '../areas/forecastArea';
 import {
@@ -14,7 +14,7 @@ import {
 } from '../grib/decode/gribFile';
 import { nearestGribNode } from '../grib/decode/gribLookUp';
 import { interpolateGribPoints } from '../grib/decode/interpolateGrib';
-import type { Current, WaveState, Wind } from '../passage/weatherGrid';
+import { type Current, LONGEST_STEP_MS, type WaveState, type Wind } from '../passage/weatherGrid';
 
 /** Where weather comes from, best first: the sailor's own file, the fetched forecast, the usual of the month. */
 export type WeatherSource = 'file' | 'forecast' | 'climate';
@@ -53,30 +53,25 @@ export interface WeatherOnHand {
 }
 
 /** The best weather on hand for a place and moment, each part of it from the best source that knows it. */
-export function weatherAt(onHand: WeatherOnHand, at: LatLng, timeMs: number): WeatherHere {
-  const sources = [
-    inFile(onHand.file, at, timeMs),
-    inPoints(onHand.points, at, timeMs, VERY_PLACE_DEG),
-    ...onHand.areas.map((area) => inArea(area, at, timeMs)),
-    inPoints(onHand.points, at, timeMs, POINT_REACH_DEG),
-  ];
-  const first = <Part extends keyof WeatherHere>(part: Part): WeatherHere[Part] | undefined =>
-    sources.find((source) => source?.[part])?.[part];
-  const found = {
-    wind: first('wind') ?? null,
-    sea: first('sea') ?? null,
-    current: first('current') ?? null,
-    pressure: first('pressure') ?? null,
-    rain: first('rain') ?? null,
-  };
-  if (!onHand.climatology || (found.wind && found.sea && found.current)) return found;
-  const usual = inClimate(onHand.climatology, at, timeMs);
-  return {
-    ...found,
-    wind: found.wind ?? usual.wind,
-    sea: found.sea ?? usual.sea,
-    current: found.current ?? usual.current,
-  };
+export function weatherAt(
+  { file, areas, points, climatology }: WeatherOnHand,
+  at: LatLng,
+  timeMs: number,
+): WeatherHere {
+  const point = nearestPoint(points, at, timeMs);
+  const ofPoint = point ? inPoint(point, timeMs) : NOTHING;
+  const ofAreas = areas.map((area) => inArea(area, at, timeMs));
+  return [
+    file ? inFile(file, at, timeMs) : NOTHING,
+    ...(point && degreesBetween(point, at) < VERY_PLACE_DEG ? [ofPoint, ...ofAreas] : [...ofAreas, ofPoint]),
+    climatology ? inClimate(climatology, at, timeMs) : NOTHING,
+  ].reduce((best, next) => ({
+    wind: best.wind ?? next.wind,
+    sea: best.sea ?? next.sea,
+    current: best.current ?? next.current,
+    pressure: best.pressure ?? next.pressure,
+    rain: best.rain ?? next.rain,
+  }));
 }
 
 /** The weather of a place hour by hour, from the first hour with a known wind to the last. */
@@ -86,9 +81,11 @@ export function weatherHours(
   fromMs: number,
   count: number,
 ): WeatherHour[] {
+  const points = [...onHand.points].filter((point) => degreesBetween(point, at) <= POINT_REACH_DEG);
+  const near = { ...onHand, points };
   const hours = Array.from({ length: count }, (_, i) => {
     const timeMs = fromMs + i * HOUR_MS;
-    return { timeMs, ...weatherAt(onHand, at, timeMs) };
+    return { timeMs, ...weatherAt(near, at, timeMs) };
   });
   const isKnown = ({ wind }: WeatherHour) => wind !== null;
   return hours.slice(hours.findIndex(isKnown), hours.findLastIndex(isKnown) + 1);
@@ -110,21 +107,10 @@ export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] 
 
 const NOTHING: WeatherHere = { wind: null, sea: null, current: null, pressure: null, rain: null };
 
-/** Over a longer gap between its times a file says nothing. */
-const LONGEST_STEP_MS = 12 * HOUR_MS;
-
-/** What a file says between its nodes' times, evenly; nothing outside of its area or its times. */
-function inFile(file: GribFile | null, at: LatLng, timeMs: number): WeatherHere | null {
-  const [first] = file?.timeSteps ?? [];
-  if (!file || !first) return null;
-  const steps = file.timeSteps.filter((step) => step.member === first.member && covers(step, at));
-  /** Waves and currents can have longer steps than the wind. */
+/** What a file says between its times, evenly; nothing outside of its area or its times. */
+function inFile(file: GribFile, at: LatLng, timeMs: number): WeatherHere {
   const from = <T>(field: GribField, read: (point: GribPoint) => T | null): Known<T> | null => {
-    const found = pointBetween(
-      steps.filter(({ fields }) => fields[field]),
-      at,
-      timeMs,
-    );
+    const found = pointBetween(stepsWith(file, field), at, timeMs);
     const value = found && read(found.point);
     return found && value !== null
       ? { value, source: 'file', fetchedAt: gribMadeAtMs(file, found.step) }
@@ -145,33 +131,47 @@ function inFile(file: GribFile | null, at: LatLng, timeMs: number): WeatherHere 
   };
 }
 
-/** A node speaks for the water half of the way to the next one. */
-function covers(step: GribTimeStep, { lat, lng }: LatLng): boolean {
-  const { south, west, north, east } = gribBounds(step);
-  const [up, right] = [Math.abs(step.grid.latStep) / 2, step.grid.lngStep / 2];
-  return boxContains(
-    { south: south - up, west: west - right, north: north + up, east: east + right },
-    lat,
-    lng,
-  );
+type Steps = readonly GribTimeStep[];
+
+const knownSteps = new WeakMap<GribFile, Map<GribField, Steps>>();
+
+/** Waves and currents can have longer steps than the wind. Of an ensemble the first member speaks. */
+function stepsWith(file: GribFile, field: GribField): Steps {
+  const known = knownSteps.get(file) ?? new Map<GribField, Steps>();
+  knownSteps.set(file, known);
+  const found =
+    known.get(field) ??
+    file.timeSteps
+      .filter(({ member, fields }) => member === file.timeSteps[0]?.member && fields[field])
+      .sort((a, b) => gribStepValidTimeMs(a) - gribStepValidTimeMs(b));
+  known.set(field, found);
+  return found;
 }
 
 function pointBetween(
-  steps: readonly GribTimeStep[],
-  { lat, lng }: LatLng,
+  steps: Steps,
+  at: LatLng,
   timeMs: number,
 ): { point: GribPoint; step: GribTimeStep } | null {
   const next = steps.findIndex((step) => gribStepValidTimeMs(step) >= timeMs);
   const [before, after] = [steps[next - 1], steps[next]];
-  const end = after && nearestGribNode(after, lat, lng);
+  const end = after && nodeAt(after, at);
   if (!after || !end) return null;
   const to = gribStepValidTimeMs(after);
   if (to === timeMs) return { point: end, step: after };
-  const start = before && nearestGribNode(before, lat, lng);
+  const start = before && nodeAt(before, at);
   if (!start) return null;
   const from = gribStepValidTimeMs(before);
   if (to - from > LONGEST_STEP_MS) return null;
   return { point: interpolateGribPoints(start, end, (timeMs - from) / (to - from)), step: after };
+}
+
+/** A node speaks for the water half of the way to the next one. */
+function nodeAt(step: GribTimeStep, { lat, lng }: LatLng): GribPoint | null {
+  const { south, west, north, east } = gribBounds(step);
+  const [up, right] = [Math.abs(step.grid.latStep) / 2, step.grid.lngStep / 2];
+  const covered = { south: south - up, west: west - right, north: north + up, east: east + right };
+  return boxContains(covered, lat, lng) ? nearestGribNode(step, lat, lng) : null;
 }
 
 /** Heights, directions and periods have the same names in files and in the forecasts of single places. */
@@ -201,35 +201,33 @@ function wavesOf(waves: Waves): WaveState | null {
 const VERY_PLACE_DEG = 0.1;
 const POINT_REACH_DEG = 0.5;
 
-/** What the nearest forecast of a single place says that holds this hour. */
-function inPoints(
-  points: Iterable<ForecastPoint>,
-  { lat, lng }: LatLng,
-  timeMs: number,
-  reachDeg: number,
-): WeatherHere {
+const degreesBetween = (a: LatLng, b: LatLng) => Math.hypot(a.lat - b.lat, longitudeDifference(a.lng, b.lng));
+
+/** Of the forecasts of single places the nearest one that has the hour. */
+function nearestPoint(points: Iterable<ForecastPoint>, at: LatLng, timeMs: number): ForecastPoint | null {
   let nearest: ForecastPoint | null = null;
-  let least = Number.POSITIVE_INFINITY;
+  let least = POINT_REACH_DEG;
   for (const point of points) {
-    if (Math.hypot(point.lat - lat, longitudeDifference(point.lng, lng)) > reachDeg) continue;
-    const distance = haversineNm(point.lat, point.lng, lat, lng);
-    if (distance >= least || !hourAt(point.hours, timeMs)) continue;
+    const distance = degreesBetween(point, at);
+    if (distance > least || !hourAt(point.hours, timeMs)) continue;
     nearest = point;
     least = distance;
   }
-  const hour = nearest && hourAt(nearest.hours, timeMs);
-  if (!nearest || !hour) return NOTHING;
-  const { fetchedAt } = nearest;
-  const known = <T>(value: T): Known<T> => ({ value, source: 'forecast', fetchedAt });
-  const day = dayAt(nearest.marine, timeMs);
-  const sea = day && wavesOf(day);
-  const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = day ?? {};
+  return nearest;
+}
+
+function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {
+  const hour = hourAt(point.hours, timeMs);
+  const water = seaHourAt(point, timeMs);
+  const sea = water && wavesOf(water);
+  const { oceanCurrentVelocity: velocity, oceanCurrentDirection: direction } = water ?? {};
+  const known = <T>(value: T): Known<T> => ({ value, source: 'forecast', fetchedAt: point.fetchedAt });
   return {
-    wind: known({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
+    wind: hour && known({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
     sea: sea && known(sea),
     current: velocity == null || direction == null ? null : known({ velocity, direction }),
-    pressure: hour.pressure === null ? null : known(hour.pressure),
-    rain: hour.precipitation === null ? null : known(hour.precipitation),
+    pressure: hour && hour.pressure !== null ? known(hour.pressure) : null,
+    rain: hour && hour.precipitation !== null ? known(hour.precipitation) : null,
   };
 }
 

@@ -6,7 +6,7 @@ interface PressureSparklineProps {
   height?: number;
 }
 
-/** Hectopascals over the whole line. */
+/** From such a change on, in hectopascals from the first value to the last, the line takes another colour. */
 const WARNS = 4;
 const ALARMS = 12;
 

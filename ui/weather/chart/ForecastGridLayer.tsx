@@ -1,36 +1,34 @@
-import { memo, useEffect, useMemo } from 'react';
-import type { Box } from '../../../common/sphere';
+import { useEffect, useMemo } from 'react';
 import { pointForecastCache } from '../../core/net/pointForecast';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
+import { useShown } from '../../core/session/useShown';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
-import type { ChartTime } from './chartTime';
-import type { WeatherView } from './useForecastView';
+import { useForecastView } from './useForecastView';
 import { sizesForStep, WeatherOnChart } from './WeatherOnChart';
 import { spotOfForecast, spotsOf } from './weatherSpot';
 
-interface ForecastGridLayerProps extends WeatherView {
-  time: ChartTime;
-  /** The area that the sailor has drawn, or taken around the route; undefined leaves the chart as it is. */
-  forecastBounds: Box | null | undefined;
-}
-
-/** The public forecast for an area, as symbols and colours on the chart. */
-export const ForecastGridLayer = memo(({ time, forecastBounds, ...view }: ForecastGridLayerProps) => {
+/** The public forecast for the area that the sailor has drawn, or taken around the route. */
+export function ForecastGridLayer() {
   const area = useForecastAreas(shownArea);
+  const wanted = useForecastView((s) => s.area);
+  // An area that was drawn for a file leaves the chart as it is.
+  const isWanted = useForecastView((s) => s.areaUse === 'forecast');
   useEffect(() => {
-    if (forecastBounds === undefined) return;
+    if (!isWanted) return;
     const { show, pause } = useForecastAreas.getState();
-    show(forecastBounds);
+    show(wanted);
     return pause;
-  }, [forecastBounds]);
+  }, [wanted, isWanted]);
   const online = useOfflineStatus((s) => s.online);
+  const at = useShown((s) => s.at);
+  const span = useShown((s) => s.span);
   const spots = useMemo(() => {
-    if (area) return spotsOf(area, time);
+    if (area) return spotsOf(area, { at, span });
     // Without a network no area can be fetched, but what is kept of single positions is worth seeing.
-    const kept = online || forecastBounds ? [] : [...pointForecastCache.values()];
-    return kept.flatMap((forecast) => spotOfForecast(forecast, time) ?? []);
-  }, [area, time, online, forecastBounds]);
+    const kept = online || wanted ? [] : [...pointForecastCache.values()];
+    return kept.flatMap((forecast) => spotOfForecast(forecast, { at, span }) ?? []);
+  }, [area, at, span, online, wanted]);
   const stepDeg = area?.grid.latStep ?? 1;
   const sizes = useMemo(() => sizesForStep(stepDeg), [stepDeg]);
-  return <WeatherOnChart spots={spots} stepDeg={stepDeg} thins sizes={sizes} {...view} />;
-});
+  return <WeatherOnChart spots={spots} stepDeg={stepDeg} thins sizes={sizes} />;
+}

@@ -1,10 +1,12 @@
-import { memo, useMemo } from 'react';
+import { useMemo } from 'react';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
+import { useShown } from '../../core/session/useShown';
 import { isLand, type LandTest } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
-import { type GribFile, gribStepAt } from '../grib/decode/gribFile';
+import { nearestGribStep } from '../grib/decode/gribLookUp';
+import { useGribStack } from '../grib/files/useGribStack';
 import { gribFieldSpots, gribSymbolSpots } from './gribSpots';
-import type { WeatherView } from './useForecastView';
+import { useForecastView } from './useForecastView';
 import { WeatherOnChart } from './WeatherOnChart';
 
 const REST_MS = 150;
@@ -14,14 +16,13 @@ const allSea: LandTest = () => false;
 
 const waveSizeAt = (zoom: number) => (zoom < 4 ? 64 : zoom < 6 ? 76 : zoom < 8 ? 88 : 100);
 
-interface GribOverlayLayerProps extends WeatherView {
-  gribFile: GribFile;
-  timeStepIndex: number;
-}
-
-/** One time step of the forecast file in use. */
-export const GribOverlayLayer = memo(({ gribFile, timeStepIndex, ...view }: GribOverlayLayerProps) => {
-  const step = gribStepAt(gribFile, timeStepIndex);
+/** The forecast file in use, at the time shown. */
+export function GribOverlayLayer() {
+  const gribFile = useGribStack((s) => s.gribFile);
+  const at = useShown((s) => s.at);
+  const step = useMemo(() => gribFile && nearestGribStep(gribFile, at), [gribFile, at]);
+  const viewMode = useForecastView((s) => s.viewMode);
+  const hasHeatmap = useForecastView((s) => s.windStyles.has('heatmap'));
   const chart = useRestingView(REST_MS);
   const wave = waveSizeAt(useZoom());
   const sizes = useMemo(() => ({ barb: 40, arrow: 22, pressure: 44, wave }), [wave]);
@@ -30,7 +31,7 @@ export const GribOverlayLayer = memo(({ gribFile, timeStepIndex, ...view }: Grib
     () => (step ? gribSymbolSpots(step, chart, landTest) : []),
     [step, chart, landTest],
   );
-  const isPainted = view.viewMode === 'waves' || (view.viewMode === 'wind' && view.windStyles.has('heatmap'));
+  const isPainted = viewMode === 'waves' || (viewMode === 'wind' && hasHeatmap);
   const field = useMemo(
     () => (step && isPainted ? gribFieldSpots(step, chart) : null),
     [step, chart, isPainted],
@@ -41,7 +42,6 @@ export const GribOverlayLayer = memo(({ gribFile, timeStepIndex, ...view }: Grib
       fieldSpots={field?.spots ?? []}
       stepDeg={field?.stepDeg ?? 1}
       sizes={sizes}
-      {...view}
     />
   );
-});
+}

@@ -17,7 +17,7 @@ import {
   windBarbIcon,
 } from './symbols';
 import { pressureTooltipHtml, waveTooltipHtml, windTooltipHtml } from './tooltips';
-import type { ForecastViewMode, WeatherView } from './useForecastView';
+import { type ForecastViewMode, useForecastView, type WeatherView } from './useForecastView';
 import { knows, type WeatherSpot, windOf } from './weatherSpot';
 
 /** Pixels. */
@@ -38,7 +38,7 @@ export const sizesForStep = (stepDeg: number): SymbolSizes => ({
 /** So far the colours run from a spot: over the gap to the next one, also where that is missing at a coast. */
 const REACH_STEPS = 1.5;
 
-interface WeatherOnChartProps extends WeatherView {
+interface WeatherOnChartProps {
   spots: readonly WeatherSpot[];
   /** In place of the spots, for what is painted in colours. */
   fieldSpots?: readonly WeatherSpot[];
@@ -54,7 +54,8 @@ export const useChartIsEmpty = create<boolean>()(() => false);
 
 /** The same symbols, colours and tooltips for every source of weather. */
 export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
-  const { spots, fieldSpots = spots, stepDeg, thins, sizes, viewMode, windStyles, waveSubMode } = props;
+  const { spots, fieldSpots = spots, stepDeg, thins, sizes } = props;
+  const { viewMode, windStyles, waveSubMode } = useForecastView();
   const t = useText();
   const isEmpty = useMemo(() => !spots.some((spot) => knows(spot, viewMode)), [spots, viewMode]);
   useEffect(() => useChartIsEmpty.setState(isEmpty, true), [isEmpty]);

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import type { Box } from '../../../common/sphere';
 import { StoredBox } from '../../core/store/storedBox';
-import { storedText, storedValue } from '../../core/store/storedValue';
+import { storedText, storedValue, whatIsOpen } from '../../core/store/storedValue';
 
 export const VIEW_MODES = ['wind', 'pressure', 'waves'] as const;
 export const WIND_STYLES = ['barbs', 'arrows', 'heatmap'] as const;
@@ -29,6 +29,8 @@ interface ForecastViewStore extends WeatherView {
   drawingArea: AreaUse | null;
   /** An area for a file costs no forecast of its own until the sailor asks for that. */
   areaUse: AreaUse;
+  /** At the start nobody has asked for the panel yet. */
+  isPanelAskedFor: boolean;
   setViewMode(viewMode: ForecastViewMode): void;
   toggleWindStyle(style: WindStyle): void;
   toggleWaveSubMode(mode: WaveSubMode): void;
@@ -43,7 +45,7 @@ interface ForecastViewStore extends WeatherView {
 const AREA_SOURCES = ['route', 'zone'] as const;
 
 const areaSource = storedText('brivanta-forecast-area-source', v.picklist(AREA_SOURCES), 'zone');
-const area = storedValue('brivanta-forecast-area', v.nullable(StoredBox), null);
+const area = storedValue(whatIsOpen('brivanta-forecast-area'), v.nullable(StoredBox), null);
 const viewMode = storedText('brivanta-forecast-view-mode', v.picklist(VIEW_MODES), 'wind');
 
 /** What another version has added is left out. */
@@ -73,6 +75,7 @@ export const useForecastView = create<ForecastViewStore>()((set, get) => ({
   area: area.read(),
   drawingArea: null,
   areaUse: 'forecast',
+  isPanelAskedFor: false,
   setViewMode(mode) {
     set({ viewMode: mode });
     viewMode.write(mode);

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { ForecastArea } from '../areas/forecastArea';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
-import { chartTimeOf } from './chartTime';
 import { VIEW_MODES } from './useForecastView';
 import { knows, spotsOf, type WeatherSpot, windOf } from './weatherSpot';
 
@@ -28,7 +27,10 @@ const area: ForecastArea = {
   seaProblem: null,
 };
 const spotAt = (day: number, hour: number | null) =>
-  spotsOf(area, chartTimeOf(TODAY, day, hour))[0] as WeatherSpot;
+  spotsOf(area, {
+    at: TODAY + (24 * day + (hour ?? 0)) * HOUR_MS,
+    span: hour === null ? 'day' : 'hour',
+  })[0] as WeatherSpot;
 
 test.each([
   { shown: 'an hour', hour: 12, windKn: 12, pressure: { hPa: 998, change3h: -3 }, wavesM: 2 },

@@ -1,5 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
-import { utcText } from '../../../common/utcTime';
+import { utcDate, utcText } from '../../../common/utcTime';
 import {
   type DailyMarine,
   type DailyWind,
@@ -12,10 +12,10 @@ import {
   hourlyPoints,
 } from '../../core/net/forecastPoint';
 import type { Hourly } from '../../core/net/hourlyAnswer';
+import type { Shown } from '../../core/session/useShown';
 import { AIR_SERIES, type ForecastArea, SEA_SERIES } from '../areas/forecastArea';
 import { nodesOf } from '../passage/lattice';
 import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
-import type { ChartTime } from './chartTime';
 import type { ForecastViewMode } from './useForecastView';
 
 /** The weather at one place on the chart, for the hour or the day that is shown. Null where nothing is known. */
@@ -36,6 +36,10 @@ export interface WeatherSpot extends LatLng {
 /** A file need not know gusts. */
 type WindOfHour = { span: 'hour' } & Omit<HourlyPoint, 'windGust'> & { windGust: number | null };
 type WindOfDay = { span: 'day' } & DailyWind;
+
+type ShownTime = Pick<Shown, 'at' | 'span'>;
+
+const textOf = ({ at, span }: ShownTime) => (span === 'day' ? utcDate(at) : utcText(at));
 
 const TENDENCY_HOURS = 3;
 
@@ -61,16 +65,16 @@ function hoursOf(
 }
 
 /** What an area's forecast says about a time, at each place at sea. */
-export function spotsOf({ grid, atSea }: ForecastArea, { startMs, hours }: ChartTime): WeatherSpot[] {
-  const first = grid.times.indexOf(startMs);
-  const time = utcText(startMs).slice(0, hours === 24 ? 10 : undefined);
+export function spotsOf({ grid, atSea }: ForecastArea, { at, span }: ShownTime): WeatherSpot[] {
+  const first = grid.times.indexOf(at);
+  const time = textOf({ at, span });
   const places = nodesOf(grid);
   return atSea.map((node) => {
     const place = places[node] as LatLng;
     if (first < 0) return { ...place, time, wind: null, pressure: null, sea: null };
-    const shown = hoursOf(grid, node, first, first + hours);
+    const shown = hoursOf(grid, node, first, first + (span === 'day' ? 24 : 1));
     const wind =
-      hours === 24 ? windOfDay(shown) : windOfHour(hoursOf(grid, node, first - TENDENCY_HOURS, first + 1));
+      span === 'day' ? windOfDay(shown) : windOfHour(hoursOf(grid, node, first - TENDENCY_HOURS, first + 1));
     const [sea = null] = dailySeas(shown);
     return { ...place, time, wind, pressure: wind && pressureOf(wind), sea: sea?.waveHeight ? sea : null };
   });
@@ -96,14 +100,14 @@ function windOfHour(hourly: Hourly): WindOfHour | null {
 }
 
 /** What the forecast of a single position says about a time; null where it doesn't reach that far. */
-export function spotOfForecast(forecast: ForecastPoint, { startMs, hours }: ChartTime): WeatherSpot | null {
+export function spotOfForecast(forecast: ForecastPoint, { at, span }: ShownTime): WeatherSpot | null {
   const { lat, lng } = forecast;
-  const hour = hours === 1 ? hourAt(forecast.hours, startMs) : null;
-  const day = hours === 24 ? dayAt(forecast.days, startMs) : null;
+  const hour = span === 'hour' ? hourAt(forecast.hours, at) : null;
+  const day = span === 'day' ? dayAt(forecast.days, at) : null;
   const wind = (hour && { span: 'hour' as const, ...hour }) ?? (day && { span: 'day' as const, ...day });
   if (!wind) return null;
-  const time = utcText(startMs).slice(0, hours === 24 ? 10 : undefined);
-  return { lat, lng, time, wind, pressure: pressureOf(wind), sea: dayAt(forecast.marine, startMs) };
+  const time = textOf({ at, span });
+  return { lat, lng, time, wind, pressure: pressureOf(wind), sea: dayAt(forecast.marine, at) };
 }
 
 /** Whether there is something to draw of it. */

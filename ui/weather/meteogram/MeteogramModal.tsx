@@ -1,5 +1,6 @@
 import { Modal } from '@mantine/core';
 import { useMemo } from 'react';
+import type { LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatLatLng } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
@@ -11,15 +12,15 @@ import { weatherHours } from '../at/weatherAt';
 import { MeteogramChart } from './MeteogramChart';
 import { METEOGRAM_HOURS } from './meteogramLayout';
 import { meteogram } from './texts';
+import { closeMeteogram, useMeteogram } from './useMeteogram';
 
-interface MeteogramModalProps {
-  lat: number;
-  lng: number;
-  onClose: () => void;
+/** Six days of the forecast at the place that was chosen on the chart. */
+export function MeteogramModal() {
+  const at = useMeteogram((s) => s.at);
+  return at && <Meteogram {...at} />;
 }
 
-/** Six days of the forecast at one position. */
-export function MeteogramModal({ lat, lng, onClose }: MeteogramModalProps) {
+function Meteogram({ lat, lng }: LatLng) {
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
   const onHand = useWeatherOnHand();
@@ -30,7 +31,7 @@ export function MeteogramModal({ lat, lng, onClose }: MeteogramModalProps) {
   return (
     <Modal
       opened
-      onClose={onClose}
+      onClose={closeMeteogram}
       closeButtonProps={{ 'aria-label': t(common.close) }}
       size={780}
       title={`${t(meteogram.title)} · ${formatLatLng(lat, lng, 2)}`}

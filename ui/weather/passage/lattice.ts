@@ -108,25 +108,20 @@ export function hasWindGaps({ series, times, timeRange, ...lattice }: WeatherGri
 /** Nothing known yet. */
 export const emptySeries = (length: number) => new Float32Array(length).fill(Number.NaN);
 
-/** A model takes water this close to a shore for land, or has no sea there. */
+/** Half a cell of the coarser models, which take water this close to a shore for land. */
 const INSHORE_DEG = 0.5;
 
 /** The weather off the coast serves so far inland: up the longest fjords. */
 const INLAND_NM = 300;
 
 /** Which nodes lie on land or near it. The land must be loaded. */
-function inshoreNodes(lattice: Lattice): boolean[] {
-  const [up, right] = [
-    Math.min(INSHORE_DEG, lattice.latStep / 2),
-    Math.min(INSHORE_DEG, lattice.lngStep / 2),
-  ];
-  return nodesOf(lattice).map(
+const inshoreNodes = (lattice: Lattice): boolean[] =>
+  nodesOf(lattice).map(
     ({ lat, lng }) =>
       isLand(lat, lng) ||
-      segmentCrossesLand(lat - up, lng, lat + up, lng) ||
-      segmentCrossesLand(lat, lng - right, lat, lng + right),
+      segmentCrossesLand(lat - INSHORE_DEG, lng, lat + INSHORE_DEG, lng) ||
+      segmentCrossesLand(lat, lng - INSHORE_DEG, lat, lng + INSHORE_DEG),
   );
-}
 
 /** For each inshore node without a value the nearest one that has any, counted in nodes along the shore. */
 function nodesOffCoast(

@@ -104,10 +104,11 @@ export const LONGEST_STEP_MS = 24 * HOUR_MS;
 
 const between = (a: number, b: number, fraction: number) => a + (b - a) * fraction;
 
-/** A direction between two along the shorter arc. */
+/** A direction between two along the shorter arc. Rounding is several times faster here than a remainder. */
 export function turned(a: number, b: number, fraction: number): number {
-  const turn = ((b - a + 540) % 360) - 180;
-  return (a + turn * fraction + 360) % 360;
+  const turn = b - a - 360 * Math.round((b - a) / 360);
+  const direction = a + turn * fraction;
+  return direction - 360 * Math.floor(direction / 360);
 }
 
 /** Rounding must not carry a place on a node or on the edge beyond it. */

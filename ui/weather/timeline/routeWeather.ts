@@ -26,7 +26,7 @@ export function comfortClass(windKn: number, wavesM: number): Comfort {
   return windKn > 15 || wavesM > 1.5 ? 'moderate' : 'good';
 }
 
-/** What each text says is above or below, so these bounds stay as they are. */
+/** The texts name these bounds, so they aren't the sailor's own limits. */
 export function timelineAlerts({ wind, sea, pressure }: WeatherHere): TimelineAlert[] {
   const alerts: TimelineAlert[] = [];
   if (wind && wind.value.speed > 25) alerts.push(wind.value.speed > 33 ? 'alertStorm' : 'alertGale');
@@ -91,7 +91,7 @@ function worstOf(samples: readonly RouteWeatherSample[]): DepartureTimeScore['re
   return { score: Math.round((windScore + waveScore) / 2), maxWindKn, maxWavesM, worst };
 }
 
-/** "+6h", "+1d", "+1d6h": each its own. */
+/** "+6h", "+1d", "+1d6h" */
 export function departureLabel(offsetHours: number): string {
   const [days, hours] = [Math.floor(offsetHours / 24), offsetHours % 24];
   return `+${days ? `${days}d` : ''}${hours ? `${hours}h` : ''}`;

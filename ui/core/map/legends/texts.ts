@@ -27,34 +27,3 @@ export const legend = defineTexts({
   restrictedArea: ['Restricted area', 'Zone interdite'],
   cableArea: ['Cable / pipeline', 'Câble / pipeline'],
 });
-
-export const isochroneLegend = defineTexts({
-  title: ['Routing Legend', 'Légende Routage'],
-  routeSection: ['Optimized route', 'Route optimisée'],
-  sailComfort: ['Sailing — comfortable (≥70%)', 'Voile — confortable (≥70%)'],
-  sailModerate: ['Sailing — moderate (40-70%)', 'Voile — modéré (40-70%)'],
-  sailRough: ['Sailing — rough (<40%)', 'Voile — difficile (<40%)'],
-  sailSeaUnknown: ['Sailing — sea unknown', 'Voile — mer inconnue'],
-  motoring: ['Motoring (insufficient wind)', 'Moteur (vent insuffisant)'],
-  directRoute: ['Direct route (reference)', 'Route directe (référence)'],
-  windSection: ['Wind arrows', 'Flèches de vent'],
-  windArrow: ['Wind direction', 'Direction du vent'],
-  windSpeed: ['Wind speed (kts)', 'Vitesse du vent (kts)'],
-  windColorHint: [
-    'Arrow color indicates comfort level, not wind strength. Hover for details.',
-    'La couleur des flèches indique le confort, pas la force du vent. Survolez pour les détails.',
-  ],
-  comfortSection: ['Comfort scale', 'Échelle de confort'],
-  rough: ['Rough', 'Difficile'],
-  moderate: ['Moderate', 'Modéré'],
-  comfortable: ['Comfortable', 'Confortable'],
-  frontsSection: ['Time labels', 'Labels horaires'],
-  frontsHint: [
-    'Colored labels on the map: cyan (start) → red (end). Tight labels = slow progress (light or adverse wind).',
-    'Labels colorés sur la carte : cyan (début) → rouge (fin). Labels serrés = progression lente (vent faible ou contraire).',
-  ],
-  interactionHint: [
-    'Hover over wind arrows and time labels for more details.',
-    'Survolez les flèches de vent et les labels horaires pour plus de détails.',
-  ],
-});

@@ -5,7 +5,7 @@ import {
   type StoredGrid,
   spreadGribValues,
 } from './gribGrid';
-import type { GribMessageField } from './gribMessage';
+import { type GribMessageField, gribTime } from './gribMessage';
 import { gribReadSignMagnitude, unpackIntegers } from './gribPacking';
 import {
   type GribLevel,
@@ -107,13 +107,7 @@ export function readEdition1(view: DataView, start: number): GribMessageField[] 
     {
       name,
       rank: name === 'unknown' ? -1 : gribLevelRank(name, level) * 2 + 1,
-      referenceTime: Date.UTC(
-        (octet(25) - 1) * 100 + octet(13),
-        octet(14) - 1,
-        octet(15),
-        octet(16),
-        octet(17),
-      ),
+      referenceTime: gribTime((octet(25) - 1) * 100 + octet(13), octet(14), octet(15), octet(16), octet(17)),
       forecastHour,
       grid,
       unpack() {

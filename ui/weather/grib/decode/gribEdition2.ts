@@ -7,7 +7,7 @@ import {
   type StoredGrid,
   spreadGribValues,
 } from './gribGrid';
-import type { GribMessageField } from './gribMessage';
+import { type GribMessageField, gribTime } from './gribMessage';
 import { gribReadSignMagnitude, gribUnpacker } from './gribPacking';
 import { type GribLevel, gribLevelRank, gribParameterName, MEAN_SEA_LEVEL } from './gribParameters';
 
@@ -35,9 +35,9 @@ const SPAN_END_OCTET: Record<number, number> = { 8: 35, 11: 38, 12: 37 };
 
 /** The time in seven or six octets from an offset; UTC. */
 function readTime(view: DataView, offset: number): number {
-  return Date.UTC(
+  return gribTime(
     view.getUint16(offset),
-    view.getUint8(offset + 2) - 1,
+    view.getUint8(offset + 2),
     view.getUint8(offset + 3),
     view.getUint8(offset + 4),
     view.getUint8(offset + 5),
@@ -96,6 +96,18 @@ function readProduct(view: DataView, section: number, discipline: number, refere
   };
 }
 
+/** Which sections may follow each one; 0 stands for the start. */
+const FOLLOWERS: Record<number, readonly number[]> = {
+  0: [1],
+  1: [2, 3],
+  2: [3],
+  3: [4],
+  4: [5],
+  5: [6],
+  6: [7],
+  7: [2, 3, 4],
+};
+
 /** All fields of one message: its later sections may be repeated, each field ending with a section 7. */
 export function readEdition2(view: DataView, start: number, length: number): GribMessageField[] {
   const end = start + length - 4;
@@ -108,10 +120,13 @@ export function readEdition2(view: DataView, start: number, length: number): Gri
   let bitMap: GribBitMap | null = null;
   let bitMapKnown = true;
 
-  for (let section = start + 16; section + 5 <= end; ) {
+  let before = 0;
+  for (let section = start + 16; section < end; ) {
     const sectionLength = view.getUint32(section);
     const number = view.getUint8(section + 4);
     if (sectionLength < 5 || section + sectionLength > end) throw new RangeError(`Section ${number} is cut`);
+    if (!FOLLOWERS[before]?.includes(number)) throw new RangeError(`Section ${number} after ${before}`);
+    before = number;
     if (number === 1) referenceTime = readTime(view, section + 12);
     if (number === 3) stored = readGrid(view, section);
     if (number === 4) product = readProduct(view, section, discipline, referenceTime);
@@ -139,6 +154,7 @@ export function readEdition2(view: DataView, start: number, length: number): Gri
     }
     section += sectionLength;
   }
+  if (before !== 7) throw new RangeError(`The message ends with section ${before}`);
   return fields;
 }
 

@@ -111,11 +111,6 @@ export function gribGustKn({ windGust, windSpeed }: GribPoint): number | undefin
   return windGust ?? (windSpeed === undefined ? undefined : windSpeed * 1.3);
 }
 
-/** The step at a place in the list. After a change of files the place may lie beyond the end: then the last one. */
-export function gribStepAt({ timeSteps }: GribFile, index: number): GribTimeStep | undefined {
-  return timeSteps[Math.min(index, timeSteps.length - 1)];
-}
-
 /** From when on the forecast grows old, epoch ms. */
 export function gribMadeAtMs({ fetchedAt }: GribFile, { referenceTime }: GribTimeStep): number {
   return fetchedAt ?? referenceTime;

@@ -60,8 +60,11 @@ const SHIFTED_ROWS = 0x0f;
 const MAX_NODES = 2 ** 26;
 
 export function gribGridFrom(stored: StoredGrid): GribGrid {
-  const { ni, nj, lat1, lat2, dLat, dLng, scanningMode } = stored;
+  const { ni, nj, lat1, lat2, lng1, lng2, dLat, dLng, scanningMode } = stored;
   if (!(ni > 0 && nj > 0 && ni * nj <= MAX_NODES)) throw new RangeError(`A grid of ${ni} by ${nj} nodes`);
+  const isOnEarth =
+    [lat1, lat2].every((lat) => Math.abs(lat) <= 90) && [lng1, lng2].every((lng) => Math.abs(lng) <= 360);
+  if (!isOnEarth) throw new RangeError('A grid beyond the Earth');
   if (scanningMode & SHIFTED_ROWS) throw new RangeError('A grid with shifted rows');
   const [west, east] = scanningMode & FROM_EAST ? [stored.lng2, stored.lng1] : [stored.lng1, stored.lng2];
   // The ends are exact where the step is rounded, as 0.083333 is; some programs get the ends wrong, though.

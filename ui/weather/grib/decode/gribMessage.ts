@@ -1,6 +1,15 @@
 import type { GribGrid } from './gribFile';
 import type { GribParameterName } from './gribParameters';
 
+/** Epoch ms of a time in UTC. Throws when no forecast was ever made then. */
+export function gribTime(year: number, month: number, day: number, hour: number, minute: number): number {
+  const time = new Date(Date.UTC(year, month - 1, day, hour, minute));
+  const found = [time.getUTCMonth() + 1, time.getUTCDate(), time.getUTCHours(), time.getUTCMinutes()];
+  if (year < 1900 || year > 2200 || `${found}` !== `${[month, day, hour, minute]}`)
+    throw new RangeError('No such date');
+  return time.getTime();
+}
+
 /** One field of a message of either edition, not unpacked yet. */
 export interface GribMessageField {
   name: GribParameterName;

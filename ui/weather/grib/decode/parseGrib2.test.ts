@@ -138,6 +138,43 @@ test.each([
   expect(() => parseGrib2(bytes)).toThrow(message);
 });
 
+/** Every file with each of its first bytes changed in turn: 1,400 damaged files. */
+test.each(['simple.grib2', 'complex-2.grib2', 'ccsds-masked.grib2', 'edition1.grb', 'several.grib2'])(
+  'whichever byte of %s is damaged, what is still read has a time and a place',
+  (name) => {
+    const whole = read(name);
+    for (let at = 0; at < 280; at++) {
+      const bytes = whole.slice();
+      bytes[at] = 0x7b;
+      let steps: GribTimeStep[] = [];
+      try {
+        steps = parseGrib2(bytes).timeSteps;
+      } catch (error) {
+        expect(String(error)).toMatch(/damaged|unsupported/);
+      }
+      for (const step of steps) {
+        expect(gribStepLabel(step)).toMatch(/^\d{4}-/);
+        const { south, north, east } = gribBounds(step);
+        expect(south >= -90 && north <= 90 && Number.isFinite(east)).toBe(true);
+      }
+    }
+  },
+);
+
+test.each([
+  ['first word', 1],
+  ['edition', 7],
+  ['length', 9],
+  ['section number', 20],
+  ['year', 28],
+  ['end', 5160],
+])('a message with a damaged %s counts as damaged, alone and among others', (_, at) => {
+  const bytes = read('simple.grib2');
+  bytes[at] = 0x7b;
+  expect(() => parseGrib2(bytes)).toThrow('damaged');
+  expect(parseGrib2(join(bytes, read('simple.grib2')))).toMatchObject({ isIncomplete: true });
+});
+
 test('a file without any GRIB message holds nothing', () => {
   expect(parseGrib2(text('<html>No such run</html>'), 'a.grb')).toEqual({
     filename: 'a.grb',

@@ -13,6 +13,10 @@ const END = 0x37373737;
 /** More would not fit into a page's memory: 1.6 GB of values. */
 const MAX_VALUES = 400_000_000;
 
+/** What lies beyond these was never measured or forecast: the message is damaged. Pressures in pascals are the largest. */
+const LARGEST_VALUE = 1e6;
+const LONGEST_FORECAST_H = 10 * 366 * 24;
+
 type Decoded = Map<GribParameterName, { rank: number; values: Float32Array }>;
 
 /** What a file tells about one time, on each of the grids it uses for it. */
@@ -60,10 +64,12 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
 /** The fields of each message in turn; null for one that is cut or makes no sense. */
 function* gribMessages(view: DataView): Generator<GribMessageField[] | null> {
   let at = 0;
-  while (at + 16 <= view.byteLength) {
-    const edition = view.getUint8(at + 7);
+  while (at + 4 <= view.byteLength) {
+    const word = view.getUint32(at);
+    const edition = word === GRIB && at + 16 <= view.byteLength ? view.getUint8(at + 7) : 0;
     // The word alone also stands in the mail around a file.
-    if (view.getUint32(at) !== GRIB || (edition !== 1 && edition !== 2)) {
+    if (edition !== 1 && edition !== 2) {
+      if (word === END && isAtBorder(view, at + 4)) yield null; // the end of a message whose start is damaged
       at++;
       continue;
     }
@@ -84,7 +90,11 @@ function* gribMessages(view: DataView): Generator<GribMessageField[] | null> {
   }
 }
 
-/** False when its data can't be unpacked; the time step then goes without that field. */
+/** Whether another message begins there, or nothing follows. */
+const isAtBorder = (view: DataView, at: number) =>
+  at === view.byteLength || (at + 4 <= view.byteLength && view.getUint32(at) === GRIB);
+
+/** False when its data can't be unpacked or make no sense; the time step then goes without that field. */
 function keepField(moments: Map<string, Moment>, field: GribMessageField): boolean {
   const { referenceTime, forecastHour, member, grid, name, rank } = field;
   const key = `${referenceTime}_${forecastHour}_${member}`;
@@ -92,8 +102,11 @@ function keepField(moments: Map<string, Moment>, field: GribMessageField): boole
   const same = (a: GribGrid) => Object.entries(a).every(([k, value]) => value === grid[k as keyof GribGrid]);
   const entry = moment.grids.find((g) => same(g.grid)) ?? { grid, decoded: new Map() };
   if (rank < (entry.decoded.get(name)?.rank ?? 0)) return true;
+  if (Math.abs(forecastHour) > LONGEST_FORECAST_H) return false;
   try {
-    entry.decoded.set(name, { rank, values: field.unpack() });
+    const values = field.unpack();
+    if (values.some((value) => Math.abs(value) > LARGEST_VALUE)) return false;
+    entry.decoded.set(name, { rank, values });
   } catch {
     return false;
   }

@@ -33,7 +33,7 @@ interface GribCacheSchema extends DBSchema {
   gribs: { key: string; value: { id: string; grib: unknown } };
 }
 
-const openCache = objectDatabase<GribCacheSchema>('brivanta-grib-cache', 1, (db) => {
+const openCache = objectDatabase<GribCacheSchema>('brivanta-grib-cache', (db) => {
   db.createObjectStore('entries', { keyPath: 'id' });
   db.createObjectStore('gribs', { keyPath: 'id' });
 });

@@ -1,0 +1,150 @@
+import { once } from 'node:events';
+import { connect } from 'node:net';
+import { setTimeout as pause } from 'node:timers/promises';
+import { promisify } from 'node:util';
+import * as v from 'valibot';
+import { messageOf } from '../../common/messageOf';
+import { isNmeaSentence } from '../../common/nmea';
+import { type BridgeSendResult, NMEA_BRIDGE_PORT, type SentencesForPlotter } from '../../common/nmeaBridge';
+import { type BridgeOf, type Host, type LocalService, question } from '../localService';
+import { json, type LoopbackRequest, plainText, startLoopbackServer } from '../loopbackServer';
+import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
+
+/** Carries routes from the page to a plotter on the boat's network. */
+export const service = ({ environment }: Host) => {
+  const bridge = new NmeaBridge(environment.portFor(NMEA_BRIDGE_PORT), environment.pageOrigin);
+  return {
+    order: 110,
+    runs: bridge,
+    listed: {
+      id: 'nmea-bridge',
+      label: 'NMEA bridge',
+      kind: 'host',
+      ports: [NMEA_BRIDGE_PORT],
+      description: `Sends routes to a plotter (port ${NMEA_BRIDGE_PORT})`,
+      autoStart: true,
+    },
+    bridge: {
+      /** Null while no bridge serves on this computer. */
+      getNmeaBridgePort: question('nmeaBridge:getPort', () => bridge.getStatus().port),
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}
+
+type BridgeStatus = ServiceStatus & { port: number | null };
+
+/** Whoever has the port already is taken for a bridge of the sailor's own, and serves. */
+export class NmeaBridge extends Supervisor<BridgeStatus> {
+  private readonly port: number;
+  private readonly pageOrigin: string;
+
+  constructor(port: number, pageOrigin: string) {
+    super('nmea-bridge', { state: 'stopped', message: 'Stopped', port: null });
+    this.port = port;
+    this.pageOrigin = pageOrigin;
+  }
+
+  protected override setStatus(status: BridgeStatus) {
+    super.setStatus({ ...status, port: status.state === 'running' ? status.port : null });
+  }
+
+  protected override async open(): Promise<Opened<BridgeStatus>> {
+    const { pageOrigin } = this;
+    const sharing = { origin: pageOrigin, methods: 'GET, POST, OPTIONS', requestHeaders: 'Content-Type' };
+    // Any other page that the sailor has open could otherwise speak to the boat's plotter.
+    const forPage = (answer: (request: LoopbackRequest) => unknown) => async (request: LoopbackRequest) =>
+      request.headers.origin === pageOrigin
+        ? json(await answer(request))
+        : plainText(403, 'For this program only');
+    const routes = {
+      '/health': forPage(() => ({ ok: true })),
+      '/send': forPage(async ({ body }) => sendChecked(String(await body()))),
+    };
+    try {
+      const server = await startLoopbackServer(this.port, routes, sharing);
+      return { message: `Port ${server.port}`, port: server.port, stop: () => server.close() };
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+      return { message: `Another program serves at port ${this.port}`, port: this.port };
+    }
+  }
+}
+
+const Sentences = v.object({
+  host: v.pipe(v.string(), v.trim(), v.nonEmpty('The plotter has no address')),
+  port: v.pipe(
+    v.number(),
+    v.check((port) => Number.isInteger(port) && port > 0 && port < 65_536, 'No such port'),
+  ),
+  sentences: v.pipe(
+    v.array(v.pipe(v.string(), v.check(isNmeaSentence, 'Not a whole sentence'))),
+    v.minLength(1, 'Nothing to send'),
+  ),
+  delay: v.pipe(v.number(), v.minValue(0), v.maxValue(10_000)),
+});
+
+function sendChecked(text: string): BridgeSendResult | Promise<BridgeSendResult> {
+  const asked = v.safeParse(v.pipe(v.string(), v.parseJson(), Sentences), text, { abortEarly: true });
+  if (asked.success) return sendToPlotter(asked.output);
+  const [issue] = asked.issues;
+  return { ok: false, error: `${issue.message}: ${issue.input}` };
+}
+
+const PATIENCE_MS = 5000;
+/** A plotter that has hung up says so within this time of what it no longer took. */
+const LAST_WORD_MS = 200;
+
+/** What the system's codes mean for the plotter's address. */
+const REASONS: Record<string, string> = {
+  ECONNREFUSED: 'takes no connection',
+  ECONNRESET: 'has hung up',
+  EPIPE: 'has hung up',
+  ENOTFOUND: 'is not known in this network',
+  EHOSTUNREACH: 'can’t be reached',
+  ENETUNREACH: 'can’t be reached',
+};
+
+/** Sends each sentence once, and says "sent" only when the plotter has stayed to the end. */
+export async function sendToPlotter(sending: SentencesForPlotter): Promise<BridgeSendResult> {
+  const { host, port, sentences, delay } = sending;
+  const plotter = connect({ host, port });
+  plotter.resume(); // plotters talk too; nobody listens here
+  const over = new AbortController();
+  const broken = new Promise<never>((_, reject) => {
+    plotter.once('error', reject);
+    plotter.once('end', () => reject(new Error(`${host}:${port} has hung up`)));
+  });
+  const soon = async (step: Promise<unknown>) => {
+    const { signal } = over;
+    const late = pause(PATIENCE_MS, undefined, { signal }).then(() => {
+      throw new Error(`No answer from ${host}:${port} within ${PATIENCE_MS / 1000} s`);
+    });
+    await Promise.race([broken, step, late]);
+  };
+  const write = promisify((text: string, done: (error?: Error | null) => void) => plotter.write(text, done));
+  let sent = 0;
+  try {
+    await soon(once(plotter, 'connect'));
+    for (const sentence of sentences) {
+      await soon(write(`${sentence}\r\n`));
+      sent++;
+      const isLast = sent === sentences.length;
+      await Promise.race([broken, pause(isLast ? Math.max(delay, LAST_WORD_MS) : delay)]);
+    }
+    return { ok: true, sent };
+  } catch (error) {
+    const after = sent > 0 ? ` after ${sent} of ${sentences.length} sentences` : '';
+    const { code = '' } = error as NodeJS.ErrnoException;
+    const reason = REASONS[code] ? `${host}:${port} ${REASONS[code]}` : messageOf(error);
+    return { ok: false, error: reason + after };
+  } finally {
+    over.abort();
+    plotter.on('error', () => {}); // it has been told already
+    plotter.end();
+    setTimeout(() => plotter.destroy(), PATIENCE_MS).unref();
+  }
+}

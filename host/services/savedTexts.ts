@@ -1,0 +1,21 @@
+import { join } from 'node:path';
+import { type BridgeOf, type Host, type LocalService, question } from '../localService';
+import { openSavedTexts } from '../savedTexts';
+
+/** Keeps what the sailor saves in the page: the browser may lose its last seconds, or all of it on a full disk. */
+export const service = ({ environment }: Host) => {
+  const saved = openSavedTexts(join(environment.userDataFolder, 'saved.jsonl'));
+  return {
+    runs: { start() {}, stop: saved.close },
+    bridge: {
+      saved: {
+        read: question('saved:read', saved.read),
+        write: question('saved:write', saved.write),
+      },
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}

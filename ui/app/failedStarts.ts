@@ -1,0 +1,20 @@
+import * as v from 'valibot';
+import { storedValue } from '../core/store/storedValue';
+
+const inARow = storedValue('brivanta-failed-starts', v.number(), 0);
+
+/** By then everything that comes back at a start is there. */
+const STANDS_AFTER_MS = 5000;
+
+/**
+ * Answers how many starts before this one failed in a row, and counts this one as failed until the window has stood for
+ * a while or is closed. So it also counts when the page stands still or breaks down, which no code can catch.
+ */
+export function countStart(): number {
+  const before = inARow.read();
+  inARow.write(before + 1);
+  const stands = () => inARow.remove();
+  setTimeout(stands, STANDS_AFTER_MS);
+  window.addEventListener('pagehide', stands);
+  return before;
+}

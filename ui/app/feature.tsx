@@ -1,0 +1,57 @@
+import { Settings } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { settings } from './settings/languageModel';
+import { tabs } from './texts';
+import { useTools } from './tools/useTools';
+
+/** What the window itself brings along: the chart's own tools, and the settings. */
+export const feature: Feature = {
+  layers: [
+    {
+      id: 'measuring',
+      order: 90,
+      useShown: () => useTools((s) => s.isMeasuring),
+      view: async () => (await import('./tools/Measuring')).Measuring,
+    },
+    {
+      id: 'picking',
+      order: 91,
+      useShown: () => useTools((s) => s.isPicking),
+      view: async () => (await import('./tools/GoTo')).Picking,
+    },
+  ],
+  tabs: [{ id: 'config', order: 11, icon: Settings, label: tabs.config, description: tabs.configDesc }],
+  panels: [
+    {
+      id: 'goTo',
+      place: 'chart-buttons',
+      order: 4,
+      view: async () => (await import('./tools/GoTo')).GoToButton,
+    },
+    {
+      id: 'measure',
+      place: 'chart-buttons',
+      order: 5,
+      view: async () => (await import('./tools/Measuring')).MeasureButton,
+    },
+    {
+      id: 'settings',
+      place: 'tab:config',
+      order: 1,
+      view: async () => (await import('./settings/SettingsPanel')).SettingsPanel,
+    },
+    {
+      id: 'backup',
+      place: 'settings:offline',
+      order: 1,
+      view: async () => (await import('./settings/BackupButtons')).BackupButtons,
+    },
+    {
+      id: 'services',
+      place: 'settings:diagnostics',
+      order: 1,
+      view: async () => (await import('../core/services/ServicesPanel')).ServicesPanel,
+    },
+  ],
+  settings,
+};

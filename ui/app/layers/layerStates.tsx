@@ -1,0 +1,105 @@
+import { Button } from '@mantine/core';
+import { useMemo } from 'react';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { formatAge } from '../../core/i18n/format';
+import { defineTexts, type TextLookup, useText } from '../../core/i18n/texts';
+import { type PartFailure, useFailureReason } from '../../core/kit/Boundary';
+import { StateMark } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { common } from '../../core/kit/texts';
+import { useNow } from '../../core/kit/useNow';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
+import { stateToShow, useViewStates } from '../../core/session/useViewStates';
+import { layers, viewsOf } from '../features';
+import styles from './layers.module.css';
+
+const states = defineTexts({
+  loading: ['Fetching the data…', 'Chargement des données…'],
+  nothing: ['Nothing there', 'Rien à signaler'],
+  failed: ['unavailable', 'indisponible'],
+  old: ['{{age}} old', 'il y a {{age}}'],
+  days: ['{{days}} d', '{{days}} j'],
+  others: ['+{{count}} more', '+{{count}} autres'],
+});
+
+const MINUTE_MS = 60_000;
+
+/** In whole hours after the first, in days after the second day. */
+function ageText(ms: number, t: TextLookup): string {
+  const age =
+    ms > 2 * DAY_MS
+      ? t(states.days, { days: Math.round(ms / DAY_MS) })
+      : formatAge(ms < HOUR_MS ? ms : Math.floor(ms / HOUR_MS) * HOUR_MS);
+  return t(states.old, { age });
+}
+
+const CONDITIONS = { loading: 'starting', nothing: 'off', failed: 'failed', ready: 'warning' } as const;
+
+/** What to say of a layer; null while all that it shows is new. */
+function wordsFor(state: AnswerState, now: number, t: TextLookup): string | null {
+  if (state.phase === 'failed') return state.reason;
+  if (state.phase !== 'ready') return t(states[state.phase]);
+  return state.isOld && state.fetchedAt !== null ? ageText(now - state.fetchedAt, t) : null;
+}
+
+/** A layer that broke says so where it is switched on, as one does that has no data. */
+export function BrokenLayer(failure: PartFailure) {
+  const reason = useFailureReason(failure);
+  const state = useMemo(() => ({ phase: 'failed', reason }) as const, [reason]);
+  useReportState(state, failure.retry);
+  return null;
+}
+
+/** Below the switch of a layer that is on: what is not as it should be, or not there yet. */
+export function LayerState({ switchKey }: { switchKey: string }) {
+  const t = useText();
+  const now = useNow(MINUTE_MS);
+  const views = useViewStates();
+  const told = viewsOf(switchKey).map(({ id }) => views[id]);
+  const shown = stateToShow(Object.assign({}, ...told));
+  const words = shown && wordsFor(shown.state, now, t);
+  if (!shown || !words) return null;
+  return (
+    <div className={styles.state}>
+      <StateMark condition={CONDITIONS[shown.state.phase]}>{words}</StateMark>
+      {shown.state.phase === 'failed' && shown.retry && (
+        <Button size="compact-xs" flex="none" onClick={shown.retry}>
+          {t(common.tryAgain)}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+const MOST_NOTES = 3;
+const GRAVEST_FIRST = ['failed', 'warning', 'off'];
+
+/** One line at the chart's edge: which of the layers on it are old, failed or without data. */
+export function LayerNotes() {
+  const t = useText();
+  const now = useNow(MINUTE_MS);
+  const views = useViewStates();
+  const notes = layers.flatMap(({ id, name, switch: { label } = {} }) => {
+    const { state } = stateToShow(views[id]) ?? {};
+    const layer = name ?? label;
+    const reason = layer && state && state.phase !== 'loading' && wordsFor(state, now, t);
+    if (!reason) return [];
+    const words = state.phase === 'failed' ? t(states.failed) : reason;
+    return { id, reason, condition: CONDITIONS[state.phase], text: `${t(layer)}${t(common.colon)} ${words}` };
+  });
+  if (notes.length === 0) return null;
+  notes.sort((a, b) => GRAVEST_FIRST.indexOf(a.condition) - GRAVEST_FIRST.indexOf(b.condition));
+  return (
+    <div className={styles.notes} role="status">
+      {notes.slice(0, MOST_NOTES).map(({ id, condition, reason, text }) => (
+        <Tooltip key={id} content={reason} position="top">
+          <span>
+            <StateMark condition={condition}>{text}</StateMark>
+          </span>
+        </Tooltip>
+      ))}
+      {notes.length > MOST_NOTES && t(states.others, { count: notes.length - MOST_NOTES })}
+    </div>
+  );
+}

@@ -1,0 +1,114 @@
+import { Button, FileButton, Group } from '@mantine/core';
+import { Download, Upload } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { defineTexts, type Text, useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { confirmed } from '../../core/kit/questions';
+import { saveFile } from '../../core/kit/saveFile';
+import { Notice } from '../../core/kit/signals';
+import { common } from '../../core/kit/texts';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { exportOfflineData, importOfflineData } from './backup';
+
+export const offline = defineTexts({
+  backup: ['Backup', 'Sauvegarde'],
+  export: ['Export backup', 'Exporter sauvegarde'],
+  import: ['Import backup', 'Importer sauvegarde'],
+  exportSuccess: ['Backup exported successfully', 'Sauvegarde exportée avec succès'],
+  exportError: ['Export failed', 'Échec de l’export'],
+  importError: ['Import failed — invalid file format', 'Échec de l’import — format de fichier invalide'],
+  replaceTitle: ['Replace your data with the backup?', 'Remplacer vos données par la sauvegarde ?'],
+  replaceBody: {
+    one: [
+      'The routes and settings of the backup take the place of your route and your settings.',
+      'Les routes et les réglages de la sauvegarde remplaceront votre route et vos réglages.',
+    ],
+    other: [
+      'The routes and settings of the backup take the place of your {{count}} routes and your settings.',
+      'Les routes et les réglages de la sauvegarde remplaceront vos {{count}} routes et vos réglages.',
+    ],
+  },
+  replace: ['Restore the backup', 'Restaurer la sauvegarde'],
+  keep: ['Keep my data', 'Garder mes données'],
+  contents: [
+    'Routes, settings and logbook, without your charts, GRIB files and keys of outside services.',
+    'Routes, réglages et journal de bord, sans vos cartes, vos fichiers GRIB ni vos clés des services extérieurs.',
+  ],
+});
+
+/** Saves everything the sailor has entered to a file, and puts it back. */
+export function BackupButtons() {
+  const routeCount = useUserRoutes((s) => s.routes.length);
+  const t = useText();
+  const reset = useRef<() => void>(null);
+  const [busy, setBusy] = useState(false);
+  const [result, setResult] = useState<{ signal: 'good' | 'danger'; text: Text } | null>(null);
+
+  async function run(work: () => Promise<void>, success: Text, failure: Text) {
+    setBusy(true);
+    const text = await work().then(
+      () => ({ signal: 'good' as const, text: success }),
+      (error: unknown) => {
+        console.error('[backup]', error);
+        return { signal: 'danger' as const, text: failure };
+      },
+    );
+    setResult(text);
+    setBusy(false);
+  }
+
+  const exportFile = () =>
+    run(
+      async () => {
+        const backup = await exportOfflineData();
+        const name = `brivanta-backup-${backup.exportedAt.slice(0, 10)}.json`;
+        saveFile(name, 'application/json', JSON.stringify(backup, null, 2));
+      },
+      offline.exportSuccess,
+      offline.exportError,
+    );
+  async function importFile(file: File | null) {
+    reset.current?.(); // so that the same file can be chosen again
+    if (!file) return;
+    const sure =
+      routeCount === 0 ||
+      (await confirmed({
+        title: t(offline.replaceTitle),
+        body: t(offline.replaceBody, { count: routeCount }),
+        action: t(offline.replace),
+        refusal: t(offline.keep),
+        destroys: true,
+      }));
+    if (!sure) return;
+    await run(
+      async () => {
+        await importOfflineData(JSON.parse(await file.text()));
+        location.reload();
+      },
+      offline.import,
+      offline.importError,
+    );
+  }
+
+  return (
+    <Section title={t(offline.backup)} note={t(offline.contents)}>
+      <Group gap="sm" mb="sm">
+        <Button leftSection={<Download size={16} />} disabled={busy} onClick={exportFile}>
+          {t(offline.export)}
+        </Button>
+        <FileButton accept=".json" resetRef={reset} onChange={importFile}>
+          {(props) => (
+            <Button {...props} leftSection={<Upload size={16} />} disabled={busy}>
+              {t(offline.import)}
+            </Button>
+          )}
+        </FileButton>
+      </Group>
+      {result && (
+        <Notice signal={result.signal} title={t(result.text)}>
+          {result.text === offline.exportSuccess && t(common.inDownloads)}
+        </Notice>
+      )}
+    </Section>
+  );
+}

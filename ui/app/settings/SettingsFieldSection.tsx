@@ -1,0 +1,74 @@
+import { ActionIcon, NumberInput, PasswordInput, TextInput } from '@mantine/core';
+import { RotateCcw } from 'lucide-react';
+import type { SettingsField } from '../../core/feature';
+import { useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { defaultOf } from '../../core/settings/settings';
+import { fillSetting, useSettingsDraft } from '../../core/settings/settingsDraft';
+import { isSecret } from '../../core/store/storedValue';
+import styles from './settings.module.css';
+import { config } from './texts';
+
+/** Fields under one title. It stores nothing: the panel does, when the sailor saves. */
+export function SettingsFieldSection({ fields }: { fields: readonly SettingsField[] }) {
+  const t = useText();
+  const [first] = fields;
+  return (
+    <Section title={first && t(first.section)}>
+      <div className={styles.fields}>
+        {fields.map((field) => (
+          <div key={field.key} className={styles.field} data-short={field.type === 'number' || undefined}>
+            <FieldInput field={field} />
+            <Tooltip content={t(config.reset)}>
+              <ActionIcon
+                className={styles.reset}
+                aria-label={`${t(config.reset)}: ${t(field.label)}`}
+                onClick={() => fillSetting(field.key, defaultOf(field.key))}
+              >
+                <RotateCcw size={16} />
+              </ActionIcon>
+            </Tooltip>
+          </div>
+        ))}
+      </div>
+    </Section>
+  );
+}
+
+function FieldInput({ field: { key, type, label, placeholder, help } }: { field: SettingsField }) {
+  const t = useText();
+  const value = useSettingsDraft((s) => s[key] ?? '');
+  const common = {
+    label: t(label),
+    placeholder: t(placeholder),
+    description: help && t(help),
+    inputWrapperOrder: ['label', 'input', 'description', 'error'] as const satisfies string[],
+    value,
+  };
+  if (type === 'number') {
+    return (
+      <NumberInput
+        {...common}
+        min={0}
+        step={0.1}
+        allowNegative={false}
+        onChange={(number) => fillSetting(key, String(number))}
+      />
+    );
+  }
+  const onText = {
+    onChange: (event: { currentTarget: { value: string } }) => fillSetting(key, event.currentTarget.value),
+  };
+  if (isSecret(key)) return <PasswordInput {...common} {...onText} autoComplete="off" />;
+  const wrong = type === 'url' && value !== '' && !/^https?:\/\//i.test(value);
+  return (
+    <TextInput
+      {...common}
+      {...onText}
+      error={wrong && t(config.notAnAddress)}
+      inputMode={type === 'url' ? 'url' : undefined}
+      spellCheck={false}
+    />
+  );
+}

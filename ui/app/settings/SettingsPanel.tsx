@@ -1,0 +1,196 @@
+import { Button, Slider } from '@mantine/core';
+import { Check, Moon, RotateCcw, Save } from 'lucide-react';
+import { useState } from 'react';
+import type { SettingsField, SettingsTabId } from '../../core/feature';
+import { SUPPORTED_LANGUAGES, useContentLanguage, useLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { ChoiceChip } from '../../core/kit/signals';
+import { Tabs } from '../../core/kit/Tabs';
+import { useBriefly } from '../../core/kit/useBriefly';
+import { defaultOf, readSetting, SETTINGS_STORAGE_KEYS, writeSetting } from '../../core/settings/settings';
+import { useSettingsDraft } from '../../core/settings/settingsDraft';
+import { setNightBrightness, setNightMode } from '../actions';
+import { APP_VERSION } from '../appVersion';
+import { panelsAt, settingsFields } from '../features';
+import { PanelsAt } from '../Registered';
+import { useApp } from '../state';
+import { SettingsFieldSection } from './SettingsFieldSection';
+import styles from './settings.module.css';
+import { SETTINGS_TABS, type SettingsTab } from './settingsTabs';
+import { config } from './texts';
+
+const KEYS = [...new Set([...Object.values(SETTINGS_STORAGE_KEYS), ...settingsFields.map(({ key }) => key)])];
+
+const eachKey = (textOf: (key: string) => string) =>
+  Object.fromEntries(KEYS.map((key) => [key, textOf(key)]));
+
+/** Fields with the same title stand together, as their order has it. */
+function sectionsOf(tab: SettingsTabId): SettingsField[][] {
+  const fields = settingsFields.filter((field) => field.tab === tab).sort((a, b) => a.order - b.order);
+  const titles = new Set(fields.map(({ section }) => section));
+  return [...titles].map((title) => fields.filter(({ section }) => section === title));
+}
+
+const hasContent = ({ id, tabs }: SettingsTab): boolean =>
+  sectionsOf(id).length > 0 || panelsAt(`settings:${id}`).length > 0 || Boolean(tabs?.some(hasContent));
+
+/** Language and night mode act at once; everything else waits for Save. */
+export function SettingsPanel() {
+  const t = useText();
+  const values = useSettingsDraft();
+  const [tabId, setTabId] = useState<SettingsTabId>('general');
+  const [subTabId, setSubTabId] = useState<SettingsTabId>('ai');
+  useState(() =>
+    useSettingsDraft.setState(
+      eachKey((key) => readSetting(key, '')),
+      true,
+    ),
+  ); // before the first draw
+
+  const tabs = SETTINGS_TABS.filter(hasContent);
+  const subTabs = tabs.find(({ id }) => id === tabId)?.tabs?.filter(hasContent) ?? [];
+  const shown =
+    subTabs.find(({ id }) => id === subTabId) ?? subTabs[0] ?? tabs.find(({ id }) => id === tabId);
+  const named = ({ id, label, icon }: SettingsTab) => ({ id, label: t(label), icon });
+
+  const [first, ...others] = shown ? sectionsOf(shown.id) : [];
+  const save = () => KEYS.map((key) => writeSetting(key, values[key] ?? '')).every(Boolean);
+  const isUnsaved = () => KEYS.some((key) => (values[key] ?? '').trim() !== readSetting(key, '').trim());
+
+  return (
+    <div className={styles.panel}>
+      <Tabs
+        level="boxes"
+        label={t(config.title)}
+        tabs={tabs.map(named)}
+        selected={tabId}
+        onSelect={setTabId}
+      />
+      {subTabs.length > 0 && shown && (
+        <Tabs
+          level="boxes"
+          label={t(config.tabServices)}
+          tabs={subTabs.map(named)}
+          selected={shown.id}
+          onSelect={setSubTabId}
+        />
+      )}
+      <div>
+        {tabId === 'general' && <LanguageSection />}
+        {tabId === 'general' && <NightSection />}
+        {first && <SettingsFieldSection fields={first} />}
+        {tabId === 'charts' && <SaveBar isUnsaved={isUnsaved} onSave={save} />}
+        {shown && panelsAt(`settings:${shown.id}`).length > 0 && (
+          <Section>
+            <PanelsAt place={`settings:${shown.id}`} />
+          </Section>
+        )}
+        {others.map((fields) => (
+          <SettingsFieldSection key={fields[0]?.key} fields={fields} />
+        ))}
+        {(tabId === 'general' || tabId === 'services') && (
+          <SaveBar
+            isUnsaved={isUnsaved}
+            onSave={save}
+            onResetAll={() => useSettingsDraft.setState(eachKey(defaultOf))}
+          />
+        )}
+      </div>
+      {tabId === 'general' && (
+        <footer className={styles.footer}>
+          Brivanta v{APP_VERSION} — {t(config.allDataLocal)}
+        </footer>
+      )}
+    </div>
+  );
+}
+
+function LanguageSection() {
+  const t = useText();
+  const language = useContentLanguage();
+  const choose = useLanguage((s) => s.choose);
+  return (
+    <Section title={t(config.language)}>
+      <div className={styles.choices}>
+        {SUPPORTED_LANGUAGES.map(({ code, name }) => (
+          <ChoiceChip key={code} chosen={code === language} onChoose={() => choose(code)}>
+            {name}
+          </ChoiceChip>
+        ))}
+      </div>
+    </Section>
+  );
+}
+
+function NightSection() {
+  const nightMode = useApp((s) => s.nightMode);
+  const nightBrightness = useApp((s) => s.nightBrightness);
+  const t = useText();
+  const brightness = `${t(config.nightBrightness)} — ${Math.round(nightBrightness * 100)}%`;
+  return (
+    <Section title={t(config.nightMode)}>
+      <div className={styles.choices}>
+        <Button
+          aria-label={t(config.nightMode)}
+          aria-pressed={nightMode}
+          variant={nightMode ? 'light' : 'default'}
+          color="red"
+          leftSection={<Moon size={16} />}
+          onClick={() => setNightMode(!nightMode)}
+        >
+          {t(nightMode ? config.nightModeOn : config.nightModeOff)}
+        </Button>
+        {nightMode && (
+          <>
+            <span className={styles.brightness}>{brightness}</span>
+            <Slider
+              className={styles.slider}
+              thumbLabel={t(config.nightBrightness)}
+              label={null}
+              min={0.1}
+              max={0.8}
+              step={0.05}
+              value={nightBrightness}
+              onChange={setNightBrightness}
+            />
+          </>
+        )}
+      </div>
+    </Section>
+  );
+}
+
+interface SaveBarProps {
+  isUnsaved: () => boolean;
+  onSave: () => boolean;
+  onResetAll?: () => void;
+}
+
+/** Says "Saved" only when every setting was. */
+function SaveBar({ isUnsaved, onSave, onResetAll }: SaveBarProps) {
+  const t = useText();
+  const [saved, setSaved] = useBriefly();
+  return (
+    <div className={styles.saveBar}>
+      <Button
+        variant="filled"
+        color={saved ? 'green' : 'blue'}
+        leftSection={saved ? <Check size={16} /> : <Save size={16} />}
+        onClick={() => setSaved(onSave())}
+      >
+        {t(saved ? config.saved : config.save)}
+      </Button>
+      {onResetAll && (
+        <Button leftSection={<RotateCcw size={16} />} onClick={onResetAll}>
+          {t(config.defaults)}
+        </Button>
+      )}
+      {isUnsaved() && (
+        <div className={styles.unsaved} role="status">
+          {t(config.unsaved)}
+        </div>
+      )}
+    </div>
+  );
+}

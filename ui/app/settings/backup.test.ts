@@ -1,0 +1,53 @@
+import 'fake-indexeddb/auto';
+import { beforeEach, expect, test } from 'vitest';
+import { openOfflineDb, putOfflineWeather } from '../../core/store/offlineDb';
+import { stubStorage } from '../../core/store/storageForTests';
+import { exportOfflineData, importOfflineData } from './backup';
+
+let kept: Map<string, string>;
+
+beforeEach(async () => {
+  kept = stubStorage({ room: 1000 });
+  const db = await openOfflineDb();
+  await Promise.all((['weather', 'logbook', 'offlineSnapshots'] as const).map((store) => db.clear(store)));
+});
+
+async function fullProfile() {
+  localStorage.setItem('brivanta-saved-routes', '[1]');
+  localStorage.setItem('brivanta-shom-api-key', 'secret');
+  localStorage.setItem('other-program', 'x');
+  await putOfflineWeather('amp', { areas: 3 });
+  await (await openOfflineDb()).put('logbook', { id: 'l1', timestamp: 5, sog: 6.2 });
+  return exportOfflineData();
+}
+
+test('a backup holds the sailor’s data but no key of an outside service, and restores it', async () => {
+  const backup = JSON.parse(JSON.stringify(await fullProfile()));
+  expect(backup.localStorage).toEqual({ 'brivanta-saved-routes': '[1]' });
+  kept.clear();
+  await (await openOfflineDb()).clear('logbook');
+  backup.localStorage['foreign-key'] = 'x';
+  await importOfflineData(backup);
+  expect([...kept.keys()]).toEqual(['brivanta-saved-routes']);
+  expect(await (await openOfflineDb()).get('logbook', 'l1')).toMatchObject({ sog: 6.2 });
+});
+
+test.each<[string, (backup: Record<string, unknown>) => void]>([
+  ['is of another version', (backup) => Object.assign(backup, { version: 2 })],
+  ['has a record without its key', (backup) => Object.assign(backup, { logbook: [{ timestamp: 5 }] })],
+  [
+    'has no room',
+    (backup) => {
+      const [routes, track, more] = ['[]', 'x'.repeat(900), 'x'.repeat(200)];
+      const texts = { 'brivanta-saved-routes': routes, 'brivanta-track': track, 'brivanta-more': more };
+      Object.assign(backup, { localStorage: texts });
+    },
+  ],
+])('a file that %s changes nothing', async (_, damage) => {
+  const backup = { ...(await fullProfile()) };
+  localStorage.setItem('brivanta-saved-routes', `["${'x'.repeat(600)}"]`);
+  damage(backup);
+  const before = JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '');
+  await expect(importOfflineData(backup)).rejects.toThrow();
+  expect(JSON.stringify(await exportOfflineData()).replace(/"exportedAt":"[^"]*"/, '')).toBe(before);
+});

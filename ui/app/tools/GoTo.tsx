@@ -1,0 +1,36 @@
+import { Locate } from 'lucide-react';
+import { useText } from '../../core/i18n/texts';
+import { GoToCoordinatePanel } from '../../core/map/GoToCoordinatePanel';
+import { MapButton } from '../../core/map/MapButton';
+import { PickTool } from '../../core/map/PickTool';
+import { showPlace } from '../../core/session/useFlyTo';
+import { map } from '../texts';
+import { cancelPicking, closeGoTo, pickCoordinates, startPicking, toggleGoTo, useTools } from './useTools';
+
+export function GoToButton() {
+  const t = useText();
+  const { goToIsOpen, isPicking } = useTools();
+  return (
+    <MapButton
+      label={t(map.goTo)}
+      icon={Locate}
+      tooltip={t(map.goToHint)}
+      tour="tour-coords-button"
+      on={goToIsOpen}
+      onPress={toggleGoTo}
+    >
+      <GoToCoordinatePanel
+        onGoTo={showPlace}
+        onClose={closeGoTo}
+        picking={isPicking}
+        onStartPick={startPicking}
+        onCancelPick={cancelPicking}
+      />
+    </MapButton>
+  );
+}
+
+export function Picking() {
+  const isPicking = useTools((s) => s.isPicking);
+  return <PickTool active={isPicking} onPick={pickCoordinates} />;
+}

@@ -1,0 +1,47 @@
+import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
+import { hemisphereTexts } from '../../core/map/coordinates';
+import { showPlace } from '../../core/session/useFlyTo';
+
+interface Tools {
+  isMeasuring: boolean;
+  measured: readonly LatLng[];
+  goToIsOpen: boolean;
+  /** The next click on the chart is wanted as a position. */
+  isPicking: boolean;
+}
+
+/** The chart's own tools. Measuring and picking exclude each other: both want the next click. */
+export const useTools = create<Tools>()(() => ({
+  isMeasuring: false,
+  measured: [],
+  goToIsOpen: false,
+  isPicking: false,
+}));
+
+const set = useTools.setState;
+
+export function toggleMeasuring() {
+  if (useTools.getState().isMeasuring) endMeasuring();
+  else set({ isMeasuring: true, isPicking: false, goToIsOpen: false });
+}
+
+export const endMeasuring = () => set({ isMeasuring: false, measured: [] });
+export const measure = (point: LatLng) => set(({ measured }) => ({ measured: [...measured, point] }));
+export const undoMeasured = () => set(({ measured }) => ({ measured: measured.slice(0, -1) }));
+export const clearMeasured = () => set({ measured: [] });
+
+export const toggleGoTo = () => set(({ goToIsOpen }) => ({ goToIsOpen: !goToIsOpen, isPicking: false }));
+export const closeGoTo = () => set({ goToIsOpen: false, isPicking: false });
+export const startPicking = () => {
+  endMeasuring();
+  set({ isPicking: true });
+};
+export const cancelPicking = () => set({ isPicking: false });
+
+/** Shows the picked place and tells the window its coordinates, as the go-to panel writes them. */
+export function pickCoordinates({ lat, lng }: LatLng) {
+  showPlace(lat, lng);
+  cancelPicking();
+  window.dispatchEvent(new CustomEvent('coordinate-picked', { detail: hemisphereTexts({ lat, lng }) }));
+}

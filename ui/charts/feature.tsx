@@ -1,0 +1,63 @@
+import { Ship, SquareDashed } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { openChartLibrary } from './openChartLibrary';
+import { settings } from './settings';
+
+/** Charts from outside: the sailor's own library, and the buoys and lights of OpenSeaMap. */
+export const feature: Feature = {
+  layers: [
+    { id: 'libraryCharts', order: 0.5, view: async () => (await import('./LibraryCharts')).LibraryCharts },
+    {
+      id: 'seamarks',
+      order: 0.6,
+      switch: {
+        key: 'showSeaMarks',
+        category: 'navigation',
+        order: 1,
+        icon: Ship,
+        colour: '#22c55e',
+        label: ['SeaMarks', 'Balises'],
+        tooltip: ['OpenSeaMap nautical marks', 'Marques nautiques OpenSeaMap'],
+        hint: [
+          'Zoom in (level 9+) to see nautical marks',
+          'Zoomez (niveau 9+) pour voir les marques nautiques',
+        ],
+      },
+      view: async () => (await import('./SeamarkTiles')).SeamarkTiles,
+    },
+    {
+      id: 'chartBounds',
+      order: 60,
+      switch: {
+        key: 'showChartBounds',
+        category: 'navigation',
+        order: 5,
+        icon: SquareDashed,
+        colour: '#38bdf8',
+        label: ['Chart Bounds', 'Zones cartes'],
+        tooltip: [
+          'Show coverage rectangles for imported offline charts',
+          'Afficher les zones couvertes par les cartes hors-ligne importées',
+        ],
+      },
+      view: async () => (await import('./MBTilesBoundsLayer')).MBTilesBoundsLayer,
+    },
+  ],
+  panels: [
+    {
+      id: 'seamarkLegend',
+      place: 'legends',
+      order: 1,
+      switch: 'showSeaMarks',
+      view: async () => (await import('./SeamarkLegend')).SeamarkLegend,
+    },
+    {
+      id: 'chartLibrary',
+      place: 'settings:charts',
+      order: 1,
+      view: async () => (await import('./MBTilesManager')).MBTilesManager,
+    },
+  ],
+  settings,
+  session: [openChartLibrary],
+};

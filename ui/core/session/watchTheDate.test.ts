@@ -1,0 +1,60 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { setMonth, useMonth } from './useMonth';
+import { showTime, showTimesOf, useShown } from './useShown';
+import { followTheDate } from './watchTheDate';
+
+const at = (time: string) => Date.parse(`2026-${time}:00Z`);
+const shown = () => new Date(useShown.getState().at).toISOString().slice(5, 16);
+
+/** A window that was opened at that time. */
+function open(time: string) {
+  vi.setSystemTime(at(time));
+  showTimesOf(null);
+  useShown.setState({ today: 0, at: 0 });
+  followTheDate();
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  open('06-12T09:30');
+});
+
+test.each([
+  { why: 'three days ahead', chosen: '06-15T06:00', seen: '06-15T06:00' },
+  { why: 'beyond the forecast', chosen: '06-25T18:00', seen: '06-18T18:00' },
+  { why: 'yesterday', chosen: '06-11T05:00', seen: '06-12T05:00' },
+])('a moment $why is shown as $seen', ({ chosen, seen }) => {
+  expect(shown()).toBe('06-12T09:00');
+  showTime(at(chosen));
+  expect(shown()).toBe(seen);
+});
+
+test('a forecast file in use shows the nearest moment that it has', () => {
+  showTimesOf([at('06-10T06:00'), at('06-10T09:00')]);
+  expect(shown()).toBe('06-10T09:00');
+  showTime(at('06-10T07:00'), 'day');
+  expect(useShown.getState()).toMatchObject({ at: at('06-10T06:00'), span: 'hour' });
+  followTheDate(at('06-14T01:00'));
+  expect(shown()).toBe('06-10T06:00');
+});
+
+test('the chosen moment stays when the day changes, until it lies in the past', () => {
+  showTime(at('06-13T06:00'));
+  followTheDate(at('06-13T00:01'));
+  expect(shown()).toBe('06-13T06:00');
+  followTheDate(at('06-14T07:30'));
+  expect(shown()).toBe('06-14T07:00');
+});
+
+test.each([
+  { month: 12, next: 1 },
+  { month: 7, next: 7 },
+])(
+  'a window left open over New Year with the climate of month $month shows month $next',
+  ({ month, next }) => {
+    open('12-30T12:00');
+    setMonth(month);
+    followTheDate(Date.UTC(2027, 0, 2));
+    expect(useMonth.getState().month).toBe(next);
+  },
+);

@@ -1,0 +1,18 @@
+import { monthAt, setMonth, useMonth } from './useMonth';
+import { turnDay, useShown, utcMidnight } from './useShown';
+
+/** For a page that stays open for days: what it shows follows into the new day. */
+export function followTheDate(now = Date.now()) {
+  const { today } = useShown.getState();
+  if (utcMidnight(now) === today) return;
+  turnDay(now);
+  // The climate of another month is there because the sailor wants to see it.
+  if (useMonth.getState().month === monthAt(today)) setMonth(monthAt(now));
+}
+
+const LOOK_EVERY_MS = 20_000;
+
+export function watchTheDate(): () => void {
+  const timer = setInterval(followTheDate, LOOK_EVERY_MS);
+  return () => clearInterval(timer);
+}

@@ -1,0 +1,23 @@
+import 'fake-indexeddb/auto';
+import type { DBSchema, IDBPDatabase } from 'idb';
+import { expect, test } from 'vitest';
+import { objectDatabase } from './objectDatabase';
+
+interface Schema extends DBSchema {
+  logbook: { key: string; value: string };
+  sightings: { key: string; value: string };
+}
+const first = (db: IDBPDatabase<Schema>) => void db.createObjectStore('logbook');
+const second = (db: IDBPDatabase<Schema>) => void db.createObjectStore('sightings');
+
+test('a newer program adds a store, keeps what is there, and leaves the window of the older one working', async () => {
+  const older = objectDatabase<Schema>('boat', first);
+  await (await older()).put('logbook', '6 kn', 'monday');
+
+  const newer = objectDatabase<Schema>('boat', first, second);
+  await (await newer()).put('sightings', 'orca', 'tuesday');
+  expect(await (await newer()).get('logbook', 'monday')).toBe('6 kn');
+
+  await (await older()).put('logbook', '7 kn', 'wednesday');
+  expect(await (await newer()).getAll('logbook')).toEqual(['6 kn', '7 kn']);
+});

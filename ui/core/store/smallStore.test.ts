@@ -1,0 +1,69 @@
+import 'fake-indexeddb/auto';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { SavedCopy } from '../../../common/savedTexts';
+import { stubStorage } from './storageForTests';
+
+let page: Map<string, string>;
+let disk: { isFull: boolean };
+
+/** A start of the page: nothing of an earlier one is in memory. */
+async function start() {
+  vi.resetModules();
+  const { browserCopy } = await import('./savedCopy');
+  const store = await import('./smallStore');
+  const copy: SavedCopy = {
+    read: browserCopy.read,
+    async write(...change) {
+      if (disk.isFull) throw new Error('ENOSPC');
+      await browserCopy.write(...change);
+    },
+  };
+  await store.openSmallStore(copy);
+  return store;
+}
+
+const ours = () => Object.fromEntries([...page].filter(([key]) => key.startsWith('brivanta-')));
+
+beforeEach(() => {
+  page = stubStorage();
+  disk = { isFull: false };
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+});
+
+test('a store that the browser has thrown away, or lost the end of, comes back without what was removed', async () => {
+  page.set('brivanta-before', 'kept before there was a copy');
+  const store = await start();
+  store.writeText('brivanta-routes', 'Brest');
+  store.writeText('brivanta-zones', 'Ushant');
+  const earlier = new Map(page);
+  store.writeText('brivanta-routes', 'Horta');
+  store.removeText('brivanta-zones');
+  await store.secondCopySaved();
+  const last = ours();
+  for (const found of [new Map(), earlier]) {
+    page.clear();
+    for (const [key, text] of found) page.set(key, text);
+    await start();
+    expect(ours()).toEqual(last);
+  }
+});
+
+test('what the copy refuses is told, and saved once there is room, also at the next start', async () => {
+  const store = await start();
+  const states: string[] = [];
+  store.followSaving((state) => states.push(state));
+  store.writeText('brivanta-routes', 'Brest');
+  await store.secondCopySaved();
+  disk.isFull = true;
+  store.writeText('brivanta-routes', 'Horta');
+  await expect(store.secondCopySaved()).rejects.toThrow();
+  expect(states).toEqual(['saved', 'refused']);
+
+  disk.isFull = false;
+  await (await start()).secondCopySaved();
+  expect(ours()).toEqual({ 'brivanta-routes': 'Horta' });
+  page.clear();
+  await start();
+  expect(ours()).toEqual({ 'brivanta-routes': 'Horta' });
+});

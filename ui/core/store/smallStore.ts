@@ -1,0 +1,124 @@
+import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
+
+/** How it stands with the second copy of what is written here. */
+export type SavingState = 'saved' | 'refused' | 'unreadable';
+
+const OURS = 'brivanta-';
+/** Holds the number of the last change. It is no text of the sailor's, so its name doesn't begin as theirs do. */
+const CHANGE = 'change-of-brivanta';
+const TRY_AGAIN_MS = 5000;
+
+let copy: SavedCopy | null = null;
+const unsaved = new Set<string>();
+let isAllUnsaved = false;
+let saving = Promise.resolve();
+let nextTry: ReturnType<typeof setTimeout> | undefined;
+let state: SavingState = 'saved';
+let tell: (state: SavingState) => void = () => {};
+
+/** The text under a key; null when there is none, or no store. */
+export function readText(key: string): string | null {
+  try {
+    return localStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+/** Throws when the store is full. The second copy follows at once. */
+export function writeText(key: string, text: string): void {
+  if (localStorage.getItem(key) === text) return;
+  localStorage.setItem(key, text);
+  changed(key);
+}
+
+export function removeText(key: string): void {
+  if (readText(key) === null) return;
+  localStorage.removeItem(key);
+  changed(key);
+}
+
+/** The keys of all that the program keeps here. */
+export const savedKeys = () =>
+  Array.from({ length: localStorage.length }, (_, i) => localStorage.key(i) ?? '').filter((key) =>
+    key.startsWith(OURS),
+  );
+
+/**
+ * Compares the page's small store with its second copy, and goes on with the newer of the two. The browser may have lost
+ * its last seconds, or thrown all of it away. Nothing may read the store before.
+ */
+export async function openSmallStore(second: SavedCopy): Promise<void> {
+  try {
+    const own = lastChange();
+    const { change, texts } = await second.read(own);
+    if (texts) adopt(change, texts);
+    copy = second;
+    if (change < own || (change === 0 && savedKeys().length)) {
+      isAllUnsaved = true;
+      void save();
+    }
+  } catch (error) {
+    console.error('[saved]', error);
+    now('unreadable');
+  }
+}
+
+/** Calls back at once and at every change. */
+export function followSaving(listener: (state: SavingState) => void): void {
+  tell = listener;
+  tell(state);
+}
+
+/** Rejects when the second copy refuses what was written so far. */
+export async function secondCopySaved(): Promise<void> {
+  await save();
+  if (state !== 'saved') throw new Error('The second copy is refused');
+}
+
+const lastChange = () => Number(readText(CHANGE)) || 0;
+
+function adopt(change: number, texts: SavedTexts) {
+  // First out with the old, or a full store has no room for the new.
+  for (const key of Object.keys(texts)) localStorage.removeItem(key);
+  for (const [key, text] of Object.entries(texts)) if (text !== null) localStorage.setItem(key, text);
+  localStorage.setItem(CHANGE, String(change));
+}
+
+function changed(key: string) {
+  if (!copy) return;
+  unsaved.add(key);
+  void save();
+  localStorage.setItem(CHANGE, String(lastChange() + 1));
+}
+
+/** One write after the other. Each takes along all that has changed since, as it stands then: another window writes too. */
+function save(): Promise<void> {
+  saving = saving.then(saveChanged);
+  return saving;
+}
+
+async function saveChanged() {
+  if (!copy || !(isAllUnsaved || unsaved.size)) return;
+  clearTimeout(nextTry);
+  const isAll = isAllUnsaved;
+  const keys = isAll ? savedKeys() : [...unsaved];
+  isAllUnsaved = false;
+  unsaved.clear();
+  try {
+    await copy.write(lastChange(), Object.fromEntries(keys.map((key) => [key, readText(key)])), isAll);
+    now('saved');
+  } catch (error) {
+    console.error('[saved]', error);
+    isAllUnsaved ||= isAll;
+    for (const key of keys) unsaved.add(key);
+    nextTry = setTimeout(save, TRY_AGAIN_MS);
+    now('refused');
+  }
+}
+
+function now(next: SavingState) {
+  if (next === state) return;
+  state = next;
+  tell(state);
+}

@@ -1,0 +1,98 @@
+import { Clock, Map as MapIcon, Squircle, Tornado, Waves, Wind } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { setOverlay, whenSwitchedOn } from '../core/session/overlays';
+import { useZoneChoice } from './climate/zoneChoice';
+import { layers, tabs } from './texts';
+
+/** The lasting things of the earth: coast, time and the climate of the oceans. */
+export const feature: Feature = {
+  layers: [
+    { id: 'coast', order: 0, view: async () => (await import('./land/CoastLayer')).CoastLayer },
+    {
+      id: 'oceanZones',
+      order: 12,
+      switch: {
+        key: 'showOceanZones',
+        category: 'weather',
+        order: 2,
+        icon: Squircle,
+        colour: '#60a5fa',
+        label: layers.oceanZones,
+        tooltip: layers.oceanZonesTooltip,
+      },
+      view: async () => (await import('./climate/OceanZonePolygons')).OceanZonePolygons,
+    },
+    {
+      id: 'currents',
+      order: 13,
+      switch: {
+        key: 'showCurrents',
+        category: 'currents',
+        order: 2,
+        icon: Waves,
+        colour: '#f97316',
+        label: layers.currents,
+        tooltip: layers.currentsTooltip,
+      },
+      view: async () => (await import('./climate/OceanCurrentsLayer')).OceanCurrentsLayer,
+    },
+    {
+      id: 'windRoses',
+      order: 13.5, // a zone's area must not take the clicks of its rose
+      switch: {
+        key: 'showWindRoses',
+        category: 'weather',
+        order: 1,
+        icon: Wind,
+        colour: '#f59e0b',
+        label: layers.windRoses,
+        tooltip: layers.windRosesTooltip,
+      },
+      view: async () => (await import('./climate/WindRoseLayer')).WindRoseLayer,
+    },
+    {
+      id: 'timeZones',
+      order: 19,
+      switch: {
+        key: 'showTimeZones',
+        category: 'other',
+        order: 2,
+        icon: Clock,
+        colour: '#22d3ee',
+        label: layers.timeZones,
+        tooltip: layers.timeZonesTooltip,
+      },
+      view: async () => (await import('./time/TimeZonesLayer')).TimeZonesLayer,
+    },
+  ],
+  switches: [
+    {
+      key: 'showGaleZones',
+      category: 'weather',
+      order: 3,
+      icon: Tornado,
+      colour: '#dc2626',
+      label: layers.galeZones,
+      tooltip: layers.galeZonesTooltip,
+    },
+  ],
+  tabs: [
+    { id: 'zone', order: 1, icon: MapIcon, label: tabs.chart, description: tabs.chartDesc },
+    { id: 'zone/climate', order: 1, label: tabs.climate },
+    {
+      id: 'zone/intelligence',
+      order: 2,
+      label: tabs.intelligence,
+      useShown: () => useZoneChoice((s) => s.id !== null),
+    },
+  ],
+  panels: [
+    {
+      id: 'zoneClimate',
+      place: 'tab:zone/climate',
+      order: 1,
+      view: async () => (await import('./climate/ZoneClimatePanel')).ZoneClimatePanel,
+    },
+  ],
+  session: [() => whenSwitchedOn('showGaleZones', () => setOverlay('showWindRoses', true))],
+};

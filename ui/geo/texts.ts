@@ -1,0 +1,36 @@
+import { defineTexts } from '../core/i18n/texts';
+
+export const tabs = defineTexts({
+  chart: ['Chart', 'Carte'],
+  chartDesc: ['Climate of the ocean zone you chose', 'Climat de la zone océanique choisie'],
+  climate: ['Climate', 'Climat'],
+  intelligence: ['Intelligence', 'Intelligence'],
+});
+
+export const layers = defineTexts({
+  windRoses: ['Wind Roses', 'Roses des vents'],
+  windRosesTooltip: [
+    'Seasonal wind patterns by ocean zone (pilot charts)',
+    'Régimes de vent saisonniers par zone océanique (pilot charts)',
+  ],
+  oceanZones: ['Ocean Zones', 'Zones océaniques'],
+  oceanZonesTooltip: [
+    '12 named ocean zones with boundaries (trade winds, westerlies, monsoons)',
+    "12 zones océaniques et leurs limites (alizés, vents d'ouest, moussons)",
+  ],
+  galeZones: ['Gale Zones', 'Zones de coups de vent'],
+  galeZonesTooltip: [
+    'Areas with high gale probability for the selected month',
+    'Zones à forte probabilité de coups de vent pour le mois choisi',
+  ],
+  currents: ['Currents', 'Courants'],
+  currentsTooltip: [
+    'Major ocean currents and their direction',
+    'Grands courants océaniques et leur direction',
+  ],
+  timeZones: ['Time Zones', 'Fuseaux horaires'],
+  timeZonesTooltip: [
+    'World time zones — IANA boundaries on land (DST-aware) + 15° nautical bands at sea, with live local time labels',
+    "Fuseaux horaires du monde — limites IANA à terre (heure d'été comprise) + bandes nautiques de 15° en mer, avec l'heure locale",
+  ],
+});

@@ -1,0 +1,84 @@
+import { Button, Group } from '@mantine/core';
+import { ChevronDown, ChevronUp, FileDown, Globe, Radio } from 'lucide-react';
+import { useState } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { common } from '../../core/kit/texts';
+import { DEFAULT_ROUTE_NAME } from '../gpx/gpxFile';
+import styles from '../planning.module.css';
+import type { CalculatedRoute } from '../routes/userRoute';
+import { activeRoute, useUserRoutes } from '../routes/useUserRoutes';
+import { PlotterPanel } from './PlotterPanel';
+import type { RouteToExport } from './plotterGpx';
+import { CHARTPLOTTER_EXPORTS, exportRouteGpx, exportRouteKml } from './routeExports';
+import { routeStats } from './texts';
+import { waypointsToTake } from './waypointsToTake';
+
+/** Takes the active route out of the program: as a file, or over the boat's network. */
+export function RouteExport({ route }: { route: CalculatedRoute }) {
+  const t = useText();
+  const id = useUserRoutes((s) => s.activeRouteId) ?? '';
+  const name = useUserRoutes((s) => activeRoute(s)?.name) || DEFAULT_ROUTE_NAME;
+  const [saved, setSaved] = useState<CalculatedRoute | null>(null);
+  const [choosing, setChoosing] = useState(false);
+  const [plotterOpen, setPlotterOpen] = useState(false);
+  const prepare = async (): Promise<RouteToExport | null> => {
+    const waypoints = await waypointsToTake(route.waypoints);
+    return waypoints && { id, name, waypoints };
+  };
+  const save = async (write: (route: RouteToExport) => void) => {
+    const prepared = await prepare();
+    if (!prepared) return;
+    write(prepared);
+    setSaved(route);
+  };
+  return (
+    <Section title={t(routeStats.exports)}>
+      <Group gap="sm" mb="sm">
+        <Button leftSection={<FileDown size={16} aria-hidden />} onClick={() => save(exportRouteGpx)}>
+          {t(routeStats.exportGpx)}
+        </Button>
+        <Button leftSection={<Globe size={16} aria-hidden />} onClick={() => save(exportRouteKml)}>
+          {t(routeStats.exportKml)}
+        </Button>
+        <Button
+          rightSection={
+            choosing ? <ChevronUp size={16} aria-hidden /> : <ChevronDown size={16} aria-hidden />
+          }
+          aria-expanded={choosing}
+          onClick={() => setChoosing(!choosing)}
+        >
+          {t(routeStats.exportChartplotter)}
+        </Button>
+        <Button
+          leftSection={<Radio size={16} aria-hidden />}
+          aria-expanded={plotterOpen}
+          onClick={() => setPlotterOpen(!plotterOpen)}
+        >
+          {t(routeStats.sendToAxiom)}
+        </Button>
+      </Group>
+      {choosing && (
+        <div className={styles.exports}>
+          {CHARTPLOTTER_EXPORTS.map((plotter) => (
+            <button
+              key={plotter.id}
+              type="button"
+              className={styles.export}
+              onClick={() => save(plotter.export)}
+            >
+              <b>{t(plotter.label)}</b>
+              <span className={styles.soft}>{t(plotter.desc)}</span>
+            </button>
+          ))}
+        </div>
+      )}
+      {saved === route && (
+        <p className={styles.soft} role="status">
+          {t(common.inDownloads)}
+        </p>
+      )}
+      {plotterOpen && <PlotterPanel prepare={prepare} />}
+    </Section>
+  );
+}

@@ -1,0 +1,77 @@
+import * as v from 'valibot';
+import { messageOf } from '../../../common/messageOf';
+import {
+  type BridgeSendResult,
+  NMEA_BRIDGE_PORT,
+  type SentencesForPlotter,
+} from '../../../common/nmeaBridge';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
+import { storedValue } from '../../core/store/storedValue';
+import { buildRouteSentences } from './nmeaRoute';
+import type { RouteToExport } from './plotterGpx';
+
+/** Where the plotter listens. */
+export type AxiomSettings = Omit<SentencesForPlotter, 'sentences'>;
+
+export const DEFAULT_AXIOM_SETTINGS: AxiomSettings = { host: '', port: 10110, delay: 50 };
+
+const { host, port, delay } = DEFAULT_AXIOM_SETTINGS;
+
+export const axiomSettings = storedValue<AxiomSettings>(
+  'brivanta-axiom-settings',
+  v.object({
+    host: v.fallback(v.string(), host),
+    port: v.fallback(v.number(), port),
+    delay: v.fallback(v.number(), delay),
+  }),
+  DEFAULT_AXIOM_SETTINGS,
+);
+
+const addressAt = (port: number) => `http://127.0.0.1:${port}`;
+
+/** The sailor's own bridge, else that of the desktop program, else whatever stands at the usual port. */
+async function nmeaBridgeUrl(): Promise<string> {
+  const usual = addressAt(NMEA_BRIDGE_PORT);
+  const chosen = readSetting(SETTINGS_STORAGE_KEYS.nmeaBridge, '').trim().replace(/\/+$/, '');
+  if (chosen && chosen !== usual) return chosen;
+  const ours = await desktopBridge()?.getNmeaBridgePort();
+  return ours ? addressAt(ours) : usual;
+}
+
+const HEALTH_MS = 2000;
+
+/** Whether a bridge is ready to send. */
+export async function checkBridgeHealth(): Promise<boolean> {
+  try {
+    const signal = AbortSignal.timeout(HEALTH_MS);
+    const response = await fetch(`${await nmeaBridgeUrl()}/health`, { signal, cache: 'no-store' });
+    const { ok } = (await response.json()) as { ok?: unknown };
+    return ok === true;
+  } catch {
+    return false;
+  }
+}
+
+const Reply: v.GenericSchema<unknown, BridgeSendResult> = v.variant('ok', [
+  v.object({ ok: v.literal(true), sent: v.number() }),
+  v.object({ ok: v.literal(false), error: v.optional(v.string()) }),
+]);
+
+/** Never rejects: what goes wrong is in the answer. */
+export async function sendRouteToBridge(
+  { name, waypoints }: Pick<RouteToExport, 'name' | 'waypoints'>,
+  settings: AxiomSettings,
+): Promise<BridgeSendResult> {
+  try {
+    const response = await fetch(`${await nmeaBridgeUrl()}/send`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ ...settings, sentences: buildRouteSentences(name, waypoints) }),
+    });
+    const reply = v.safeParse(Reply, await response.json().catch(() => null));
+    return reply.success ? reply.output : { ok: false, error: `Unreadable answer (${response.status})` };
+  } catch (error) {
+    return { ok: false, error: messageOf(error) };
+  }
+}

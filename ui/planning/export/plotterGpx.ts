@@ -1,0 +1,217 @@
+import { foldLongitude } from '../../../common/sphere';
+import { escapeXml, gpxPosition, type NamedPosition } from '../gpx/gpxFile';
+
+/** What leaves the program: a route with the way that it is to hold. */
+export interface RouteToExport {
+  id: string;
+  name: string;
+  waypoints: readonly NamedPosition[];
+}
+
+/** A GPX 1.1 file with what one family of plotters reads beside the standard. */
+export type PlotterGpx = (route: RouteToExport, time: Date) => string;
+
+export const escapeGpxText = (text: string) => escapeXml(text).replaceAll("'", '&apos;');
+
+/** Escaped; a waypoint without a name is called by its number, "WPT 003". */
+export function gpxWaypointName({ name = '' }: NamedPosition, index: number): string {
+  return escapeGpxText(name).trim() || `WPT ${String(index + 1).padStart(3, '0')}`;
+}
+
+/** The last eight hexadecimal digits of a million times the number, without its sign. */
+const hex8 = (value: number) =>
+  Math.abs(Math.round(value * 1_000_000))
+    .toString(16)
+    .padStart(8, '0')
+    .slice(-8);
+
+/** The same for the same place in a route, so that a plotter replaces the point that it had. */
+export const waypointGuid = (lat: number, lng: number, index: number) =>
+  `${hex8(lat)}-${hex8(foldLongitude(lng))}-${hex8(index + 1)}-brivanta`;
+
+/** "Brest → Lisbonne" is "brest-lisbonne": older plotters read no other names. */
+export function routeFileSlug(name: string): string {
+  const words = name
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-|-$/g, '');
+  return words.slice(0, 60) || 'route';
+}
+
+interface Frame {
+  creator: string;
+  /** Attributes after the standard's own. */
+  namespaces: string[];
+  description?: string;
+  /** What each point and the route hold, a line for each element. */
+  waypoint: (name: string, guid: string) => string[];
+  route: (name: string, points: { position: string; name: string }[]) => string[];
+}
+
+const indented = (lines: readonly string[]) => lines.map((line) => `  ${line}`);
+const element = (tag: string, children: readonly string[], attributes = '') => [
+  `<${tag}${attributes && ' '}${attributes}>`,
+  ...indented(children),
+  `</${tag}>`,
+];
+
+function gpxFile({ name, waypoints }: RouteToExport, time: Date, frame: Frame): string {
+  const { creator, namespaces, description, waypoint, route } = frame;
+  const title = escapeGpxText(name);
+  const points = waypoints.map((w, i) => ({
+    position: gpxPosition(w),
+    name: gpxWaypointName(w, i),
+    guid: waypointGuid(w.lat, w.lng, i),
+  }));
+  const metadata = [
+    `<name>${title}</name>`,
+    ...(description ? [`<desc>${description}</desc>`] : []),
+    `<time>${time.toISOString()}</time>`,
+  ];
+  const attributes = [
+    'version="1.1"',
+    `creator="${creator}"`,
+    'xmlns="http://www.topografix.com/GPX/1/1"',
+    ...namespaces,
+  ];
+  const children = [
+    ...element('metadata', metadata),
+    ...points.flatMap((point) => element('wpt', waypoint(point.name, point.guid), point.position)),
+    ...route(title, points),
+  ];
+  return ['<?xml version="1.0" encoding="UTF-8"?>', ...element('gpx', children, attributes.join(' '))].join(
+    '\n',
+  );
+}
+
+const LIGHTHOUSE = 'xmlns:lighthouse="http://www.raymarine.com/lighthouse/1.0"';
+
+export const raymarineGpx: PlotterGpx = (route, time) =>
+  gpxFile(route, time, {
+    creator: 'Brivanta (Raymarine LightHouse)',
+    namespaces: [LIGHTHOUSE],
+    waypoint: (name, guid) => [
+      `<name>${name}</name>`,
+      '<sym>Waypoint</sym>',
+      '<type>WPT</type>',
+      ...element(
+        'extensions',
+        element(
+          'lighthouse:waypoint',
+          ['<lighthouse:symbol>Waypoint</lighthouse:symbol>', `<lighthouse:guid>${guid}</lighthouse:guid>`],
+          LIGHTHOUSE,
+        ),
+      ),
+    ],
+    route: (title, points) =>
+      element('rte', [
+        `<name>${title}</name>`,
+        '<type>Route</type>',
+        ...points.flatMap(({ position, name }) =>
+          element('rtept', [`<name>${name}</name>`, '<sym>Waypoint</sym>', '<type>WPT</type>'], position),
+        ),
+      ]),
+  });
+
+/** The schema asks for 18 bytes. */
+const GARMIN_SUBCLASS = '0'.repeat(36);
+
+export const garminGpx: PlotterGpx = (route, time) =>
+  gpxFile(route, time, {
+    creator: 'Brivanta (Garmin)',
+    namespaces: [
+      'xmlns:gpxx="http://www.garmin.com/xmlschemas/GpxExtensions/v3"',
+      'xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance"',
+      `xsi:schemaLocation="${[
+        'http://www.topografix.com/GPX/1/1 http://www.topografix.com/GPX/1/1/gpx.xsd',
+        'http://www.garmin.com/xmlschemas/GpxExtensions/v3 http://www.garmin.com/xmlschemas/GpxExtensionsv3.xsd',
+      ].join(' ')}"`,
+    ],
+    waypoint: (name) => [
+      `<time>${time.toISOString()}</time>`,
+      `<name>${name}</name>`,
+      '<sym>Anchor</sym>',
+      '<type>user</type>',
+      ...element(
+        'extensions',
+        element('gpxx:WaypointExtension', ['<gpxx:DisplayMode>SymbolAndName</gpxx:DisplayMode>']),
+      ),
+    ],
+    route: (title, points) =>
+      element('rte', [
+        `<name>${title}</name>`,
+        ...element(
+          'extensions',
+          element('gpxx:RouteExtension', [
+            '<gpxx:IsAutoNamed>false</gpxx:IsAutoNamed>',
+            '<gpxx:DisplayColor>Magenta</gpxx:DisplayColor>',
+          ]),
+        ),
+        ...points.flatMap(({ position, name }) =>
+          element(
+            'rtept',
+            [
+              `<name>${name}</name>`,
+              '<sym>Anchor</sym>',
+              ...element(
+                'extensions',
+                element('gpxx:RoutePointExtension', [`<gpxx:Subclass>${GARMIN_SUBCLASS}</gpxx:Subclass>`]),
+              ),
+            ],
+            position,
+          ),
+        ),
+      ]),
+  });
+
+export const bgSimradGpx: PlotterGpx = (route, time) =>
+  gpxFile(route, time, {
+    creator: 'Brivanta (B&amp;G / Simrad)',
+    namespaces: ['xmlns:opencpn="http://www.opencpn.org"'],
+    waypoint: (name, guid) => [
+      `<time>${time.toISOString()}</time>`,
+      `<name>${name}</name>`,
+      '<sym>diamond</sym>',
+      '<type>WPT</type>',
+      ...element('extensions', [
+        `<opencpn:guid>${guid}</opencpn:guid>`,
+        '<opencpn:viz>1</opencpn:viz>',
+        '<opencpn:viz_name>1</opencpn:viz_name>',
+      ]),
+    ],
+    route: (title, points) =>
+      element('rte', [
+        `<name>${title}</name>`,
+        ...element('extensions', [
+          `<opencpn:guid>${escapeGpxText(route.id)}-brivanta</opencpn:guid>`,
+          '<opencpn:viz>1</opencpn:viz>',
+        ]),
+        ...points.flatMap(({ position, name }) =>
+          element('rtept', [`<name>${name}</name>`, '<sym>diamond</sym>', '<type>WPT</type>'], position),
+        ),
+      ]),
+  });
+
+export const navionicsGpx: PlotterGpx = (route, time) =>
+  gpxFile(route, time, {
+    creator: 'Brivanta (Navionics)',
+    namespaces: ['xmlns:navionics="http://www.navionics.com/xmlschemas/1.0"'],
+    description: 'Exported for Navionics Boating',
+    waypoint: (name) => [
+      `<name>${name}</name>`,
+      '<sym>Dot</sym>',
+      ...element('extensions', [
+        '<navionics:color>#ffaa00</navionics:color>',
+        '<navionics:icon>waypoint</navionics:icon>',
+      ]),
+    ],
+    route: (title, points) =>
+      element('trk', [
+        `<name>${title}</name>`,
+        ...element('extensions', ['<navionics:color>#ff6600</navionics:color>']),
+        ...element(
+          'trkseg',
+          points.map(({ position }) => `<trkpt ${position}></trkpt>`),
+        ),
+      ]),
+  });

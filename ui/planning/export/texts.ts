@@ -1,0 +1,70 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const routeStats = defineTexts({
+  exports: ['Take the route along', 'Emporter la route'],
+  exportGpx: ['Export GPX', 'Exporter GPX'],
+  exportKml: ['Export KML', 'Exporter KML'],
+  exportChartplotter: ['Export for a chart plotter', 'Exporter pour un traceur'],
+  exportRaymarine: ['Raymarine', 'Raymarine'],
+  exportRaymarineDesc: ['GPX for LightHouse plotters', 'GPX pour traceurs LightHouse'],
+  exportGarmin: ['Garmin', 'Garmin'],
+  exportGarminDesc: ['GPX with Garmin’s extensions', 'GPX avec les extensions Garmin'],
+  exportBgSimrad: ['B&G / Simrad', 'B&G / Simrad'],
+  exportBgSimradDesc: ['GPX with points that are known again', 'GPX avec points identifiables'],
+  exportNavionics: ['Navionics', 'Navionics'],
+  exportNavionicsDesc: ['GPX track for Navionics Boating', 'Trace GPX pour Navionics Boating'],
+  sendToAxiom: ['Send to the plotter', 'Envoyer au traceur'],
+  raymarineAxiom: ['Raymarine Axiom', 'Raymarine Axiom'],
+  bridgeConnected: ['Bridge connected', 'Passerelle connectée'],
+  bridgeOffline: ['Bridge offline', 'Passerelle hors ligne'],
+  checkingBridge: ['Checking the bridge…', 'Vérification de la passerelle…'],
+  bridgeHelp: [
+    'The bridge is part of the desktop program. Start it there under Settings, Services, or name another one in the settings.',
+    'La passerelle fait partie du programme de bureau. Démarrez-la dans Réglages, Services, ou indiquez-en une autre dans les réglages.',
+  ],
+  axiomIp: ['Plotter address', 'Adresse du traceur'],
+  port: ['Port', 'Port'],
+  sendViaNmea: ['Send via NMEA 0183', 'Envoyer par NMEA 0183'],
+  sending: ['Sending…', 'Envoi en cours…'],
+  enterAxiomIp: [
+    'Enter the plotter’s address first. It stands in its network settings.',
+    'Indiquez d’abord l’adresse du traceur. Elle figure dans ses réglages réseau.',
+  ],
+  sentencesSent: {
+    one: ['{{count}} sentence sent to the plotter', '{{count}} phrase envoyée au traceur'],
+    other: ['{{count}} sentences sent to the plotter', '{{count}} phrases envoyées au traceur'],
+  },
+  sendFailed: ['The plotter has not got the route.', 'Le traceur n’a pas reçu la route.'],
+  replacesPoints: [
+    'A plotter may replace points of its own that have the same names.',
+    'Un traceur peut remplacer ses propres points de même nom.',
+  ],
+});
+
+export const landQuestion = defineTexts({
+  title: ['This route crosses land', 'Cette route traverse la terre'],
+  body: {
+    one: [
+      '{{legs}} leads over land. Take it as you drew it, or the way round land with its turning points?',
+      '{{legs}} traverse la terre. L’emporter telle que dessinée, ou le chemin par la mer avec ses points de virage ?',
+    ],
+    other: [
+      '{{legs}} lead over land. Take them as you drew them, or the way round land with its turning points?',
+      '{{legs}} traversent la terre. Les emporter telles que dessinées, ou le chemin par la mer avec ses points de virage ?',
+    ],
+  },
+  asDrawn: ['As drawn', 'Telle que dessinée'],
+  roundLand: ['Round land', 'En contournant la terre'],
+  noWay: ['No way round land', 'Pas de chemin par la mer'],
+  noWayBody: {
+    one: [
+      'No way by water was found for {{legs}}. It would still lead over land.',
+      'Aucun chemin par la mer pour {{legs}}. Elle traverserait toujours la terre.',
+    ],
+    other: [
+      'No way by water was found for {{legs}}. They would still lead over land.',
+      'Aucun chemin par la mer pour {{legs}}. Elles traverseraient toujours la terre.',
+    ],
+  },
+  allTheSame: ['Take it all the same', 'Emporter quand même'],
+});

@@ -1,0 +1,33 @@
+import { chooseTab } from '../../core/session/useSidebar';
+import { reportProblem } from '../../core/store/problems';
+import { SAVED_ROUTES_STORAGE_KEY, savedRoutes } from './savedRoutes';
+import { decodeSharedRoute } from './shareLink';
+import { planner } from './texts';
+import { useUserRoutes } from './useUserRoutes';
+
+/** Names unnamed waypoints, opens a shared link, and follows the routes of other windows until the answer is called. */
+export function openRoutes(): () => void {
+  void useUserRoutes.getState().nameWaypoints();
+  openSharedRoute();
+  return followOtherWindows();
+}
+
+/** Takes over the route that the page's address carries, once. */
+function openSharedRoute() {
+  const share = new URLSearchParams(location.search).get('share');
+  if (!share) return;
+  const route = decodeSharedRoute(share);
+  if (!route) return reportProblem({ id: 'share', text: planner.linkUnreadable });
+  useUserRoutes.getState().importRoute(route.name, route.waypoints);
+  chooseTab('route');
+  history.replaceState(null, '', location.pathname);
+}
+
+/** A shared link opens in a new window. Without this, the next change here would overwrite the route that it added. */
+function followOtherWindows() {
+  const onStorage = ({ key, newValue }: StorageEvent) => {
+    if (key === SAVED_ROUTES_STORAGE_KEY && newValue) useUserRoutes.setState({ routes: savedRoutes.read() });
+  };
+  window.addEventListener('storage', onStorage);
+  return () => window.removeEventListener('storage', onStorage);
+}

@@ -1,0 +1,46 @@
+import type { SettingsField } from '../core/feature';
+import type { Text } from '../core/i18n/texts';
+
+const openWeatherMap: Text = ['OpenWeatherMap (UV Index)', 'OpenWeatherMap (Indice UV)'];
+const worldTides: Text = ['WorldTides (Global Tides)', 'WorldTides (Marées mondiales)'];
+
+/** Of the services that tell of a waypoint, and of the plotter that gets the route. */
+export const settings: readonly SettingsField[] = [
+  {
+    key: 'brivanta-owm-api-key',
+    tab: 'apis',
+    section: openWeatherMap,
+    order: 3,
+    label: ['API Key', 'Clé API'],
+    placeholder: ['Your OpenWeatherMap API key', 'Votre clé API OpenWeatherMap'],
+    help: [
+      'Free tier: 1000 calls/day, with the subscription "One Call by Call". Get key at openweathermap.org',
+      'Gratuit : 1000 appels/jour, avec l’abonnement « One Call by Call ». Obtenez une clé sur openweathermap.org',
+    ],
+  },
+  {
+    key: 'brivanta-worldtides-api-key',
+    tab: 'apis',
+    section: worldTides,
+    order: 5,
+    label: ['WorldTides API Key', 'Clé API WorldTides'],
+    placeholder: ['Your WorldTides API key', 'Votre clé API WorldTides'],
+    help: [
+      'Global tide data. Free tier at worldtides.info',
+      'Données de marée mondiales. Tier gratuit sur worldtides.info',
+    ],
+  },
+  {
+    key: 'brivanta-nmea-bridge-url',
+    tab: 'boat',
+    section: ['NMEA / Raymarine Axiom', 'NMEA / Raymarine Axiom'],
+    order: 4,
+    type: 'url',
+    label: ['NMEA Bridge URL', 'URL passerelle NMEA'],
+    placeholder: ['http://127.0.0.1:3001', 'http://127.0.0.1:3001'],
+    help: [
+      'Local bridge server for sending routes to Axiom (empty: the one in the desktop program)',
+      'Serveur passerelle local pour envoyer les routes à l’Axiom (vide : celui du programme de bureau)',
+    ],
+  },
+];

@@ -1,0 +1,42 @@
+import * as v from 'valibot';
+import { unwrapPath } from '../../../common/sphere';
+import { storedList } from '../../core/store/storedValue';
+import { legTouches } from '../../geo/ways/keepOut';
+
+/** A zone on the chart that no route may touch. Its outline closes from the last point to the first. */
+export const RoutingBarrier = v.object({
+  enabled: v.boolean(),
+  points: v.array(v.object({ lat: v.number(), lng: v.number() })),
+});
+export type RoutingBarrier = v.InferOutput<typeof RoutingBarrier>;
+
+export const storedBarriers = storedList('brivanta-barriers', RoutingBarrier);
+
+/** The stored zones that routes must keep out of. */
+export function activeBarriers(): RoutingBarrier[] {
+  return storedBarriers
+    .read()
+    .filter(({ enabled, points }) => enabled && points.length >= 3)
+    .map((barrier) => ({ ...barrier, points: unwrapPath(barrier.points) }));
+}
+
+/** Whether a step enters or touches a zone whose points run on without a jump at 180 degrees. */
+export function segmentCrossesBarrier(
+  lat1: number,
+  lng1: number,
+  lat2: number,
+  lng2: number,
+  { points }: RoutingBarrier,
+): boolean {
+  return points.length >= 3 && legTouches(points, { lat: lat1, lng: lng1 }, { lat: lat2, lng: lng2 });
+}
+
+export function segmentCrossesAnyBarrier(
+  lat1: number,
+  lng1: number,
+  lat2: number,
+  lng2: number,
+  barriers: readonly RoutingBarrier[],
+): boolean {
+  return barriers.some((barrier) => segmentCrossesBarrier(lat1, lng1, lat2, lng2, barrier));
+}

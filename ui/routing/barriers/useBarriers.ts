@@ -1,0 +1,47 @@
+import { create } from 'zustand';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { type RoutingBarrier, storedBarriers } from './barriers';
+
+interface BarriersStore {
+  barriers: readonly RoutingBarrier[];
+  /** The corners of a zone that is being drawn; null when none is. */
+  drawn: readonly LatLng[] | null;
+  startDrawing(): void;
+  addCorner(corner: LatLng): void;
+  /** Keeps the zone, if it has three corners at least. */
+  finishDrawing(): void;
+  cancelDrawing(): void;
+  toggleBarrier(index: number): void;
+  deleteBarrier(index: number): void;
+}
+
+/** The zones that routes must keep out of, and the one that is being drawn. */
+export const useBarriers = create<BarriersStore>()((set, get) => {
+  function change(barriers: readonly RoutingBarrier[]) {
+    set({ barriers });
+    storedBarriers.write([...barriers]);
+  }
+  return {
+    barriers: storedBarriers.read(),
+    drawn: null,
+    startDrawing: () => set({ drawn: [] }),
+    addCorner({ lat, lng }) {
+      const { drawn } = get();
+      const last = drawn?.at(-1);
+      const corner = { lat, lng: foldLongitude(lng) };
+      // The second click of a double click is no new corner.
+      if (!drawn || (last && last.lat === corner.lat && last.lng === corner.lng)) return;
+      set({ drawn: [...drawn, corner] });
+    },
+    finishDrawing() {
+      const { drawn, barriers } = get();
+      if (!drawn || drawn.length < 3) return;
+      change([...barriers, { enabled: true, points: [...drawn] }]);
+      set({ drawn: null });
+    },
+    cancelDrawing: () => set({ drawn: null }),
+    toggleBarrier: (index) =>
+      change(get().barriers.map((zone, i) => (i === index ? { ...zone, enabled: !zone.enabled } : zone))),
+    deleteBarrier: (index) => change(get().barriers.filter((_, i) => i !== index)),
+  };
+});

@@ -1,0 +1,288 @@
+import { divIcon, type LayerGroup, marker, polyline } from 'leaflet';
+import { memo, useCallback } from 'react';
+import { chartLine, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { casedLine } from '../../core/map/casedLine';
+import { escapeHtml } from '../../core/map/markup';
+import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { useShownTime } from '../../core/session/useShown';
+import { useWeatherAt } from '../../weather/at/useWeatherAt';
+import type { IsochroneNode, IsochroneResult, RoutePoint } from '../isochroneResult';
+import { formatEtaHours } from '../panel/durations';
+import styles from '../routing.module.css';
+import { isochrone as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import {
+  boatOnRoute,
+  formatIsoTimeLabel,
+  formatWaypointTime,
+  frontLines,
+  isochroneColor,
+  isoPointColor,
+  labelledFronts,
+  type Room,
+  VARIANT_COLOURS,
+  type WindArrow,
+  windArrows,
+  withWind,
+} from './isochroneDrawing';
+
+const DIRECT = '#94a3b8';
+const CURSOR = '#fbbf24';
+/** A way that isn't the chosen one. */
+const OTHER_WAY = { weight: 2, interactive: false };
+
+const LABEL_PX = { width: 100, height: 18 };
+const ARROW_EVERY_PX = 40;
+/** How far from the route an arrow stands. */
+const BESIDE_PX = 24;
+
+type Place = (at: LatLng) => [number, number];
+
+/** Everything on the copy of the Earth that the chart shows. */
+function placeNear(result: IsochroneResult, centreLng: number): Place {
+  const { points } = result.directRoute;
+  const middle = unwrapLongitude(points[Math.floor(points.length / 2)]?.lng ?? 0, centreLng);
+  return ({ lat, lng }) => [lat, unwrapLongitude(lng, middle)];
+}
+
+/** Words beside a place. */
+const label = (colour: string, words: string, iconAnchor: [number, number] = [-6, 8]) =>
+  divIcon({
+    className: `face ${styles.label}`,
+    html: `<span class="scaled" style="--scale:${colour}">${escapeHtml(words)}</span>`,
+    iconSize: [0, 0],
+    iconAnchor,
+  });
+
+/** The routed passage, and where the boat is on it at the time that the chart shows. */
+export function IsochroneLayer() {
+  const result = useIsochroneRouting((s) => s.lastResult);
+  return (
+    result && (
+      <>
+        <RoutedPassage result={result} />
+        <WindsOnWay result={result} />
+        <BoatThen result={result} />
+      </>
+    )
+  );
+}
+
+/** Degrees on the chart that a pixel takes, along a parallel and, shrunk, along a meridian. */
+function pixelDegrees({ directRoute }: IsochroneResult, zoom: number) {
+  const lng = 360 / (256 * 2 ** zoom);
+  return { lng, lat: lng * Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180) };
+}
+
+/** The passage with its fronts and the direct way. */
+const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
+  const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
+  const t = useText();
+  const language = useContentLanguage();
+  const zoom = useZoom();
+  const centreLng = useCentreLongitude();
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      const place = placeNear(result, centreLng);
+      const { directRoute, optimizedRoute } = result;
+      const pixel = pixelDegrees(result, zoom);
+      const room = { lat: LABEL_PX.height * pixel.lat, lng: LABEL_PX.width * pixel.lng };
+      drawFronts(group, result, place, room, t, language);
+      const direct = { ...OTHER_WAY, color: DIRECT, opacity: 0.8, dashArray: '8 6' };
+      polyline(chartLine(directRoute.points).map(place), direct).addTo(group);
+      if (showsAllRoutes) drawVariants(group, result, place);
+      drawRoute(group, optimizedRoute.points, place, t);
+      drawArrivals(group, result, place, t);
+    },
+    [result, showsAllRoutes, centreLng, zoom, t, language],
+  );
+  useLayerGroup(draw);
+  return null;
+});
+
+/** The wind along the way while the boat is on it, at the time that the chart shows; else as the boat will have it. */
+const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
+  const t = useText();
+  const zoom = useZoom();
+  const centreLng = useCentreLongitude();
+  const weatherAt = useWeatherAt();
+  const shownTime = useShownTime();
+  const { points } = result.optimizedRoute;
+  const [start = 0, end = 0] = [points[0]?.time, points.at(-1)?.time];
+  const time = shownTime !== null && shownTime >= start && shownTime <= end ? shownTime : null;
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      const closestNm = ARROW_EVERY_PX * pixelDegrees(result, zoom).lat * 60;
+      const scale = 1 + Math.max(0, zoom - 7) * 0.12;
+      for (const arrow of windArrows(points, closestNm)) {
+        const wind = time === null ? null : weatherAt(arrow, time).wind;
+        const shown = wind ? withWind(arrow, wind.value) : arrow;
+        drawArrow(group, shown, placeNear(result, centreLng), scale, t);
+      }
+    },
+    [result, points, centreLng, zoom, t, weatherAt, time],
+  );
+  useLayerGroup(draw);
+  return null;
+});
+
+function drawFronts(
+  group: LayerGroup,
+  { isochrones, optimizedRoute, waypointIndices }: IsochroneResult,
+  place: Place,
+  room: Room,
+  t: TextLookup,
+  language: ContentLanguage,
+) {
+  for (const [i, front] of isochrones.entries()) {
+    const color = isochroneColor(i, isochrones.length);
+    for (const nodes of frontLines(front)) {
+      polyline(nodes.map(place), { color, weight: 1.5, opacity: 0.5, interactive: false }).addTo(group);
+    }
+  }
+  const start = isochrones[0]?.time ?? 0;
+  const stops = optimizedRoute.points.filter((_, i) => waypointIndices.includes(i));
+  for (const { index, node } of labelledFronts(isochrones, room, stops)) {
+    const color = isochroneColor(index, isochrones.length);
+    marker(place(node), { icon: label(color, formatIsoTimeLabel(node.time, language)) })
+      .bindTooltip(frontTooltip(node, start, t))
+      .addTo(group);
+  }
+}
+
+/** The trade-offs that were not chosen. */
+function drawVariants(group: LayerGroup, result: IsochroneResult, place: Place) {
+  const { paretoFront, selectedParetoIndex } = result;
+  for (const [i, { route, timeHours }] of paretoFront.entries()) {
+    if (i === selectedParetoIndex || route.points.length < 2) continue;
+    const color = VARIANT_COLOURS[i % VARIANT_COLOURS.length] as string;
+    const look = { ...OTHER_WAY, color, opacity: 0.6, dashArray: '6 4' };
+    polyline(chartLine(route.points).map(place), look).addTo(group);
+    // Routes that run side by side have their names one after the other.
+    const part = (i + 1) / (paretoFront.length + 1);
+    const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
+    const icon = label(color, `#${i + 1} ${formatEtaHours(timeHours)}`);
+    marker(place(named), { icon, interactive: false }).addTo(group);
+  }
+}
+
+/** When the boat comes to each stop, and to the end. */
+function drawArrivals(group: LayerGroup, result: IsochroneResult, place: Place, t: TextLookup) {
+  const { points } = result.optimizedRoute;
+  const stops = result.waypointIndices.slice(1);
+  for (const [i, index] of stops.entries()) {
+    const point = points[Math.min(index, points.length - 1)];
+    if (!point) continue;
+    const time = formatWaypointTime(point.time);
+    const isLast = i === stops.length - 1;
+    const end = result.isPartialRoute ? t(texts.partialEnd, { time }) : `ETA: ${time}`;
+    const icon = isLast ? label('#34d399', end, [-16, -10]) : label(CURSOR, `WP${i + 1} ${time}`, [-16, -10]);
+    marker(place(point), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
+  }
+}
+
+function frontTooltip(node: IsochroneNode, start: number, t: TextLookup): string {
+  const hours = (node.time - start) / HOUR_MS;
+  const kn = hours > 0 ? node.cumulativeDistanceNm / hours : 0;
+  const lines = [
+    t(texts.frontTitle, { hours: Math.round(hours) }),
+    t(texts.frontDistance, { nm: node.cumulativeDistanceNm.toFixed(1) }),
+    t(texts.frontSpeed, { kn: kn.toFixed(1) }),
+    ...(kn < 3 ? [t(texts.frontSlow)] : []),
+  ];
+  return lines.map(escapeHtml).join('<br>');
+}
+
+function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Place, t: TextLookup) {
+  for (const [i, to] of points.entries()) {
+    const from = points[i - 1];
+    if (!from) continue;
+    casedLine(chartLine([from, to]).map(place), {
+      color: isoPointColor(from.motoring, from.comfortScore),
+      dashArray: from.motoring ? '6 4' : undefined,
+      interactive: false,
+    }).addTo(group);
+  }
+  for (const [i, point] of points.slice(0, -1).entries()) {
+    if (i > 0 && points[i - 1]?.motoring === point.motoring) continue;
+    const icon = point.motoring
+      ? label('#60a5fa', t(texts.modeMotor), [-16, 24])
+      : label('#34d399', t(texts.modeSail), [-16, 24]);
+    marker(place(point), { icon, interactive: false }).addTo(group);
+  }
+}
+
+const comfortName = (comfort: number) =>
+  comfort >= 70 ? texts.comfortGood : comfort >= 40 ? texts.comfortFair : texts.comfortPoor;
+
+function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: number, t: TextLookup) {
+  const { speed, direction, twa, comfort, waveHeight, motoring } = arrow;
+  const size = Math.round(Math.min(32, 14 + 0.4 * speed) * scale);
+  const beside = (arrow.besideDeg * Math.PI) / 180;
+  const color = isoPointColor(motoring, comfort);
+  const glyph = `<span style="font-size:${size}px;transform:rotate(${direction.toFixed(0)}deg)">↓</span>`;
+  const number = `<span style="font-size:${Math.round(11 * scale)}px">${speed.toFixed(0)}</span>`;
+  const icon = divIcon({
+    className: `face ${styles.arrow}`,
+    html: `<span class="scaled ${styles.arrow}" style="--scale:${color}">${glyph}${number}</span>`,
+    iconSize: [size, size + 12],
+    iconAnchor: [size / 2 - BESIDE_PX * Math.sin(beside), size / 2 + 6 + BESIDE_PX * Math.cos(beside)],
+  });
+  const lines = [
+    t(texts.windTooltip, { speed: speed.toFixed(0), direction: direction.toFixed(0) }),
+    t(texts.twaTooltip, { twa: twa.toFixed(0), height: waveHeight?.toFixed(1) ?? `${UNKNOWN} ` }),
+    comfort === null
+      ? t(texts.seaUnknown)
+      : t(texts.comfortTooltip, { score: comfort.toFixed(0), name: t(comfortName(comfort)) }),
+    t(texts.arrowHint),
+  ];
+  marker(place(arrow), { icon }).bindTooltip(lines.map(escapeHtml).join('<br>')).addTo(group);
+}
+
+const BOAT =
+  '<svg viewBox="0 0 32 32" width="32" height="32"><path d="M16 3 24 27 16 22 8 27z" stroke="#0a1628" stroke-width="2"/></svg>';
+
+const BoatThen = memo(({ result }: { result: IsochroneResult }) => {
+  const currentTime = useShownTime();
+  const centreLng = useCentreLongitude();
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      if (currentTime === null) return;
+      const { points } = result.optimizedRoute;
+      const boat = boatOnRoute(points, currentTime);
+      if (!boat) return;
+      const place = placeNear(result, centreLng);
+      const sailed = [...points.slice(0, boat.index + 1), boat];
+      const opacity = boat.isUnderWay ? 0.7 : 0.25;
+      polyline(chartLine(sailed).map(place), {
+        color: CURSOR,
+        weight: 5,
+        opacity,
+        interactive: false,
+      }).addTo(group);
+      const fill = boat.isUnderWay ? CURSOR : DIRECT;
+      const icon = divIcon({
+        className: '',
+        html: `<div style="transform:rotate(${boat.headingDeg.toFixed(0)}deg);fill:${fill}">${BOAT}</div>`,
+        iconSize: [32, 32],
+      });
+      const title = formatWaypointTime(boat.time);
+      const look = {
+        icon,
+        title,
+        interactive: false,
+        zIndexOffset: 1000,
+        opacity: boat.isUnderWay ? 1 : 0.5,
+      };
+      marker(place(boat), look).addTo(group);
+    },
+    [result, currentTime, centreLng],
+  );
+  useLayerGroup(draw);
+  return null;
+});

@@ -1,0 +1,83 @@
+import { Route } from 'lucide-react';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Panel, Section } from '../../core/kit/Panel';
+import styles from '../../core/map/legends/legends.module.css';
+import { useOverlays } from '../../core/session/overlays';
+import { isochroneLegend as texts } from '../texts';
+import { isoPointColor } from './isochroneDrawing';
+
+const [COMFORTABLE, MODERATE, ROUGH] = ['#34d399', '#facc15', '#f87171'];
+
+const LINES: readonly { label: Text; colour: string; dashed?: boolean }[] = [
+  { label: texts.sailComfort, colour: COMFORTABLE },
+  { label: texts.sailModerate, colour: MODERATE },
+  { label: texts.sailRough, colour: ROUGH },
+  { label: texts.sailSeaUnknown, colour: isoPointColor(false, null) },
+  { label: texts.motoring, colour: '#60a5fa', dashed: true },
+  { label: texts.directRoute, colour: '#94a3b8', dashed: true },
+];
+
+/** In a lower window the open legend would hide the passage that it explains. */
+const ROOMY_PX = 1000;
+
+/** How the routed passage is drawn. */
+export function IsochroneLegend() {
+  const t = useText();
+  const crowded = useOverlays((s) => s.showForecast);
+  return (
+    <Panel
+      dark
+      folds
+      startsFolded={crowded || window.innerHeight < ROOMY_PX}
+      icon={Route}
+      title={t(texts.title)}
+      width={290}
+      at={{ x: 10, y: -40 }}
+    >
+      <Section title={t(texts.routeSection)}>
+        {LINES.map(({ label, colour, dashed }) => (
+          <div key={colour} className={styles.line}>
+            <svg viewBox="0 0 26 4" width="26" height="4" aria-hidden="true">
+              <path
+                d="M0 2H26"
+                stroke={colour}
+                strokeWidth="3"
+                strokeDasharray={dashed ? '2 2' : undefined}
+              />
+            </svg>
+            {t(label)}
+          </div>
+        ))}
+      </Section>
+      <Section title={t(texts.windSection)}>
+        <div className={styles.line}>
+          <b style={{ color: COMFORTABLE }}>↓</b> {t(texts.windArrow)}
+        </div>
+        <div className={styles.line}>
+          <b style={{ color: COMFORTABLE }}>25</b> {t(texts.windSpeed)}
+        </div>
+        <p className={styles.source}>{t(texts.windColorHint)}</p>
+      </Section>
+      <Section title={t(texts.comfortSection)}>
+        <div
+          className={styles.scale}
+          style={{ background: `linear-gradient(to right, ${ROUGH}, ${MODERATE}, ${COMFORTABLE})` }}
+        />
+        <div className={styles.scaleNames}>
+          <span>{t(texts.rough)}</span>
+          <span>{t(texts.moderate)}</span>
+          <span>{t(texts.comfortable)}</span>
+        </div>
+      </Section>
+      <Section title={t(texts.frontsSection)}>
+        <div className={styles.scaleNames}>
+          <b style={{ color: '#22d3ee' }}>Lun 01h</b>
+          <b style={{ color: MODERATE }}>Lun 12h</b>
+          <b style={{ color: ROUGH }}>Mar 00h</b>
+        </div>
+        <p className={styles.source}>{t(texts.frontsHint)}</p>
+      </Section>
+      <p className={styles.hint}>{t(texts.interactionHint)}</p>
+    </Panel>
+  );
+}

@@ -1,0 +1,198 @@
+import { directionOf } from '../../../common/compass';
+import { haversineNm, type LatLng, longitudeDifference, unwrapPath } from '../../../common/sphere';
+import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
+
+const FRONT_COLOURS = ['#22d3ee', '#34d399', '#a3e635', '#facc15', '#fb923c', '#f87171'];
+export const VARIANT_COLOURS = ['#f97316', '#a855f7', '#14b8a6', '#eab308', '#ec4899', '#6366f1', '#84cc16'];
+
+/** From the first front to the last, from cyan to red. */
+export function isochroneColor(index: number, count: number): string {
+  const part = count > 1 ? index / (count - 1) : 0;
+  return FRONT_COLOURS[Math.min(5, Math.floor(part * 6))] as string;
+}
+
+/** Comfort is null where the sea is unknown. */
+export function isoPointColor(motoring: boolean, comfort: number | null): string {
+  if (motoring) return '#60a5fa';
+  if (comfort === null) return '#e2e8f0';
+  if (comfort >= 70) return '#34d399';
+  return comfort >= 40 ? '#facc15' : '#f87171';
+}
+
+const WEEKDAYS = {
+  en: ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'],
+  fr: ['Dim', 'Lun', 'Mar', 'Mer', 'Jeu', 'Ven', 'Sam'],
+};
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** "Fri 5/1 06h" in UTC. */
+export function formatIsoTimeLabel(timeMs: number, language: 'en' | 'fr'): string {
+  const at = new Date(timeMs);
+  const day = `${at.getUTCDate()}/${at.getUTCMonth() + 1}`;
+  return `${WEEKDAYS[language][at.getUTCDay()]} ${day} ${twoDigits(at.getUTCHours())}h`;
+}
+
+/** "5/1 06:20 UTC" */
+export function formatWaypointTime(timeMs: number): string {
+  const at = new Date(timeMs);
+  const time = `${twoDigits(at.getUTCHours())}:${twoDigits(at.getUTCMinutes())}`;
+  return `${at.getUTCDate()}/${at.getUTCMonth() + 1} ${time} UTC`;
+}
+
+/** Takes out the grain that the cells of the search leave in a front. */
+function smoothed(line: readonly IsochroneNode[]): IsochroneNode[] {
+  return line.map((node, i) => {
+    const [before, after] = [line[i - 1], line[i + 1]];
+    if (!before || !after) return node;
+    return {
+      ...node,
+      lat: (before.lat + 2 * node.lat + after.lat) / 4,
+      lng: (before.lng + 2 * node.lng + after.lng) / 4,
+    };
+  });
+}
+
+/** Neighbours of a front farther apart than so many times the usual are parted by land or by weather. */
+const GAP = 3;
+
+const smooth = (line: readonly IsochroneNode[]) => smoothed(smoothed(smoothed(unwrapPath(line))));
+
+/** The lines of a front: one round the whole horizon is closed, and land parts it. */
+export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
+  if (nodes.length < 2) return [];
+  const gaps = nodes.map((node, i) => {
+    const next = nodes[(i + 1) % nodes.length] as IsochroneNode;
+    return haversineNm(node.lat, node.lng, next.lat, next.lng);
+  });
+  const usual = [...gaps].sort((a, b) => a - b)[Math.floor(gaps.length / 2)] as number;
+  const breaks = gaps.flatMap((gap, i) => (gap > GAP * usual ? [i + 1] : []));
+  if (breaks.length === 0) return [smooth([...nodes, nodes[0] as IsochroneNode])];
+  const first = breaks[0] as number;
+  const turned = [...nodes.slice(first), ...nodes.slice(0, first)];
+  const ends = [...breaks.slice(1).map((at) => at - first), nodes.length];
+  return ends
+    .map((end, i) => turned.slice(i === 0 ? 0 : ends[i - 1], end))
+    .filter((line) => line.length > 1)
+    .map(smooth);
+}
+
+/** What a label or an arrow needs on the chart, in degrees. */
+export interface Room {
+  lat: number;
+  lng: number;
+}
+
+/**
+ * Where a front's time is written: on the last one, and on every third or so, where there is room for it beside the
+ * others and the labels already there.
+ */
+export function labelledFronts(
+  fronts: readonly IsochroneFront[],
+  room: Room,
+  taken: readonly LatLng[],
+): { index: number; node: IsochroneNode }[] {
+  const every = Math.max(1, Math.round(fronts.length / 16));
+  const last = fronts.length - 1;
+  const wanted = fronts.flatMap((_, i) => (i % every === 0 && i !== last ? [i] : []));
+  const found: { index: number; node: IsochroneNode }[] = [];
+  for (const index of [last, ...wanted]) {
+    const { nodes = [] } = fronts[index] ?? {};
+    if (nodes.length < 2) continue;
+    const node = nodes.reduce((far, next) =>
+      next.cumulativeDistanceNm > far.cumulativeDistanceNm ? next : far,
+    );
+    const isTaken = [...taken, ...found.map((other) => other.node)].some(
+      ({ lat, lng }) =>
+        Math.abs(lat - node.lat) < room.lat && Math.abs(longitudeDifference(lng, node.lng)) < room.lng,
+    );
+    if (!isTaken) found.push({ index, node });
+  }
+  return found;
+}
+
+const mix = (a: number, b: number, part: number) => a + (b - a) * part;
+const mixKnown = (a: number | null, b: number | null, part: number) =>
+  a === null || b === null ? null : mix(a, b, part);
+
+export interface WindArrow extends LatLng {
+  /** Where the boat goes there, as a direction on the chart, and the side of the route that the arrow stands on. */
+  course: number;
+  besideDeg: number;
+  speed: number;
+  direction: number;
+  twa: number;
+  /** Null where the sea is unknown, as its height. */
+  comfort: number | null;
+  waveHeight: number | null;
+  motoring: boolean;
+}
+
+/** The arrow with the wind of another moment than the boat's own. */
+export function withWind(
+  arrow: WindArrow,
+  { speed, direction }: Pick<WindArrow, 'speed' | 'direction'>,
+): WindArrow {
+  return { ...arrow, speed, direction, twa: Math.abs(((direction - arrow.course + 540) % 360) - 180) };
+}
+
+/** Winds beside the route, at even distances, to the right and to the left of it by turns. */
+export function windArrows(points: readonly RoutePoint[], closestNm: number): WindArrow[] {
+  const path = unwrapPath(points);
+  const lengths = path.slice(1).map((to, i) => {
+    const from = path[i] as RoutePoint;
+    return haversineNm(from.lat, from.lng, to.lat, to.lng);
+  });
+  const total = lengths.reduce((sum, nm) => sum + nm, 0);
+  const spacing = Math.max(8, total / 18, closestNm);
+  const arrows: WindArrow[] = [];
+  let [passed, next, count] = [0, spacing / 2, 0];
+  for (const [i, length] of lengths.entries()) {
+    const [a, b] = [path[i] as RoutePoint, path[i + 1] as RoutePoint];
+    for (; length > 0.001 && next <= passed + length; next += spacing, count++) {
+      const part = (next - passed) / length;
+      const speed = mixKnown(a.tws, b.tws, part);
+      if (speed === null || speed < 1 || a.windDir === null || b.windDir === null) continue;
+      const turn = ((b.windDir - a.windDir + 540) % 360) - 180;
+      const course = directionOf(b.lng - a.lng, b.lat - a.lat);
+      arrows.push({
+        lat: mix(a.lat, b.lat, part),
+        lng: mix(a.lng, b.lng, part),
+        course,
+        besideDeg: course + (count % 2 === 0 ? 90 : -90),
+        speed,
+        direction: (a.windDir + turn * part + 360) % 360,
+        twa: mix(a.twa, b.twa, part),
+        comfort: mixKnown(a.comfortScore, b.comfortScore, part),
+        waveHeight: mixKnown(a.waveHeight, b.waveHeight, part),
+        motoring: part < 0.5 ? a.motoring : b.motoring,
+      });
+    }
+    passed += length;
+  }
+  return arrows;
+}
+
+export interface BoatOnRoute extends LatLng {
+  headingDeg: number;
+  time: number;
+  /** The point before it. */
+  index: number;
+  /** False before the departure and after the arrival. */
+  isUnderWay: boolean;
+}
+
+/** Where the boat is at a time; at one of the ends outside of the passage. */
+export function boatOnRoute(points: readonly RoutePoint[], timeMs: number): BoatOnRoute | null {
+  const path = unwrapPath(points);
+  const [first, last] = [path[0], path.at(-1)];
+  if (!first || !last || path.length < 2) return null;
+  const time = Math.min(last.time, Math.max(first.time, timeMs));
+  const index = Math.max(0, path.findIndex((point, i) => i > 0 && time <= point.time) - 1);
+  const [a, b] = [path[index] as RoutePoint, path[index + 1] as RoutePoint];
+  const part = b.time > a.time ? (time - a.time) / (b.time - a.time) : 0;
+  const lat = mix(a.lat, b.lat, part);
+  const east = (b.lng - a.lng) * Math.cos((lat * Math.PI) / 180);
+  const headingDeg = directionOf(east, b.lat - a.lat);
+  return { lat, lng: mix(a.lng, b.lng, part), headingDeg, time, index, isUnderWay: time === timeMs };
+}

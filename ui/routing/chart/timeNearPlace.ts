@@ -1,0 +1,27 @@
+import { type LatLng, longitudeDifference } from '../../../common/sphere';
+import type { RoutePoint } from '../isochroneResult';
+
+/** A place nearer than this lies on the passage. */
+const ON_PASSAGE_NM = 20;
+
+/** When the boat passes nearest to a place; null for one that doesn't lie on the passage. */
+export function timeNearPlace(points: readonly RoutePoint[], { lat, lng }: LatLng): number | null {
+  const nmPerDegreeEast = 60 * Math.cos((lat * Math.PI) / 180);
+  let nearestNm = ON_PASSAGE_NM;
+  let nearestTime: number | null = null;
+  for (const [i, b] of points.entries()) {
+    const a = points[i - 1];
+    if (!a) continue;
+    // Miles east and north of the place, on a plane.
+    const [x, y] = [longitudeDifference(lng, a.lng) * nmPerDegreeEast, (a.lat - lat) * 60];
+    const [dx, dy] = [longitudeDifference(a.lng, b.lng) * nmPerDegreeEast, (b.lat - a.lat) * 60];
+    const lengthSquared = dx * dx + dy * dy;
+    if (lengthSquared === 0) continue;
+    const part = Math.max(0, Math.min(1, -(x * dx + y * dy) / lengthSquared));
+    const distanceNm = Math.hypot(x + part * dx, y + part * dy);
+    if (distanceNm >= nearestNm) continue;
+    nearestNm = distanceNm;
+    nearestTime = a.time + part * (b.time - a.time);
+  }
+  return nearestTime;
+}

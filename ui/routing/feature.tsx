@@ -1,0 +1,84 @@
+import { Ban, Route } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { useOverlays } from '../core/session/overlays';
+import { followChosenPlaces, keepRoutingWithRoutes, showDepartures } from './session';
+import { useIsochroneRouting } from './useIsochroneRouting';
+
+/** There is a routed passage, and the sailor wants to see it. */
+function useIsDrawn() {
+  const isWanted = useOverlays((s) => s.showIsochrone);
+  const isThere = useIsochroneRouting((s) => s.lastResult !== null);
+  return isWanted && isThere;
+}
+
+/** Finds the best passage through the weather, for the sailor's boat and within the sailor's limits. */
+export const feature: Feature = {
+  layers: [
+    {
+      id: 'barriers',
+      order: 61,
+      switch: {
+        key: 'showBarriers',
+        category: 'routing',
+        order: 2,
+        icon: Ban,
+        colour: '#f87171',
+        label: ['Barriers', 'Barrières'],
+        tooltip: [
+          'Draw exclusion zones the router must avoid (TSS, piracy, ice, restricted areas)',
+          'Dessiner des zones à éviter par le routage (DST, piraterie, glaces, zones réglementées)',
+        ],
+        hint: [
+          'Click the map to drop vertices, double-click to close the zone. Enabled zones are avoided when routing.',
+          'Cliquez sur la carte pour poser les sommets, double-cliquez pour fermer la zone. Le routage évite les zones actives.',
+        ],
+      },
+      view: async () => (await import('./barriers/BarriersLayer')).BarriersLayer,
+    },
+    {
+      id: 'isochrones',
+      order: 62.5,
+      switch: {
+        key: 'showIsochrone',
+        category: 'routing',
+        order: 1,
+        icon: Route,
+        colour: '#22d3ee',
+        label: ['Isochrones', 'Isochrones'],
+        tooltip: ['Weather-optimized route isochrones', 'Isochrones de la route optimisée par la météo'],
+      },
+      useShown: useIsDrawn,
+      view: async () => (await import('./chart/IsochroneLayer')).IsochroneLayer,
+    },
+  ],
+  tabs: [{ id: 'route/routing', order: 4, label: ['Routing', 'Routage'] }],
+  panels: [
+    {
+      id: 'polars',
+      place: 'tab:route/route',
+      order: 1,
+      view: async () => (await import('./polar/PolarSelector')).PolarSelector,
+    },
+    {
+      id: 'routing',
+      place: 'tab:route/routing',
+      order: 1,
+      view: async () => (await import('./panel/IsochronePanel')).IsochronePanel,
+    },
+    {
+      id: 'routingLegend',
+      place: 'legends',
+      order: 62.5,
+      useShown: useIsDrawn,
+      view: async () => (await import('./chart/IsochroneLegend')).IsochroneLegend,
+    },
+    {
+      id: 'barriersPanel',
+      place: 'chart',
+      order: 61,
+      switch: 'showBarriers',
+      view: async () => (await import('./barriers/BarriersPanel')).BarriersPanel,
+    },
+  ],
+  session: [showDepartures, keepRoutingWithRoutes, followChosenPlaces],
+};

@@ -1,0 +1,274 @@
+import { Button, Slider } from '@mantine/core';
+import { DateTimePicker } from '@mantine/dates';
+import '@mantine/dates/styles.css';
+import { Armchair, Clock, Compass, Fuel, Gauge, type LucideIcon, Scale, Shield } from 'lucide-react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Section } from '../../core/kit/Panel';
+import { Busy, Empty } from '../../core/kit/phases';
+import { ChoiceChip, Notice } from '../../core/kit/signals';
+import { Tabs } from '../../core/kit/Tabs';
+import { useCalendar } from '../../core/kit/useCalendar';
+import { useNow } from '../../core/kit/useNow';
+import { setOverlay } from '../../core/session/overlays';
+import { useShownTime } from '../../core/session/useShown';
+import { localZone } from '../../geo/time/timeZones';
+import { NoRoute } from '../../planning/routes/NoRoute';
+import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useGribStack } from '../../weather/grib/files/useGribStack';
+import { weatherSourceFor } from '../passageWeather';
+import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
+import styles from '../routing.module.css';
+import type { RoutingObjective } from '../scores';
+import { isochrone as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import { formatEtaHours } from './durations';
+import { ParetoTab } from './ParetoTab';
+import { RoutingResults } from './RoutingResults';
+
+const OBJECTIVE_ICONS: Record<RoutingObjective, LucideIcon> = {
+  fastest: Gauge,
+  safest: Shield,
+  comfortable: Armchair,
+  balanced: Scale,
+  leastFuel: Fuel,
+};
+const OBJECTIVES = Object.keys(OBJECTIVE_ICONS) as RoutingObjective[];
+
+type TabId = 'config' | 'results' | 'pareto';
+
+/** Routes the active route through the weather. */
+export function IsochronePanel() {
+  const t = useText();
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const result = useIsochroneRouting((s) => s.result);
+  const status = useIsochroneRouting((s) => s.status);
+  const objective = useIsochroneRouting((s) => s.config.objective);
+  const [tab, setTab] = useState<TabId>('config');
+  useEffect(() => {
+    if (result && status === 'done') setTab('results');
+  }, [result, status]);
+  if (!waypoints) return <NoRoute />;
+  const content: Record<TabId, () => ReactNode> = {
+    config: () => <Configuration waypoints={waypoints} />,
+    results: () =>
+      result ? (
+        <RoutingResults result={result} waypoints={waypoints} />
+      ) : (
+        <Empty icon={Compass}>{t(texts.noResults)}</Empty>
+      ),
+    pareto: () => <ParetoTab />,
+  };
+  return (
+    <>
+      <Tabs
+        level="boxes"
+        label={t(texts.tabs)}
+        tabs={[
+          { id: 'config', label: t(texts.tabConfig) },
+          { id: 'results', label: t(texts.tabResults), dot: result !== null },
+          { id: 'pareto', label: t(texts.tabPareto), dot: (result?.paretoFront.length ?? 0) > 0 },
+        ]}
+        selected={tab}
+        onSelect={setTab}
+      />
+      <div style={{ height: 12 }} />
+      {content[tab]()}
+      {result && (
+        <div className={styles.footer}>
+          <b className={styles.better}>{formatEtaHours(result.optimizedRoute.totalTimeHours)}</b>
+          <span>{result.optimizedRoute.totalDistanceNm.toFixed(0)} NM</span>
+          <span className={styles.soft}>{t(texts[objective])}</span>
+        </div>
+      )}
+    </>
+  );
+}
+
+function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
+  const t = useText();
+  const polar = usePolarSelection(activePolar);
+  const gribFile = useGribStack((s) => s.gribFile);
+  const { config, status, progress, isWaiting, error, result } = useIsochroneRouting();
+  const { updateObjective, compute, cancel, clear } = useIsochroneRouting.getState();
+  const now = useNow(60_000);
+  const busy = status === 'fetching_weather' || status === 'computing';
+  const source = weatherSourceFor(gribFile, config.departureTime.getTime(), now);
+  const help = { grib: texts.howItWorksGrib, climatology: texts.howItWorksClim, api: texts.howItWorks }[
+    source
+  ];
+  return (
+    <div className={styles.stack}>
+      <div>
+        <span className={styles.soft}>{t(help)}</span>
+        <div className={styles.legend}>
+          <span className={styles.better}>{t(texts.legendSail)}</span>
+          <span style={{ color: 'var(--accent)' }}>{t(texts.legendMotor)}</span>
+          <span className={styles.worse}>{t(texts.legendComfort)}</span>
+        </div>
+      </div>
+      <Section title={t(texts.objective)}>
+        <div className={styles.chips}>
+          {OBJECTIVES.map((objective) => {
+            const Icon = OBJECTIVE_ICONS[objective];
+            return (
+              <ChoiceChip
+                key={objective}
+                chosen={objective === config.objective}
+                disabled={busy}
+                onChoose={() => updateObjective(objective)}
+              >
+                <Icon size={14} aria-hidden /> {t(texts[objective])}
+              </ChoiceChip>
+            );
+          })}
+        </div>
+      </Section>
+      <Departure now={now} disabled={busy} />
+      <Limits disabled={busy} />
+      {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}
+      {error && <Notice signal="danger">{error}</Notice>}
+      {busy ? (
+        <div>
+          <Busy percent={progress} onCancel={cancel} label={t(texts.progress)} />
+          <span className={styles.soft} role="status">
+            {t(isWaiting ? texts.waiting : status === 'computing' ? texts.progress : texts.fetchingWeather)}
+          </span>
+        </div>
+      ) : (
+        <div className={styles.chips}>
+          <Button
+            variant="filled"
+            style={{ flex: 1 }}
+            leftSection={<Compass size={16} aria-hidden />}
+            disabled={!polar || waypoints.length < 2}
+            onClick={() => {
+              if (!polar) return;
+              setOverlay('showIsochrone', true);
+              void compute(waypoints, polar, gribFile);
+            }}
+          >
+            {t(texts.compute)}
+          </Button>
+          {result && (
+            <Button
+              color="red"
+              variant="outline"
+              onClick={() => {
+                setOverlay('showIsochrone', false);
+                clear();
+              }}
+            >
+              {t(texts.clear)}
+            </Button>
+          )}
+        </div>
+      )}
+    </div>
+  );
+}
+
+/** A departure so long ago is told. */
+const PAST_MS = 60_000;
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** "2026-12-20 06:30:00" in local time, as the field wants it. */
+function toLocalInputValue(date: Date): string {
+  const day = [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-');
+  return `${day} ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}:00`;
+}
+
+function Departure({ now, disabled }: { now: number; disabled: boolean }) {
+  const t = useText();
+  const forecastTime = useShownTime();
+  const calendar = useCalendar();
+  const departure = useIsochroneRouting((s) => s.config.departureTime);
+  const leaveAt = (departureTime: Date) => useIsochroneRouting.getState().updateConfig({ departureTime });
+  // The first departure is the program's start. Nobody chose it, so it needs no warning.
+  useEffect(() => {
+    const { result, config, updateConfig } = useIsochroneRouting.getState();
+    if (!result && config.departureTime.getTime() < Date.now()) updateConfig({ departureTime: new Date() });
+  }, []);
+  return (
+    <Section title={t(texts.departureTime)} note={localZone(departure)}>
+      <div className={styles.chips}>
+        <DateTimePicker
+          style={{ flex: 1 }}
+          aria-label={t(texts.departureTime)}
+          {...calendar}
+          valueFormat={calendar.locale === 'fr' ? 'ddd D MMM YYYY HH:mm' : 'ddd MMM D, YYYY HH:mm'}
+          disabled={disabled}
+          value={toLocalInputValue(departure)}
+          onChange={(value) => {
+            const chosen = new Date(value?.replace(' ', 'T') ?? '');
+            if (!Number.isNaN(chosen.getTime())) leaveAt(chosen);
+          }}
+        />
+        {forecastTime !== null && (
+          <IconButton
+            size={36}
+            icon={Clock}
+            label={t(texts.syncForecast)}
+            color={forecastTime === departure.getTime() ? 'green' : 'gray'}
+            disabled={disabled}
+            onClick={() => leaveAt(new Date(forecastTime))}
+          />
+        )}
+      </div>
+      {departure.getTime() < now - PAST_MS && (
+        <div style={{ marginTop: 8 }}>
+          <Notice
+            signal="warn"
+            action={
+              <Button size="xs" disabled={disabled} onClick={() => leaveAt(new Date())}>
+                {t(texts.departureClampNow)}
+              </Button>
+            }
+          >
+            {t(texts.departurePast)}
+          </Notice>
+        </div>
+      )}
+    </Section>
+  );
+}
+
+function Limits({ disabled }: { disabled: boolean }) {
+  const t = useText();
+  const { maxWindKts, maxWaveM } = useIsochroneRouting((s) => s.config.safetyLimits);
+  const { updateSafetyLimits } = useIsochroneRouting.getState();
+  return (
+    <Section title={t(texts.safetyLimits)}>
+      <div className={styles.sliders}>
+        <div>
+          {t(texts.maxWind)} ({maxWindKts} kts)
+          <Slider
+            thumbLabel={t(texts.maxWind)}
+            label={null}
+            min={15}
+            max={50}
+            disabled={disabled}
+            value={maxWindKts}
+            onChange={(value) => updateSafetyLimits({ maxWindKts: value })}
+          />
+        </div>
+        <div>
+          {t(texts.maxWave)} ({maxWaveM}m)
+          <Slider
+            thumbLabel={t(texts.maxWave)}
+            label={null}
+            min={1}
+            max={8}
+            step={0.5}
+            disabled={disabled}
+            value={maxWaveM}
+            onChange={(value) => updateSafetyLimits({ maxWaveM: value })}
+          />
+        </div>
+      </div>
+    </Section>
+  );
+}

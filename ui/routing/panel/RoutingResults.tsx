@@ -1,0 +1,284 @@
+import { Button } from '@mantine/core';
+import { Import } from 'lucide-react';
+import { useState } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
+import { Figures, UNKNOWN } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { Age } from '../../core/kit/phases';
+import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
+import { segmentCrossesLand } from '../../geo/land/landTest';
+import { useLandReady } from '../../geo/land/useLandReady';
+import { localZone } from '../../geo/time/timeZones';
+import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { formatUpdatedAgo } from '../../weather/times';
+import {
+  type IsochroneResult,
+  isResultOf,
+  type ParetoEntry,
+  type RoutedRoute,
+  withUnknownSea,
+} from '../isochroneResult';
+import styles from '../routing.module.css';
+import { isochrone as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import { routeDifficulty } from './difficulty';
+import { formatDaysHoursMinutes, localEtaLabel } from './durations';
+
+interface RoutingResultsProps {
+  result: IsochroneResult;
+  /** Of the active route, which may have changed since. */
+  waypoints: readonly UserWaypoint[];
+}
+
+/** By then there are newer forecasts. */
+const OLD_MS = 6 * HOUR_MS;
+
+/** The routed passage beside the direct one. */
+export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
+  const [imported, setImported] = useState<RoutedRoute | null>(null);
+  const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
+  const saved = directRoute.windUnknownHours ? 0 : directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
+  const variant = paretoFront[selectedParetoIndex];
+  return (
+    <div className={styles.stack}>
+      {Date.now() - result.computedAt > OLD_MS && (
+        <Age>{t(texts.computedAgo, { age: formatUpdatedAgo(result.computedAt) })}</Age>
+      )}
+      {!isResultOf(result, waypoints) && <Notice signal="warn">{t(texts.otherEnds)}</Notice>}
+      <PartialRoute result={result} />
+      {result.notices?.map(({ text, values }) => (
+        <Notice key={text} signal="warn">
+          {t(texts[text], values)}
+        </Notice>
+      ))}
+      <LandWarning route={optimizedRoute} />
+      <Figures
+        figures={[
+          { label: t(texts.duration), value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours) },
+          { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
+          {
+            label: `${t(texts.eta)}, ${localZone(departure)}`,
+            value: isPartialRoute ? null : shortArrival(optimizedRoute, language),
+          },
+        ]}
+      />
+      <Section
+        title={t(texts.comparison)}
+        note={saved > 0 && !isPartialRoute && t(texts.timeSaved, { time: formatDaysHoursMinutes(saved) })}
+      >
+        <Comparison result={result} departure={departure} />
+      </Section>
+      <Markers route={optimizedRoute} />
+      {variant && <ArrivalStrategy variant={variant} direct={directRoute} />}
+      <Button
+        variant="filled"
+        leftSection={<Import size={16} aria-hidden />}
+        onClick={() => {
+          const name = `${t(texts.title)} — ${result.config.objective}`;
+          const stops = waypointsOf(optimizedRoute, t(texts.wpDeparture), t(texts.wpArrival));
+          const id = useUserRoutes.getState().importRoute(name, stops);
+          useIsochroneRouting.getState().transferResult(id, result); // it is that route's own, too
+          setImported(optimizedRoute);
+        }}
+      >
+        {t(texts.importRoute)}
+      </Button>
+      {imported === optimizedRoute && <Notice signal="good">{t(texts.imported)}</Notice>}
+    </div>
+  );
+}
+
+/** "Sat 02:10" */
+function shortArrival({ points }: RoutedRoute, language: string): string {
+  const arrival = new Date(points.at(-1)?.time ?? 0);
+  const day = arrival.toLocaleDateString(language, { weekday: 'short' });
+  return `${day} ${arrival.toLocaleTimeString(language, { hour: '2-digit', minute: '2-digit', hour12: false })}`;
+}
+
+function waypointsOf({ points }: RoutedRoute, departure: string, arrival: string): UserWaypoint[] {
+  const now = Date.now();
+  return points.map(({ lat, lng }, i) => ({
+    id: `iso-${now}-${i}`,
+    lat,
+    lng,
+    name: i === 0 ? departure : i === points.length - 1 ? arrival : `WPT ${i}`,
+  }));
+}
+
+function PartialRoute({ result }: { result: IsochroneResult }) {
+  const t = useText();
+  if (!result.isPartialRoute) return null;
+  const { weatherTruncated, partialShortfallNm, weatherShortfallHours } = result;
+  const values = {
+    nm: partialShortfallNm?.toFixed(0) ?? '?',
+    shortfall: weatherShortfallHours?.toFixed(0) ?? '?',
+  };
+  return (
+    <Notice
+      signal={weatherTruncated ? 'danger' : 'warn'}
+      title={t(weatherTruncated ? texts.partialGribTitle : texts.partialTitle)}
+    >
+      {t(weatherTruncated ? texts.partialGribHint : texts.partialHint, values)}
+    </Notice>
+  );
+}
+
+/** The last check, on what the sailor gets. */
+function LandWarning({ route: { points } }: { route: RoutedRoute }) {
+  const t = useText();
+  const isReady = useLandReady();
+  const crosses =
+    isReady &&
+    points.some((to, i) => {
+      const from = points[i - 1];
+      return from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng);
+    });
+  return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
+}
+
+/** A score that knows the wind alone for part of the way says so, and must not look like a good one. */
+export function scoreText(route: RoutedRoute, score: number, t: TextLookup): string | null {
+  const atMost = withUnknownSea(route, String(score), '≤');
+  return atMost && route.seaUnknownHours ? t(texts.scoreAtMost, { score: atMost }) : atMost;
+}
+
+function Comparison({ result, departure }: { result: IsochroneResult; departure: Date }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { directRoute: direct, optimizedRoute: optimised, isPartialRoute } = result;
+  const arrival = (r: RoutedRoute) =>
+    isPartialRoute && r === optimised ? null : localEtaLabel(departure, r.totalTimeHours, language);
+  /** Whether all wind on the way is known, which the direct way doesn't look for. */
+  const inWind = (figure: (route: RoutedRoute) => string | null) => (r: RoutedRoute) =>
+    r.windUnknownHours ? null : figure(r);
+  const difficulty = (r: RoutedRoute) => '★'.repeat(routeDifficulty(r)) + '☆'.repeat(5 - routeDifficulty(r));
+  const rows: [Text, (route: RoutedRoute) => string | null, judge?: 'safetyScore' | 'comfortScore'][] = [
+    [texts.distanceNm, (r) => `${r.totalDistanceNm.toFixed(0)} NM`],
+    [texts.duration, inWind((r) => formatDaysHoursMinutes(r.totalTimeHours))],
+    [texts.eta, inWind(arrival)],
+    [texts.maxWindEncountered, inWind((r) => `${r.maxWind.toFixed(0)} kts`)],
+    [
+      texts.maxWaveEncountered,
+      inWind((r) => (r.maxWave > 0 ? withUnknownSea(r, `${r.maxWave.toFixed(1)}m`, '≥') : null)),
+    ],
+    [texts.safetyScore, inWind((r) => scoreText(r, r.safetyScore, t)), 'safetyScore'],
+    [texts.comfortScore, inWind((r) => scoreText(r, r.comfortScore, t)), 'comfortScore'],
+    [texts.difficulty, inWind((r) => withUnknownSea(r, difficulty(r), '≥'))],
+    [texts.sailingHours, inWind((r) => formatDaysHoursMinutes(r.sailingHours))],
+    [texts.motoringHours, inWind((r) => formatDaysHoursMinutes(r.motoringHours))],
+  ];
+  const isKnown = [direct, optimised].every((r) => !r.seaUnknownHours && !r.windUnknownHours);
+  if (optimised.fuelLiters !== undefined) {
+    rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? null : `${r.fuelLiters} L`)]);
+  }
+  return (
+    <table className={styles.rows}>
+      <thead>
+        <tr>
+          <th aria-hidden />
+          <th scope="col">{t(texts.directRoute)}</th>
+          <th scope="col">{t(texts.optimizedRoute)}</th>
+        </tr>
+      </thead>
+      <tbody>
+        {rows.map(([label, value, judge]) => (
+          <tr key={t(label)}>
+            <th scope="row">{t(label)}</th>
+            <td className={judge && !isKnown ? styles.unsure : undefined}>{value(direct) ?? UNKNOWN}</td>
+            <td
+              className={
+                !judge
+                  ? undefined
+                  : !isKnown
+                    ? styles.unsure
+                    : optimised[judge] >= direct[judge]
+                      ? styles.better
+                      : styles.worse
+              }
+            >
+              {value(optimised) ?? UNKNOWN}
+            </td>
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  );
+}
+
+/** What the sailor should know of how the route was made, and of its sea. */
+function Markers({ route }: { route: RoutedRoute }) {
+  const t = useText();
+  const { points, rawPointCount: raw, smoothedPointCount: smooth, straitsCrossed = [] } = route;
+  const crossSea = (risk: 'high' | 'moderate') => points.some(({ crossSeaRisk }) => crossSeaRisk === risk);
+  return (
+    <div className={styles.chips}>
+      {raw !== undefined && smooth !== undefined && <Chip>{t(texts.smoothed, { raw, smooth })}</Chip>}
+      {straitsCrossed.length > 0 && <Chip>{straitsCrossed.join(', ')}</Chip>}
+      {points.some(({ kwonLossPct = 0 }) => kwonLossPct > 0) && <Chip>{t(texts.kwonActive)}</Chip>}
+      {crossSea('high') ? (
+        <Chip signal="danger">{t(texts.crossSeaRouteHigh)}</Chip>
+      ) : (
+        crossSea('moderate') && <Chip signal="warn">{t(texts.crossSeaRouteModerate)}</Chip>
+      )}
+    </div>
+  );
+}
+
+function ArrivalStrategy({
+  variant: { route, matchEtaRoute },
+  direct,
+}: {
+  variant: ParetoEntry;
+  direct: RoutedRoute;
+}) {
+  const t = useText();
+  const [matched, setMatched] = useState(false);
+  if (direct.windUnknownHours) return <span className={styles.soft}>{t(texts.noDirectWind)}</span>;
+  if (!matchEtaRoute) return <span className={styles.soft}>{t(texts.noMatchEta)}</span>;
+  const rows: [Text, (route: RoutedRoute) => string][] = [
+    [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
+    [texts.avgSpeed, (r) => `${r.avgSpeed.toFixed(1)} kts`],
+    [texts.motoringHours, (r) => formatDaysHoursMinutes(r.motoringHours)],
+  ];
+  return (
+    <Section title={t(texts.arrivalStrategy)}>
+      <div className={styles.chips}>
+        <ChoiceChip chosen={!matched} onChoose={() => setMatched(false)}>
+          {t(texts.strategySameSpeed)}
+        </ChoiceChip>
+        <ChoiceChip chosen={matched} onChoose={() => setMatched(true)}>
+          {t(texts.strategyMatchEta)}
+        </ChoiceChip>
+      </div>
+      {matched && (
+        <>
+          <p className={styles.soft}>{t(texts.matchEtaExplain)}</p>
+          <table className={styles.rows}>
+            <thead>
+              <tr>
+                <th aria-hidden />
+                <th scope="col">{t(texts.optimizedRoute)}</th>
+                <th scope="col">{t(texts.matchEtaLabel)}</th>
+              </tr>
+            </thead>
+            <tbody>
+              {rows.map(([label, value]) => (
+                <tr key={t(label)}>
+                  <th scope="row">{t(label)}</th>
+                  <td>{value(route)}</td>
+                  <td>{value(matchEtaRoute)}</td>
+                </tr>
+              ))}
+            </tbody>
+          </table>
+        </>
+      )}
+    </Section>
+  );
+}

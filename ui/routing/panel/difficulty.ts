@@ -1,0 +1,61 @@
+import type { RoutedRoute, RoutePoint } from '../isochroneResult';
+
+export interface PassageConditions {
+  maxWindKts: number;
+  closeHauledPct: number;
+  nightPct: number;
+  maxWaveHeight: number;
+  avgWavePeriod: number;
+  adverseCurrentPct: number;
+}
+
+type Steps = readonly (readonly [above: number, points: number])[];
+
+const WIND: Steps = [
+  [35, 2],
+  [25, 1.5],
+  [18, 0.8],
+  [12, 0.3],
+];
+const WAVES: Steps = [
+  [4, 1.5],
+  [2.5, 1],
+  [1.5, 0.5],
+];
+
+const pointsFor = (value: number, steps: Steps) => steps.find(([above]) => value > above)?.[1] ?? 0;
+
+/** 1 is easy, 5 is extreme. */
+export function passageDifficulty(conditions: PassageConditions): number {
+  const { maxWindKts, maxWaveHeight, avgWavePeriod } = conditions;
+  const steepness = avgWavePeriod > 0 && maxWaveHeight > 0.5 ? avgWavePeriod / maxWaveHeight : 10;
+  const points =
+    pointsFor(maxWindKts, WIND) +
+    pointsFor(maxWaveHeight, WAVES) +
+    conditions.closeHauledPct / 100 +
+    conditions.nightPct / 200 +
+    (steepness < 2.5 ? 0.8 : steepness < 4 ? 0.3 : 0) +
+    conditions.adverseCurrentPct / 200;
+  return Math.min(5, Math.max(1, Math.round(points + 1)));
+}
+
+const isAtNight = ({ time }: RoutePoint) => {
+  const hour = new Date(time).getUTCHours();
+  return hour >= 20 || hour < 6;
+};
+
+export function routeDifficulty({ points, maxWind, maxWave, comfortScore }: RoutedRoute): number {
+  const share = (holds: (point: RoutePoint) => boolean) =>
+    points.length > 0 ? (100 * points.filter(holds).length) / points.length : 0;
+  const heights = points.flatMap(({ waveHeight }) => waveHeight || []);
+  const meanHeight = heights.reduce((sum, height) => sum + height, 0) / Math.max(1, heights.length);
+  return passageDifficulty({
+    maxWindKts: maxWind,
+    maxWaveHeight: maxWave,
+    closeHauledPct: share(({ twa }) => Math.abs(twa) < 45),
+    nightPct: share(isAtNight),
+    // Routes don't keep the period: a comfortable sea is a long one.
+    avgWavePeriod: meanHeight * (comfortScore > 70 ? 5 : 3),
+    adverseCurrentPct: 0,
+  });
+}

@@ -1,0 +1,178 @@
+import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
+import { contentLanguage } from '../core/i18n/language';
+import { type Text, textsIn, type Values } from '../core/i18n/texts';
+import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
+import { ensureLandLoaded } from '../geo/land/loadLand';
+import { findWaysRoundLand } from '../geo/ways/routeAroundLand';
+import type { GribFile } from '../weather/grib/decode/gribFile';
+import { activeBarriers, type RoutingBarrier } from './barriers/barriers';
+import { type IsochroneConfig, MOTORING_FLOOR_KTS, type SafetyLimits } from './isochroneConfig';
+import { type IsochroneResult, type RoutedRoute, withVariant } from './isochroneResult';
+import { computeParetoFront } from './pareto';
+import { type PassageWeather, passageWeather } from './passageWeather';
+import type { Polar } from './polar/polar';
+import type { PassageTask } from './router/computePassage';
+import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
+import { isTooRough } from './router/sailing';
+import { seaNotices, weatherNotices } from './routingNotices';
+import type { RoutingObjective } from './scores';
+import { isochrone as texts } from './texts';
+
+/** A passage longer than this is weighed in fewer trade-offs. */
+const LONG_HOURS = 120;
+const LONG_COUNT = 3;
+const DEFAULT_KEEL_M = 1.8;
+
+/** A number that the sailor typed into the settings. */
+const typed = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
+  typedNumber(readSetting(key, '')) ?? fallback;
+
+/** Ends a run with a text for the sailor. */
+class Stopped extends Error {
+  constructor(text: Text, values?: Values) {
+    super(textsIn(contentLanguage())(text, values));
+  }
+}
+
+/** For each leg the ways by water, without the harbours at their ends. */
+async function waysOf(
+  waypoints: readonly LatLng[],
+  barriers: readonly RoutingBarrier[],
+  arrivalThresholdNm: number,
+): Promise<LatLng[][][]> {
+  const [first, last] = [waypoints[0] as LatLng, waypoints.at(-1) as LatLng];
+  const isRoundTrip = haversineNm(first.lat, first.lng, last.lat, last.lng) <= arrivalThresholdNm;
+  const stops = isRoundTrip ? waypoints : [first, last];
+  const options = { keepOut: barriers.map(({ points }) => points), bothSides: true };
+  const legs: LatLng[][][] = [];
+  for (const [i, to] of stops.slice(1).entries()) {
+    const from = stops[i] as LatLng;
+    if (from.lat === to.lat && from.lng === to.lng) continue;
+    const ways = await findWaysRoundLand(
+      { lat: from.lat, lng: from.lng },
+      { lat: to.lat, lng: to.lng },
+      options,
+    );
+    if (ways.length === 0) throw new Stopped(texts.noWay);
+    legs.push(
+      ways.map(({ points, fromHarbour, toHarbour }) =>
+        points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined),
+      ),
+    );
+  }
+  if (legs.length === 0) throw new Stopped(texts.onePlace);
+  return legs;
+}
+
+export interface WantedPassage {
+  waypoints: readonly LatLng[];
+  polar: Polar;
+  gribFile: GribFile | null;
+  config: IsochroneConfig;
+  /** Epoch milliseconds. */
+  now: number;
+}
+
+/** The ways that may be sailed and the weather on them: all that a search needs. */
+export interface PreparedPassage {
+  task: PassageTask;
+  weather: PassageWeather;
+  /** The first and the last waypoint. */
+  ends: [LatLng, LatLng];
+}
+
+/** Throws with a text for the sailor when there is no way or no weather. */
+export async function preparePassage(
+  { waypoints, polar, gribFile, config, now }: WantedPassage,
+  signal: AbortSignal,
+  onProgress: (percent: number, isWaiting: boolean) => void,
+): Promise<PreparedPassage> {
+  await ensureLandLoaded();
+  const barriers = activeBarriers();
+  const legs = await waysOf(waypoints, barriers, config.arrivalThresholdNm);
+  signal.throwIfAborted();
+  const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
+  const weather = await passageWeather(
+    {
+      around: legs.flat(2),
+      gribFile,
+      departure: config.departureTime.getTime(),
+      hours: distanceNm / MOTORING_FLOOR_KTS,
+      now,
+    },
+    signal,
+    ({ done, total, waitsUntilMs }) => {
+      if (!signal.aborted) onProgress((100 * done) / total, waitsUntilMs !== undefined);
+    },
+  );
+  signal.throwIfAborted();
+  if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
+  const task: PassageTask = {
+    legs,
+    polar,
+    config,
+    barriers,
+    keelDepthM: typed(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
+    fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
+    now,
+  };
+  return { task, weather, ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng] };
+}
+
+/** Why nobody gets away from the start. */
+function noStart({ maxWind, maxGust, maxWave }: RoutedRoute, limits: SafetyLimits): Stopped {
+  const [wind, waves] = [{ speed: maxWind, gust: maxGust }, { height: maxWave }];
+  if (!isTooRough({ wind, waves }, limits)) return new Stopped(texts.noWindAtStart);
+  const values = { wind: Math.round(maxWind), gust: Math.round(maxGust), wave: maxWave.toFixed(1) };
+  return new Stopped(maxGust > maxWind ? texts.noStartGusts : texts.noStart, values);
+}
+
+export interface SearchOptions {
+  signal: AbortSignal;
+  onProgress(percent: number): void;
+  /** The passage is known, and its trade-offs are being weighed. */
+  onRoute(result: IsochroneResult): void;
+}
+
+/** The share of the search in the whole work; the trade-offs have the rest. */
+const SEARCH_PERCENT = 47;
+
+/** The best passage with its trade-offs. Throws with a text for the sailor when nobody gets away. */
+export async function searchPassage(
+  { task, weather, ends }: PreparedPassage,
+  { signal, onProgress, onRoute }: SearchOptions,
+): Promise<IsochroneResult> {
+  const { config } = task;
+  const routed = await computeIsochroneInWorker(task, weather.grid, {
+    signal,
+    onProgress: (step, total) => onProgress((SEARCH_PERCENT * step) / total),
+  });
+  signal.throwIfAborted();
+  const { timeRange } = weather.grid;
+  if (!routed) {
+    const hasEnded = timeRange && timeRange.endMs <= config.departureTime.getTime();
+    throw new Stopped(hasEnded ? texts.noWeather : texts.noWindAtStart);
+  }
+  const { optimizedRoute: route } = routed;
+  if (route.points.length < 2) throw noStart(route, config.safetyLimits);
+  const notices = [...weatherNotices(weather), ...seaNotices(weather, route)];
+  const base: IsochroneResult = { ...routed, ends, notices };
+  onRoute(base);
+  if (base.isPartialRoute) return base;
+
+  const pareto = await computeParetoFront(task, weather.grid, base, {
+    signal,
+    count: route.totalTimeHours > LONG_HOURS ? LONG_COUNT : undefined,
+    onProgress: (done, total) => {
+      if (!signal.aborted) onProgress(SEARCH_PERCENT + ((100 - SEARCH_PERCENT) * done) / total);
+    },
+  });
+  signal.throwIfAborted();
+  if (!pareto) return base;
+  // Who wants a balanced passage gets the best compromise, and who wants the fastest gets it, whatever weights found
+  // it; who asked for more of another thing gets the route made for that.
+  const { paretoFront, kneeIndex } = pareto;
+  const own = paretoFront.findIndex((entry) => entry.route === route);
+  const chosen: Partial<Record<RoutingObjective, number>> = { balanced: kneeIndex, fastest: 0 };
+  return withVariant({ ...base, paretoFront }, chosen[config.objective] ?? own);
+}

@@ -1,0 +1,47 @@
+import { onChangeOf } from '../core/kit/reportFaults';
+import { setOverlay } from '../core/session/overlays';
+import { useFlyTo } from '../core/session/useFlyTo';
+import { showTime } from '../core/session/useShown';
+import { useUserRoutes } from '../planning/routes/useUserRoutes';
+import { timeNearPlace } from './chart/timeNearPlace';
+import type { IsochroneResult } from './isochroneResult';
+import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from './storedResults';
+import { useIsochroneRouting } from './useIsochroneRouting';
+
+/** The active route's last result comes back, and with it its fronts. */
+async function showRoutingOf(routeId: string | null) {
+  await useIsochroneRouting.getState().showRoute(routeId);
+  if (useIsochroneRouting.getState().result) setOverlay('showIsochrone', true);
+}
+
+/** Each route has its own routing result. That of a deleted one goes at the next start: the route may come back. */
+export function keepRoutingWithRoutes() {
+  removeLegacyIsochroneResult();
+  void removeResultsWithoutRoute(useUserRoutes.getState().routes.map(({ id }) => id)).catch(() => undefined);
+  void showRoutingOf(useUserRoutes.getState().activeRouteId);
+  return onChangeOf(useUserRoutes, (now, before) => {
+    if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
+  });
+}
+
+/** A passage that is newly routed is shown from its departure, one that is under way at the present. */
+export function showDepartures() {
+  const departureOf = ({ lastResult }: { lastResult: IsochroneResult | null }) =>
+    lastResult?.optimizedRoute.points[0]?.time;
+  return onChangeOf(useIsochroneRouting, (now, before) => {
+    const departure = departureOf(now);
+    // Another trade-off of the same passage leaves the clock as it is.
+    if (departure === undefined || departure === departureOf(before)) return;
+    showTime(Math.max(departure, Date.now()));
+  });
+}
+
+/** A place chosen on the routed passage is shown as it will be when the boat is there. */
+export function followChosenPlaces() {
+  return onChangeOf(useFlyTo, ({ chosen }, before) => {
+    if (!chosen || chosen === before.chosen) return;
+    const points = useIsochroneRouting.getState().lastResult?.optimizedRoute.points ?? [];
+    const time = timeNearPlace(points, chosen);
+    if (time !== null) showTime(time);
+  });
+}

@@ -1,0 +1,42 @@
+import { Siren } from 'lucide-react';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { showTab } from '../../core/session/useSidebar';
+import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import styles from './danger.module.css';
+import {
+  requestNotificationPermission,
+  startRouteWeatherMonitor,
+  stopRouteWeatherMonitor,
+} from './routeMonitor';
+import { watch } from './texts';
+import { useRouteWatch } from './useRouteWatch';
+
+/** Starts and ends the watch over the route's weather, and shows the worst that it has found. */
+export function WatchButton() {
+  const t = useText();
+  const isRunning = useRouteWatch((s) => s.isRunning);
+  const worst = useRouteWatch(({ points }) => {
+    const severities = points.flatMap(({ alerts }) => alerts.map(({ severity }) => severity));
+    return severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : null;
+  });
+  const press = () => {
+    if (isRunning) return stopRouteWeatherMonitor();
+    showTab('route/weather'); // says what is missing when no route is active
+    if (!activePassage(useUserRoutes.getState())) return;
+    void requestNotificationPermission();
+    startRouteWeatherMonitor();
+  };
+  return (
+    <IconButton
+      icon={Siren}
+      label={`${t(watch.title)}\n${t(isRunning ? watch.stop : watch.start)}`}
+      size={40}
+      iconSize={20}
+      aria-pressed={isRunning}
+      onClick={press}
+    >
+      {worst && <span className={styles.dot} style={{ background: `var(--${worst})` }} />}
+    </IconButton>
+  );
+}

@@ -1,0 +1,156 @@
+import { ActionIcon, Button } from '@mantine/core';
+import { CircleHelp, RefreshCw } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS, utcMs } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { Failed, Waiting } from '../../core/kit/phases';
+import { Chip, Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { useNow } from '../../core/kit/useNow';
+import { findZoneById } from '../../geo/climate/oceanZones';
+import { useChosenZoneId } from '../../geo/climate/useChosenZone';
+import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
+import { WeatherOrigins } from '../at/WeatherOrigins';
+import { clockText, dayText } from '../times';
+import {
+  type AnomalySeverity,
+  type AnomalyType,
+  aggregateAnomalySeverity,
+  anomaliesAt,
+  anomalyGlyph,
+  formatPressureChange,
+  type WeatherAnomaly,
+} from './anomalies';
+import styles from './danger.module.css';
+import { SEVERITY_SIGNALS, severityColours } from './severity';
+import { anomaly as texts } from './texts';
+
+const SHOWN = 8;
+
+/** What pressure and wind announce in the chosen zone. */
+export function ZoneAnomalies() {
+  const zone = findZoneById(useChosenZoneId() ?? '');
+  return zone && <WeatherAnomalyPanel key={zone.id} lat={zone.lat} lng={zone.lng} />;
+}
+
+/** What pressure and wind announce at a place. */
+export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
+  const t = useText();
+  const language = useContentLanguage();
+  const at = useMemo(() => ({ lat, lng }), [lat, lng]);
+  const places = useMemo(() => [at], [at]);
+  const { phase, retry } = usePlaceForecasts(places);
+  const onHand = useWeatherOnHand();
+  const now = useNow(HOUR_MS);
+  const { anomalies, known, isWhole } = useMemo(() => anomaliesAt(onHand, at, now), [onHand, at, now]);
+  const [first, last] = [known[0], known.at(-1)];
+  const [explained, setExplained] = useState(true);
+  const [all, setAll] = useState(false);
+  const worst = aggregateAnomalySeverity(anomalies);
+  const isLoading = phase === 'loading';
+  const title = (
+    <>
+      {t(texts.title)} {worst && <Chip signal={SEVERITY_SIGNALS[worst]}>{anomalies.length}</Chip>}
+    </>
+  );
+  const tools = (
+    <>
+      <Tooltip content={t(texts.explainTitle)}>
+        <ActionIcon
+          size={28}
+          aria-label={t(texts.explainTitle)}
+          aria-expanded={explained}
+          onClick={() => setExplained(!explained)}
+        >
+          <CircleHelp size={16} />
+        </ActionIcon>
+      </Tooltip>
+      <ActionIcon size={28} aria-label={t(texts.refresh)} disabled={isLoading} onClick={retry}>
+        <RefreshCw size={16} />
+      </ActionIcon>
+    </>
+  );
+  return (
+    <Section title={title} note={tools}>
+      {explained && <Explanation />}
+      {!last && isLoading && <Waiting>{t(texts.loading)}</Waiting>}
+      {!last && !isLoading && <Failed title={t(texts.noForecast)} onRetry={retry} />}
+      {(all ? anomalies : anomalies.slice(0, SHOWN)).map((anomaly) => (
+        <AnomalyRow key={anomaly.id} anomaly={anomaly} />
+      ))}
+      {anomalies.length > SHOWN && (
+        <Button size="xs" onClick={() => setAll(!all)}>
+          {all ? t(texts.showLess) : t(texts.showAll, { count: anomalies.length })}
+        </Button>
+      )}
+      {isWhole && anomalies.length === 0 && <Notice signal="good">{t(texts.noAnomalies)}</Notice>}
+      {last && !isWhole && !isLoading && (
+        <Notice signal="warn">
+          {t(texts.partly, { time: `${dayText(last.timeMs, language)} ${clockText(last.timeMs)} UTC` })}
+        </Notice>
+      )}
+      {first && <WeatherOrigins values={[first.wind, first.pressure]} />}
+    </Section>
+  );
+}
+
+function AnomalyRow({ anomaly }: { anomaly: WeatherAnomaly }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { type, severity, title, description, time, data } = anomaly;
+  const [day = '', clock] = time.split('T');
+  const { pressureChange, pressure } = data;
+  const value =
+    pressureChange !== undefined
+      ? ` (${formatPressureChange(pressureChange)})`
+      : pressure !== undefined
+        ? ` (${Math.round(pressure)} hPa)`
+        : '';
+  return (
+    <div className={styles.anomaly} style={severityColours(severity)}>
+      <span className={styles.glyph} aria-hidden>
+        {anomalyGlyph(type)}
+      </span>
+      <div>
+        <b style={{ color: 'var(--signal)' }}>{t(title)}</b>{' '}
+        <span className={styles.soft}>
+          {dayText(utcMs(`${day}T00:00`), language)}
+          {clock && `, ${clock} UTC`}
+        </span>
+        <div>
+          {t(description)}
+          {value}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+const LEGEND: readonly { type: AnomalyType; severity: AnomalySeverity; text: keyof typeof texts }[] = [
+  { type: 'depression_forming', severity: 'danger', text: 'explainDepression' },
+  { type: 'sustained_low_pressure', severity: 'warning', text: 'explainLowPressure' },
+  { type: 'frontal_passage', severity: 'warning', text: 'explainFront' },
+  { type: 'wind_escalation', severity: 'warning', text: 'explainWind' },
+  { type: 'rapid_pressure_rise', severity: 'info', text: 'explainRise' },
+  { type: 'squall_risk', severity: 'warning', text: 'explainSquall' },
+];
+
+function Explanation() {
+  const t = useText();
+  return (
+    <div className={`${styles.soft} ${styles.legend}`}>
+      <p style={{ margin: 0 }}>{t(texts.explainText)}</p>
+      {LEGEND.map(({ type, severity, text }) => (
+        <div key={type} className={styles.alert} style={severityColours(severity)}>
+          <span className={styles.glyph} aria-hidden>
+            {anomalyGlyph(type)}
+          </span>
+          {t(texts[text])}
+        </div>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,177 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const weather = defineTexts({
+  realTimeAlerts: ['Weather alerts along the route', 'Alertes météo sur la route'],
+  alertsDanger: {
+    one: ['{{count}} danger', '{{count}} danger'],
+    other: ['{{count}} dangers', '{{count}} dangers'],
+  },
+  alertsWarning: {
+    one: ['{{count}} warning', '{{count}} avertissement'],
+    other: ['{{count}} warnings', '{{count}} avertissements'],
+  },
+  alertsClear: ['All clear (7 days)', 'RAS (7 jours)'],
+  clearAt: ['Clear at {{time}}', 'RAS le {{time}}'],
+  partlyUnknown: ['Partly unknown', 'En partie inconnu'],
+  unknown: ['Unknown', 'Inconnu'],
+  fetchingForecasts: ['Fetching the forecasts along the route…', 'Chargement des prévisions sur la route…'],
+  fetchError: ['No forecast came for this route', 'Aucune prévision reçue pour cette route'],
+  noAlertsDetail: [
+    'Nothing reaches your limits on any of the next 7 days, at any point of the route.',
+    'Rien n’atteint vos seuils, sur aucun des 7 prochains jours, en aucun point de la route.',
+  ],
+  noAlertsAt: [
+    'Nothing reaches your limits at {{time}}, the moment of your forecast file that the chart shows.',
+    'Rien n’atteint vos seuils le {{time}}, le moment de votre fichier que montre la carte.',
+  ],
+  judged: [
+    'Fully judged: {{judged}} of {{all}} days, counted at each point. Nothing else is known to be safe.',
+    'Entièrement examinés : {{judged}} jours sur {{all}}, comptés à chaque point. Le reste n’est pas connu comme sûr.',
+  ],
+  notJudged: ['Not judged:', 'Non examiné :'],
+  notJudgedAt: ['{{place}}: {{days}}', '{{place}} : {{days}}'],
+  everywhere: ['The whole route', 'Toute la route'],
+  onlyMoment: [
+    'Only {{time}} is judged, the moment of your forecast file that the chart shows.',
+    'Seul le {{time}} est examiné, le moment de votre fichier que montre la carte.',
+  ],
+  allDays: ['all days', 'tous les jours'],
+  thresholds: ['Thresholds', 'Seuils'],
+  refreshAlerts: ['Refresh alerts', 'Actualiser les alertes'],
+  gust: ['Gust', 'Rafales'],
+  showOnChart: ['Show on the chart', 'Montrer sur la carte'],
+  wind: ['Wind', 'Vent'],
+  gusts: ['Gusts', 'Rafales'],
+  waves: ['Waves', 'Vagues'],
+  swell: ['Swell', 'Houle'],
+  pressure: ['Pressure', 'Pression'],
+});
+
+/** Why a day is listed. */
+export const reasons = defineTexts({
+  windKn: ['Wind {{value}} kts (>{{limit}})', 'Vent {{value}} kts (>{{limit}})'],
+  gustKn: ['Gusts {{value}} kts', 'Rafales {{value}} kts'],
+  wavesM: ['Waves {{value}}m (>{{limit}})', 'Vagues {{value}} m (>{{limit}})'],
+  pressureHpa: ['Low pressure {{value}} hPa', 'Basse pression {{value}} hPa'],
+  crossSeaHigh: ['Cross sea {{value}}° (high risk)', 'Mer croisée {{value}}° (risque élevé)'],
+  crossSea: ['Cross sea {{value}}°', 'Mer croisée {{value}}°'],
+  breaking: ['Breaking waves (steepness 1/{{value}})', 'Déferlantes (cambrure 1/{{value}})'],
+});
+
+/** The watch over the active route. */
+export const watch = defineTexts({
+  start: ['Start', 'Démarrer'],
+  stop: ['Stop', 'Arrêter'],
+  title: ['Route weather watch', 'Veille météo de la route'],
+  wind: ['Wind {{value}} kts at WPT {{wpt}}', 'Vent {{value}} kts au WPT {{wpt}}'],
+  windIncrease: ['Wind +{{value}} kts at WPT {{wpt}}', 'Vent +{{value}} kts au WPT {{wpt}}'],
+  pressureDrop: ['Pressure -{{value}} hPa at WPT {{wpt}}', 'Pression -{{value}} hPa au WPT {{wpt}}'],
+  checkedAt: ['as of {{time}} UTC', 'à {{time}} UTC'],
+  checking: ['Weather watch: checking the route…', 'Veille météo : contrôle de la route…'],
+  noForecast: [
+    'Weather watch: no new forecast for {{places}}. Nothing is known to be safe there.',
+    'Veille météo : pas de nouvelle prévision pour {{places}}. Rien n’y est connu comme sûr.',
+  ],
+  noRoute: [
+    'Weather watch: no active route with two waypoints',
+    'Veille météo : aucune route active de deux waypoints',
+  ],
+  notification: ['Brivanta Weather Alert', 'Alerte météo Brivanta'],
+  showMore: ['more', 'de plus'],
+  showLess: ['Show less', 'Voir moins'],
+});
+
+/** What pressure and wind announce. */
+export const anomaly = defineTexts({
+  title: ['Weather Anomalies', 'Anomalies météo'],
+  explainTitle: ['What are weather anomalies?', 'Que sont les anomalies météo ?'],
+  explainText: [
+    'Anomalies are automatically detected from the 7-day Open-Meteo forecast using Buys-Ballot barometric rules. Rapid pressure drops signal approaching depressions, wind shifts indicate frontal passages, and sustained low pressure reveals active weather systems. Each anomaly shows the pressure change that triggered it.',
+    'Les anomalies sont détectées automatiquement dans la prévision Open-Meteo à 7 jours, selon les règles barométriques de Buys-Ballot. Une chute rapide de pression annonce une dépression, une rotation du vent le passage d’un front, et une basse pression durable un système actif. Chaque anomalie indique la variation de pression qui l’a déclenchée.',
+  ],
+  explainDepression: [
+    'Depression forming — rapid pressure drop (>6 hPa/3h)',
+    'Dépression en formation — chute rapide de pression (>6 hPa/3 h)',
+  ],
+  explainLowPressure: ['Active low pressure system (<1000 hPa)', 'Système dépressionnaire actif (<1000 hPa)'],
+  explainFront: [
+    'Frontal passage — wind shift >45° with pressure drop',
+    'Passage de front — rotation du vent >45° avec chute de pression',
+  ],
+  explainWind: ['Wind escalation — rapid speed increase', 'Renforcement du vent — hausse rapide'],
+  explainRise: [
+    'Rapid pressure rise — post-frontal squall risk',
+    'Hausse rapide de pression — risque de grains après le front',
+  ],
+  explainSquall: [
+    'Squall risk — gusty winds with pressure drop',
+    'Risque de grains — rafales avec chute de pression',
+  ],
+  noAnomalies: [
+    'No anomalies detected — conditions normal.',
+    'Aucune anomalie détectée — conditions normales.',
+  ],
+  loading: ['Fetching the forecast for this area…', 'Chargement de la prévision pour cette zone…'],
+  noForecast: ['No forecast came for this area', 'Aucune prévision reçue pour cette zone'],
+  partly: [
+    'Pressure and wind are only known until {{time}}. Nothing is known of the days after.',
+    'Pression et vent ne sont connus que jusqu’au {{time}}. Rien n’est connu des jours suivants.',
+  ],
+  refresh: ['Refresh', 'Actualiser'],
+  showAll: ['Show all ({{count}})', 'Tout afficher ({{count}})'],
+  showLess: ['Show less', 'Voir moins'],
+  depressionForming: ['Depression forming', 'Dépression en formation'],
+  depressionFormingDesc: [
+    'Rapid pressure drop detected — low pressure system developing. Expect strong winds within 6-12h.',
+    'Chute rapide de pression — une dépression se creuse. Vents forts attendus sous 6 à 12 h.',
+  ],
+  rapidPressureDrop: ['Rapid pressure drop', 'Chute rapide de pression'],
+  rapidPressureDropDesc: [
+    'Pressure falling >3 hPa/3h — deteriorating conditions likely within 12-24h.',
+    'Pression en baisse de >3 hPa/3 h — dégradation probable sous 12 à 24 h.',
+  ],
+  rapidPressureRise: ['Rapid pressure rise', 'Hausse rapide de pression'],
+  rapidPressureRiseDesc: [
+    'Post-frontal clearing — watch for gusty squalls during transition.',
+    'Éclaircie après le front — attention aux grains pendant la transition.',
+  ],
+  frontalPassage: ['Frontal passage', 'Passage de front'],
+  frontalPassageDesc: [
+    'Wind shift >45° with pressure drop — front passing through area.',
+    'Rotation du vent >45° avec chute de pression — un front traverse la zone.',
+  ],
+  sustainedLowPressure: ['Low pressure system', 'Système dépressionnaire'],
+  sustainedLowPressureDesc: [
+    'Pressure below 1000 hPa — active weather system in area.',
+    'Pression sous 1000 hPa — système actif dans la zone.',
+  ],
+  squallRisk: ['Squall risk', 'Risque de grains'],
+  squallRiskDesc: [
+    'Gusty conditions with pressure drop — squall line possible.',
+    'Rafales avec chute de pression — ligne de grains possible.',
+  ],
+  windEscalation: ['Wind escalation', 'Renforcement du vent'],
+  windEscalationDesc: [
+    'Wind speed increasing rapidly — secure deck and reduce sail.',
+    'Le vent forcit rapidement — assurez le pont et réduisez la toile.',
+  ],
+});
+
+export const comfort = defineTexts({
+  layer: ['Comfort', 'Confort'],
+  layerTooltip: [
+    'Sailing comfort index along active route (wave height, period, cross-sea)',
+    'Indice de confort le long de la route active (hauteur, période, mer croisée)',
+  ],
+  noRoute: ['No active route', 'Aucune route active'],
+  partly: [
+    'Wind or waves are not known everywhere along the route: there is no circle there.',
+    'Vent ou vagues ne sont pas connus partout sur la route : pas de cercle à ces endroits.',
+  ],
+  comfort: ['Comfort', 'Confort'],
+  waves: ['Waves', 'Vagues'],
+  period: ['Period', 'Période'],
+  swell: ['Swell', 'Houle'],
+  wind: ['Wind', 'Vent'],
+  sst: ['SST', 'SST'],
+});

@@ -1,0 +1,23 @@
+import { create } from 'zustand';
+import type { WatchedPoint } from './routeWatch';
+
+export interface RouteWatch {
+  isRunning: boolean;
+  isChecking: boolean;
+  /** The waypoints of the active route, in its order; empty before the first check. */
+  points: readonly WatchedPoint[];
+  /** When the last check ended; null before the first. */
+  checkedAt: number | null;
+}
+
+export const WATCH_OFF: RouteWatch = { isRunning: false, isChecking: false, points: [], checkedAt: null };
+
+/** What the watch over the active route's weather has found. It works in `routeMonitor.ts`. */
+export const useRouteWatch = create<RouteWatch>()(() => WATCH_OFF);
+
+/** A watch that is quiet has looked everywhere and found nothing. */
+export const hasWatchNews = ({ isRunning, isChecking, points, checkedAt }: RouteWatch) =>
+  isRunning &&
+  (isChecking ||
+    points.length === 0 ||
+    points.some((point) => point.checkedAt !== checkedAt || point.alerts.length > 0));

@@ -1,0 +1,119 @@
+import { ChartSpline, Smile } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { useOverlays } from '../core/session/overlays';
+import { useShown } from '../core/session/useShown';
+import { forActiveRoute } from '../planning/routes/forActiveRoute';
+import { comfort } from './danger/texts';
+import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
+import { useShownAlert } from './danger/useShownAlert';
+import { meteogram } from './meteogram/texts';
+import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
+import { followForecastSwitch, restoreWeather } from './session';
+import { forecast, weather } from './texts';
+
+/** The weather of a forecast file stays on the chart while the forecast is switched off. */
+function useIsOnChart() {
+  const hasFile = useShown((s) => s.steps !== null); // the moments of the file in use
+  return useOverlays((s) => s.showForecast) || hasFile;
+}
+
+/** Forecasts and forecast files: on the chart, along the route and at single places. */
+export const feature: Feature = {
+  layers: [
+    {
+      id: 'forecast',
+      order: 14,
+      name: forecast.title,
+      useShown: useIsOnChart,
+      view: async () => (await import('./ForecastLayer')).ForecastLayer,
+    },
+    {
+      id: 'forecastArea',
+      order: 69,
+      useShown: () => useOverlays((s) => s.showForecast),
+      view: async () => (await import('./ForecastArea')).ForecastArea,
+    },
+    {
+      id: 'comfort',
+      order: 66,
+      switch: {
+        key: 'showComfort',
+        category: 'routing',
+        icon: Smile,
+        colour: '#4ade80',
+        label: comfort.layer,
+        tooltip: comfort.layerTooltip,
+      },
+      view: async () => (await import('./danger/SeaComfortOverlay')).SeaComfortOverlay,
+    },
+    {
+      id: 'weatherAlert',
+      order: 67,
+      useShown: () => useShownAlert((s) => s.alert !== null),
+      view: async () => (await import('./danger/WeatherAlertLayer')).WeatherAlertLayer,
+    },
+  ],
+  tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
+  panels: [
+    {
+      id: 'routeWatchButton',
+      place: 'top-bar',
+      order: 40,
+      view: async () => (await import('./danger/WatchButton')).WatchButton,
+    },
+    {
+      id: 'routeWatch',
+      place: 'sidebar',
+      order: 1,
+      useShown: () => useRouteWatch(hasWatchNews),
+      view: async () => (await import('./danger/RouteAlertStrip')).RouteAlertStrip,
+    },
+    {
+      id: 'zoneAnomalies',
+      place: 'tab:zone/intelligence',
+      order: 1,
+      view: async () => (await import('./danger/WeatherAnomalyPanel')).ZoneAnomalies,
+    },
+    {
+      id: 'zoneIntelligence',
+      place: 'tab:zone/intelligence',
+      order: 2,
+      view: async () => (await import('./zone/ZoneIntelPanel')).ZoneIntelPanel,
+    },
+    {
+      id: 'routeAlerts',
+      place: 'tab:route/stats/weather',
+      order: 2,
+      view: async () =>
+        forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
+    },
+    {
+      id: 'forecastButton',
+      place: 'chart-buttons',
+      order: 3,
+      view: async () => (await import('./ForecastButton')).ForecastButton,
+    },
+    {
+      id: 'forecastPanels',
+      place: 'chart',
+      order: 2,
+      useShown: useIsOnChart,
+      view: async () => (await import('./ForecastPanels')).ForecastPanels,
+    },
+    {
+      id: 'meteogram',
+      place: 'chart',
+      order: 20,
+      useShown: () => useMeteogram((s) => s.at !== null),
+      view: async () => (await import('./meteogram/MeteogramModal')).MeteogramModal,
+    },
+    {
+      id: 'barometer',
+      place: 'tab:route/weather',
+      order: 1,
+      view: async () => (await import('./barometer/RouteBarometer')).RouteBarometer,
+    },
+  ],
+  menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
+  session: [restoreWeather, followForecastSwitch],
+};

@@ -1,0 +1,29 @@
+import { warmForecastCache } from '../core/net/pointForecast';
+import { whenSwitchedOn } from '../core/session/overlays';
+import { showTime, useShown, utcMidnight } from '../core/session/useShown';
+import { useForecastView } from './chart/useForecastView';
+
+/** What the weather does for as long as the window is open. Each step begins at once and answers how it ends. */
+
+/** Brings back what was fetched and opened before. The chart doesn't wait for the code that does it. */
+export function restoreWeather(): () => void {
+  let end: (() => void) | null = () => {};
+  void import('./grib/files/followGribFile').then(({ followGribFile }) => {
+    if (end) end = followGribFile();
+  });
+  void import('./areas/useForecastAreas').then(({ restoreAreas }) => restoreAreas());
+  void warmForecastCache();
+  return () => {
+    end?.();
+    end = null;
+  };
+}
+
+/** Who switches the forecast on wants to see its panel, and of today the hour that it is. */
+export function followForecastSwitch(): () => void {
+  return whenSwitchedOn('showForecast', () => {
+    useForecastView.setState({ isPanelAskedFor: true });
+    const { at, steps, today } = useShown.getState();
+    if (!steps && utcMidnight(at) === today) showTime(Date.now());
+  });
+}

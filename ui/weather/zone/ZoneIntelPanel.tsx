@@ -1,0 +1,248 @@
+import { Button } from '@mantine/core';
+import { Brain, ChevronDown, ChevronUp, RefreshCw, Waves, Wind } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import { HOUR_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { MONTHS_ABBR } from '../../core/i18n/months';
+import { type Text, useText } from '../../core/i18n/texts';
+import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { IconButton } from '../../core/kit/IconButton';
+import { Section } from '../../core/kit/Panel';
+import { Age, Failed, Waiting } from '../../core/kit/phases';
+import { Notice, type Signal } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { common } from '../../core/kit/texts';
+import type { ForecastPoint } from '../../core/net/forecastPoint';
+import { useMonth } from '../../core/session/useMonth';
+import { useZoneLocalizer } from '../../geo/climate/namedZones';
+import { findZoneById, type OceanZone } from '../../geo/climate/oceanZones';
+import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
+import { offlineSummary, stats, zoneIntel as texts } from '../../geo/climate/texts';
+import { useChosenZoneId } from '../../geo/climate/useChosenZone';
+import type { MonthScore } from '../../geo/climate/zoneMonth';
+import styles from '../../geo/climate/zonePanels.module.css';
+import { anomalyTitles, type OfflineZoneSummary, zoneDangers } from './zoneIntel';
+import { createZoneIntel, type ZoneIntelPhase } from './zoneIntelStore';
+
+/** A briefing that lasts as long as the view it belongs to. */
+export function useZoneIntel() {
+  const [store] = useState(createZoneIntel);
+  useEffect(() => () => store.getState().clear(), [store]);
+  return useStore(store);
+}
+
+const PHASE_TEXTS: Partial<Record<ZoneIntelPhase, Text>> = {
+  gathering: texts.gathering,
+  checking: texts.checking,
+  analyzing: texts.analyzing,
+};
+
+/** What is known and forecast of a zone, and what a language model makes of it. Begins when asked to. */
+export function ZoneIntelPanel() {
+  const zone = findZoneById(useChosenZoneId() ?? '');
+  return zone && <Briefing key={zone.id} zone={zone} />;
+}
+
+function Briefing({ zone }: { zone: OceanZone }) {
+  const month = useMonth((s) => s.month);
+  const t = useText();
+  const language = useContentLanguage();
+  const { phase, data, llmText, offline, error, analyze } = useZoneIntel();
+  const [expanded, setExpanded] = useState(true);
+  const start = () => analyze(zone, month, language);
+  const waiting = PHASE_TEXTS[phase];
+  const climate = data?.zone.monthlyData[month - 1];
+  const [Fold, fold] = expanded ? [ChevronUp, common.fold] : [ChevronDown, common.unfold];
+  return (
+    <>
+      <div className={styles.head}>
+        <Brain size={16} aria-hidden />
+        <h2>{t(texts.title)}</h2>
+        {phase === 'done' && <IconButton icon={RefreshCw} label={t(texts.refresh)} onClick={start} />}
+        <IconButton
+          icon={Fold}
+          label={t(fold)}
+          aria-expanded={expanded}
+          onClick={() => setExpanded(!expanded)}
+        />
+      </div>
+      {expanded && (
+        <>
+          {phase === 'idle' && (
+            <Button fullWidth variant="filled" onClick={start}>
+              {t(texts.generate)}
+            </Button>
+          )}
+          {waiting && <Waiting lines={data ? 0 : 3}>{t(waiting)}</Waiting>}
+          {data && <ZoneMonthScores zone={data.zone} scores={data.bestMonthsAnalysis} month={month} />}
+          {climate && !offline && (
+            <Dangers
+              dangers={[
+                ...zoneDangers(data.zone, climate, language),
+                ...anomalyTitles(data).map((title) => t(title)),
+              ]}
+            />
+          )}
+          {data && <WeekAhead forecast={data.forecast} />}
+          {llmText && <AiBriefing text={llmText} writing={phase === 'analyzing'} />}
+          {offline && <ZoneOfflineSummary summary={offline} />}
+          {phase === 'error' && (
+            <Failed title={t(texts.failed)} onRetry={start}>
+              {error}
+            </Failed>
+          )}
+        </>
+      )}
+    </>
+  );
+}
+
+function scoreColour(score: number): string {
+  if (score >= 80) return '#4ade80';
+  if (score >= 60) return '#16a34a';
+  return score >= 40 ? '#fbbf24' : '#f87171';
+}
+
+interface ZoneMonthScoresProps {
+  zone: OceanZone;
+  scores: readonly MonthScore[];
+  /** 1 to 12: the one that stands out. */
+  month: number;
+}
+
+/** How good each month is for a passage, January first. */
+export function ZoneMonthScores({ zone, scores, month }: ZoneMonthScoresProps) {
+  const t = useText();
+  const localize = useZoneLocalizer();
+  const year = [...scores].sort((a, b) => a.month - b.month);
+  return (
+    <Section title={t(texts.monthlyScores)} note={localize(zone).name}>
+      <div className={styles.scores}>
+        {year.map((scored) => {
+          const name = t(MONTHS_ABBR[scored.month - 1] ?? ['', '']);
+          const height = Math.max(2, scored.score * 0.4);
+          const basin = cycloneBasinAt(zone.lat, zone.lng, scored.month);
+          const reason = basin ? `\n${t(offlineSummary.cyclones, { basin })}` : '';
+          return (
+            <Tooltip key={scored.month} content={`${name}: ${scored.score}/100${reason}`} position="top">
+              <div
+                role="img"
+                aria-label={`${name}: ${scored.score}/100`}
+                data-current={scored.month === month || undefined}
+              >
+                <span style={{ height, background: scoreColour(scored.score) }} />
+                {name}
+              </div>
+            </Tooltip>
+          );
+        })}
+      </div>
+    </Section>
+  );
+}
+
+const FORECAST_DAYS = 7;
+
+/** Good up to the first limit, a warning up to the second. */
+function signalAbove(value: number, warn: number, danger: number): Signal {
+  if (value > danger) return 'danger';
+  return value > warn ? 'warn' : 'good';
+}
+
+function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
+  const t = useText();
+  const language = useContentLanguage();
+  if (!forecast || forecast.days.length === 0)
+    return <Section title={t(texts.forecast7d)}>{t(offlineSummary.noForecast)}</Section>;
+  const hours = Math.floor((Date.now() - forecast.fetchedAt) / HOUR_MS);
+  const dayAndMonth = (date: string) =>
+    language === 'fr' ? `${date.slice(8)}/${date.slice(5, 7)}` : date.slice(5);
+  const days = forecast.days.slice(0, FORECAST_DAYS);
+  const waves = days.map(({ date }) => forecast.marine.find((sea) => sea.date === date)?.waveHeight ?? null);
+  return (
+    <Section title={t(texts.forecast7d)} note={hours > 0 && <Age>{t(texts.hoursOld, { hours })}</Age>}>
+      <table className={styles.week}>
+        <tbody>
+          <tr>
+            <td />
+            {days.map(({ date }) => (
+              <th key={date}>{dayAndMonth(date)}</th>
+            ))}
+          </tr>
+          <tr>
+            <th>
+              <Wind size={16} aria-label={t(stats.wind)} /> kn
+            </th>
+            {days.map(({ date, avgWindSpeed, maxWindGust }) => (
+              <td key={date} style={{ color: `var(--${signalAbove(maxWindGust, 20, 30)})` }}>
+                {Math.round(avgWindSpeed)}
+              </td>
+            ))}
+          </tr>
+          {forecast.marine.length > 0 && (
+            <tr>
+              <th>
+                <Waves size={16} aria-label={t(texts.waves)} />
+              </th>
+              {waves.map((height, i) => (
+                <td
+                  key={i}
+                  style={{ color: `var(--${height === null ? 'soft' : signalAbove(height, 2, 3)})` }}
+                >
+                  {height === null ? UNKNOWN : `${height.toFixed(1)}m`}
+                </td>
+              ))}
+            </tr>
+          )}
+        </tbody>
+      </table>
+    </Section>
+  );
+}
+
+function AiBriefing({ text, writing }: { text: string; writing: boolean }) {
+  const t = useText();
+  const end = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: follows the text as it grows
+  useEffect(() => {
+    if (end.current) end.current.scrollTop = end.current.scrollHeight;
+  }, [text]);
+  return (
+    <Section title={t(texts.aiAnalysis)}>
+      <div ref={end} className={styles.briefing}>
+        <AiMarkdownText text={text} />
+        {writing && <span className={styles.cursor} />}
+      </div>
+    </Section>
+  );
+}
+
+function Dangers({ dangers }: { dangers: readonly string[] }) {
+  const t = useText();
+  return (
+    dangers.length > 0 && (
+      <div className={styles.dangers}>
+        <Notice signal="danger" title={t(texts.dangers)}>
+          {dangers.map((danger) => (
+            <div key={danger}>{danger}</div>
+          ))}
+        </Notice>
+      </div>
+    )
+  );
+}
+
+/** What the program itself makes of the zone. */
+export function ZoneOfflineSummary({ summary }: { summary: OfflineZoneSummary }) {
+  const t = useText();
+  return (
+    <>
+      <Section title={t(texts.climate)}>{summary.climateSummary}</Section>
+      <Dangers dangers={summary.dangers} />
+      <Section title={t(texts.bestWindow)}>{summary.bestWindow}</Section>
+      <Section title={t(texts.trend)}>{summary.recentTrend}</Section>
+    </>
+  );
+}

@@ -1,0 +1,122 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { StandInServer } from '../../../tools/standins/server';
+import { openPageWithStandins } from '../../../tools/standins/testPage';
+import type { ForecastPoint } from '../../core/net/forecastPoint';
+import { findZoneById, type OceanZone } from '../../geo/climate/oceanZones';
+import { buildOfflineZoneSummary } from './zoneIntel';
+import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
+
+const caribbean = findZoneById('caribbean') as OceanZone;
+
+/** A forecast of the mean winds of its days. */
+function forecast(...winds: number[]): ForecastPoint {
+  const days = winds.map((avgWindSpeed, i) => ({
+    ...{ date: `2026-12-2${i}`, avgWindSpeed, avgWindDir: 80, maxWindSpeed: 20, maxWindGust: 24.6 },
+    ...{ avgPressure: null, minPressure: null, maxPressureDrop3h: 0, maxPressureRise3h: 0 },
+    ...{ avgCloudCover: null, totalPrecip: null },
+  }));
+  return { lat: 15, lng: -70, days, marine: [], hours: [], fetchedAt: 0 };
+}
+
+function intel(month: number, values: Partial<ZoneIntelData> = {}): ZoneIntelData {
+  const monthlyData = caribbean.monthlyData.find((data) => data.month === month);
+  if (!monthlyData) throw new Error(`no month ${month}`);
+  const bestMonthsAnalysis = [1, 2, 3, 4].map((m) => ({ month: m, score: 90 - m }));
+  return { zone: caribbean, monthlyData, forecast: null, anomalies: [], bestMonthsAnalysis, ...values };
+}
+
+test.each([
+  [[10, 13], 'Wind stable (10→13 kn over 2d).'],
+  [[10, 12, 13.5], 'Wind increasing (10→14 kn over 3d).'],
+  [[9, 31, 6], 'Wind stable (9→6 kn over 3d). Up to 31 kn in between.'],
+  [[18, 10], 'Wind decreasing (18→10 kn over 2d).'],
+  [[10], 'No forecast available.'],
+])('daily winds of %j knots: %s', (winds, trend) =>
+  expect(buildOfflineZoneSummary(intel(1, { forecast: forecast(...winds) }), 'en').recentTrend).toBe(trend),
+);
+
+test('the summary names the dangers of the month and the three best ones', () => {
+  const rough = { ...intel(9).monthlyData, galesPercent: 5.1, waveHeight: 3.1 };
+  expect(buildOfflineZoneSummary(intel(9, { monthlyData: rough }), 'fr')).toMatchObject({
+    dangers: [
+      'Saison des cyclones (N Atlantic / Caribbean)',
+      'Zone de coup de vent (5.1%)',
+      'Mer forte (3.1m)',
+    ],
+    bestWindow: 'Jan (89), Fév (88), Mar (87)',
+    recentTrend: 'Pas de prévisions disponibles.',
+  });
+  expect(buildOfflineZoneSummary(intel(2), 'en').dangers).toEqual([]);
+});
+
+test('the model is told what is known, and nothing where the forecast has gaps', () => {
+  const sea = {
+    ...{ date: '2026-12-20', waveHeight: 1.8, waveHeightMax: 2.2, wavePeriod: null, swellHeight: 1.1 },
+    ...{ oceanCurrentVelocity: 0.05, oceanCurrentDirection: 270, seaLevelHeight: -0.2 },
+  } as ForecastPoint['marine'][number];
+  const prompt = zoneSystemPrompt(intel(2, { forecast: { ...forecast(10.4), marine: [sea] } }), 2, 'fr');
+  for (const line of [
+    '## Zone: Caribbean',
+    'Center: 15°N, 70°W',
+    '- Best months: 12, 1, 2, 3, 4',
+    '- Month 2: 88/100 ← current',
+    '- 2026-12-20: wind 10kn (gusts 25kn)',
+    '- 2026-12-20: waves 1.8m (max 2.2m), swell 1.1m, sea level -0.2m',
+    'IMPORTANT: Answer entirely in French.',
+  ])
+    expect(prompt.split('\n')).toContain(line);
+});
+
+let standins: StandInServer;
+let store: ReturnType<typeof import('./zoneIntelStore').createZoneIntel>;
+
+beforeEach(async () => {
+  vi.resetModules();
+  standins = await openPageWithStandins();
+  store = (await import('./zoneIntelStore')).createZoneIntel();
+});
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  await standins.close();
+});
+
+test('a briefing is written by the language model', async () => {
+  await store.getState().analyze(caribbean, 2, 'en');
+  const { phase, data, llmText, offline } = store.getState();
+  expect(phase).toBe('done');
+  expect(data?.forecast?.days).toHaveLength(7);
+  expect(llmText).toContain('Zone intelligence briefing for Caribbean, month 2.');
+  expect(offline).toBeNull();
+});
+
+test('without a model and a forecast there is still the summary', async () => {
+  standins.setFaults({ all: { status: 503 } });
+  await store.getState().analyze(caribbean, 2, 'en');
+  expect(store.getState()).toMatchObject({ phase: 'done', llmText: '', data: { forecast: null } });
+  expect(store.getState().offline?.recentTrend).toBe('No forecast available.');
+});
+
+test('when the model fails half-way, the summary follows what came', async () => {
+  const ask = globalThis.fetch;
+  vi.stubGlobal('fetch', (url: string, init?: RequestInit) => {
+    if (!String(url).endsWith('/chat/completions')) return ask(url, init);
+    const piece = `data: ${JSON.stringify({ choices: [{ delta: { content: 'Steady trades' } }] })}\n`;
+    return Promise.resolve(new Response(`${piece}data: {"error":{"message":"out of memory"}}\n`));
+  });
+  await store.getState().analyze(caribbean, 2, 'en');
+  expect(store.getState()).toMatchObject({ phase: 'done', llmText: 'Steady trades' });
+  expect(store.getState().offline).not.toBeNull();
+});
+
+test('only the newest briefing counts, and none after the panel has gone', async () => {
+  const first = store.getState().analyze(caribbean, 2, 'en');
+  const second = store.getState().analyze(findZoneById('mediterranean') as OceanZone, 7, 'en');
+  await Promise.all([first, second]);
+  expect(store.getState().llmText.match(/briefing for/g)).toHaveLength(1);
+  expect(store.getState().llmText).toContain('Mediterranean, month 7');
+
+  const last = store.getState().analyze(caribbean, 2, 'en');
+  store.getState().clear();
+  await last;
+  expect(store.getState()).toMatchObject({ phase: 'idle', data: null, llmText: '' });
+});

@@ -1,0 +1,139 @@
+import { compass8 } from '../../../common/compass';
+import { utcDate } from '../../../common/utcTime';
+import type { ContentLanguage } from '../../core/i18n/language';
+import { MONTHS_ABBR } from '../../core/i18n/months';
+import { type Text, textsIn } from '../../core/i18n/texts';
+import type { ForecastPoint } from '../../core/net/forecastPoint';
+import { isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
+import { fetchPointForecast } from '../../core/net/pointForecast';
+import type { OceanZone } from '../../geo/climate/oceanZones';
+import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
+import { offlineSummary as texts } from '../../geo/climate/texts';
+import { rankMonthsByScore, type ZoneMonth } from '../../geo/climate/zoneMonth';
+import { weatherOnHand } from '../at/weatherOnHand';
+import { anomaliesAt } from '../danger/anomalies';
+import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
+
+/** The briefing that needs no language model. */
+export interface OfflineZoneSummary {
+  climateSummary: string;
+  dangers: string[];
+  bestWindow: string;
+  recentTrend: string;
+}
+
+export type ZoneIntelEvent =
+  | { type: 'status'; data: 'gathering' | 'checking' | 'analyzing' }
+  | { type: 'data'; data: ZoneIntelData }
+  | { type: 'text'; data: string }
+  | { type: 'offline'; data: OfflineZoneSummary };
+
+/** Throws when cancelled meanwhile. */
+export async function gatherZoneIntel(
+  zone: OceanZone,
+  month: number,
+  signal: AbortSignal,
+): Promise<ZoneIntelData> {
+  const monthlyData = zone.monthlyData.find((data) => data.month === month) ?? zone.monthlyData[0];
+  if (!monthlyData) throw new Error(`${zone.name} has no climate data`);
+  const forecast = await fetchPointForecast(zone.lat, zone.lng).catch(() => null);
+  signal.throwIfAborted();
+  const { anomalies } = anomaliesAt(weatherOnHand(), zone, Date.now());
+  return { zone, monthlyData, forecast, anomalies, bestMonthsAnalysis: rankMonthsByScore(zone) };
+}
+
+/** Knots between the first and the last day that still count as the same wind. */
+const STEADY_KN = 3;
+
+function windTrend(forecast: ForecastPoint | null, language: ContentLanguage): string {
+  const t = textsIn(language);
+  const days = forecast?.days ?? [];
+  const [first, last] = [days[0]?.avgWindSpeed, days.at(-1)?.avgWindSpeed];
+  if (first === undefined || last === undefined || days.length < 2) return t(texts.noForecast);
+  const trend = last > first + STEADY_KN ? 'increasing' : last < first - STEADY_KN ? 'decreasing' : 'stable';
+  const ends = t(texts.trend, {
+    trend: t(texts[trend]),
+    first: Math.round(first),
+    last: Math.round(last),
+    days: days.length,
+  });
+  const peak = Math.max(...days.map(({ avgWindSpeed }) => avgWindSpeed));
+  return peak > Math.max(first, last) + STEADY_KN
+    ? `${ends} ${t(texts.peakBetween, { peak: Math.round(peak) })}`
+    : ends;
+}
+
+/** What the month's climate warns of. */
+export function zoneDangers(zone: OceanZone, climate: ZoneMonth, language: ContentLanguage): string[] {
+  const t = textsIn(language);
+  const { month, galesPercent: gales, waveHeight: waves } = climate;
+  const basin = cycloneBasinAt(zone.lat, zone.lng, month);
+  const dangers: string[] = [];
+  if (basin) dangers.push(t(texts.cyclones, { basin }));
+  if (gales > 5) dangers.push(t(texts.galeZone, { gales }));
+  if (waves > 3) dangers.push(t(texts.roughSeas, { waves }));
+  return dangers;
+}
+
+/** The worst of what the coming days hold, each kind once. */
+export const anomalyTitles = ({ anomalies }: ZoneIntelData): Text[] =>
+  [...new Set(anomalies.map(({ title }) => title))].slice(0, 3);
+
+export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLanguage): OfflineZoneSummary {
+  const t = textsIn(language);
+  const { windDirection, windSpeed: wind, waveHeight: waves } = data.monthlyData;
+  const { calmsPercent: calms, galesPercent: gales } = data.monthlyData;
+  return {
+    climateSummary: t(texts.climate, { dir: compass8(windDirection), wind, waves, calms, gales }),
+    dangers: [
+      ...zoneDangers(data.zone, data.monthlyData, language),
+      ...anomalyTitles(data).map((title) => t(title)),
+    ],
+    bestWindow: data.bestMonthsAnalysis
+      .slice(0, 3)
+      .map(({ month, score }) => `${t(MONTHS_ABBR[month - 1] ?? ['', ''])} (${score})`)
+      .join(', '),
+    recentTrend: windTrend(data.forecast, language),
+  };
+}
+
+/** The steps of a briefing, as they happen. Where the language model gives nothing more, the summary follows. */
+export async function* streamZoneIntel(
+  zone: OceanZone,
+  month: number,
+  language: ContentLanguage,
+  signal: AbortSignal,
+): AsyncGenerator<ZoneIntelEvent> {
+  yield { type: 'status', data: 'gathering' };
+  const data = await gatherZoneIntel(zone, month, signal);
+  yield { type: 'data', data };
+
+  yield { type: 'status', data: 'checking' };
+  const summary = { type: 'offline', data: buildOfflineZoneSummary(data, language) } as const;
+  if (!(await isLlmReachable())) {
+    yield summary;
+    return;
+  }
+
+  yield { type: 'status', data: 'analyzing' };
+  const today = utcDate(Date.now());
+  const question = `Zone intelligence briefing for ${zone.name}, month ${month}. Today: ${today}`;
+  let answered = false;
+  try {
+    const answer = streamChatCompletion({
+      systemPrompt: zoneSystemPrompt(data, month, language),
+      messages: [{ role: 'user', content: question }],
+      temperature: 0.3,
+      maxTokens: 1200,
+      signal,
+    });
+    for await (const text of answer) {
+      answered = true;
+      yield { type: 'text', data: text };
+    }
+  } catch (error) {
+    if (signal.aborted) throw error;
+    answered = false;
+  }
+  if (!answered) yield summary;
+}

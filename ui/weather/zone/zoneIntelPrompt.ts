@@ -1,0 +1,119 @@
+import type { ContentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import type { DailyMarine, DailyWind, ForecastPoint } from '../../core/net/forecastPoint';
+import type { OceanZone } from '../../geo/climate/oceanZones';
+import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
+import type { MonthScore, ZoneMonth } from '../../geo/climate/zoneMonth';
+import type { WeatherAnomaly } from '../danger/anomalies';
+
+/** What a briefing rests on. */
+export interface ZoneIntelData {
+  zone: OceanZone;
+  monthlyData: ZoneMonth;
+  forecast: ForecastPoint | null;
+  /** What the coming days' pressure and wind announce, the worst first. */
+  anomalies: WeatherAnomaly[];
+  /** Best first. */
+  bestMonthsAnalysis: MonthScore[];
+}
+
+const FORECAST_DAYS = 7;
+
+/** Joins what there is: a value that the forecast lacks leaves no trace. */
+const joined = (parts: readonly (string | false | null)[], separator: string) =>
+  parts.filter((part) => typeof part === 'string').join(separator);
+
+function windLine(day: DailyWind): string {
+  const wind = `wind ${Math.round(day.avgWindSpeed)}kn (gusts ${Math.round(day.maxWindGust)}kn)`;
+  const pressure = day.avgPressure !== null && `pressure ${Math.round(day.avgPressure)}hPa`;
+  return `- ${day.date}: ${joined([wind, pressure], ', ')}`;
+}
+
+function seaLine(day: DailyMarine): string {
+  const { waveHeight, waveHeightMax, wavePeriod, swellHeight, seaLevelHeight: level } = day;
+  const waves = joined(
+    [
+      waveHeight !== null && `waves ${waveHeight}m`,
+      waveHeightMax !== null && `(max ${waveHeightMax}m)`,
+      wavePeriod !== null && `(period ${wavePeriod}s)`,
+    ],
+    ' ',
+  );
+  const current = day.oceanCurrentVelocity ?? 0;
+  const towards = day.oceanCurrentDirection === null ? '' : ` ${day.oceanCurrentDirection}°`;
+  const parts = [
+    waves || null,
+    swellHeight !== null && `swell ${swellHeight}m`,
+    current > 0.05 && `current ${current.toFixed(1)}kn${towards}`,
+    level !== null && Math.abs(level) > 0.1 && `sea level ${level > 0 ? '+' : ''}${level.toFixed(1)}m`,
+  ];
+  return `- ${day.date}: ${joined(parts, ', ')}`;
+}
+
+function forecastLines({ forecast }: ZoneIntelData): string[] {
+  if (!forecast || forecast.days.length === 0) return [];
+  const seas = forecast.marine.slice(0, FORECAST_DAYS).map(seaLine);
+  return [
+    '### 7-Day Forecast',
+    ...forecast.days.slice(0, FORECAST_DAYS).map(windLine),
+    ...(seas.length > 0 ? ['', '### Marine Forecast', ...seas] : []),
+    '',
+  ];
+}
+
+function anomalyLines({ anomalies }: ZoneIntelData): string[] {
+  if (anomalies.length === 0) return [];
+  const t = textsIn('en');
+  const lines = anomalies.map(
+    ({ severity, type, title, time }) => `- [${severity}] ${type}: ${t(title)} (${time})`,
+  );
+  return ['### Weather Anomalies Detected', ...lines, ''];
+}
+
+/** What the language model is told of the zone. */
+export function buildZonePromptContext(data: ZoneIntelData, month: number): string {
+  const { zone, monthlyData: climate } = data;
+  const basin = cycloneBasinAt(zone.lat, zone.lng, month);
+  const rose = climate.windRose.map((s) => `${s.direction} ${s.percent}%/${s.avgSpeed}kn`);
+  return [
+    `## Zone: ${zone.name}`,
+    `Center: ${Math.abs(zone.lat)}°${zone.lat >= 0 ? 'N' : 'S'}, ${Math.abs(zone.lng)}°${zone.lng >= 0 ? 'E' : 'W'}`,
+    `Analysis month: ${month}`,
+    '',
+    '### Climate (Pilot Charts)',
+    `- Wind: ${climate.windDirection}° at ${climate.windSpeed} kn`,
+    `- Waves: ${climate.waveHeight}m average`,
+    `- Calms: ${climate.calmsPercent}%`,
+    `- Gales (Beaufort 7+): ${climate.galesPercent}%`,
+    `- Current: ${climate.currentDirection}° at ${climate.currentSpeed} kn`,
+    ...(rose.length > 0 ? [`- Wind rose: ${rose.join(', ')}`] : []),
+    ...(basin ? [`- Cyclone season: ${basin}`] : []),
+    `- Best months: ${zone.bestMonths.join(', ')}`,
+    '',
+    '### Monthly Scores',
+    ...data.bestMonthsAnalysis.map(
+      (scored) => `- Month ${scored.month}: ${scored.score}/100${scored.month === month ? ' ← current' : ''}`,
+    ),
+    '',
+    ...forecastLines(data),
+    ...anomalyLines(data),
+  ].join('\n');
+}
+
+export function zoneSystemPrompt(data: ZoneIntelData, month: number, language: ContentLanguage): string {
+  return `You are Brivanta Zone Intelligence Analyst, an expert oceanographer and offshore sailing meteorologist.
+
+${buildZonePromptContext(data, month)}
+
+## Your task
+Produce a comprehensive zone intelligence briefing for sailors planning to cross or anchor in this area. Structure your response as:
+
+1. **Synthese climatique** — typical conditions this month based on pilot charts + current forecast convergence
+2. **Dangers** — known hazards, gale risk, strong currents
+3. **Fenetre optimale** — best time to cross this zone (multi-month analysis), and best window in current forecast
+4. **Tendance recente** — 7-day forecast trend (improving/stable/deteriorating)
+5. **Recommandation** — practical go/wait/caution advice for this month
+
+Keep it under 300 words. Use markdown bold for key terms. Be practical, concise, and actionable.
+IMPORTANT: Answer entirely in ${language === 'fr' ? 'French' : 'English'}.`;
+}

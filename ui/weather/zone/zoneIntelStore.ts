@@ -1,0 +1,57 @@
+import { createStore } from 'zustand';
+import type { ContentLanguage } from '../../core/i18n/language';
+import type { OceanZone } from '../../geo/climate/oceanZones';
+import { type OfflineZoneSummary, streamZoneIntel } from './zoneIntel';
+import type { ZoneIntelData } from './zoneIntelPrompt';
+
+export type ZoneIntelPhase = 'idle' | 'gathering' | 'checking' | 'analyzing' | 'done' | 'error';
+
+export interface ZoneIntelState {
+  phase: ZoneIntelPhase;
+  data: ZoneIntelData | null;
+  /** What the language model has written so far. */
+  llmText: string;
+  offline: OfflineZoneSummary | null;
+  error: string | null;
+}
+
+interface ZoneIntelStore extends ZoneIntelState {
+  /** Begins a briefing and gives up the one under way. */
+  analyze(zone: OceanZone, month: number, language: ContentLanguage): Promise<void>;
+  clear(): void;
+}
+
+const NOTHING: ZoneIntelState = { phase: 'idle', data: null, llmText: '', offline: null, error: null };
+
+/** One for each panel: its briefing goes with it. */
+export function createZoneIntel() {
+  return createStore<ZoneIntelStore>()((set) => {
+    let running = new AbortController();
+    return {
+      ...NOTHING,
+      async analyze(zone, month, language) {
+        running.abort();
+        running = new AbortController();
+        const { signal } = running;
+        set({ ...NOTHING, phase: 'gathering' });
+        try {
+          for await (const event of streamZoneIntel(zone, month, language, signal)) {
+            if (signal.aborted) return;
+            if (event.type === 'status') set({ phase: event.data });
+            if (event.type === 'data') set({ data: event.data });
+            if (event.type === 'text') set((s) => ({ llmText: s.llmText + event.data }));
+            if (event.type === 'offline') set({ offline: event.data });
+          }
+          set({ phase: 'done' });
+        } catch (error) {
+          if (signal.aborted) return;
+          set({ phase: 'error', error: (error as Error).message || 'Unknown error' });
+        }
+      },
+      clear() {
+        running.abort();
+        set(NOTHING);
+      },
+    };
+  });
+}
