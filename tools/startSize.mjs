@@ -19,7 +19,12 @@ function startFiles(names, found = new Map()) {
 }
 
 const index = readFileSync(join(page, 'index.html'), 'utf8');
-const files = startFiles(filesIn(index, /(?:src|href)="([^"]+\.(?:js|css))"/g));
+const entry = filesIn(index, /(?:src|href)="([^"]+\.(?:js|css))"/g);
+// The entry opens the store of what was saved, and then loads the program.
+const program = entry.flatMap((name) =>
+  filesIn(readFileSync(join(page, 'assets', name), 'utf8'), /["'`]\.\/([^"'`]+\.(?:js|css))["'`]/g),
+);
+const files = startFiles([...entry, ...program]);
 const kb = [...files.values()].reduce((sum, text) => sum + gzipSync(text).length, 0) / 1000;
 console.log(`   ${Math.round(kb)} kB before the chart, of ${MOST_KB} at most`);
 process.exit(kb > MOST_KB ? 1 : 0);
