@@ -1,3 +1,5 @@
+import { destinationPointNm, type LatLng } from '../../common/sphere';
+import { HOUR_MS } from '../../common/utcTime';
 import type { Place } from '../../ui/core/map/places/place';
 
 const KINDS = ['marina', 'anchorage', 'port'];
@@ -46,3 +48,39 @@ export const PACIFIC: readonly Place[] = [
     ],
   },
 ];
+
+export interface SampleShip extends LatLng {
+  course: number;
+  speedKn: number;
+}
+
+/** Made-up ships, each on its own course. */
+export function sampleShips(count: number): SampleShip[] {
+  const next = scattered(11);
+  return Array.from({ length: count }, () => ({
+    lat: 36 + 7 * next(),
+    lng: -4 + 22 * next(),
+    course: 360 * next(),
+    speedKn: 5 + 15 * next(),
+  }));
+}
+
+export function afterSailing(ship: SampleShip, ms: number): SampleShip {
+  const [lat, lng] = destinationPointNm(ship.lat, ship.lng, ship.course, (ship.speedKn * ms) / HOUR_MS);
+  return { ...ship, lat, lng };
+}
+
+/** A field over the whole western Mediterranean that is all made up, with cells of a tenth of a degree. */
+export function sampleField(count: number) {
+  const across = 200;
+  return Array.from({ length: count }, (_, i) => {
+    const [column, row] = [i % across, Math.floor(i / across)];
+    const wave = Math.sin(column / 9) + Math.cos(row / 7);
+    return {
+      lat: 36 + row / 10,
+      lng: -4 + column / 10,
+      colour: `rgb(50 ${Math.round(128 + 60 * wave)} 220)`,
+      wave,
+    };
+  });
+}

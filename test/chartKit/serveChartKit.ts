@@ -7,6 +7,7 @@ const BUILT = join(import.meta.dirname, '../../.cache/chartKit');
 
 /** The page that shows the chart kit alone, built as the program's own page is. */
 export async function serveChartKit(): Promise<WebApplication> {
+  process.env.NODE_ENV = 'production'; // whoever runs the tests may have said otherwise
   await build({
     configFile: false,
     root: import.meta.dirname,

@@ -52,9 +52,12 @@ export function PlotterPanel({ prepare }: { prepare: () => Promise<RouteToExport
     setResult(null);
     if (!settings.host.trim()) return setResult({ ok: false, error: t(routeStats.enterAxiomIp) });
     setSending(true);
-    const route = await prepare();
-    if (route) setResult(await sendRouteToBridge(route, settings));
-    setSending(false);
+    try {
+      const route = await prepare();
+      if (route) setResult(await sendRouteToBridge(route, settings));
+    } finally {
+      setSending(false);
+    }
   };
   const { condition, text } = BRIDGE[bridge];
   return (

@@ -4,28 +4,25 @@ import { IconButton } from '../../core/kit/IconButton';
 import { showTab } from '../../core/session/useSidebar';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from './danger.module.css';
-import {
-  requestNotificationPermission,
-  startRouteWeatherMonitor,
-  stopRouteWeatherMonitor,
-} from './routeMonitor';
+import { askToNotify, startRouteWeatherMonitor, stopRouteWeatherMonitor } from './routeMonitor';
 import { watch } from './texts';
-import { useRouteWatch } from './useRouteWatch';
+import { hasWatchNews, useRouteWatch } from './useRouteWatch';
 
 /** Starts and ends the watch over the route's weather, and shows the worst that it has found. */
 export function WatchButton() {
   const t = useText();
   const isRunning = useRouteWatch((s) => s.isRunning);
-  const worst = useRouteWatch(({ points }) => {
-    const severities = points.flatMap(({ alerts }) => alerts.map(({ severity }) => severity));
-    return severities.includes('danger') ? 'danger' : severities.length > 0 ? 'warn' : null;
+  const worst = useRouteWatch((watched) => {
+    const { points, isChecking } = watched;
+    if (points.some(({ alerts }) => alerts.some(({ severity }) => severity === 'danger'))) return 'danger';
+    return hasWatchNews(watched) && !isChecking ? 'warn' : null; // not to know is no all-clear
   });
   const press = () => {
     if (isRunning) return stopRouteWeatherMonitor();
     showTab('route/weather'); // says what is missing when no route is active
     if (!activePassage(useUserRoutes.getState())) return;
-    void requestNotificationPermission();
     startRouteWeatherMonitor();
+    void askToNotify();
   };
   return (
     <IconButton

@@ -69,10 +69,11 @@ function notifyRouteDangerAlerts(dangers: readonly RouteWeatherAlert[]) {
   }
 }
 
-export async function requestNotificationPermission(): Promise<boolean> {
-  if (!('Notification' in globalThis)) return false;
-  const { permission } = Notification;
-  return (permission === 'default' ? await Notification.requestPermission() : permission) === 'granted';
+/** Whoever allows it only after the first check still hears of what that has found. */
+export async function askToNotify(): Promise<void> {
+  if (!('Notification' in globalThis) || Notification.permission !== 'default') return;
+  await Notification.requestPermission();
+  notifyRouteDangerAlerts(dangersToTell(useRouteWatch.getState().points, []));
 }
 
 let end: (() => void) | null = null;

@@ -14,7 +14,8 @@ import type { Frame } from './mercator';
 
 /** What stands on a canvas. Both functions count in pixels from the frame's upper left corner. */
 export interface Painter {
-  paint(context: CanvasRenderingContext2D, frame: Frame): void;
+  /** Answers whether anything stands there. */
+  paint(context: CanvasRenderingContext2D, frame: Frame): boolean;
   /** Whether the pointer would meet something. Without it, nothing there takes the pointer. */
   isHit?(x: number, y: number): boolean;
 }
@@ -46,8 +47,8 @@ export class ChartCanvas extends Layer {
   override getEvents() {
     return {
       resize: () => this.paint(),
-      moveend: () => this.paint(),
-      move: () => this.paintWhenUsedUp(),
+      moveend: () => (this.isUsedUp() ? this.paint() : this.stand()),
+      move: () => this.frame?.zoom === this._map.getZoom() && this.isUsedUp() && this.paint(),
       zoom: () => this.follow(this._map.getCenter(), this._map.getZoom()),
       zoomend: () => {
         this.isZooming = false;
@@ -67,7 +68,6 @@ export class ChartCanvas extends Layer {
     const listen = { capture: true, signal: this.gone.signal };
     chart.addEventListener('mousemove', (event) => event.buttons === 0 && this.aim(event), listen);
     chart.addEventListener('pointerdown', (event) => this.aim(event), listen);
-    this.paint();
     return this;
   }
 
@@ -92,11 +92,7 @@ export class ChartCanvas extends Layer {
   }
 
   latLngAt(x: number, y: number) {
-    const corner = this._map
-      .getPixelOrigin()
-      .multiplyBy(-1)
-      .add([this.frame?.left ?? 0, this.frame?.top ?? 0]);
-    return this._map.layerPointToLatLng(corner.add([x, y]));
+    return this._map.layerPointToLatLng(this.cornerFrom(this._map.getPixelOrigin()).add([x, y]));
   }
 
   /**
@@ -125,13 +121,15 @@ export class ChartCanvas extends Layer {
     const { x: left, y: top } = corner.add(map.getPixelOrigin());
     const zoom = map.getZoom();
     this.frame = { zoom, worldPx: 256 * 2 ** zoom, left, top, width, height };
-    DomUtil.setPosition(this.canvas, corner);
+    this.stand();
     this.resize(width, height);
     const context = this.canvas.getContext('2d');
     if (!context) return;
     context.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0);
     context.clearRect(0, 0, width, height);
-    this.painter?.paint(context, this.frame);
+    const isEmpty = !this.painter?.paint(context, this.frame);
+    // Many layers have nothing to show out at sea, and the browser would take an empty picture as seriously as a full one.
+    this.canvas.style.display = isEmpty ? 'none' : '';
     this.fire('painted');
   }
 
@@ -144,12 +142,21 @@ export class ChartCanvas extends Layer {
     this.canvas.style.height = `${height}px`;
   }
 
-  private paintWhenUsedUp() {
-    if (!this.frame || this.frame.zoom !== this._map.getZoom()) return;
+  /** Whether the chart shows something that isn't painted, or not in its size. */
+  private isUsedUp(): boolean {
+    if (this.frame?.zoom !== this._map.getZoom()) return true;
     const { x, y } = this.pointAt(this._map.containerPointToLayerPoint([0, 0]));
     const size = this._map.getSize();
-    const { width, height } = this.frame;
-    if (x < 0 || y < 0 || x + size.x > width || y + size.y > height) this.paint();
+    return x < 0 || y < 0 || x + size.x > this.frame.width || y + size.y > this.frame.height;
+  }
+
+  /** The chart counts its pixels from another point after a jump. */
+  private stand() {
+    if (this.frame) DomUtil.setPosition(this.canvas, this.cornerFrom(this._map.getPixelOrigin()));
+  }
+
+  private cornerFrom(origin: Point, scale = 1): Point {
+    return origin.multiplyBy(-1).add([(this.frame?.left ?? 0) * scale, (this.frame?.top ?? 0) * scale]);
   }
 
   /** Enlarges what is painted along with the chart. */
@@ -162,8 +169,7 @@ export class ChartCanvas extends Layer {
       .subtract(map.getSize().divideBy(2))
       .add(map.layerPointToContainerPoint([0, 0]))
       .round();
-    const corner = origin.multiplyBy(-1).add([this.frame.left * scale, this.frame.top * scale]);
-    DomUtil.setTransform(this.canvas, corner, scale);
+    DomUtil.setTransform(this.canvas, this.cornerFrom(origin, scale), scale);
   }
 }
 

@@ -12,7 +12,7 @@ import { map as texts } from '../texts';
 import { useZoom } from '../useChartView';
 import { useZoomNote } from '../useZoomNote';
 import { PlaceCard } from './PlaceCard';
-import { outlinesAt, paintClusters, paintMarks, paintOutlines } from './paintPlaces';
+import { outlinesAt, paintClusters, paintMarks, paintOutlines, writeLabels } from './paintPlaces';
 import { type Place, type PlaceTable, UNKNOWN_COLOUR } from './place';
 import { type Cluster, indexPlaces, type PlacesInView } from './placeIndex';
 import { useKeyboardStop } from './useKeyboardStop';
@@ -35,24 +35,16 @@ const SIZE_PX = 30;
 /** Thousands of places on the chart, as marks, lines and areas, with one popup. */
 export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
   const { table, places, visible, addToRoute, children } = props;
-  const { kinds, minZoom = 0, clusters = false } = table;
+  const { kinds } = table;
   const t = useText();
-  const isTooFar = useZoom() < minZoom;
-  const [isCut, setIsCut] = useState(false);
-  useZoomNote(t(table.title), places.length > 0 && (isTooFar || isCut));
-
-  const shown = useMemo(
-    () => (visible ? places.filter(({ kind }) => visible.has(kind)) : places),
-    [places, visible],
-  );
-  const index = useMemo(() => indexPlaces(shown, clusters), [shown, clusters]);
-  const look = useCallback(
-    (frame: Frame): PlacesInView<T> => {
-      if (frame.zoom < minZoom) return { places: [], clusters: [], leftOut: 0 };
-      return index.inView(boxOfFrame(frame), Math.floor(frame.zoom), table.atMost?.(frame.zoom) ?? MOST);
-    },
-    [index, table, minZoom],
-  );
+  const { outlined, marked } = useMemo(() => {
+    const shown = visible ? places.filter(({ kind }) => visible.has(kind)) : places;
+    const hasOutline = ({ line, area }: T) => (line ?? area) !== undefined;
+    return {
+      outlined: shown.filter(hasOutline),
+      marked: shown.filter((place) => kinds[place.kind]?.icon || !hasOutline(place)),
+    };
+  }, [places, visible, kinds]);
 
   const [open, setOpen] = useState<Opened<T> | null>(null);
   const close = useCallback(() => setOpen(null), []);
@@ -67,13 +59,14 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
     return [title, ...(table.facts?.(place, t) ?? []).map(escapeHtml)].join('<br>');
   };
 
-  const drawn = { table, look, tell, onOpen: setOpen };
+  const drawn = { table, tell, onOpen: setOpen };
+  const name = open?.places[0]?.name || t(table.title);
   return (
     <>
-      {places.some(({ line, area }) => line ?? area) && <Outlines {...drawn} />}
-      <Marks {...drawn} onCut={setIsCut} />
+      {outlined.length > 0 && <Outlines {...drawn} places={outlined} />}
+      <Marks {...drawn} places={marked} />
       {open && (
-        <ChartPopup at={open.at} above={open.above} onClose={close}>
+        <ChartPopup at={open.at} above={open.above} title={name} onClose={close}>
           <PlaceCard places={open.places.map(newest)} kinds={kinds} addToRoute={addToRoute}>
             {(place) => children(place, close)}
           </PlaceCard>
@@ -93,28 +86,53 @@ interface Opened<T> {
 
 interface DrawnProps<T extends Place> {
   table: PlaceTable<T>;
-  look: (frame: Frame) => PlacesInView<T>;
+  places: readonly T[];
   /** The tooltip's markup. */
   tell: (place: T) => string;
   onOpen: (opened: Opened<T>) => void;
 }
 
+/** What of the places a frame shows; says so when that isn't all. */
+function useInView<T extends Place>(
+  { title, minZoom = 0, atMost, clusters = false }: PlaceTable<T>,
+  places: readonly T[],
+) {
+  const t = useText();
+  const [isCut, setIsCut] = useState(false);
+  useZoomNote(t(title), isCut);
+  const index = useMemo(() => indexPlaces(places, clusters), [places, clusters]);
+  const inView = useCallback(
+    (frame: Frame): PlacesInView<T> => {
+      const seen =
+        frame.zoom < minZoom
+          ? { places: [], clusters: [], leftOut: places.length }
+          : index.inView(boxOfFrame(frame), Math.floor(frame.zoom), atMost?.(frame.zoom) ?? MOST);
+      setIsCut(seen.leftOut > 0);
+      return seen;
+    },
+    [index, places, minZoom, atMost],
+  );
+  return { inView, apartAtZoom: index.apartAtZoom };
+}
+
 /** Lines and areas lie with those of other layers, below all marks. */
-function Outlines<T extends Place>({ table, look, tell, onOpen }: DrawnProps<T>) {
+function Outlines<T extends Place>({ table, places, tell, onOpen }: DrawnProps<T>) {
+  const { inView } = useInView(table, places);
   const painter = useMemo(() => {
     let frame: Frame | null = null;
-    let places: readonly T[] = [];
-    const at = (x: number, y: number) => (frame ? outlinesAt(frame, places, x, y) : []);
+    let shown: readonly T[] = [];
+    const at = (x: number, y: number) => (frame ? outlinesAt(frame, shown, x, y) : []);
     return {
       at,
       paint(context: CanvasRenderingContext2D, on: Frame) {
         frame = on;
-        places = look(on).places;
-        paintOutlines(context, on, places, table.kinds);
+        shown = inView(on).places;
+        paintOutlines(context, on, shown, table.kinds);
+        return shown.length > 0;
       },
       isHit: (x: number, y: number) => at(x, y).length > 0,
     };
-  }, [look, table]);
+  }, [inView, table]);
   const canvas = useChartCanvas(painter, 'overlayPane');
   usePointed<T>(canvas, {
     find(x, y) {
@@ -128,10 +146,10 @@ function Outlines<T extends Place>({ table, look, tell, onOpen }: DrawnProps<T>)
 }
 
 type PlaceOrCluster<T> = T | Cluster;
-const isCluster = (of: object): of is Cluster => 'apartAtZoom' in of;
+const isCluster = (of: object): of is Cluster => 'clusterId' in of;
 
-function Marks<T extends Place>(props: DrawnProps<T> & { onCut: (isCut: boolean) => void }) {
-  const { table, look, tell, onOpen, onCut } = props;
+function Marks<T extends Place>({ table, places, tell, onOpen }: DrawnProps<T>) {
+  const { inView, apartAtZoom } = useInView(table, places);
   const t = useText();
   const map = useMap();
   const sizeOf = table.sizePx ?? (() => SIZE_PX);
@@ -140,26 +158,26 @@ function Marks<T extends Place>(props: DrawnProps<T> & { onCut: (isCut: boolean)
   const marks = useRef<readonly Mark<PlaceOrCluster<T>>[]>([]);
   const at = useCallback((x: number, y: number) => marksAt(marks.current, x, y), []);
   const choose = ({ of, x, y, radius }: Mark<PlaceOrCluster<T>>, place: LatLng) => {
-    if (isCluster(of)) return void map.setView(place, of.apartAtZoom);
-    const places = at(x, y).flatMap((mark) => (isCluster(mark.of) ? [] : [mark.of]));
-    onOpen({ at: place, above: radius, places });
+    if (isCluster(of)) return void map.setView(place, apartAtZoom(of));
+    const here = at(x, y).flatMap((mark) => (isCluster(mark.of) ? [] : [mark.of]));
+    onOpen({ at: place, above: radius, places: here });
   };
-  const painter = useMemo(() => {
-    return {
+  const painter = useMemo(
+    () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
-        const { places, clusters, leftOut } = look(frame);
-        const crowds = paintClusters(context, frame, clusters);
-        const label = table.label && ((place: T) => table.label?.(place, t) ?? null);
+        const seen = inView(frame);
+        const crowds = paintClusters(context, frame, seen.clusters);
         const sizePx = table.sizePx?.(frame.zoom) ?? SIZE_PX;
-        marks.current = [
-          ...paintMarks(context, frame, places, { kinds: table.kinds, sizePx, symbols, label }),
-          ...crowds,
-        ];
-        onCut(leftOut > 0);
+        const alone = paintMarks(context, frame, seen.places, { kinds: table.kinds, sizePx, symbols });
+        if (table.label)
+          writeLabels(context, frame, alone, crowds, (place) => table.label?.(place, t) ?? null);
+        marks.current = [...alone, ...crowds];
+        return marks.current.length > 0;
       },
       isHit: (x: number, y: number) => at(x, y).length > 0,
-    };
-  }, [look, table, symbols, t, onCut, at]);
+    }),
+    [inView, table, symbols, t, at],
+  );
   const canvas = useChartCanvas(painter, 'markerPane');
   useKeyboardStop<PlaceOrCluster<T>>(canvas, {
     marks: () => marks.current,

@@ -5,11 +5,10 @@ import { isOnOutline, outlineOf, traceOutline, turnsInto } from './outline';
 import { type Place, type PlaceKinds, UNKNOWN_COLOUR } from './place';
 import type { Cluster } from './placeIndex';
 
-export interface PlaceLook<T> {
+export interface PlaceLook {
   kinds: PlaceKinds;
   sizePx: number;
   symbols: ReadonlyMap<string, CanvasImageSource>;
-  label?: (place: T) => string | null;
 }
 
 const colourOf = (kinds: PlaceKinds, { kind }: Place) => kinds[kind]?.colour ?? UNKNOWN_COLOUR;
@@ -19,17 +18,15 @@ export function paintMarks<T extends Place>(
   context: CanvasRenderingContext2D,
   frame: Frame,
   places: readonly T[],
-  { kinds, sizePx, symbols, label }: PlaceLook<T>,
+  { kinds, sizePx, symbols }: PlaceLook,
 ): Mark<T>[] {
   const radius = sizePx / 2;
-  const drawn = places.filter((place) => kinds[place.kind]?.icon || !outlineOf(place));
-  const marks = marksOf(frame, drawn, radius);
+  const marks = marksOf(frame, places, radius);
   for (const { of, x, y } of marks.toReversed()) {
     const symbol = symbols.get(of.kind);
     if (symbol) context.drawImage(symbol, x - radius, y - radius, sizePx, sizePx);
     else paintDot(context, x, y, colourOf(kinds, of));
   }
-  if (label) writeLabels(context, frame, marks, label);
   return marks;
 }
 
@@ -44,23 +41,38 @@ function paintDot(context: CanvasRenderingContext2D, x: number, y: number, colou
   context.stroke();
 }
 
+const widths = new Map<string, number>();
+
+/** To measure a text costs more than to write it. */
+function widthOf(context: CanvasRenderingContext2D, text: string): number {
+  let width = widths.get(text);
+  if (width === undefined) {
+    width = context.measureText(text).width;
+    widths.set(text, width);
+  }
+  return width;
+}
+
 const TEXT_PX = 12;
 const GAP_PX = 4;
 
-function writeLabels<T>(
+/** Beside the marks, where neither another label nor a mark stands. */
+export function writeLabels<T>(
   context: CanvasRenderingContext2D,
   frame: Frame,
   marks: readonly Mark<T>[],
+  others: readonly Mark<unknown>[],
   label: (place: T) => string | null,
 ) {
   const room = new TakenRoom(frame.width, frame.height);
-  for (const { x, y, radius } of marks) room.take(x - radius, y - radius, 2 * radius, 2 * radius);
+  for (const { x, y, radius } of [...marks, ...others])
+    room.take(x - radius, y - radius, 2 * radius, 2 * radius);
   context.font = CHART_FONT;
   context.textBaseline = 'middle';
   for (const { of, x, y, radius } of marks) {
     const text = label(of);
     if (!text) continue;
-    const width = context.measureText(text).width;
+    const width = widthOf(context, text);
     const sides = [x + radius + GAP_PX, x - radius - GAP_PX - width];
     const left = sides.find((side) => room.take(side + 1, y - TEXT_PX / 2, width, TEXT_PX, true));
     if (left !== undefined) writeOnChart(context, text, left, y);

@@ -5,8 +5,7 @@ import type { Place } from './place';
 /** Several places that lie too close together to be told apart. */
 export interface Cluster extends LatLng {
   count: number;
-  /** From this zoom on they stand apart. */
-  apartAtZoom: number;
+  clusterId: number;
 }
 
 export interface PlacesInView<T> {
@@ -19,6 +18,8 @@ export interface PlacesInView<T> {
 
 export interface PlaceIndex<T> {
   inView(view: Box, zoom: number, atMost: number): PlacesInView<T>;
+  /** From this zoom on, a cluster's places stand apart. */
+  apartAtZoom(cluster: Cluster): number;
 }
 
 /** Nearer than this, places become a cluster. */
@@ -69,6 +70,7 @@ export function indexPlaces<T extends Place>(places: readonly T[], clusters: boo
   );
 
   return {
+    apartAtZoom: ({ clusterId }) => index.getClusterExpansionZoom(clusterId),
     inView(view, zoom, atMost) {
       const clusters: Cluster[] = [];
       const found = alone.filter(({ place, box }) => isInView(view, place, box));
@@ -78,8 +80,7 @@ export function indexPlaces<T extends Place>(places: readonly T[], clusters: boo
       )) {
         if ('cluster' in properties) {
           const [lng = 0, lat = 0] = geometry.coordinates;
-          const { point_count: count, cluster_id: id } = properties;
-          clusters.push({ lat, lng, count, apartAtZoom: index.getClusterExpansionZoom(id) });
+          clusters.push({ lat, lng, count: properties.point_count, clusterId: properties.cluster_id });
         } else found.push(crowd[properties.i] as Entry<T>);
       }
       found.sort((a, b) => b.weight - a.weight || a.order - b.order);

@@ -68,8 +68,10 @@ export function useKeyboardStop<T>(canvas: RefObject<ChartCanvas | null>, stop: 
         stand(same || nearestMark(marks(), middle));
       };
       on.on('painted', settle);
+      map.on('moveend', settle);
       return () => {
         on.off('painted', settle);
+        map.off('moveend', settle);
       };
     },
     [canvas],
