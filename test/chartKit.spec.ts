@@ -57,6 +57,9 @@ test('the keyboard reaches places, and a danger offers no way to the route', asy
   await expect(popup).toContainText('Middle Rock · Rock');
   await expect(popup.getByRole('button', { name: 'Ask again' })).toBeVisible();
   await expect(popup.getByRole('button', { name: 'Add to route' })).toBeHidden();
+  await popup.getByRole('dialog', { name: 'Middle Rock' }).press('Escape');
+  await expect(popup).toHaveCount(0);
+  await expect(page.getByRole('button', { name: 'Middle Rock' })).toBeFocused();
 });
 
 test('a tool with the pointer gets the clicks on places', async ({ page }) => {

@@ -38,7 +38,7 @@ test('a forecast for the route is downloaded, and comes back after a restart wit
   await expect(page.getByText(/^6 time steps · wind_u, wind_v, pressure, wave_height/)).toBeVisible();
 
   // The weather on the way, with what passes the sailor's own limits.
-  await page.getByRole('button', { name: 'Route Weather' }).click();
+  await page.getByRole('button', { name: 'Route Weather', exact: true }).click();
   await expect(page.getByRole('img', { name: 'Waves: your limit is 0.1 m' })).toHaveCount(2);
 
   await page.reload();

@@ -58,7 +58,7 @@ check(
   },
 );
 if (check('Build', `"${process.execPath}" tools/build.mjs`)) {
-  check('What loads at the start', `"${process.execPath}" tools/startSize.mjs`);
+  check('What loads at the start', `"${process.execPath}" tools/run.mjs tools/startSize.ts`);
   check('End-to-end tests', 'npx playwright test --reporter=line,json', () => {
     const { expected, flaky, unexpected } = readReport('e2e').stats;
     return { passed: expected + flaky, failed: unexpected };

@@ -13,6 +13,8 @@ interface ChartPopupProps {
   at: LatLng;
   /** Half the height of the mark there, which stays in sight. */
   above?: number;
+  /** Its name for a screen reader. */
+  title: string;
   onClose: () => void;
   children: ReactNode;
 }
@@ -21,11 +23,16 @@ interface ChartPopupProps {
  * A popup whose content React draws. It belongs to a place and not to a mark: what is drawn anew below leaves it open.
  * The chart moves until all of it is in view, also while answers make it grow, but not once the sailor has moved it.
  */
-export function ChartPopup({ at, above = 0, onClose, children }: ChartPopupProps) {
+export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPopupProps) {
   const map = useMap();
   const [content] = useState(() => document.createElement('div'));
   const closed = useEffectEvent(onClose);
   useLayoutEffect(() => {
+    content.role = 'dialog';
+    content.ariaLabel = title;
+  }, [content, title]);
+  useLayoutEffect(() => {
+    const cameFrom = document.activeElement;
     const box = popup({
       minWidth: WIDTH_PX,
       maxWidth: WIDTH_PX,
@@ -44,6 +51,11 @@ export function ChartPopup({ at, above = 0, onClose, children }: ChartPopupProps
       const y = outside(top, bottom, chart.top, chart.bottom);
       if (x || y) map.panBy([x, y]);
     };
+    // The keyboard comes along, leaves with Escape, and goes on where it was.
+    content.tabIndex = -1;
+    content.focus({ preventScroll: true });
+    const press = ({ key }: KeyboardEvent) => key === 'Escape' && box.remove();
+    content.addEventListener('keydown', press);
     const growth = new ResizeObserver(bringIn);
     growth.observe(content);
     const letGo = () => growth.disconnect();
@@ -56,8 +68,13 @@ export function ChartPopup({ at, above = 0, onClose, children }: ChartPopupProps
     map.on('dragstart zoomstart', letGo).on('move', stayInWorld);
     return () => {
       letGo();
+      content.removeEventListener('keydown', press);
       map.off('dragstart zoomstart', letGo).off('move', stayInWorld);
+      const hadKeyboard = box.getElement()?.contains(document.activeElement);
       box.off('remove', closed).remove();
+      // React gives the keyboard back to where it was before this change, so its turn comes first.
+      if (hadKeyboard && cameFrom instanceof HTMLElement)
+        queueMicrotask(() => cameFrom.focus({ preventScroll: true }));
     };
   }, [map, content, at, above]);
   return createPortal(children, content);

@@ -24,8 +24,8 @@ export function GridLayer<T extends LatLng>(props: GridLayerProps<T>) {
   const { cells, lines = NONE, symbols = NONE, look = NO_LOOK, tell } = props;
   const below = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) => {
-      if (cells) paintCells(context, frame, cells);
-      paintLines(context, frame, lines);
+      const hasCells = cells !== undefined && paintCells(context, frame, cells);
+      return paintLines(context, frame, lines) || hasCells;
     },
     [cells, lines],
   );

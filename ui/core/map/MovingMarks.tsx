@@ -18,7 +18,7 @@ interface MovingMarksProps<T> {
 export function MovingMarks<T extends LatLng>({ marks, look, linesOf, tell }: MovingMarksProps<T>) {
   const below = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) =>
-      linesOf && paintLines(context, frame, marks.flatMap(linesOf)),
+      linesOf !== undefined && paintLines(context, frame, marks.flatMap(linesOf)),
     [marks, linesOf],
   );
   return <CanvasMarks marks={marks} look={look} below={below} tell={tell} pane="markerPane" />;

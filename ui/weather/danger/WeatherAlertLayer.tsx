@@ -73,7 +73,7 @@ function AlertOnChart({ alert }: { alert: RouteForecastAlert }) {
   useLayerGroup(draw);
   const at = useMemo(() => ({ lat: alert.lat, lng: alert.lng }), [alert]);
   return (
-    <ChartPopup at={at} above={70} onClose={hideAlert}>
+    <ChartPopup at={at} above={70} title={alert.waypointName} onClose={hideAlert}>
       <AlertDetails alert={alert} />
     </ChartPopup>
   );

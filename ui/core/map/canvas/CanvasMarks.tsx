@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useRef } from 'react';
 import type { LatLng } from '../../../../common/sphere';
-import { useChartCanvas } from './ChartCanvas';
+import { type Painter, useChartCanvas } from './ChartCanvas';
 import { type Mark, marksAt, marksOf } from './mark';
 import type { Frame } from './mercator';
 import { usePointed } from './usePointed';
@@ -16,8 +16,8 @@ export interface MarkLook<T> {
 interface CanvasMarksProps<T> {
   marks: readonly T[];
   look: MarkLook<T>;
-  /** Drawn first. Keep it the same between draws. */
-  below?: (context: CanvasRenderingContext2D, frame: Frame) => void;
+  /** Drawn first; answers whether it has drawn anything. Keep it the same between draws. */
+  below?: Painter['paint'];
   /** What the tooltip says, as markup. */
   tell?: (mark: T) => string;
   pane: 'overlayPane' | 'markerPane';
@@ -33,7 +33,7 @@ export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
   const painter = useMemo(
     () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
-        below?.(context, frame);
+        const hasBelow = below?.(context, frame) ?? false;
         standing.current = marksOf(frame, marks, look.radiusPx);
         for (const { of, x, y } of standing.current) {
           context.save();
@@ -41,6 +41,7 @@ export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
           look.draw(context, of);
           context.restore();
         }
+        return hasBelow || standing.current.length > 0;
       },
       isHit: hasTooltips ? (x: number, y: number) => find(x, y) !== null : undefined,
     }),

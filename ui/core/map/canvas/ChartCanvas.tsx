@@ -14,7 +14,8 @@ import type { Frame } from './mercator';
 
 /** What stands on a canvas. Both functions count in pixels from the frame's upper left corner. */
 export interface Painter {
-  paint(context: CanvasRenderingContext2D, frame: Frame): void;
+  /** Answers whether anything stands there. */
+  paint(context: CanvasRenderingContext2D, frame: Frame): boolean;
   /** Whether the pointer would meet something. Without it, nothing there takes the pointer. */
   isHit?(x: number, y: number): boolean;
 }
@@ -126,7 +127,9 @@ export class ChartCanvas extends Layer {
     if (!context) return;
     context.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0);
     context.clearRect(0, 0, width, height);
-    this.painter?.paint(context, this.frame);
+    const isEmpty = !this.painter?.paint(context, this.frame);
+    // Many layers have nothing to show out at sea, and the browser would take an empty picture as seriously as a full one.
+    this.canvas.style.display = isEmpty ? 'none' : '';
     this.fire('painted');
   }
 

@@ -45,13 +45,17 @@ function drawPicture({ places, stepDeg }: GridCells): Picture {
   return { image, north: north + stepDeg / 2, west: west - stepDeg / 2 };
 }
 
-/** Row by row, because the chart stretches them the more the further they lie from the equator. */
-export function paintCells(context: CanvasRenderingContext2D, frame: Frame, cells: GridCells) {
-  if (cells.places.length === 0) return;
+/**
+ * Row by row, because the chart stretches them the more the further they lie from the equator. Answers whether any
+ * stands in the frame.
+ */
+export function paintCells(context: CanvasRenderingContext2D, frame: Frame, cells: GridCells): boolean {
+  if (cells.places.length === 0) return false;
   const { image, north, west } = pictureOf(cells);
   const { stepDeg, opacity } = cells;
   const east = west + image.width * stepDeg;
   const yOf = (row: number) => Math.round(yInFrame(frame, north - row * stepDeg));
+  let isAny = false;
   context.save();
   context.globalAlpha = opacity;
   context.imageSmoothingEnabled = false;
@@ -60,9 +64,11 @@ export function paintCells(context: CanvasRenderingContext2D, frame: Frame, cell
     const width = xInFrame(frame, east + shift) - left;
     for (let row = 0; row < image.height; row++) {
       const [top, bottom] = [yOf(row), yOf(row + 1)];
-      if (bottom > 0 && top < frame.height)
-        context.drawImage(image, 0, row, image.width, 1, left, top, width, bottom - top);
+      if (bottom <= 0 || top >= frame.height) continue;
+      context.drawImage(image, 0, row, image.width, 1, left, top, width, bottom - top);
+      isAny = true;
     }
   }
   context.restore();
+  return isAny;
 }

@@ -13,13 +13,24 @@ export interface ChartLine {
   isCased?: boolean;
 }
 
-export function paintLines(context: CanvasRenderingContext2D, frame: Frame, lines: readonly ChartLine[]) {
+/** Answers whether any of them reaches into the frame. */
+export function paintLines(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  lines: readonly ChartLine[],
+): boolean {
   const view = boxOfFrame(frame);
+  let isAny = false;
   for (const { path, colour, width, opacity = 1, dash = [], isCased } of lines) {
     const line = unwrapPath(path);
     const lngs = line.map(({ lng }) => lng);
+    const lats = line.map(({ lat }) => lat);
+    if (Math.max(...lats) < view.south || Math.min(...lats) > view.north) continue;
+    const shifts = shiftsIntoView(view, Math.min(...lngs), Math.max(...lngs));
+    if (shifts.length === 0) continue;
+    isAny = true;
     context.beginPath();
-    for (const shift of shiftsIntoView(view, Math.min(...lngs), Math.max(...lngs)))
+    for (const shift of shifts)
       for (const [i, { lat, lng }] of line.entries()) {
         const [x, y] = [xInFrame(frame, lng + shift), yInFrame(frame, lat)];
         if (i === 0) context.moveTo(x, y);
@@ -39,4 +50,5 @@ export function paintLines(context: CanvasRenderingContext2D, frame: Frame, line
   }
   context.globalAlpha = 1;
   context.setLineDash([]);
+  return isAny;
 }

@@ -60,12 +60,13 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
   };
 
   const drawn = { table, tell, onOpen: setOpen };
+  const name = open?.places[0]?.name || t(table.title);
   return (
     <>
       {outlined.length > 0 && <Outlines {...drawn} places={outlined} />}
       <Marks {...drawn} places={marked} />
       {open && (
-        <ChartPopup at={open.at} above={open.above} onClose={close}>
+        <ChartPopup at={open.at} above={open.above} title={name} onClose={close}>
           <PlaceCard places={open.places.map(newest)} kinds={kinds} addToRoute={addToRoute}>
             {(place) => children(place, close)}
           </PlaceCard>
@@ -127,6 +128,7 @@ function Outlines<T extends Place>({ table, places, tell, onOpen }: DrawnProps<T
         frame = on;
         shown = inView(on).places;
         paintOutlines(context, on, shown, table.kinds);
+        return shown.length > 0;
       },
       isHit: (x: number, y: number) => at(x, y).length > 0,
     };
@@ -170,6 +172,7 @@ function Marks<T extends Place>({ table, places, tell, onOpen }: DrawnProps<T>) 
         if (table.label)
           writeLabels(context, frame, alone, crowds, (place) => table.label?.(place, t) ?? null);
         marks.current = [...alone, ...crowds];
+        return marks.current.length > 0;
       },
       isHit: (x: number, y: number) => at(x, y).length > 0,
     }),
