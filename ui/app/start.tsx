@@ -9,6 +9,8 @@ import { reportFaults } from '../core/kit/reportFaults';
 import { registerServiceWorker } from '../core/net/interceptor';
 import { loadServices } from '../core/net/services';
 import { purgeLegacySpeciesKeys } from '../core/store/purgeLegacySpeciesKeys';
+import { whenRestoredElsewhere } from '../core/store/smallStore';
+import { sealStorage } from '../core/store/storedValue';
 import { App } from './App';
 import { ErrorBoundary } from './ErrorBoundary';
 import { countStart } from './failedStarts';
@@ -17,6 +19,10 @@ import { countStart } from './failedStarts';
 export async function start() {
   reportFaults();
   purgeLegacySpeciesKeys();
+  whenRestoredElsewhere(() => {
+    sealStorage();
+    location.reload();
+  });
   const root = document.getElementById('root');
   if (!root) throw new Error('Root element not found');
   await loadServices();

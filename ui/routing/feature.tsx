@@ -1,6 +1,7 @@
 import { Ban, Route } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
+import { followBarriers } from './barriers/useBarriers';
 import { followChosenPlaces, keepRoutingWithRoutes, showDepartures } from './session';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
@@ -80,5 +81,5 @@ export const feature: Feature = {
       view: async () => (await import('./barriers/BarriersPanel')).BarriersPanel,
     },
   ],
-  session: [showDepartures, keepRoutingWithRoutes, followChosenPlaces],
+  session: [showDepartures, keepRoutingWithRoutes, followChosenPlaces, followBarriers],
 };

@@ -28,7 +28,7 @@ test('a backup holds the sailor’s data but no key of an outside service, and r
   await (await openOfflineDb()).clear('logbook');
   backup.localStorage['foreign-key'] = 'x';
   await importOfflineData(backup);
-  expect([...kept.keys()]).toEqual(['brivanta-saved-routes']);
+  expect([kept.get('brivanta-saved-routes'), kept.get('foreign-key')]).toEqual(['[1]', undefined]);
   expect(await (await openOfflineDb()).get('logbook', 'l1')).toMatchObject({ sog: 6.2 });
 });
 

@@ -1,6 +1,13 @@
 import * as v from 'valibot';
 import { type OfflineStoreSchema, openOfflineDb } from '../../core/store/offlineDb';
-import { readText, removeText, savedKeys, secondCopySaved, writeText } from '../../core/store/smallStore';
+import {
+  readText,
+  removeText,
+  savedKeys,
+  secondCopySaved,
+  tellRestored,
+  writeText,
+} from '../../core/store/smallStore';
 import { isSecret, sealStorage } from '../../core/store/storedValue';
 
 const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key);
@@ -60,6 +67,7 @@ export async function importOfflineData(file: unknown): Promise<void> {
       ...put('offlineSnapshots', snapshots),
       write.done,
     ]);
+    tellRestored();
   } catch (error) {
     // First out with the new, or a full store has no room for the old.
     for (const [key] of before) removeText(key);

@@ -6,6 +6,8 @@ export type SavingState = 'saved' | 'refused' | 'unreadable';
 const OURS = 'brivanta-';
 /** Holds the number of the last change. It is no text of the sailor's, so its name doesn't begin as theirs do. */
 const CHANGE = 'change-of-brivanta';
+/** Tells other windows that a backup was put back. */
+const RESTORED = 'restored-of-brivanta';
 const TRY_AGAIN_MS = 5000;
 
 let copy: SavedCopy | null = null;
@@ -69,6 +71,19 @@ export function followSaving(listener: (state: SavingState) => void): void {
   tell = listener;
   tell(state);
 }
+
+/** Calls back when another window has changed the text under a key, until the answer is called. */
+export function followOtherWindows(key: string, changed: () => void): () => void {
+  const listen = (event: StorageEvent) => {
+    if (event.key === key) changed();
+  };
+  addEventListener('storage', listen);
+  return () => removeEventListener('storage', listen);
+}
+
+/** Other windows still hold what a restored backup has replaced, and would write it back. */
+export const tellRestored = () => localStorage.setItem(RESTORED, String(Date.now()));
+export const whenRestoredElsewhere = (act: () => void) => followOtherWindows(RESTORED, act);
 
 /** Rejects when the second copy refuses what was written so far. */
 export async function secondCopySaved(): Promise<void> {

@@ -1,5 +1,6 @@
 import { chooseTab } from '../../core/session/useSidebar';
 import { reportProblem } from '../../core/store/problems';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { SAVED_ROUTES_STORAGE_KEY, savedRoutes } from './savedRoutes';
 import { decodeSharedRoute } from './shareLink';
 import { planner } from './texts';
@@ -9,7 +10,10 @@ import { useUserRoutes } from './useUserRoutes';
 export function openRoutes(): () => void {
   void useUserRoutes.getState().nameWaypoints();
   openSharedRoute();
-  return followOtherWindows();
+  // A shared link opens in a new window. Without this, the next change here would overwrite the route that it added.
+  return followOtherWindows(SAVED_ROUTES_STORAGE_KEY, () =>
+    useUserRoutes.setState({ routes: savedRoutes.read() }),
+  );
 }
 
 /** Takes over the route that the page's address carries, once. */
@@ -21,13 +25,4 @@ function openSharedRoute() {
   useUserRoutes.getState().importRoute(route.name, route.waypoints);
   chooseTab('route');
   history.replaceState(null, '', location.pathname);
-}
-
-/** A shared link opens in a new window. Without this, the next change here would overwrite the route that it added. */
-function followOtherWindows() {
-  const onStorage = ({ key, newValue }: StorageEvent) => {
-    if (key === SAVED_ROUTES_STORAGE_KEY && newValue) useUserRoutes.setState({ routes: savedRoutes.read() });
-  };
-  window.addEventListener('storage', onStorage);
-  return () => window.removeEventListener('storage', onStorage);
 }

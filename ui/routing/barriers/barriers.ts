@@ -10,7 +10,8 @@ export const RoutingBarrier = v.object({
 });
 export type RoutingBarrier = v.InferOutput<typeof RoutingBarrier>;
 
-export const storedBarriers = storedList('brivanta-barriers', RoutingBarrier);
+export const BARRIERS_KEY = 'brivanta-barriers';
+export const storedBarriers = storedList(BARRIERS_KEY, RoutingBarrier);
 
 /** The stored zones that routes must keep out of. */
 export function activeBarriers(): RoutingBarrier[] {

@@ -3,8 +3,9 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { offerUndo, putBack } from '../../core/kit/undo';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { barriers as texts } from '../texts';
-import { type RoutingBarrier, storedBarriers } from './barriers';
+import { BARRIERS_KEY, type RoutingBarrier, storedBarriers } from './barriers';
 
 interface BarriersStore {
   barriers: readonly RoutingBarrier[];
@@ -18,6 +19,10 @@ interface BarriersStore {
   toggleBarrier(index: number): void;
   deleteBarrier(index: number): void;
 }
+
+/** Keeps the zones that another window has drawn, until the answer is called. */
+export const followBarriers = () =>
+  followOtherWindows(BARRIERS_KEY, () => useBarriers.setState({ barriers: storedBarriers.read() }));
 
 /** The zones that routes must keep out of, and the one that is being drawn. */
 export const useBarriers = create<BarriersStore>()((set, get) => {

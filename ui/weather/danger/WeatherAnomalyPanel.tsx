@@ -107,7 +107,7 @@ function AnomalyRow({ anomaly }: { anomaly: WeatherAnomaly }) {
     pressureChange !== undefined
       ? ` (${formatPressureChange(pressureChange)})`
       : pressure !== undefined
-        ? ` (${Math.round(pressure)} hPa)`
+        ? ` (${pressure.toFixed(1)} hPa)`
         : '';
   return (
     <div className={styles.anomaly} style={severityColours(severity)}>
