@@ -33,6 +33,8 @@ test('a passage is routed through the forecast, kept for the next start, and bec
   await expect(page.getByText('Routing Legend')).toBeVisible();
   await expect(page.locator('.leaflet-container').getByText(/^ETA:/)).toBeVisible();
   const duration = await results.getByRole('row', { name: 'Duration' }).textContent();
+  await page.getByRole('tab', { name: 'Departures' }).click();
+  await expect(results.getByRole('row', { name: /UTC.*(GO|CAUTION|WAIT)/ })).toHaveCount(8);
 
   await page.reload();
   await page.getByRole('tab', { name: 'Routes' }).click();

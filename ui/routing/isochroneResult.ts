@@ -44,6 +44,8 @@ export interface RoutedRoute {
   maxWind: number;
   maxWave: number;
   maxGust: number;
+  /** Over the hours in which the wind is known. */
+  meanWind?: number;
   motoringHours: number;
   sailingHours: number;
   /** Where the sea is unknown, both scores count the wind alone. */
@@ -90,6 +92,35 @@ export const RoutingNotice = v.object({
 });
 export type RoutingNotice = v.InferOutput<typeof RoutingNotice>;
 
+export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT';
+
+/** Why a departure is no GO, or has no figures. */
+export const WINDOW_REASONS = [
+  'failed',
+  'noWeather',
+  'noStart',
+  'weatherEnds',
+  'partial',
+  'windUnknown',
+  'seaUnknown',
+  'rough',
+] as const;
+export type WindowReason = (typeof WINDOW_REASONS)[number];
+
+/** The same passage, begun at another time. */
+export interface IsochroneDepartureWindow {
+  departureTime: Date;
+  route: RoutedRoute | null;
+  /** 0 to 100, for the run's objective; 0 where the passage isn't known to the end. */
+  score: number;
+  /** 1 is the best. */
+  rank: number;
+  verdict: DepartureVerdict;
+  reason?: WindowReason;
+  /** "Sun 5 Jan 06:00 UTC" */
+  label: string;
+}
+
 export interface IsochroneResult {
   directRoute: RoutedRoute;
   optimizedRoute: RoutedRoute;
@@ -97,6 +128,10 @@ export interface IsochroneResult {
   paretoFront: ParetoEntry[];
   /** -1 when none of the trade-offs is the optimised route. */
   selectedParetoIndex: number;
+  /** The next departures, the best first. */
+  departureWindows?: IsochroneDepartureWindow[];
+  /** The trade-off for which they were searched. */
+  windowsParetoIndex?: number;
   config: IsochroneConfig;
   computedAt: number;
   /** The waypoints that it was asked for: the first and the last. */

@@ -4,10 +4,12 @@ import { type Text, textsIn, type Values } from '../core/i18n/texts';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import { findWaysRoundLand } from '../geo/ways/routeAroundLand';
+import { useAlertThresholds } from '../weather/alertThresholds';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { activeBarriers, type RoutingBarrier } from './barriers/barriers';
+import { computeDepartureWindows } from './departures/departureWindows';
 import { type IsochroneConfig, MOTORING_FLOOR_KTS, type SafetyLimits } from './isochroneConfig';
-import { type IsochroneResult, type RoutedRoute, withVariant } from './isochroneResult';
+import { type IsochroneResult, type ParetoEntry, type RoutedRoute, withVariant } from './isochroneResult';
 import { computeParetoFront } from './pareto';
 import { type PassageWeather, passageWeather } from './passageWeather';
 import type { Polar } from './polar/polar';
@@ -18,9 +20,10 @@ import { seaNotices, weatherNotices } from './routingNotices';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
-/** A passage longer than this is weighed in fewer trade-offs. */
+/** A passage longer than this is weighed in fewer trade-offs and departures. */
 const LONG_HOURS = 120;
 const LONG_COUNT = 3;
+const LONG_SLOTS = 4;
 const DEFAULT_KEEL_M = 1.8;
 
 /** A number that the sailor typed into the settings. */
@@ -130,14 +133,15 @@ function noStart({ maxWind, maxGust, maxWave }: RoutedRoute, limits: SafetyLimit
 export interface SearchOptions {
   signal: AbortSignal;
   onProgress(percent: number): void;
-  /** The passage is known, and its trade-offs are being weighed. */
+  /** The passage is known; then again with its trade-offs, while other departures are being searched. */
   onRoute(result: IsochroneResult): void;
 }
 
-/** The share of the search in the whole work; the trade-offs have the rest. */
-const SEARCH_PERCENT = 47;
+/** How far the whole work is after the search and after the trade-offs; other departures have the rest. */
+const SEARCH_PERCENT = 35;
+const PARETO_PERCENT = 65;
 
-/** The best passage with its trade-offs. Throws with a text for the sailor when nobody gets away. */
+/** The best passage with its trade-offs and the next departures. Throws with a text for the sailor when nobody gets away. */
 export async function searchPassage(
   { task, weather, ends }: PreparedPassage,
   { signal, onProgress, onRoute }: SearchOptions,
@@ -158,21 +162,40 @@ export async function searchPassage(
   const notices = [...weatherNotices(weather), ...seaNotices(weather, route)];
   const base: IsochroneResult = { ...routed, ends, notices };
   onRoute(base);
-  if (base.isPartialRoute) return base;
-
-  const pareto = await computeParetoFront(task, weather.grid, base, {
+  const progressFrom = (from: number, to: number) => (done: number, total: number) => {
+    if (!signal.aborted) onProgress(from + ((to - from) * done) / total);
+  };
+  const isLong = route.totalTimeHours > LONG_HOURS;
+  const pareto = base.isPartialRoute
+    ? null
+    : await computeParetoFront(task, weather.grid, base, {
+        signal,
+        count: isLong ? LONG_COUNT : undefined,
+        onProgress: progressFrom(SEARCH_PERCENT, PARETO_PERCENT),
+      });
+  signal.throwIfAborted();
+  const result = pareto ? withBestVariant(base, pareto) : base;
+  onRoute(result);
+  const departureWindows = await computeDepartureWindows(task, weather.grid, result, {
     signal,
-    count: route.totalTimeHours > LONG_HOURS ? LONG_COUNT : undefined,
-    onProgress: (done, total) => {
-      if (!signal.aborted) onProgress(SEARCH_PERCENT + ((100 - SEARCH_PERCENT) * done) / total);
-    },
+    slots: isLong ? LONG_SLOTS : undefined,
+    isClimate: weather.source === 'climatology',
+    limits: useAlertThresholds.getState().thresholds,
+    onProgress: progressFrom(PARETO_PERCENT, 100),
   });
   signal.throwIfAborted();
-  if (!pareto) return base;
-  // Who wants a balanced passage gets the best compromise, and who wants the fastest gets it, whatever weights found
-  // it; who asked for more of another thing gets the route made for that.
-  const { paretoFront, kneeIndex } = pareto;
-  const own = paretoFront.findIndex((entry) => entry.route === route);
+  return { ...result, departureWindows, windowsParetoIndex: result.selectedParetoIndex };
+}
+
+/**
+ * Who wants a balanced passage gets the best compromise, and who wants the fastest gets it, whatever weights found it;
+ * who asked for more of another thing gets the route made for that.
+ */
+function withBestVariant(
+  base: IsochroneResult,
+  { paretoFront, kneeIndex }: { paretoFront: ParetoEntry[]; kneeIndex: number },
+): IsochroneResult {
+  const own = paretoFront.findIndex((entry) => entry.route === base.optimizedRoute);
   const chosen: Partial<Record<RoutingObjective, number>> = { balanced: kneeIndex, fastest: 0 };
-  return withVariant({ ...base, paretoFront }, chosen[config.objective] ?? own);
+  return withVariant({ ...base, paretoFront }, chosen[base.config.objective] ?? own);
 }

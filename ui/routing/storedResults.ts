@@ -30,6 +30,9 @@ const StoredResult = v.looseObject({
     config: v.looseObject({ departureTime: Time }),
     isochrones: v.fallback(v.array(v.looseObject({ nodes: v.array(v.unknown()) })), []),
     paretoFront: v.fallback(v.array(v.looseObject({ route: Route })), []),
+    departureWindows: v.optional(
+      v.fallback(v.array(v.looseObject({ departureTime: Time, route: v.nullable(Route) })), []),
+    ),
     selectedParetoIndex: v.fallback(v.number(), -1),
     notices: v.fallback(v.array(RoutingNotice), []),
   }),

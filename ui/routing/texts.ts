@@ -6,6 +6,7 @@ export const isochrone = defineTexts({
   tabConfig: ['Config', 'Config'],
   tabResults: ['Results', 'Résultats'],
   tabPareto: ['Pareto', 'Pareto'],
+  tabWindows: ['Departures', 'Départs'],
   howItWorks: [
     'Finds the best passage in the forecast from the first to the last waypoint: round land, bad weather and forbidden zones.',
     'Trouve dans les prévisions la meilleure traversée du premier au dernier waypoint, en évitant la terre, le mauvais temps et les zones interdites.',
@@ -206,6 +207,41 @@ export const isochrone = defineTexts({
   comfortFair: ['Moderate', 'Modéré'],
   comfortPoor: ['Rough', 'Difficile'],
   arrowHint: ['Color = comfort, number = wind (kts)', 'Couleur = confort, chiffre = vent (kts)'],
+});
+
+export const departures = defineTexts({
+  matrixTitle: ['Departures compared', 'Départs comparés'],
+  best: ['Best departure: {{departure}}', 'Meilleur départ : {{departure}}'],
+  isBest: ['Best departure', 'Meilleur départ'],
+  noneBest: [
+    'None of these departures can be recommended. Compute again for a later one.',
+    'Aucun de ces départs ne peut être recommandé. Recalculez pour un départ plus tardif.',
+  ],
+  formerRoute: [
+    'These departures belong to the trade-off chosen before. Compute again to compare them for this one.',
+    'Ces départs correspondent au compromis choisi auparavant. Recalculez pour les comparer avec celui-ci.',
+  ],
+  climate: [
+    'Judged by the typical weather of the month. This is no forecast.',
+    "Évalué d'après le temps typique du mois. Ce n'est pas une prévision.",
+  ],
+  time: ['Departure', 'Départ'],
+  eta: ['ETA (UTC)', 'ETA (UTC)'],
+  duration: ['Duration', 'Durée'],
+  avgWind: ['Mean wind', 'Vent moyen'],
+  maxWind: ['Max. wind', 'Vent max.'],
+  comfort: ['Comfort', 'Confort'],
+  safety: ['Safety', 'Sécurité'],
+  score: ['Score', 'Score'],
+  verdict: ['Verdict', 'Verdict'],
+  failed: ['Computation failed', 'Échec du calcul'],
+  noWeather: ['No weather known for this departure', 'Aucune météo connue pour ce départ'],
+  noStart: ['Weather beyond your limits at the departure', 'Météo au-delà de vos limites au départ'],
+  weatherEnds: ['The forecast ends before the arrival', "La prévision finit avant l'arrivée"],
+  partial: ['No way to the destination within your limits', "Pas de passage jusqu'au but dans vos limites"],
+  windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
+  seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
+  rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
 });
 
 export const polars = defineTexts({

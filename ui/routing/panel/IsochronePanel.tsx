@@ -18,6 +18,7 @@ import { NoRoute } from '../../planning/routes/NoRoute';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
+import { DepartureWindows } from '../departures/DepartureWindows';
 import { weatherSourceFor } from '../passageWeather';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
@@ -37,7 +38,7 @@ const OBJECTIVE_ICONS: Record<RoutingObjective, LucideIcon> = {
 };
 const OBJECTIVES = Object.keys(OBJECTIVE_ICONS) as RoutingObjective[];
 
-type TabId = 'config' | 'results' | 'pareto';
+type TabId = 'config' | 'results' | 'pareto' | 'windows';
 
 /** Routes the active route through the weather. */
 export function IsochronePanel() {
@@ -51,6 +52,8 @@ export function IsochronePanel() {
     if (result && status === 'done') setTab('results');
   }, [result, status]);
   if (!waypoints) return <NoRoute />;
+  const hasWindows = (result?.departureWindows?.length ?? 0) > 0;
+  const shown = tab === 'windows' && !hasWindows ? 'config' : tab;
   const content: Record<TabId, () => ReactNode> = {
     config: () => <Configuration waypoints={waypoints} />,
     results: () =>
@@ -60,6 +63,7 @@ export function IsochronePanel() {
         <Empty icon={Compass}>{t(texts.noResults)}</Empty>
       ),
     pareto: () => <ParetoTab />,
+    windows: () => result && <DepartureWindows result={result} />,
   };
   return (
     <>
@@ -70,12 +74,13 @@ export function IsochronePanel() {
           { id: 'config', label: t(texts.tabConfig) },
           { id: 'results', label: t(texts.tabResults), dot: result !== null },
           { id: 'pareto', label: t(texts.tabPareto), dot: (result?.paretoFront.length ?? 0) > 0 },
+          ...(hasWindows ? [{ id: 'windows' as const, label: t(texts.tabWindows), dot: true }] : []),
         ]}
-        selected={tab}
+        selected={shown}
         onSelect={setTab}
       />
       <div style={{ height: 12 }} />
-      {content[tab]()}
+      {content[shown]()}
       {result && (
         <div className={styles.footer}>
           <b className={styles.better}>{formatEtaHours(result.optimizedRoute.totalTimeHours)}</b>

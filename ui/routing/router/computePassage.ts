@@ -30,6 +30,9 @@ function joined(routes: readonly RoutedRoute[]): RoutedRoute {
     maxWind: most((r) => r.maxWind),
     maxWave: most((r) => r.maxWave),
     maxGust: most((r) => r.maxGust),
+    ...(totalTimeHours > 0 && {
+      meanWind: sum(routes, (r) => (r.meanWind ?? 0) * r.totalTimeHours) / totalTimeHours,
+    }),
     motoringHours: sum(routes, (r) => r.motoringHours),
     sailingHours: sum(routes, (r) => r.sailingHours),
     safetyScore: mean((r) => r.safetyScore),

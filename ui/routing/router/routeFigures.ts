@@ -49,6 +49,8 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
   const motored = hoursOf(({ motoring }) => motoring);
   const windUnknownHours = hoursOf(({ at }) => !at);
   const seaUnknownHours = hoursOf(({ at }) => !at?.waves);
+  const windHours = totalTimeHours - windUnknownHours;
+  const windSum = sailed.reduce((sum, { at, hours }) => sum + (at?.wind.speed ?? 0) * hours, 0);
   const known = sailed.flatMap(({ at }) => at ?? []);
   const winds = known.map(({ wind }) => wind);
   const waves = known.map((at) => at.waves);
@@ -60,6 +62,7 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     maxWind: Math.max(0, ...winds.map(({ speed }) => speed)),
     maxWave: Math.max(0, ...waves.map((sea) => sea?.height ?? 0)),
     maxGust: Math.max(0, ...winds.map(({ gust }) => gust ?? 0)),
+    ...(windHours > 0 && { meanWind: windSum / windHours }),
     motoringHours: motored,
     sailingHours: totalTimeHours - motored,
     safetyScore: routeSafetyScore(winds, waves),

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
+import type { RoutedRoute } from '../isochroneResult';
+import {
+  departureScore,
+  departureVerdict,
+  formatUtcSlotLabel,
+  judgedDeparture,
+  rankedDepartures,
+} from './departureWindows';
+
+const START = Date.UTC(2025, 0, 5, 6, 40);
+const place = { lat: 0, lng: 0 };
+const route = {
+  points: [place, place],
+  totalTimeHours: 40,
+  safetyScore: 90,
+  comfortScore: 80,
+  maxWind: 18,
+  maxWave: 1.5,
+} as unknown as RoutedRoute;
+const judging = { objective: 'fastest', isClimate: false, limits: WEATHER_THRESHOLDS } as const;
+const judged = (change: Partial<RoutedRoute>, found = {}) =>
+  judgedDeparture({ optimizedRoute: { ...route, ...change }, ...found }, START, judging);
+
+test.each([
+  ['fastest', 82],
+  ['safest', 85],
+  ['comfortable', 83],
+  ['leastFuel', 83],
+] as const)('a passage of 40 h has its score for who wants it %s', (objective, score) => {
+  expect(departureScore(route, objective)).toBeCloseTo(score);
+});
+
+test.each([
+  [65, 25, 2.5, false, 'GO'],
+  [65, 31, 2, false, 'CAUTION'],
+  [29, 10, 1, false, 'WAIT'],
+  [35, 45, 5, true, 'CAUTION'],
+  [45, 39, 5.9, true, 'GO'],
+])('safety %i, %i kn and %f m, climate %s: %s', (safety, wind, wave, climate, verdict) => {
+  expect(departureVerdict(safety, wind, wave, climate)).toBe(verdict);
+});
+
+test('what is unknown or beyond the own limits is never GO', () => {
+  expect(judged({})).toMatchObject({ verdict: 'GO', score: 82 });
+  expect(judged({ maxWind: 30 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
+  expect(judged({ seaUnknownHours: 2 })).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
+  expect(judged({ windUnknownHours: 2 })).toMatchObject({ verdict: 'WAIT', score: 0 });
+  expect(judged({}, { isPartialRoute: true })).toMatchObject({ verdict: 'WAIT', score: 0 });
+  expect(judgedDeparture(null, START, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
+});
+
+test('a fast passage through a gale ranks behind a slow one that can be sailed', () => {
+  const gale = judged({ totalTimeHours: 10, maxWind: 45 });
+  const slow = judged({ totalTimeHours: 90 });
+  expect(gale.score).toBeGreaterThan(slow.score);
+  expect(rankedDepartures([gale, slow]).map(({ verdict, rank }) => [verdict, rank])).toEqual([
+    ['GO', 1],
+    ['WAIT', 2],
+  ]);
+});
+
+test('a departure is named by its hour in UTC', () => {
+  expect(formatUtcSlotLabel(new Date(START))).toBe('Sun 5 Jan 06:00 UTC');
+});

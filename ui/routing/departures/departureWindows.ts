@@ -1,0 +1,131 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import type { AlertThresholds } from '../../weather/alertThresholds';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import { passedLimits } from '../../weather/passedLimits';
+import type {
+  DepartureVerdict,
+  IsochroneDepartureWindow,
+  IsochroneResult,
+  RoutedRoute,
+  WindowReason,
+} from '../isochroneResult';
+import type { PassageTask } from '../router/computePassage';
+import { computeIsochroneInWorker } from '../router/isochroneWorkerPool';
+import type { RoutingObjective } from '../scores';
+
+const STEP_HOURS = 6;
+const SLOTS = 8;
+
+/** The shares of time, safety and comfort. */
+const BALANCED = [0.4, 0.3, 0.3] as const;
+const SHARES: Partial<Record<RoutingObjective, readonly [number, number, number]>> = {
+  fastest: [0.7, 0.2, 0.1],
+  safest: [0.2, 0.5, 0.3],
+  comfortable: [0.2, 0.3, 0.5],
+};
+
+type Figures = Pick<RoutedRoute, 'totalTimeHours' | 'safetyScore' | 'comfortScore'>;
+
+export function departureScore(route: Figures, objective: RoutingObjective): number {
+  const [time, safety, comfort] = SHARES[objective] ?? BALANCED;
+  const timePoints = Math.max(0, 100 - 0.5 * route.totalTimeHours);
+  return time * timePoints + safety * route.safetyScore + comfort * route.comfortScore;
+}
+
+/** Typical weather is judged more mildly: its extremes are those of a whole month. */
+export function departureVerdict(
+  safetyScore: number,
+  maxWindKts: number,
+  maxWaveM: number,
+  climatology = false,
+): DepartureVerdict {
+  const passes = (safety: number, wind: number, wave: number) =>
+    safetyScore < safety || maxWindKts > wind || maxWaveM > wave;
+  if (climatology ? passes(20, 55, 8) : passes(30, 40, 5)) return 'WAIT';
+  return (climatology ? passes(40, 40, 6) : passes(60, 30, 3)) ? 'CAUTION' : 'GO';
+}
+
+export function formatUtcSlotLabel(date: Date): string {
+  const part = (options: Intl.DateTimeFormatOptions) =>
+    date.toLocaleDateString('en-US', { ...options, timeZone: 'UTC' });
+  const hour = String(date.getUTCHours()).padStart(2, '0');
+  return `${part({ weekday: 'short' })} ${date.getUTCDate()} ${part({ month: 'short' })} ${hour}:00 UTC`;
+}
+
+interface Judging {
+  objective: RoutingObjective;
+  isClimate: boolean;
+  /** The sailor's own. */
+  limits: AlertThresholds;
+}
+
+/** What the search found for a departure; null when there is no weather for it. */
+type Found =
+  Pick<IsochroneResult, 'optimizedRoute' | 'isPartialRoute' | 'weatherTruncated'> | null | 'failed';
+
+/** A passage that isn't known to its end looks fast and calm, so it has no score. */
+export function judgedDeparture(
+  found: Found,
+  departure: number,
+  { objective, isClimate, limits }: Judging,
+): IsochroneDepartureWindow {
+  const departureTime = new Date(departure);
+  const window = { departureTime, label: formatUtcSlotLabel(departureTime), rank: 0 };
+  const waits = (reason: WindowReason, route: RoutedRoute | null = null) =>
+    ({ ...window, route, score: 0, verdict: 'WAIT', reason }) as const;
+  if (found === 'failed') return waits('failed');
+  if (!found) return waits('noWeather');
+  const { optimizedRoute: route, isPartialRoute, weatherTruncated } = found;
+  if (route.points.length < 2) return waits('noStart');
+  if (isPartialRoute) return waits(weatherTruncated ? 'weatherEnds' : 'partial', route);
+  if (route.windUnknownHours) return waits('windUnknown', route);
+  const { maxWind, maxWave, safetyScore } = route;
+  const score = departureScore(route, objective);
+  const verdict = departureVerdict(safetyScore, maxWind, maxWave, isClimate);
+  const isTooMuch = passedLimits({ windKn: maxWind, wavesM: maxWave }, limits).some(
+    ({ signal }) => signal === 'danger',
+  );
+  if (verdict !== 'GO' || isTooMuch)
+    return { ...window, route, score, verdict: verdict === 'GO' ? 'CAUTION' : verdict, reason: 'rough' };
+  if (route.seaUnknownHours) return { ...window, route, score, verdict: 'CAUTION', reason: 'seaUnknown' };
+  return { ...window, route, score, verdict };
+}
+
+/** The best first. Who should wait stands last, however fast the passage. */
+export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): IsochroneDepartureWindow[] {
+  const waits = ({ verdict }: IsochroneDepartureWindow) => Number(verdict === 'WAIT');
+  return [...windows]
+    .sort((a, b) => waits(a) - waits(b) || b.score - a.score)
+    .map((window, i) => ({ ...window, rank: i + 1 }));
+}
+
+export interface WindowsOptions extends Omit<Judging, 'objective'> {
+  slots?: number;
+  signal?: AbortSignal;
+  onProgress?(done: number, total: number): void;
+}
+
+/** The routed passage and the same one begun later, with the weights of the route that is shown. */
+export async function computeDepartureWindows(
+  task: PassageTask,
+  grid: WeatherGrid,
+  base: IsochroneResult,
+  { slots = SLOTS, signal, onProgress, ...judging }: WindowsOptions,
+): Promise<IsochroneDepartureWindow[]> {
+  const first = task.config.departureTime.getTime();
+  const weights = base.paretoFront[base.selectedParetoIndex]?.weights ?? task.weights;
+  let done = 0;
+  const runs = Array.from({ length: slots }, async (_, i) => {
+    const departure = first + i * STEP_HOURS * HOUR_MS;
+    const config = { ...task.config, departureTime: new Date(departure) };
+    const found: Found =
+      i === 0
+        ? base
+        : await computeIsochroneInWorker({ ...task, config, weights }, grid, { signal }).catch(
+            () => 'failed' as const,
+          );
+    onProgress?.(++done, slots);
+    return judgedDeparture(found, departure, { ...judging, objective: config.objective });
+  });
+  return rankedDepartures(await Promise.all(runs));
+}
