@@ -14,6 +14,13 @@ export function writeOnChart(context: CanvasRenderingContext2D, text: string, x:
   context.fillText(text, x, y);
 }
 
+interface Rectangle {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
 const CELL_PX = 4;
 
 /** Remembers which parts of a frame are taken, so that no text is written over another one. */
@@ -28,20 +35,20 @@ export class TakenRoom {
     this.taken = new Uint8Array(this.across * this.down);
   }
 
-  /** Takes a rectangle; answers whether all of it was free. With `onlyIfFree` it is left as it was when not. */
-  take(left: number, top: number, width: number, height: number, onlyIfFree = false): boolean {
-    const cells = this.cellsOf(left, top, width, height);
-    const isFree = cells.every((cell) => this.taken[cell] === 0);
-    if (isFree || !onlyIfFree) for (const cell of cells) this.taken[cell] = 1;
-    return isFree;
+  isFree(box: Rectangle): boolean {
+    return this.cellsOf(box).every((cell) => this.taken[cell] === 0);
   }
 
-  private cellsOf(left: number, top: number, width: number, height: number): number[] {
+  take(box: Rectangle) {
+    for (const cell of this.cellsOf(box)) this.taken[cell] = 1;
+  }
+
+  private cellsOf({ left, top, width, height }: Rectangle): number[] {
     const cells: number[] = [];
-    const last = { x: Math.min(this.across - 1, Math.floor((left + width) / CELL_PX)), y: 0 };
-    last.y = Math.min(this.down - 1, Math.floor((top + height) / CELL_PX));
-    for (let y = Math.max(0, Math.floor(top / CELL_PX)); y <= last.y; y++)
-      for (let x = Math.max(0, Math.floor(left / CELL_PX)); x <= last.x; x++) cells.push(y * this.across + x);
+    const lastX = Math.min(this.across - 1, Math.floor((left + width) / CELL_PX));
+    const lastY = Math.min(this.down - 1, Math.floor((top + height) / CELL_PX));
+    for (let y = Math.max(0, Math.floor(top / CELL_PX)); y <= lastY; y++)
+      for (let x = Math.max(0, Math.floor(left / CELL_PX)); x <= lastX; x++) cells.push(y * this.across + x);
     return cells;
   }
 }

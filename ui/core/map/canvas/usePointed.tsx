@@ -35,10 +35,13 @@ export function usePointed<T>(canvas: RefObject<ChartCanvas | null>, { find, tel
       const mark = pointer && markAt(pointer);
       const text = mark && textOf(mark.of);
       if (!text) return void told.remove();
+      const at = on.latLngAt(mark.x, mark.y);
+      if (map.hasLayer(told) && told.getContent() === text && told.getLatLng()?.equals(at)) return;
       told.options.offset = [0, -mark.radius];
-      told.setLatLng(on.latLngAt(mark.x, mark.y));
-      if (told.getContent() !== text) told.setContent(text);
-      if (!map.hasLayer(told)) told.addTo(map);
+      told.setLatLng(at).setContent(text);
+      if (map.hasLayer(told))
+        map.fire('tooltipopen', { tooltip: told }); // it may reach over the edge now
+      else told.addTo(map);
     };
     const follow = (event: LeafletMouseEvent) => {
       pointer = event;

@@ -54,7 +54,7 @@ function widthOf(context: CanvasRenderingContext2D, text: string): number {
 }
 
 const TEXT_PX = 12;
-const GAP_PX = 4;
+const GAP_PX = 5;
 
 /** Beside the marks, where neither another label nor a mark stands. */
 export function writeLabels<T>(
@@ -66,16 +66,19 @@ export function writeLabels<T>(
 ) {
   const room = new TakenRoom(frame.width, frame.height);
   for (const { x, y, radius } of [...marks, ...others])
-    room.take(x - radius, y - radius, 2 * radius, 2 * radius);
+    room.take({ left: x - radius, top: y - radius, width: 2 * radius, height: 2 * radius });
   context.font = CHART_FONT;
   context.textBaseline = 'middle';
   for (const { of, x, y, radius } of marks) {
     const text = label(of);
     if (!text) continue;
     const width = widthOf(context, text);
-    const sides = [x + radius + GAP_PX, x - radius - GAP_PX - width];
-    const left = sides.find((side) => room.take(side + 1, y - TEXT_PX / 2, width, TEXT_PX, true));
-    if (left !== undefined) writeOnChart(context, text, left, y);
+    const boxFrom = (left: number) => ({ left, top: y - TEXT_PX / 2, width, height: TEXT_PX });
+    const sides = [boxFrom(x + radius + GAP_PX), boxFrom(x - radius - GAP_PX - width)];
+    const free = sides.find((side) => room.isFree(side));
+    if (!free) continue;
+    room.take(free);
+    writeOnChart(context, text, free.left, y);
   }
 }
 
