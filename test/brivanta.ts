@@ -24,5 +24,6 @@ export async function openBrivanta(page: Page, { stored, view }: Start = {}): Pr
     for (const [key, text] of known) if (localStorage.getItem(key) === null) localStorage.setItem(key, text);
   }, texts);
   await page.goto(web.address);
+  await page.locator('main').first().waitFor(); // the program loads after its page
   return web;
 }

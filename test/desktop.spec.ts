@@ -214,7 +214,7 @@ test('a local service is listed with its state, and stops and starts there', asy
   await page.evaluate(() => localStorage.setItem('brivanta-onboarded', 'true'));
   await page.reload();
   for (const name of ['Conf', 'Services', 'Diagnostics']) await page.getByRole('tab', { name }).click();
-  const server = page.locator('[class*=card]').filter({ hasText: 'MBTiles server' });
+  const server = page.getByRole('region', { name: 'MBTiles server' });
   await expect(server).toContainText('Running');
   const address = (await server.getByRole('link').getAttribute('href')) ?? '';
   expect((await fetch(`${address}/health`)).status).toBe(200);

@@ -124,11 +124,12 @@ test('the charts of a linked folder are drawn after a restart, and one whose dis
   await page.getByRole('tab', { name: 'Conf', exact: true }).click();
   await page.getByRole('tab', { name: 'Services' }).click();
   await page.getByRole('tab', { name: 'Diagnostics' }).click();
-  await page.getByRole('button', { name: 'Stop' }).click();
-  await expect(page.getByText('Stopped', { exact: true })).toBeVisible();
+  const server = page.getByRole('region', { name: 'MBTiles server' });
+  await server.getByRole('button', { name: 'Stop' }).click();
+  await expect(server).toContainText('Stopped');
   await rm(chart);
-  await page.getByRole('button', { name: 'Start', exact: true }).click();
-  await expect(page.getByText('Running', { exact: true })).toBeVisible();
+  await server.getByRole('button', { name: 'Start' }).click();
+  await expect(server).toContainText('Running');
   await page.getByRole('tab', { name: 'Charts', exact: true }).click();
   await expect(chartRow(page, 'Ushant')).toContainText('Unavailable');
   await expect(page.getByText(/^Not on the map.*: Ushant/)).toBeVisible();

@@ -2,6 +2,7 @@ import { Component, type ReactNode } from 'react';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { closeEverything, sealStorage } from '../core/store/storedValue';
+import { forgetFailedStarts } from './failedStarts';
 import styles from './shell.module.css';
 import { initialState, useApp } from './state';
 import { failure as texts } from './texts';
@@ -34,6 +35,7 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { message: stri
   /** For when something that is stored makes the window fail each time. */
   private readonly startWithNothingOpen = () => {
     closeEverything();
+    forgetFailedStarts();
     sealStorage();
     location.reload();
   };

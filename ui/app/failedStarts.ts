@@ -18,3 +18,6 @@ export function countStart(): number {
   window.addEventListener('pagehide', stands);
   return before;
 }
+
+/** The next start begins anew, with nothing held against it. */
+export const forgetFailedStarts = () => inARow.remove();

@@ -21,15 +21,24 @@ export function Row({
 
 /** Something to compare or choose. */
 export function Card({
+  name,
   chosen,
   onChoose,
   children,
 }: {
+  /** Tells its buttons from those of the other cards. */
+  name?: string;
   chosen?: boolean;
   onChoose?: () => void;
   children: ReactNode;
 }) {
   const marks = { className: styles.card, 'data-chosen': chosen || undefined };
+  if (name)
+    return (
+      <section {...marks} aria-label={name}>
+        {children}
+      </section>
+    );
   if (!onChoose) return <div {...marks}>{children}</div>;
   return (
     <button type="button" {...marks} aria-pressed={chosen} onClick={onChoose}>

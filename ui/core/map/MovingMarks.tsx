@@ -14,7 +14,10 @@ interface MovingMarksProps<T> {
   tell?: (mark: T) => string;
 }
 
-/** What moves on the chart, hundreds of ships as well as one boat. Nothing else is drawn anew for them. */
+/**
+ * What moves on the chart, hundreds of ships at once. Nothing else is drawn anew for them. One boat alone, moved several
+ * times a second, costs half as much as a marker of Leaflet's.
+ */
 export function MovingMarks<T extends LatLng>({ marks, look, linesOf, tell }: MovingMarksProps<T>) {
   const below = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) =>

@@ -38,7 +38,7 @@ export function ServiceCard({ service, reports, busy, onAction, onKill }: Servic
     holders.map((holder) => ({ port, holder })),
   );
   return (
-    <Card>
+    <Card name={label}>
       <div className={styles.head}>
         <div className={styles.name}>
           <strong>{label}</strong>

@@ -1,7 +1,7 @@
 import { type Box, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { PointSeries } from '../../core/net/manyPoints';
-import { completeSeries, emptySeries, nodesOf } from '../passage/lattice';
+import { completeSeries, emptySeries } from '../passage/lattice';
 import {
   type WeatherField,
   type WeatherGrid,
@@ -141,15 +141,6 @@ export async function gridOfColumns(
     timeRange: { startMs, endMs: knownUntil({ times, series }, 'windSpeed') },
     seaEndMs: knownUntil({ times, series }, 'waveHeight'),
   });
-}
-
-/** Places at sea for which the service has no wind at a time. */
-export function gapsAt({ grid, atSea }: ForecastArea, timeMs: number): number {
-  const places = nodesOf(grid);
-  return atSea.filter((node) => {
-    const { lat, lng } = places[node] as LatLng;
-    return grid.getWindAt(lat, lng, timeMs) === null;
-  }).length;
 }
 
 /** Forecasts that came so close together are of the same run, or of the next one. */

@@ -3,6 +3,7 @@ import { IDBFactory } from 'fake-indexeddb';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
+import { hasWindGaps } from '../passage/lattice';
 
 let standins: StandInServer;
 let areas: typeof import('./useForecastAreas');
@@ -36,8 +37,8 @@ const shown = () => areas.shownArea(areas.useForecastAreas.getState());
 const phase = () => areas.useForecastAreas.getState().load.phase;
 
 test('chart and routing share what was fetched, and agree', async () => {
-  const { grid, gaps, fetchedAt } = await areas.forecastForPassage(way, 3);
-  expect(gaps).toBe(0);
+  const { grid, fetchedAt } = await areas.forecastForPassage(way, 3);
+  expect(hasWindGaps(grid)).toBe(false);
   expect(Date.now() - fetchedAt).toBeLessThan(60_000);
   const asked = placesAsked();
   expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt });

@@ -7,7 +7,7 @@ import { reportProblem } from '../../core/store/problems';
 import { areaAround } from '../passage/lattice';
 import type { WeatherGrid } from '../passage/weatherGrid';
 import { type FetchAreaOptions, fetchArea } from './fetchArea';
-import { type ForecastArea, gapsAt } from './forecastArea';
+import type { ForecastArea } from './forecastArea';
 import { forgetArea, keepArea, keptAreas } from './keptAreas';
 
 export const forecastAreas = defineTexts({
@@ -198,8 +198,6 @@ const covers = ({ grid: { bounds } }: ForecastArea, { south, west, north, east }
 
 export interface PassageForecast {
   grid: WeatherGrid;
-  /** Places at sea for which the service has no wind. */
-  gaps: number;
   /** When the service gave it. Without a network it can be days old. */
   fetchedAt: number;
 }
@@ -223,5 +221,5 @@ export async function forecastForPassage(
     if (!old) throw error;
     return old;
   });
-  return { grid: area.grid, gaps: gapsAt(area, Date.now()), fetchedAt: area.fetchedAt };
+  return { grid: area.grid, fetchedAt: area.fetchedAt };
 }
