@@ -26,9 +26,12 @@ test('panels open beside each other, keep the place they are given, and stay wit
   await page.getByRole('button', { name: 'Go to', exact: true }).click();
   const goTo = panel(page, 'Go to coordinates');
   const open = [zones, goTo, panel(page, 'Sea Marks Legend'), page.getByRole('button', { name: 'Overlays' })];
-  const places = await Promise.all([...open, page.getByRole('button', { name: 'Measure' })].map(box));
-  const covered = places.flatMap((a, i) => places.slice(i + 1).filter((b) => covers(a, b)));
-  expect(covered).toEqual([]);
+  for (const one of open) await expect(one).toBeVisible();
+  const covered = async () => {
+    const places = await Promise.all([...open, page.getByRole('button', { name: 'Measure' })].map(box));
+    return places.flatMap((a, i) => places.slice(i + 1).filter((b) => covers(a, b)));
+  };
+  await expect.poll(covered).toEqual([]);
 
   // Dragged onto another one it lies above, until that is pressed.
   const head = goTo.getByText('Go to coordinates');
@@ -38,16 +41,16 @@ test('panels open beside each other, keep the place they are given, and stay wit
   await page.mouse.down();
   await page.mouse.move(target.left + 60, target.top + 50, { steps: 4 });
   await page.mouse.up();
+  await expect.poll(async () => covers(await box(goTo), target)).toBe(true);
   const put = await box(goTo);
-  expect(covers(put, target)).toBe(true);
-  expect(await isOnTop(zones)).toBe(false);
+  await expect.poll(() => isOnTop(zones)).toBe(false);
   await zones.getByText('Forbidden zones').click();
-  expect(await isOnTop(zones)).toBe(true);
+  await expect.poll(() => isOnTop(zones)).toBe(true);
 
   await page.getByRole('button', { name: 'Go to', exact: true }).click();
   await expect(goTo).toBeHidden();
   await page.getByRole('button', { name: 'Go to', exact: true }).click();
-  expect(await box(goTo)).toEqual(put);
+  await expect.poll(() => box(goTo)).toEqual(put);
 
   await page.setViewportSize({ width: 1024, height: 700 });
   const chart = await box(page.locator('.chart'));

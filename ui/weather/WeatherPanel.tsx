@@ -29,18 +29,14 @@ const GribTab = lazyView(async () => (await import('./GribTab')).GribTab);
 
 type Source = 'forecast' | 'grib';
 
-/** In a lower window the open panel would hide the weather that it speaks of. */
-const ROOMY_PX = 800;
-const hasRoom = () => useForecastView.getState().isPanelAskedFor || window.innerHeight >= ROOMY_PX;
-
 /** Where the forecast on the chart comes from, and how it is drawn. */
 export function WeatherPanel() {
   const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const hasArea = useForecastView((s) => s.area !== null);
-  // With nothing on the chart yet, the panel shows the first step.
-  const [open, setOpen] = useState(() => !gribFile && !hasArea && hasRoom());
+  // Who switches the forecast on with nothing on the chart yet sees the first step. A start leaves the chart free.
+  const [open, setOpen] = useState(() => useForecastView.getState().isPanelAskedFor && !gribFile && !hasArea);
   const [tab, setTab] = useState<Source>(gribFile ? 'grib' : 'forecast');
   useEffect(() => {
     if (gribFile) setTab('grib');
