@@ -215,6 +215,15 @@ export const sim = defineTexts({
     'Simulates a sailing vessel underway in the Mediterranean with heading, COG, SOG and dead reckoning vectors.',
     'Simule un voilier en route en Méditerranée, avec cap, COG, SOG et vecteurs d’estime.',
   ],
+  mob: ['Man Overboard (MOB)', 'Homme à la mer (MOB)'],
+  mobDesc: [
+    'Simulates a vessel underway. Press the MOB button to test man overboard tracking, drift computation and return bearing.',
+    'Simule un navire en route. Appuyez sur MOB pour essayer le suivi, le calcul de dérive et le relèvement de retour.',
+  ],
+  inEarnest: [
+    'Not now: {{what}} is on for the real boat.',
+    'Pas maintenant : {{what}} est actif pour le vrai bateau.',
+  ],
 });
 
 export const ownShip = defineTexts({
