@@ -1,4 +1,5 @@
 import type { Feature } from '../core/feature';
+import { openAnchorAlarm, useAnchorAlarm } from './anchor/useAnchorAlarm';
 import { MobButton } from './mob/MobButton';
 import { MobPanel } from './mob/MobPanel';
 import { openManOverboard, useManOverboard } from './mob/useManOverboard';
@@ -7,6 +8,12 @@ import { openManOverboard, useManOverboard } from './mob/useManOverboard';
 export const feature: Feature = {
   layers: [
     {
+      id: 'anchorWatch',
+      order: 65,
+      useShown: () => useAnchorAlarm((s) => s.anchor !== null),
+      view: async () => (await import('./anchor/AnchorWatchLayer')).AnchorWatchLayer,
+    },
+    {
       id: 'mobSearch',
       order: 66,
       useShown: () => useManOverboard((s) => s.event !== null),
@@ -14,6 +21,19 @@ export const feature: Feature = {
     },
   ],
   panels: [
+    {
+      id: 'anchorButton',
+      place: 'top-bar',
+      order: 30,
+      view: async () => (await import('./anchor/AnchorButton')).AnchorButton,
+    },
+    {
+      id: 'anchor',
+      place: 'chart',
+      order: 101,
+      useShown: () => useAnchorAlarm((s) => s.isPanelOpen),
+      view: async () => (await import('./anchor/AnchorAlarmPanel')).AnchorAlarmPanel,
+    },
     { id: 'mobButton', place: 'chart-buttons', order: 1, view: async () => MobButton },
     {
       id: 'mob',
@@ -23,5 +43,5 @@ export const feature: Feature = {
       view: async () => MobPanel,
     },
   ],
-  session: [openManOverboard],
+  session: [openManOverboard, openAnchorAlarm],
 };

@@ -54,3 +54,42 @@ export const mob = defineTexts({
   legs: ['Legs', 'Branches'],
   clearPattern: ['Clear pattern', 'Effacer le schéma'],
 });
+
+export const anchorAlarm = defineTexts({
+  toggle: ['Toggle anchor alarm', 'Alarme de mouillage'],
+  title: ['Anchor Watch', 'Veille au mouillage'],
+  dragging: ['Dragging!', 'Ça chasse !'],
+  draggingBy: ['Anchor dragging: {{metres}} m from it', "L'ancre chasse : à {{metres}} m"],
+  holding: ['Holding steady', "L'ancre tient"],
+  lost: ['No position: the anchor is not watched', "Pas de position : l'ancre n'est pas surveillée"],
+  noPositionFor: ['No position for {{seconds}} s', 'Pas de position depuis {{seconds}} s'],
+  distance: ['Distance', 'Distance'],
+  maxDist: ['Max dist.', 'Dist. max'],
+  since: ['since', 'depuis'],
+  radius: ['Radius', 'Rayon'],
+  swingCircle: ['Swing circle (chain + depth)', "Cercle d'évitage (chaîne + fond)"],
+  chain: ['Chain', 'Chaîne'],
+  depth: ['Depth', 'Fond'],
+  tidal: ['Tidal', 'Marnage'],
+  drop: ['Drop Anchor', "Mouiller l'ancre"],
+  weigh: ['Weigh Anchor', "Lever l'ancre"],
+  weighed: ['Anchor watch ended', 'Veille au mouillage terminée'],
+  silence: ['Silence alarm', "Couper l'alarme"],
+  noPosition: [
+    'No GPS position — connect Signal K or enable location',
+    'Pas de position GPS — connectez Signal K ou activez la localisation',
+  ],
+  coarse: [
+    'This computer knows its position only to {{accuracy}}. That is too rough for an anchor watch.',
+    "Cet ordinateur ne connaît sa position qu'à {{accuracy}} près. C'est trop peu pour une veille au mouillage.",
+  ],
+  notSet: ['No position: no anchor watch is set.', "Pas de position : aucune veille n'est active."],
+  keepInFront: [
+    'Keep this page in front: a browser checks hidden pages only once a minute.',
+    "Gardez cette page au premier plan : un navigateur ne vérifie les pages cachées qu'une fois par minute.",
+  ],
+  unreadable: [
+    'The anchor watch could not be restored: set it again.',
+    "La veille au mouillage n'a pas pu être rétablie : réactivez-la.",
+  ],
+});

@@ -5,10 +5,10 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import chartLabel from '../chartLabel.module.css';
 import { formatClockTime } from '../formats';
 import { mob } from '../texts';
 import { ellipsePolygon } from './drift';
-import styles from './mob.module.css';
 import { markOf } from './mobEvent';
 import { useManOverboard } from './useManOverboard';
 import { useBoatNow, useMobSearch } from './useMobSearch';
@@ -23,7 +23,7 @@ const SMALLEST_DRIFT_M = 5;
 
 const label = (direction: 'top' | 'right') => ({
   permanent: true,
-  className: styles.label,
+  className: chartLabel.label,
   direction,
   offset: direction === 'top' ? ([0, -8] as [number, number]) : ([8, 0] as [number, number]),
 });
