@@ -1,4 +1,5 @@
 import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
+import { formatNumber } from '../core/i18n/format';
 import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn, type Values } from '../core/i18n/texts';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
@@ -126,7 +127,7 @@ export async function preparePassage(
 function noStart({ maxWind, maxGust, maxWave }: RoutedRoute, limits: SafetyLimits): Stopped {
   const [wind, waves] = [{ speed: maxWind, gust: maxGust }, { height: maxWave }];
   if (!isTooRough({ wind, waves }, limits)) return new Stopped(texts.noWindAtStart);
-  const values = { wind: Math.round(maxWind), gust: Math.round(maxGust), wave: maxWave.toFixed(1) };
+  const values = { wind: Math.round(maxWind), gust: Math.round(maxGust), wave: formatNumber(maxWave, 1) };
   return new Stopped(maxGust > maxWind ? texts.noStartGusts : texts.noStart, values);
 }
 

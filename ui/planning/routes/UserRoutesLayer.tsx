@@ -16,7 +16,7 @@ import {
   type LatLng,
   unwrapLongitude,
 } from '../../../common/sphere';
-import { formatLatLng, formatLegNm } from '../../core/i18n/format';
+import { formatLatLng, formatLegNm, formatLetters } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
@@ -162,7 +162,7 @@ function waypointTooltip(i: number, { route, active, t }: Drawn): string {
     formatLatLng(lat, lng, 4),
     course === undefined
       ? t(texts.finalWaypoint)
-      : `${t(texts.headingTo)} <b>${course}°</b> (${compass8(course)} → WPT ${i + 2})`,
+      : `${t(texts.headingTo)} <b>${course}°</b> (${formatLetters(compass8(course))} → WPT ${i + 2})`,
   ];
   if (active) lines.push(`${t(texts.dragToMove)} · ${t(texts.clickToRemove)}`);
   return lines.join('<br>');

@@ -2,6 +2,7 @@ import { divIcon, type LayerGroup, marker, polyline } from 'leaflet';
 import { memo, useCallback } from 'react';
 import { chartLine, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
@@ -191,8 +192,8 @@ function frontTooltip(node: IsochroneNode, start: number, t: TextLookup): string
   const kn = hours > 0 ? node.cumulativeDistanceNm / hours : 0;
   const lines = [
     t(texts.frontTitle, { hours: Math.round(hours) }),
-    t(texts.frontDistance, { nm: node.cumulativeDistanceNm.toFixed(1) }),
-    t(texts.frontSpeed, { kn: kn.toFixed(1) }),
+    t(texts.frontDistance, { nm: formatNumber(node.cumulativeDistanceNm, 1) }),
+    t(texts.frontSpeed, { kn: formatNumber(kn, 1) }),
     ...(kn < 3 ? [t(texts.frontSlow)] : []),
   ];
   return lines.map(escapeHtml).join('<br>');

@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
@@ -165,7 +166,7 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
     [texts.maxWindEncountered, inWind((r) => `${r.maxWind.toFixed(0)} kts`)],
     [
       texts.maxWaveEncountered,
-      inWind((r) => (r.maxWave > 0 ? withUnknownSea(r, `${r.maxWave.toFixed(1)}m`, '≥') : null)),
+      inWind((r) => (r.maxWave > 0 ? withUnknownSea(r, `${formatNumber(r.maxWave, 1)}m`, '≥') : null)),
     ],
     [texts.safetyScore, inWind((r) => scoreText(r, r.safetyScore, t)), 'safetyScore'],
     [texts.comfortScore, inWind((r) => scoreText(r, r.comfortScore, t)), 'comfortScore'],
@@ -243,7 +244,7 @@ function ArrivalStrategy({
   if (!matchEtaRoute) return <span className={styles.soft}>{t(texts.noMatchEta)}</span>;
   const rows: [Text, (route: RoutedRoute) => string][] = [
     [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
-    [texts.avgSpeed, (r) => `${r.avgSpeed.toFixed(1)} kts`],
+    [texts.avgSpeed, (r) => `${formatNumber(r.avgSpeed, 1)} kts`],
     [texts.motoringHours, (r) => formatDaysHoursMinutes(r.motoringHours)],
   ];
   return (
