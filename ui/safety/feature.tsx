@@ -1,8 +1,22 @@
+import { LifeBuoy } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { onChangeOf } from '../core/kit/reportFaults';
+import { useSidebar } from '../core/session/useSidebar';
 import { openAnchorAlarm, useAnchorAlarm } from './anchor/useAnchorAlarm';
 import { MobButton } from './mob/MobButton';
 import { MobPanel } from './mob/MobPanel';
 import { openManOverboard, useManOverboard } from './mob/useManOverboard';
+import { safety } from './texts';
+import { isOverdue, openWatchkeeping, useWatchkeeping } from './watch/useWatchkeeping';
+
+/** The tab opens on the watch each time, whatever was looked at before. */
+function beginWithTheWatch() {
+  return onChangeOf(useSidebar, ({ chosen, isOpen }, before) => {
+    const wasShown = before.isOpen && before.chosen[''] === 'safety';
+    if (wasShown && !(isOpen && chosen[''] === 'safety'))
+      useSidebar.setState({ chosen: { ...chosen, safety: 'safety/watch' } });
+  });
+}
 
 /** Whatever has to wake or call somebody. What answers to a man overboard loads at the start, unlike other views. */
 export const feature: Feature = {
@@ -18,6 +32,15 @@ export const feature: Feature = {
       order: 66,
       useShown: () => useManOverboard((s) => s.event !== null),
       view: async () => (await import('./mob/MobSearchLayer')).MobSearchLayer,
+    },
+  ],
+  tabs: [
+    { id: 'safety', order: 7, icon: LifeBuoy, label: safety.tab, description: safety.tabDesc },
+    {
+      id: 'safety/watch',
+      order: 1,
+      label: safety.tabWatch,
+      useAlarm: () => useWatchkeeping(isOverdue),
     },
   ],
   panels: [
@@ -42,6 +65,12 @@ export const feature: Feature = {
       useShown: () => useManOverboard((s) => s.event !== null && s.isPanelOpen),
       view: async () => MobPanel,
     },
+    {
+      id: 'watchkeeping',
+      place: 'tab:safety/watch',
+      order: 1,
+      view: async () => (await import('./watch/WatchkeepingPanel')).WatchkeepingPanel,
+    },
   ],
-  session: [openManOverboard, openAnchorAlarm],
+  session: [openManOverboard, openAnchorAlarm, openWatchkeeping, beginWithTheWatch],
 };

@@ -1,4 +1,12 @@
-import { circle, circleMarker, type LayerGroup, type Map as LeafletMap, polygon, polyline } from 'leaflet';
+import {
+  circle,
+  circleMarker,
+  type LayerGroup,
+  type Map as LeafletMap,
+  polygon,
+  polyline,
+  tooltip,
+} from 'leaflet';
 import { useCallback } from 'react';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -28,6 +36,9 @@ const label = (direction: 'top' | 'right') => ({
   offset: direction === 'top' ? ([0, -8] as [number, number]) : ([8, 0] as [number, number]),
 });
 
+const northOf = (outline: readonly LatLng[]) =>
+  outline.reduce((north, point) => (point.lat > north.lat ? point : north));
+
 /** Red is the mark and the way back to it, amber where somebody has drifted, blue the search to sail. */
 export function MobSearchLayer() {
   const t = useText();
@@ -49,7 +60,13 @@ export function MobSearchLayer() {
         const datum = place({ lat: drift.datumLat, lng: drift.datumLng });
         const { semiMajorM, semiMinorM, driftHeadingDeg } = drift;
         const outline = ellipsePolygon(datum, semiMajorM, semiMinorM, driftHeadingDeg).map(place);
-        polygon(outline, { color: AMBER, weight: 2, dashArray: '6 4', fillOpacity: 0.1 }).addTo(group);
+        const ellipse = polygon(outline, { color: AMBER, weight: 2, dashArray: '6 4', fillOpacity: 0.1 });
+        ellipse.addTo(group);
+        if (!drift.isWindKnown)
+          tooltip(label('top')).setContent(t(mob.noWind)).setLatLng(northOf(outline)).addTo(group);
+      }
+      if (drift && drift.driftDistanceM > SMALLEST_DRIFT_M) {
+        const datum = place({ lat: drift.datumLat, lng: drift.datumLng });
         casedLine([at, datum], { color: AMBER, weight: 2, dashArray: '2 6' }).addTo(group);
         circleMarker(datum, { radius: 6, color: AMBER, fillOpacity: 1 })
           .bindTooltip('DATUM', label('right'))
