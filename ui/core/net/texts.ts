@@ -10,6 +10,10 @@ export const llm = defineTexts({
 });
 
 export const api = defineTexts({
+  usage: [
+    'Open-Meteo API: {{count}} / {{limit}} requests today',
+    'API Open-Meteo : {{count}} / {{limit}} requêtes aujourd’hui',
+  ],
   unavailable: {
     one: ['{{count}} service unavailable', '{{count}} service indisponible'],
     other: ['{{count}} services unavailable', '{{count}} services indisponibles'],
