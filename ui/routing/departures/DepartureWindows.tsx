@@ -1,5 +1,6 @@
 import { Star } from 'lucide-react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatDate } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
@@ -15,13 +16,14 @@ import { formatDaysHoursMinutes } from '../panel/durations';
 import { scoreText } from '../panel/RoutingResults';
 import styles from '../routing.module.css';
 import { departures as texts } from '../texts';
+import { formatUtcSlotLabel } from './departureWindows';
 
 const SIGNALS: Record<DepartureVerdict, Signal> = { GO: 'good', CAUTION: 'warn', WAIT: 'danger' };
 
 /** "Sat 02:10" */
 function utcEtaLabel(departure: Date, hours: number): string {
   const arrival = new Date(departure.getTime() + hours * HOUR_MS);
-  const weekday = arrival.toLocaleDateString('en-US', { weekday: 'short', timeZone: 'UTC' });
+  const weekday = formatDate(arrival.getTime(), { weekday: 'short', timeZone: 'UTC' });
   return `${weekday} ${arrival.toISOString().slice(11, 16)}`;
 }
 
@@ -39,7 +41,11 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
       {windowsParetoIndex !== selectedParetoIndex && <Notice signal="warn">{t(texts.formerRoute)}</Notice>}
       {notices.some(({ text }) => text === 'climate') && <Notice signal="warn">{t(texts.climate)}</Notice>}
       {best ? (
-        <Notice signal={SIGNALS[best.verdict]} icon={Star} title={t(texts.best, { departure: best.label })}>
+        <Notice
+          signal={SIGNALS[best.verdict]}
+          icon={Star}
+          title={t(texts.best, { departure: formatUtcSlotLabel(best.departureTime) })}
+        >
           {best.route && formatDaysHoursMinutes(best.route.totalTimeHours)} · {best.verdict}
           {best.reason && ` · ${t(texts[best.reason])}`}
         </Notice>
@@ -87,7 +93,7 @@ interface WindowRowProps {
 }
 
 function WindowRow({ window, isBest, t }: WindowRowProps) {
-  const { departureTime, label, verdict, reason, score } = window;
+  const { departureTime, verdict, reason, score } = window;
   // A passage that isn't known to its end has no figures to compare.
   const route = score > 0 ? window.route : null;
   const cells: ((route: RoutedRoute) => string | null)[] = [
@@ -102,7 +108,8 @@ function WindowRow({ window, isBest, t }: WindowRowProps) {
   return (
     <tr>
       <th scope="row">
-        {label} {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
+        {formatUtcSlotLabel(departureTime)}{' '}
+        {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
         {reason && <div className={styles.soft}>{t(texts[reason])}</div>}
       </th>
       <td>
