@@ -154,6 +154,7 @@ function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): 
   return {
     ...whole,
     points,
+    track: whole.points,
     rawPointCount: track.length,
     smoothedPointCount: points.length,
     fuelScore: totalTimeHours > 0 ? Math.round((100 * sailingHours) / totalTimeHours) : 100,
