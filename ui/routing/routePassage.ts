@@ -134,19 +134,24 @@ function noStart({ maxWind, maxGust, maxWave }: RoutedRoute, limits: SafetyLimit
 export interface SearchOptions {
   signal: AbortSignal;
   onProgress(percent: number): void;
-  /** The passage is known; then again with its trade-offs, while other departures are being searched. */
+  /** The passage is known; then again with its trade-offs. */
   onRoute(result: IsochroneResult): void;
+  /** The departures searched so far, the best first. */
+  onDepartures(found: Pick<IsochroneResult, 'departureWindows' | 'windowsParetoIndex'>): void;
 }
 
 /** How far the whole work is after the search and after the trade-offs; other departures have the rest. */
 const SEARCH_PERCENT = 35;
 const PARETO_PERCENT = 65;
 
-/** The best passage with its trade-offs and the next departures. Throws with a text for the sailor when nobody gets away. */
+/**
+ * The best passage, its trade-offs and the next departures, each told as it is found. Throws with a text for the sailor
+ * when nobody gets away.
+ */
 export async function searchPassage(
   { task, weather, ends }: PreparedPassage,
-  { signal, onProgress, onRoute }: SearchOptions,
-): Promise<IsochroneResult> {
+  { signal, onProgress, onRoute, onDepartures }: SearchOptions,
+): Promise<void> {
   const { config } = task;
   const routed = await computeIsochroneInWorker(task, weather.grid, {
     signal,
@@ -176,16 +181,19 @@ export async function searchPassage(
       });
   signal.throwIfAborted();
   const result = pareto ? withBestVariant(base, pareto) : base;
+  if (pareto) onRoute(result);
   onRoute(result);
-  const departureWindows = await computeDepartureWindows(task, weather.grid, result, {
+  await computeDepartureWindows(task, weather.grid, result, {
     signal,
     slots: isLong ? LONG_SLOTS : undefined,
     isClimate: weather.source === 'climatology',
     limits: useAlertThresholds.getState().thresholds,
-    onProgress: progressFrom(PARETO_PERCENT, 100),
+    onWindows(departureWindows, total) {
+      onDepartures({ departureWindows, windowsParetoIndex: result.selectedParetoIndex });
+      progressFrom(PARETO_PERCENT, 100)(departureWindows.length, total);
+    },
   });
   signal.throwIfAborted();
-  return { ...result, departureWindows, windowsParetoIndex: result.selectedParetoIndex };
 }
 
 /**

@@ -7,6 +7,10 @@ export const formatBearing3 = (degrees: number) => `${String(Math.round(degrees)
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
+/** "12:05", "75:00" */
+export const formatMinutesSeconds = (seconds: number) =>
+  `${Math.floor(seconds / 60)}:${twoDigits(Math.floor(seconds % 60))}`;
+
 /** "1:15", "1:02:05" */
 export function formatElapsed(seconds: number): string {
   const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60];

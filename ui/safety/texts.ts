@@ -41,6 +41,7 @@ export const mob = defineTexts({
   driftDistance: ['Drift', 'Dérive'],
   driftHeading: ['Heading', 'Direction'],
   searchEllipse: ['Search ellipse', 'Ellipse de recherche'],
+  noWind: ['Wind unknown', 'Vent inconnu'],
   windUnknown: [
     'Wind unknown: the circle holds a drift in every direction, up to a gale.',
     "Vent inconnu : le cercle couvre une dérive dans toutes les directions, jusqu'au coup de vent.",
@@ -53,4 +54,159 @@ export const mob = defineTexts({
   trackSpacingM: ['Spacing (m)', 'Espacement (m)'],
   legs: ['Legs', 'Branches'],
   clearPattern: ['Clear pattern', 'Effacer le schéma'],
+});
+
+export const anchorAlarm = defineTexts({
+  toggle: ['Toggle anchor alarm', 'Alarme de mouillage'],
+  title: ['Anchor Watch', 'Veille au mouillage'],
+  dragging: ['Dragging!', 'Ça chasse !'],
+  draggingBy: ['Anchor dragging: {{metres}} m from it', "L'ancre chasse : à {{metres}} m"],
+  holding: ['Holding steady', "L'ancre tient"],
+  lost: ['No position: the anchor is not watched', "Pas de position : l'ancre n'est pas surveillée"],
+  noPositionFor: ['No position for {{seconds}} s', 'Pas de position depuis {{seconds}} s'],
+  distance: ['Distance', 'Distance'],
+  maxDist: ['Max dist.', 'Dist. max'],
+  since: ['since', 'depuis'],
+  radius: ['Radius', 'Rayon'],
+  swingCircle: ['Swing circle (chain + depth)', "Cercle d'évitage (chaîne + fond)"],
+  chain: ['Chain', 'Chaîne'],
+  depth: ['Depth', 'Fond'],
+  tidal: ['Tidal', 'Marnage'],
+  drop: ['Drop Anchor', "Mouiller l'ancre"],
+  weigh: ['Weigh Anchor', "Lever l'ancre"],
+  weighed: ['Anchor watch ended', 'Veille au mouillage terminée'],
+  silence: ['Silence alarm', "Couper l'alarme"],
+  noPosition: [
+    'No GPS position — connect Signal K or enable location',
+    'Pas de position GPS — connectez Signal K ou activez la localisation',
+  ],
+  coarse: [
+    'This computer knows its position only to {{accuracy}}. That is too rough for an anchor watch.',
+    "Cet ordinateur ne connaît sa position qu'à {{accuracy}} près. C'est trop peu pour une veille au mouillage.",
+  ],
+  notSet: ['No position: no anchor watch is set.', "Pas de position : aucune veille n'est active."],
+  keepInFront: [
+    'Keep this page in front: a browser checks hidden pages only once a minute.',
+    "Gardez cette page au premier plan : un navigateur ne vérifie les pages cachées qu'une fois par minute.",
+  ],
+  unreadable: [
+    'The anchor watch could not be restored: set it again.',
+    "La veille au mouillage n'a pas pu être rétablie : réactivez-la.",
+  ],
+});
+
+export const safety = defineTexts({
+  tab: ['Safety', 'Sécurité'],
+  tabDesc: [
+    'Watch timer, grounding and distress call',
+    'Minuteur de veille, échouement et appel de détresse',
+  ],
+  tabWatch: ['Watch', 'Veille'],
+  tabGrounding: ['Grounding', 'Échouement'],
+  tabDistress: ['Distress', 'Détresse'],
+  showHelp: ['What is this?', "Qu'est-ce que c'est ?"],
+  hideHelp: ['Hide help', "Masquer l'aide"],
+  watchHelp: [
+    'For whoever keeps watch alone.\nArm the timer, and tap before each interval runs out. A missed tap beeps softly, then loudly, and at last raises the man-overboard alarm.',
+    "Pour qui veille seul.\nArmez le minuteur et pointez avant la fin de chaque intervalle. Un pointage manqué sonne doucement, puis fort, et déclenche enfin l'alarme d'homme à la mer.",
+  ],
+  groundingHelp: [
+    'A boat that was moving and then stands still for two minutes may be aground.\nThe tide tells when it floats again. The depth sounder is not read.',
+    "Un bateau qui avançait puis reste immobile deux minutes est peut-être échoué.\nLa marée dit quand il flottera. Le sondeur n'est pas lu.",
+  ],
+  distressHelp: [
+    'Writes a distress call to a VHF radio that is connected by cable.\nConnect and test it in harbour: enter your MMSI, choose the port, and keep the port allowed. The radio’s own DISTRESS button always comes first.',
+    'Écrit un appel de détresse à une VHF reliée par câble.\nReliez-la et essayez-la au port : saisissez votre MMSI, choisissez le port et gardez-le autorisé. Le bouton DISTRESS de la VHF passe toujours en premier.',
+  ],
+});
+
+export const watch = defineTexts({
+  title: ['Watchkeeping timer', 'Minuteur de veille'],
+  phaseIdle: ['Off', 'Arrêté'],
+  phaseArmed: ['Armed', 'Armé'],
+  phasePrealarm: ['Check in', 'Pointez'],
+  phaseAlarm: ['Missed', 'Manqué'],
+  phaseTriggered: ['MOB raised', 'MOB déclenché'],
+  intervalMinutes: ['Check in every (min)', 'Pointer toutes les (min)'],
+  arm: ['Arm', 'Armer'],
+  disarm: ['Disarm', 'Désarmer'],
+  autoMobOnTimeout: [
+    'Raise the man-overboard alarm when nobody answers',
+    "Déclencher l'alarme d'homme à la mer sans réponse",
+  ],
+  nextCheckIn: ['Next check-in in', 'Prochain pointage dans'],
+  overdue: ['Overdue', 'En retard de'],
+  autoMobFired: [
+    'Nobody answered: the man-overboard alarm was raised. Disarm and arm to start again.',
+    "Sans réponse : l'alarme d'homme à la mer a été déclenchée. Désarmez puis réarmez pour recommencer.",
+  ],
+  tapHere: ['I am on watch', 'Je veille'],
+  due: ['Watchkeeper, check in', 'Veilleur, pointez'],
+  missed: ['Watchkeeper, check in: nobody has answered', "Veilleur, pointez : personne n'a répondu"],
+  description: [
+    'A missed check-in beeps for {{preAlarm}} s, sounds the alarm for {{alarm}} s, and then raises the man-overboard alarm.',
+    "Un pointage manqué sonne doucement {{preAlarm}} s, puis fort {{alarm}} s, et déclenche l'alarme d'homme à la mer.",
+  ],
+  descriptionWithoutMob: [
+    'A missed check-in beeps for {{preAlarm}} s, and then sounds the alarm until somebody answers.',
+    "Un pointage manqué sonne doucement {{preAlarm}} s, puis fort jusqu'à une réponse.",
+  ],
+});
+
+export const vhfDsc = defineTexts({
+  title: ['VHF distress call (DSC)', 'Appel de détresse VHF (ASN)'],
+  statusOnline: ['Port open', 'Port ouvert'],
+  statusOffline: ['No port open', 'Aucun port ouvert'],
+  mmsi: ['MMSI', 'MMSI'],
+  vesselName: ['Vessel name', 'Nom du navire'],
+  baudRate: ['Line speed', 'Vitesse de la ligne'],
+  nature: ['Nature of distress', 'Nature de la détresse'],
+  natureUndesignated: ['Undesignated', 'Non précisée'],
+  natureFire: ['Fire, explosion', 'Incendie, explosion'],
+  natureFlooding: ['Flooding', "Voie d'eau"],
+  natureCollision: ['Collision', 'Abordage'],
+  natureGrounding: ['Grounding', 'Échouement'],
+  natureListing: ['Listing, danger of capsizing', 'Gîte, risque de chavirement'],
+  natureSinking: ['Sinking', 'Le navire coule'],
+  natureDisabled: ['Disabled and adrift', 'Désemparé, à la dérive'],
+  natureAbandoning: ['Abandoning ship', 'Abandon du navire'],
+  naturePiracy: ['Piracy, armed robbery', 'Piraterie, vol à main armée'],
+  natureMob: ['Man overboard', 'Homme à la mer'],
+  connect: ['Open port', 'Ouvrir le port'],
+  connecting: ['Opening port', 'Ouverture du port'],
+  disconnect: ['Close port', 'Fermer le port'],
+  choosePort: ['Choose another port', 'Choisir un autre port'],
+  test: ['Write position only', 'Écrire seulement la position'],
+  tested: [
+    'Position written. Does the radio show it? Only then does it listen.',
+    "Position écrite. La VHF l'affiche-t-elle ? Sinon, elle n'écoute pas.",
+  ],
+  position: ['Position', 'Position'],
+  noPosition: ['Position unknown', 'Position inconnue'],
+  invalidMmsi: ['The MMSI must have 9 digits', 'Le MMSI doit avoir 9 chiffres'],
+  noPort: ['The radio’s port hasn’t been chosen yet.', "Le port de la VHF n'a pas encore été choisi."],
+  notSupported: ['This browser has no serial ports', "Ce navigateur n'a pas accès aux ports série"],
+  notSupportedBody: [
+    'Use the desktop program, or Chrome or Edge.',
+    'Utilisez le programme de bureau, ou Chrome ou Edge.',
+  ],
+  connectFailed: ['The port did not open: {{reason}}', "Le port ne s'est pas ouvert : {{reason}}"],
+  writeFailed: [
+    'Not written to the radio: {{reason}}. Press the radio’s own DISTRESS button and call on channel 16.',
+    'Non écrit à la VHF : {{reason}}. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
+  ],
+  ownButton: [
+    'Press the radio’s own DISTRESS button and call on channel 16.',
+    'Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
+  ],
+  sosButton: ['Hold for 3 s: distress call', 'Maintenez 3 s : appel de détresse'],
+  holdProgress: ['Keep holding: {{pct}} %', 'Maintenez : {{pct}} %'],
+  holdHint: ['Letting go before 3 s writes nothing.', "Relâcher avant 3 s n'écrit rien."],
+  sending: ['Writing to the radio', 'Écriture vers la VHF'],
+  written: [
+    'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} s old.',
+    'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}} s.',
+  ],
+  demonstration: ['A demonstration writes to no radio', "Une démonstration n'écrit à aucune VHF"],
+  previewNmea: ['NMEA sentences', 'Phrases NMEA'],
 });

@@ -150,6 +150,7 @@ function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): 
   return {
     ...whole,
     points,
+    track: whole.points,
     rawPointCount: track.length,
     smoothedPointCount: points.length,
     fuelScore: totalTimeHours > 0 ? Math.round((1 - motoringHours / totalTimeHours) * 100) : 100,

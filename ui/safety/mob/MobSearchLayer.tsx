@@ -1,14 +1,22 @@
-import { circle, circleMarker, type LayerGroup, type Map as LeafletMap, polygon, polyline } from 'leaflet';
+import {
+  circle,
+  circleMarker,
+  type LayerGroup,
+  type Map as LeafletMap,
+  polygon,
+  polyline,
+  tooltip,
+} from 'leaflet';
 import { useCallback } from 'react';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import chartLabel from '../chartLabel.module.css';
 import { formatClockTime } from '../formats';
 import { mob } from '../texts';
 import { ellipsePolygon } from './drift';
-import styles from './mob.module.css';
 import { markOf } from './mobEvent';
 import { useManOverboard } from './useManOverboard';
 import { useBoatNow, useMobSearch } from './useMobSearch';
@@ -23,10 +31,13 @@ const SMALLEST_DRIFT_M = 5;
 
 const label = (direction: 'top' | 'right') => ({
   permanent: true,
-  className: styles.label,
+  className: chartLabel.label,
   direction,
   offset: direction === 'top' ? ([0, -8] as [number, number]) : ([8, 0] as [number, number]),
 });
+
+const northOf = (outline: readonly LatLng[]) =>
+  outline.reduce((north, point) => (point.lat > north.lat ? point : north));
 
 /** Red is the mark and the way back to it, amber where somebody has drifted, blue the search to sail. */
 export function MobSearchLayer() {
@@ -49,7 +60,13 @@ export function MobSearchLayer() {
         const datum = place({ lat: drift.datumLat, lng: drift.datumLng });
         const { semiMajorM, semiMinorM, driftHeadingDeg } = drift;
         const outline = ellipsePolygon(datum, semiMajorM, semiMinorM, driftHeadingDeg).map(place);
-        polygon(outline, { color: AMBER, weight: 2, dashArray: '6 4', fillOpacity: 0.1 }).addTo(group);
+        const ellipse = polygon(outline, { color: AMBER, weight: 2, dashArray: '6 4', fillOpacity: 0.1 });
+        ellipse.addTo(group);
+        if (!drift.isWindKnown)
+          tooltip(label('top')).setContent(t(mob.noWind)).setLatLng(northOf(outline)).addTo(group);
+      }
+      if (drift && drift.driftDistanceM > SMALLEST_DRIFT_M) {
+        const datum = place({ lat: drift.datumLat, lng: drift.datumLng });
         casedLine([at, datum], { color: AMBER, weight: 2, dashArray: '2 6' }).addTo(group);
         circleMarker(datum, { radius: 6, color: AMBER, fillOpacity: 1 })
           .bindTooltip('DATUM', label('right'))
