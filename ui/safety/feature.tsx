@@ -42,6 +42,7 @@ export const feature: Feature = {
       label: safety.tabWatch,
       useAlarm: () => useWatchkeeping(isOverdue),
     },
+    { id: 'safety/distress', order: 4, label: safety.tabDistress },
   ],
   panels: [
     {
@@ -59,6 +60,12 @@ export const feature: Feature = {
     },
     { id: 'mobButton', place: 'chart-buttons', order: 1, view: async () => MobButton },
     {
+      id: 'distressButton',
+      place: 'chart-buttons',
+      order: 2,
+      view: async () => (await import('./distress/DscDistressButton')).DscDistressButton,
+    },
+    {
       id: 'mob',
       place: 'chart',
       order: 100,
@@ -70,6 +77,12 @@ export const feature: Feature = {
       place: 'tab:safety/watch',
       order: 1,
       view: async () => (await import('./watch/WatchkeepingPanel')).WatchkeepingPanel,
+    },
+    {
+      id: 'distress',
+      place: 'tab:safety/distress',
+      order: 1,
+      view: async () => (await import('./distress/VhfDscPanel')).VhfDscPanel,
     },
   ],
   session: [openManOverboard, openAnchorAlarm, openWatchkeeping, beginWithTheWatch],

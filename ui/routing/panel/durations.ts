@@ -15,11 +15,17 @@ export function formatDaysHoursMinutes(hours: number): string {
   return `${Math.floor(minutes / 1440)}${dayLetter()} ${formatEtaHours((minutes % 1440) / 60)}`;
 }
 
+/** "45min", and from an hour up "2h30". */
+export const formatSailSegmentDuration = (hours: number) =>
+  Math.round(hours * 60) < 60 ? `${Math.round(hours * 60)}min` : formatEtaHours(hours);
+
 /** "Sun 5 Jan 14:30" in the sailor's own time. */
-export function localEtaLabel(departure: Date, hours: number): string {
-  const arrivalMs = departure.getTime() + hours * HOUR_MS;
-  const day = formatDate(arrivalMs, { weekday: 'short', day: 'numeric', month: 'short' });
-  return `${day} ${localClock(arrivalMs)}`;
+export function localTimeLabel(at: Date | number): string {
+  const day = formatDate(Number(at), { weekday: 'short', day: 'numeric', month: 'short' });
+  return `${day} ${localClock(Number(at))}`;
 }
+
+export const localEtaLabel = (departure: Date, hours: number) =>
+  localTimeLabel(departure.getTime() + hours * HOUR_MS);
 
 export const localClock = (timeMs: number) => formatDate(timeMs, { hour: '2-digit', minute: '2-digit' });
