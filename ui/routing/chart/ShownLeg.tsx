@@ -37,7 +37,7 @@ export function ShownLeg({ result }: { result: IsochroneResult }) {
       polyline(line, { color: sail.color, weight: 16, opacity: 0.35, interactive: false }).addTo(group);
       casedLine(line, { color: sail.color, weight: 5, interactive: false }).addTo(group);
       const words = [
-        `⛵ ${sail.label}`,
+        sail.label,
         `${avgTws.toFixed(0)} kts · ${t(texts[sail.pointOfSail])} ${avgTwa.toFixed(0)}°`,
         `${formatNumber(distanceNm, 1)} nm · ${formatSailSegmentDuration(durationHours)}`,
       ];
