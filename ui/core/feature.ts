@@ -27,6 +27,8 @@ export interface LayerSwitch {
   hint?: Text;
   /** Small buttons beside the switch. */
   tools?: LoadView;
+  /** Stands below the switch while it is on. */
+  details?: LoadView;
 }
 
 export interface ChartLayer {

@@ -22,9 +22,9 @@ export type RoutingStatus = 'idle' | 'fetching_weather' | 'computing' | 'done' |
 
 interface IsochroneRouting {
   config: IsochroneConfig;
-  /** Of the current route; null while a new one is computed. */
+  /** Of the current route. A new passage takes its place as soon as it is found; its departures come later. */
   result: IsochroneResult | null;
-  /** What the chart shows, also while a new one is computed, and until another route has one of its own. */
+  /** What the chart shows: until another route has a result of its own, that of the one before. */
   lastResult: IsochroneResult | null;
   /** The chart shows all trade-offs, not only the chosen one. */
   showsAllRoutes: boolean;
@@ -58,8 +58,6 @@ const WEATHER_PERCENT = 40;
 export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
   let run = new AbortController();
   let routeId: string | null = null;
-  /** What is left when the run is cancelled. */
-  let safe: IsochroneResult | null = null;
 
   const beginRun = () => {
     run.abort();
@@ -67,8 +65,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     return run.signal;
   };
 
-  async function keep(id: string | null, result: IsochroneResult) {
-    if (id === null) return;
+  async function keep(id: string | null, result: IsochroneResult | null) {
+    if (id === null || !result) return;
     try {
       await saveIsochroneResult(id, result);
     } catch (error) {
@@ -107,8 +105,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       const now = Date.now();
       const departureTime = new Date(Math.max(now, get().config.departureTime.getTime()));
       const config = { ...get().config, departureTime };
-      safe = get().result;
-      set({ config, status: 'fetching_weather', progress: 0, isWaiting: false, error: null, result: null });
+      set({ config, status: 'fetching_weather', progress: 0, isWaiting: false, error: null });
       const advance = (from: number, share: number) => (percent: number, isWaiting?: boolean) =>
         set({ progress: from + Math.round((share * percent) / 100), isWaiting: isWaiting ?? false });
       try {
@@ -117,16 +114,17 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
         const wanted = { waypoints, polar, gribFile, config, now };
         const passage = await preparePassage(wanted, signal, advance(0, WEATHER_PERCENT));
         set({ status: 'computing', progress: WEATHER_PERCENT, isWaiting: false });
-        const result = await searchPassage(passage, {
+        await searchPassage(passage, {
           signal,
           onProgress: advance(WEATHER_PERCENT, 100 - WEATHER_PERCENT),
           onRoute(found) {
-            safe = found;
-            set({ lastResult: found });
+            set({ result: found, lastResult: found });
+            void keep(id, found);
           },
+          onDepartures: (found) => set(({ result }) => ({ result: result && { ...result, ...found } })),
         });
-        set({ result, lastResult: result, status: 'done', progress: 100 });
-        await keep(id, result);
+        set({ status: 'done', progress: 100 });
+        await keep(id, get().result);
       } catch (error) {
         if (signal.aborted) return;
         const message = error instanceof Error ? error.message : '';
@@ -140,7 +138,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
 
     cancel() {
       beginRun();
-      set({ status: 'idle', progress: 0, isWaiting: false, result: safe });
+      set({ status: 'idle', progress: 0, isWaiting: false });
+      void keep(routeId, get().result);
     },
 
     clear() {

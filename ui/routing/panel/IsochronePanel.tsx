@@ -24,7 +24,7 @@ import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import type { RoutingObjective } from '../scores';
 import { isochrone as texts } from '../texts';
-import { useIsochroneRouting } from '../useIsochroneRouting';
+import { type RoutingStatus, useIsochroneRouting } from '../useIsochroneRouting';
 import { formatEtaHours } from './durations';
 import { ParetoTab } from './ParetoTab';
 import { RoutingResults } from './RoutingResults';
@@ -45,12 +45,12 @@ export function IsochronePanel() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const result = useIsochroneRouting((s) => s.result);
-  const status = useIsochroneRouting((s) => s.status);
   const objective = useIsochroneRouting((s) => s.config.objective);
   const [tab, setTab] = useState<TabId>('config');
+  const route = result?.optimizedRoute;
   useEffect(() => {
-    if (result && status === 'done') setTab('results');
-  }, [result, status]);
+    if (route) setTab('results');
+  }, [route]);
   if (!waypoints) return <NoRoute />;
   const hasWindows = (result?.departureWindows?.length ?? 0) > 0;
   const shown = tab === 'windows' && !hasWindows ? 'config' : tab;
@@ -79,8 +79,10 @@ export function IsochronePanel() {
         selected={shown}
         onSelect={setTab}
       />
-      <div style={{ height: 12 }} />
-      {content[shown]()}
+      <div className={styles.stack} style={{ marginTop: 12 }}>
+        {shown !== 'config' && <RunProgress />}
+        {content[shown]()}
+      </div>
       {result && (
         <div className={styles.footer}>
           <b className={styles.better}>{formatEtaHours(result.optimizedRoute.totalTimeHours)}</b>
@@ -92,14 +94,35 @@ export function IsochronePanel() {
   );
 }
 
+const isBusy = ({ status }: { status: RoutingStatus }) =>
+  status === 'fetching_weather' || status === 'computing';
+
+/** How far the running computation is; it goes on after the passage is found. */
+function RunProgress() {
+  const t = useText();
+  const busy = useIsochroneRouting(isBusy);
+  const { status, progress, isWaiting } = useIsochroneRouting();
+  const isFetching = status === 'fetching_weather';
+  return (
+    busy && (
+      <div>
+        <Busy percent={progress} onCancel={useIsochroneRouting.getState().cancel} label={t(texts.progress)} />
+        <span className={styles.soft} role="status">
+          {t(isWaiting ? texts.waiting : isFetching ? texts.fetchingWeather : texts.progress)}
+        </span>
+      </div>
+    )
+  );
+}
+
 function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
   const polar = usePolarSelection(activePolar);
   const gribFile = useGribStack((s) => s.gribFile);
-  const { config, status, progress, isWaiting, error, result } = useIsochroneRouting();
-  const { updateObjective, compute, cancel, clear } = useIsochroneRouting.getState();
+  const { config, error, result } = useIsochroneRouting();
+  const { updateObjective, compute, clear } = useIsochroneRouting.getState();
   const now = useNow(60_000);
-  const busy = status === 'fetching_weather' || status === 'computing';
+  const busy = useIsochroneRouting(isBusy);
   const source = weatherSourceFor(gribFile, config.departureTime.getTime(), now);
   const help = { grib: texts.howItWorksGrib, climatology: texts.howItWorksClim, api: texts.howItWorks }[
     source
@@ -136,12 +159,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
       {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}
       {error && <Notice signal="danger">{error}</Notice>}
       {busy ? (
-        <div>
-          <Busy percent={progress} onCancel={cancel} label={t(texts.progress)} />
-          <span className={styles.soft} role="status">
-            {t(isWaiting ? texts.waiting : status === 'computing' ? texts.progress : texts.fetchingWeather)}
-          </span>
-        </div>
+        <RunProgress />
       ) : (
         <div className={styles.chips}>
           <Button

@@ -20,9 +20,11 @@ import {
   isResultOf,
   type ParetoEntry,
   type RoutedRoute,
+  trackOf,
   withUnknownSea,
 } from '../isochroneResult';
 import styles from '../routing.module.css';
+import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { routeDifficulty } from './difficulty';
@@ -76,6 +78,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         <Comparison result={result} departure={departure} />
       </Section>
       <Markers route={optimizedRoute} />
+      <SailPlanPanel route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} direct={directRoute} />}
       <Button
         variant="filled"
@@ -215,7 +218,8 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
 /** What the sailor should know of how the route was made, and of its sea. */
 function Markers({ route }: { route: RoutedRoute }) {
   const t = useText();
-  const { points, rawPointCount: raw, smoothedPointCount: smooth, straitsCrossed = [] } = route;
+  const points = trackOf(route);
+  const { rawPointCount: raw, smoothedPointCount: smooth, straitsCrossed = [] } = route;
   const crossSea = (risk: 'high' | 'moderate') => points.some(({ crossSeaRisk }) => crossSeaRisk === risk);
   return (
     <div className={styles.chips}>
