@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { positionNow, useBoat } from '../../core/session/useBoat';
-import { storedValue } from '../../core/store/storedValue';
+import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
 import {
   AT_REST,
@@ -16,7 +16,7 @@ import {
 
 const storedSettings = storedValue('brivanta-grounding', GroundingSettings, v.parse(GroundingSettings, {}));
 /** Where the boat is aground, for as long as it is. */
-const storedStop = storedValue<Stop | null>('brivanta-grounding-since', v.nullable(Stop), null);
+const storedStop = storedValue<Stop | null>(whatPasses('brivanta-grounding-since'), v.nullable(Stop), null);
 
 interface GroundingDetection extends Motion {
   settings: GroundingSettings;
