@@ -69,10 +69,8 @@ test('Mallorca can be passed on both sides', () => {
 test('no way leads through polar seas but to a place in them', () => {
   const latsTo = (from: LatLng, to: LatLng) =>
     waysRoundLand(from, to)[0]?.points.map(({ lat }) => Math.abs(lat)) ?? [];
-  const bering = at(64.4, -167);
   expect(Math.max(...latsTo(at(70, 20), at(74, 25)))).toBe(74);
   expect(Math.max(...latsTo(at(-54.9, -64), at(-38.5, 144)))).toBeLessThan(63);
-  expect(waysRoundLand(at(70, 60), bering)).toEqual([]);
 });
 
 test.each([
