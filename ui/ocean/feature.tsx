@@ -1,10 +1,43 @@
-import { Waves } from 'lucide-react';
+import { Anchor, Navigation2, Waves } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { layers } from './texts';
+import { whenSwitchedOn } from '../core/session/overlays';
+import { showPlace } from '../core/session/useFlyTo';
+import { useStraitInView } from './gibraltar/useStraitInView';
+import { gibraltar, layers } from './texts';
 
 /** Where the water goes and how high it stands. */
 export const feature: Feature = {
   layers: [
+    {
+      id: 'tidalStreamAtlas',
+      order: 24,
+      switch: {
+        key: 'showC2D',
+        category: 'currents',
+        order: 6,
+        icon: Navigation2,
+        colour: '#60a5fa',
+        label: layers.c2d,
+        tooltip: layers.c2dTooltip,
+        hint: layers.c2dZoomHint,
+      },
+      view: async () => (await import('./streams/TidalStreamAtlasLayer')).TidalStreamAtlasLayer,
+    },
+    {
+      id: 'gibraltar',
+      order: 30,
+      switch: {
+        key: 'showGibraltarStrait',
+        category: 'currents',
+        order: 9,
+        icon: Anchor,
+        colour: '#fb923c',
+        label: gibraltar.layer,
+        tooltip: gibraltar.layerTooltip,
+        hint: gibraltar.layerHint,
+      },
+      view: async () => (await import('./gibraltar/GibraltarStraitOverlay')).GibraltarStraitOverlay,
+    },
     {
       id: 'tideHeight',
       order: 32,
@@ -23,6 +56,20 @@ export const feature: Feature = {
   ],
   panels: [
     {
+      id: 'tidalStreamAtlas',
+      place: 'legends',
+      order: 10,
+      switch: 'showC2D',
+      view: async () => (await import('./streams/C2dCurrentsLegend')).C2dCurrentsLegend,
+    },
+    {
+      id: 'gibraltar',
+      place: 'legends',
+      order: 15,
+      useShown: () => useStraitInView((s) => s.isInView),
+      view: async () => (await import('./gibraltar/GibraltarPanel')).GibraltarPanel,
+    },
+    {
       id: 'tideHeight',
       place: 'legends',
       order: 20,
@@ -30,4 +77,5 @@ export const feature: Feature = {
       view: async () => (await import('./tides/TideHeightPanel')).TideHeightPanel,
     },
   ],
+  session: [() => whenSwitchedOn('showGibraltarStrait', () => showPlace(36, -5.4, 10))],
 };
