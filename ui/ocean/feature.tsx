@@ -1,4 +1,4 @@
-import { Anchor, Navigation2, Waves } from 'lucide-react';
+import { Anchor, Navigation2, RadioTower, Ruler, TrendingUp, Waves } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { showPlace } from '../core/session/useFlyTo';
@@ -52,6 +52,77 @@ export const feature: Feature = {
         hint: layers.tideHeightHint,
       },
       view: async () => (await import('./tides/TideHeightOverlay')).TideHeightOverlay,
+    },
+    {
+      id: 'tidalCurrents',
+      order: 37,
+      switch: {
+        key: 'showTidalCurrents',
+        category: 'currents',
+        order: 3,
+        icon: RadioTower,
+        colour: '#4ade80',
+        label: layers.tidalCurrents,
+        tooltip: layers.tidalCurrentsTooltip,
+        hint: layers.tidalSourceHint,
+      },
+      view: async () => (await import('./streams/TidalStationCurrentsLayer')).TidalStationCurrentsLayer,
+    },
+    {
+      id: 'shomCurrents',
+      order: 38,
+      switch: {
+        key: 'showShomCurrents',
+        category: 'currents',
+        order: 4,
+        icon: Waves,
+        colour: '#22d3ee',
+        label: layers.shomCurrents,
+        tooltip: layers.shomCurrentsTooltip,
+      },
+      view: async () => (await import('./currents/CurrentTiles')).ShomSurfaceCurrentsLayer,
+    },
+    {
+      id: 'cmemsCurrents',
+      order: 39,
+      switch: {
+        key: 'showCmemsCurrents',
+        category: 'currents',
+        order: 5,
+        icon: Waves,
+        colour: '#818cf8',
+        label: layers.cmemsCurrents,
+        tooltip: layers.cmemsCurrentsTooltip,
+      },
+      view: async () => (await import('./currents/CurrentTiles')).CmemsCurrentsLayer,
+    },
+    {
+      id: 'currentForecast',
+      order: 75,
+      switch: {
+        key: 'showOceanCurrentForecast',
+        category: 'currents',
+        order: 1,
+        icon: TrendingUp,
+        colour: '#60a5fa',
+        label: layers.currentForecast,
+        tooltip: layers.currentForecastTooltip,
+      },
+      view: async () => (await import('./currents/OceanCurrentForecastOverlay')).OceanCurrentForecastOverlay,
+    },
+    {
+      id: 'seaLevel',
+      order: 76,
+      switch: {
+        key: 'showSeaLevel',
+        category: 'currents',
+        order: 8.5,
+        icon: Ruler,
+        colour: '#94a3b8',
+        label: layers.seaLevel,
+        tooltip: layers.seaLevelTooltip,
+      },
+      view: async () => (await import('./currents/SeaLevelOverlay')).SeaLevelOverlay,
     },
   ],
   panels: [

@@ -6,6 +6,35 @@ export const layers = defineTexts({
     'Height of tide near 5,800 harbours of the world, also without a network',
     'Hauteur de la marée près de 5 800 ports du monde, même sans réseau',
   ],
+  currentForecast: ['Current Forecast', 'Courants prévus'],
+  currentForecastTooltip: [
+    'Ocean currents — speed and direction, from your file or the forecast (Open-Meteo marine, tides included)',
+    'Courants océaniques — vitesse et direction, de votre fichier ou de la prévision (Open-Meteo marine, marée comprise)',
+  ],
+  seaLevel: ['Sea Level', 'Niveau de la mer'],
+  seaLevelTooltip: [
+    'Height of the sea above or below its mean level, from your file or the forecast',
+    'Hauteur de la mer par rapport à son niveau moyen, de votre fichier ou de la prévision',
+  ],
+  tidalCurrents: ['Tides', 'Marées'],
+  tidalCurrentsTooltip: [
+    'Tidal streams of the nearest stations (NOAA) and of French channels',
+    'Courants de marée des stations les plus proches (NOAA) et des passes françaises',
+  ],
+  tidalSourceHint: [
+    'Within 30 NM of the middle of the chart: NOAA (US); French channels without a network',
+    'À moins de 30 NM du centre de la carte : NOAA (États-Unis) ; passes françaises même sans réseau',
+  ],
+  shomCurrents: ['SHOM Currents', 'Courants SHOM'],
+  shomCurrentsTooltip: [
+    'French surface currents (SHOM ncWMS — Atlantic & Channel)',
+    'Courants de surface français (SHOM ncWMS — Atlantique et Manche)',
+  ],
+  cmemsCurrents: ['Ocean Currents', 'Courants océaniques'],
+  cmemsCurrentsTooltip: [
+    'Global ocean surface currents (Copernicus CMEMS)',
+    'Courants de surface des océans du monde (Copernicus CMEMS)',
+  ],
   c2d: ['Tidal C2D', 'Courants C2D'],
   c2dTooltip: [
     'Tidal streams by the hour from high water — French channels and 1,500 places of the US coasts',
@@ -104,4 +133,24 @@ export const gibraltar = defineTexts({
   ],
   zone: ['Times are {{zone}}.', 'Heures : {{zone}}.'],
   peak: ['Peak {{knots}} kn · {{phase}}', 'Max. {{knots}} nd · {{phase}}'],
+});
+
+export const stations = defineTexts({
+  current: ['Current: {{speed}} kts @ {{direction}}°', 'Courant : {{speed}} nd @ {{direction}}°'],
+});
+
+export const currents = defineTexts({
+  title: ['Ocean Current', 'Courant océanique'],
+  negligible: ['Negligible', 'Négligeable'],
+  light: ['Light', 'Faible'],
+  moderate: ['Moderate', 'Modéré'],
+  strong: ['Strong', 'Fort'],
+  veryStrong: ['Very strong', 'Très fort'],
+});
+
+export const seaLevel = defineTexts({
+  title: ['Sea level', 'Niveau de la mer'],
+  above: ['{{metres}} m above mean sea level', '{{metres}} m au-dessus du niveau moyen'],
+  below: ['{{metres}} m below mean sea level', '{{metres}} m au-dessous du niveau moyen'],
+  noDepth: ['Charted depths count from another level.', 'Les sondes des cartes partent d’un autre niveau.'],
 });
