@@ -32,6 +32,10 @@ export const isochrone = defineTexts({
   syncForecast: ["Leave at the forecast's time", 'Partir à l’heure des prévisions affichées'],
   departurePast: ['This departure has passed.', 'Ce départ est passé.'],
   departureClampNow: ['Leave now', 'Partir maintenant'],
+  departureHistory: ['Computed departures', 'Départs calculés'],
+  clearHistory: ['Delete the others', 'Supprimer les autres'],
+  deleteDeparture: ['Delete the run of {{departure}}', 'Supprimer le calcul du {{departure}}'],
+  runComputed: ['Computed {{time}}', 'Calculé {{time}}'],
   safetyLimits: ['Safety limits', 'Limites de sécurité'],
   maxWind: ['Maximum wind', 'Vent maximal'],
   maxWave: ['Maximum wave', 'Vague maximale'],
@@ -92,6 +96,10 @@ export const isochrone = defineTexts({
   seaEnds: [
     'Waves are forecast for the first {{hours}} h only. After that the sea is unknown, and only the wind counts.',
     'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, la mer est inconnue et seul le vent compte.',
+  ],
+  roughEnd: [
+    'Where this route ends, {{hours}} h later the weather is beyond your limits, with up to {{wind}} kts of wind.',
+    'Là où cette route s’arrête, la météo dépasse vos limites {{hours}} h plus tard, avec jusqu’à {{wind}} kts de vent.',
   ],
   seaGaps: [
     'The sea is unknown for {{hours}} h of this passage. There only the wind counts.',
