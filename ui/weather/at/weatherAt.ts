@@ -31,6 +31,8 @@ export interface WeatherHere {
   wind: Known<Wind> | null;
   sea: Known<WaveState> | null;
   current: Known<Current> | null;
+  /** Metres above mean sea level, from a file. The forecasts don't hold it by the hour. */
+  seaLevel: Known<number> | null;
   /** Hectopascals at sea level. */
   pressure: Known<number> | null;
   /** Millimetres in an hour. */
@@ -69,9 +71,20 @@ export function weatherAt(
     wind: best.wind ?? next.wind,
     sea: best.sea ?? next.sea,
     current: best.current ?? next.current,
+    seaLevel: best.seaLevel ?? next.seaLevel,
     pressure: best.pressure ?? next.pressure,
     rain: best.rain ?? next.rain,
   }));
+}
+
+/** The weather of a place hour by hour, whatever is known of it. */
+export function everyHour(onHand: WeatherOnHand, at: LatLng, fromMs: number, count: number): WeatherHour[] {
+  const points = [...onHand.points].filter((point) => degreesBetween(point, at) <= POINT_REACH_DEG);
+  const near = { ...onHand, points };
+  return Array.from({ length: count }, (_, i) => {
+    const timeMs = fromMs + i * HOUR_MS;
+    return { timeMs, ...weatherAt(near, at, timeMs) };
+  });
 }
 
 /** The weather of a place hour by hour, from the first hour with a known wind to the last. */
@@ -81,14 +94,20 @@ export function weatherHours(
   fromMs: number,
   count: number,
 ): WeatherHour[] {
-  const points = [...onHand.points].filter((point) => degreesBetween(point, at) <= POINT_REACH_DEG);
-  const near = { ...onHand, points };
-  const hours = Array.from({ length: count }, (_, i) => {
-    const timeMs = fromMs + i * HOUR_MS;
-    return { timeMs, ...weatherAt(near, at, timeMs) };
-  });
+  const hours = everyHour(onHand, at, fromMs, count);
   const isKnown = ({ wind }: WeatherHour) => wind !== null;
   return hours.slice(hours.findIndex(isKnown), hours.findLastIndex(isKnown) + 1);
+}
+
+/** Whether a forecast file alone knows these parts of the weather of a place and moment. */
+export function fileKnows(
+  file: GribFile | null,
+  at: LatLng,
+  timeMs: number,
+  parts: readonly (keyof WeatherHere)[],
+): boolean {
+  const here = file ? inFile(file, at, timeMs) : NOTHING;
+  return parts.every((part) => here[part] !== null);
 }
 
 export type Origin = Pick<Known<unknown>, 'source' | 'fetchedAt'>;
@@ -105,7 +124,14 @@ export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] 
   return [...origins.values()];
 }
 
-const NOTHING: WeatherHere = { wind: null, sea: null, current: null, pressure: null, rain: null };
+const NOTHING: WeatherHere = {
+  wind: null,
+  sea: null,
+  current: null,
+  seaLevel: null,
+  pressure: null,
+  rain: null,
+};
 
 /** What a file says between its times, evenly; nothing outside of its area or its times. */
 function inFile(file: GribFile, at: LatLng, timeMs: number): WeatherHere {
@@ -126,6 +152,7 @@ function inFile(file: GribFile, at: LatLng, timeMs: number): WeatherHere {
       ({ oceanCurrentVelocity: velocity, oceanCurrentDirection: direction }) =>
         velocity === undefined || direction === undefined ? null : { velocity, direction },
     ),
+    seaLevel: from('seaLevelHeight', ({ seaLevelHeight }) => seaLevelHeight ?? null),
     pressure: from('pressure', ({ pressure }) => pressure ?? null),
     rain: null,
   };
@@ -203,17 +230,22 @@ const POINT_REACH_DEG = 0.5;
 
 const degreesBetween = (a: LatLng, b: LatLng) => Math.hypot(a.lat - b.lat, longitudeDifference(a.lng, b.lng));
 
-/** Of the forecasts of single places the nearest one that has the hour. */
+/** Of the forecasts of single places the nearest one that has the hour, if need be only that of its sea. */
 function nearestPoint(points: Iterable<ForecastPoint>, at: LatLng, timeMs: number): ForecastPoint | null {
-  let nearest: ForecastPoint | null = null;
-  let least = POINT_REACH_DEG;
-  for (const point of points) {
-    const distance = degreesBetween(point, at);
-    if (distance > least || !hourAt(point.hours, timeMs)) continue;
-    nearest = point;
-    least = distance;
-  }
-  return nearest;
+  const nearestWith = (has: (point: ForecastPoint) => unknown) => {
+    let nearest: ForecastPoint | null = null;
+    let least = POINT_REACH_DEG;
+    for (const point of points) {
+      const distance = degreesBetween(point, at);
+      if (distance > least || !has(point)) continue;
+      nearest = point;
+      least = distance;
+    }
+    return nearest;
+  };
+  return (
+    nearestWith(({ hours }) => hourAt(hours, timeMs)) ?? nearestWith((point) => seaHourAt(point, timeMs))
+  );
 }
 
 function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {
@@ -226,6 +258,7 @@ function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {
     wind: hour && known({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
     sea: sea && known(sea),
     current: velocity == null || direction == null ? null : known({ velocity, direction }),
+    seaLevel: null,
     pressure: hour && hour.pressure !== null ? known(hour.pressure) : null,
     rain: hour && hour.precipitation !== null ? known(hour.precipitation) : null,
   };
@@ -239,6 +272,7 @@ function inArea({ grid, fetchedAt }: ForecastArea, { lat, lng }: LatLng, timeMs:
     wind: known(grid.getWindAt(lat, lng, timeMs)),
     sea: known(grid.getWavesAt(lat, lng, timeMs)),
     current: known(grid.getCurrentAt(lat, lng, timeMs)),
+    seaLevel: null,
     pressure: known(grid.getAmountAt('pressure', lat, lng, timeMs)),
     rain: known(grid.getAmountAt('rain', lat, lng, timeMs)),
   };
