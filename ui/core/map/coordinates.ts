@@ -4,10 +4,12 @@ import { formatLetters, formatNumber } from '../i18n/format';
 /** As French sailors write it. */
 const DECIMAL_COMMA = /(?<=\d),(?=\d)/g;
 const SIGNS = /[°º′'’ʹ″"”ʺ]/g;
+/** West in French: "ouest". */
+const WEST = /O/gi;
 
 /** Decimal degrees of one coordinate in any usual notation, as "41°30.05′N", "N 41 30 3" or "-5.25"; else null. */
 export function parseCoordinateComponent(text: string): number | null {
-  const trimmed = text.trim();
+  const trimmed = text.trim().replace(WEST, 'W');
   const [, before, after] = /^([NSEW])\s*(.+)$/i.exec(trimmed) ?? [];
   const [, ahead, behind] = after === undefined ? (/^(.+?)\s*([NSEW])$/i.exec(trimmed) ?? []) : [];
   const hemisphere = (before ?? behind ?? '').toUpperCase();
@@ -24,8 +26,9 @@ export function parseCoordinateComponent(text: string): number | null {
 
 /** A position in any usual notation; letters tell which part is the latitude, else it is the first. */
 export function parseCoordinatePair(text: string): LatLng | null {
+  const trimmed = text.trim().replace(WEST, 'W');
   // A comma parts latitude from longitude; where that makes no position, it is a decimal one.
-  return readPair(splitPair(text.trim())) ?? readPair(splitPair(text.trim().replace(DECIMAL_COMMA, '.')));
+  return readPair(splitPair(trimmed)) ?? readPair(splitPair(trimmed.replace(DECIMAL_COMMA, '.')));
 }
 
 function readPair(parts: string[]): LatLng | null {
