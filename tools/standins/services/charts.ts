@@ -72,3 +72,13 @@ export const worldImagery: StandIn = {
     return picture(degreesArea(box), width, height, MAP_COLOURS.ocean);
   },
 };
+
+export const shomCurrents = wms(MAP_COLOURS.ocean);
+
+/** A tile's numbers stand in its question. */
+export const copernicusCurrents: StandIn = {
+  answer({ query }) {
+    const [z = 0, x = 0, y = 0] = ['tilematrix', 'tilecol', 'tilerow'].map((name) => Number(query.get(name)));
+    return picture(tileArea(z, x, y), 256, 256, MAP_COLOURS.ocean);
+  },
+};
