@@ -18,6 +18,11 @@ export const Service = v.object({
   /** The setting that holds the sailor's own key. What is asked has {key} in its place. */
   keySetting: v.optional(v.string()),
 
+  /** The setting that holds its address: one of the sailor's own, which the page itself asks. */
+  addressSetting: v.optional(v.string()),
+  /** Services that answer the same, and are asked in this order when it fails. One of the sailor's own goes first. */
+  others: v.optional(v.array(v.string())),
+
   /** Answers a page directly; otherwise only the host can ask, or the web server that the page comes from. */
   fromPage: v.optional(v.boolean()),
   /** The host asks it where there is one: it can say who asks, and keeps the answers for every page. */

@@ -10,9 +10,10 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../card/card.module.css';
 import { FromAbove } from '../card/FromAbove';
 import { markerSizePx } from '../card/markerSize';
+import { Where } from '../card/Where';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { layers, ownPlaces, poiTypes, place as texts } from '../texts';
-import { formatDegMin, type PoiType, type SeaSeekPoi } from './seaSeekPoi';
+import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
 
 type PilotPlace = Place & (BuiltInPoi | SeaSeekPoi);
@@ -50,7 +51,7 @@ export const SeaSeekLayer = memo(() => {
   const places = useMemo(() => [...builtIn, ...own.map(placeOf)], [own]);
   return (
     <PlacesLayer table={TABLE} places={places} addToRoute={addToRoute}>
-      {(place, close) => <PilotCard key={place.id} place={place} close={close} />}
+      {(place, close) => <PilotCard place={place} close={close} />}
     </PlacesLayer>
   );
 });
@@ -58,7 +59,7 @@ export const SeaSeekLayer = memo(() => {
 function PilotCard({ place, close }: { place: PilotPlace; close: () => void }) {
   const t = useText();
   const language = useContentLanguage();
-  const { id, name, type, lat, lng, descriptionEn, descriptionFr } = place;
+  const { id, name, type, descriptionEn, descriptionFr } = place;
   const notes = language === 'fr' ? descriptionFr || descriptionEn : descriptionEn || descriptionFr;
   const country = 'country' in place && new Intl.DisplayNames(language, { type: 'region' }).of(place.country);
   const remove = () => {
@@ -67,14 +68,12 @@ function PilotCard({ place, close }: { place: PilotPlace; close: () => void }) {
   };
   return (
     <>
-      <div className={styles.where}>
-        <div>
-          {country || t(ownPlaces.own)}
-          <br />
-          {formatDegMin(lat, true, language)} {formatDegMin(lng, false, language)}
-        </div>
-        {place.isOwn && <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />}
-      </div>
+      <Where
+        at={place}
+        action={place.isOwn && <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />}
+      >
+        {country || t(ownPlaces.own)}
+      </Where>
       {country && (
         <div className={styles.origin}>
           <Chip signal="warn">{t(texts.approximate)}</Chip>
