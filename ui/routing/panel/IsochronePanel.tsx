@@ -1,7 +1,7 @@
 import { Button, Slider } from '@mantine/core';
 import { DateTimePicker } from '@mantine/dates';
 import '@mantine/dates/styles.css';
-import { Armchair, Clock, Compass, Fuel, Gauge, type LucideIcon, Scale, Shield } from 'lucide-react';
+import { Clock, Compass } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -22,21 +22,13 @@ import { DepartureWindows } from '../departures/DepartureWindows';
 import { weatherSourceFor } from '../passageWeather';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
-import type { RoutingObjective } from '../scores';
 import { isochrone as texts } from '../texts';
 import { type RoutingStatus, useIsochroneRouting } from '../useIsochroneRouting';
 import { formatEtaHours } from './durations';
+import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 import { ParetoTab } from './ParetoTab';
 import { RoutingResults } from './RoutingResults';
-
-const OBJECTIVE_ICONS: Record<RoutingObjective, LucideIcon> = {
-  fastest: Gauge,
-  safest: Shield,
-  comfortable: Armchair,
-  balanced: Scale,
-  leastFuel: Fuel,
-};
-const OBJECTIVES = Object.keys(OBJECTIVE_ICONS) as RoutingObjective[];
+import { RunHistory } from './RunHistory';
 
 type TabId = 'config' | 'results' | 'pareto' | 'windows';
 
@@ -155,6 +147,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
         </div>
       </Section>
       <Departure now={now} disabled={busy} />
+      <RunHistory disabled={busy} />
       <Limits disabled={busy} />
       {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}
       {error && <Notice signal="danger">{error}</Notice>}
@@ -176,14 +169,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
             {t(texts.compute)}
           </Button>
           {result && (
-            <Button
-              color="red"
-              variant="outline"
-              onClick={() => {
-                setOverlay('showIsochrone', false);
-                clear();
-              }}
-            >
+            <Button color="red" variant="outline" onClick={clear}>
               {t(texts.clear)}
             </Button>
           )}
