@@ -87,6 +87,8 @@ test.each([
 
 const AZORES = { lat: 38, lng: -26 };
 const USHANT = { lat: 48, lng: -8 };
+/** The sea between them, for passages that don't arrive. */
+const BETWEEN = { south: 34, north: 52, west: -30, east: -4 };
 
 /** Fair wind, and a round area of another kind that stays where it is. */
 const around =
@@ -127,13 +129,16 @@ test('a gale between two steps bars the way, and counts where the route ends', a
     speed: lat > 41 && Math.abs(hours - Math.round(hours)) < 0.25 ? 50 : 15,
     direction: 320,
   });
-  const { optimizedRoute, isPartialRoute } = await routed([[AZORES, USHANT]], weatherOf(wind));
+  const { optimizedRoute, isPartialRoute } = await routed(
+    [[AZORES, USHANT]],
+    weatherOf(wind, undefined, BETWEEN),
+  );
   expect(isPartialRoute).toBe(true);
   expect(optimizedRoute.points.at(-1)?.lat).toBeLessThan(41.2);
   expect(optimizedRoute.safetyScore).toBeGreaterThan(90);
 
   const later: WindAt = (lat, _lng, hours) => ({ speed: lat > 41 || hours > 100 ? 50 : 15, direction: 320 });
-  const caught = await routed([[AZORES, USHANT]], weatherOf(later));
+  const caught = await routed([[AZORES, USHANT]], weatherOf(later, undefined, BETWEEN));
   expect(caught.optimizedRoute).toMatchObject({ maxWind: 50, safetyScore: 60 });
 });
 
@@ -213,7 +218,7 @@ test('no leg touches a forbidden zone', async () => {
 });
 
 test('no route reaches a goal in unknown wind, nor leaves from there', async () => {
-  const hole = weatherOf(around(48, -8, 3, null));
+  const hole = weatherOf(around(48, -8, 3, null), undefined, BETWEEN);
   const { isPartialRoute, weatherTruncated, directRoute } = await routed([[AZORES, USHANT]], hole);
   expect({ isPartialRoute, weatherTruncated }).toEqual({ isPartialRoute: true });
   expect(directRoute.windUnknownHours).toBeGreaterThan(20);

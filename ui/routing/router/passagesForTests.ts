@@ -1,4 +1,4 @@
-import type { LatLng } from '../../../common/sphere';
+import type { Box, LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import type { Polar } from '../polar/polar';
@@ -7,15 +7,16 @@ export const START = Date.UTC(2026, 5, 1);
 
 export type WindAt = (lat: number, lng: number, hours: number) => { speed: number; direction: number } | null;
 
-/** Weather all over the world out of a formula, without a sea. */
-export function weatherOf(windAt: WindAt, hoursKnown?: number): WeatherGrid {
+const WORLD = { south: -90, north: 90, west: -180, east: 180 };
+
+/** Weather out of a formula, without a sea. A search that finds no way looks through all of its area. */
+export function weatherOf(windAt: WindAt, hoursKnown?: number, bounds: Box = WORLD): WeatherGrid {
   const getWindAt = (lat: number, lng: number, timeMs: number) => {
     const hours = (timeMs - START) / HOUR_MS;
     const wind = hours > (hoursKnown ?? Number.POSITIVE_INFINITY) ? null : windAt(lat, lng, hours);
     return wind && { ...wind, gust: null };
   };
   const timeRange = hoursKnown && { timeRange: { startMs: START, endMs: START + hoursKnown * HOUR_MS } };
-  const bounds = { south: -90, north: 90, west: -180, east: 180 };
   const nothing = { getWavesAt: () => null, getCurrentAt: () => null, series: {} };
   return { getWindAt, bounds, ...nothing, ...timeRange } as unknown as WeatherGrid;
 }
