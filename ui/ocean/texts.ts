@@ -154,3 +154,18 @@ export const seaLevel = defineTexts({
   below: ['{{metres}} m below mean sea level', '{{metres}} m au-dessous du niveau moyen'],
   noDepth: ['Charted depths count from another level.', 'Les sondes des cartes partent d’un autre niveau.'],
 });
+
+export const currentSources = defineTexts({
+  sourcePanelTitle: ['Current here', 'Courant ici'],
+  activeSource: ['Taken from: {{name}}', 'Source retenue : {{name}}'],
+  noSource: ['No source knows it', 'Aucune source disponible à ce point'],
+  allSources: ['All sources', 'Toutes les sources'],
+  notCovered: ['no French channel here', 'hors couverture SHOM'],
+  fileWithout: ['no currents in the file here', 'GRIB sans courants ici'],
+  noFile: ['no GRIB file', 'aucun GRIB chargé'],
+  outside: ['outside the fetched areas', 'point hors des zones chargées'],
+  nothingFetched: [
+    'nothing fetched: switch “Current Forecast” on',
+    'rien de chargé : activez « Courants prévus »',
+  ],
+});
