@@ -22,8 +22,8 @@ export const layers = defineTexts({
     'Courants de marée des stations les plus proches (NOAA) et des passes françaises',
   ],
   tidalSourceHint: [
-    'Within 30 NM of the middle of the chart: NOAA (US); French channels without a network',
-    'À moins de 30 NM du centre de la carte : NOAA (États-Unis) ; passes françaises même sans réseau',
+    'Within 30 NM of the middle of the chart: NOAA (US), UKHO (UK, with a key in the settings); French channels without a network',
+    'À moins de 30 NM du centre de la carte : NOAA (États-Unis), UKHO (Royaume-Uni, avec une clé dans les réglages) ; passes françaises même sans réseau',
   ],
   shomCurrents: ['SHOM Currents', 'Courants SHOM'],
   shomCurrentsTooltip: [
@@ -167,5 +167,15 @@ export const currentSources = defineTexts({
   nothingFetched: [
     'nothing fetched: switch “Current Forecast” on',
     'rien de chargé : activez « Courants prévus »',
+  ],
+});
+
+export const settings = defineTexts({
+  tidal: ['Tidal streams (UK)', 'Courants de marée (Royaume-Uni)'],
+  ukhoApiKey: ['UKHO Admiralty API Key', 'Clé API UKHO Admiralty'],
+  ukhoApiKeyPlaceholder: ['Ocp-Apim-Subscription-Key', 'Ocp-Apim-Subscription-Key'],
+  ukhoApiKeyHelp: [
+    'Admiralty API key for UK tidal streams (admiraltyapi.portal.azure-api.net)',
+    'Clé API Admiralty pour les courants de marée UK (admiraltyapi.portal.azure-api.net)',
   ],
 });
