@@ -13,6 +13,7 @@ export const planner = defineTexts({
     'Clic droit sur la carte pour ajouter des waypoints',
   ],
   waypoints: ['Waypoints', 'Waypoints'],
+  approximate: ['{{name}} (approximate position)', '{{name}} (position approximative)'],
   unnamed: ['Unnamed waypoint', 'Waypoint sans nom'],
   name: ['Name', 'Nom'],
   rename: ['Rename', 'Renommer'],
