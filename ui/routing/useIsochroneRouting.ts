@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { LatLng } from '../../common/sphere';
 import { contentLanguage } from '../core/i18n/language';
 import { defineTexts, textsIn } from '../core/i18n/texts';
+import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from './isochroneConfig';
@@ -126,6 +127,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
           },
         });
         set({ result, lastResult: result, status: 'done', progress: 100 });
+        showWay(result.optimizedRoute.points);
         await keep(id, result);
       } catch (error) {
         if (signal.aborted) return;

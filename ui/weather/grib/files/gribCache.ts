@@ -145,11 +145,6 @@ export async function deleteCachedGrib(id: string): Promise<void> {
   ]);
 }
 
-export async function clearGribCache(): Promise<void> {
-  const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
-  await Promise.all([write.objectStore('entries').clear(), write.objectStore('gribs').clear(), write.done]);
-}
-
 /** Lets go of forecasts that ended two days ago, and of the oldest imports when there are too many. */
 export async function pruneGribCache(now = Date.now()): Promise<void> {
   const entries = await listCachedGribs();
