@@ -1,5 +1,6 @@
 import { MantineProvider } from '@mantine/core';
 import { useEffect } from 'react';
+import { AlarmStrips } from '../core/alarm/AlarmStrips';
 import { useContentLanguage } from '../core/i18n/language';
 import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
@@ -52,6 +53,9 @@ export function App() {
             <MenuBar />
           </Boundary>
         )}
+        <Boundary>
+          <AlarmStrips />
+        </Boundary>
         <Boundary>
           <OfflineBanner />
         </Boundary>

@@ -45,19 +45,30 @@ const tabsIn = (parent: string) => tabs.filter((tab) => parentOf(tab.id) === par
 
 const useAlways = () => true;
 const useNothing = () => 0;
+const useNever = () => false;
 
 /** The bar of tabs as it is to be seen now, and the chosen one. */
 function useTabsIn(parent: string) {
   const t = useText();
   const chosen = useSidebar((s) => s.chosen[parent]);
   const bar = tabsIn(parent).flatMap((tab) => {
-    const { id, icon, label, description, useShown = useAlways, useBadge = useNothing } = tab;
+    const {
+      id,
+      icon,
+      label,
+      description,
+      useShown = useAlways,
+      useBadge = useNothing,
+      useAlarm = useNever,
+    } = tab;
     // biome-ignore lint/correctness/useHookAtTopLevel: the list is the same for as long as the program runs
     const shown = useShown();
     // biome-ignore lint/correctness/useHookAtTopLevel: so is this
     const badge = useBadge();
+    // biome-ignore lint/correctness/useHookAtTopLevel: and this
+    const alarm = useAlarm();
     const tooltip = description && `${t(label)}\n${t(description)}`;
-    return shown ? { id, icon, label: t(label), badge, tooltip, tour: `tour-tab-${id}` } : [];
+    return shown ? { id, icon, label: t(label), badge, alarm, tooltip, tour: `tour-tab-${id}` } : [];
   });
   const selected = (bar.find(({ id }) => id === chosen) ?? bar[0])?.id ?? '';
   return { bar, selected };

@@ -27,6 +27,8 @@ export interface LayerSwitch {
   hint?: Text;
   /** Small buttons beside the switch. */
   tools?: LoadView;
+  /** Stands below the switch while it is on. */
+  details?: LoadView;
 }
 
 export interface ChartLayer {
@@ -55,6 +57,8 @@ export interface Tab {
   useShown?: () => boolean;
   /** A hook for the number in its corner, shown above 0. */
   useBadge?: () => number;
+  /** A hook that marks the tab with a red light, for what has to be seen to now. */
+  useAlarm?: () => boolean;
   /** Its panels go on with their work while another tab is shown. */
   keepsWorking?: boolean;
 }

@@ -215,6 +215,20 @@ export const sim = defineTexts({
     'Simulates a sailing vessel underway in the Mediterranean with heading, COG, SOG and dead reckoning vectors.',
     'Simule un voilier en route en Méditerranée, avec cap, COG, SOG et vecteurs d’estime.',
   ],
+  anchor: ['Anchorage & Alarm', 'Mouillage et alarme'],
+  anchorDesc: [
+    'Simulates a boat at anchor in Villefranche-sur-Mer bay with light wind. Set anchor alarm to test swing circle and drag alerts.',
+    'Simule un bateau au mouillage en rade de Villefranche-sur-Mer par vent faible. Activez l’alarme de mouillage pour essayer le cercle d’évitage et les alertes.',
+  ],
+  mob: ['Man Overboard (MOB)', 'Homme à la mer (MOB)'],
+  mobDesc: [
+    'Simulates a vessel underway. Press the MOB button to test man overboard tracking, drift computation and return bearing.',
+    'Simule un navire en route. Appuyez sur MOB pour essayer le suivi, le calcul de dérive et le relèvement de retour.',
+  ],
+  inEarnest: [
+    'Not now: {{what}} is on for the real boat.',
+    'Pas maintenant : {{what}} est actif pour le vrai bateau.',
+  ],
 });
 
 export const ownShip = defineTexts({

@@ -47,6 +47,7 @@ export const feature: Feature = {
         colour: '#22d3ee',
         label: ['Isochrones', 'Isochrones'],
         tooltip: ['Weather-optimized route isochrones', 'Isochrones de la route optimisée par la météo'],
+        details: async () => (await import('./sailPlan/SailPlanLegList')).SailPlanLegList,
       },
       useShown: useIsDrawn,
       view: async () => (await import('./chart/IsochroneLayer')).IsochroneLayer,

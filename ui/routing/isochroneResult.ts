@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import type { IsochroneConfig } from './isochroneConfig';
-import type { ObjectiveWeights } from './scores';
+import type { DepartureVerdict, ObjectiveWeights } from './scores';
 
 /** A place that the boat can have reached by the time of its front. */
 export interface IsochroneNode extends LatLng {
@@ -37,7 +37,10 @@ export interface RoutePoint extends LatLng {
 }
 
 export interface RoutedRoute {
+  /** The corners of the course to steer. */
   points: RoutePoint[];
+  /** What the router sailed, step by step; only the routes that it found have one. */
+  track?: RoutePoint[];
   totalTimeHours: number;
   totalDistanceNm: number;
   avgSpeed: number;
@@ -61,6 +64,9 @@ export interface RoutedRoute {
   /** The share of the time under sail, 0 to 100. */
   fuelScore?: number;
 }
+
+/** All that is known of the passage on its way. */
+export const trackOf = ({ track, points }: RoutedRoute) => track ?? points;
 
 /** One of the trade-offs between time and comfort. */
 export interface ParetoEntry {
@@ -87,12 +93,11 @@ export const RoutingNotice = v.object({
     'noWaves',
     'seaEnds',
     'seaGaps',
+    'roughEnd',
   ]),
   values: v.optional(v.record(v.string(), v.union([v.string(), v.number()]))),
 });
 export type RoutingNotice = v.InferOutput<typeof RoutingNotice>;
-
-export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT';
 
 /** Why a departure is no GO, or has no figures. */
 export const WINDOW_REASONS = [

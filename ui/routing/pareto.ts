@@ -63,15 +63,16 @@ const toTenth = (value: number) => Math.round(value * 10) / 10;
 /** The route sailed slower, to take so many hours; null when it takes as long already. */
 export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRoute | null {
   if (route.totalTimeHours >= targetHours || route.points.length < 2) return null;
+  const { track, ...rest } = route;
   const slower = route.totalTimeHours / targetHours;
   const slowed = route.points.map((point) => {
     const boatSpeed = Math.max(MOTORING_FLOOR_KTS, point.boatSpeed * slower);
-    return { ...point, boatSpeed, motoring: boatSpeed <= MOTORING_FLOOR_KTS };
+    return { ...point, boatSpeed, motoring: point.motoring || boatSpeed <= MOTORING_FLOOR_KTS };
   });
   const hoursAPoint = targetHours / (slowed.length - 1);
   const motored = slowed.slice(0, -1).filter(({ motoring }) => motoring).length * hoursAPoint;
   return {
-    ...route,
+    ...rest,
     points: slowed,
     totalTimeHours: targetHours,
     avgSpeed: route.totalDistanceNm / targetHours,

@@ -1,4 +1,5 @@
 import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
+import { formatNumber } from '../core/i18n/format';
 import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn, type Values } from '../core/i18n/texts';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
@@ -11,12 +12,13 @@ import { computeDepartureWindows } from './departures/departureWindows';
 import { type IsochroneConfig, MOTORING_FLOOR_KTS, type SafetyLimits } from './isochroneConfig';
 import { type IsochroneResult, type ParetoEntry, type RoutedRoute, withVariant } from './isochroneResult';
 import { computeParetoFront } from './pareto';
-import { type PassageWeather, passageWeather } from './passageWeather';
+import { type PassageWeather, passageWeather, type WeatherWanted } from './passageWeather';
 import type { Polar } from './polar/polar';
+import type { RunOptions } from './router/computeIsochroneRoute';
 import type { PassageTask } from './router/computePassage';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { isTooRough } from './router/sailing';
-import { seaNotices, weatherNotices } from './routingNotices';
+import { endNotices, seaNotices, weatherNotices } from './routingNotices';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
@@ -80,6 +82,8 @@ export interface WantedPassage {
 export interface PreparedPassage {
   task: PassageTask;
   weather: PassageWeather;
+  /** Asks the forecast service for more sea round the ways; null where all is known that there is. */
+  moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
   /** The first and the last waypoint. */
   ends: [LatLng, LatLng];
 }
@@ -95,19 +99,16 @@ export async function preparePassage(
   const legs = await waysOf(waypoints, barriers, config.arrivalThresholdNm);
   signal.throwIfAborted();
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
-  const weather = await passageWeather(
-    {
-      around: legs.flat(2),
-      gribFile,
-      departure: config.departureTime.getTime(),
-      hours: distanceNm / MOTORING_FLOOR_KTS,
-      now,
-    },
-    signal,
-    ({ done, total, waitsUntilMs }) => {
-      if (!signal.aborted) onProgress((100 * done) / total, waitsUntilMs !== undefined);
-    },
-  );
+  const wanted: WeatherWanted = {
+    around: legs.flat(2),
+    gribFile,
+    departure: config.departureTime.getTime(),
+    hours: distanceNm / MOTORING_FLOOR_KTS,
+    now,
+  };
+  const weather = await passageWeather(wanted, signal, ({ done, total, waitsUntilMs }) => {
+    if (!signal.aborted) onProgress((100 * done) / total, waitsUntilMs !== undefined);
+  });
   signal.throwIfAborted();
   if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
   const task: PassageTask = {
@@ -119,35 +120,66 @@ export async function preparePassage(
     fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
     now,
   };
-  return { task, weather, ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng] };
+  const moreWeather =
+    weather.source === 'api'
+      ? (signal: AbortSignal) => passageWeather({ ...wanted, room: 'wide' }, signal, () => {})
+      : null;
+  return { task, weather, moreWeather, ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng] };
 }
 
 /** Why nobody gets away from the start. */
 function noStart({ maxWind, maxGust, maxWave }: RoutedRoute, limits: SafetyLimits): Stopped {
   const [wind, waves] = [{ speed: maxWind, gust: maxGust }, { height: maxWave }];
   if (!isTooRough({ wind, waves }, limits)) return new Stopped(texts.noWindAtStart);
-  const values = { wind: Math.round(maxWind), gust: Math.round(maxGust), wave: maxWave.toFixed(1) };
+  const values = { wind: Math.round(maxWind), gust: Math.round(maxGust), wave: formatNumber(maxWave, 1) };
   return new Stopped(maxGust > maxWind ? texts.noStartGusts : texts.noStart, values);
 }
 
 export interface SearchOptions {
   signal: AbortSignal;
   onProgress(percent: number): void;
-  /** The passage is known; then again with its trade-offs, while other departures are being searched. */
+  /** The passage is known; then again with its trade-offs. */
   onRoute(result: IsochroneResult): void;
+  /** The departures searched so far, the best first. */
+  onDepartures(found: Pick<IsochroneResult, 'departureWindows' | 'windowsParetoIndex'>): void;
 }
 
 /** How far the whole work is after the search and after the trade-offs; other departures have the rest. */
 const SEARCH_PERCENT = 35;
 const PARETO_PERCENT = 65;
 
-/** The best passage with its trade-offs and the next departures. Throws with a text for the sailor when nobody gets away. */
+/**
+ * The best passage in the weather at hand. Where none arrives a storm may bar the way, and there is perhaps one round
+ * it: then more weather is fetched, and what can't be fetched leaves the passage as it is.
+ */
+async function searchInEnoughWeather(
+  { task, weather, moreWeather }: PreparedPassage,
+  options: RunOptions & { signal: AbortSignal },
+): Promise<{ routed: IsochroneResult | null; weather: PassageWeather }> {
+  const routed = await computeIsochroneInWorker(task, weather.grid, options);
+  const isBarred =
+    routed?.isPartialRoute &&
+    routed.optimizedRoute.points.length > 1 &&
+    (routed.directRoute.points.at(-1)?.time ?? 0) < (weather.grid.timeRange?.endMs ?? 0);
+  options.signal.throwIfAborted();
+  if (!isBarred || !moreWeather) return { routed, weather };
+  const more = await moreWeather(options.signal).catch(() => null);
+  options.signal.throwIfAborted();
+  const again = more && (await computeIsochroneInWorker(task, more.grid, options));
+  return more && again && !again.isPartialRoute ? { routed: again, weather: more } : { routed, weather };
+}
+
+/**
+ * The best passage, its trade-offs and the next departures, each told as it is found. Throws with a text for the sailor
+ * when nobody gets away.
+ */
 export async function searchPassage(
-  { task, weather, ends }: PreparedPassage,
-  { signal, onProgress, onRoute }: SearchOptions,
-): Promise<IsochroneResult> {
+  passage: PreparedPassage,
+  { signal, onProgress, onRoute, onDepartures }: SearchOptions,
+): Promise<void> {
+  const { task, ends } = passage;
   const { config } = task;
-  const routed = await computeIsochroneInWorker(task, weather.grid, {
+  const { routed, weather } = await searchInEnoughWeather(passage, {
     signal,
     onProgress: (step, total) => onProgress((SEARCH_PERCENT * step) / total),
   });
@@ -159,7 +191,11 @@ export async function searchPassage(
   }
   const { optimizedRoute: route } = routed;
   if (route.points.length < 2) throw noStart(route, config.safetyLimits);
-  const notices = [...weatherNotices(weather), ...seaNotices(weather, route)];
+  const notices = [
+    ...weatherNotices(weather),
+    ...seaNotices(weather, route),
+    ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : []),
+  ];
   const base: IsochroneResult = { ...routed, ends, notices };
   onRoute(base);
   const progressFrom = (from: number, to: number) => (done: number, total: number) => {
@@ -175,16 +211,18 @@ export async function searchPassage(
       });
   signal.throwIfAborted();
   const result = pareto ? withBestVariant(base, pareto) : base;
-  onRoute(result);
-  const departureWindows = await computeDepartureWindows(task, weather.grid, result, {
+  if (pareto) onRoute(result);
+  await computeDepartureWindows(task, weather.grid, result, {
     signal,
     slots: isLong ? LONG_SLOTS : undefined,
     isClimate: weather.source === 'climatology',
     limits: useAlertThresholds.getState().thresholds,
-    onProgress: progressFrom(PARETO_PERCENT, 100),
+    onWindows(departureWindows, total) {
+      onDepartures({ departureWindows, windowsParetoIndex: result.selectedParetoIndex });
+      progressFrom(PARETO_PERCENT, 100)(departureWindows.length, total);
+    },
   });
   signal.throwIfAborted();
-  return { ...result, departureWindows, windowsParetoIndex: result.selectedParetoIndex };
 }
 
 /**

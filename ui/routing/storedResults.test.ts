@@ -4,9 +4,13 @@ import { openOfflineDb } from '../core/store/offlineDb';
 import type { IsochroneResult } from './isochroneResult';
 import {
   isochroneResultKey,
+  loadIsochroneHistoryRun,
   loadIsochroneResult,
+  readIsochroneHistoryIndex,
+  removeIsochroneRuns,
   removeResultsWithoutRoute,
   saveIsochroneResult,
+  saveIsochroneRuns,
 } from './storedResults';
 
 const route = { points: [{ lat: 48, lng: -5, time: 0 }] };
@@ -35,4 +39,31 @@ test('a result goes with its route, and no other', async () => {
   await removeResultsWithoutRoute(['r-2']);
   expect(await loadIsochroneResult('r-1')).toBeNull();
   expect(await loadIsochroneResult('r-2')).toEqual(result);
+});
+
+/** With the time of its computing for a name, and a departure on that day of July. */
+const run = (id: number, day: number) =>
+  ({
+    ...result,
+    computedAt: id,
+    config: { departureTime: new Date(Date.UTC(2026, 6, day)), objective: 'fastest' },
+  }) as IsochroneResult;
+
+test('the runs of a route are kept by departure, twelve at most, and come back when they were deleted', async () => {
+  await saveIsochroneRuns('r-3', [run(1, 3), run(2, 3), run(3, 2)]);
+  await saveIsochroneRuns('r-3', [run(2, 3)]);
+  const ids = async () => (await readIsochroneHistoryIndex('r-3')).map(({ id }) => id);
+  expect(await ids()).toEqual([3, 1, 2]);
+
+  const removed = await removeIsochroneRuns('r-3', ({ id }) => id === 1);
+  expect([await ids(), await loadIsochroneHistoryRun('r-3', 1)]).toEqual([[3, 2], null]);
+  await saveIsochroneRuns('r-3', removed);
+  expect(await loadIsochroneHistoryRun('r-3', 1)).toEqual(run(1, 3));
+
+  for (let day = 4; day < 14; day++) await saveIsochroneRuns('r-3', [run(day, day)]);
+  expect(await ids()).toHaveLength(12);
+  expect(await loadIsochroneHistoryRun('r-3', 3)).toBeNull();
+
+  await removeResultsWithoutRoute(['r-1']);
+  expect(await ids()).toEqual([]);
 });

@@ -6,9 +6,13 @@ import { type IsochroneResult, RoutingNotice } from './isochroneResult';
 /** The result of a version that knew one route only. */
 const LEGACY_KEY = 'brivanta-isochrone-result';
 
-const KEY_START = 'brivanta-isochrone-';
+/** The whole store belongs to routes; these records of it are the routing's. */
+const KEY_STARTS = ['brivanta-isochrone-', 'brivanta-iso-'];
 
-export const isochroneResultKey = (routeId: string) => KEY_START + routeId;
+export const isochroneResultKey = (routeId: string) => `brivanta-isochrone-${routeId}`;
+export const isochroneHistoryKey = (routeId: string, runId: number) =>
+  `brivanta-iso-hist-${routeId}_${runId}`;
+export const isochroneHistoryIndexKey = (routeId: string) => `brivanta-iso-hist-${routeId}_index`;
 
 const Route = v.looseObject({ points: v.array(v.looseObject({ lat: v.number(), lng: v.number() })) });
 
@@ -43,10 +47,85 @@ export async function saveIsochroneResult(routeId: string, result: IsochroneResu
   await (await openOfflineDb()).put('offlineSnapshots', { id: isochroneResultKey(routeId), routeId, result });
 }
 
-export async function loadIsochroneResult(routeId: string): Promise<IsochroneResult | null> {
-  const record = await (await openOfflineDb()).get('offlineSnapshots', isochroneResultKey(routeId));
-  const stored = v.safeParse(StoredResult, record);
+async function load(key: string): Promise<IsochroneResult | null> {
+  const stored = v.safeParse(StoredResult, await (await openOfflineDb()).get('offlineSnapshots', key));
   return stored.success ? (stored.output.result as unknown as IsochroneResult) : null;
+}
+
+export const loadIsochroneResult = (routeId: string) => load(isochroneResultKey(routeId));
+export const loadIsochroneHistoryRun = (routeId: string, runId: number) =>
+  load(isochroneHistoryKey(routeId, runId));
+
+/** A run that can be shown again. */
+const HistoryEntry = v.object({
+  /** When it was computed, in epoch milliseconds: the `computedAt` of its result. */
+  id: v.number(),
+  /** Its departure. */
+  depMs: v.number(),
+  objective: v.string(),
+});
+export type IsochroneHistoryEntry = v.InferOutput<typeof HistoryEntry>;
+
+const HistoryIndex = v.fallback(v.object({ runs: v.array(HistoryEntry) }), { runs: [] });
+
+const MOST_RUNS = 12;
+
+async function writing() {
+  const { store, done } = (await openOfflineDb()).transaction('offlineSnapshots', 'readwrite');
+  return { store, done };
+}
+type WritableStore = Awaited<ReturnType<typeof writing>>['store'];
+
+const readIndex = async (store: Pick<WritableStore, 'get'>, routeId: string) =>
+  v.parse(HistoryIndex, await store.get(isochroneHistoryIndexKey(routeId))).runs;
+
+const writeIndex = (store: WritableStore, routeId: string, runs: readonly IsochroneHistoryEntry[]) =>
+  store.put({ id: isochroneHistoryIndexKey(routeId), routeId, runs });
+
+/** The runs of a route, the earliest departure first. */
+export async function readIsochroneHistoryIndex(routeId: string): Promise<IsochroneHistoryEntry[]> {
+  return readIndex((await openOfflineDb()).transaction('offlineSnapshots').store, routeId);
+}
+
+/** Keeps runs among the others of their route; a run that is there already is renewed. The latest departures stay. */
+export async function saveIsochroneRuns(
+  routeId: string,
+  results: readonly IsochroneResult[],
+): Promise<IsochroneHistoryEntry[]> {
+  const { store, done } = await writing();
+  const entries = results.map(({ computedAt, config }) => ({
+    id: computedAt,
+    depMs: config.departureTime.getTime(),
+    objective: config.objective,
+  }));
+  const others = (await readIndex(store, routeId)).filter(({ id }) => entries.every((run) => run.id !== id));
+  const runs = [...others, ...entries].sort((a, b) => a.depMs - b.depMs);
+  const dropped = runs.splice(0, runs.length - MOST_RUNS);
+  for (const result of results)
+    await store.put({ id: isochroneHistoryKey(routeId, result.computedAt), routeId, result });
+  for (const { id } of dropped) await store.delete(isochroneHistoryKey(routeId, id));
+  await writeIndex(store, routeId, runs);
+  await done;
+  return runs;
+}
+
+/** Answers what was removed, so that it can be saved again. */
+export async function removeIsochroneRuns(
+  routeId: string,
+  isRemoved: (run: IsochroneHistoryEntry) => boolean = () => true,
+): Promise<IsochroneResult[]> {
+  const runs = await readIsochroneHistoryIndex(routeId);
+  const removed = runs.filter(isRemoved);
+  const results = await Promise.all(removed.map(({ id }) => loadIsochroneHistoryRun(routeId, id)));
+  const { store, done } = await writing();
+  for (const { id } of removed) await store.delete(isochroneHistoryKey(routeId, id));
+  await writeIndex(
+    store,
+    routeId,
+    (await readIndex(store, routeId)).filter(({ id }) => removed.every((run) => run.id !== id)),
+  );
+  await done;
+  return results.filter((result) => result !== null);
 }
 
 export async function removeIsochroneResult(routeId: string): Promise<void> {
@@ -56,13 +135,14 @@ export async function removeIsochroneResult(routeId: string): Promise<void> {
 /** Without any route everything stays: the list may have been unreadable. */
 export async function removeResultsWithoutRoute(routeIds: readonly string[]): Promise<void> {
   if (routeIds.length === 0) return;
-  const keys = new Set(routeIds.map(isochroneResultKey));
-  const db = await openOfflineDb();
-  for (const key of await db.getAllKeys(
-    'offlineSnapshots',
-    IDBKeyRange.bound(KEY_START, `${KEY_START}\uffff`),
-  ))
-    if (!keys.has(key)) await db.delete('offlineSnapshots', key);
+  const { store, done } = await writing();
+  let found = await store.index('routeId').openKeyCursor();
+  for (; found; found = await found.continue()) {
+    const { key: routeId, primaryKey } = found;
+    if (!routeIds.includes(routeId) && KEY_STARTS.some((start) => primaryKey.startsWith(start)))
+      await store.delete(primaryKey);
+  }
+  await done;
 }
 
 export const removeLegacyIsochroneResult = () => removeText(LEGACY_KEY);

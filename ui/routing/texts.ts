@@ -32,6 +32,10 @@ export const isochrone = defineTexts({
   syncForecast: ["Leave at the forecast's time", 'Partir à l’heure des prévisions affichées'],
   departurePast: ['This departure has passed.', 'Ce départ est passé.'],
   departureClampNow: ['Leave now', 'Partir maintenant'],
+  departureHistory: ['Computed departures', 'Départs calculés'],
+  clearHistory: ['Delete the others', 'Supprimer les autres'],
+  deleteDeparture: ['Delete the run of {{departure}}', 'Supprimer le calcul du {{departure}}'],
+  runComputed: ['Computed {{time}}', 'Calculé {{time}}'],
   safetyLimits: ['Safety limits', 'Limites de sécurité'],
   maxWind: ['Maximum wind', 'Vent maximal'],
   maxWave: ['Maximum wave', 'Vague maximale'],
@@ -92,6 +96,10 @@ export const isochrone = defineTexts({
   seaEnds: [
     'Waves are forecast for the first {{hours}} h only. After that the sea is unknown, and only the wind counts.',
     'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, la mer est inconnue et seul le vent compte.',
+  ],
+  roughEnd: [
+    'Where this route ends, {{hours}} h later the weather is beyond your limits, with up to {{wind}} kts of wind.',
+    'Là où cette route s’arrête, la météo dépasse vos limites {{hours}} h plus tard, avec jusqu’à {{wind}} kts de vent.',
   ],
   seaGaps: [
     'The sea is unknown for {{hours}} h of this passage. There only the wind counts.',
@@ -214,6 +222,7 @@ export const isochrone = defineTexts({
 export const departures = defineTexts({
   matrixTitle: ['Departures compared', 'Départs comparés'],
   best: ['Best departure: {{departure}}', 'Meilleur départ : {{departure}}'],
+  bestSoFar: ['Best departure so far: {{departure}}', 'Meilleur départ pour l’instant : {{departure}}'],
   isBest: ['Best departure', 'Meilleur départ'],
   noneBest: [
     'None of these departures can be recommended. Compute again for a later one.',
@@ -227,15 +236,14 @@ export const departures = defineTexts({
     'Judged by the typical weather of the month. This is no forecast.',
     "Évalué d'après le temps typique du mois. Ce n'est pas une prévision.",
   ],
-  time: ['Departure', 'Départ'],
   eta: ['ETA (UTC)', 'ETA (UTC)'],
   duration: ['Duration', 'Durée'],
   avgWind: ['Mean wind', 'Vent moyen'],
   maxWind: ['Max. wind', 'Vent max.'],
+  maxWave: ['Max. wave', 'Vague max.'],
   comfort: ['Comfort', 'Confort'],
   safety: ['Safety', 'Sécurité'],
   score: ['Score', 'Score'],
-  verdict: ['Verdict', 'Verdict'],
   failed: ['Computation failed', 'Échec du calcul'],
   noWeather: ['No weather known for this departure', 'Aucune météo connue pour ce départ'],
   noStart: ['Weather beyond your limits at the departure', 'Météo au-delà de vos limites au départ'],
@@ -244,6 +252,40 @@ export const departures = defineTexts({
   windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
   seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
+});
+
+export const sailPlan = defineTexts({
+  title: ['Sail plan', 'Plan de voilure'],
+  leg: ['{{count}} leg', '{{count}} tronçon'],
+  legs: ['{{count}} legs', '{{count}} tronçons'],
+  explanation: [
+    'Sails advised for the wind of each leg. Choose one to see it on the chart.',
+    'Voiles conseillées pour le vent de chaque tronçon. Choisissez-en un pour le voir sur la carte.',
+  ],
+  noTrack: [
+    'This passage was computed before sail plans were kept. Compute it again to have one.',
+    "Cette traversée a été calculée avant que les plans de voilure ne soient conservés. Recalculez-la pour l'obtenir.",
+  ],
+  trackingEnable: ['Follow the boat from leg to leg', 'Suivre le bateau de tronçon en tronçon'],
+  trackingDisable: ['Stop following the boat', 'Ne plus suivre le bateau'],
+  noGps: ['The position of the boat is unknown', 'La position du bateau est inconnue'],
+  offRoute: ['The boat is not on this passage.', "Le bateau n'est pas sur cette traversée."],
+  boatHere: ['The boat is here', 'Le bateau est ici'],
+  sails: ['Sails', 'Voiles'],
+  wind: ['Wind', 'Vent'],
+  allure: ['Point of sail', 'Allure'],
+  dist: ['Distance', 'Distance'],
+  duration: ['Duration', 'Durée'],
+  eta: ['Until', "Jusqu'à"],
+  kwonTooltip: ['Waves cost {{pct}} % of the speed', 'Les vagues coûtent {{pct}} % de la vitesse'],
+  crossSeaHigh: ['High cross sea', 'Mer très croisée'],
+  crossSeaModerate: ['Moderate cross sea', 'Mer croisée modérée'],
+  running: ['Running', 'Vent arrière'],
+  broad_reach: ['Broad reach', 'Grand largue'],
+  beam_reach: ['Beam reach', 'Travers'],
+  close_reach: ['Close reach', 'Petit largue'],
+  close_hauled: ['Close hauled', 'Près'],
+  motoring: ['Motoring', 'Moteur'],
 });
 
 export const polars = defineTexts({

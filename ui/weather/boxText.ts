@@ -1,7 +1,8 @@
 import type { Box } from '../../common/sphere';
+import { formatLetters, formatNumber } from '../core/i18n/format';
 
 const degrees = (value: number, positive: string, negative: string) =>
-  `${Math.abs(value).toFixed(1)}°${value < 0 ? negative : positive}`;
+  `${formatNumber(Math.abs(value), 1)}°${formatLetters(value < 0 ? negative : positive)}`;
 
 /** "42.0°N – 50.0°N · 11.0°W – 2.5°W" */
 export function boxText({ south, west, north, east }: Box): string {

@@ -17,5 +17,5 @@ test('a calm has no staff, and only gusts well above the wind have a ring', () =
 });
 
 test('a force begins at its own number of knots', () => {
-  expect([beaufort(0.99).force, beaufort(33.9).force, beaufort(34).label]).toEqual([0, 7, 'Gale']);
+  expect([beaufort(0.99).force, beaufort(33.9).force, beaufort(34).force]).toEqual([0, 7, 8]);
 });

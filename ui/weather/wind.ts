@@ -1,28 +1,29 @@
+import type { Text } from '../core/i18n/texts';
 import { windSpeedColor } from '../core/map/colourScales';
 
 /** Where each force begins, in knots, and its name. */
-const FORCES: readonly [fromKn: number, label: string][] = [
-  [0, 'Calm'],
-  [1, 'Light air'],
-  [4, 'Light breeze'],
-  [7, 'Gentle breeze'],
-  [11, 'Moderate breeze'],
-  [17, 'Fresh breeze'],
-  [22, 'Strong breeze'],
-  [28, 'Near gale'],
-  [34, 'Gale'],
-  [41, 'Strong gale'],
-  [48, 'Storm'],
-  [56, 'Violent storm'],
-  [64, 'Hurricane'],
+const FORCES: readonly [fromKn: number, label: Text][] = [
+  [0, ['Calm', 'Calme']],
+  [1, ['Light air', 'Très légère brise']],
+  [4, ['Light breeze', 'Légère brise']],
+  [7, ['Gentle breeze', 'Petite brise']],
+  [11, ['Moderate breeze', 'Jolie brise']],
+  [17, ['Fresh breeze', 'Bonne brise']],
+  [22, ['Strong breeze', 'Vent frais']],
+  [28, ['Near gale', 'Grand frais']],
+  [34, ['Gale', 'Coup de vent']],
+  [41, ['Strong gale', 'Fort coup de vent']],
+  [48, ['Storm', 'Tempête']],
+  [56, ['Violent storm', 'Violente tempête']],
+  [64, ['Hurricane', 'Ouragan']],
 ];
 
-export function beaufort(windKn: number): { force: number; label: string } {
+export function beaufort(windKn: number): { force: number; label: Text } {
   const force = Math.max(
     0,
     FORCES.findLastIndex(([fromKn]) => windKn >= fromKn),
   );
-  return { force, label: FORCES[force]?.[1] as string };
+  return { force, label: FORCES[force]?.[1] as Text };
 }
 
 /** What stands on a barb's staff: 50 knots for each pennant, 10 for each full line, 5 for a half one. */

@@ -148,7 +148,7 @@ function LayerChoice({ overlays, onOverlaysReplace }: LayersPanelProps) {
 }
 
 function LayerRow({
-  layer: { key, icon: Icon, colour, label, tooltip, hint, tools },
+  layer: { key, icon: Icon, colour, label, tooltip, hint, tools, details },
   on,
 }: {
   layer: LayerSwitch;
@@ -156,6 +156,7 @@ function LayerRow({
 }) {
   const t = useText();
   const Tools = tools && viewOf(tools);
+  const Details = details && viewOf(details);
   return (
     <>
       <div className={styles.layerLine}>
@@ -184,6 +185,7 @@ function LayerRow({
         {Tools && <Tools />}
       </div>
       {on && <LayerState switchKey={key} />}
+      {on && Details && <Details />}
       {on && hint && (
         <div className={styles.hint}>
           <TriangleAlert size={16} aria-hidden />

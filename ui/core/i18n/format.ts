@@ -1,14 +1,33 @@
+import { contentLanguage } from './language';
+
+/**
+ * Numbers, letters and places as the language writes them. A view that shows them also has `useText`, by which it is drawn
+ * anew when the language changes.
+ */
+
+/** "3.2", in French "3,2". */
+export function formatNumber(value: number, decimals?: number, language = contentLanguage()): string {
+  const text = decimals === undefined ? String(value) : value.toFixed(decimals);
+  return language === 'fr' ? text.replace('.', ',') : text;
+}
+
+/** Of the compass: "NW", in French "NO". */
+export function formatLetters(letters: string, language = contentLanguage()): string {
+  return language === 'fr' ? letters.replaceAll('W', 'O') : letters;
+}
+
 /** 43.2950°N 5.3700°E */
 export function formatLatLng(lat: number, lng: number, decimals: number): string {
-  const northing = `${Math.abs(lat).toFixed(decimals)}°${lat >= 0 ? 'N' : 'S'}`;
-  return `${northing} ${Math.abs(lng).toFixed(decimals)}°${lng >= 0 ? 'E' : 'W'}`;
+  const part = (degrees: number, letters: string) =>
+    `${formatNumber(Math.abs(degrees), decimals)}°${formatLetters(letters.charAt(degrees >= 0 ? 0 : 1))}`;
+  return `${part(lat, 'NS')} ${part(lng, 'EW')}`;
 }
 
 export const formatLatLng2 = (lat: number, lng: number) => formatLatLng(lat, lng, 2);
 
 /** 45.6 nm, 123 nm */
 export function formatLegNm(distanceNm: number): string {
-  return `${distanceNm.toFixed(distanceNm >= 100 ? 0 : 1)} nm`;
+  return `${formatNumber(distanceNm, distanceNm >= 100 ? 0 : 1)} nm`;
 }
 
 /** "<1 min", "18 min", "1h30m". */

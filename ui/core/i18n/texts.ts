@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { formatNumber } from './format';
 import { type ContentLanguage, useContentLanguage } from './language';
 
 type Pair = readonly [english: string, french: string];
@@ -28,9 +29,10 @@ function isOne(language: ContentLanguage, count: Values[string] | undefined): bo
 
 /** The text with its `{{name}}` places filled. What has no value stays as written. */
 export function lookUp(text: Text, language: ContentLanguage, values: Values = {}): string {
-  return wording(text, language, values.count).replace(/\{\{(\w+)\}\}/g, (place, name: string) =>
-    String(values[name] ?? place),
-  );
+  return wording(text, language, values.count).replace(/\{\{(\w+)\}\}/g, (place, name: string) => {
+    const value = values[name] ?? place;
+    return typeof value === 'number' ? formatNumber(value, undefined, language) : value;
+  });
 }
 
 export function textsIn(language: ContentLanguage): TextLookup {

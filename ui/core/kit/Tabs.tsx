@@ -13,6 +13,8 @@ export interface Tab<Id extends string> {
   badge?: number;
   /** Marks a tab that has something to show. */
   dot?: boolean;
+  /** Marks a tab that has to be seen to now. */
+  alarm?: boolean;
   /** Has nothing behind it yet. */
   faded?: boolean;
   tooltip?: string;
@@ -52,7 +54,7 @@ export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect
       aria-label={label}
       data-tour={tour}
     >
-      {tabs.map(({ id, label, icon: Icon, short = label, badge = 0, dot, faded, tooltip, tour }) => (
+      {tabs.map(({ id, label, icon: Icon, short = label, badge = 0, dot, alarm, faded, tooltip, tour }) => (
         <Tooltip key={id} content={tooltip}>
           <button
             type="button"
@@ -70,6 +72,7 @@ export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect
             {Icon && <Icon size={level === 'icons' ? 20 : 16} aria-hidden />}
             {level !== 'icons' && short}
             {dot && <span className={styles.dot} />}
+            {alarm && <span className={styles.alarm} />}
             {badge > 0 && <span className={styles.badge}>{badge}</span>}
           </button>
         </Tooltip>

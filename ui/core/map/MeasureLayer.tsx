@@ -1,6 +1,7 @@
 import { circleMarker, type LayerGroup, type LeafletMouseEvent, tooltip } from 'leaflet';
 import { memo, useCallback, useMemo } from 'react';
 import { haversineNm, type LatLng, unwrapPath } from '../../../common/sphere';
+import { formatNumber } from '../i18n/format';
 import { casedLine } from './casedLine';
 import { useChartTool } from './useChartTool';
 import { useLayerGroup } from './useLayerGroup';
@@ -36,7 +37,7 @@ export const MeasureLayer = memo(({ active, points, onAddPoint }: MeasureLayerPr
         const length = haversineNm(before.lat, before.lng, point.lat, point.lng);
         tooltip({ permanent: true, direction: 'top', offset: [0, -4] })
           .setLatLng(middle)
-          .setContent(`${length.toFixed(2)} nm`)
+          .setContent(`${formatNumber(length, 2)} nm`)
           .addTo(group);
       });
     },

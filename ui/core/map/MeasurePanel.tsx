@@ -1,6 +1,7 @@
 import { Button, Group } from '@mantine/core';
 import { Ruler } from 'lucide-react';
 import { haversineNm, type LatLng, pathLengthNm } from '../../../common/sphere';
+import { formatNumber } from '../i18n/format';
 import { useText } from '../i18n/texts';
 import { Figures } from '../kit/Figures';
 import { Row } from '../kit/lists';
@@ -27,11 +28,13 @@ export function MeasurePanel({ points, onUndo, onClear, onClose }: MeasurePanelP
       {points.length === 0 && t(map.measureEmpty)}
       {points.length > 1 && (
         <>
-          <Figures figures={[{ label: t(map.total), value: pathLengthNm(points).toFixed(2), unit: 'nm' }]} />
+          <Figures
+            figures={[{ label: t(map.total), value: formatNumber(pathLengthNm(points), 2), unit: 'nm' }]}
+          />
           <Section title={t(map.segments)}>
             <div style={{ maxHeight: 220, overflow: 'auto' }}>
               {segments(points).map(({ to, nm }) => (
-                <Row key={to} actions={<span>{nm.toFixed(2)} nm</span>}>
+                <Row key={to} actions={<span>{formatNumber(nm, 2)} nm</span>}>
                   {to - 1} → {to}
                 </Row>
               ))}

@@ -1,3 +1,5 @@
+import type { Text } from '../i18n/texts';
+
 /** The same wind, sea and pressure have the same colour everywhere: bright on dark charts, dark on light ones. */
 
 interface Band {
@@ -51,13 +53,29 @@ export const pressureColor = (pressureHpa: number, dark = highContrast) =>
   colourOf(PRESSURE, pressureHpa, dark);
 
 const TENDENCIES = {
-  falling_storm: { colour: '#ef4444', arrow: '⬇⬇', text: 'Rapid fall — storm imminent' },
-  falling_fast: { colour: '#f97316', arrow: '⬇', text: 'Fast falling — bad weather likely' },
-  falling: { colour: '#fbbf24', arrow: '↘', text: 'Falling — change coming' },
-  rising_fast: { colour: '#34d399', arrow: '⬆', text: 'Fast rising — clearing' },
-  rising: { colour: '#60a5fa', arrow: '↗', text: 'Rising — improving' },
-  steady: { colour: '#94a3b8', arrow: '→', text: 'Steady' },
-};
+  falling_storm: {
+    colour: '#ef4444',
+    arrow: '↓↓',
+    text: ['Rapid fall — storm imminent', 'Chute rapide — tempête imminente'],
+  },
+  falling_fast: {
+    colour: '#f97316',
+    arrow: '↓',
+    text: ['Fast falling — bad weather likely', 'Forte baisse — mauvais temps probable'],
+  },
+  falling: {
+    colour: '#fbbf24',
+    arrow: '↘',
+    text: ['Falling — change coming', 'En baisse — le temps change'],
+  },
+  rising_fast: {
+    colour: '#34d399',
+    arrow: '↑',
+    text: ['Fast rising — clearing', 'Forte hausse — éclaircies'],
+  },
+  rising: { colour: '#60a5fa', arrow: '↗', text: ['Rising — improving', 'En hausse — amélioration'] },
+  steady: { colour: '#94a3b8', arrow: '→', text: ['Steady', 'Stable'] },
+} satisfies Record<string, { colour: string; arrow: string; text: Text }>;
 
 export type PressureTendency = keyof typeof TENDENCIES;
 

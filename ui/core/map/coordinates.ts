@@ -1,4 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
+import { formatLetters, formatNumber } from '../i18n/format';
 
 /** As French sailors write it. */
 const DECIMAL_COMMA = /(?<=\d),(?=\d)/g;
@@ -46,7 +47,7 @@ function splitPair(text: string): string[] {
 /** As "43.12345N" and "5.67890W". */
 export function hemisphereTexts({ lat, lng }: LatLng): { lat: string; lng: string } {
   return {
-    lat: `${Math.abs(lat).toFixed(5)}${lat >= 0 ? 'N' : 'S'}`,
-    lng: `${Math.abs(lng).toFixed(5)}${lng >= 0 ? 'E' : 'W'}`,
+    lat: `${formatNumber(Math.abs(lat), 5)}${lat >= 0 ? 'N' : 'S'}`,
+    lng: `${formatNumber(Math.abs(lng), 5)}${formatLetters(lng >= 0 ? 'E' : 'W')}`,
   };
 }

@@ -13,6 +13,8 @@ export interface BoatPosition extends LatLng {
 export interface Boat {
   /** The last one known, however old: `at` tells. Null before the first. */
   position: BoatPosition | null;
+  /** The newest one that may pass for the present one; ask `positionNow` for it, which knows how long it may. */
+  newest: BoatPosition | null;
   /** Degrees true; null while unknown. */
   heading: number | null;
   /** Degrees true, and knots, over ground. */
@@ -26,9 +28,17 @@ export interface Boat {
 
 export const useBoat = create<Boat>()(() => ({
   position: null,
+  newest: null,
   heading: null,
   course: null,
   speed: null,
   speedThroughWater: null,
   isSimulated: false,
 }));
+
+/** An older position isn't where the boat is. */
+export const PRESENT_MS = 30_000;
+
+/** Where the boat is now, by its instruments, else by this computer; null when neither knows. */
+export const positionNow = ({ newest }: Pick<Boat, 'newest'>, now: number): BoatPosition | null =>
+  newest && now - newest.at <= PRESENT_MS ? newest : null;

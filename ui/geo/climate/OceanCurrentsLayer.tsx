@@ -1,6 +1,7 @@
 import { memo, useCallback, useMemo } from 'react';
 import { directionOf } from '../../../common/compass';
 import { type LatLng, unwrapPath } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
@@ -52,7 +53,7 @@ export const OceanCurrentsLayer = memo(() => {
       const seasonal = months
         ? ` <small class="scaled" style="--scale: #a78bfa">${t(texts.seasonal)}</small>`
         : '';
-      return `<b class="scaled" style="--scale: ${color}">${escapeHtml(name)}</b>${seasonal}<br>${speed.toFixed(1)} kts`;
+      return `<b class="scaled" style="--scale: ${color}">${escapeHtml(name)}</b>${seasonal}<br>${formatNumber(speed, 1)} kts`;
     },
     [t],
   );

@@ -1,5 +1,7 @@
+import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { common } from '../../core/kit/texts';
 import { RADAR_RADIUS, windRadar } from './climateMarks';
 import { stats } from './texts';
 import type { WindRoseSector } from './windClimate';
@@ -13,15 +15,19 @@ const path = (points: readonly { x: number; y: number }[]) =>
 /** How often the wind comes from where. */
 export function WindRoseChart({ windRose }: { windRose: readonly WindRoseSector[] }) {
   const t = useText();
-  const { scale, sectors } = windRadar({ windRose: [...windRose] });
-  const summary = sectors.map(({ direction, percent }) => `${direction} ${percent}%`).join(', ');
+  const { scale, sectors } = windRadar({
+    windRose: windRose.map((sector) => ({ ...sector, direction: formatLetters(sector.direction) })),
+  });
+  const summary = sectors
+    .map(({ direction, percent }) => `${direction} ${formatNumber(percent)}%`)
+    .join(', ');
   return (
     <svg
       width="100%"
       height={HEIGHT}
       viewBox={`${-HEIGHT / 2} ${-HEIGHT / 2} ${HEIGHT} ${HEIGHT}`}
       role="img"
-      aria-label={`${t(stats.frequency)}: ${summary}`}
+      aria-label={`${t(stats.frequency)}${t(common.colon)} ${summary}`}
       fontSize={11}
     >
       <g fill="none" stroke="var(--line)" strokeDasharray="3 3">
@@ -51,7 +57,7 @@ export function WindRoseChart({ windRose }: { windRose: readonly WindRoseSector[
         <Tooltip
           key={direction}
           position="top"
-          content={`${direction}\n${percent.toFixed(1)}% frequency\n${avgSpeed} kts avg`}
+          content={t(stats.sector, { direction, percent: formatNumber(percent, 1), speed: avgSpeed })}
         >
           <polygon points={path([{ x: 0, y: 0 }, ...corners])} fill="transparent" />
         </Tooltip>

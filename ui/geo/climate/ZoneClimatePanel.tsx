@@ -1,5 +1,6 @@
 import { Wind, X } from 'lucide-react';
 import { useMemo } from 'react';
+import { formatLetters } from '../../core/i18n/format';
 import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -43,7 +44,7 @@ export function ZoneClimatePanel() {
         <div className={styles.head}>
           <h2>{shown.name}</h2>
           <span className={styles.soft}>
-            {wholeDegrees(lat, 'NS')} {wholeDegrees(lng, 'EW')}
+            {wholeDegrees(lat, 'NS')} {formatLetters(wholeDegrees(lng, 'EW'))}
           </span>
           <IconButton icon={X} label={t(common.close)} onClick={closeZone} />
         </div>

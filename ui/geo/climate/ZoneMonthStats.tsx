@@ -1,5 +1,6 @@
 import { Info } from 'lucide-react';
 import { compass16 } from '../../../common/compass';
+import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { MONTHS } from '../../core/i18n/months';
 import { useText } from '../../core/i18n/texts';
@@ -7,7 +8,8 @@ import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Chip, Notice, signalIcon } from '../../core/kit/signals';
 import type { RiskLevel } from './routeClimateRisk';
-import { offlineSummary, stats } from './texts';
+import { cycloneSeason } from './stormSeasons';
+import { stats } from './texts';
 import { WindRoseChart } from './WindRoseChart';
 import { describeWindRegime, galeRiskLevel } from './windRegime';
 import type { ZoneMonth } from './zoneMonth';
@@ -39,25 +41,23 @@ export function ZoneMonthStats({ data, bestMonths, cycloneBasin }: ZoneMonthStat
         note={bestMonths.includes(data.month) && <Chip signal="good">{t(stats.bestSeason)}</Chip>}
       >
         <div className={styles.figures}>
-          {cycloneBasin && (
-            <Notice signal="danger">{t(offlineSummary.cyclones, { basin: cycloneBasin })}</Notice>
-          )}
+          {cycloneBasin && <Notice signal="danger">{t(cycloneSeason(cycloneBasin))}</Notice>}
           <Figures
             figures={[
               {
                 label: t(stats.wind),
-                value: `${compass16(data.windDirection)} ${data.windSpeed.toFixed(1)}`,
+                value: `${formatLetters(compass16(data.windDirection))} ${formatNumber(data.windSpeed, 1)}`,
                 unit: 'kts',
               },
-              { label: t(stats.waves), value: data.waveHeight.toFixed(1), unit: `m ${t(stats.avg)}` },
+              { label: t(stats.waves), value: formatNumber(data.waveHeight, 1), unit: `m ${t(stats.avg)}` },
             ]}
           />
           <Figures
             figures={[
-              { label: t(stats.calms), value: data.calmsPercent.toFixed(1), unit: '%' },
+              { label: t(stats.calms), value: formatNumber(data.calmsPercent, 1), unit: '%' },
               {
                 label: t(stats.gales),
-                value: data.galesPercent.toFixed(1),
+                value: formatNumber(data.galesPercent, 1),
                 unit: '% Bft 7+',
                 scale: `var(--${galeSignal})`,
                 icon:
@@ -76,7 +76,7 @@ export function ZoneMonthStats({ data, bestMonths, cycloneBasin }: ZoneMonthStat
             figures={[
               {
                 label: t(stats.oceanCurrent),
-                value: `${compass16(data.currentDirection)} — ${data.currentSpeed.toFixed(1)}`,
+                value: `${formatLetters(compass16(data.currentDirection))} — ${formatNumber(data.currentSpeed, 1)}`,
                 unit: 'kts',
               },
             ]}

@@ -1,5 +1,6 @@
 import type { LatLngPair } from '../../../common/sphere';
 import { type NamedZoneId, OCEAN_ZONES_FR, type OceanZoneText } from '../../../content/zones';
+import { formatLetters } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import type { OceanZone } from './oceanZones';
 
@@ -50,11 +51,13 @@ export const OCEAN_NAME_PREFIXES_FR: Record<string, string> = {
 
 export function translateGridZoneName(name: string): string {
   const prefix = Object.keys(OCEAN_NAME_PREFIXES_FR).find((english) => name.startsWith(english));
-  return prefix === undefined ? name : OCEAN_NAME_PREFIXES_FR[prefix] + name.slice(prefix.length);
+  return prefix === undefined
+    ? name
+    : OCEAN_NAME_PREFIXES_FR[prefix] + formatLetters(name.slice(prefix.length), 'fr');
 }
 
 export function translateGridZoneDescription(description: string): string {
-  return description
+  return formatLetters(description, 'fr')
     .replace('Grid point', 'Point de grille')
     .replace('COADS climatology', 'climatologie COADS');
 }

@@ -110,6 +110,7 @@ describe('months', () => {
     ]);
     expect(findZoneById('nat-trades')?.bestMonths).toEqual([12, 1, 2, 3, 4, 5]);
     expect(findZoneById('spac-trades')?.bestMonths).toEqual([5, 6, 7, 8, 9, 10]);
+    expect(findZoneById('bay-of-bengal')?.bestMonths).toEqual([1, 2, 3]);
   });
 });
 

@@ -1,6 +1,7 @@
 import { haversineNm } from '../../../common/sphere';
 import { type NamedZoneId, OCEAN_ZONES_EN } from '../../../content/zones';
 import table from '../../../data/zoneWinds.json';
+import { cycloneBasinAt } from './stormSeasons';
 import { bestMonthsOf, type ZoneMonth, zoneMonthOf } from './zoneMonth';
 
 /** A named sailing region or a point of the 10° grid, with its climate through the year. */
@@ -11,7 +12,7 @@ export interface OceanZone {
   lat: number;
   lng: number;
   description: string;
-  /** 1 to 12 in the order of the season, which may run over the new year. */
+  /** 1 to 12 in the order of the season, which may run over the new year. None has cyclones. */
   bestMonths: number[];
   /** January first. */
   monthlyData: ZoneMonth[];
@@ -60,6 +61,7 @@ function oceanZone(
   winds: readonly number[],
 ): OceanZone {
   let year: ZoneMonth[] | undefined;
+  let fairMonths: number[] | undefined;
   return {
     ...words,
     lat,
@@ -69,8 +71,8 @@ function oceanZone(
       return year;
     },
     get bestMonths() {
-      bestMonths ??= bestMonthsOf(this);
-      return bestMonths;
+      fairMonths ??= (bestMonths ?? bestMonthsOf(this)).filter((month) => !cycloneBasinAt(lat, lng, month));
+      return fairMonths;
     },
   };
 }

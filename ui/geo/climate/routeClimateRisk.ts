@@ -1,7 +1,7 @@
 import { haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { defineTexts, type Text } from '../../core/i18n/texts';
 import { nearestZoneId, zoneMonthData } from './oceanZones';
-import { cycloneBasinAt, isInItcz } from './stormSeasons';
+import { cycloneBasinAt, cycloneSeason, isInItcz } from './stormSeasons';
 
 export type RiskLevel = 'low' | 'medium' | 'high';
 
@@ -64,10 +64,7 @@ function seasonalAlerts({ lat, lng }: LatLng, month: number): LegAlert[] {
   const alerts: LegAlert[] = [];
   const basin = cycloneBasinAt(lat, lng, month);
   if (basin) {
-    alerts.push({
-      type: 'cyclone',
-      label: [`Cyclone season (${basin})`, `Saison des cyclones (${basin})`],
-    });
+    alerts.push({ type: 'cyclone', label: cycloneSeason(basin) });
   }
   if (isInItcz(lat, month)) alerts.push({ type: 'itcz', label: DOLDRUMS });
   return alerts;

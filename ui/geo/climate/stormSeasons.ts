@@ -1,7 +1,9 @@
 import { boxContains } from '../../../common/sphere';
+import type { Text } from '../../core/i18n/texts';
 
 export interface CycloneBasin {
   name: string;
+  french: string;
   latMin: number;
   latMax: number;
   lngMin: number;
@@ -18,26 +20,53 @@ const SOUTHERN_SUMMER = [11, 12, 1, 2, 3, 4];
 export const CYCLONE_BASINS: CycloneBasin[] = [
   {
     name: 'N Atlantic / Caribbean',
+    french: 'Atlantique N / Caraïbes',
     latMin: 5,
     latMax: 35,
     lngMin: -100,
     lngMax: -15,
     months: [6, 7, 8, 9, 10, 11],
   },
-  { name: 'E Pacific', latMin: 5, latMax: 25, lngMin: -140, lngMax: -90, months: MAY_TO_NOVEMBER },
-  { name: 'W Pacific (typhoons)', latMin: 5, latMax: 40, lngMin: 100, lngMax: 180, months: MAY_TO_NOVEMBER },
+  {
+    name: 'E Pacific',
+    french: 'Pacifique E',
+    latMin: 5,
+    latMax: 25,
+    lngMin: -140,
+    lngMax: -90,
+    months: MAY_TO_NOVEMBER,
+  },
+  {
+    name: 'W Pacific (typhoons)',
+    french: 'Pacifique O (typhons)',
+    latMin: 5,
+    latMax: 40,
+    lngMin: 100,
+    lngMax: 180,
+    months: MAY_TO_NOVEMBER,
+  },
   {
     name: 'N Indian Ocean',
+    french: 'Océan Indien N',
     latMin: 5,
     latMax: 25,
     lngMin: 50,
     lngMax: 100,
     months: [4, 5, 6, 9, 10, 11, 12],
   },
-  { name: 'S Indian Ocean', latMin: -35, latMax: -5, lngMin: 30, lngMax: 115, months: SOUTHERN_SUMMER },
+  {
+    name: 'S Indian Ocean',
+    french: 'Océan Indien S',
+    latMin: -35,
+    latMax: -5,
+    lngMin: 30,
+    lngMax: 115,
+    months: SOUTHERN_SUMMER,
+  },
   // Fiji, Tonga, Samoa and the Cook Islands lie in this one: it ends at 150° W.
   {
     name: 'SW Pacific / Australia',
+    french: 'Pacifique SO / Australie',
     latMin: -35,
     latMax: -5,
     lngMin: 115,
@@ -54,6 +83,12 @@ function inBasin({ latMin, latMax, lngMin, lngMax }: CycloneBasin, lat: number, 
 export function cycloneBasinAt(lat: number, lng: number, month: number): string | null {
   const basin = CYCLONE_BASINS.find((b) => b.months.includes(month) && inBasin(b, lat, lng));
   return basin?.name ?? null;
+}
+
+/** The warning, with the basin that `cycloneBasinAt` names. */
+export function cycloneSeason(basin: string): Text {
+  const french = CYCLONE_BASINS.find(({ name }) => name === basin)?.french ?? basin;
+  return [`Cyclone season (${basin})`, `Saison des cyclones (${french})`];
 }
 
 /** The latitudes between which the doldrums wander in a month. */

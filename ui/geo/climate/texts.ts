@@ -35,6 +35,10 @@ export const stats = defineTexts({
   oceanCurrent: ['Ocean Current', 'Courant océanique'],
   windRose: ['Wind Rose', 'Rose des vents'],
   frequency: ['Frequency', 'Fréquence'],
+  sector: [
+    '{{direction}}\n{{percent}}% frequency\n{{speed}} kts avg',
+    '{{direction}}\n{{percent}}% du temps\n{{speed}} kts en moyenne',
+  ],
 });
 
 export const zoneIntel = defineTexts({
@@ -62,7 +66,6 @@ export const offlineSummary = defineTexts({
     'Prevailing wind {{dir}} {{wind}} kn, waves {{waves}}m. Calms {{calms}}%, gales {{gales}}%.',
     'Vent dominant {{dir}} {{wind}} kn, vagues {{waves}}m. Calmes {{calms}}%, coups de vent {{gales}}%.',
   ],
-  cyclones: ['Cyclone season ({{basin}})', 'Saison des cyclones ({{basin}})'],
   galeZone: ['Gale zone ({{gales}}%)', 'Zone de coup de vent ({{gales}}%)'],
   roughSeas: ['Rough seas ({{waves}}m)', 'Mer forte ({{waves}}m)'],
   noForecast: ['No forecast available.', 'Pas de prévisions disponibles.'],

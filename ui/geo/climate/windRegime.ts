@@ -1,3 +1,4 @@
+import { formatLetters, formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { defineTexts, type Text, textsIn } from '../../core/i18n/texts';
 import type { RiskLevel } from './routeClimateRisk';
@@ -59,8 +60,8 @@ const regime = defineTexts({
     'Calmes rares ({{calms}}%) — bon potentiel voile.',
   ],
   manyGales: [
-    '⚠ {{gales}}% gales (Bft 7+) — watch weather windows carefully.',
-    '⚠ {{gales}}% de coups de vent (Bft 7+) — fenêtres météo à surveiller.',
+    '{{gales}}% gales (Bft 7+) — watch weather windows carefully.',
+    '{{gales}}% de coups de vent (Bft 7+) — fenêtres météo à surveiller.',
   ],
   someGales: ['{{gales}}% gales — moderate risk.', '{{gales}}% de coups de vent — risque modéré.'],
   roughSea: [
@@ -79,12 +80,12 @@ export function describeWindRegime(month: ZoneMonth, language: ContentLanguage):
 
   const t = textsIn(language);
   const values = ({ direction, percent, avgSpeed }: typeof dominant) => ({
-    d: direction,
+    d: formatLetters(direction, language),
     p: Math.round(percent),
     s: Math.round(avgSpeed),
     w: t(windWord(avgSpeed)),
   });
-  const waves = waveHeight.toFixed(1);
+  const waves = formatNumber(waveHeight, 1, language);
   const share = dominant.percent + (secondary?.percent ?? 0);
   const sentences: string[] = [];
 

@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { formatNumber } from '../../core/i18n/format';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { arcPath, onCircle, scaleAngle } from './dial';
 import styles from './instruments.module.css';
@@ -62,7 +63,7 @@ export function ArcGauge(props: ArcGaugeProps) {
         {value === null ? (
           <span className={styles.soft}>{UNKNOWN}</span>
         ) : (
-          <span {...look}>{value.toFixed(decimals)}</span>
+          <span {...look}>{formatNumber(value, decimals)}</span>
         )}
         <small className={age && styles.old}> {age ? `· ${age}` : props.unit}</small>
       </div>

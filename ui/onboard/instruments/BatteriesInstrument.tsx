@@ -1,3 +1,4 @@
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -51,7 +52,7 @@ function Battery({ battery, ages }: { battery: BatteryReading; ages: Ages }) {
       <div className={styles.batteryLine}>
         <Tooltip content={t(instruments.voltageTooltip)} position="top">
           <span className={voltageAge && styles.faded}>
-            {known(voltage, (volts) => `${volts.toFixed(1)} V`) ?? UNKNOWN}
+            {known(voltage, (volts) => `${formatNumber(volts, 1)} V`) ?? UNKNOWN}
           </span>
         </Tooltip>
         {current !== null && (
@@ -61,7 +62,7 @@ function Battery({ battery, ages }: { battery: BatteryReading; ages: Ages }) {
               style={{ ['--scale' as string]: current > 0 ? '#22c55e' : '#f97316' }}
             >
               {current > 0 && '+'}
-              {current.toFixed(1)} A
+              {formatNumber(current, 1)} A
             </span>
           </Tooltip>
         )}

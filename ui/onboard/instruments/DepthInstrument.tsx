@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
@@ -38,7 +39,7 @@ export function DepthInstrument() {
         <Tooltip content={t(instruments.keelTooltip)} position="top">
           <span className={styles.soft}>
             {t(instruments.keel)}
-            {t(common.colon)} {keelDepth.toFixed(1)}m
+            {t(common.colon)} {formatNumber(keelDepth, 1)}m
           </span>
         </Tooltip>
       }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { kelvinToCelsius, known, paToHpa } from '../signalk/units';
@@ -30,7 +31,8 @@ export function EnvironmentInstrument() {
   const history = withPressure(kept, outsidePressure);
   if (history !== kept) setKept(history);
   const trend = pressureTrendSymbol(outsidePressure, history);
-  const temperature = (kelvin: number | null) => known(kelvin, (value) => kelvinToCelsius(value).toFixed(1));
+  const temperature = (kelvin: number | null) =>
+    known(kelvin, (value) => formatNumber(kelvinToCelsius(value), 1));
   return (
     <Instrument title={t(instruments.environment)}>
       <div className={styles.side}>

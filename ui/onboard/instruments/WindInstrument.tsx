@@ -1,4 +1,5 @@
 import { memo } from 'react';
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { known, msToKnots, radToDeg } from '../signalk/units';
@@ -18,7 +19,7 @@ export function WindInstrument() {
   const [tws, aws] = [known(wind.speedTrue, msToKnots), known(wind.speedApparent, msToKnots)];
   const [twd, awa] = [known(wind.directionTrue, radToDeg), known(wind.angleApparent, radToDeg)];
   const speed = (knots: number | null) => ({
-    value: knots === null ? null : knots.toFixed(1),
+    value: knots === null ? null : formatNumber(knots, 1),
     unit: 'kn',
     scale: windColor(knots),
   });

@@ -1,5 +1,6 @@
 import { Button } from '@mantine/core';
 import { useState } from 'react';
+import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { StateMark } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
@@ -43,7 +44,7 @@ export function PypilotCalibrationPanel(props: PypilotCalibrationPanelProps) {
   const angle = (label: Text, degrees: number | null) => (
     <div>
       <div className={styles.soft}>{t(label)}</div>
-      <strong>{degrees === null ? '---' : `${degrees.toFixed(1)}°`}</strong>
+      <strong>{degrees === null ? '---' : `${formatNumber(degrees, 1)}°`}</strong>
     </div>
   );
   return (

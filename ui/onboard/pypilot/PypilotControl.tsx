@@ -1,5 +1,6 @@
 import { Button, TextInput } from '@mantine/core';
 import { useState } from 'react';
+import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { common } from '../../core/kit/texts';
 import type { Question } from '../autopilot/Confirmation';
@@ -68,7 +69,7 @@ export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotCont
             CMD <strong>{degrees(headingCommand)}</strong>
           </span>
         )}
-        {gpsSpeed !== null && <span>SOG: {gpsSpeed.toFixed(1)} kts</span>}
+        {gpsSpeed !== null && <span>SOG: {formatNumber(gpsSpeed, 1)} kts</span>}
       </div>
       <div className={styles.buttons}>
         {step(-10)}

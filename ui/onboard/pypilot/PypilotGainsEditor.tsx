@@ -1,5 +1,6 @@
 import { Button, Slider } from '@mantine/core';
 import { useState } from 'react';
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
@@ -78,7 +79,7 @@ function ProfileEditor({ pilot, profile, onSetGain }: ProfileEditorProps) {
               onChange={(value) => setWorking((now) => ({ ...now, [gain]: value }))}
               onChangeEnd={(value) => onSetGain(pilot, gain, value)}
             />
-            <strong>{working[gain].toFixed(2)}</strong>
+            <strong>{formatNumber(working[gain], 2)}</strong>
           </div>
         ))}
       </div>

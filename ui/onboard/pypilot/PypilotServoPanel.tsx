@@ -1,5 +1,6 @@
 import { TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
+import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Chip } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
@@ -41,7 +42,7 @@ export function PypilotServoPanel(props: PypilotServoPanelProps) {
     <div>
       <div className={styles.soft}>{t(label)}</div>
       <strong className={alarming ? styles.failure : undefined}>
-        {number === null ? '---' : `${number.toFixed(decimals)}${unit}`}
+        {number === null ? '---' : `${formatNumber(number, decimals)}${unit}`}
       </strong>
     </div>
   );

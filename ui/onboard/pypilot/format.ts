@@ -1,3 +1,4 @@
+import { formatNumber } from '../../core/i18n/format';
 import type { PypilotGains } from './pypilotState';
 
 /** "2h 1m", "59m". */
@@ -14,7 +15,7 @@ export function formatCalibrationAge(seconds: number): string {
 }
 
 export const formatGainSummary = ({ P, I, D }: PypilotGains) =>
-  `P=${P.toFixed(2)} I=${I.toFixed(2)} D=${D.toFixed(2)}`;
+  `P=${formatNumber(P, 2)} I=${formatNumber(I, 2)} D=${formatNumber(D, 2)}`;
 
 /** How hard the pilot works the rudder, in percent. */
 export const aggressivenessPercent = ({ P, D }: PypilotGains) => Math.min(100, ((P + D) / 4) * 100);

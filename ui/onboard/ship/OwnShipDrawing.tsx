@@ -11,6 +11,7 @@ import {
   polyline,
 } from 'leaflet';
 import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
 import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import type { Boat, BoatPosition } from '../../core/session/useBoat';
@@ -193,8 +194,8 @@ export function ownShipTooltipHtml({ name, boat, caution, drift }: ShownShip): s
     caution && escapeHtml(caution),
     heading !== null && `HDG ${Math.round(heading) % 360}°`,
     course !== null && `COG ${Math.round(course) % 360}°`,
-    speed !== null && `SOG ${speed.toFixed(1)} kts`,
-    speedThroughWater !== null && `STW ${speedThroughWater.toFixed(1)} kts`,
+    speed !== null && `SOG ${formatNumber(speed, 1)} kts`,
+    speedThroughWater !== null && `STW ${formatNumber(speedThroughWater, 1)} kts`,
     driftAngle && `${escapeHtml(drift)} ${driftAngle}`,
   ]
     .filter(Boolean)

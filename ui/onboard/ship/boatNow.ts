@@ -25,16 +25,23 @@ export function boatNow(
   now: number,
 ): Omit<Boat, 'isSimulated'> {
   const told = toldPosition(data, now);
-  const usesFix = fix !== null && !hasLivePosition(data, now) && (!told || fix.accuracyM < driftM(told, now));
-  const position: BoatPosition | null = usesFix
-    ? { lat: fix.lat, lng: fix.lng, at: fix.at, source: 'device', accuracyM: fix.accuracyM }
-    : told;
+  const isLive = hasLivePosition(data, now);
+  const usesFix = fix !== null && !isLive && (!told || fix.accuracyM < driftM(told, now));
+  const own: BoatPosition | null = fix && {
+    lat: fix.lat,
+    lng: fix.lng,
+    at: fix.at,
+    source: 'device',
+    accuracyM: fix.accuracyM,
+  };
+  const position = usesFix ? own : told;
   // An old position is shown with the heading and speed that the boat had there.
   const isPast = position !== null && position === told && !isNew(data?.seenAt ?? {}, POSITION, now);
   const navigation = data && (isPast ? data.navigation : presentMovement(data.navigation, data.seenAt, now));
   const degrees = (radians: number) => normalizeAngle360(radToDeg(radians));
   return {
     position,
+    newest: isLive ? told : own,
     heading: known(navigation && headingOf(navigation), degrees),
     course: known(navigation?.courseOverGround, degrees) ?? (usesFix ? fix.course : null),
     speed: known(navigation?.speedOverGround, msToKnots) ?? (usesFix ? fix.speed : null),

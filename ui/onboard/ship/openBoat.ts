@@ -37,6 +37,7 @@ export function openBoat(): () => void {
     const before = useBoat.getState();
     const boat: Boat = { ...boatNow(data, fix, now), isSimulated };
     boat.position = samePosition(before.position, boat.position);
+    boat.newest = samePosition(before.newest, boat.newest);
     if (!shallow(before, boat)) useBoat.setState(boat);
   }
 

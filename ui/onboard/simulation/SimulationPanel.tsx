@@ -5,7 +5,8 @@ import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Panel } from '../../core/kit/Panel';
-import { Chip } from '../../core/kit/signals';
+import { Chip, Notice } from '../../core/kit/signals';
+import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 import { sim } from '../texts';
 import { stopScenario } from './beforeScenario';
 import styles from './SimulationPanel.module.css';
@@ -21,6 +22,7 @@ const PLACE = { x: -124, y: 84 };
 export function SimulationPanel() {
   const t = useText();
   const activeScenario = useSimulatedSignalK((s) => s.scenario);
+  const inEarnest = useInEarnest(watchInEarnest);
   const [unfolded, setUnfolded] = useState<string | null>(null);
   return (
     <Panel
@@ -38,6 +40,7 @@ export function SimulationPanel() {
       }
     >
       <p className={styles.hint}>{t(sim.hint)}</p>
+      {inEarnest && <Notice signal="warn">{t(sim.inEarnest, { what: t(inEarnest) })}</Notice>}
       {SIMULATION_SCENARIOS.map((scenario) => {
         const runs = scenario.id === activeScenario?.id;
         const open = scenario.id === unfolded;
@@ -50,6 +53,7 @@ export function SimulationPanel() {
                   size={32}
                   icon={runs ? Square : Play}
                   label={t(runs ? sim.stop : sim.start)}
+                  disabled={inEarnest !== null}
                   onClick={() => (runs ? stopScenario() : startScenario(scenario))}
                 />
               }

@@ -55,4 +55,20 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
     center: { lat: 43.16, lng: 5.3, zoom: 12 },
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6.2, tws: 15, twd: 320, depth: 35 },
   },
+  {
+    id: 'anchor',
+    label: sim.anchor,
+    description: sim.anchorDesc,
+    overlays: ['showOwnShip'],
+    center: { lat: 43.6945, lng: 7.3075, zoom: 15 },
+    signalK: { lat: 43.6945, lng: 7.3075, cog: 45, hdg: 40, sog: 0.3, tws: 12, twd: 225, depth: 8 },
+  },
+  {
+    id: 'mob',
+    label: sim.mob,
+    description: sim.mobDesc,
+    overlays: ['showOwnShip'],
+    center: { lat: 43.16, lng: 5.3, zoom: 14 },
+    signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6, tws: 15, twd: 300, depth: 35 },
+  },
 ];

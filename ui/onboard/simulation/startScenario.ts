@@ -1,3 +1,4 @@
+import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 import { type OverlayKey, useOverlays } from '../../core/session/overlays';
 import { showPlace } from '../../core/session/useFlyTo';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -10,8 +11,12 @@ import { SIMULATION_OVERLAY_KEYS, type SimulationScenario } from './simulationSc
 const switches = (on: (key: OverlayKey) => boolean) =>
   Object.fromEntries(SIMULATION_OVERLAY_KEYS.map((key) => [key, on(key)]));
 
-/** The simulated boat takes the real one's place, with the layers and the route that belong to it. */
+/**
+ * The simulated boat takes the real one's place, with the layers and the route that belong to it. Not while something
+ * watches over the real one.
+ */
 export function startScenario(scenario: SimulationScenario) {
+  if (watchInEarnest(useInEarnest.getState())) return;
   const { activeRouteId, deleteSimulationRoutes, importRoute } = useUserRoutes.getState();
   const overlays = useOverlays.getState();
   const { simulatedWaypoints: waypoints = [] } = scenario;

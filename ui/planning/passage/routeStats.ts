@@ -1,4 +1,5 @@
 import { DAY_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 
 /** What the sailor plans with. */
@@ -18,7 +19,7 @@ const LITRES_PER_GALLON = 3.785;
 /** "17 h" below a day, "3.4 d" from there on. */
 export function passageTime(days: number): { value: string; unit: 'h' | 'd' } {
   if (days < 1) return { value: (days * 24).toFixed(0), unit: 'h' };
-  return { value: days.toFixed(1), unit: 'd' };
+  return { value: formatNumber(days, 1), unit: 'd' };
 }
 
 /** The fuel for the whole distance under engine. */

@@ -1,6 +1,6 @@
 import { compass8 } from '../../../common/compass';
 import { initialBearingDeg } from '../../../common/sphere';
-import { formatLatLng } from '../../core/i18n/format';
+import { formatLatLng, formatLetters } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
 import { escapeHtml } from '../../core/map/markup';
 import { map as texts } from './texts';
@@ -16,6 +16,6 @@ export function waypointTooltip({ color, name, waypoints }: UserRoute, i: number
     formatLatLng(lat, lng, 4),
     course === undefined
       ? t(texts.finalWaypoint)
-      : `${t(texts.headingTo)} <b>${course}°</b> (${compass8(course)} → WPT ${i + 2})`,
+      : `${t(texts.headingTo)} <b>${course}°</b> (${formatLetters(compass8(course))} → WPT ${i + 2})`,
   ].join('<br>');
 }

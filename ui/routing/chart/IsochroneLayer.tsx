@@ -1,7 +1,8 @@
 import { divIcon, type LayerGroup, marker, polyline } from 'leaflet';
 import { memo, useCallback } from 'react';
-import { chartLine, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { chartLine } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
@@ -30,6 +31,8 @@ import {
   windArrows,
   withWind,
 } from './isochroneDrawing';
+import { chartLabel, type Place, placeNear } from './isochroneMarks';
+import { ShownLeg } from './ShownLeg';
 
 const DIRECT = '#94a3b8';
 const CURSOR = '#fbbf24';
@@ -41,24 +44,6 @@ const ARROW_EVERY_PX = 40;
 /** How far from the route an arrow stands. */
 const BESIDE_PX = 24;
 
-type Place = (at: LatLng) => [number, number];
-
-/** Everything on the copy of the Earth that the chart shows. */
-function placeNear(result: IsochroneResult, centreLng: number): Place {
-  const { points } = result.directRoute;
-  const middle = unwrapLongitude(points[Math.floor(points.length / 2)]?.lng ?? 0, centreLng);
-  return ({ lat, lng }) => [lat, unwrapLongitude(lng, middle)];
-}
-
-/** Words beside a place. */
-const label = (colour: string, words: string, iconAnchor: [number, number] = [-6, 8]) =>
-  divIcon({
-    className: `face ${styles.label}`,
-    html: `<span class="scaled" style="--scale:${colour}">${escapeHtml(words)}</span>`,
-    iconSize: [0, 0],
-    iconAnchor,
-  });
-
 /** The routed passage, and where the boat is on it at the time that the chart shows. */
 export function IsochroneLayer() {
   const result = useIsochroneRouting((s) => s.lastResult);
@@ -67,6 +52,7 @@ export function IsochroneLayer() {
       <>
         <RoutedPassage result={result} />
         <WindsOnWay result={result} />
+        <ShownLeg result={result} />
         <BoatThen result={result} />
       </>
     )
@@ -149,7 +135,7 @@ function drawFronts(
   const stops = optimizedRoute.points.filter((_, i) => waypointIndices.includes(i));
   for (const { index, node } of labelledFronts(isochrones, room, stops)) {
     const color = isochroneColor(index, isochrones.length);
-    marker(place(node), { icon: label(color, formatIsoTimeLabel(node.time, language)) })
+    marker(place(node), { icon: chartLabel(color, formatIsoTimeLabel(node.time, language)) })
       .bindTooltip(frontTooltip(node, start, t))
       .addTo(group);
   }
@@ -166,7 +152,7 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, place: Place) 
     // Routes that run side by side have their names one after the other.
     const part = (i + 1) / (paretoFront.length + 1);
     const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
-    const icon = label(color, `#${i + 1} ${formatEtaHours(timeHours)}`);
+    const icon = chartLabel(color, `#${i + 1} ${formatEtaHours(timeHours)}`);
     marker(place(named), { icon, interactive: false }).addTo(group);
   }
 }
@@ -181,7 +167,9 @@ function drawArrivals(group: LayerGroup, result: IsochroneResult, place: Place, 
     const time = formatWaypointTime(point.time);
     const isLast = i === stops.length - 1;
     const end = result.isPartialRoute ? t(texts.partialEnd, { time }) : `ETA: ${time}`;
-    const icon = isLast ? label('#34d399', end, [-16, -10]) : label(CURSOR, `WP${i + 1} ${time}`, [-16, -10]);
+    const icon = isLast
+      ? chartLabel('#34d399', end, [-16, -10])
+      : chartLabel(CURSOR, `WP${i + 1} ${time}`, [-16, -10]);
     marker(place(point), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
   }
 }
@@ -191,8 +179,8 @@ function frontTooltip(node: IsochroneNode, start: number, t: TextLookup): string
   const kn = hours > 0 ? node.cumulativeDistanceNm / hours : 0;
   const lines = [
     t(texts.frontTitle, { hours: Math.round(hours) }),
-    t(texts.frontDistance, { nm: node.cumulativeDistanceNm.toFixed(1) }),
-    t(texts.frontSpeed, { kn: kn.toFixed(1) }),
+    t(texts.frontDistance, { nm: formatNumber(node.cumulativeDistanceNm, 1) }),
+    t(texts.frontSpeed, { kn: formatNumber(kn, 1) }),
     ...(kn < 3 ? [t(texts.frontSlow)] : []),
   ];
   return lines.map(escapeHtml).join('<br>');
@@ -211,8 +199,8 @@ function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Plac
   for (const [i, point] of points.slice(0, -1).entries()) {
     if (i > 0 && points[i - 1]?.motoring === point.motoring) continue;
     const icon = point.motoring
-      ? label('#60a5fa', t(texts.modeMotor), [-16, 24])
-      : label('#34d399', t(texts.modeSail), [-16, 24]);
+      ? chartLabel('#60a5fa', t(texts.modeMotor), [-16, 24])
+      : chartLabel('#34d399', t(texts.modeSail), [-16, 24]);
     marker(place(point), { icon, interactive: false }).addTo(group);
   }
 }

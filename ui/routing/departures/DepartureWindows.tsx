@@ -1,20 +1,23 @@
 import { Star } from 'lucide-react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Chip, Notice, type Signal } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
-import type {
-  DepartureVerdict,
-  IsochroneDepartureWindow,
-  IsochroneResult,
-  RoutedRoute,
+import {
+  type IsochroneDepartureWindow,
+  type IsochroneResult,
+  type RoutedRoute,
+  withUnknownSea,
 } from '../isochroneResult';
 import { formatDaysHoursMinutes } from '../panel/durations';
 import { scoreText } from '../panel/RoutingResults';
 import styles from '../routing.module.css';
+import type { DepartureVerdict } from '../scores';
 import { departures as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
 
 const SIGNALS: Record<DepartureVerdict, Signal> = { GO: 'good', CAUTION: 'warn', WAIT: 'danger' };
 
@@ -29,6 +32,7 @@ function utcEtaLabel(departure: Date, hours: number): string {
 export function DepartureWindows({ result }: { result: IsochroneResult }) {
   const t = useText();
   const now = useNow(60_000);
+  const isSearching = useIsochroneRouting((s) => s.status === 'computing');
   const { departureWindows: windows = [], windowsParetoIndex, selectedParetoIndex, notices = [] } = result;
   // Labels are whole hours: who leaves now still does so a moment later.
   const best = windows.find(
@@ -39,12 +43,16 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
       {windowsParetoIndex !== selectedParetoIndex && <Notice signal="warn">{t(texts.formerRoute)}</Notice>}
       {notices.some(({ text }) => text === 'climate') && <Notice signal="warn">{t(texts.climate)}</Notice>}
       {best ? (
-        <Notice signal={SIGNALS[best.verdict]} icon={Star} title={t(texts.best, { departure: best.label })}>
+        <Notice
+          signal={SIGNALS[best.verdict]}
+          icon={Star}
+          title={t(isSearching ? texts.bestSoFar : texts.best, { departure: best.label })}
+        >
           {best.route && formatDaysHoursMinutes(best.route.totalTimeHours)} · {best.verdict}
           {best.reason && ` · ${t(texts[best.reason])}`}
         </Notice>
       ) : (
-        <Notice signal="danger">{t(texts.noneBest)}</Notice>
+        !isSearching && <Notice signal="danger">{t(texts.noneBest)}</Notice>
       )}
       <Section title={t(texts.matrixTitle)}>
         <div className={styles.wide}>
@@ -52,12 +60,11 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
             <thead>
               <tr>
                 {[
-                  texts.time,
-                  texts.verdict,
                   texts.duration,
                   texts.eta,
                   texts.avgWind,
                   texts.maxWind,
+                  texts.maxWave,
                   texts.safety,
                   texts.comfort,
                   texts.score,
@@ -68,11 +75,9 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
                 ))}
               </tr>
             </thead>
-            <tbody>
-              {windows.map((window) => (
-                <WindowRow key={window.label} window={window} isBest={window === best} t={t} />
-              ))}
-            </tbody>
+            {windows.map((window) => (
+              <WindowRows key={window.label} window={window} isBest={window === best} t={t} />
+            ))}
           </table>
         </div>
       </Section>
@@ -80,13 +85,13 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
   );
 }
 
-interface WindowRowProps {
+interface WindowRowsProps {
   window: IsochroneDepartureWindow;
   isBest: boolean;
   t: TextLookup;
 }
 
-function WindowRow({ window, isBest, t }: WindowRowProps) {
+function WindowRows({ window, isBest, t }: WindowRowsProps) {
   const { departureTime, label, verdict, reason, score } = window;
   // A passage that isn't known to its end has no figures to compare.
   const route = score > 0 ? window.route : null;
@@ -95,22 +100,30 @@ function WindowRow({ window, isBest, t }: WindowRowProps) {
     (r) => utcEtaLabel(departureTime, r.totalTimeHours),
     (r) => (r.meanWind === undefined ? null : `${r.meanWind.toFixed(0)} kts`),
     (r) => `${r.maxWind.toFixed(0)} kts`,
+    (r) => withUnknownSea(r, `${formatNumber(r.maxWave, 1)} m`, '≥'),
     (r) => scoreText(r, r.safetyScore, t),
     (r) => scoreText(r, r.comfortScore, t),
     () => score.toFixed(0),
   ];
   return (
-    <tr>
-      <th scope="row">
-        {label} {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
-        {reason && <div className={styles.soft}>{t(texts[reason])}</div>}
-      </th>
-      <td>
-        <Chip signal={SIGNALS[verdict]}>{verdict}</Chip>
-      </td>
-      {cells.map((cell, i) => (
-        <td key={i}>{(route && cell(route)) ?? UNKNOWN}</td>
-      ))}
-    </tr>
+    <tbody>
+      <tr>
+        <th scope="rowgroup" colSpan={cells.length}>
+          <div className={styles.chips}>
+            <b className={styles.departure}>{label}</b>
+            {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
+            <Chip signal={SIGNALS[verdict]}>{verdict}</Chip>
+            {reason && <span className={styles.soft}>{t(texts[reason])}</span>}
+          </div>
+        </th>
+      </tr>
+      {route && (
+        <tr className={styles.figures}>
+          {cells.map((cell, i) => (
+            <td key={i}>{cell(route) ?? UNKNOWN}</td>
+          ))}
+        </tr>
+      )}
+    </tbody>
   );
 }

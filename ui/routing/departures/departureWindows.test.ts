@@ -1,13 +1,8 @@
 import { expect, test } from 'vitest';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { RoutedRoute } from '../isochroneResult';
-import {
-  departureScore,
-  departureVerdict,
-  formatUtcSlotLabel,
-  judgedDeparture,
-  rankedDepartures,
-} from './departureWindows';
+import { departureVerdict } from '../scores';
+import { departureScore, formatUtcSlotLabel, judgedDeparture, rankedDepartures } from './departureWindows';
 
 const START = Date.UTC(2025, 0, 5, 6, 40);
 const place = { lat: 0, lng: 0 };

@@ -3,7 +3,6 @@ import type { AlertThresholds } from '../../weather/alertThresholds';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { passedLimits } from '../../weather/passedLimits';
 import type {
-  DepartureVerdict,
   IsochroneDepartureWindow,
   IsochroneResult,
   RoutedRoute,
@@ -11,7 +10,7 @@ import type {
 } from '../isochroneResult';
 import type { PassageTask } from '../router/computePassage';
 import { computeIsochroneInWorker } from '../router/isochroneWorkerPool';
-import type { RoutingObjective } from '../scores';
+import { departureVerdict, type RoutingObjective } from '../scores';
 
 const STEP_HOURS = 6;
 const SLOTS = 8;
@@ -30,19 +29,6 @@ export function departureScore(route: Figures, objective: RoutingObjective): num
   const [time, safety, comfort] = SHARES[objective] ?? BALANCED;
   const timePoints = Math.max(0, 100 - 0.5 * route.totalTimeHours);
   return time * timePoints + safety * route.safetyScore + comfort * route.comfortScore;
-}
-
-/** Typical weather is judged more mildly: its extremes are those of a whole month. */
-export function departureVerdict(
-  safetyScore: number,
-  maxWindKts: number,
-  maxWaveM: number,
-  climatology = false,
-): DepartureVerdict {
-  const passes = (safety: number, wind: number, wave: number) =>
-    safetyScore < safety || maxWindKts > wind || maxWaveM > wave;
-  if (climatology ? passes(20, 55, 8) : passes(30, 40, 5)) return 'WAIT';
-  return (climatology ? passes(40, 40, 6) : passes(60, 30, 3)) ? 'CAUTION' : 'GO';
 }
 
 export function formatUtcSlotLabel(date: Date): string {
@@ -95,14 +81,18 @@ export function judgedDeparture(
 export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): IsochroneDepartureWindow[] {
   const waits = ({ verdict }: IsochroneDepartureWindow) => Number(verdict === 'WAIT');
   return [...windows]
-    .sort((a, b) => waits(a) - waits(b) || b.score - a.score)
+    .sort(
+      (a, b) =>
+        waits(a) - waits(b) || b.score - a.score || a.departureTime.getTime() - b.departureTime.getTime(),
+    )
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }
 
 export interface WindowsOptions extends Omit<Judging, 'objective'> {
   slots?: number;
-  signal?: AbortSignal;
-  onProgress?(done: number, total: number): void;
+  signal: AbortSignal;
+  /** Called with each departure more. */
+  onWindows(found: IsochroneDepartureWindow[], total: number): void;
 }
 
 /** The routed passage and the same one begun later, with the weights of the route that is shown. */
@@ -110,11 +100,11 @@ export async function computeDepartureWindows(
   task: PassageTask,
   grid: WeatherGrid,
   base: IsochroneResult,
-  { slots = SLOTS, signal, onProgress, ...judging }: WindowsOptions,
-): Promise<IsochroneDepartureWindow[]> {
+  { slots = SLOTS, signal, onWindows, ...judging }: WindowsOptions,
+): Promise<void> {
   const first = task.config.departureTime.getTime();
   const weights = base.paretoFront[base.selectedParetoIndex]?.weights ?? task.weights;
-  let done = 0;
+  const windows: IsochroneDepartureWindow[] = [];
   const runs = Array.from({ length: slots }, async (_, i) => {
     const departure = first + i * STEP_HOURS * HOUR_MS;
     const config = { ...task.config, departureTime: new Date(departure) };
@@ -124,8 +114,9 @@ export async function computeDepartureWindows(
         : await computeIsochroneInWorker({ ...task, config, weights }, grid, { signal }).catch(
             () => 'failed' as const,
           );
-    onProgress?.(++done, slots);
-    return judgedDeparture(found, departure, { ...judging, objective: config.objective });
+    if (signal.aborted) return;
+    windows.push(judgedDeparture(found, departure, { ...judging, objective: config.objective }));
+    onWindows(rankedDepartures(windows), slots);
   });
-  return rankedDepartures(await Promise.all(runs));
+  await Promise.all(runs);
 }

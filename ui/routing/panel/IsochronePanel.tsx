@@ -1,7 +1,7 @@
 import { Button, Slider } from '@mantine/core';
 import { DateTimePicker } from '@mantine/dates';
 import '@mantine/dates/styles.css';
-import { Armchair, Clock, Compass, Fuel, Gauge, type LucideIcon, Scale, Shield } from 'lucide-react';
+import { Clock, Compass } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -22,21 +22,13 @@ import { DepartureWindows } from '../departures/DepartureWindows';
 import { weatherSourceFor } from '../passageWeather';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
-import type { RoutingObjective } from '../scores';
 import { isochrone as texts } from '../texts';
-import { useIsochroneRouting } from '../useIsochroneRouting';
+import { type RoutingStatus, useIsochroneRouting } from '../useIsochroneRouting';
 import { formatEtaHours } from './durations';
+import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 import { ParetoTab } from './ParetoTab';
 import { RoutingResults } from './RoutingResults';
-
-const OBJECTIVE_ICONS: Record<RoutingObjective, LucideIcon> = {
-  fastest: Gauge,
-  safest: Shield,
-  comfortable: Armchair,
-  balanced: Scale,
-  leastFuel: Fuel,
-};
-const OBJECTIVES = Object.keys(OBJECTIVE_ICONS) as RoutingObjective[];
+import { RunHistory } from './RunHistory';
 
 type TabId = 'config' | 'results' | 'pareto' | 'windows';
 
@@ -45,12 +37,12 @@ export function IsochronePanel() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const result = useIsochroneRouting((s) => s.result);
-  const status = useIsochroneRouting((s) => s.status);
   const objective = useIsochroneRouting((s) => s.config.objective);
   const [tab, setTab] = useState<TabId>('config');
+  const route = result?.optimizedRoute;
   useEffect(() => {
-    if (result && status === 'done') setTab('results');
-  }, [result, status]);
+    if (route) setTab('results');
+  }, [route]);
   if (!waypoints) return <NoRoute />;
   const hasWindows = (result?.departureWindows?.length ?? 0) > 0;
   const shown = tab === 'windows' && !hasWindows ? 'config' : tab;
@@ -79,8 +71,10 @@ export function IsochronePanel() {
         selected={shown}
         onSelect={setTab}
       />
-      <div style={{ height: 12 }} />
-      {content[shown]()}
+      <div className={styles.stack} style={{ marginTop: 12 }}>
+        {shown !== 'config' && <RunProgress />}
+        {content[shown]()}
+      </div>
       {result && (
         <div className={styles.footer}>
           <b className={styles.better}>{formatEtaHours(result.optimizedRoute.totalTimeHours)}</b>
@@ -92,14 +86,35 @@ export function IsochronePanel() {
   );
 }
 
+const isBusy = ({ status }: { status: RoutingStatus }) =>
+  status === 'fetching_weather' || status === 'computing';
+
+/** How far the running computation is; it goes on after the passage is found. */
+function RunProgress() {
+  const t = useText();
+  const busy = useIsochroneRouting(isBusy);
+  const { status, progress, isWaiting } = useIsochroneRouting();
+  const isFetching = status === 'fetching_weather';
+  return (
+    busy && (
+      <div>
+        <Busy percent={progress} onCancel={useIsochroneRouting.getState().cancel} label={t(texts.progress)} />
+        <span className={styles.soft} role="status">
+          {t(isWaiting ? texts.waiting : isFetching ? texts.fetchingWeather : texts.progress)}
+        </span>
+      </div>
+    )
+  );
+}
+
 function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
   const polar = usePolarSelection(activePolar);
   const gribFile = useGribStack((s) => s.gribFile);
-  const { config, status, progress, isWaiting, error, result } = useIsochroneRouting();
-  const { updateObjective, compute, cancel, clear } = useIsochroneRouting.getState();
+  const { config, error, result } = useIsochroneRouting();
+  const { updateObjective, compute, clear } = useIsochroneRouting.getState();
   const now = useNow(60_000);
-  const busy = status === 'fetching_weather' || status === 'computing';
+  const busy = useIsochroneRouting(isBusy);
   const source = weatherSourceFor(gribFile, config.departureTime.getTime(), now);
   const help = { grib: texts.howItWorksGrib, climatology: texts.howItWorksClim, api: texts.howItWorks }[
     source
@@ -132,16 +147,12 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
         </div>
       </Section>
       <Departure now={now} disabled={busy} />
+      <RunHistory disabled={busy} />
       <Limits disabled={busy} />
       {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}
       {error && <Notice signal="danger">{error}</Notice>}
       {busy ? (
-        <div>
-          <Busy percent={progress} onCancel={cancel} label={t(texts.progress)} />
-          <span className={styles.soft} role="status">
-            {t(isWaiting ? texts.waiting : status === 'computing' ? texts.progress : texts.fetchingWeather)}
-          </span>
-        </div>
+        <RunProgress />
       ) : (
         <div className={styles.chips}>
           <Button
@@ -158,14 +169,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
             {t(texts.compute)}
           </Button>
           {result && (
-            <Button
-              color="red"
-              variant="outline"
-              onClick={() => {
-                setOverlay('showIsochrone', false);
-                clear();
-              }}
-            >
+            <Button color="red" variant="outline" onClick={clear}>
               {t(texts.clear)}
             </Button>
           )}

@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
@@ -20,9 +21,11 @@ import {
   isResultOf,
   type ParetoEntry,
   type RoutedRoute,
+  trackOf,
   withUnknownSea,
 } from '../isochroneResult';
 import styles from '../routing.module.css';
+import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { routeDifficulty } from './difficulty';
@@ -77,6 +80,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         <Comparison result={result} departure={departure} />
       </Section>
       <Markers route={optimizedRoute} />
+      <SailPlanPanel route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} direct={directRoute} />}
       <Button
         variant="filled"
@@ -160,7 +164,7 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
     [texts.maxWindEncountered, inWind((r) => `${r.maxWind.toFixed(0)} kts`)],
     [
       texts.maxWaveEncountered,
-      inWind((r) => (r.maxWave > 0 ? withUnknownSea(r, `${r.maxWave.toFixed(1)}m`, '≥') : null)),
+      inWind((r) => (r.maxWave > 0 ? withUnknownSea(r, `${formatNumber(r.maxWave, 1)}m`, '≥') : null)),
     ],
     [texts.safetyScore, inWind((r) => scoreText(r, r.safetyScore, t)), 'safetyScore'],
     [texts.comfortScore, inWind((r) => scoreText(r, r.comfortScore, t)), 'comfortScore'],
@@ -209,7 +213,8 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
 /** What the sailor should know of how the route was made, and of its sea. */
 function Markers({ route }: { route: RoutedRoute }) {
   const t = useText();
-  const { points, rawPointCount: raw, smoothedPointCount: smooth, straitsCrossed = [] } = route;
+  const points = trackOf(route);
+  const { rawPointCount: raw, smoothedPointCount: smooth, straitsCrossed = [] } = route;
   const crossSea = (risk: 'high' | 'moderate') => points.some(({ crossSeaRisk }) => crossSeaRisk === risk);
   return (
     <div className={styles.chips}>
@@ -238,7 +243,7 @@ function ArrivalStrategy({
   if (!matchEtaRoute) return <span className={styles.soft}>{t(texts.noMatchEta)}</span>;
   const rows: [Text, (route: RoutedRoute) => string][] = [
     [texts.duration, (r) => formatDaysHoursMinutes(r.totalTimeHours)],
-    [texts.avgSpeed, (r) => `${r.avgSpeed.toFixed(1)} kts`],
+    [texts.avgSpeed, (r) => `${formatNumber(r.avgSpeed, 1)} kts`],
     [texts.motoringHours, (r) => formatDaysHoursMinutes(r.motoringHours)],
   ];
   return (

@@ -1,4 +1,4 @@
-import type { RoutedRoute, RoutePoint } from '../isochroneResult';
+import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 
 export interface PassageConditions {
   maxWindKts: number;
@@ -44,7 +44,9 @@ const isAtNight = ({ time }: RoutePoint) => {
   return hour >= 20 || hour < 6;
 };
 
-export function routeDifficulty({ points, maxWind, maxWave, comfortScore }: RoutedRoute): number {
+export function routeDifficulty(route: RoutedRoute): number {
+  const { maxWind, maxWave, comfortScore } = route;
+  const points = trackOf(route);
   const share = (holds: (point: RoutePoint) => boolean) =>
     points.length > 0 ? (100 * points.filter(holds).length) / points.length : 0;
   const heights = points.flatMap(({ waveHeight }) => waveHeight || []);

@@ -14,10 +14,16 @@ export function formatDaysHoursMinutes(hours: number): string {
   return `${Math.floor(minutes / 1440)}j ${formatEtaHours((minutes % 1440) / 60)}`;
 }
 
+/** "45min", and from an hour up "2h30". */
+export const formatSailSegmentDuration = (hours: number) =>
+  Math.round(hours * 60) < 60 ? `${Math.round(hours * 60)}min` : formatEtaHours(hours);
+
 /** "Sun 5 Jan 14:30" in the sailor's own time and language. */
-export function localEtaLabel(departure: Date, hours: number, language: string): string {
-  const arrival = new Date(departure.getTime() + hours * HOUR_MS);
-  const day = arrival.toLocaleDateString(language, { weekday: 'short', day: 'numeric', month: 'short' });
-  const time = arrival.toLocaleTimeString(language, { hour: '2-digit', minute: '2-digit', hour12: false });
+export function localTimeLabel(at: Date, language: string): string {
+  const day = at.toLocaleDateString(language, { weekday: 'short', day: 'numeric', month: 'short' });
+  const time = at.toLocaleTimeString(language, { hour: '2-digit', minute: '2-digit', hour12: false });
   return `${day} ${time}`;
 }
+
+export const localEtaLabel = (departure: Date, hours: number, language: string) =>
+  localTimeLabel(new Date(departure.getTime() + hours * HOUR_MS), language);

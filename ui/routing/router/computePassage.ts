@@ -1,6 +1,6 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
-import type { IsochroneResult, RoutedRoute } from '../isochroneResult';
+import { type IsochroneResult, type RoutedRoute, trackOf } from '../isochroneResult';
 import { computeIsochroneRoute, type RoutingTask, type RunOptions } from './computeIsochroneRoute';
 
 /** One leg for most passages; a round trip is sailed from waypoint to waypoint. */
@@ -9,7 +9,11 @@ export type PassageTask = Omit<RoutingTask, 'ways'> & { legs: readonly RoutingTa
 const sum = (routes: readonly RoutedRoute[], of: (route: RoutedRoute) => number) =>
   routes.reduce((total, route) => total + of(route), 0);
 
-function joined(routes: readonly RoutedRoute[]): RoutedRoute {
+const endToEnd = <T>(legs: readonly (readonly T[])[]): T[] =>
+  legs.flatMap((points, i) => (i < legs.length - 1 ? points.slice(0, -1) : points));
+
+/** One passage of several legs. */
+export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
   const totalTimeHours = sum(routes, (r) => r.totalTimeHours);
   const totalDistanceNm = sum(routes, (r) => r.totalDistanceNm);
   const mean = (of: (route: RoutedRoute) => number) =>
@@ -19,20 +23,27 @@ function joined(routes: readonly RoutedRoute[]): RoutedRoute {
         : sum(routes, of) / routes.length,
     );
   const most = (of: (route: RoutedRoute) => number) => Math.max(...routes.map(of));
+  const windUnknownHours = sum(routes, (r) => r.windUnknownHours ?? 0);
+  const seaUnknownHours = sum(routes, (r) => r.seaUnknownHours ?? 0);
+  const windHours = totalTimeHours - windUnknownHours;
   const straits = [...new Set(routes.flatMap(({ straitsCrossed }) => straitsCrossed ?? []))];
   const fuel = sum(routes, ({ fuelLiters }) => fuelLiters ?? 0);
   return {
     // Where one leg ends the next begins: its first point tells how it goes on.
-    points: routes.flatMap(({ points }, i) => (i < routes.length - 1 ? points.slice(0, -1) : points)),
+    points: endToEnd(routes.map(({ points }) => points)),
+    ...(routes.every(({ track }) => track) && { track: endToEnd(routes.map(trackOf)) }),
     totalTimeHours,
     totalDistanceNm,
     avgSpeed: totalTimeHours > 0 ? totalDistanceNm / totalTimeHours : 0,
     maxWind: most((r) => r.maxWind),
     maxWave: most((r) => r.maxWave),
     maxGust: most((r) => r.maxGust),
-    ...(totalTimeHours > 0 && {
-      meanWind: sum(routes, (r) => (r.meanWind ?? 0) * r.totalTimeHours) / totalTimeHours,
+    ...(windHours > 0 && {
+      meanWind:
+        sum(routes, (r) => (r.meanWind ?? 0) * (r.totalTimeHours - (r.windUnknownHours ?? 0))) / windHours,
     }),
+    ...(windUnknownHours > 0 && { windUnknownHours }),
+    ...(seaUnknownHours > 0 && { seaUnknownHours }),
     motoringHours: sum(routes, (r) => r.motoringHours),
     sailingHours: sum(routes, (r) => r.sailingHours),
     safetyScore: mean((r) => r.safetyScore),

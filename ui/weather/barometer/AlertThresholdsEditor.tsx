@@ -1,5 +1,6 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Minus, Plus } from 'lucide-react';
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { ALERT_THRESHOLD_FIELDS, useAlertThresholds, WEATHER_THRESHOLDS } from '../alertThresholds';
@@ -50,7 +51,7 @@ function ThresholdStepper({ field }: { field: (typeof ALERT_THRESHOLD_FIELDS)[nu
         <Minus size={16} />
       </ActionIcon>
       <output>
-        <b>{step < 1 ? value.toFixed(1) : value}</b> {unit}
+        <b>{step < 1 ? formatNumber(value, 1) : value}</b> {unit}
       </output>
       <ActionIcon
         size={36}

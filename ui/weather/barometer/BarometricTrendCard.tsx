@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { formatLatLng } from '../../core/i18n/format';
+import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
@@ -62,7 +62,7 @@ function BarometricTrendCard({ summary }: { summary: PressureTendencySummary }) 
     <>
       <Figures
         figures={[
-          { label: t(barometric.current), value: currentPressure.value.toFixed(1), unit },
+          { label: t(barometric.current), value: formatNumber(currentPressure.value, 1), unit },
           { label: '3h', unit, ...changeFigure(trend3h) },
           { label: '6h', unit, ...changeFigure(trend6h) },
           { label: '12h', unit, ...changeFigure(trend12h) },
@@ -80,7 +80,7 @@ function changeFigure(change: number | null): { value: string | null; icon?: Rea
   const signal = pressureChangeSignal(change);
   const Icon = signalIcon[signal];
   return {
-    value: `${pressureTrendArrow(change)} ${change >= 0 ? '+' : ''}${change.toFixed(1)}`,
+    value: `${pressureTrendArrow(change)} ${change >= 0 ? '+' : ''}${formatNumber(change, 1)}`,
     icon: signal === 'good' ? undefined : <Icon size={16} color={`var(--${signal})`} aria-hidden />,
   };
 }

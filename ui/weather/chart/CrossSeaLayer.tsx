@@ -6,6 +6,9 @@ import { HeatmapLayer } from './HeatmapLayer';
 import { SymbolLayer } from './SymbolLayer';
 import type { WeatherSpot } from './weatherSpot';
 
+const WARNING_SIGN =
+  '<svg class="cross-sea-warning" viewBox="0 0 20 20"><path d="M10 2.5 18.5 17.5h-17z"/><path d="M10 8v4m0 2.5v.5"/></svg>';
+
 interface CrossSeaLayerProps {
   spots: readonly WeatherSpot[];
   stepDeg: number;
@@ -31,7 +34,7 @@ export const CrossSeaLayer = memo(({ spots, stepDeg, reachDeg }: CrossSeaLayerPr
         .map(({ lat, lng, value }) => ({
           lat,
           lng,
-          symbol: { html: '<span class="cross-sea-warning">⚠</span>', width: 20, height: 20 },
+          symbol: { html: WARNING_SIGN, width: 20, height: 20 },
           tooltip: () => warningHtml(value, t),
         })),
     [points, t],

@@ -111,7 +111,7 @@ function symbolFor(view: WeatherView, sizes: SymbolSizes, t: TextLookup) {
     const { lat, lng, faded } = spot;
     if (view.viewMode === 'wind') {
       const wind = windOf(spot);
-      const tooltip = () => windTooltipHtml(spot);
+      const tooltip = () => windTooltipHtml(spot, t);
       if (!wind) return null;
       const { speed, direction, gust } = wind;
       if (view.windStyles.has('barbs')) {
@@ -125,7 +125,7 @@ function symbolFor(view: WeatherView, sizes: SymbolSizes, t: TextLookup) {
       const { pressure } = spot;
       if (!pressure) return null;
       const symbol = pressureIcon(pressure.hPa, pressure.change3h, sizes.pressure);
-      return { lat, lng, faded, symbol, tooltip: () => pressureTooltipHtml(spot) };
+      return { lat, lng, faded, symbol, tooltip: () => pressureTooltipHtml(spot, t) };
     }
     if (!spot.sea || !view.waveSubMode.has('height')) return null;
     const symbol = waveArrowIcon(spot.sea, sizes.wave);

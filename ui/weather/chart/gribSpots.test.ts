@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
+import { textsIn } from '../../core/i18n/texts';
 import type { GribTimeStep } from '../grib/decode/gribFile';
 import { gribDisplayStep, gribFieldSpots, gribSymbolSpots } from './gribSpots';
+import { windTooltipHtml } from './tooltips';
 import { windOf } from './weatherSpot';
 
 test.each([
@@ -42,4 +44,18 @@ test('a view without the file has nothing', () => {
 test('a small file still shows where it lies when the whole world is in sight', () => {
   const world = { south: -85, west: 0, north: 85, east: 360 };
   expect(gribSymbolSpots(step, world, () => false)).toMatchObject([{ lat: 49, lng: 180 }]);
+});
+
+test('a tooltip tells the currents and the sea level of a file, also where it has no waves', () => {
+  const at = (value: number) => new Float32Array(9).fill(value);
+  const fields = {
+    ...step.fields,
+    oceanCurrentVelocity: at(1.2),
+    oceanCurrentDirection: at(225),
+    seaLevelHeight: at(0.35),
+  };
+  const [spot] = gribFieldSpots({ ...step, fields }, { south: 48, west: 179, north: 50, east: 181 }).spots;
+  expect(spot && windTooltipHtml(spot, textsIn('en'))).toContain(
+    'Current 1.2 kts to SW 225° · Sea level +0.35 m',
+  );
 });

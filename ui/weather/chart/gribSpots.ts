@@ -116,6 +116,7 @@ const degrees = (value: number | undefined) => (value === undefined ? null : Mat
 function gribSpot(step: GribTimeStep, point: GribPoint): WeatherSpot {
   const timeMs = gribStepValidTimeMs(step);
   const time = utcText(timeMs);
+  const sea = gribSea(point, utcDate(timeMs));
   const [windSpeed, windDir, hPa] = [round(point.windSpeed), degrees(point.windDir), round(point.pressure)];
   return {
     lat: point.lat,
@@ -137,7 +138,8 @@ function gribSpot(step: GribTimeStep, point: GribPoint): WeatherSpot {
             precipitation: null,
           },
     pressure: hPa === null ? null : { hPa, change3h: null },
-    sea: point.waveHeight ? gribSea(point, utcDate(timeMs)) : null,
+    sea: point.waveHeight ? sea : null,
+    water: sea,
   };
 }
 

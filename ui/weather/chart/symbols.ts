@@ -1,3 +1,4 @@
+import { formatNumber } from '../../core/i18n/format';
 import {
   isHighContrastMap,
   pressureColor,
@@ -93,7 +94,7 @@ export function waveArrowIcon(sea: DailyMarine, size: number): ChartSymbol {
     swell > 0.3
       ? `<circle cx="${c}" cy="${c}" r="${u}" stroke="${waveHeightColor(swell)}" stroke-width="1" stroke-dasharray="3 5" opacity=".4"/>`
       : '';
-  const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${height.toFixed(1)}m</text>`;
+  const text = `<text x="${c}" y="${size - 2}" font-size="${size > 64 ? 18 : 16}">${formatNumber(height, 1)}m</text>`;
   return square(
     size,
     `<svg class="wave-symbol" width="${size}" height="${size}" fill="none" stroke="${waveHeightColor(height)}" stroke-width="2" stroke-linecap="round" style="--wave:${waveHeightColor(height)};--halo:${halo()}">${ring}${turned}${text}</svg>`,

@@ -1,5 +1,7 @@
 import { compass16 } from '../../../common/compass';
+import { formatLetters, formatNumber } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
+import { common } from '../../core/kit/texts';
 import {
   pressureColor,
   pressureTendencyArrow,
@@ -24,62 +26,78 @@ import {
   waveSteepness,
 } from '../seaState';
 import { beaufort } from '../wind';
+import { tooltips as texts } from './texts';
 import type { WeatherSpot } from './weatherSpot';
 
 /** Texts for Leaflet, which reads them as HTML: numbers and our own words only. */
 
 const coloured = (value: string | number, colour: string) =>
-  `<b class="scaled" style="--scale:${colour}">${value}</b>`;
+  `<b class="scaled" style="--scale:${colour}">${typeof value === 'number' ? formatNumber(value) : value}</b>`;
 const wind = (kn: number) => coloured(kn, windSpeedColor(kn, false));
+const metres = (height: number | null) => `${height === null ? '--' : formatNumber(height)}m`;
+const pointOf = (degrees: number) => formatLetters(compass16(degrees));
 
 /** Lines of facts that are known. */
 const lines = (...all: (string | false | null)[]) => all.filter(Boolean).join('<br>');
 const facts = (...all: (string | false | null)[]) => all.filter(Boolean).join(' · ');
 
-const sky = (cloudPercent: number | null, rainMm: number | null) =>
-  facts(cloudPercent !== null && `☁ ${cloudPercent}%`, !!rainMm && `🌧 ${rainMm} mm`);
+const sky = (cloudPercent: number | null, rainMm: number | null, t: TextLookup) =>
+  facts(
+    cloudPercent !== null && `${t(texts.clouds)} ${cloudPercent}%`,
+    !!rainMm && `${t(texts.rain)} ${formatNumber(rainMm)} mm`,
+  );
+
+/** What a file knows of the water besides its waves. */
+function waterLine({ water }: WeatherSpot, t: TextLookup): string {
+  const { oceanCurrentVelocity: speed, oceanCurrentDirection: degrees, seaLevelHeight: level } = water ?? {};
+  return facts(
+    speed != null && degrees != null && t(texts.current, { speed, towards: pointOf(degrees), degrees }),
+    level != null && t(texts.seaLevel, { level: `${level > 0 ? '+' : ''}${formatNumber(level, 2)}` }),
+  );
+}
 
 /** When the values are for, and where they come from when that isn't the weather service. */
 const stamp = ({ source, time }: WeatherSpot) =>
   facts(source ?? null, time.length > 10 ? `${time.replace('T', ' ')} UTC` : time);
 
-export function windTooltipHtml(spot: WeatherSpot): string {
+export function windTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   const { wind: air, sea } = spot;
   if (!air) return '';
   if (air.span === 'hour') {
     return lines(
-      `${wind(air.windSpeed)} kts ${compass16(air.windDir)} BF ${beaufort(air.windSpeed).force}`,
-      air.windGust !== null && `Gust ${wind(air.windGust)} kts`,
-      facts(`${air.windDir}°`, air.pressure !== null && `${air.pressure} hPa`),
-      sky(air.cloudCover, air.precipitation),
-      sea && `🌊 ${sea.waveHeight}m`,
+      `${wind(air.windSpeed)} kts ${pointOf(air.windDir)} BF ${beaufort(air.windSpeed).force}`,
+      air.windGust !== null && `${t(texts.gust)} ${wind(air.windGust)} kts`,
+      facts(`${air.windDir}°`, air.pressure !== null && `${formatNumber(air.pressure)} hPa`),
+      sky(air.cloudCover, air.precipitation, t),
+      sea && `${t(texts.waves)} ${metres(sea.waveHeight)}`,
+      waterLine(spot, t),
       stamp(spot),
     );
   }
   const { force, label } = beaufort(air.avgWindSpeed);
   return lines(
-    `${wind(air.avgWindSpeed)} kts avg ${compass16(air.avgWindDir)} BF ${force}`,
-    `Max ${wind(air.maxWindSpeed)} · Gust ${wind(air.maxWindGust)} kts`,
+    `${wind(air.avgWindSpeed)} kts ${t(texts.average)} ${pointOf(air.avgWindDir)} BF ${force}`,
+    `Max ${wind(air.maxWindSpeed)} · ${t(texts.gust)} ${wind(air.maxWindGust)} kts`,
     facts(
       `${air.avgWindDir}°`,
-      air.avgPressure !== null && `${air.avgPressure} hPa`,
-      sky(air.avgCloudCover, air.totalPrecip),
+      air.avgPressure !== null && `${formatNumber(air.avgPressure)} hPa`,
+      sky(air.avgCloudCover, air.totalPrecip, t),
     ),
     sea &&
       facts(
-        `🌊 ${sea.waveHeight}m`,
-        sea.wavePeriod !== null && `${sea.wavePeriod}s`,
-        !!sea.swellHeight && `Swell ${sea.swellHeight}m`,
+        `${t(texts.waves)} ${metres(sea.waveHeight)}`,
+        sea.wavePeriod !== null && `${formatNumber(sea.wavePeriod)}s`,
+        !!sea.swellHeight && `${t(labels.swell)} ${metres(sea.swellHeight)}`,
       ),
-    facts(label, stamp(spot)),
+    facts(t(label), stamp(spot)),
   );
 }
 
-const signed = (change: number) => `${change >= 0 ? '+' : ''}${change}`;
+const signed = (change: number) => `${change >= 0 ? '+' : ''}${formatNumber(change)}`;
 const trend = (change: number, text: string) =>
   coloured(text, pressureTendencyColor(pressureTendencyClass(change)));
 
-export function pressureTooltipHtml(spot: WeatherSpot): string {
+export function pressureTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   const { pressure, wind: air } = spot;
   if (!pressure) return '';
   const { hPa, change3h: change } = pressure;
@@ -89,24 +107,30 @@ export function pressureTooltipHtml(spot: WeatherSpot): string {
     return lines(
       change === null ? value : `${value} ${pressureTendencyArrow(tendency)}`,
       change !== null && trend(change, `${signed(change)} hPa/3h`),
-      change !== null && pressureTendencyText(tendency),
+      change !== null && t(pressureTendencyText(tendency)),
+      waterLine(spot, t),
       stamp(spot),
     );
   }
   const { minPressure, maxPressureDrop3h: fall, maxPressureRise3h: rise } = air;
   return lines(
-    `${value} avg`,
-    `Min: ${minPressure} hPa`,
-    fall < -0.5 && `Max drop ${trend(fall, `${fall} hPa/3h ${pressureTendencyArrow(tendency)}`)}`,
-    (tendency === 'falling_fast' || tendency === 'falling_storm') && pressureTendencyText(tendency),
-    rise > 0.5 && `Max rise ${trend(rise, `+${rise} hPa/3h`)}`,
+    `${value} ${t(texts.average)}`,
+    `Min${t(common.colon)} ${minPressure === null ? '--' : formatNumber(minPressure)} hPa`,
+    fall < -0.5 &&
+      `${t(texts.steepestFall)} ${trend(fall, `${signed(fall)} hPa/3h ${pressureTendencyArrow(tendency)}`)}`,
+    (tendency === 'falling_fast' || tendency === 'falling_storm') && t(pressureTendencyText(tendency)),
+    rise > 0.5 && `${t(texts.steepestRise)} ${trend(rise, `${signed(rise)} hPa/3h`)}`,
     stamp(spot),
   );
 }
 
 /** One system of waves: height, period and where it comes from, as far as they are known. */
 const system = (heightM: number | null, periodS: number | null, fromDeg: number | null) =>
-  facts(`${heightM}m`, !!periodS && `${periodS}s`, fromDeg !== null && `${compass16(fromDeg)} ${fromDeg}°`);
+  facts(
+    metres(heightM),
+    !!periodS && `${formatNumber(periodS)}s`,
+    fromDeg !== null && `${pointOf(fromDeg)} ${fromDeg}°`,
+  );
 
 function windWavesLine(sea: DailyMarine, t: TextLookup): string | false {
   const { windWaveHeight: height, windWavePeriod: period, windWaveDirection: direction } = sea;
@@ -114,7 +138,7 @@ function windWavesLine(sea: DailyMarine, t: TextLookup): string | false {
   const { steepness, breaking } = waveSteepness(height, period ?? 0);
   const steep = steepness > 0.05 && `1/${Math.round(1 / steepness)}`;
   return facts(
-    `🌊 ${t(labels.windWaves)} ${system(height, period, direction)}`,
+    `${t(labels.windWaves)} ${system(height, period, direction)}`,
     steep && (breaking ? coloured(`${steep} ${t(labels.breakingRisk)}`, '#f87171') : steep),
   );
 }
@@ -122,7 +146,7 @@ function windWavesLine(sea: DailyMarine, t: TextLookup): string | false {
 function crossSeaLine(sea: DailyMarine, t: TextLookup): string | false {
   const { angle, risk } = crossSeaOf(sea);
   const level = t(risk === 'high' ? labels.highRisk : labels.moderate);
-  return risk !== 'none' && coloured(`⚠ ${t(labels.crossSea)} ${angle}° ${level}`, crossSeaAngleColor(angle));
+  return risk !== 'none' && coloured(`${t(labels.crossSea)} ${angle}° ${level}`, crossSeaAngleColor(angle));
 }
 
 export function waveTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
@@ -134,19 +158,19 @@ export function waveTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   const rating = comfortRating(score);
   const swell = (name: string, [heightM, periodS, fromDeg]: readonly (number | null)[]) =>
     facts(
-      `🌀 ${name} ${system(heightM ?? null, periodS ?? null, fromDeg ?? null)}`,
-      !!periodS && `${t(labels.waveSpeed)} ${swellGroupSpeedKn(periodS)} kn`,
+      `${name} ${system(heightM ?? null, periodS ?? null, fromDeg ?? null)}`,
+      !!periodS && `${t(labels.waveSpeed)} ${formatNumber(swellGroupSpeedKn(periodS))} kn`,
     );
   return lines(
-    `${coloured(`${height}m`, waveHeightColor(height, false))} ${from === null ? '' : `${compass16(from)} ${from}°`} SS ${state}`,
+    `${coloured(metres(height), waveHeightColor(height, false))} ${from === null ? '' : `${pointOf(from)} ${from}°`} SS ${state}`,
     !!period &&
       facts(
-        `${t(labels.period)} ${period}s${sea.wavePeakPeriod ? ` (${t(labels.peak)} ${sea.wavePeakPeriod}s)` : ''}`,
+        `${t(labels.period)} ${formatNumber(period)}s${sea.wavePeakPeriod ? ` (${t(labels.peak)} ${formatNumber(sea.wavePeakPeriod)}s)` : ''}`,
         t(wavePeriodClass(period)),
       ),
     facts(
-      `${t(labels.energy)} ${waveEnergy(height)} kJ/m²`,
-      !!period && `${t(labels.power)} ${wavePower(height, period)} kW/m`,
+      `${t(labels.energy)} ${formatNumber(waveEnergy(height))} kJ/m²`,
+      !!period && `${t(labels.power)} ${formatNumber(wavePower(height, period))} kW/m`,
     ),
     windWavesLine(sea, t),
     !!sea.swellHeight && swell(t(labels.swell), [sea.swellHeight, sea.swellPeriod, sea.swellDirection]),
@@ -158,7 +182,8 @@ export function waveTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
       ]),
     crossSeaLine(sea, t),
     `${t(labels.comfort)} ${coloured(`${Math.round(score)}/100 ${t(rating.label)}`, rating.color)}`,
-    sea.seaSurfaceTemp !== null && `SST: ${sea.seaSurfaceTemp}°C`,
+    sea.seaSurfaceTemp !== null && `SST: ${formatNumber(sea.seaSurfaceTemp)}°C`,
+    waterLine(spot, t),
     facts(t(label), stamp(spot)),
   );
 }
@@ -167,7 +192,7 @@ export function waveDecompositionTooltip(spot: WeatherSpot, t: TextLookup): stri
   const { sea } = spot;
   if (!sea) return '';
   const part = (name: string, height: number | null, period: number | null, from: number | null) =>
-    `${name}: ${system(height, period, from)}`;
+    `${name}${t(common.colon)} ${system(height, period, from)}`;
   return lines(
     `<b>${t(labels.waveDecomp)}</b>`,
     !!sea.windWaveHeight &&
@@ -175,6 +200,6 @@ export function waveDecompositionTooltip(spot: WeatherSpot, t: TextLookup): stri
     !!sea.swellHeight && part(t(labels.swell), sea.swellHeight, sea.swellPeriod, sea.swellDirection),
     (sea.secondarySwellHeight ?? 0) > 0.2 &&
       part(t(labels.swell2), sea.secondarySwellHeight, sea.secondarySwellPeriod, sea.secondarySwellDirection),
-    facts(`${t(labels.total)}: ${sea.waveHeight}m`, stamp(spot)),
+    facts(`${t(labels.total)}${t(common.colon)} ${metres(sea.waveHeight)}`, stamp(spot)),
   );
 }

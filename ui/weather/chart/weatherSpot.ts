@@ -27,6 +27,8 @@ export interface WeatherSpot extends LatLng {
   pressure: { hPa: number; change3h: number | null } | null;
   /** Of the hour or the day, as `wind` is. */
   sea: DailyMarine | null;
+  /** What a file says of the currents and the sea level, with waves or without. */
+  water?: Pick<DailyMarine, 'oceanCurrentVelocity' | 'oceanCurrentDirection' | 'seaLevelHeight'>;
   /** Told in tooltips: "GRIB". Absent for the weather service. */
   source?: string;
   /** Worked out between places that have data. */

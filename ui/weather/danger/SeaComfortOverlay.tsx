@@ -1,6 +1,7 @@
 import { circleMarker, type LayerGroup } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
@@ -85,17 +86,24 @@ function comfortTooltipHtml(
   const { waveHeight, wavePeriod, swellHeight, swellPeriod } = sea;
   const colour = `style="color:${comfort.color}"`;
   const line = (label: keyof typeof texts, value: string) => `${t(texts[label])}: ${value}`;
-  const state = waveHeight !== null && `${waveHeight.toFixed(1)}m — ${t(seaState(waveHeight).label)}`;
+  const state = waveHeight !== null && `${formatNumber(waveHeight, 1)}m — ${t(seaState(waveHeight).label)}`;
   return [
     `<b ${colour}>${line('comfort', `${comfort.index}/10`)}</b>`,
     `<span ${colour}>${t(comfort.label)}</span>`,
     '',
     ...(state ? [line('waves', state)] : []),
-    ...(wavePeriod ? [line('period', `${wavePeriod.toFixed(1)}s (${t(wavePeriodClass(wavePeriod))})`)] : []),
+    ...(wavePeriod
+      ? [line('period', `${formatNumber(wavePeriod, 1)}s (${t(wavePeriodClass(wavePeriod))})`)]
+      : []),
     ...(swellHeight && swellHeight > 0.1
-      ? [line('swell', `${swellHeight.toFixed(1)}m${swellPeriod ? ` / ${swellPeriod.toFixed(1)}s` : ''}`)]
+      ? [
+          line(
+            'swell',
+            `${formatNumber(swellHeight, 1)}m${swellPeriod ? ` / ${formatNumber(swellPeriod, 1)}s` : ''}`,
+          ),
+        ]
       : []),
     line('wind', `${Math.round(windKn)} kn`),
-    ...(seaTemperatureC === null ? [] : [line('sst', `${seaTemperatureC.toFixed(1)}°C`)]),
+    ...(seaTemperatureC === null ? [] : [line('sst', `${formatNumber(seaTemperatureC, 1)}°C`)]),
   ].join('<br>');
 }

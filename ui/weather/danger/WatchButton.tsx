@@ -4,7 +4,7 @@ import { IconButton } from '../../core/kit/IconButton';
 import { showTab } from '../../core/session/useSidebar';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from './danger.module.css';
-import { askToNotify, startRouteWeatherMonitor, stopRouteWeatherMonitor } from './routeMonitor';
+import { askToNotifyOfDanger, startRouteWeatherMonitor, stopRouteWeatherMonitor } from './routeMonitor';
 import { watch } from './texts';
 import { hasWatchNews, useRouteWatch } from './useRouteWatch';
 
@@ -22,7 +22,7 @@ export function WatchButton() {
     showTab('route/weather'); // says what is missing when no route is active
     if (!activePassage(useUserRoutes.getState())) return;
     startRouteWeatherMonitor();
-    void askToNotify();
+    void askToNotifyOfDanger();
   };
   return (
     <IconButton

@@ -3,6 +3,7 @@ import { TriangleAlert } from 'lucide-react';
 import { useCallback, useMemo } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { ChartPopup } from '../../core/map/ChartPopup';
@@ -63,7 +64,7 @@ function AlertOnChart({ alert }: { alert: RouteForecastAlert }) {
         place(arrowHtml(arrow), [60, 50], [60, 25], 700);
       }
       if (waveHeight && waveDir !== null) {
-        const label = `${waveHeight.toFixed(1)}m`;
+        const label = `${formatNumber(waveHeight, 1)}m`;
         const arrow = { sizePx: 32, fromDeg: waveDir, colour: SEA, dashed: true, label };
         place(arrowHtml(arrow), [36, 46], [-4, 23], 700);
       }

@@ -3,6 +3,7 @@ import { CircleHelp, RefreshCw } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
@@ -107,7 +108,7 @@ function AnomalyRow({ anomaly }: { anomaly: WeatherAnomaly }) {
     pressureChange !== undefined
       ? ` (${formatPressureChange(pressureChange)})`
       : pressure !== undefined
-        ? ` (${pressure.toFixed(1)} hPa)`
+        ? ` (${formatNumber(pressure, 1)} hPa)`
         : '';
   return (
     <div className={styles.anomaly} style={severityColours(severity)}>

@@ -1,4 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
+import { askToNotify, notify } from '../../core/alarm/notify';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { trueUntil } from '../../core/net/ask';
@@ -52,28 +53,15 @@ async function checkRoute() {
 }
 
 function notifyRouteDangerAlerts(dangers: readonly RouteWeatherAlert[]) {
-  if (dangers.length === 0 || !('Notification' in globalThis) || Notification.permission !== 'granted')
-    return;
+  if (dangers.length === 0) return;
   const t = textsIn(contentLanguage());
-  // Without `renotify` a new danger would take the place of the old notification without a sound.
-  const options: NotificationOptions & { renotify: boolean } = {
-    body: dangers.map(({ message }) => t(message.text, message.values)).join('\n'),
-    icon: '/favicon.ico',
-    tag: 'weather-alert',
-    renotify: true,
-  };
-  try {
-    new Notification(t(watch.notification), options);
-  } catch {
-    // Some systems only let an installed program notify. The list shows the danger all the same.
-  }
+  const body = dangers.map(({ message }) => t(message.text, message.values)).join('\n');
+  notify({ title: t(watch.notification), body, tag: 'weather-alert', stays: false });
 }
 
 /** Whoever allows it only after the first check still hears of what that has found. */
-export async function askToNotify(): Promise<void> {
-  if (!('Notification' in globalThis) || Notification.permission !== 'default') return;
-  await Notification.requestPermission();
-  notifyRouteDangerAlerts(dangersToTell(useRouteWatch.getState().points, []));
+export async function askToNotifyOfDanger(): Promise<void> {
+  if (await askToNotify()) notifyRouteDangerAlerts(dangersToTell(useRouteWatch.getState().points, []));
 }
 
 let end: (() => void) | null = null;

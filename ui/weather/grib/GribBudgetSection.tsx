@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { Box } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { formatBytes } from '../../core/kit/formatBytes';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
@@ -76,7 +77,7 @@ function Estimate({ bounds, preset, link }: { bounds: Box; preset: GribBudgetPre
           [t(gribBudget.resolution), `${resolution}°`],
           [t(gribBudget.size), formatBytes(size.estimatedBytes)],
           [t(gribBudget.time), <b key="time">{label}</b>],
-          ...(costUsd > 0 ? [[t(gribBudget.cost), `$${costUsd.toFixed(2)}`] as const] : []),
+          ...(costUsd > 0 ? [[t(gribBudget.cost), `$${formatNumber(costUsd, 2)}`] as const] : []),
         ]}
       />
       {warning && <Notice signal="warn">{t(warning)}</Notice>}

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react';
 import { compass8 } from '../../../common/compass';
+import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
@@ -184,9 +185,9 @@ function Readout({ hour, locale }: { hour: WeatherHour; locale: string }) {
   const values: [keyof typeof styles | '', string, string | null][] = [
     ['wind', t(meteogram.wind), knots(wind?.value.speed)],
     ['gust', t(meteogram.gust), knots(wind?.value.gust)],
-    ['', t(meteogram.dir), direction === null ? null : `${direction}° ${compass8(direction)}`],
+    ['', t(meteogram.dir), direction === null ? null : `${direction}° ${formatLetters(compass8(direction))}`],
     ['pressure', t(meteogram.pressure), pressure && `${Math.round(pressure.value)} hPa`],
-    ['precip', t(meteogram.precip), rain && `${rain.value.toFixed(1)} mm`],
+    ['precip', t(meteogram.precip), rain && `${formatNumber(rain.value, 1)} mm`],
   ];
   return (
     <>

@@ -3,6 +3,7 @@ import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
@@ -105,7 +106,7 @@ export function RouteWeatherTimelinePanel(props: RouteWeatherTimelinePanelProps)
 
 /** "36.5" hours are "1d13h". */
 function etaText(hours: number): string {
-  if (hours < 24) return `${hours.toFixed(1)}h`;
+  if (hours < 24) return `${formatNumber(hours, 1)}h`;
   const rounded = Math.round(hours);
   return `${Math.floor(rounded / 24)}d${rounded % 24}h`;
 }
@@ -166,7 +167,7 @@ function Readings({ weather: { wind, sea, pressure } }: { weather: WeatherHere }
       <Reading passed={by('windKn', 'gustKn')}>
         {wind && `${windFromArrow(wind.value.direction)} ${Math.round(wind.value.speed)} kts`}
       </Reading>
-      <Reading passed={by('wavesM')}>{sea && `${sea.value.height.toFixed(1)} m`}</Reading>
+      <Reading passed={by('wavesM')}>{sea && `${formatNumber(sea.value.height, 1)} m`}</Reading>
       <Reading passed={by('pressureHpa')}>{pressure && Math.round(pressure.value)}</Reading>
     </>
   );

@@ -3,6 +3,7 @@ import { Brain, ChevronDown, ChevronUp, RefreshCw, Waves, Wind } from 'lucide-re
 import { useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { MONTHS_ABBR } from '../../core/i18n/months';
 import { type Text, useText } from '../../core/i18n/texts';
@@ -18,7 +19,7 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { useMonth } from '../../core/session/useMonth';
 import { useZoneLocalizer } from '../../geo/climate/namedZones';
 import { findZoneById, type OceanZone } from '../../geo/climate/oceanZones';
-import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
+import { cycloneBasinAt, cycloneSeason } from '../../geo/climate/stormSeasons';
 import { offlineSummary, stats, zoneIntel as texts } from '../../geo/climate/texts';
 import { useChosenZoneId } from '../../geo/climate/useChosenZone';
 import type { MonthScore } from '../../geo/climate/zoneMonth';
@@ -124,7 +125,7 @@ export function ZoneMonthScores({ zone, scores, month }: ZoneMonthScoresProps) {
           const name = t(MONTHS_ABBR[scored.month - 1] ?? ['', '']);
           const height = Math.max(2, scored.score * 0.4);
           const basin = cycloneBasinAt(zone.lat, zone.lng, scored.month);
-          const reason = basin ? `\n${t(offlineSummary.cyclones, { basin })}` : '';
+          const reason = basin ? `\n${t(cycloneSeason(basin))}` : '';
           return (
             <Tooltip key={scored.month} content={`${name}: ${scored.score}/100${reason}`} position="top">
               <div
@@ -191,7 +192,7 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
                   key={i}
                   style={{ color: `var(--${height === null ? 'soft' : signalAbove(height, 2, 3)})` }}
                 >
-                  {height === null ? UNKNOWN : `${height.toFixed(1)}m`}
+                  {height === null ? UNKNOWN : `${formatNumber(height, 1)}m`}
                 </td>
               ))}
             </tr>

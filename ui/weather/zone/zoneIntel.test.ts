@@ -39,9 +39,9 @@ test('the summary names the dangers of the month and the three best ones', () =>
   const rough = { ...intel(9).monthlyData, galesPercent: 5.1, waveHeight: 3.1 };
   expect(buildOfflineZoneSummary(intel(9, { monthlyData: rough }), 'fr')).toMatchObject({
     dangers: [
-      'Saison des cyclones (N Atlantic / Caribbean)',
-      'Zone de coup de vent (5.1%)',
-      'Mer forte (3.1m)',
+      'Saison des cyclones (Atlantique N / Caraïbes)',
+      'Zone de coup de vent (5,1%)',
+      'Mer forte (3,1m)',
     ],
     bestWindow: 'Jan (89), Fév (88), Mar (87)',
     recentTrend: 'Pas de prévisions disponibles.',

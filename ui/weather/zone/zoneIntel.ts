@@ -1,5 +1,6 @@
 import { compass8 } from '../../../common/compass';
 import { utcDate } from '../../../common/utcTime';
+import { formatLetters } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { MONTHS_ABBR } from '../../core/i18n/months';
 import { type Text, textsIn } from '../../core/i18n/texts';
@@ -7,7 +8,7 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
 import { fetchPointForecast } from '../../core/net/pointForecast';
 import type { OceanZone } from '../../geo/climate/oceanZones';
-import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
+import { cycloneBasinAt, cycloneSeason } from '../../geo/climate/stormSeasons';
 import { offlineSummary as texts } from '../../geo/climate/texts';
 import { rankMonthsByScore, type ZoneMonth } from '../../geo/climate/zoneMonth';
 import { weatherOnHand } from '../at/weatherOnHand';
@@ -69,7 +70,7 @@ export function zoneDangers(zone: OceanZone, climate: ZoneMonth, language: Conte
   const { month, galesPercent: gales, waveHeight: waves } = climate;
   const basin = cycloneBasinAt(zone.lat, zone.lng, month);
   const dangers: string[] = [];
-  if (basin) dangers.push(t(texts.cyclones, { basin }));
+  if (basin) dangers.push(t(cycloneSeason(basin)));
   if (gales > 5) dangers.push(t(texts.galeZone, { gales }));
   if (waves > 3) dangers.push(t(texts.roughSeas, { waves }));
   return dangers;
@@ -84,7 +85,13 @@ export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLa
   const { windDirection, windSpeed: wind, waveHeight: waves } = data.monthlyData;
   const { calmsPercent: calms, galesPercent: gales } = data.monthlyData;
   return {
-    climateSummary: t(texts.climate, { dir: compass8(windDirection), wind, waves, calms, gales }),
+    climateSummary: t(texts.climate, {
+      dir: formatLetters(compass8(windDirection), language),
+      wind,
+      waves,
+      calms,
+      gales,
+    }),
     dangers: [
       ...zoneDangers(data.zone, data.monthlyData, language),
       ...anomalyTitles(data).map((title) => t(title)),

@@ -1,0 +1,80 @@
+import { create } from 'zustand';
+import type { Text, Values } from '../i18n/texts';
+import { type AlarmSound, playSound } from './alarmSound';
+import { type AlarmNotification, notify } from './notify';
+import { vibrate } from './vibrate';
+
+export interface Alarm {
+  id: string;
+  /**
+   * Of several alarms the one with the highest number sounds: man overboard 100, collision 80, anchor 60, watch 40,
+   * weather 20.
+   */
+  urgency: number;
+  sound: AlarmSound;
+  vibrates?: boolean;
+  notification?: AlarmNotification;
+  /** What the strip across the window says; without one the alarm has a panel of its own. */
+  strip?: {
+    text: Text;
+    /** What the sailor can do about it there; silencing, unless there is something better. */
+    answer?: { label: Text; press: () => void };
+  };
+}
+
+interface RaisedAlarm {
+  alarm: Alarm;
+  isSilenced: boolean;
+  values: Values;
+}
+
+interface Alarms {
+  /** The most urgent first. */
+  raised: readonly RaisedAlarm[];
+  /** The browser holds the sound back until something is pressed. */
+  needsPress: boolean;
+}
+
+/** All alarms of the program. They share one loudspeaker: the most urgent one that isn't silenced sounds. */
+export const useAlarms = create<Alarms>()(() => ({ raised: [], needsPress: false }));
+
+export const soundingAlarm = ({ raised }: Pick<Alarms, 'raised'>): Alarm | null =>
+  raised.find(({ isSilenced }) => !isSilenced)?.alarm ?? null;
+
+function change(raised: readonly RaisedAlarm[]) {
+  useAlarms.setState({ raised: raised.toSorted((a, b) => b.alarm.urgency - a.alarm.urgency) });
+  const sounding = soundingAlarm(useAlarms.getState());
+  playSound(sounding?.sound ?? null, (needsPress) => useAlarms.setState({ needsPress }));
+  vibrate(sounding?.vibrates ?? false);
+}
+
+/**
+ * Raises an alarm, or ends it. Whoever watches something calls this at each look: what stays as it is changes nothing,
+ * so a silenced alarm stays silent until it has ended. `values` fill the strip's text.
+ */
+export function setAlarm(alarm: Alarm, isOn: boolean, values: Values = {}): void {
+  const { raised } = useAlarms.getState();
+  const known = raised.find((other) => other.alarm.id === alarm.id);
+  if (!isOn) {
+    if (known) change(raised.filter((other) => other !== known));
+  } else if (!known) {
+    change([...raised, { alarm, isSilenced: false, values }]);
+    if (alarm.notification) notify(alarm.notification, values);
+  } else if (JSON.stringify(known.values) !== JSON.stringify(values)) {
+    change(raised.map((other) => (other === known ? { ...known, values } : other)));
+  }
+}
+
+/** Only this one: another alarm still sounds. */
+export const silenceAlarm = (id: string) =>
+  change(
+    useAlarms
+      .getState()
+      .raised.map((other) => (other.alarm.id === id ? { ...other, isSilenced: true } : other)),
+  );
+
+/** Also when it was silenced. */
+export function soundAgain(alarm: Alarm): void {
+  setAlarm(alarm, false);
+  setAlarm(alarm, true);
+}

@@ -1,0 +1,37 @@
+import type { Values } from '../i18n/texts';
+
+export interface AlarmNotification {
+  title: string;
+  /** With `{{name}}` places for the alarm's values. */
+  body: string;
+  /** A later one with the same tag takes its place. */
+  tag: string;
+  /** Stays until the sailor has seen it. */
+  stays?: boolean;
+}
+
+const canNotify = () => 'Notification' in globalThis;
+
+/** The system's own notification, where the sailor has allowed it. */
+export function notify({ title, body, tag, stays = true }: AlarmNotification, values: Values = {}): void {
+  if (!canNotify() || Notification.permission !== 'granted') return;
+  // Without `renotify` a new alarm would take the place of the old notification without a sound.
+  const options: NotificationOptions & { renotify: boolean } = {
+    body: body.replace(/\{\{(\w+)\}\}/g, (place, name: string) => String(values[name] ?? place)),
+    icon: '/favicon.ico',
+    tag,
+    renotify: true,
+    requireInteraction: stays,
+  };
+  try {
+    new Notification(title, options);
+  } catch {
+    // Some systems only let an installed program notify. The window shows the alarm all the same.
+  }
+}
+
+/** True when the sailor has just allowed notifications. */
+export async function askToNotify(): Promise<boolean> {
+  if (!canNotify() || Notification.permission !== 'default') return false;
+  return (await Notification.requestPermission()) === 'granted';
+}

@@ -1,0 +1,16 @@
+import { create } from 'zustand';
+import type { Text } from '../i18n/texts';
+
+type Watches = Readonly<Record<string, Text | null>>;
+
+/** What watches over the real boat now. No demonstration may take the boat's place meanwhile. */
+export const useInEarnest = create<Watches>()(() => ({}));
+
+/** Names a watch; null when it has ended. */
+export function setInEarnest(id: string, name: Text | null) {
+  if ((useInEarnest.getState()[id] ?? null) !== name) useInEarnest.setState({ [id]: name });
+}
+
+/** The name of one that is on. */
+export const watchInEarnest = (watches: Watches): Text | null =>
+  Object.values(watches).find((name) => name !== null) ?? null;

@@ -1,0 +1,56 @@
+import { type LayerGroup, latLngBounds, marker, polyline } from 'leaflet';
+import { useCallback, useEffect } from 'react';
+import { useMap } from 'react-leaflet';
+import { chartLine } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { casedLine } from '../../core/map/casedLine';
+import { useCentreLongitude } from '../../core/map/useChartView';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { type IsochroneResult, trackOf } from '../isochroneResult';
+import { formatSailSegmentDuration } from '../panel/durations';
+import { useLegOf } from '../sailPlan/useShownLeg';
+import { sailPlan as texts } from '../texts';
+import { chartLabel, placeNear } from './isochroneMarks';
+
+/** The chosen leg of the sail plan, which the chart goes to. */
+export function ShownLeg({ result }: { result: IsochroneResult }) {
+  const t = useText();
+  const map = useMap();
+  const leg = useLegOf(result.optimizedRoute);
+  const centreLng = useCentreLongitude();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the chart goes there once, not again when it has moved
+  useEffect(() => {
+    if (!leg) return;
+    const stretch = trackOf(result.optimizedRoute).slice(leg.startIndex, leg.endIndex + 1);
+    map.fitBounds(latLngBounds(stretch.map(placeNear(result, centreLng))), {
+      padding: [60, 60],
+      maxZoom: 12,
+    });
+  }, [map, leg]);
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      if (!leg) return;
+      const stretch = trackOf(result.optimizedRoute).slice(leg.startIndex, leg.endIndex + 1);
+      const { sail, avgTws, avgTwa, distanceNm, durationHours } = leg;
+      const line = chartLine(stretch).map(placeNear(result, centreLng));
+      polyline(line, { color: sail.color, weight: 16, opacity: 0.35, interactive: false }).addTo(group);
+      casedLine(line, { color: sail.color, weight: 5, interactive: false }).addTo(group);
+      const words = [
+        `⛵ ${sail.label}`,
+        `${avgTws.toFixed(0)} kts · ${t(texts[sail.pointOfSail])} ${avgTwa.toFixed(0)}°`,
+        `${formatNumber(distanceNm, 1)} nm · ${formatSailSegmentDuration(durationHours)}`,
+      ];
+      const middle = line[Math.floor(line.length / 2)];
+      if (middle)
+        marker(middle, {
+          icon: chartLabel(sail.color, words, [-16, 20]),
+          interactive: false,
+          zIndexOffset: 2000,
+        }).addTo(group);
+    },
+    [leg, result, centreLng, t],
+  );
+  useLayerGroup(draw);
+  return null;
+}

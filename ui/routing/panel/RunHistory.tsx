@@ -1,0 +1,74 @@
+import { Button } from '@mantine/core';
+import { CalendarClock, X } from 'lucide-react';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Section } from '../../core/kit/Panel';
+import { ChoiceChip } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import styles from '../routing.module.css';
+import type { IsochroneHistoryEntry } from '../storedResults';
+import { isochrone as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import { localTimeLabel } from './durations';
+import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
+
+/** The runs of this route that can be shown again. */
+export function RunHistory({ disabled }: { disabled: boolean }) {
+  const t = useText();
+  const runs = useIsochroneRouting((s) => s.departureHistory);
+  if (runs.length === 0) return null;
+  return (
+    <Section
+      title={t(texts.departureHistory)}
+      note={
+        runs.length > 1 && (
+          <Button
+            size="compact-xs"
+            variant="subtle"
+            color="red"
+            disabled={disabled}
+            onClick={useIsochroneRouting.getState().clearDepartureHistory}
+          >
+            {t(texts.clearHistory)}
+          </Button>
+        )
+      }
+    >
+      <div className={styles.chips}>
+        {runs.map((run) => (
+          <Run key={run.id} run={run} disabled={disabled} />
+        ))}
+      </div>
+    </Section>
+  );
+}
+
+function Run({ run, disabled }: { run: IsochroneHistoryEntry; disabled: boolean }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const isShown = useIsochroneRouting((s) => s.result?.computedAt === run.id);
+  const { switchDeparture, deleteDeparture } = useIsochroneRouting.getState();
+  const objective = OBJECTIVES.find((known) => known === run.objective);
+  const Icon = objective ? OBJECTIVE_ICONS[objective] : CalendarClock;
+  const departure = localTimeLabel(new Date(run.depMs), language);
+  const computed = t(texts.runComputed, { time: localTimeLabel(new Date(run.id), language) });
+  return (
+    <span className={styles.run}>
+      <Tooltip content={computed}>
+        <ChoiceChip chosen={isShown} disabled={disabled} onChoose={() => isShown || switchDeparture(run.id)}>
+          <Icon size={14} aria-hidden /> {departure} {objective && t(texts[objective])}
+        </ChoiceChip>
+      </Tooltip>
+      {!isShown && (
+        <IconButton
+          size={24}
+          icon={X}
+          label={t(texts.deleteDeparture, { departure })}
+          disabled={disabled}
+          onClick={() => deleteDeparture(run.id)}
+        />
+      )}
+    </span>
+  );
+}

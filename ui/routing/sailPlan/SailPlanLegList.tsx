@@ -1,0 +1,47 @@
+import { ChevronDown, ChevronRight, Sailboat } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { formatSailSegmentDuration } from '../panel/durations';
+import styles from '../routing.module.css';
+import { sailPlan as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import { hideLeg, sailPlanOf, showLeg, useLegOf } from './useShownLeg';
+
+/** The sail plan in short, among the switches of the chart. */
+export function SailPlanLegList() {
+  const t = useText();
+  const route = useIsochroneRouting((s) => s.lastResult?.optimizedRoute);
+  const plan = route && sailPlanOf(route);
+  const [isOpen, setIsOpen] = useState(false);
+  const shown = useLegOf(route);
+  useEffect(() => hideLeg, []);
+  if (!route || !plan?.length) return null;
+  const Chevron = isOpen ? ChevronDown : ChevronRight;
+  return (
+    <div>
+      <button type="button" className={styles.leg} aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+        <Chevron size={14} aria-hidden /> <Sailboat size={14} aria-hidden />
+        {t(texts.title)} ({plan.length})
+      </button>
+      {isOpen &&
+        plan.map((leg) => (
+          <button
+            key={leg.startIndex}
+            type="button"
+            className={styles.leg}
+            aria-pressed={leg === shown}
+            onClick={() => (leg === shown ? hideLeg() : showLeg(route, leg))}
+          >
+            <span className={styles.dot} style={{ background: leg.sail.color }} />
+            <b>{leg.sail.label}</b>
+            <span className={styles.soft}>
+              {leg.avgTws.toFixed(0)}kts · {t(texts[leg.sail.pointOfSail])}
+              {leg.distanceNm > 0.1 &&
+                ` · ${formatNumber(leg.distanceNm, 1)}nm · ${formatSailSegmentDuration(leg.durationHours)}`}
+            </span>
+          </button>
+        ))}
+    </div>
+  );
+}

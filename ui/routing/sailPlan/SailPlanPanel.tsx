@@ -1,0 +1,152 @@
+import { LocateFixed, LocateOff, Sailboat, TriangleAlert, Waves } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Section } from '../../core/kit/Panel';
+import { Empty } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { useNow } from '../../core/kit/useNow';
+import { positionNow, useBoat } from '../../core/session/useBoat';
+import { localZone } from '../../geo/time/timeZones';
+import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
+import { formatSailSegmentDuration, localTimeLabel } from '../panel/durations';
+import styles from '../routing.module.css';
+import { sailPlan as texts } from '../texts';
+import { activeSailSegmentIndex, type SailSegment } from './sailPlan';
+import { hideLeg, sailPlanOf, showLeg, useLegOf } from './useShownLeg';
+
+/** Which sails the passage takes, leg by leg. A leg is shown on the chart when it is chosen, or when the boat is on it. */
+export function SailPlanPanel({ route }: { route: RoutedRoute }) {
+  const t = useText();
+  const plan = sailPlanOf(route);
+  const shown = useLegOf(route);
+  const { boat, toggle, isTracking, active } = useTracking(route, plan ?? []);
+  const language = useContentLanguage();
+  useEffect(() => hideLeg, []);
+  if (!plan)
+    return (
+      <Section title={t(texts.title)}>
+        <Empty icon={Sailboat}>{t(texts.noTrack)}</Empty>
+      </Section>
+    );
+  if (plan.length === 0) return null;
+  const points = trackOf(route);
+  const tracking = !boat ? texts.noGps : isTracking ? texts.trackingDisable : texts.trackingEnable;
+  return (
+    <Section
+      title={`${t(texts.title)} (${t(plan.length === 1 ? texts.leg : texts.legs, { count: plan.length })})`}
+      note={
+        <IconButton
+          icon={isTracking ? LocateFixed : LocateOff}
+          label={t(tracking)}
+          color={isTracking ? 'yellow' : 'gray'}
+          disabled={!boat}
+          onClick={toggle}
+        />
+      }
+    >
+      <p className={styles.soft}>{t(texts.explanation)}</p>
+      {isTracking && boat && !active && <Notice signal="warn">{t(texts.offRoute)}</Notice>}
+      <div className={styles.wide}>
+        <table className={styles.rows}>
+          <thead>
+            <tr>
+              {[texts.sails, texts.wind, texts.allure, texts.dist, texts.duration].map((head) => (
+                <th key={head[0]} scope="col">
+                  {t(head)}
+                </th>
+              ))}
+              <th scope="col">
+                {t(texts.eta)}, {localZone(new Date(points[0]?.time ?? 0))}
+              </th>
+            </tr>
+          </thead>
+          <tbody>
+            {plan.map((leg) => (
+              <tr key={leg.startIndex} data-chosen={leg === shown || undefined}>
+                <th scope="row">
+                  <LegButton route={route} leg={leg} isShown={leg === shown} />
+                  <LegMarks points={points.slice(leg.startIndex, leg.endIndex)} />
+                  {leg === active && <div className={styles.soft}>{t(texts.boatHere)}</div>}
+                </th>
+                <td>{leg.avgTws.toFixed(0)} kts</td>
+                <td>
+                  {t(texts[leg.sail.pointOfSail])} {leg.avgTwa.toFixed(0)}°
+                </td>
+                <td>{formatNumber(leg.distanceNm, 1)} nm</td>
+                <td>{formatSailSegmentDuration(leg.durationHours)}</td>
+                <td>{localTimeLabel(new Date(points[leg.endIndex]?.time ?? 0), language)}</td>
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </div>
+    </Section>
+  );
+}
+
+/** Shows the leg, or no longer. */
+function LegButton({ route, leg, isShown }: { route: RoutedRoute; leg: SailSegment; isShown: boolean }) {
+  return (
+    <button
+      type="button"
+      className={styles.leg}
+      aria-pressed={isShown}
+      onClick={() => (isShown ? hideLeg() : showLeg(route, leg))}
+    >
+      <span className={styles.dot} style={{ background: leg.sail.color }} />
+      {leg.sail.label}
+    </button>
+  );
+}
+
+/** What the sea does to the boat there. */
+function LegMarks({ points }: { points: readonly RoutePoint[] }) {
+  const t = useText();
+  const losses = points.flatMap(({ kwonLossPct }) => kwonLossPct || []);
+  const pct = Math.round(losses.reduce((sum, loss) => sum + loss, 0) / Math.max(1, losses.length));
+  const isHigh = points.some(({ crossSeaRisk }) => crossSeaRisk === 'high');
+  const crosses = isHigh || points.some(({ crossSeaRisk }) => crossSeaRisk === 'moderate');
+  return (
+    <span className={styles.marks}>
+      {pct > 0 && (
+        <Tooltip content={t(texts.kwonTooltip, { pct })}>
+          <span className={styles.soft}>
+            <Waves size={12} aria-hidden /> -{pct}%
+          </span>
+        </Tooltip>
+      )}
+      {crosses && (
+        <Tooltip content={t(isHigh ? texts.crossSeaHigh : texts.crossSeaModerate)}>
+          <TriangleAlert
+            size={14}
+            color={isHigh ? 'var(--danger)' : 'var(--warn)'}
+            aria-label={t(isHigh ? texts.crossSeaHigh : texts.crossSeaModerate)}
+          />
+        </Tooltip>
+      )}
+    </span>
+  );
+}
+
+/** Follows the boat from leg to leg while the sailor wants it. */
+function useTracking(route: RoutedRoute, plan: readonly SailSegment[]) {
+  const now = useNow(10_000);
+  const boat: LatLng | null = useBoat((s) => positionNow(s, now));
+  const [tracked, setTracked] = useState<RoutedRoute | null>(null);
+  const isTracking = tracked === route;
+  const index = isTracking && boat ? activeSailSegmentIndex(boat, trackOf(route), plan) : null;
+  const active = index === null ? null : (plan[index] ?? null);
+  useEffect(() => {
+    if (active) showLeg(route, active);
+  }, [route, active]);
+  const toggle = () => {
+    if (isTracking) hideLeg();
+    setTracked(isTracking ? null : route);
+  };
+  return { boat, toggle, isTracking, active };
+}

@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { RoutePoint } from '../isochroneResult';
+import { activeSailSegmentIndex, computeSailPlan, recommendSail } from './sailPlan';
+
+test.each([
+  [20, -160, 'Génois + Ris 1', 'running'],
+  [5.9, 40, 'Motor', 'motoring'],
+  [6, 40, 'Solent + GV', 'close_hauled'],
+  [12, 90, 'Génois + GV', 'beam_reach'],
+  [12, 45, 'Génois + GV', 'close_reach'],
+  [12, 125, 'Gennaker + GV', 'broad_reach'],
+  [45, 125, 'Tourmentin + Ris 3', 'broad_reach'],
+])('in %i kn at %i° the sails are %s', (tws, twa, label, pointOfSail) => {
+  expect(recommendSail(tws, twa)).toMatchObject({ label, pointOfSail });
+});
+
+/** Northwards, 1 NM from point to point. */
+const sailed = (minutes: number, winds: readonly (number | null)[], twa = 90) =>
+  winds.map((tws, i) => ({ lat: i / 60, lng: 0, time: i * minutes * 60_000, tws, twa }) as RoutePoint);
+
+test.each([
+  { why: 'a gust of ten minutes changes nothing', minutes: 10, winds: [16, 16, 20, 20, 16], legs: [0] },
+  { why: 'a squall of an hour does', minutes: 30, winds: [16, 16, 20, 20, 20, 16, 16], legs: [0, 2, 5] },
+  { why: 'the last sails stay, however short', minutes: 10, winds: [16, 16, 16, 16, 20], legs: [0, 4] },
+  { why: 'unknown wind keeps the sails', minutes: 60, winds: [20, 20, null, null, 20], legs: [0] },
+])('$why', ({ minutes, winds, legs }) => {
+  const points = sailed(minutes, [...winds.slice(0, 1), ...winds, ...Array(5).fill(winds.at(-1))]);
+  const plan = computeSailPlan(points);
+  expect(plan.map(({ startIndex }) => startIndex)).toEqual(legs.map((i) => (i === 0 ? 0 : i + 1)));
+  const hours = plan.reduce((sum, { durationHours }) => sum + durationHours, 0);
+  expect(hours).toBeCloseTo(((points.at(-1)?.time ?? 0) - (points[0]?.time ?? 0)) / HOUR_MS);
+  expect(plan.reduce((sum, { distanceNm }) => sum + distanceNm, 0)).toBeCloseTo(points.length - 1, 1);
+});
+
+test('a short passage shows each change, and one without a way has no plan', () => {
+  expect(computeSailPlan(sailed(10, [16, 20, 16, 16]))).toHaveLength(3);
+  expect(computeSailPlan(sailed(10, [16]))).toEqual([]);
+});
+
+test('the boat is on the leg of the nearest point, and on none from 20 NM off', () => {
+  const points = sailed(60, [16, 16, 16, 20, 20, 20, 20]);
+  const legs = computeSailPlan(points);
+  expect(activeSailSegmentIndex({ lat: 1.9 / 60, lng: 0.1 }, points, legs)).toBe(0);
+  expect(activeSailSegmentIndex({ lat: 6.3 / 60, lng: 0.1 }, points, legs)).toBe(1);
+  expect(activeSailSegmentIndex({ lat: 0, lng: 0.4 }, points, legs)).toBe(null);
+});

@@ -1,0 +1,155 @@
+import { haversineNm, type LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { RoutePoint } from '../isochroneResult';
+
+export type PointOfSail =
+  'running' | 'broad_reach' | 'beam_reach' | 'close_reach' | 'close_hauled' | 'motoring';
+
+export interface SailRecommendation {
+  headsail: 'genoa' | 'spinnaker' | 'gennaker' | 'solent' | 'trinquette' | 'staysail' | 'storm_jib';
+  /** In the mainsail. */
+  reef: number;
+  pointOfSail: PointOfSail;
+  /** The same in both languages. */
+  label: string;
+  color: string;
+}
+
+/** A part of the passage under one set of sails. */
+export interface SailSegment {
+  /** Its first point, and the one at which the next leg begins. */
+  startIndex: number;
+  endIndex: number;
+  sail: SailRecommendation;
+  avgTws: number;
+  /** 0 to 180 degrees. */
+  avgTwa: number;
+  durationHours: number;
+  distanceNm: number;
+}
+
+const MOTORING_BELOW_KN = 6;
+const SAIL_CHANGE_HOLD_MS = 15 * 60_000;
+/** A passage of so few points shows each change of sails. */
+const SHORT_POINTS = 8;
+
+export function pointOfSail(twa: number, motoring: boolean): PointOfSail {
+  if (motoring) return 'motoring';
+  const angle = Math.abs(twa);
+  if (angle >= 150) return 'running';
+  if (angle >= 120) return 'broad_reach';
+  if (angle >= 75) return 'beam_reach';
+  return angle >= 45 ? 'close_reach' : 'close_hauled';
+}
+
+type Sails = Omit<SailRecommendation, 'pointOfSail'>;
+const sails = (headsail: Sails['headsail'], reef: number, label: string, color: string): Sails => ({
+  headsail,
+  reef,
+  label,
+  color,
+});
+
+const MOTOR = sails('genoa', 0, 'Motor', '#60a5fa');
+const GENOA = sails('genoa', 0, 'Génois + GV', '#34d399');
+const SOLENT = sails('solent', 0, 'Solent + GV', '#34d399');
+const STRONG: readonly Sails[] = [
+  sails('trinquette', 2, 'Trinq. + Ris 2', '#f97316'),
+  sails('staysail', 3, 'Tourmentin + Ris 3', '#ef4444'),
+  sails('storm_jib', 3, 'Tourmentin + Ris 3', '#dc2626'),
+];
+/** The wind at which each of the bands below ends; the last has no end. */
+const BANDS_KN = [12, 18, 25, 32, 40];
+const DOWNWIND: readonly Sails[] = [
+  sails('spinnaker', 0, 'Spi + GV', '#c084fc'),
+  sails('gennaker', 0, 'Gennaker + GV', '#a78bfa'),
+  sails('genoa', 1, 'Génois + Ris 1', '#fbbf24'),
+  ...STRONG,
+];
+const REACHING: readonly Sails[] = [GENOA, GENOA, sails('solent', 1, 'Solent + Ris 1', '#fbbf24'), ...STRONG];
+const UPWIND: readonly Sails[] = [
+  SOLENT,
+  SOLENT,
+  sails('trinquette', 1, 'Trinq. + Ris 1', '#fbbf24'),
+  ...STRONG,
+];
+const SAILS: Record<Exclude<PointOfSail, 'motoring'>, readonly Sails[]> = {
+  running: DOWNWIND,
+  broad_reach: DOWNWIND,
+  beam_reach: REACHING,
+  close_reach: REACHING,
+  close_hauled: UPWIND,
+};
+
+export function recommendSail(tws: number, twa: number): SailRecommendation {
+  if (tws < MOTORING_BELOW_KN) return { ...MOTOR, pointOfSail: 'motoring' };
+  const course = pointOfSail(twa, false) as keyof typeof SAILS;
+  const band = BANDS_KN.findIndex((end) => tws < end);
+  return { ...(SAILS[course].at(band) as Sails), pointOfSail: course };
+}
+
+const isSameSail = (a: SailRecommendation | undefined, b: SailRecommendation | undefined) =>
+  a?.headsail === b?.headsail && a?.reef === b?.reef && a?.label === b?.label;
+
+/** The leg from one point to another, with the sails for its mean wind. */
+function summarizeSailSegment(
+  points: readonly RoutePoint[],
+  startIndex: number,
+  endIndex: number,
+): SailSegment {
+  const sailed = points.slice(startIndex, endIndex);
+  const winds = sailed.flatMap(({ tws }) => tws ?? []);
+  const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
+  const [avgTws, avgTwa] = [mean(winds), mean(sailed.map(({ twa }) => Math.abs(twa)))];
+  const [start, end] = [points[startIndex], points[endIndex]] as [RoutePoint, RoutePoint];
+  return {
+    startIndex,
+    endIndex,
+    sail: recommendSail(avgTws, avgTwa),
+    avgTws,
+    avgTwa,
+    durationHours: (end.time - start.time) / HOUR_MS,
+    distanceNm: sailed.reduce((nm, { lat, lng }, i) => {
+      const next = points[startIndex + i + 1] as RoutePoint;
+      return nm + haversineNm(lat, lng, next.lat, next.lng);
+    }, 0),
+  };
+}
+
+/** The legs of a passage. A wind that hovers between two sets of sails changes none. */
+export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
+  // What holds at a point does so until the next: the last one has no sails of its own.
+  const advised = points.slice(0, -1).map(({ tws, twa }) => (tws === null ? null : recommendSail(tws, twa)));
+  const starts: number[] = [];
+  let set: SailRecommendation | undefined;
+  for (let i = 0; i < advised.length; ) {
+    const sail = advised[i] ?? set;
+    let next = i + 1;
+    while (next < advised.length && isSameSail(advised[next] ?? sail, sail)) next++;
+    const heldMs = (points[next - 1]?.time ?? 0) - (points[i]?.time ?? 0);
+    const isKept = points.length <= SHORT_POINTS || heldMs >= SAIL_CHANGE_HOLD_MS || next === advised.length;
+    if (starts.length === 0 || (isKept && !isSameSail(sail, set))) {
+      starts.push(i);
+      set = sail;
+    }
+    i = next;
+  }
+  return starts.map((start, i) => summarizeSailSegment(points, start, starts[i + 1] ?? points.length - 1));
+}
+
+/** Farther from every point of the passage, the boat isn't on it. */
+const SAIL_TRACKING_RADIUS_NM = 20;
+
+/** The leg on which the boat is; null when she is elsewhere. */
+export function activeSailSegmentIndex(
+  boat: LatLng,
+  points: readonly LatLng[],
+  legs: readonly SailSegment[],
+): number | null {
+  const miles = points.map(({ lat, lng }) => haversineNm(boat.lat, boat.lng, lat, lng));
+  const least = Math.min(...miles);
+  if (least > SAIL_TRACKING_RADIUS_NM) return null;
+  const nearest = miles.indexOf(least);
+  const leg = legs.findIndex(({ endIndex }) => nearest < endIndex || endIndex === points.length - 1);
+  return leg < 0 ? null : leg;
+}

@@ -1,0 +1,209 @@
+import { ActionIcon, Button, Checkbox, NumberInput } from '@mantine/core';
+import { Anchor, BellOff } from 'lucide-react';
+import { useState } from 'react';
+import { alarm } from '../../core/alarm/texts';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { Panel } from '../../core/kit/Panel';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
+import { formatClockTime, formatPlace, formatShortDistance } from '../formats';
+import { anchorAlarm } from '../texts';
+import styles from './anchor.module.css';
+import { type DroppedAnchor, finePosition, RADIUS_M, typedRadius } from './anchorWatch';
+import {
+  dropAnchor,
+  positionToAnchorAt,
+  setRadius,
+  silence,
+  toggleAnchorPanel,
+  useAnchorAlarm,
+  weighAnchor,
+} from './useAnchorAlarm';
+
+/** Sets the anchor watch, and shows how the boat lies. */
+export function AnchorAlarmPanel() {
+  const t = useText();
+  const anchor = useAnchorAlarm((s) => s.anchor);
+  const isSimulated = useBoat((s) => s.isSimulated);
+  return (
+    <Panel
+      title={t(anchorAlarm.title)}
+      icon={Anchor}
+      width={320}
+      at={{ x: -124, y: -80 }}
+      onClose={toggleAnchorPanel}
+    >
+      <div className={styles.panel}>
+        {isSimulated && <Notice signal="warn" title={t(alarm.demonstration)} />}
+        {anchor ? <Watch key={anchor.droppedAt} anchor={anchor} /> : <Setting />}
+        {!desktopBridge() && <small>{t(anchorAlarm.keepInFront)}</small>}
+      </div>
+    </Panel>
+  );
+}
+
+function Watch({ anchor }: { anchor: DroppedAnchor }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { currentDistance, maxDistance, isDragging, isLost } = useAnchorAlarm();
+  const isSeen = useUnseenS() <= UNSEEN_S;
+  return (
+    <>
+      <Status />
+      {currentDistance !== null && (
+        <Figures
+          underWay
+          figures={[
+            {
+              label: t(anchorAlarm.distance),
+              value: isSeen ? formatShortDistance(currentDistance) : null,
+              scale: isDragging ? 'var(--danger)' : undefined,
+            },
+            { label: t(anchorAlarm.maxDist), value: formatShortDistance(maxDistance) },
+          ]}
+        />
+      )}
+      <div className={styles.place}>
+        <span>{formatPlace(anchor.latitude, anchor.longitude)}</span>
+        <span>
+          {t(anchorAlarm.since)} {formatClockTime(anchor.droppedAt, language)}
+        </span>
+      </div>
+      <RadiusField radius={anchor.radius} onLeave={setRadius} />
+      <div className={styles.fields}>
+        <Button size="lg" onClick={weighAnchor}>
+          {t(anchorAlarm.weigh)}
+        </Button>
+        {(isDragging || isLost) && (
+          <ActionIcon
+            size={50}
+            variant="default"
+            style={{ flex: 'none' }}
+            aria-label={t(anchorAlarm.silence)}
+            title={t(anchorAlarm.silence)}
+            onClick={silence}
+          >
+            <BellOff size={20} />
+          </ActionIcon>
+        )}
+      </div>
+    </>
+  );
+}
+
+const UNSEEN_S = 20;
+
+/** For how long nobody has known where the boat is. It is drawn anew at each check. */
+const useUnseenS = () => useAnchorAlarm(({ seenAt }) => Math.round((Date.now() - seenAt) / 1000));
+
+function Status() {
+  const t = useText();
+  const { currentDistance, isDragging, isLost } = useAnchorAlarm();
+  const seconds = useUnseenS();
+  if (isLost) return <Notice signal="danger" title={t(anchorAlarm.lost)} />;
+  if (isDragging) return <Notice signal="danger" title={t(anchorAlarm.dragging)} />;
+  if (currentDistance === null || seconds > UNSEEN_S)
+    return <Notice signal="warn" title={t(anchorAlarm.noPositionFor, { seconds })} />;
+  return <Notice signal="good" title={t(anchorAlarm.holding)} />;
+}
+
+/** Takes what was typed once the sailor leaves the field. */
+function RadiusField({ radius, onLeave }: { radius: number; onLeave: (metres: number) => void }) {
+  const t = useText();
+  const [typed, setTyped] = useState<number | string>(Math.round(radius));
+  const leave = () => {
+    if (typed === Math.round(radius)) return; // a computed radius keeps its decimals
+    setTyped(typedRadius(typed));
+    onLeave(typedRadius(typed));
+  };
+  return (
+    <NumberInput
+      label={t(anchorAlarm.radius)}
+      suffix=" m"
+      min={RADIUS_M.min}
+      max={RADIUS_M.max}
+      step={RADIUS_M.step}
+      clampBehavior="none"
+      allowNegative={false}
+      value={typed}
+      onChange={setTyped}
+      onBlur={leave}
+      onKeyDown={({ key }) => key === 'Enter' && leave()}
+    />
+  );
+}
+
+/** How far the chain lets the boat swing. */
+const CHAIN_FIELDS = [
+  { key: 'chain', min: 5, max: 200, step: 1, hint: 40 },
+  { key: 'depth', min: 0, max: 100, step: 0.5, hint: 5 },
+  { key: 'tidal', min: 0, max: 15, step: 0.5, hint: 2 },
+] as const;
+
+function Setting() {
+  const t = useText();
+  const position = useBoat((s) => s.newest);
+  const [radius, keepRadius] = useState<number>(RADIUS_M.first);
+  const [hasChain, setHasChain] = useState(false);
+  const [typed, setTyped] = useState<Partial<Record<(typeof CHAIN_FIELDS)[number]['key'], number | string>>>(
+    {},
+  );
+  const [state, setState] = useState<'ready' | 'looking' | 'not set'>('ready');
+  const drop = async () => {
+    setState('looking');
+    const at = await positionToAnchorAt();
+    if (!at) {
+      setState('not set');
+      return;
+    }
+    const [chain = 0, depth = 0, tidal = 0] = CHAIN_FIELDS.map(({ key }) => Number(typed[key]) || 0);
+    if (hasChain && chain > 0) dropAnchor(at.lat, at.lng, radius, chain, depth, tidal);
+    else dropAnchor(at.lat, at.lng, radius);
+  };
+  return (
+    <>
+      <RadiusField radius={radius} onLeave={keepRadius} />
+      <Checkbox
+        label={t(anchorAlarm.swingCircle)}
+        checked={hasChain}
+        onChange={({ currentTarget }) => setHasChain(currentTarget.checked)}
+      />
+      {hasChain && (
+        <div className={styles.fields}>
+          {CHAIN_FIELDS.map(({ key, hint, ...limits }) => (
+            <NumberInput
+              key={key}
+              label={t(anchorAlarm[key])}
+              suffix=" m"
+              placeholder={String(hint)}
+              allowNegative={false}
+              {...limits}
+              value={typed[key] ?? ''}
+              onChange={(value) => setTyped({ ...typed, [key]: value })}
+            />
+          ))}
+        </div>
+      )}
+      {state === 'not set' && <Notice signal="danger" title={t(anchorAlarm.notSet)} />}
+      <PositionCaution position={position} />
+      <Button size="lg" variant="filled" color="blue" loading={state === 'looking'} onClick={drop}>
+        {t(anchorAlarm.drop)}
+      </Button>
+    </>
+  );
+}
+
+/** Why no watch can be set here now. */
+function PositionCaution({ position }: { position: BoatPosition | null }) {
+  const t = useText();
+  const now = useNow(5000);
+  const newest = positionNow({ newest: position }, now);
+  if (!newest) return <Notice signal="warn">{t(anchorAlarm.noPosition)}</Notice>;
+  if (finePosition({ newest }, now)) return null;
+  const accuracy = formatShortDistance(newest.accuracyM ?? 0);
+  return <Notice signal="warn">{t(anchorAlarm.coarse, { accuracy })}</Notice>;
+}

@@ -1,0 +1,44 @@
+import { circle, circleMarker, type LayerGroup, type Map as LeafletMap } from 'leaflet';
+import { useCallback } from 'react';
+import { unwrapLongitude } from '../../../common/sphere';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import chartLabel from '../chartLabel.module.css';
+import { useAnchorAlarm } from './useAnchorAlarm';
+
+const GREEN = '#22c55e';
+const RED = '#ef4444';
+const GREY = '#94a3b8';
+const AMBER = '#fbbf24';
+
+/** The circle that the boat may not leave, and the whole length of the chain. */
+export function AnchorWatchLayer() {
+  const anchor = useAnchorAlarm((s) => s.anchor);
+  const isDragging = useAnchorAlarm((s) => s.isDragging);
+  const draw = useCallback(
+    (group: LayerGroup, map: LeafletMap) => {
+      if (!anchor) return;
+      const { latitude: lat, longitude, radius, chainLength = 0 } = anchor;
+      const at = { lat, lng: unwrapLongitude(longitude, map.getCenter().lng) };
+      if (chainLength > radius)
+        circle(at, {
+          radius: chainLength,
+          color: GREY,
+          weight: 1,
+          dashArray: '4 4',
+          fillOpacity: 0.03,
+        }).addTo(group);
+      circle(
+        at,
+        isDragging
+          ? { radius, color: RED, weight: 3, fillOpacity: 0.2 }
+          : { radius, color: GREEN, weight: 2, dashArray: '6 4', fillOpacity: 0.08 },
+      ).addTo(group);
+      circleMarker(at, { radius: 9, color: AMBER, fillColor: '#0a1628', fillOpacity: 1 })
+        .bindTooltip('⚓', { permanent: true, direction: 'center', className: chartLabel.label })
+        .addTo(group);
+    },
+    [anchor, isDragging],
+  );
+  useLayerGroup(draw);
+  return null;
+}

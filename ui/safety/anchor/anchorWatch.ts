@@ -1,0 +1,70 @@
+import * as v from 'valibot';
+import { haversineMeters } from '../../../common/sphere';
+import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
+
+export const RADIUS_M = { min: 5, max: 500, step: 5, first: 30 };
+
+const metres = v.optional(v.fallback(v.optional(v.pipe(v.number(), v.minValue(0))), undefined));
+
+/** The anchor as it is stored. Without its place there is nothing to watch. */
+export const DroppedAnchor = v.object({
+  /** Where the boat was when it was set. */
+  latitude: v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
+  longitude: v.pipe(v.number(), v.minValue(-180), v.maxValue(180)),
+  /** Metres; beyond it the alarm sounds. */
+  radius: v.optional(v.fallback(v.pipe(v.number(), v.gtValue(0)), RADIUS_M.first), RADIUS_M.first),
+  droppedAt: v.optional(v.fallback(v.string(), ''), ''),
+  chainLength: metres,
+  depth: metres,
+  tidalRange: metres,
+});
+export type DroppedAnchor = v.InferOutput<typeof DroppedAnchor>;
+
+/** How far the boat can swing: the chain lies straight from the bow to the bottom, at high water. */
+export function horizontalFromSlantDistance(chain: number, depth: number, tidal: number): number {
+  const height = depth + tidal;
+  return chain <= height ? chain : Math.sqrt(chain ** 2 - height ** 2);
+}
+
+/** What was typed for the radius, as a whole number within its bounds. */
+export const typedRadius = (typed: string | number) =>
+  Math.max(RADIUS_M.min, Math.min(RADIUS_M.max, Number.parseInt(String(typed), 10) || RADIUS_M.first));
+
+/** A computer without a receiver can be a mile off: that watches no anchor. */
+const COARSEST_M = 50;
+
+export function finePosition(boat: Pick<Boat, 'newest'>, now: number): BoatPosition | null {
+  const position = positionNow(boat, now);
+  return position && (position.accuracyM ?? 0) <= COARSEST_M ? position : null;
+}
+
+export interface Swing {
+  /** At the last check that had a position. */
+  currentDistance: number | null;
+  isDragging: boolean;
+  maxDistance: number;
+  /** When the boat was last known to be somewhere. */
+  seenAt: number;
+  /** For so long that the crew must know. */
+  isLost: boolean;
+}
+
+const LOST_MS = 60_000;
+
+/** What a look at the boat changes. Without a position nothing is known to hold. */
+export function checkedSwing(
+  before: Swing,
+  { latitude, longitude, radius }: DroppedAnchor,
+  position: BoatPosition | null,
+  now: number,
+): Swing {
+  if (!position) return { ...before, isLost: now - before.seenAt >= LOST_MS };
+  const currentDistance = haversineMeters(latitude, longitude, position.lat, position.lng);
+  return {
+    currentDistance,
+    isDragging: currentDistance > radius,
+    maxDistance: Math.max(before.maxDistance, currentDistance),
+    seenAt: position.at,
+    isLost: false,
+  };
+}

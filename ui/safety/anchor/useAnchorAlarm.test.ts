@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubStorage } from '../../core/store/storageForTests';
+import { startProgram } from '../programForTests';
+import { horizontalFromSlantDistance, typedRadius } from './anchorWatch';
+
+let kept: Map<string, string>;
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse('2026-06-13T23:41:07Z') });
+  kept = stubStorage();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function start() {
+  const program = await startProgram();
+  const anchor = await import('./useAnchorAlarm');
+  const close = anchor.openAnchorAlarm();
+  return { ...program, ...anchor, close, state: anchor.useAnchorAlarm.getState };
+}
+
+const METRE = 1 / 111_195; // of latitude, in degrees
+
+test.each([
+  [40, 5, 2, 39.3827],
+  [30, 10, 0, 28.2843],
+  [5, 5, 2, 5],
+  [40, 0, 0, 40],
+])('%d m of chain in %d + %d m of water swing %d m', (chain, depth, tidal, metres) =>
+  expect(horizontalFromSlantDistance(chain, depth, tidal)).toBeCloseTo(metres, 4),
+);
+
+test.each([
+  ['', 30],
+  ['0', 30],
+  ['3', 5],
+  [900, 500],
+  [12.7, 12],
+])('the radius %j is %d m', (typed, metres) => expect(typedRadius(typed)).toBe(metres));
+
+test('each time the boat leaves the circle the alarm sounds, also after a new start', async () => {
+  const { dropAnchor, silence, boatAt, sounds, state, close } = await start();
+  boatAt(43, 7);
+  dropAnchor(43, 7, 30);
+  boatAt(43 + 29 * METRE, 7);
+  expect(sounds()).toBeNull();
+  boatAt(43 + 31 * METRE, 7);
+  expect(sounds()).toBe('anchor-drags');
+  silence();
+  boatAt(43 + 35 * METRE, 7);
+  expect([sounds(), state().isDragging]).toEqual([null, true]);
+  boatAt(43, 7);
+  boatAt(43 + 31 * METRE, 7);
+  expect(sounds()).toBe('anchor-drags');
+  expect(state().maxDistance).toBeCloseTo(35, 1);
+  close();
+
+  const next = await start();
+  next.boatAt(43 + 31 * METRE, 7);
+  expect(next.sounds()).toBe('anchor-drags');
+  next.setRadius(50);
+  expect(next.sounds()).toBeNull();
+});
+
+test('a minute without a good position sounds too', async () => {
+  const { dropAnchor, boatAt, sounds, state } = await start();
+  boatAt(43, 7);
+  dropAnchor(43, 7);
+  for (let i = 0; i < 59; i++) {
+    vi.advanceTimersByTime(1000);
+    boatAt(43, 7, 1500); // a computer without a receiver guesses
+  }
+  expect([sounds(), state().isLost]).toEqual([null, false]);
+  vi.advanceTimersByTime(3000);
+  expect(sounds()).toBe('anchor-blind');
+  boatAt(43, 7);
+  expect(sounds()).toBeNull();
+});
+
+test('a weighed anchor can be set again; a stored one that has lost its place is told', async () => {
+  const { dropAnchor, weighAnchor, undoLast, boatAt, state } = await start();
+  boatAt(43, 7);
+  dropAnchor(43, 7, 30, -40, 5);
+  expect(state().anchor?.radius).toBe(30);
+  weighAnchor();
+  expect(kept.has('brivanta-anchor-alarm')).toBe(false);
+  undoLast();
+  expect(state().anchor).toMatchObject({ latitude: 43, radius: 30 });
+
+  kept.set('brivanta-anchor-alarm', '{"latitude":43,"radius":30}');
+  const next = await start();
+  expect([next.state().anchor, next.problems()]).toEqual([
+    null,
+    expect.arrayContaining(['brivanta-anchor-alarm']),
+  ]);
+});

@@ -1,0 +1,180 @@
+import { create } from 'zustand';
+import { type Alarm, setAlarm, silenceAlarm } from '../../core/alarm/alarms';
+import { keepAwake } from '../../core/alarm/keepAwake';
+import { askToNotify } from '../../core/alarm/notify';
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { onChangeOf } from '../../core/kit/reportFaults';
+import { offerUndo } from '../../core/kit/undo';
+import { setInEarnest } from '../../core/session/inEarnest';
+import { type BoatPosition, useBoat } from '../../core/session/useBoat';
+import { alarmRecord } from '../alarmRecord';
+import { anchorAlarm } from '../texts';
+import {
+  checkedSwing,
+  DroppedAnchor,
+  finePosition,
+  horizontalFromSlantDistance,
+  RADIUS_M,
+  type Swing,
+} from './anchorWatch';
+
+const beeper: Pick<Alarm, 'urgency' | 'sound' | 'vibrates'> = {
+  urgency: 60,
+  sound: {
+    gain: 0.4,
+    tones: [
+      [880, 200],
+      [0, 150],
+    ],
+  },
+  vibrates: true,
+};
+const title = 'Brivanta — Anchor Alarm';
+const tag = 'anchor-alarm';
+
+export const ANCHOR_DRAGS: Alarm = {
+  ...beeper,
+  id: 'anchor-drags',
+  notification: { title, body: 'Dragging! {{metres}}m from anchor.', tag },
+  strip: { text: anchorAlarm.draggingBy },
+};
+export const ANCHOR_BLIND: Alarm = {
+  ...beeper,
+  id: 'anchor-blind',
+  notification: { title, body: 'No position: the anchor is not watched.', tag },
+  strip: { text: anchorAlarm.lost },
+};
+
+const stored = alarmRecord('brivanta-anchor-alarm', DroppedAnchor, anchorAlarm.unreadable);
+
+interface AnchorAlarm extends Swing {
+  anchor: DroppedAnchor | null;
+  isPanelOpen: boolean;
+}
+
+const notYetSwung = (now: number): Swing => ({
+  currentDistance: null,
+  isDragging: false,
+  maxDistance: 0,
+  seenAt: now,
+  isLost: false,
+});
+
+/** The anchor watch. One that was set in a demonstration is never stored, and ends with it. */
+export const useAnchorAlarm = create<AnchorAlarm>()(() => ({
+  anchor: stored.read(),
+  isPanelOpen: false,
+  ...notYetSwung(Date.now()),
+}));
+
+const set = useAnchorAlarm.setState;
+
+function setAnchor(anchor: DroppedAnchor | null) {
+  set({ anchor });
+  if (!useBoat.getState().isSimulated) {
+    if (anchor) stored.write(anchor);
+    else stored.remove();
+    setInEarnest('anchor', anchor && anchorAlarm.title);
+  }
+  keepAwake('anchor', anchor !== null);
+  check();
+}
+
+/** Looks where the boat is, and gives or ends the alarms. */
+function check() {
+  const { anchor, ...swing } = useAnchorAlarm.getState();
+  const now = Date.now();
+  const next = anchor
+    ? checkedSwing(swing, anchor, finePosition(useBoat.getState(), now), now)
+    : notYetSwung(now);
+  set(next);
+  setAlarm(ANCHOR_DRAGS, next.isDragging, { metres: Math.round(next.currentDistance ?? 0) });
+  setAlarm(ANCHOR_BLIND, next.isLost);
+}
+
+const POSITION_WAIT_MS = 5000;
+
+/** Where the boat is, or will soon be known to be; null when no position comes that is good enough. */
+export function positionToAnchorAt(): Promise<BoatPosition | null> {
+  const found = () => finePosition(useBoat.getState(), Date.now());
+  const now = found();
+  if (now) return Promise.resolve(now);
+  return new Promise((resolve) => {
+    const end = (position: BoatPosition | null) => {
+      clearTimeout(timer);
+      unsubscribe();
+      resolve(position);
+    };
+    const timer = setTimeout(end, POSITION_WAIT_MS, null);
+    const unsubscribe = onChangeOf(useBoat, () => {
+      const position = found();
+      if (position) end(position);
+    });
+  });
+}
+
+/** Swing radius of the chain, when its length and the depth are given; else the radius itself. */
+export function dropAnchor(
+  latitude: number,
+  longitude: number,
+  radius = RADIUS_M.first,
+  chainLength?: number,
+  depth?: number,
+  tidalRange?: number,
+): void {
+  const swings = chainLength !== undefined && chainLength > 0 && depth !== undefined;
+  set({ anchor: null });
+  check(); // a new anchor begins without the old one's alarms
+  setAnchor({
+    latitude,
+    longitude,
+    radius: swings ? horizontalFromSlantDistance(chainLength, depth, tidalRange ?? 0) : radius,
+    droppedAt: new Date().toISOString(),
+    ...(swings && { chainLength, depth, tidalRange }),
+  });
+  void askToNotify();
+}
+
+export function weighAnchor(): void {
+  const { anchor } = useAnchorAlarm.getState();
+  const { isSimulated } = useBoat.getState();
+  setAnchor(null);
+  offerUndo(textsIn(contentLanguage())(anchorAlarm.weighed), () => {
+    if (!useAnchorAlarm.getState().anchor && useBoat.getState().isSimulated === isSimulated)
+      setAnchor(anchor);
+  });
+}
+
+export function setRadius(radius: number): void {
+  const { anchor } = useAnchorAlarm.getState();
+  if (anchor) setAnchor({ ...anchor, radius });
+}
+
+export function silence(): void {
+  silenceAlarm(ANCHOR_DRAGS.id);
+  silenceAlarm(ANCHOR_BLIND.id);
+}
+
+export const toggleAnchorPanel = () => set(({ isPanelOpen }) => ({ isPanelOpen: !isPanelOpen }));
+
+const ANCHOR_CHECK_INTERVAL_MS = 2000;
+
+/** Watches the anchor, also one from before the program ended, until the answer is called. */
+export function openAnchorAlarm(): () => void {
+  set(notYetSwung(Date.now()));
+  setAnchor(useAnchorAlarm.getState().anchor);
+  const checkAnchor = () => useAnchorAlarm.getState().anchor && check();
+  const timer = setInterval(checkAnchor, ANCHOR_CHECK_INTERVAL_MS);
+  const unsubscribe = onChangeOf(useBoat, ({ isSimulated, newest }, before) => {
+    if (!isSimulated && before.isSimulated) setAnchor(stored.read());
+    else if (newest !== before.newest) checkAnchor();
+  });
+  return () => {
+    clearInterval(timer);
+    unsubscribe();
+    setAlarm(ANCHOR_DRAGS, false);
+    setAlarm(ANCHOR_BLIND, false);
+    keepAwake('anchor', false);
+  };
+}

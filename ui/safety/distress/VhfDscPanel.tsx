@@ -1,0 +1,206 @@
+import { Button, Select, TextInput } from '@mantine/core';
+import { RadioTower, Usb } from 'lucide-react';
+import { useState } from 'react';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Notice, type Signal, StateMark } from '../../core/kit/signals';
+import { common } from '../../core/kit/texts';
+import { useNow } from '../../core/kit/useNow';
+import { positionNow, useBoat } from '../../core/session/useBoat';
+import { formatAccuracy } from '../formats';
+import { SafetyHelp } from '../SafetyHelp';
+import safetyStyles from '../safety.module.css';
+import { safety, vhfDsc } from '../texts';
+import styles from './distress.module.css';
+import { type DscNature, distressSentences, isValidMmsi } from './distressSentences';
+import { HoldBar } from './HoldBar';
+import { holdToCall } from './holdToCall';
+import { isDscSerialAvailable } from './serialLink';
+import { useObstacle } from './useObstacle';
+import {
+  BAUD_RATES,
+  chooseAnotherPort,
+  closePort,
+  openPort,
+  testPort,
+  updateConfig,
+  useVhfDsc,
+} from './useVhfDsc';
+
+const NATURES: Record<DscNature, Text> = {
+  undesignated: vhfDsc.natureUndesignated,
+  fire: vhfDsc.natureFire,
+  flooding: vhfDsc.natureFlooding,
+  collision: vhfDsc.natureCollision,
+  grounding: vhfDsc.natureGrounding,
+  listing: vhfDsc.natureListing,
+  sinking: vhfDsc.natureSinking,
+  disabled: vhfDsc.natureDisabled,
+  abandoning: vhfDsc.natureAbandoning,
+  piracy: vhfDsc.naturePiracy,
+  manOverboard: vhfDsc.natureMob,
+};
+
+const BAUD_NAMES: Record<number, string> = { 4800: '4800 (NMEA 0183)', 9600: '9600', 38400: '38400 (HS)' };
+
+/** Prepares the distress call in harbour, and makes it. */
+export function VhfDscPanel() {
+  const t = useText();
+  const connected = useVhfDsc((s) => s.connected);
+  const [nature, setNature] = useState<DscNature>('undesignated');
+  return (
+    <div className={safetyStyles.panel}>
+      <SafetyHelp text={safety.distressHelp} />
+      <div className={safetyStyles.head}>
+        <RadioTower size={20} aria-hidden />
+        {t(vhfDsc.title)}
+        <StateMark condition={connected ? 'connected' : 'off'}>
+          {t(connected ? vhfDsc.statusOnline : vhfDsc.statusOffline)}
+        </StateMark>
+      </div>
+      {isDscSerialAvailable() ? (
+        <>
+          <ShipFields />
+          <PortButtons />
+          <Select
+            label={t(vhfDsc.nature)}
+            allowDeselect={false}
+            comboboxProps={{ zIndex: 3000 }}
+            data={Object.entries(NATURES).map(([value, label]) => ({ value, label: t(label) }))}
+            value={nature}
+            onChange={(value) => value && setNature(value as DscNature)}
+          />
+          <SosButton nature={nature} />
+          <Preview nature={nature} />
+        </>
+      ) : (
+        <Notice signal="warn" title={t(vhfDsc.notSupported)}>
+          {t(vhfDsc.notSupportedBody)} {t(vhfDsc.ownButton)}
+        </Notice>
+      )}
+    </div>
+  );
+}
+
+function ShipFields() {
+  const t = useText();
+  const { mmsi, vesselName, baudRate } = useVhfDsc((s) => s.config);
+  return (
+    <div className={styles.fields}>
+      <TextInput
+        label={t(vhfDsc.mmsi)}
+        inputMode="numeric"
+        placeholder="123456789"
+        error={mmsi !== '' && !isValidMmsi(mmsi) && t(vhfDsc.invalidMmsi)}
+        value={mmsi}
+        onChange={({ currentTarget }) =>
+          updateConfig({ mmsi: currentTarget.value.replace(/\D/g, '').slice(0, 9) })
+        }
+      />
+      <TextInput
+        label={t(vhfDsc.vesselName)}
+        placeholder="GREY LEDGE"
+        maxLength={20}
+        value={vesselName}
+        onChange={({ currentTarget }) => updateConfig({ vesselName: currentTarget.value.slice(0, 20) })}
+      />
+      <Select
+        label={t(vhfDsc.baudRate)}
+        allowDeselect={false}
+        comboboxProps={{ zIndex: 3000 }}
+        data={BAUD_RATES.map((rate) => ({ value: String(rate), label: BAUD_NAMES[rate] ?? String(rate) }))}
+        value={String(baudRate)}
+        onChange={(value) => updateConfig({ baudRate: Number(value) })}
+      />
+    </div>
+  );
+}
+
+function PortButtons() {
+  const t = useText();
+  const { connected, status, config } = useVhfDsc();
+  if (connected)
+    return (
+      <div className={styles.actions}>
+        <Button onClick={testPort}>{t(vhfDsc.test)}</Button>
+        <Button onClick={closePort}>{t(vhfDsc.disconnect)}</Button>
+      </div>
+    );
+  const isConnecting = status === 'connecting';
+  return (
+    <div className={styles.actions}>
+      <Button
+        leftSection={<Usb size={16} aria-hidden />}
+        loading={isConnecting}
+        disabled={!isValidMmsi(config.mmsi)}
+        onClick={openPort}
+      >
+        {t(isConnecting ? vhfDsc.connecting : vhfDsc.connect)}
+      </Button>
+      {config.port && <Button onClick={chooseAnotherPort}>{t(vhfDsc.choosePort)}</Button>}
+    </div>
+  );
+}
+
+const SIGNALS: Partial<Record<string, Signal>> = { ok: 'warn', error: 'danger' };
+
+function SosButton({ nature }: { nature: DscNature }) {
+  const t = useText();
+  const { connected, status, message, hold } = useVhfDsc();
+  const obstacle = useObstacle() ?? (connected ? null : vhfDsc.statusOffline);
+  const isBusy = status === 'sending' || status === 'connecting';
+  const progress =
+    hold === null ? t(vhfDsc.sosButton) : t(vhfDsc.holdProgress, { pct: Math.round(100 * hold) });
+  return (
+    <>
+      <BoatPosition />
+      {obstacle && (
+        <Notice signal="warn" title={t(obstacle)}>
+          {t(vhfDsc.ownButton)}
+        </Notice>
+      )}
+      {message && <Notice signal={SIGNALS[status] ?? 'info'}>{t(message.text, message.values)}</Notice>}
+      <button
+        type="button"
+        className={`${styles.sos} ${styles.inPanel}`}
+        disabled={obstacle !== null}
+        data-off={obstacle !== null || undefined}
+        data-status={status}
+        {...holdToCall(nature)}
+      >
+        <HoldBar />
+        <span>{isBusy ? t(vhfDsc.sending) : progress}</span>
+      </button>
+      <p className={safetyStyles.soft}>{t(vhfDsc.holdHint)}</p>
+    </>
+  );
+}
+
+/** The place that a call would tell. */
+function BoatPosition() {
+  const t = useText();
+  const now = useNow(5000);
+  const position = useBoat((boat) => positionNow(boat, now));
+  if (!position) return null;
+  const { lat, lng, accuracyM } = position;
+  return (
+    <div>
+      {t(vhfDsc.position)}
+      {t(common.colon)} {lat.toFixed(4)}° / {lng.toFixed(4)}°{formatAccuracy(accuracyM)}
+    </div>
+  );
+}
+
+/** What was written, or would be. */
+function Preview({ nature }: { nature: DscNature }) {
+  const t = useText();
+  const { config, written } = useVhfDsc();
+  const position = useBoat((s) => s.newest);
+  if (!isValidMmsi(config.mmsi) || (written.length === 0 && !position)) return null;
+  const next = position ? distressSentences(config, nature, position) : [];
+  return (
+    <details>
+      <summary>{t(vhfDsc.previewNmea)}</summary>
+      <pre className={styles.preview}>{(written.length > 0 ? written : next).join('')}</pre>
+    </details>
+  );
+}

@@ -1,0 +1,101 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { isNmeaSentence } from '../../../common/nmea';
+import { stubStorage } from '../../core/store/storageForTests';
+import { startProgram } from '../programForTests';
+import { distressSentences, formatDscPosition } from './distressSentences';
+
+const at = Date.parse('2026-06-13T09:07:05.400Z');
+const ship = { mmsi: '227123450', vesselName: 'Éole 2' };
+const body = (sentence: string) => sentence.slice(1, sentence.indexOf('*'));
+
+test('a call tells place, time, ship and distress as radios read them', () => {
+  const sentences = distressSentences(ship, 'fire', { lat: -33.5, lng: 151.25, at });
+  expect(sentences.map(body)).toEqual([
+    'GPRMC,090705.00,A,3330.0000,S,15115.0000,E,0.0,0.0,130626,,,A',
+    'CDDSC,12,2271234500,12,00,00,2333015115,0907,,,S,E',
+    'CDDSE,1,1,A,2271234500,04,OLE 2',
+  ]);
+  expect(sentences.every((text) => text.endsWith('\r\n') && isNmeaSentence(text.trimEnd()))).toBe(true);
+});
+
+test('without a name no second sentence is announced', () => {
+  const call = distressSentences({ ...ship, vesselName: '' }, 'manOverboard', { lat: 0, lng: 0, at });
+  expect(call.slice(1).map(body)).toEqual(['CDDSC,12,2271234500,12,10,00,0000000000,0907,,,S,']);
+});
+
+test.each([
+  [{ lat: 43.999999999, lng: -5.5 }, '1440000530'], // no sixty minutes, and not one minute too few
+  [{ lat: 43.2, lng: 5.3 }, '0431200518'], // 0.2 × 60 is 11.999… in the computer
+  [{ lat: -0.5, lng: -179.99 }, '3003017959'],
+])('%j is called %s', (place, call) => expect(formatDscPosition(place)).toBe(call));
+
+/** A port that was allowed before, and what is written to it. */
+function plugIn({ failsAfter = Number.POSITIVE_INFINITY } = {}) {
+  const written: string[] = [];
+  const port = {
+    writable: new WritableStream<Uint8Array>({
+      write(bytes) {
+        if (written.length >= failsAfter) throw new Error('The device has been lost');
+        written.push(new TextDecoder().decode(bytes));
+      },
+    }),
+    open: vi.fn(async () => {}),
+    close: async () => {},
+    getInfo: () => ({ usbVendorId: 1027 }),
+    addEventListener: () => {},
+  };
+  const requestPort = vi.fn(async () => port);
+  vi.stubGlobal('navigator', { serial: { getPorts: async () => [port], requestPort } });
+  return { written, port, requestPort };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: at });
+  const port = { usbVendorId: 1027 };
+  stubStorage().set('brivanta-vhf-dsc', JSON.stringify({ ...ship, baudRate: 4800, port }));
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function start() {
+  const program = await startProgram();
+  const dsc = await import('./useVhfDsc');
+  program.boatAt(43, 7);
+  return { ...program, ...dsc, state: dsc.useVhfDsc.getState };
+}
+
+test('held for three seconds, the known port is opened without a question and gets three times the same call', async () => {
+  const { written, port, requestPort } = plugIn();
+  const { startHold, state } = await start();
+  startHold('sinking');
+  await vi.advanceTimersByTimeAsync(5000);
+  const call = distressSentences(ship, 'sinking', { lat: 43, lng: 7, at });
+  expect(written).toEqual([...call, ...call, ...call]);
+  expect(port.open).toHaveBeenCalledWith({ baudRate: 4800 });
+  expect(requestPort).not.toHaveBeenCalled();
+  expect(state()).toMatchObject({ status: 'ok', message: { values: { age: 4 } } });
+});
+
+test('let go early, or in a demonstration, nothing is written', async () => {
+  const { written } = plugIn();
+  const { startHold, endHold, demonstrate, state } = await start();
+  startHold('fire');
+  await vi.advanceTimersByTimeAsync(2900);
+  endHold();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(state()).toMatchObject({ status: 'idle', hold: null, message: null });
+  demonstrate(true);
+  startHold('fire');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([written, state().status]).toEqual([[], 'error']);
+});
+
+test('a cable that is pulled out in the middle is no success', async () => {
+  const { written } = plugIn({ failsAfter: 4 });
+  const { startHold, state } = await start();
+  startHold('fire');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([written.length, state().written.length, state().status]).toEqual([4, 4, 'error']);
+});

@@ -1,0 +1,189 @@
+import * as v from 'valibot';
+import { create } from 'zustand';
+import { messageOf } from '../../../common/messageOf';
+import type { Text, Values } from '../../core/i18n/texts';
+import { pause } from '../../core/net/pause';
+import { positionNow, useBoat } from '../../core/session/useBoat';
+import { showTab } from '../../core/session/useSidebar';
+import { storedValue } from '../../core/store/storedValue';
+import { vhfDsc } from '../texts';
+import {
+  buildGprmcSentence,
+  type DistressPosition,
+  type DscNature,
+  distressSentences,
+  isValidMmsi,
+} from './distressSentences';
+import {
+  choosePort,
+  connectSerialPort,
+  disconnectSerialPort,
+  followSerialLink,
+  isDscSerialAvailable,
+  knownPort,
+  writeSerialText,
+} from './serialLink';
+
+export const BAUD_RATES = [4800, 9600, 38_400];
+
+const usb = v.optional(v.number());
+const VhfDscConfig = v.object({
+  mmsi: v.optional(v.fallback(v.string(), ''), ''),
+  vesselName: v.optional(v.fallback(v.string(), ''), ''),
+  baudRate: v.optional(v.fallback(v.number(), 4800), 4800),
+  /** The radio's port, once the sailor has chosen it. */
+  port: v.optional(v.fallback(v.nullable(v.object({ usbVendorId: usb, usbProductId: usb })), null), null),
+});
+export type VhfDscConfig = v.InferOutput<typeof VhfDscConfig>;
+
+const stored = storedValue('brivanta-vhf-dsc', VhfDscConfig, v.parse(VhfDscConfig, {}));
+
+export interface DscMessage {
+  text: Text;
+  values?: Values;
+}
+
+interface VhfDsc {
+  config: VhfDscConfig;
+  /** The port is open. Nobody knows whether the radio listens. */
+  connected: boolean;
+  status: 'idle' | 'connecting' | 'sending' | 'ok' | 'error';
+  message: DscMessage | null;
+  /** How much of the hold is done, from 0 to 1; null while nobody holds the button. */
+  hold: number | null;
+  /** What the last call wrote. */
+  written: readonly string[];
+}
+
+/** The distress call to a radio on a cable. The panel and the button over the chart show the same one. */
+export const useVhfDsc = create<VhfDsc>()(() => ({
+  config: stored.read(),
+  connected: false,
+  status: 'idle',
+  message: null,
+  hold: null,
+  written: [],
+}));
+
+const set = useVhfDsc.setState;
+
+followSerialLink((connected) => set({ connected }));
+
+export function updateConfig(changed: Partial<VhfDscConfig>): void {
+  const config = { ...useVhfDsc.getState().config, ...changed };
+  set({ config });
+  stored.write(config);
+}
+
+/** Why no call can be made now; null when one can. */
+export function obstacle(
+  { mmsi, port }: VhfDscConfig,
+  hasPosition: boolean,
+  isSimulated: boolean,
+): Text | null {
+  if (isSimulated) return vhfDsc.demonstration;
+  if (!isDscSerialAvailable()) return vhfDsc.notSupported;
+  if (!isValidMmsi(mmsi)) return vhfDsc.invalidMmsi;
+  if (!port) return vhfDsc.noPort;
+  return hasPosition ? null : vhfDsc.noPosition;
+}
+
+const failed = (text: Text, error?: unknown) =>
+  set({ status: 'error', message: { text, values: { reason: messageOf(error) } } });
+
+/** Opens the radio's port. Only a press may ask which one that is. */
+async function connect(mayAsk: boolean): Promise<boolean> {
+  const { port: name, baudRate } = useVhfDsc.getState().config;
+  set({ status: 'connecting', message: null });
+  try {
+    const port = (await knownPort(name)) ?? (mayAsk ? await choosePort() : null);
+    if (port) updateConfig({ port: await connectSerialPort(port, baudRate || 4800) });
+    else failed(vhfDsc.noPort);
+    return port !== null;
+  } catch (error) {
+    failed(vhfDsc.connectFailed, error);
+    return false;
+  }
+}
+
+export const openPort = async () => (await connect(true)) && set({ status: 'idle' });
+
+/** For another radio, or another cable. */
+export async function chooseAnotherPort(): Promise<void> {
+  updateConfig({ port: null });
+  await openPort();
+}
+
+export async function closePort(): Promise<void> {
+  await disconnectSerialPort();
+  set({ status: 'idle', message: null });
+}
+
+const here = (): DistressPosition | null => positionNow(useBoat.getState(), Date.now());
+
+/** Writes the position alone, which calls nobody: a radio that listens shows it. */
+export async function testPort(): Promise<void> {
+  const position = here();
+  if (!position || useBoat.getState().isSimulated) return;
+  try {
+    await writeSerialText(buildGprmcSentence(position));
+    set({ status: 'idle', message: { text: vhfDsc.tested } });
+  } catch (error) {
+    failed(vhfDsc.writeFailed, error);
+  }
+}
+
+const DSC_HOLD_MS = 3000;
+const HOLD_STEP_MS = 50;
+
+let holding: ReturnType<typeof setInterval> | undefined;
+
+/** The call is made once the button has been held for three seconds. */
+export function startHold(nature: DscNature): void {
+  const { config, status } = useVhfDsc.getState();
+  if (status === 'sending' || status === 'connecting') return;
+  const position = here();
+  const text = obstacle(config, position !== null, useBoat.getState().isSimulated);
+  if (text || !position) {
+    failed(text ?? vhfDsc.noPosition);
+    return;
+  }
+  endHold();
+  const startedAt = performance.now();
+  set({ status: 'idle', message: null, hold: 0 });
+  holding = setInterval(() => {
+    const hold = (performance.now() - startedAt) / DSC_HOLD_MS;
+    set({ hold: Math.min(1, hold) });
+    if (hold < 1) return;
+    endHold();
+    void sendDscDistress(nature, position);
+  }, HOLD_STEP_MS);
+}
+
+export function endHold(): void {
+  clearInterval(holding);
+  set({ hold: null });
+}
+
+const PASSES = 3;
+const PAUSE_MS = 250;
+
+async function sendDscDistress(nature: DscNature, position: DistressPosition) {
+  showTab('safety/distress'); // says what became of it, and what to do besides
+  if (!useVhfDsc.getState().connected && !(await connect(false))) return;
+  const sentences = distressSentences(useVhfDsc.getState().config, nature, position);
+  set({ status: 'sending', message: null, written: [] });
+  try {
+    for (let pass = 0; pass < PASSES; pass++) {
+      for (const sentence of sentences) {
+        await writeSerialText(sentence);
+        set(({ written }) => ({ written: [...written, sentence] }));
+      }
+      await pause(PAUSE_MS, undefined);
+    }
+    const values = { age: Math.round((Date.now() - position.at) / 1000) };
+    set({ status: 'ok', message: { text: vhfDsc.written, values } });
+  } catch (error) {
+    failed(vhfDsc.writeFailed, error);
+  }
+}

@@ -1,0 +1,89 @@
+import { LifeBuoy } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { onChangeOf } from '../core/kit/reportFaults';
+import { useSidebar } from '../core/session/useSidebar';
+import { openAnchorAlarm, useAnchorAlarm } from './anchor/useAnchorAlarm';
+import { MobButton } from './mob/MobButton';
+import { MobPanel } from './mob/MobPanel';
+import { openManOverboard, useManOverboard } from './mob/useManOverboard';
+import { safety } from './texts';
+import { isOverdue, openWatchkeeping, useWatchkeeping } from './watch/useWatchkeeping';
+
+/** The tab opens on the watch each time, whatever was looked at before. */
+function beginWithTheWatch() {
+  return onChangeOf(useSidebar, ({ chosen, isOpen }, before) => {
+    const wasShown = before.isOpen && before.chosen[''] === 'safety';
+    if (wasShown && !(isOpen && chosen[''] === 'safety'))
+      useSidebar.setState({ chosen: { ...chosen, safety: 'safety/watch' } });
+  });
+}
+
+/** Whatever has to wake or call somebody. What answers to a man overboard loads at the start, unlike other views. */
+export const feature: Feature = {
+  layers: [
+    {
+      id: 'anchorWatch',
+      order: 65,
+      useShown: () => useAnchorAlarm((s) => s.anchor !== null),
+      view: async () => (await import('./anchor/AnchorWatchLayer')).AnchorWatchLayer,
+    },
+    {
+      id: 'mobSearch',
+      order: 66,
+      useShown: () => useManOverboard((s) => s.event !== null),
+      view: async () => (await import('./mob/MobSearchLayer')).MobSearchLayer,
+    },
+  ],
+  tabs: [
+    { id: 'safety', order: 7, icon: LifeBuoy, label: safety.tab, description: safety.tabDesc },
+    {
+      id: 'safety/watch',
+      order: 1,
+      label: safety.tabWatch,
+      useAlarm: () => useWatchkeeping(isOverdue),
+    },
+    { id: 'safety/distress', order: 4, label: safety.tabDistress },
+  ],
+  panels: [
+    {
+      id: 'anchorButton',
+      place: 'top-bar',
+      order: 30,
+      view: async () => (await import('./anchor/AnchorButton')).AnchorButton,
+    },
+    {
+      id: 'anchor',
+      place: 'chart',
+      order: 101,
+      useShown: () => useAnchorAlarm((s) => s.isPanelOpen),
+      view: async () => (await import('./anchor/AnchorAlarmPanel')).AnchorAlarmPanel,
+    },
+    { id: 'mobButton', place: 'chart-buttons', order: 1, view: async () => MobButton },
+    {
+      id: 'distressButton',
+      place: 'chart-buttons',
+      order: 2,
+      view: async () => (await import('./distress/DscDistressButton')).DscDistressButton,
+    },
+    {
+      id: 'mob',
+      place: 'chart',
+      order: 100,
+      useShown: () => useManOverboard((s) => s.event !== null && s.isPanelOpen),
+      view: async () => MobPanel,
+    },
+    {
+      id: 'watchkeeping',
+      place: 'tab:safety/watch',
+      order: 1,
+      view: async () => (await import('./watch/WatchkeepingPanel')).WatchkeepingPanel,
+    },
+    {
+      id: 'distress',
+      place: 'tab:safety/distress',
+      order: 1,
+      view: async () => (await import('./distress/VhfDscPanel')).VhfDscPanel,
+    },
+  ],
+  session: [openManOverboard, openAnchorAlarm, openWatchkeeping, beginWithTheWatch],
+};

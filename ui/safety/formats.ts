@@ -1,0 +1,44 @@
+/** "850m", "1.23km" */
+export const formatShortDistance = (metres: number) =>
+  metres < 1000 ? `${metres.toFixed(0)}m` : `${(metres / 1000).toFixed(2)}km`;
+
+/** "004°" */
+export const formatBearing3 = (degrees: number) => `${String(Math.round(degrees)).padStart(3, '0')}°`;
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** "12:05", "75:00" */
+export const formatMinutesSeconds = (seconds: number) =>
+  `${Math.floor(seconds / 60)}:${twoDigits(Math.floor(seconds % 60))}`;
+
+/** "1:15", "1:02:05" */
+export function formatElapsed(seconds: number): string {
+  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60];
+  const rest = twoDigits(seconds % 60);
+  return hours > 0 ? `${hours}:${twoDigits(minutes)}:${rest}` : `${minutes}:${rest}`;
+}
+
+function clock(time: string | null, language: string, options: Intl.DateTimeFormatOptions, unknown: string) {
+  const at = Date.parse(time ?? '');
+  return Number.isNaN(at)
+    ? unknown
+    : new Date(at).toLocaleTimeString(language, { hourCycle: 'h23', ...options });
+}
+
+/** The local time of an ISO text: "23:41". */
+export const formatClockTime = (time: string | null, language: string) =>
+  clock(time, language, { hour: '2-digit', minute: '2-digit' }, '--:--');
+
+/** "23:41:07" */
+export const formatClockTimeSeconds = (time: string | null, language: string) =>
+  clock(time, language, { hour: '2-digit', minute: '2-digit', second: '2-digit' }, '--:--:--');
+
+export const formatPlace = (latitude: number, longitude: number) =>
+  `${latitude.toFixed(5)}, ${longitude.toFixed(5)}`;
+
+/** A position that may be this far off shows it; a receiver's own few metres don't count. */
+const FINE_M = 50;
+
+/** " ±1.20km" */
+export const formatAccuracy = (metres: number | null) =>
+  metres !== null && metres > FINE_M ? ` ±${formatShortDistance(metres)}` : '';

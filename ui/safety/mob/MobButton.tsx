@@ -1,0 +1,24 @@
+import { useText } from '../../core/i18n/texts';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { mob } from '../texts';
+import styles from './mob.module.css';
+import { pressMob, useManOverboard } from './useManOverboard';
+
+/** Always over the chart. One press gives the alarm, without a question. */
+export function MobButton() {
+  const t = useText();
+  const isActive = useManOverboard((s) => s.event !== null);
+  return (
+    <Tooltip content={t(isActive ? mob.title : mob.trigger)} position="top">
+      <button
+        type="button"
+        className={styles.button}
+        data-tour="tour-mob-button"
+        aria-pressed={isActive}
+        onClick={pressMob}
+      >
+        {t(mob.button)}
+      </button>
+    </Tooltip>
+  );
+}

@@ -1,0 +1,174 @@
+import { ActionIcon, Button } from '@mantine/core';
+import { ArrowUp, BellOff, ChevronDown, ChevronUp, Clock, LifeBuoy, Target, X } from 'lucide-react';
+import { useState } from 'react';
+import { PressForSound } from '../../core/alarm/AlarmStrips';
+import { alarm } from '../../core/alarm/texts';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Boundary } from '../../core/kit/Boundary';
+import { Figures } from '../../core/kit/Figures';
+import { useChartRoom, useFloating } from '../../core/kit/floating';
+import { lazyView } from '../../core/kit/lazyView';
+import { Notice } from '../../core/kit/signals';
+import { common } from '../../core/kit/texts';
+import { useBoat } from '../../core/session/useBoat';
+import { flyTo } from '../../core/session/useFlyTo';
+import { stopScenario } from '../../onboard/simulation/beforeScenario';
+import {
+  formatAccuracy,
+  formatBearing3,
+  formatClockTime,
+  formatClockTimeSeconds,
+  formatElapsed,
+  formatPlace,
+  formatShortDistance,
+} from '../formats';
+import { mob } from '../texts';
+import styles from './mob.module.css';
+import { isWaiting, type MobEvent, markOf } from './mobEvent';
+import { cancel, closeMobPanel, silence, trigger, useManOverboard } from './useManOverboard';
+import { useBoatNow, useMobSearch } from './useMobSearch';
+
+const SearchPlanner = lazyView(async () => (await import('./SearchPlanner')).SearchPlanner);
+
+/** At the left of the chart's middle, where "Go to MOB" shows the mark. */
+const besideMiddle = (middle: number) => ({ x: Math.max(10, middle - 400), y: 84 });
+
+/** Somebody falls while a demonstration runs: the mark belongs where the real boat is. */
+function markInEarnest() {
+  stopScenario();
+  trigger();
+}
+
+/** What the crew needs to get back to somebody overboard. It comes with the program's first script. */
+export function MobPanel() {
+  const t = useText();
+  const language = useContentLanguage();
+  const event = useManOverboard((s) => s.event);
+  const isSimulated = useBoat((s) => s.isSimulated);
+  const search = useMobSearch();
+  const [plans, setPlans] = useState(false);
+  const middle = useChartRoom((s) => (s.room?.clientWidth ?? 0) / 2);
+  const { ref, handle } = useFloating<HTMLElement>('mob', besideMiddle(middle), true);
+  if (!event || !search) return null;
+  const { elapsedSec, distanceM, bearingDeg } = search;
+  const mark = markOf(event);
+  return (
+    <section ref={ref} className={styles.panel} aria-label={t(mob.title)} data-floats>
+      <header className={styles.head} {...handle}>
+        <LifeBuoy size={20} aria-hidden />
+        <span>{t(mob.title)}</span>
+        <ActionIcon
+          size={44}
+          style={{ color: 'inherit' }}
+          aria-label={t(common.close)}
+          onClick={closeMobPanel}
+        >
+          <X size={20} />
+        </ActionIcon>
+      </header>
+      <div className={styles.body}>
+        <PressForSound />
+        {isSimulated && (
+          <div className={styles.demonstration}>
+            {t(alarm.demonstration)}
+            <Button size="lg" onClick={markInEarnest}>
+              {t(mob.isReal)}
+            </Button>
+          </div>
+        )}
+        <div className={styles.time}>
+          <Clock size={16} aria-hidden /> {t(mob.timeInWater)}
+          <b>{elapsedSec === null ? '--:--' : formatElapsed(elapsedSec)}</b>
+        </div>
+        <Figures
+          underWay
+          figures={[
+            { label: t(mob.distance), value: distanceM === null ? '---' : formatShortDistance(distanceM) },
+            {
+              label: t(mob.bearing),
+              value: bearingDeg === null ? '---' : formatBearing3(bearingDeg),
+              icon: <BearingArrow degrees={bearingDeg} />,
+            },
+          ]}
+        />
+        {mark && (
+          <div className={styles.place}>
+            <span>
+              {formatPlace(mark.lat, mark.lng)}
+              {formatAccuracy(event.accuracyM)}
+            </span>
+            <span>{formatClockTimeSeconds(event.triggeredAt, language)}</span>
+          </div>
+        )}
+        <Cautions event={event} />
+        <div className={styles.actions}>
+          <Button
+            size="lg"
+            variant="filled"
+            color="red"
+            disabled={!mark}
+            onClick={() => mark && flyTo(mark.lat, mark.lng)}
+          >
+            {t(mob.goToMOB)}
+          </Button>
+          <ActionIcon
+            size={50}
+            variant="default"
+            aria-label={t(mob.silence)}
+            title={t(mob.silence)}
+            onClick={silence}
+          >
+            <BellOff size={20} />
+          </ActionIcon>
+        </div>
+        <Button
+          size="lg"
+          fullWidth
+          leftSection={<Target size={20} aria-hidden />}
+          rightSection={plans ? <ChevronUp size={20} aria-hidden /> : <ChevronDown size={20} aria-hidden />}
+          aria-expanded={plans}
+          onClick={() => setPlans(!plans)}
+        >
+          {t(mob.sarPlanner)}
+        </Button>
+        {plans && (
+          <Boundary>
+            <SearchPlanner />
+          </Boundary>
+        )}
+        <Button size="lg" fullWidth onClick={cancel}>
+          {t(mob.cancel)}
+        </Button>
+      </div>
+    </section>
+  );
+}
+
+const LATE_S = 5;
+
+/** What makes the mark less than sure, in the order in which it matters. */
+function Cautions({ event }: { event: MobEvent }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const boat = useBoatNow();
+  if (isWaiting(event)) return <Notice signal="warn" title={t(mob.waiting)} />;
+  const { checkIn, triggeredAt, markedAt } = event;
+  const lateS = triggeredAt && markedAt ? (Date.parse(markedAt) - Date.parse(triggeredAt)) / 1000 : 0;
+  return (
+    <>
+      {!markOf(event) && <Notice signal="danger">{t(mob.markLost)}</Notice>}
+      {checkIn && (
+        <Notice signal="warn">{t(mob.checkIn, { time: formatClockTime(checkIn.at, language) })}</Notice>
+      )}
+      {lateS > LATE_S && (
+        <Notice signal="warn">{t(mob.markedLater, { late: formatElapsed(Math.round(lateS)) })}</Notice>
+      )}
+      {!boat && <Notice signal="warn">{t(mob.boatLost)}</Notice>}
+    </>
+  );
+}
+
+const BearingArrow = ({ degrees }: { degrees: number | null }) => (
+  <ArrowUp size={24} style={{ transform: `rotate(${degrees ?? 0}deg)` }} aria-hidden />
+);

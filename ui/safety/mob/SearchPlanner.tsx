@@ -1,0 +1,106 @@
+import { Button, NumberInput, Select } from '@mantine/core';
+import { useState } from 'react';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { ChoiceChip, Notice } from '../../core/kit/signals';
+import { flyTo } from '../../core/session/useFlyTo';
+import { formatBearing3, formatShortDistance } from '../formats';
+import { mob } from '../texts';
+import { type DriftDatum, SAR_OBJECT_CATEGORIES, type SarObjectCategory } from './drift';
+import styles from './mob.module.css';
+import { bounded, LEGS, SEARCH_PATTERNS, type SearchPatternType, TRACK_SPACING_M } from './searchPatterns';
+import { setSARCategory, setSearchPattern, useManOverboard } from './useManOverboard';
+import { useMobSearch } from './useMobSearch';
+
+const CATEGORY: Record<SarObjectCategory, Text> = {
+  piwUnknown: mob.sarPiwUnknown,
+  piwVerticalPfd: mob.sarPiwVerticalPfd,
+  piwHorizontalNoPfd: mob.sarPiwHorizontalNoPfd,
+  liferaftEmpty: mob.sarLiferaftEmpty,
+  liferaftLoaded: mob.sarLiferaftLoaded,
+  skiff: mob.sarSkiff,
+};
+
+const PATTERN: Record<SearchPatternType, Text> = {
+  expandingSquare: mob.patternExpandingSquare,
+  sectorSearch: mob.patternSectorSearch,
+  parallelTrack: mob.patternParallelTrack,
+};
+
+/** Where somebody has drifted by now, and how to sail a search there. */
+export function SearchPlanner() {
+  const t = useText();
+  const category = useManOverboard((s) => s.event?.sarCategory);
+  const drift = useMobSearch()?.drift;
+  const pattern = useManOverboard((s) => s.pattern);
+  const [spacing, setSpacing] = useState<number | string>(TRACK_SPACING_M.first);
+  const [legs, setLegs] = useState<number | string>(LEGS.first);
+  const choose = (type: SearchPatternType) =>
+    setSearchPattern({
+      type,
+      trackSpacingM: bounded(spacing, TRACK_SPACING_M),
+      initialHeadingDeg: drift?.driftHeadingDeg ?? 0,
+      legs: bounded(legs, LEGS),
+    });
+  return (
+    <div className={styles.planner}>
+      <Select
+        label={t(mob.sarCategory)}
+        allowDeselect={false}
+        comboboxProps={{ zIndex: 3000 }}
+        data={SAR_OBJECT_CATEGORIES.map((value) => ({ value, label: t(CATEGORY[value]) }))}
+        value={category ?? null}
+        onChange={(value) => value && setSARCategory(value as SarObjectCategory)}
+      />
+      {drift && <Datum drift={drift} />}
+      <div>
+        <div>{t(mob.searchPattern)}</div>
+        <div className={styles.row}>
+          {SEARCH_PATTERNS.map((type) => (
+            <ChoiceChip key={type} chosen={type === pattern?.type} onChoose={() => choose(type)}>
+              {t(PATTERN[type])}
+            </ChoiceChip>
+          ))}
+        </div>
+      </div>
+      <div className={styles.row}>
+        <NumberInput
+          label={t(mob.trackSpacingM)}
+          {...limits(TRACK_SPACING_M)}
+          value={spacing}
+          onChange={setSpacing}
+        />
+        <NumberInput label={t(mob.legs)} {...limits(LEGS)} value={legs} onChange={setLegs} />
+      </div>
+      {pattern && <Button onClick={() => setSearchPattern(null)}>{t(mob.clearPattern)}</Button>}
+    </div>
+  );
+}
+
+const limits = ({ min, max, step }: typeof LEGS) => ({ min, max, step, allowNegative: false });
+
+function Datum({ drift }: { drift: DriftDatum }) {
+  const t = useText();
+  const isCurrentKnown = useManOverboard((s) => s.current !== null);
+  const { datumLat, datumLng, semiMajorM, semiMinorM } = drift;
+  const axes = [semiMajorM, semiMinorM].map((metres) => formatShortDistance(2 * metres));
+  return (
+    <section className={styles.planner} aria-label={t(mob.driftDatum)}>
+      <div className={styles.place}>
+        {t(mob.driftDatum)}
+        <Button size="xs" onClick={() => flyTo(datumLat, datumLng)}>
+          {t(mob.goToDatum)}
+        </Button>
+      </div>
+      <Figures
+        figures={[
+          { label: t(mob.driftDistance), value: formatShortDistance(drift.driftDistanceM) },
+          { label: t(mob.driftHeading), value: formatBearing3(drift.driftHeadingDeg) },
+        ]}
+      />
+      <Figures figures={[{ label: t(mob.searchEllipse), value: axes.join(' × ') }]} />
+      {!drift.isWindKnown && <Notice signal="warn">{t(mob.windUnknown)}</Notice>}
+      {!isCurrentKnown && <Notice signal="warn">{t(mob.currentUnknown)}</Notice>}
+    </section>
+  );
+}

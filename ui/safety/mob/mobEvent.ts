@@ -1,0 +1,91 @@
+import * as v from 'valibot';
+import { haversineMeters, initialBearingDeg, type LatLng } from '../../../common/sphere';
+import type { BoatPosition } from '../../core/session/useBoat';
+import { computeDriftDatum, type DriftDatum, type DriftInputs, SAR_OBJECT_CATEGORIES, windOf } from './drift';
+import { type SearchPatternConfig, type SearchPatternPoint, searchPatternWaypoints } from './searchPatterns';
+
+const isoTime = v.pipe(
+  v.string(),
+  v.check((text) => !Number.isNaN(Date.parse(text))),
+);
+const orNull = <T>(schema: v.GenericSchema<unknown, T>) =>
+  v.optional(v.fallback(v.nullable(schema), null), null);
+const degrees = (most: number) => orNull(v.pipe(v.number(), v.minValue(-most), v.maxValue(most)));
+
+/** Where and when a watchkeeper was last known to be on board. */
+export const CheckIn = v.object({ latitude: degrees(90), longitude: degrees(180), at: isoTime });
+export type CheckIn = v.InferOutput<typeof CheckIn>;
+
+/** Somebody overboard, as it is stored. Of a damaged record whatever can be read still counts. */
+export const MobEvent = v.object({
+  /** Where the boat was; null until a position comes. */
+  latitude: degrees(90),
+  longitude: degrees(180),
+  /** Metres; null when nobody tells. */
+  accuracyM: orNull(v.number()),
+  /** When the alarm was given, and when the boat was at the mark: later, when there was no position at first. */
+  triggeredAt: orNull(isoTime),
+  markedAt: orNull(isoTime),
+  sarCategory: v.optional(v.fallback(v.picklist(SAR_OBJECT_CATEGORIES), 'piwUnknown'), 'piwUnknown'),
+  wind: orNull(v.object({ east: v.number(), north: v.number(), seconds: v.number() })),
+  /** The watchkeeper's last one, when nobody pressed the button: the fall was some time between then and the mark. */
+  checkIn: orNull(CheckIn),
+});
+export type MobEvent = v.InferOutput<typeof MobEvent>;
+
+export function markOf({ latitude, longitude }: Pick<MobEvent, 'latitude' | 'longitude'>): LatLng | null {
+  return latitude === null || longitude === null ? null : { lat: latitude, lng: longitude };
+}
+
+/** For the first position that comes. A damaged record that has lost its own takes no other. */
+export const isWaiting = ({ latitude, triggeredAt, markedAt }: MobEvent) =>
+  latitude === null && triggeredAt !== null && markedAt === null;
+
+/** The event with its mark at a position. */
+export const withMark = (event: MobEvent, { lat, lng, at, accuracyM }: BoatPosition): MobEvent => ({
+  ...event,
+  latitude: lat,
+  longitude: lng,
+  accuracyM,
+  markedAt: new Date(at).toISOString(),
+});
+
+export interface MobSearch {
+  /** Null when a damaged record has lost its time. */
+  elapsedSec: number | null;
+  /** From the boat to the mark; null without either of them. */
+  distanceM: number | null;
+  bearingDeg: number | null;
+  drift: DriftDatum | null;
+  searchPattern: readonly SearchPatternPoint[] | null;
+}
+
+/** Where to look at a moment. */
+export function searchFor(
+  event: MobEvent,
+  boat: LatLng | null,
+  current: DriftInputs['current'],
+  pattern: SearchPatternConfig | null,
+  now: number,
+): MobSearch {
+  const mark = markOf(event);
+  const elapsedSec =
+    event.triggeredAt && Math.max(0, Math.floor((now - Date.parse(event.triggeredAt)) / 1000));
+  const known = typeof elapsedSec === 'number';
+  const drift =
+    mark && known
+      ? computeDriftDatum(mark, elapsedSec, {
+          category: event.sarCategory,
+          wind: windOf(event.wind),
+          current,
+        })
+      : null;
+  const datum = drift && { lat: drift.datumLat, lng: drift.datumLng };
+  return {
+    elapsedSec: known ? elapsedSec : null,
+    distanceM: mark && boat && haversineMeters(boat.lat, boat.lng, mark.lat, mark.lng),
+    bearingDeg: mark && boat && initialBearingDeg(boat.lat, boat.lng, mark.lat, mark.lng),
+    drift,
+    searchPattern: datum && pattern && searchPatternWaypoints(datum, pattern),
+  };
+}

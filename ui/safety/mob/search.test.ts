@@ -1,0 +1,83 @@
+import { expect, test } from 'vitest';
+import { haversineMeters } from '../../../common/sphere';
+import { computeDriftDatum, type DriftInputs, ellipsePolygon, windOf, withWind } from './drift';
+import { type SearchPatternType, searchPatternWaypoints } from './searchPatterns';
+
+const west = (speedKn: number): DriftInputs => ({
+  category: 'piwUnknown',
+  wind: { speedKn, fromDeg: 270 },
+  current: null,
+});
+
+test.each([
+  { why: 'at once', at: [43, 7], s: 0, inputs: west(15), distance: 0, heading: 0, axes: [150, 100] },
+  { why: 'after ten minutes', at: [43, 7], s: 600, inputs: west(15), distance: 61.371, heading: 90, axes: [150, 135.433] }, // biome-ignore format: a row
+  { why: 'after an hour', at: [43, 7], s: 3600, inputs: west(10), distance: 259.884, heading: 90, axes: [267.965, 250.044] }, // biome-ignore format: a row
+  {
+    why: 'in a raft with a current abeam',
+    at: [43, 7],
+    s: 3600,
+    inputs: {
+      category: 'liferaftEmpty',
+      wind: { speedKn: 20, fromDeg: 0 },
+      current: { speedKn: 1, toDeg: 90 },
+    } as const,
+    distance: 2711.551,
+    heading: 136.921,
+    axes: [1075.465, 1086.924],
+  },
+])(
+  'somebody overboard has drifted $distance m $why',
+  ({ at: [lat = 0, lng = 0], s, inputs, ...expected }) => {
+    const drift = computeDriftDatum({ lat, lng }, s, inputs);
+    expect(drift.driftDistanceM).toBeCloseTo(expected.distance, 2);
+    expect(drift.driftHeadingDeg).toBeCloseTo(expected.heading, 2);
+    expect(drift.semiMajorM).toBeCloseTo(expected.axes[0] ?? 0, 2);
+    expect(drift.semiMinorM).toBeCloseTo(expected.axes[1] ?? 0, 2);
+  },
+);
+
+test('an unknown wind makes a circle that holds the drift of a gale from anywhere', () => {
+  const unknown = computeDriftDatum({ lat: 60, lng: 0 }, 3600, { ...west(0), wind: null });
+  expect(unknown).toMatchObject({ datumLat: 60, datumLng: 0, isWindKnown: false });
+  expect(unknown.semiMinorM).toBe(unknown.semiMajorM);
+  const gale = computeDriftDatum({ lat: 60, lng: 0 }, 3600, west(34));
+  expect(unknown.semiMajorM).toBeGreaterThanOrEqual(gale.driftDistanceM + gale.semiMajorM);
+});
+
+test('a last gust moves the datum by its share of the time only', () => {
+  const anHour = withWind(null, { speedKn: 10, fromDeg: 270 }, 3599);
+  const wind = windOf(withWind(anHour, { speedKn: 40, fromDeg: 180 }, 1));
+  expect(wind?.speedKn).toBeCloseTo(9.997, 3);
+  expect(wind?.fromDeg).toBeCloseTo(269.94, 2);
+});
+
+/** Degrees of longitude are half as long at 60° N, and go on beyond 180°. */
+test('the search is laid out right at 60° N across 180°', () => {
+  const datum = { lat: 60, lng: 179.999 };
+  const [ahead] = ellipsePolygon(datum, 1000, 500, 90, 4);
+  expect(ahead?.lng).toBeCloseTo(-179.983, 3); // 1000 m are 0.01799° there
+  for (const [k, point] of ellipsePolygon(datum, 1000, 500, 90, 4).entries())
+    expect(haversineMeters(datum.lat, datum.lng, point.lat, point.lng)).toBeCloseTo(k % 2 ? 500 : 1000, 3);
+  const square = searchPatternWaypoints(datum, {
+    type: 'expandingSquare',
+    trackSpacingM: 200,
+    initialHeadingDeg: 90,
+    legs: 4,
+  });
+  expect(square[0]?.lng).toBeCloseTo(-179.9974, 4);
+  expect(square.map(({ headingDeg }) => headingDeg)).toEqual([90, 180, 270, 0]);
+});
+
+test.each<[SearchPatternType, number, object]>([
+  ['expandingSquare', 12, { points: 12, metres: 8400, headings: [90, 180, 270] }],
+  ['sectorSearch', 12, { points: 9, metres: 5400, headings: [90, 330, 210] }],
+  ['sectorSearch', 4, { points: 4, metres: 2400, headings: [90, 330, 210] }],
+  ['parallelTrack', 12, { points: 24, metres: 26_400, headings: [90, 180, 270] }],
+  ['parallelTrack', 1e6, { points: 120, metres: 132_000, headings: [90, 180, 270] }],
+])('%s of %d legs', (type, legs, expected) => {
+  const config = { type, legs, trackSpacingM: 200, initialHeadingDeg: 90 };
+  const points = searchPatternWaypoints({ lat: 43, lng: 7 }, config);
+  const headings = points.slice(0, 3).map(({ headingDeg }) => headingDeg);
+  expect({ points: points.length, metres: points.at(-1)?.cumulativeM, headings }).toEqual(expected);
+});

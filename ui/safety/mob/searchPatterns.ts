@@ -1,0 +1,77 @@
+import { destinationPoint, type LatLng } from '../../../common/sphere';
+
+export const SEARCH_PATTERNS = ['expandingSquare', 'sectorSearch', 'parallelTrack'] as const;
+export type SearchPatternType = (typeof SEARCH_PATTERNS)[number];
+
+export interface SearchPatternConfig {
+  type: SearchPatternType;
+  trackSpacingM: number;
+  initialHeadingDeg: number;
+  legs: number;
+}
+
+/** The end of a leg. */
+export interface SearchPatternPoint extends LatLng {
+  /** From 0. */
+  legIndex: number;
+  headingDeg: number;
+  /** Sailed from the datum to here. */
+  cumulativeM: number;
+}
+
+export const TRACK_SPACING_M = { min: 50, max: 2000, first: 200, step: 50 };
+export const LEGS = { min: 4, max: 60, first: 12, step: 1 };
+
+type Bounds = typeof LEGS;
+
+/** What was typed, within its bounds; nothing, or 0, is the usual value. */
+export const bounded = (typed: number | string, { min, max, first }: Bounds) =>
+  Math.max(min, Math.min(max, Number(typed) || first));
+
+/** The legs in sailing order. The datum, where the first one begins, is no point of its own. */
+export function searchPatternWaypoints(datum: LatLng, config: SearchPatternConfig): SearchPatternPoint[] {
+  const trackSpacingM = bounded(config.trackSpacingM, TRACK_SPACING_M);
+  const legs = Math.round(bounded(config.legs, LEGS));
+  return sail(datum, LEGS_OF[config.type]({ ...config, trackSpacingM, legs }));
+}
+
+interface Leg {
+  headingDeg: number;
+  lengthM: number;
+  /** Ends on the datum exactly, however the distances add up. */
+  isReturn?: boolean;
+}
+
+const LEGS_OF: Record<SearchPatternType, (config: SearchPatternConfig) => Leg[]> = {
+  /** Always to starboard, a track spacing longer after every second leg. */
+  expandingSquare: ({ trackSpacingM, initialHeadingDeg, legs }) =>
+    Array.from({ length: legs }, (_, k) => ({
+      headingDeg: initialHeadingDeg + 90 * (k % 4),
+      lengthM: trackSpacingM * (Math.floor(k / 2) + 1),
+    })),
+
+  /** Up to three triangles through the datum, always to port. */
+  sectorSearch: ({ trackSpacingM, initialHeadingDeg, legs }) =>
+    Array.from({ length: Math.min(legs, 9) }, (_, k) => {
+      const outbound = initialHeadingDeg + 120 * Math.floor(k / 3);
+      const turn = [0, 240, 120][k % 3] ?? 0;
+      return { headingDeg: outbound + turn, lengthM: 3 * trackSpacingM, isReturn: k % 3 === 2 };
+    }),
+
+  /** There and back, with a step to starboard after every track. */
+  parallelTrack: ({ trackSpacingM, initialHeadingDeg, legs }) =>
+    Array.from({ length: legs }, (_, k) => [
+      { headingDeg: initialHeadingDeg + 180 * (k % 2), lengthM: 10 * trackSpacingM },
+      { headingDeg: initialHeadingDeg + 90, lengthM: trackSpacingM },
+    ]).flat(),
+};
+
+function sail(datum: LatLng, legs: readonly Leg[]): SearchPatternPoint[] {
+  let at = datum;
+  let cumulativeM = 0;
+  return legs.map(({ headingDeg, lengthM, isReturn }, legIndex) => {
+    at = isReturn ? datum : destinationPoint(at.lat, at.lng, headingDeg, lengthM);
+    cumulativeM += lengthM;
+    return { lat: at.lat, lng: at.lng, legIndex, headingDeg: headingDeg % 360, cumulativeM };
+  });
+}

@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubStorage } from '../../core/store/storageForTests';
+import { startProgram } from '../programForTests';
+
+let kept: Map<string, string>;
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse('2026-06-13T23:41:07Z') });
+  kept = stubStorage();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function start() {
+  const program = await startProgram();
+  const mob = await import('./useManOverboard');
+  const close = mob.openManOverboard();
+  return { ...program, ...mob, close, event: () => mob.useManOverboard.getState().event };
+}
+
+test('without a position the alarm sounds at once, and takes the first position that comes', async () => {
+  const { trigger, silence, event, sounds, boatAt, cancel } = await start();
+  trigger();
+  expect(sounds()).toBe('mob');
+  silence();
+  vi.advanceTimersByTime(90_000);
+  expect(event()).toMatchObject({ latitude: null, triggeredAt: '2026-06-13T23:41:07.000Z' });
+  boatAt(43, 7, 1200);
+  expect(event()).toMatchObject({ latitude: 43, accuracyM: 1200, markedAt: '2026-06-13T23:42:37.000Z' });
+  expect(sounds()).toBeNull();
+  cancel();
+  expect(kept.has('brivanta-mob')).toBe(false);
+});
+
+test('an old position marks nobody', async () => {
+  const { trigger, event, boatAt } = await start();
+  boatAt(43, 7);
+  vi.advanceTimersByTime(31_000);
+  trigger();
+  expect(event()?.latitude).toBeNull();
+});
+
+test('a second alarm sounds again and leaves the mark; so does a new start; a cancelled mark can come back', async () => {
+  const first = await start();
+  first.boatAt(43, 7);
+  first.trigger();
+  first.silence();
+  vi.advanceTimersByTime(60_000);
+  first.boatAt(43.1, 7);
+  first.trigger({ latitude: 42, longitude: 7, at: '2026-06-13T23:30:00Z' });
+  expect(first.sounds()).toBe('mob');
+  first.silence();
+  first.close();
+
+  const next = await start();
+  expect(next.event()).toMatchObject({
+    latitude: 43,
+    triggeredAt: '2026-06-13T23:41:07.000Z',
+    checkIn: null,
+  });
+  expect(next.sounds()).toBe('mob');
+  next.cancel();
+  expect(next.sounds()).toBeNull();
+  next.undoLast();
+  expect(next.event()?.latitude).toBe(43);
+  expect(kept.has('brivanta-mob')).toBe(true);
+});
+
+test('of a damaged mark the readable part still counts, and one that is lost is told', async () => {
+  kept.set('brivanta-mob', '{"latitude":43,"longitude":7,"triggeredAt":"?","sarCategory":"whale"}');
+  const damaged = await start();
+  expect(damaged.event()).toMatchObject({ latitude: 43, triggeredAt: null, sarCategory: 'piwUnknown' });
+  kept.set('brivanta-mob', '{"latitude":43,');
+  const lost = await start();
+  expect(lost.event()).toBeNull();
+  expect(lost.problems()).toContain('brivanta-mob');
+});
+
+test('a demonstration is never stored, and takes what was marked in it along', async () => {
+  const { demonstrate, boatAt, trigger, event, sounds } = await start();
+  demonstrate(true);
+  boatAt(43, 7);
+  trigger();
+  vi.advanceTimersByTime(20_000);
+  expect([sounds(), kept.has('brivanta-mob')]).toEqual(['mob', false]);
+  demonstrate(false);
+  expect([event(), sounds()]).toEqual([null, null]);
+});

@@ -1,0 +1,189 @@
+import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
+import { type Alarm, setAlarm, silenceAlarm, soundAgain } from '../../core/alarm/alarms';
+import { askToNotify } from '../../core/alarm/notify';
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { onChangeOf } from '../../core/kit/reportFaults';
+import { offerUndo } from '../../core/kit/undo';
+import { setInEarnest } from '../../core/session/inEarnest';
+import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
+import { showPlace } from '../../core/session/useFlyTo';
+import { trueWind } from '../../onboard/signalk/trueWind';
+import { useInstruments } from '../../onboard/signalk/useInstruments';
+import { alarmRecord } from '../alarmRecord';
+import { mob } from '../texts';
+import { type DriftInputs, type SarObjectCategory, withWind } from './drift';
+import { type CheckIn, isWaiting, MobEvent, markOf, withMark } from './mobEvent';
+import type { SearchPatternConfig } from './searchPatterns';
+
+export const MOB_ALARM: Alarm = {
+  id: 'mob',
+  urgency: 100,
+  sound: {
+    gain: 0.5,
+    tones: [
+      [880, 400],
+      [660, 400],
+    ],
+  },
+  notification: {
+    title: 'MOB — Man Overboard!',
+    body: 'Position marked. Return to MOB position immediately.',
+    tag: 'mob-alert',
+  },
+};
+
+const MARK_ZOOM = 15;
+
+const stored = alarmRecord('brivanta-mob', MobEvent, mob.unreadable);
+
+interface ManOverboard {
+  event: MobEvent | null;
+  /** The last look at the clock: once a second while somebody is overboard. */
+  now: number;
+  /** The water's movement at the mark; null while unknown. */
+  current: DriftInputs['current'];
+  pattern: SearchPatternConfig | null;
+  isPanelOpen: boolean;
+}
+
+function atStart(): ManOverboard {
+  const event = stored.read();
+  return { event, now: Date.now(), current: null, pattern: null, isPanelOpen: event !== null };
+}
+
+/** Somebody overboard. What was marked in a demonstration is never stored, and ends with it. */
+export const useManOverboard = create<ManOverboard>()(atStart);
+
+const set = useManOverboard.setState;
+
+function setEvent(event: MobEvent | null) {
+  set({ event });
+  keep(event);
+  setAlarm(MOB_ALARM, event !== null);
+}
+
+function keep(event: MobEvent | null) {
+  if (useBoat.getState().isSimulated) return;
+  if (event) stored.write(event);
+  else stored.remove();
+  setInEarnest('mob', event && mob.title);
+}
+
+/**
+ * Gives the alarm and marks where the boat is, or where it will first be known to be. The mark of somebody already
+ * overboard stays where it is. `checkIn` belongs to a watchkeeper who hasn't answered.
+ */
+export function trigger(checkIn: CheckIn | null = null): void {
+  set({ isPanelOpen: true, now: Date.now() });
+  if (useManOverboard.getState().event) {
+    soundAgain(MOB_ALARM);
+    return;
+  }
+  const event: MobEvent = {
+    latitude: null,
+    longitude: null,
+    accuracyM: null,
+    triggeredAt: new Date().toISOString(),
+    markedAt: null,
+    sarCategory: 'piwUnknown',
+    wind: null,
+    checkIn,
+  };
+  lookedAt = Date.now();
+  const position = positionNow(useBoat.getState(), lookedAt);
+  setEvent(event);
+  if (position) mark(event, position);
+  look();
+  void askToNotify();
+}
+
+/** The chart goes there, so that the crew sees at once where it was. */
+function mark(event: MobEvent, position: BoatPosition) {
+  setEvent(withMark(event, position));
+  showPlace(position.lat, position.lng, MARK_ZOOM);
+}
+
+/** The button: gives the alarm, and then shows and hides the panel. */
+export function pressMob(): void {
+  if (!useManOverboard.getState().event) trigger();
+  else set(({ isPanelOpen }) => ({ isPanelOpen: !isPanelOpen }));
+}
+
+/** The person is back on board. */
+export function cancel(): void {
+  const { event, pattern } = useManOverboard.getState();
+  const { isSimulated } = useBoat.getState();
+  setEvent(null);
+  set({ pattern: null, isPanelOpen: false });
+  offerUndo(textsIn(contentLanguage())(mob.cancelled), () => {
+    if (useManOverboard.getState().event || useBoat.getState().isSimulated !== isSimulated) return;
+    setEvent(event);
+    set({ pattern, isPanelOpen: true });
+  });
+}
+
+export const silence = () => silenceAlarm(MOB_ALARM.id);
+export const closeMobPanel = () => set({ isPanelOpen: false });
+export const setSearchPattern = (pattern: SearchPatternConfig | null) => set({ pattern });
+
+export function setSARCategory(sarCategory: SarObjectCategory): void {
+  const { event } = useManOverboard.getState();
+  if (event) setEvent({ ...event, sarCategory });
+}
+
+const LOOK_MS = 1000;
+/** A page that was closed or asleep knows nothing of the wind meanwhile. */
+const LONGEST_GAP_MS = 60_000;
+const KEEP_WIND_MS = 10_000;
+
+let weatherAtMark: ((mark: LatLng, timeMs: number) => Pick<DriftInputs, 'wind' | 'current'>) | null = null;
+let lookedAt = 0;
+let keptAt = 0;
+
+/** Takes the time, the first position that comes, and the wind that the person drifts with. */
+function look() {
+  const { event } = useManOverboard.getState();
+  if (!event) return;
+  const now = Date.now();
+  set({ now });
+  const place = markOf(event);
+  if (!place) {
+    const position = isWaiting(event) && positionNow(useBoat.getState(), now);
+    if (position) mark(event, position);
+    return;
+  }
+  if (!weatherAtMark) void import('./weatherAtMark').then((module) => (weatherAtMark = module.weatherAtMark));
+  const wind = trueWind(useInstruments.getState().data, now) ?? weatherAtMark?.(place, now).wind;
+  const current = weatherAtMark?.(place, Date.parse(event.triggeredAt ?? '') || now).current ?? null;
+  const seconds = Math.min(now - lookedAt, LONGEST_GAP_MS) / 1000;
+  const blown = wind ? { ...event, wind: withWind(event.wind, wind, Math.max(0, seconds)) } : event;
+  lookedAt = now;
+  set({ event: blown, current });
+  if (now - keptAt < KEEP_WIND_MS) return;
+  keptAt = now;
+  keep(blown);
+}
+
+/** Brings back whoever was overboard when the program ended, and follows what happens until the answer is called. */
+export function openManOverboard(): () => void {
+  lookedAt = Date.now();
+  setEvent(useManOverboard.getState().event);
+  look();
+  const timer = setInterval(look, LOOK_MS);
+  const unsubscribe = onChangeOf(useBoat, ({ isSimulated }, before) => {
+    if (!isSimulated && before.isSimulated) {
+      set(atStart());
+      setEvent(useManOverboard.getState().event);
+    } else {
+      const { event } = useManOverboard.getState();
+      if (event && isWaiting(event)) look();
+    }
+  });
+  return () => {
+    clearInterval(timer);
+    unsubscribe();
+    setAlarm(MOB_ALARM, false);
+  };
+}

@@ -1,0 +1,19 @@
+import { vi } from 'vitest';
+
+/** Starts the program's shared stores anew, on what the small store holds. */
+export async function startProgram() {
+  vi.resetModules();
+  const { soundingAlarm, useAlarms } = await import('../core/alarm/alarms');
+  const { useBoat } = await import('../core/session/useBoat');
+  const { undoLast } = await import('../core/kit/undo');
+  const { useProblems } = await import('../core/store/problems');
+  return {
+    sounds: () => soundingAlarm(useAlarms.getState())?.id ?? null,
+    /** The boat tells a position that was measured now. */
+    boatAt: (lat: number, lng: number, accuracyM: number | null = null) =>
+      useBoat.setState({ newest: { lat, lng, at: Date.now(), source: 'instruments', accuracyM } }),
+    demonstrate: (isSimulated: boolean) => useBoat.setState({ isSimulated }),
+    undoLast,
+    problems: () => useProblems.getState().problems.map(({ id }) => id),
+  };
+}

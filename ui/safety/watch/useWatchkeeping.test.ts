@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubStorage } from '../../core/store/storageForTests';
+import { startProgram } from '../programForTests';
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse('2026-06-13T23:00:00Z') });
+  stubStorage();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function start() {
+  const program = await startProgram();
+  const mob = await import('../mob/useManOverboard');
+  const watch = await import('./useWatchkeeping');
+  const ends = [mob.openManOverboard(), watch.openWatchkeeping()];
+  return {
+    ...program,
+    ...watch,
+    cancelMob: mob.cancel,
+    overboard: () => mob.useManOverboard.getState().event,
+    phase: () => watch.useWatchkeeping.getState().phase,
+    close: () => {
+      for (const end of ends) end();
+    },
+  };
+}
+
+const pass = (seconds: number) => vi.advanceTimersByTime(1000 * seconds);
+
+test('a missed check-in beeps, then alarms, and raises a man overboard once, with the place of the last check-in', async () => {
+  const { arm, boatAt, phase, sounds, overboard, tap, cancelMob } = await start();
+  boatAt(43, 7);
+  arm();
+  pass(599);
+  expect([phase(), sounds()]).toEqual(['armed', null]);
+  pass(1);
+  expect([phase(), sounds()]).toEqual(['prealarm', 'watch-due']);
+  pass(30);
+  expect([phase(), sounds()]).toEqual(['alarm', 'watch-missed']);
+  pass(58);
+  boatAt(43.1, 7);
+  expect(overboard()).toBeNull();
+  pass(2);
+  expect([phase(), sounds()]).toEqual(['triggered', 'mob']);
+  expect(overboard()).toMatchObject({
+    latitude: 43.1,
+    checkIn: { latitude: 43, at: '2026-06-13T23:00:00.000Z' },
+  });
+  cancelMob();
+  pass(3600);
+  expect([phase(), overboard()]).toEqual(['triggered', null]);
+  tap();
+  expect(phase()).toBe('armed');
+});
+
+test('an answer ends the alarm; without the man overboard it goes on until then', async () => {
+  const { arm, tap, updateSettings, phase, sounds } = await start();
+  arm();
+  updateSettings({ autoMobOnTimeout: false });
+  pass(3600);
+  expect([phase(), sounds()]).toEqual(['alarm', 'watch-missed']);
+  tap();
+  expect([phase(), sounds()]).toEqual(['armed', null]);
+});
+
+test('after a week with the program closed, or an hour asleep, it begins with the first beep', async () => {
+  const { arm, close } = await start();
+  arm();
+  close();
+  pass(7 * 24 * 3600);
+  const next = await start();
+  expect([next.phase(), next.sounds(), next.overboard()]).toEqual(['prealarm', 'watch-due', null]);
+  next.tap();
+  vi.setSystemTime(Date.now() + 3_600_000);
+  pass(1);
+  expect([next.phase(), next.overboard()]).toEqual(['prealarm', null]);
+});
+
+test('a reload keeps what remains of the interval, and raises nobody a second time', async () => {
+  const { arm, close } = await start();
+  arm();
+  pass(300);
+  close();
+  const next = await start();
+  expect(next.useWatchkeeping.getState()).toMatchObject({ phase: 'armed', secondsRemaining: 300 });
+  pass(400);
+  expect(next.phase()).toBe('triggered');
+  next.close();
+  const last = await start();
+  expect([last.phase(), last.sounds()]).toEqual(['triggered', 'mob']);
+});

@@ -1,0 +1,168 @@
+import * as v from 'valibot';
+import { create } from 'zustand';
+import { type Alarm, setAlarm } from '../../core/alarm/alarms';
+import { onChangeOf } from '../../core/kit/reportFaults';
+import { setInEarnest } from '../../core/session/inEarnest';
+import { positionNow, useBoat } from '../../core/session/useBoat';
+import { storedText, storedValue } from '../../core/store/storedValue';
+import { CheckIn } from '../mob/mobEvent';
+import { trigger, useManOverboard } from '../mob/useManOverboard';
+import { watch } from '../texts';
+import {
+  dueAt,
+  WATCHKEEPING_DEFAULTS,
+  WatchkeepingSettings,
+  type WatchPhase,
+  type WatchState,
+  watchAt,
+} from './watchPhase';
+
+const answer = { label: watch.tapHere, press: () => tap() };
+
+const CHECK_IN_DUE: Alarm = {
+  id: 'watch-due',
+  urgency: 30,
+  sound: {
+    gain: 0.25,
+    tones: [
+      [800, 80],
+      [0, 900],
+    ],
+  },
+  strip: { text: watch.due, answer },
+};
+const CHECK_IN_MISSED: Alarm = {
+  id: 'watch-missed',
+  urgency: 40,
+  sound: {
+    gain: 0.6,
+    tones: [
+      [1200, 200],
+      [0, 200],
+    ],
+  },
+  notification: {
+    title: 'Watchkeeping alarm',
+    body: 'Tap to acknowledge — MOB auto-trigger imminent.',
+    tag: 'watch-alert',
+  },
+  strip: { text: watch.missed, answer },
+};
+
+const storedSettings = storedValue('brivanta-watchkeeping', WatchkeepingSettings, WATCHKEEPING_DEFAULTS);
+const storedTap = storedText('brivanta-watchkeeping-tap', v.string(), '');
+const storedPlace = storedValue<CheckIn | null>('brivanta-watchkeeping-place', v.nullable(CheckIn), null);
+
+interface Watchkeeping extends WatchState {
+  settings: WatchkeepingSettings;
+  /** The last check-in, and where the boat was then. */
+  checkIn: CheckIn | null;
+  /** A man overboard was raised for want of the next one. */
+  hasFired: boolean;
+}
+
+function atStart(): Watchkeeping {
+  const at = storedTap.read();
+  const place = storedPlace.read();
+  const isTime = !Number.isNaN(Date.parse(at));
+  return {
+    settings: storedSettings.read(),
+    checkIn: isTime ? { latitude: null, longitude: null, ...(place?.at === at && place), at } : null,
+    hasFired: isTime && useManOverboard.getState().event?.checkIn?.at === at,
+    ...IDLE,
+  };
+}
+
+const IDLE: WatchState = { phase: 'idle', secondsRemaining: 0, secondsOverdue: 0 };
+
+/** The timer of whoever keeps watch alone. One that was armed in a demonstration is never stored, and ends with it. */
+export const useWatchkeeping = create<Watchkeeping>()(atStart);
+
+const set = useWatchkeeping.setState;
+
+const ASLEEP_MS = 90_000;
+
+/** While the program was closed, or the computer asleep, nobody could hear a beep: then the first one comes now. */
+let lookedAt = 0;
+let firstBeepAt = 0;
+
+function look() {
+  const { settings, checkIn, hasFired, phase } = useWatchkeeping.getState();
+  const now = Date.now();
+  if (now - lookedAt > ASLEEP_MS) firstBeepAt = now;
+  lookedAt = now;
+  const isArmed = settings.enabled && checkIn !== null;
+  if (!isArmed && phase === 'idle') return;
+  const due = isArmed ? Math.max(dueAt(Date.parse(checkIn.at), settings), firstBeepAt) : 0;
+  const state = isArmed ? watchAt(settings, due, hasFired, now) : IDLE;
+  set(state);
+  setAlarm(CHECK_IN_DUE, state.phase === 'prealarm');
+  setAlarm(CHECK_IN_MISSED, state.phase === 'alarm');
+  if (state.phase !== 'triggered' || hasFired) return;
+  set({ hasFired: true });
+  trigger(checkIn);
+}
+
+function keep() {
+  if (useBoat.getState().isSimulated) return;
+  const { settings, checkIn } = useWatchkeeping.getState();
+  storedSettings.write(settings);
+  if (checkIn) {
+    storedTap.write(checkIn.at);
+    storedPlace.write(checkIn);
+  }
+  setInEarnest('watch', settings.enabled ? watch.title : null);
+}
+
+/** The watchkeeper is there: the next check-in is due an interval from now. */
+export function tap(): void {
+  const position = positionNow(useBoat.getState(), Date.now());
+  const checkIn: CheckIn = {
+    latitude: position?.lat ?? null,
+    longitude: position?.lng ?? null,
+    at: new Date().toISOString(),
+  };
+  set({ checkIn, hasFired: false });
+  keep();
+  look();
+}
+
+export function updateSettings(changed: Partial<WatchkeepingSettings>): void {
+  set(({ settings }) => ({ settings: { ...settings, ...changed } }));
+  keep();
+  look();
+}
+
+export function arm(): void {
+  tap();
+  updateSettings({ enabled: true });
+}
+
+export function disarm(): void {
+  set({ hasFired: false });
+  updateSettings({ enabled: false });
+}
+
+export const isOverdue = ({ phase }: { phase: WatchPhase }) => phase === 'prealarm' || phase === 'alarm';
+
+const WATCHKEEPING_TICK_MS = 1000;
+
+/** Keeps the timer running, also one that was armed when the program ended, until the answer is called. */
+export function openWatchkeeping(): () => void {
+  lookedAt = 0;
+  keep();
+  look();
+  const timer = setInterval(look, WATCHKEEPING_TICK_MS);
+  const unsubscribe = onChangeOf(useBoat, ({ isSimulated }, before) => {
+    if (isSimulated || !before.isSimulated) return;
+    set(atStart());
+    keep();
+    look();
+  });
+  return () => {
+    clearInterval(timer);
+    unsubscribe();
+    setAlarm(CHECK_IN_DUE, false);
+    setAlarm(CHECK_IN_MISSED, false);
+  };
+}

@@ -1,0 +1,16 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const tooltips = defineTexts({
+  average: ['avg', 'en moy.'],
+  gust: ['Gust', 'Rafales'],
+  clouds: ['Clouds', 'Nuages'],
+  rain: ['Rain', 'Pluie'],
+  waves: ['Waves', 'Vagues'],
+  current: [
+    'Current {{speed}} kts to {{towards}} {{degrees}}°',
+    'Courant {{speed}} kts vers {{towards}} {{degrees}}°',
+  ],
+  seaLevel: ['Sea level {{level}} m', 'Niveau de la mer {{level}} m'],
+  steepestFall: ['Max drop', 'Baisse max.'],
+  steepestRise: ['Max rise', 'Hausse max.'],
+});
