@@ -150,6 +150,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     async compute(waypoints, polar, gribFile) {
       if (waypoints.length < 2) return;
       const id = routeId;
+      let isFound = false;
       const signal = beginRun();
       const now = Date.now();
       const departureTime = new Date(Math.max(now, get().config.departureTime.getTime()));
@@ -167,7 +168,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
           signal,
           onProgress: advance(WEATHER_PERCENT, 100 - WEATHER_PERCENT),
           onRoute(found) {
-            if (!get().result) showWay(found.optimizedRoute.points); // and not again with its trade-offs
+            if (!isFound) showWay(found.optimizedRoute.points); // and not again with its trade-offs
+            isFound = true;
             set({ result: found, lastResult: found });
             void keep(id, found, true);
           },
