@@ -12,8 +12,15 @@ export const times = defineTexts({
 /** For dates: the English of the sea puts the day before the month. */
 export const LOCALES = { en: 'en-GB', fr: 'fr-FR' };
 
+/** To make one costs a hundred times as much as to use it. */
+const formats = new Map<string, Intl.DateTimeFormat>();
+
 function formatUtc(timeMs: number, language: ContentLanguage, parts: Intl.DateTimeFormatOptions): string {
-  return new Intl.DateTimeFormat(LOCALES[language], { ...parts, timeZone: 'UTC' }).format(timeMs);
+  const key = language + JSON.stringify(parts);
+  const format =
+    formats.get(key) ?? new Intl.DateTimeFormat(LOCALES[language], { ...parts, timeZone: 'UTC' });
+  formats.set(key, format);
+  return format.format(timeMs);
 }
 
 /** "Today", "Tom.", then the names of the days: all of them UTC days. */

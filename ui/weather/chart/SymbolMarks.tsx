@@ -102,7 +102,9 @@ export class SymbolMarks {
     const known = key === null ? undefined : this.marks.get(key);
     this.pointed = known ? key : null;
     if (!known) return void this.told.remove();
+    const at = known.mark.getLatLng();
     this.told.options.offset = [0, -known.of.symbol.height / 2];
-    this.told.setLatLng(known.mark.getLatLng()).setContent(known.of.tooltip()).addTo(this.map);
+    if (!this.told.getLatLng()?.equals(at)) this.told.setLatLng(at);
+    this.told.setContent(known.of.tooltip()).addTo(this.map);
   }
 }
