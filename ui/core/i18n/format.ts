@@ -16,6 +16,28 @@ export function formatLetters(letters: string, language = contentLanguage()): st
   return language === 'fr' ? letters.replaceAll('W', 'O') : letters;
 }
 
+/** The English of the sea puts the day before the month. */
+const DATE_LOCALES = { en: 'en-GB', fr: 'fr-FR' };
+
+/** To make one takes a hundred times as long as to use it. */
+const dateFormats = new Map<string, Intl.DateTimeFormat>();
+
+/** A date or time in the parts that are asked for, without the commas between them: "Wed 6 Jan 14:30". */
+export function formatDate(
+  timeMs: number,
+  parts: Intl.DateTimeFormatOptions,
+  language = contentLanguage(),
+): string {
+  const key = language + JSON.stringify(parts);
+  const format =
+    dateFormats.get(key) ?? new Intl.DateTimeFormat(DATE_LOCALES[language], { hourCycle: 'h23', ...parts });
+  dateFormats.set(key, format);
+  return format.format(timeMs).replaceAll(',', '');
+}
+
+/** Behind a number of days: "2d 1h30". */
+export const dayLetter = (language = contentLanguage()) => (language === 'fr' ? 'j' : 'd');
+
 /** 43.2950°N 5.3700°E */
 export function formatLatLng(lat: number, lng: number, decimals: number): string {
   const part = (degrees: number, letters: string) =>
