@@ -25,6 +25,11 @@ const boxRound = ({ x, y }: { x: number; y: number }, width: number, height: num
   height,
 });
 
+function legPx(frame: Frame, from: LatLng, to: LatLng): number {
+  const across = (longitudeDifference(from.lng, to.lng) / 360) * frame.worldPx;
+  return Math.hypot(across, yInFrame(frame, to.lat) - yInFrame(frame, from.lat));
+}
+
 /**
  * Paints the warnings, the waypoints and, where there is room left, the distances of all routes, and answers what the
  * pointer can meet. The waypoints of the active route have marks of their own, which can be dragged.
@@ -53,8 +58,10 @@ export function paintRouteMarks(
     const warnings = route.overLand.flatMap((overLand) => {
       const [first] = overLand.land;
       if (!first) return [];
-      const { lat, lng } = placeOnLeg(overLand.from, overLand.to, (first.from + first.to) / 2);
-      return [{ lat, lng, route, overLand }];
+      // Beside the waypoints: a harbour's land is the most usual one to be crossed.
+      const aside = Math.min(0.5, WAYPOINT_PX / legPx(frame, overLand.from, overLand.to));
+      const part = Math.max(aside, Math.min(1 - aside, (first.from + first.to) / 2));
+      return [{ ...placeOnLeg(overLand.from, overLand.to, part), route, overLand }];
     });
     for (const mark of marksOf(frame, warnings, WARNING_PX / 2)) {
       const box = boxRound(mark, WARNING_PX / 2, WARNING_PX / 2);
@@ -118,9 +125,7 @@ function writeDistances(
   const legs = waypoints.slice(1).flatMap((to, i) => {
     const from = waypoints[i] as LatLng;
     const middle = placeOnLeg(from, to, 0.5);
-    const across = (longitudeDifference(from.lng, to.lng) / 360) * frame.worldPx;
-    const down = yInFrame(frame, to.lat) - yInFrame(frame, from.lat);
-    return Math.hypot(across, down) < LABEL_FROM_PX ? [] : [{ ...middle, from, to }];
+    return legPx(frame, from, to) < LABEL_FROM_PX ? [] : [{ ...middle, from, to }];
   });
   context.globalAlpha = isActive ? 1 : 0.8;
   for (const { of, x, y } of marksOf(frame, legs, 0)) {
