@@ -60,6 +60,22 @@ export const isochrone = defineTexts({
     'There is no way by water between these waypoints that keeps clear of your forbidden zones.',
     "Aucun passage par l'eau ne relie ces waypoints hors de vos zones interdites.",
   ],
+  noWayByWater: [
+    'There is no way by water between these waypoints.',
+    "Aucun passage par l'eau ne relie ces waypoints.",
+  ],
+  farFromSea: [
+    '{{waypoint}} lies too far from open water. Move it to the river mouth or the coast.',
+    "{{waypoint}} est trop loin de l'eau libre. Déplacez-le à l'embouchure ou sur la côte.",
+  ],
+  inZone: [
+    '{{waypoint}} lies in your forbidden zone {{number}}. Move it, or switch the zone off.',
+    '{{waypoint}} se trouve dans votre zone interdite {{number}}. Déplacez-le ou désactivez la zone.',
+  ],
+  tooLong: [
+    'The way by water is too long to be found at once. Add a waypoint on the way, such as a cape to round.',
+    "Le trajet par l'eau est trop long pour être trouvé d'un coup. Ajoutez un waypoint en chemin, par exemple un cap à passer.",
+  ],
   onePlace: ['All waypoints are at the same place.', 'Tous les waypoints sont au même endroit.'],
   noStart: [
     'At the departure the weather is beyond your limits: {{wind}} kts of wind, {{wave}} m of sea. Leave later, or allow more.',
@@ -290,6 +306,18 @@ export const polars = defineTexts({
   boatPolars: ['Boat Polars', 'Polaires du bateau'],
   disabled: ['Disabled (fixed speed)', 'Désactivé (vitesse fixe)'],
   importFile: ['Import polar (CSV, POL)', 'Importer une polaire (CSV, POL)'],
+  doubtful: ['Is "{{name}}" right?', '« {{name}} » est-elle juste ?'],
+  speed: [
+    'It says {{speed}} kn of boat speed at {{angle}}° in {{wind}} kn of wind. Routes would be reckoned with that.',
+    'Elle donne {{speed}} kn de vitesse à {{angle}}° par {{wind}} kn de vent. Les routes seraient calculées ainsi.',
+  ],
+  angle: [
+    'It has a wind angle of {{value}}°. They go from 0 to 180°.',
+    'Elle contient un angle au vent de {{value}}°. Ils vont de 0 à 180°.',
+  ],
+  wind: ['It has a wind of {{value}} kn.', 'Elle contient un vent de {{value}} kn.'],
+  useAnyway: ['Use it', 'L’utiliser'],
+  leaveOut: ['Leave it out', 'L’écarter'],
   unreadable: ['"{{file}}" holds no polar.', '« {{file}} » ne contient pas de polaire.'],
 });
 

@@ -35,8 +35,8 @@ const pass = (ms: number) => vi.setSystemTime(Date.now() + ms);
 const failing = () => net.listServiceErrors().map(({ service, message }) => `${service}: ${message}`);
 
 test.each([
-  { fault: { cut: true }, message: 'Connection failed', reason: 'Open-Meteo does not answer.' },
-  { fault: { loginPage: true }, message: 'Connection failed', reason: 'Open-Meteo does not answer.' },
+  { fault: { cut: true }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
+  { fault: { loginPage: true }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
   {
     fault: { status: 503 },
     message: 'HTTP 503',

@@ -65,8 +65,7 @@ function wordsIn(text: string): string | null {
 
 async function textOf(response: Response, id: ServiceId): Promise<string> {
   const { ok, status } = response;
-  // A harbour's login page; or the host, or whoever else stands between, can't reach the service.
-  if (isPageForData(response) || status === 502) throw unreachable();
+  if (isPageForData(response)) throw unreachable(); // a harbour's login page
   if (status === 429) throw new Failure('HTTP 429', answers[ratePause(id)?.limit ?? 'minute']);
   const text = status === 204 ? 'null' : await response.text();
   // A refusal may repeat the sailor's key.

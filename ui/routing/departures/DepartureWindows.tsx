@@ -1,6 +1,6 @@
 import { Star } from 'lucide-react';
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatDate, formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
@@ -18,13 +18,14 @@ import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';
 import { departures as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { formatUtcSlotLabel } from './departureWindows';
 
 const SIGNALS: Record<DepartureVerdict, Signal> = { GO: 'good', CAUTION: 'warn', WAIT: 'danger' };
 
 /** "Sat 02:10" */
 function utcEtaLabel(departure: Date, hours: number): string {
   const arrival = new Date(departure.getTime() + hours * HOUR_MS);
-  const weekday = arrival.toLocaleDateString('en-US', { weekday: 'short', timeZone: 'UTC' });
+  const weekday = formatDate(arrival.getTime(), { weekday: 'short', timeZone: 'UTC' });
   return `${weekday} ${arrival.toISOString().slice(11, 16)}`;
 }
 
@@ -46,7 +47,9 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
         <Notice
           signal={SIGNALS[best.verdict]}
           icon={Star}
-          title={t(isSearching ? texts.bestSoFar : texts.best, { departure: best.label })}
+          title={t(isSearching ? texts.bestSoFar : texts.best, {
+            departure: formatUtcSlotLabel(best.departureTime),
+          })}
         >
           {best.route && formatDaysHoursMinutes(best.route.totalTimeHours)} · {best.verdict}
           {best.reason && ` · ${t(texts[best.reason])}`}
@@ -92,7 +95,7 @@ interface WindowRowsProps {
 }
 
 function WindowRows({ window, isBest, t }: WindowRowsProps) {
-  const { departureTime, label, verdict, reason, score } = window;
+  const { departureTime, verdict, reason, score } = window;
   // A passage that isn't known to its end has no figures to compare.
   const route = score > 0 ? window.route : null;
   const cells: ((route: RoutedRoute) => string | null)[] = [
@@ -110,7 +113,7 @@ function WindowRows({ window, isBest, t }: WindowRowsProps) {
       <tr>
         <th scope="rowgroup" colSpan={cells.length}>
           <div className={styles.chips}>
-            <b className={styles.departure}>{label}</b>
+            <b className={styles.departure}>{formatUtcSlotLabel(departureTime)}</b>
             {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
             <Chip signal={SIGNALS[verdict]}>{verdict}</Chip>
             {reason && <span className={styles.soft}>{t(texts[reason])}</span>}

@@ -208,7 +208,7 @@ function Departure({ now, disabled }: { now: number; disabled: boolean }) {
           style={{ flex: 1 }}
           aria-label={t(texts.departureTime)}
           {...calendar}
-          valueFormat={calendar.locale === 'fr' ? 'ddd D MMM YYYY HH:mm' : 'ddd MMM D, YYYY HH:mm'}
+          valueFormat="ddd D MMM YYYY HH:mm"
           disabled={disabled}
           value={toLocalInputValue(departure)}
           onChange={(value) => {

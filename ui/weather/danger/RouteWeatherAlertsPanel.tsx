@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { MapPin, RefreshCw, SlidersHorizontal } from 'lucide-react';
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
@@ -225,14 +226,18 @@ function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
         <MapPin size={14} aria-label={t(weather.showOnChart)} />
       </span>
       <span className={styles.values}>
-        {windSpeed !== null && <Scaled colour={windSpeedColor(windSpeed)}>{windSpeed} kts</Scaled>}
+        {windSpeed !== null && (
+          <Scaled colour={windSpeedColor(windSpeed)}>{formatNumber(windSpeed)} kts</Scaled>
+        )}
         {windGust !== null && (
           <span>
-            {t(weather.gust)} {windGust} kts
+            {t(weather.gust)} {formatNumber(windGust)} kts
           </span>
         )}
-        {waveHeight !== null && <Scaled colour={waveHeightColor(waveHeight)}>{waveHeight}m</Scaled>}
-        {pressure !== null && pressure < LOW_HPA && <span>{pressure} hPa</span>}
+        {waveHeight !== null && (
+          <Scaled colour={waveHeightColor(waveHeight)}>{formatNumber(waveHeight)}m</Scaled>
+        )}
+        {pressure !== null && pressure < LOW_HPA && <span>{formatNumber(pressure)} hPa</span>}
       </span>
       <span className={styles.soft}>{reasons.map(({ text, values }) => t(text, values)).join(' · ')}</span>
     </button>

@@ -1,6 +1,8 @@
 import { defineTexts } from '../../core/i18n/texts';
 
 export const weather = defineTexts({
+  /** Of a leg. */
+  middle: ['Mid', 'Mi-chemin'],
   realTimeAlerts: ['Weather alerts along the route', 'Alertes météo sur la route'],
   alertsDanger: {
     one: ['{{count}} danger', '{{count}} danger'],
