@@ -26,6 +26,10 @@ export function dayText(timeMs: number, language: ContentLanguage): string {
   return formatUtc(timeMs, language, { weekday: 'short', day: 'numeric', month: 'short' });
 }
 
+/** "Fri 13 Jun 06:00": for what may be of yesterday. */
+export const dayAndClockText = (timeMs: number, language: ContentLanguage) =>
+  `${dayText(timeMs, language)} ${clockText(timeMs)}`;
+
 /** "13 June 2026, 06:00 UTC": for what may be long past. */
 export function fullDateText(timeMs: number, language: ContentLanguage): string {
   const day = formatUtc(timeMs, language, { day: 'numeric', month: 'long', year: 'numeric' });

@@ -26,7 +26,7 @@ const within = (value: number, length: number, room: number) =>
   Math.max(GAP, Math.min(value, room - length - GAP));
 
 /** Where it covers least of what is taken; among such places the one nearest to the wish. */
-function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: readonly Taken[]) {
+export function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: readonly Taken[]) {
   const beside = (of: (t: Taken) => number[]) => taken.flatMap(of);
   const xs = [box.x, ...beside((t) => [t.x - box.width - GAP, t.x + t.width + GAP])];
   const ys = [box.y, ...beside((t) => [t.y - box.height - GAP, t.y + t.height + GAP])];
@@ -46,6 +46,37 @@ function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: readonl
     }
   }
   return best;
+}
+
+/** The largest part of the chart that none of this covers; all of it where what is left is of no use. */
+export function freeBox(room: Pick<Box, 'width' | 'height'>, taken: readonly Box[]): Box {
+  const whole = { x: 0, y: 0, ...room };
+  const stretches = (length: number, edges: readonly number[]) => {
+    const ends = [0, length, ...edges.filter((edge) => edge > 0 && edge < length)];
+    return ends.flatMap((from) =>
+      ends.filter((to) => to - from >= USEFUL_PX).map((to) => [from, to] as const),
+    );
+  };
+  const across = stretches(
+    room.width,
+    taken.flatMap(({ x, width }) => [x, x + width]),
+  );
+  const down = stretches(
+    room.height,
+    taken.flatMap(({ y, height }) => [y, y + height]),
+  );
+  const free = across
+    .flatMap(([x, right]) => down.map(([y, bottom]) => ({ x, y, width: right - x, height: bottom - y })))
+    .filter((box) =>
+      taken.every(
+        (t) =>
+          overlap(box.x, box.width, t.x, t.width) === 0 || overlap(box.y, box.height, t.y, t.height) === 0,
+      ),
+    );
+  return free.reduce(
+    (best, box) => (box.width * box.height > best.width * best.height ? box : best),
+    free[0] ?? whole,
+  );
 }
 
 /**

@@ -24,7 +24,8 @@ const joined = (parts: readonly (string | false | null)[], separator: string) =>
   parts.filter((part) => typeof part === 'string').join(separator);
 
 function windLine(day: DailyWind): string {
-  const wind = `wind ${Math.round(day.avgWindSpeed)}kn (gusts ${Math.round(day.maxWindGust)}kn)`;
+  const gusts = day.maxWindGust === null ? '' : ` (gusts ${Math.round(day.maxWindGust)}kn)`;
+  const wind = `wind ${Math.round(day.avgWindSpeed)}kn${gusts}`;
   const pressure = day.avgPressure !== null && `pressure ${Math.round(day.avgPressure)}hPa`;
   return `- ${day.date}: ${joined([wind, pressure], ', ')}`;
 }
