@@ -2,6 +2,7 @@ import { Ban, Route } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { followBarriers } from './barriers/useBarriers';
+import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { followChosenPlaces, keepRoutingWithRoutes, showDepartures } from './session';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
@@ -51,6 +52,12 @@ export const feature: Feature = {
       },
       useShown: useIsDrawn,
       view: async () => (await import('./chart/IsochroneLayer')).IsochroneLayer,
+    },
+    {
+      id: 'departurePlan',
+      order: 62.7,
+      useShown: () => useDeparturePlanner((s) => s.plan !== null),
+      view: async () => (await import('./planner/DeparturePlanLayer')).DeparturePlanLayer,
     },
   ],
   tabs: [{ id: 'route/routing', order: 4, label: ['Routing', 'Routage'] }],

@@ -1,4 +1,5 @@
 import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
+import { HOUR_MS } from '../../common/utcTime';
 import { formatNumber } from '../core/i18n/format';
 import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn, type Values } from '../core/i18n/texts';
@@ -8,7 +9,7 @@ import { findWaysRoundLand } from '../geo/ways/routeAroundLand';
 import { useAlertThresholds } from '../weather/alertThresholds';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { activeBarriers, type RoutingBarrier } from './barriers/barriers';
-import { computeDepartureWindows } from './departures/departureWindows';
+import { computeDepartureWindows, type Judging } from './departures/departureWindows';
 import { type IsochroneConfig, MOTORING_FLOOR_KTS, type SafetyLimits } from './isochroneConfig';
 import { type IsochroneResult, type ParetoEntry, type RoutedRoute, withVariant } from './isochroneResult';
 import { computeParetoFront } from './pareto';
@@ -75,6 +76,8 @@ export interface WantedPassage {
   config: IsochroneConfig;
   /** Epoch milliseconds. */
   now: number;
+  /** The weather is known for who leaves so late, too. */
+  lastDeparture?: number;
 }
 
 /** The ways that may be sailed and the weather on them: all that a search needs. */
@@ -87,7 +90,7 @@ export interface PreparedPassage {
 
 /** Throws with a text for the sailor when there is no way or no weather. */
 export async function preparePassage(
-  { waypoints, polar, gribFile, config, now }: WantedPassage,
+  { waypoints, polar, gribFile, config, now, lastDeparture }: WantedPassage,
   signal: AbortSignal,
   onProgress: (percent: number, isWaiting: boolean) => void,
 ): Promise<PreparedPassage> {
@@ -96,14 +99,11 @@ export async function preparePassage(
   const legs = await waysOf(waypoints, barriers, config.arrivalThresholdNm);
   signal.throwIfAborted();
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
+  const departure = config.departureTime.getTime();
+  const laterHours = ((lastDeparture ?? departure) - departure) / HOUR_MS;
+  const hours = laterHours + distanceNm / MOTORING_FLOOR_KTS;
   const weather = await passageWeather(
-    {
-      around: legs.flat(2),
-      gribFile,
-      departure: config.departureTime.getTime(),
-      hours: distanceNm / MOTORING_FLOOR_KTS,
-      now,
-    },
+    { around: legs.flat(2), gribFile, departure, hours, now },
     signal,
     ({ done, total, waitsUntilMs }) => {
       if (!signal.aborted) onProgress((100 * done) / total, waitsUntilMs !== undefined);
@@ -122,6 +122,16 @@ export async function preparePassage(
   };
   return { task, weather, ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng] };
 }
+
+/** What other departures are searched with, so that the same departure takes the same time everywhere. */
+export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
+  paretoFront[selectedParetoIndex]?.weights;
+
+export const judgingIn = ({ source }: PassageWeather, { objective }: IsochroneConfig): Judging => ({
+  objective,
+  isClimate: source === 'climatology',
+  limits: useAlertThresholds.getState().thresholds,
+});
 
 /** Why nobody gets away from the start. */
 function noStart({ maxWind, maxGust, maxWave }: RoutedRoute, limits: SafetyLimits): Stopped {
@@ -183,11 +193,11 @@ export async function searchPassage(
   const result = pareto ? withBestVariant(base, pareto) : base;
   if (pareto) onRoute(result);
   onRoute(result);
-  await computeDepartureWindows(task, weather.grid, result, {
+  const weights = shownWeights(result) ?? task.weights;
+  await computeDepartureWindows({ ...task, weights }, weather.grid, result, {
+    ...judgingIn(weather, config),
     signal,
     slots: isLong ? LONG_SLOTS : undefined,
-    isClimate: weather.source === 'climatology',
-    limits: useAlertThresholds.getState().thresholds,
     onWindows(departureWindows, total) {
       onDepartures({ departureWindows, windowsParetoIndex: result.selectedParetoIndex });
       progressFrom(PARETO_PERCENT, 100)(departureWindows.length, total);

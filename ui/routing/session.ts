@@ -5,11 +5,13 @@ import { showTime } from '../core/session/useShown';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { timeNearPlace } from './chart/timeNearPlace';
 import type { IsochroneResult } from './isochroneResult';
+import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from './storedResults';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
 /** The active route's last result comes back, and with it its fronts. */
 async function showRoutingOf(routeId: string | null) {
+  void useDeparturePlanner.getState().showRoute(routeId);
   await useIsochroneRouting.getState().showRoute(routeId);
   if (useIsochroneRouting.getState().result) setOverlay('showIsochrone', true);
 }

@@ -6,6 +6,7 @@ export const isochrone = defineTexts({
   tabConfig: ['Config', 'Config'],
   tabResults: ['Results', 'Résultats'],
   tabPareto: ['Pareto', 'Pareto'],
+  tabPlanner: ['Planner', 'Planificateur'],
   tabWindows: ['Departures', 'Départs'],
   howItWorks: [
     'Finds the best passage in the forecast from the first to the last waypoint: round land, bad weather and forbidden zones.',
@@ -246,6 +247,47 @@ export const departures = defineTexts({
   windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
   seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
+});
+
+export const departurePlanner = defineTexts({
+  subtitle: [
+    'Compare multiple departure dates side by side',
+    'Comparer plusieurs dates de départ côte à côte',
+  ],
+  departures: ['Departure dates', 'Dates de départ'],
+  departure: ['Departure', 'Départ'],
+  autoGenerate: ['Auto-fill (12h)', 'Remplir (12h)'],
+  autoGenerateHint: [
+    'Fill 6 departure slots starting from configured departure time, every 12 hours',
+    'Propose 6 départs toutes les 12 heures à partir du départ configuré',
+  ],
+  addDeparture: ['Add departure', 'Ajouter un départ'],
+  remove: ['Remove {{departure}}', 'Retirer {{departure}}'],
+  maxDepartures: ['Maximum 6 departures', '6 départs au maximum'],
+  minDepartures: [
+    'Add at least 2 departure dates to compare',
+    'Ajoutez au moins 2 dates de départ à comparer',
+  ],
+  compute: ['Compare Departures', 'Comparer les départs'],
+  computing: ['Computing', 'Calcul en cours'],
+  clear: ['Clear plan', 'Effacer le plan'],
+  cleared: ['Departure plan cleared', 'Plan de départ effacé'],
+});
+
+export const arriveBy = defineTexts({
+  title: ['Arrive by', 'Arriver avant'],
+  targetLabel: ['Target arrival (local time)', 'Arrivée souhaitée (heure locale)'],
+  leaveBy: ['Recommended departure', 'Départ recommandé'],
+  idealAround: ['Ideal window ≈ {{time}}', 'Créneau idéal ≈ {{time}}'],
+  early: ['{{hm}} early', '{{hm}} d’avance'],
+  late: ['{{hm}} late', '{{hm}} de retard'],
+  unknown: ['Arrival unknown', 'Arrivée inconnue'],
+  inTime: ['In time', 'À temps'],
+  notInTime: ['Not advised', 'Déconseillé'],
+  noneFeasible: [
+    'None of these departures is known to arrive safely by this time.',
+    "Aucun de ces départs n'arrive à coup sûr et sans danger avant cette heure.",
+  ],
 });
 
 export const sailPlan = defineTexts({

@@ -38,7 +38,7 @@ export function formatUtcSlotLabel(date: Date): string {
   return `${part({ weekday: 'short' })} ${date.getUTCDate()} ${part({ month: 'short' })} ${hour}:00 UTC`;
 }
 
-interface Judging {
+export interface Judging {
   objective: RoutingObjective;
   isClimate: boolean;
   /** The sailor's own. */
@@ -88,14 +88,39 @@ export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): 
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }
 
-export interface WindowsOptions extends Omit<Judging, 'objective'> {
+/** The best that can be recommended now: what has passed can't. Labels are whole hours, so who leaves now still does. */
+export const bestDeparture = <Window extends IsochroneDepartureWindow>(
+  windows: readonly Window[],
+  now: number,
+): Window | undefined =>
+  windows
+    .filter(({ verdict, departureTime }) => verdict !== 'WAIT' && departureTime.getTime() > now - HOUR_MS)
+    .sort((a, b) => a.rank - b.rank)[0];
+
+/** Searches the passage for another departure. */
+export async function searchedDeparture(
+  task: PassageTask,
+  grid: WeatherGrid,
+  departure: number,
+  judging: Judging,
+  signal: AbortSignal,
+): Promise<IsochroneDepartureWindow> {
+  const config = { ...task.config, departureTime: new Date(departure) };
+  const found: Found = await computeIsochroneInWorker({ ...task, config }, grid, { signal }).catch(
+    () => 'failed' as const,
+  );
+  signal.throwIfAborted();
+  return judgedDeparture(found, departure, judging);
+}
+
+export interface WindowsOptions extends Judging {
   slots?: number;
   signal: AbortSignal;
   /** Called with each departure more. */
   onWindows(found: IsochroneDepartureWindow[], total: number): void;
 }
 
-/** The routed passage and the same one begun later, with the weights of the route that is shown. */
+/** The routed passage and the same one begun later. */
 export async function computeDepartureWindows(
   task: PassageTask,
   grid: WeatherGrid,
@@ -103,19 +128,14 @@ export async function computeDepartureWindows(
   { slots = SLOTS, signal, onWindows, ...judging }: WindowsOptions,
 ): Promise<void> {
   const first = task.config.departureTime.getTime();
-  const weights = base.paretoFront[base.selectedParetoIndex]?.weights ?? task.weights;
   const windows: IsochroneDepartureWindow[] = [];
   const runs = Array.from({ length: slots }, async (_, i) => {
     const departure = first + i * STEP_HOURS * HOUR_MS;
-    const config = { ...task.config, departureTime: new Date(departure) };
-    const found: Found =
+    windows.push(
       i === 0
-        ? base
-        : await computeIsochroneInWorker({ ...task, config, weights }, grid, { signal }).catch(
-            () => 'failed' as const,
-          );
-    if (signal.aborted) return;
-    windows.push(judgedDeparture(found, departure, { ...judging, objective: config.objective }));
+        ? judgedDeparture(base, departure, judging)
+        : await searchedDeparture(task, grid, departure, judging, signal),
+    );
     onWindows(rankedDepartures(windows), slots);
   });
   await Promise.all(runs);
