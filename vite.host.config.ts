@@ -1,14 +1,17 @@
 import { defineConfig } from 'vite';
 
-/** The host: one program for Node. Packages stay outside and are loaded from node_modules. */
+/** The host, and the program that it starts for the tides. Packages stay outside and are loaded from node_modules. */
 export default defineConfig({
   publicDir: false,
   build: {
-    ssr: 'host/main.ts',
+    ssr: true,
     outDir: 'dist/host',
     emptyOutDir: true,
     target: 'node20',
     sourcemap: true,
-    rolldownOptions: { output: { chunkFileNames: '[name].js' } }, // beside main.js, so that paths stay true
+    rolldownOptions: {
+      input: { main: 'host/main.ts', tideServer: 'host/services/tides/tideServer.ts' },
+      output: { chunkFileNames: '[name].js' }, // beside main.js, so that paths stay true
+    },
   },
 });

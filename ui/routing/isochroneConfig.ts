@@ -35,6 +35,8 @@ export function defaultIsochroneConfig(now = Date.now()): IsochroneConfig {
 
 /** Whoever would sail slower starts the engine. */
 export const MOTORING_FLOOR_KTS = 2.5;
+/** In less wind nobody sails, whatever a polar says that begins with more. */
+export const LEAST_SAILING_WIND_KTS = 6;
 
 /** From the fastest passage to the most comfortable one. */
 export const PARETO_WEIGHT_SETS: readonly ObjectiveWeights[] = [

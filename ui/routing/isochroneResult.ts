@@ -93,6 +93,7 @@ export const RoutingNotice = v.object({
     'noWaves',
     'seaEnds',
     'seaGaps',
+    'roughEnd',
   ]),
   values: v.optional(v.record(v.string(), v.union([v.string(), v.number()]))),
 });

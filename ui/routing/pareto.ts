@@ -67,7 +67,7 @@ export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRo
   const slower = route.totalTimeHours / targetHours;
   const slowed = route.points.map((point) => {
     const boatSpeed = Math.max(MOTORING_FLOOR_KTS, point.boatSpeed * slower);
-    return { ...point, boatSpeed, motoring: boatSpeed <= MOTORING_FLOOR_KTS };
+    return { ...point, boatSpeed, motoring: point.motoring || boatSpeed <= MOTORING_FLOOR_KTS };
   });
   const hoursAPoint = targetHours / (slowed.length - 1);
   const motored = slowed.slice(0, -1).filter(({ motoring }) => motoring).length * hoursAPoint;

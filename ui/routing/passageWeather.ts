@@ -7,6 +7,7 @@ import type { GribFile } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
 import { gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
+import type { SeaRoom } from '../weather/passage/lattice';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
 
 export type WeatherSource = 'grib' | 'climatology' | 'api';
@@ -40,11 +41,13 @@ export interface WeatherWanted {
   /** How long the passage may take. */
   hours: number;
   now: number;
+  /** How far round the ways the forecast is asked for. A file and the climate give what they have. */
+  room?: SeaRoom;
 }
 
 /** The best weather there is for a passage: the sailor's file, the forecast, or the climate far ahead. */
 export async function passageWeather(
-  { around, gribFile, departure, hours, now }: WeatherWanted,
+  { around, gribFile, departure, hours, now, room }: WeatherWanted,
   signal: AbortSignal,
   onProgress: (progress: ManyPointsProgress) => void,
 ): Promise<PassageWeather> {
@@ -61,7 +64,7 @@ export async function passageWeather(
     return { grid, source: 'climatology', gribLeftOut, fetchedAt: null };
   }
   const days = (departure - now + hours * HOUR_MS) / DAY_MS + DAYS_TO_WAIT;
-  const forecast = await forecastForPassage(around, days, signal, onProgress);
+  const forecast = await forecastForPassage(around, days, { room, signal, onProgress });
   const grid = await withClimateCurrents(forecast.grid, climatology, month);
   return { grid, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt };
 }

@@ -1,24 +1,11 @@
-import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
-import { HOUR_MS } from '../../common/utcTime';
 import { formatNumber } from '../core/i18n/format';
-import { contentLanguage } from '../core/i18n/language';
-import { type Text, textsIn, type Values } from '../core/i18n/texts';
-import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
-import { ensureLandLoaded } from '../geo/land/loadLand';
-import { findWaysRoundLand } from '../geo/ways/routeAroundLand';
-import { useAlertThresholds } from '../weather/alertThresholds';
-import type { GribFile } from '../weather/grib/decode/gribFile';
-import { activeBarriers, type RoutingBarrier } from './barriers/barriers';
-import { computeDepartureWindows, type Judging } from './departures/departureWindows';
-import { type IsochroneConfig, MOTORING_FLOOR_KTS, type SafetyLimits } from './isochroneConfig';
+import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
+import type { SafetyLimits } from './isochroneConfig';
 import { type IsochroneResult, type ParetoEntry, type RoutedRoute, withVariant } from './isochroneResult';
 import { computeParetoFront } from './pareto';
-import { type PassageWeather, passageWeather } from './passageWeather';
-import type { Polar } from './polar/polar';
-import type { PassageTask } from './router/computePassage';
-import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
+import { type PreparedPassage, Stopped, searchInEnoughWeather } from './preparePassage';
 import { isTooRough } from './router/sailing';
-import { seaNotices, weatherNotices } from './routingNotices';
+import { endNotices, seaNotices, weatherNotices } from './routingNotices';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
@@ -26,112 +13,6 @@ import { isochrone as texts } from './texts';
 const LONG_HOURS = 120;
 const LONG_COUNT = 3;
 const LONG_SLOTS = 4;
-const DEFAULT_KEEL_M = 1.8;
-
-/** A number that the sailor typed into the settings. */
-const typed = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
-  typedNumber(readSetting(key, '')) ?? fallback;
-
-/** Ends a run with a text for the sailor. */
-class Stopped extends Error {
-  constructor(text: Text, values?: Values) {
-    super(textsIn(contentLanguage())(text, values));
-  }
-}
-
-/** For each leg the ways by water, without the harbours at their ends. */
-async function waysOf(
-  waypoints: readonly LatLng[],
-  barriers: readonly RoutingBarrier[],
-  arrivalThresholdNm: number,
-): Promise<LatLng[][][]> {
-  const [first, last] = [waypoints[0] as LatLng, waypoints.at(-1) as LatLng];
-  const isRoundTrip = haversineNm(first.lat, first.lng, last.lat, last.lng) <= arrivalThresholdNm;
-  const stops = isRoundTrip ? waypoints : [first, last];
-  const options = { keepOut: barriers.map(({ points }) => points), bothSides: true };
-  const legs: LatLng[][][] = [];
-  for (const [i, to] of stops.slice(1).entries()) {
-    const from = stops[i] as LatLng;
-    if (from.lat === to.lat && from.lng === to.lng) continue;
-    const ways = await findWaysRoundLand(
-      { lat: from.lat, lng: from.lng },
-      { lat: to.lat, lng: to.lng },
-      options,
-    );
-    if (ways.length === 0) throw new Stopped(texts.noWay);
-    legs.push(
-      ways.map(({ points, fromHarbour, toHarbour }) =>
-        points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined),
-      ),
-    );
-  }
-  if (legs.length === 0) throw new Stopped(texts.onePlace);
-  return legs;
-}
-
-export interface WantedPassage {
-  waypoints: readonly LatLng[];
-  polar: Polar;
-  gribFile: GribFile | null;
-  config: IsochroneConfig;
-  /** Epoch milliseconds. */
-  now: number;
-  /** The weather is known for who leaves so late, too. */
-  lastDeparture?: number;
-}
-
-/** The ways that may be sailed and the weather on them: all that a search needs. */
-export interface PreparedPassage {
-  task: PassageTask;
-  weather: PassageWeather;
-  /** The first and the last waypoint. */
-  ends: [LatLng, LatLng];
-}
-
-/** Throws with a text for the sailor when there is no way or no weather. */
-export async function preparePassage(
-  { waypoints, polar, gribFile, config, now, lastDeparture }: WantedPassage,
-  signal: AbortSignal,
-  onProgress: (percent: number, isWaiting: boolean) => void,
-): Promise<PreparedPassage> {
-  await ensureLandLoaded();
-  const barriers = activeBarriers();
-  const legs = await waysOf(waypoints, barriers, config.arrivalThresholdNm);
-  signal.throwIfAborted();
-  const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
-  const departure = config.departureTime.getTime();
-  const laterHours = ((lastDeparture ?? departure) - departure) / HOUR_MS;
-  const hours = laterHours + distanceNm / MOTORING_FLOOR_KTS;
-  const weather = await passageWeather(
-    { around: legs.flat(2), gribFile, departure, hours, now },
-    signal,
-    ({ done, total, waitsUntilMs }) => {
-      if (!signal.aborted) onProgress((100 * done) / total, waitsUntilMs !== undefined);
-    },
-  );
-  signal.throwIfAborted();
-  if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
-  const task: PassageTask = {
-    legs,
-    polar,
-    config,
-    barriers,
-    keelDepthM: typed(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
-    fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
-    now,
-  };
-  return { task, weather, ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng] };
-}
-
-/** What other departures are searched with, so that the same departure takes the same time everywhere. */
-export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
-  paretoFront[selectedParetoIndex]?.weights;
-
-export const judgingIn = ({ source }: PassageWeather, { objective }: IsochroneConfig): Judging => ({
-  objective,
-  isClimate: source === 'climatology',
-  limits: useAlertThresholds.getState().thresholds,
-});
 
 /** Why nobody gets away from the start. */
 function noStart({ maxWind, maxGust, maxWave }: RoutedRoute, limits: SafetyLimits): Stopped {
@@ -159,11 +40,12 @@ const PARETO_PERCENT = 65;
  * when nobody gets away.
  */
 export async function searchPassage(
-  { task, weather, ends }: PreparedPassage,
+  passage: PreparedPassage,
   { signal, onProgress, onRoute, onDepartures }: SearchOptions,
 ): Promise<void> {
+  const { task, ends } = passage;
   const { config } = task;
-  const routed = await computeIsochroneInWorker(task, weather.grid, {
+  const { routed, weather } = await searchInEnoughWeather(passage, {
     signal,
     onProgress: (step, total) => onProgress((SEARCH_PERCENT * step) / total),
   });
@@ -175,7 +57,11 @@ export async function searchPassage(
   }
   const { optimizedRoute: route } = routed;
   if (route.points.length < 2) throw noStart(route, config.safetyLimits);
-  const notices = [...weatherNotices(weather), ...seaNotices(weather, route)];
+  const notices = [
+    ...weatherNotices(weather),
+    ...seaNotices(weather, route),
+    ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : []),
+  ];
   const base: IsochroneResult = { ...routed, ends, notices };
   onRoute(base);
   const progressFrom = (from: number, to: number) => (done: number, total: number) => {
@@ -192,9 +78,10 @@ export async function searchPassage(
   signal.throwIfAborted();
   const result = pareto ? withBestVariant(base, pareto) : base;
   if (pareto) onRoute(result);
-  onRoute(result);
   const weights = shownWeights(result) ?? task.weights;
-  await computeDepartureWindows({ ...task, weights }, weather.grid, result, {
+  const moreWeather = weather === passage.weather ? passage.moreWeather : null;
+  const others = { ...passage, weather, moreWeather, task: { ...task, weights } };
+  await computeDepartureWindows(others, result, {
     ...judgingIn(weather, config),
     signal,
     slots: isLong ? LONG_SLOTS : undefined,

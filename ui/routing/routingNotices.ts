@@ -1,8 +1,11 @@
 import { HOUR_MS } from '../../common/utcTime';
 import { hasWindGaps } from '../weather/passage/lattice';
 import { formatUpdatedAgo } from '../weather/times';
+import type { SafetyLimits } from './isochroneConfig';
 import type { RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { PassageWeather } from './passageWeather';
+import { weatherToCome } from './router/afterEnd';
+import { conditionsIn, isTooRough } from './router/sailing';
 
 /** What the service couldn't renew is told with its age. */
 const OLD_MS = HOUR_MS;
@@ -31,4 +34,19 @@ export function seaNotices(
   return seaEndMs < arrival
     ? [{ text: 'seaEnds', values: { hours } }]
     : [{ text: 'seaGaps', values: { hours: Math.ceil(seaUnknownHours) } }];
+}
+
+/** Tells of the bad weather that comes over the end of a route that stops at sea. */
+export function endNotices(
+  { grid }: PassageWeather,
+  { points }: RoutedRoute,
+  limits: SafetyLimits,
+): RoutingNotice[] {
+  const end = points.at(-1);
+  if (!end) return [];
+  const toCome = weatherToCome(end, grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY, conditionsIn(grid));
+  const first = toCome.find(({ at }) => isTooRough(at, limits));
+  if (!first) return [];
+  const windKn = Math.max(...toCome.map(({ at }) => at.wind.speed));
+  return [{ text: 'roughEnd', values: { hours: first.hour, wind: Math.round(windKn) } }];
 }

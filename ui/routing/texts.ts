@@ -98,6 +98,10 @@ export const isochrone = defineTexts({
     'Waves are forecast for the first {{hours}} h only. After that the sea is unknown, and only the wind counts.',
     'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, la mer est inconnue et seul le vent compte.',
   ],
+  roughEnd: [
+    'Where this route ends, {{hours}} h later the weather is beyond your limits, with up to {{wind}} kts of wind.',
+    'Là où cette route s’arrête, la météo dépasse vos limites {{hours}} h plus tard, avec jusqu’à {{wind}} kts de vent.',
+  ],
   seaGaps: [
     'The sea is unknown for {{hours}} h of this passage. There only the wind counts.',
     'La mer est inconnue pendant {{hours}} h de cette traversée. Seul le vent y compte.',

@@ -157,7 +157,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       const advance = (from: number, share: number) => (percent: number, isWaiting?: boolean) =>
         set({ progress: from + Math.round((share * percent) / 100), isWaiting: isWaiting ?? false });
       try {
-        const { preparePassage, searchPassage } = await import('./routePassage');
+        const { preparePassage } = await import('./preparePassage');
+        const { searchPassage } = await import('./routePassage');
         signal.throwIfAborted();
         const wanted = { waypoints, polar, gribFile, config, now };
         const passage = await preparePassage(wanted, signal, advance(0, WEATHER_PERCENT));

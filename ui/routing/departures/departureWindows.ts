@@ -1,15 +1,15 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import type { AlertThresholds } from '../../weather/alertThresholds';
-import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import { type AlertThresholds, useAlertThresholds } from '../../weather/alertThresholds';
 import { passedLimits } from '../../weather/passedLimits';
+import type { IsochroneConfig } from '../isochroneConfig';
 import type {
   IsochroneDepartureWindow,
   IsochroneResult,
   RoutedRoute,
   WindowReason,
 } from '../isochroneResult';
-import type { PassageTask } from '../router/computePassage';
-import { computeIsochroneInWorker } from '../router/isochroneWorkerPool';
+import type { PassageWeather } from '../passageWeather';
+import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { departureVerdict, type RoutingObjective } from '../scores';
 
 const STEP_HOURS = 6;
@@ -44,6 +44,16 @@ export interface Judging {
   /** The sailor's own. */
   limits: AlertThresholds;
 }
+
+/** What other departures are searched with, so that the same departure takes the same time everywhere. */
+export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
+  paretoFront[selectedParetoIndex]?.weights;
+
+export const judgingIn = ({ source }: PassageWeather, { objective }: IsochroneConfig): Judging => ({
+  objective,
+  isClimate: source === 'climatology',
+  limits: useAlertThresholds.getState().thresholds,
+});
 
 /** What the search found for a departure; null when there is no weather for it. */
 type Found =
@@ -99,15 +109,16 @@ export const bestDeparture = <Window extends IsochroneDepartureWindow>(
 
 /** Searches the passage for another departure. */
 export async function searchedDeparture(
-  task: PassageTask,
-  grid: WeatherGrid,
+  passage: PreparedPassage,
   departure: number,
   judging: Judging,
   signal: AbortSignal,
 ): Promise<IsochroneDepartureWindow> {
-  const config = { ...task.config, departureTime: new Date(departure) };
-  const found: Found = await computeIsochroneInWorker({ ...task, config }, grid, { signal }).catch(
-    () => 'failed' as const,
+  const config = { ...passage.task.config, departureTime: new Date(departure) };
+  const task = { ...passage.task, config };
+  const found: Found = await searchInEnoughWeather({ ...passage, task }, { signal }).then(
+    ({ routed }) => routed,
+    () => 'failed',
   );
   signal.throwIfAborted();
   return judgedDeparture(found, departure, judging);
@@ -122,19 +133,18 @@ export interface WindowsOptions extends Judging {
 
 /** The routed passage and the same one begun later. */
 export async function computeDepartureWindows(
-  task: PassageTask,
-  grid: WeatherGrid,
+  passage: PreparedPassage,
   base: IsochroneResult,
   { slots = SLOTS, signal, onWindows, ...judging }: WindowsOptions,
 ): Promise<void> {
-  const first = task.config.departureTime.getTime();
+  const first = passage.task.config.departureTime.getTime();
   const windows: IsochroneDepartureWindow[] = [];
   const runs = Array.from({ length: slots }, async (_, i) => {
     const departure = first + i * STEP_HOURS * HOUR_MS;
     windows.push(
       i === 0
         ? judgedDeparture(base, departure, judging)
-        : await searchedDeparture(task, grid, departure, judging, signal),
+        : await searchedDeparture(passage, departure, judging, signal),
     );
     onWindows(rankedDepartures(windows), slots);
   });

@@ -1,11 +1,11 @@
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
-import { rankedDepartures, searchedDeparture } from '../departures/departureWindows';
+import { judgingIn, rankedDepartures, searchedDeparture } from '../departures/departureWindows';
 import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneDepartureWindow } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
-import { judgingIn, preparePassage } from '../routePassage';
+import { preparePassage } from '../preparePassage';
 import type { ObjectiveWeights } from '../scores';
 
 /** Tells the departures apart, in lists and on the chart. */
@@ -64,10 +64,10 @@ export async function computeDeparturePlan(wanted: WantedPlan, { signal, onProgr
     (percent) => onProgress((WEATHER_PERCENT * percent) / 100),
   );
   const judging = judgingIn(passage.weather, config);
-  const task = { ...passage.task, weights };
+  const weighed = { ...passage, task: { ...passage.task, weights } };
   const found = new Map<number, IsochroneDepartureWindow>();
   const searches = departures.map(async (departure, i) => {
-    found.set(i, await searchedDeparture(task, passage.weather.grid, departure, judging, signal));
+    found.set(i, await searchedDeparture(weighed, departure, judging, signal));
     const ranks = new Map(
       rankedDepartures([...found.values()]).map(({ departureTime, rank }) => [departureTime, rank]),
     );

@@ -129,6 +129,61 @@ test.each([
   expect(optimizedRoute.totalTimeHours).toBeLessThan(fair.optimizedRoute.totalTimeHours * slower);
 });
 
+/** Sails as fast on every heading, and motors where the wind is gone: so the best way round is geometry. */
+const ALL_ROUND: Polar = { name: '', tws: [2, 10], twa: [0, 180], speeds: [2.5, 7].map(() => [2.5, 7]) };
+
+/** Miles past a round area on a thread pulled tight, from as far west of its middle to as far east. */
+function roundNm(halfNm: number, offNm: number, radiusNm: number): number {
+  const toMiddle = Math.hypot(halfNm, offNm);
+  const turned = 2 * (Math.atan2(halfNm, offNm) - Math.acos(radiusNm / toMiddle));
+  return 2 * Math.sqrt(toMiddle ** 2 - radiusNm ** 2) + radiusNm * turned;
+}
+
+test.each([
+  { what: 'a gale beside the course', halfNm: 500, offNm: 100, radiusNm: 200, speed: 45 },
+  { what: 'a gale right ahead', halfNm: 150, offNm: 0, radiusNm: 75, speed: 45 },
+  { what: 'a calm beside the course', halfNm: 500, offNm: 100, radiusNm: 150, speed: 1 },
+  { what: 'a calm right ahead', halfNm: 150, offNm: 0, radiusNm: 75, speed: 1 },
+])('the way round $what takes 2 % more than the best at most', async (area) => {
+  const { halfNm, offNm, radiusNm, speed } = area;
+  const ends = [-halfNm, halfNm].map((nm) => ({ lat: 0, lng: -25 + nm / 60 }));
+  const wind: WindAt = (lat, lng) => ({
+    speed: Math.hypot(lat * 60 - offNm, (lng + 25) * 60) < radiusNm ? speed : 15,
+    direction: 90,
+  });
+  const { optimizedRoute } = await routed([ends], weather(wind), { polar: ALL_ROUND });
+  const bestHours = roundNm(halfNm, offNm, radiusNm) / 7;
+  expect(optimizedRoute.totalTimeHours / bestHours).toBeGreaterThan(0.995);
+  expect(optimizedRoute.totalTimeHours / bestHours).toBeLessThan(1.02);
+});
+
+test('a gale between two steps bars the way, and counts where the route ends', async () => {
+  // It blows for half an hour around each full hour.
+  const wind: WindAt = (lat, _lng, hours) => ({
+    speed: lat > 41 && Math.abs(hours - Math.round(hours)) < 0.25 ? 50 : 15,
+    direction: 320,
+  });
+  const { optimizedRoute, isPartialRoute } = await routed([[AZORES, USHANT]], weather(wind));
+  expect(isPartialRoute).toBe(true);
+  expect(optimizedRoute.points.at(-1)?.lat).toBeLessThan(41.2);
+  expect(optimizedRoute.safetyScore).toBeGreaterThan(90);
+
+  const later: WindAt = (lat, _lng, hours) => ({ speed: lat > 41 || hours > 100 ? 50 : 15, direction: 320 });
+  const caught = await routed([[AZORES, USHANT]], weather(later));
+  expect(caught.optimizedRoute).toMatchObject({ maxWind: 50, safetyScore: 60 });
+});
+
+test('in next to no wind a boat motors, and burns fuel, though her polar knows a speed', async () => {
+  const grid = weather(() => ({ speed: 3, direction: 320 }));
+  const { optimizedRoute, directRoute } = await routed([[AZORES, USHANT]], grid, { fuelLph: 2 });
+  expect(optimizedRoute).toMatchObject({
+    sailingHours: 0,
+    fuelScore: 0,
+    fuelLiters: expect.closeTo(2 * optimizedRoute.totalTimeHours, 0),
+  });
+  expect(directRoute.sailingHours).toBe(0);
+});
+
 test('the fronts of a slow boat spread to both sides, also on a long passage in a swell', async () => {
   const ends = [
     { lat: 28, lng: -16 },

@@ -9,15 +9,18 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import { meetsShore } from '../../geo/land/landMask';
 import { landMask } from '../../geo/land/landTest';
+import { areaAround } from '../../weather/passage/lattice';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { type RoutingBarrier, segmentCrossesAnyBarrier } from '../barriers/barriers';
 import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from '../scores';
+import { withWeatherToCome } from './afterEnd';
+import { costToGo } from './costToGo';
 import { sampleDirectRoute } from './directRoute';
 import { type SearchEnd, searchIsochrones } from './isochroneSearch';
-import type { Corner, Reached } from './reached';
+import type { Corner, Reached, Voyage } from './reached';
 import { routeFigures, type SailedPoint } from './routeFigures';
 import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
 import { conditionsIn, sailingBoat, wavesKeep } from './sailing';
@@ -49,11 +52,12 @@ const WAIT_HOURS = 72;
 /** The direct way takes no more steps than this: a longer one is sailed in longer steps. */
 const DIRECT_STEPS = 120;
 /**
- * Cells of a front measure a step's way, or that of a boat at this speed. In larger ones only the straightest course
- * would be left.
+ * Cells of a front measure so much of a step's way, or of that of a boat at this speed. Round calms and gales a fine
+ * search comes within 2 % of the best time; with cells a fifth larger it doesn't. Where the coarse one found no way at
+ * all, the next looks for any.
  */
+const CELLS = { coarse: 2.5, fine: 0.6, any: 1 };
 const SLOW_KN = 4;
-const COARSE = 2.5;
 /** The fine search looks for what is better than the coarse one's arrival. */
 const SLACK = 1.005;
 /** A front is drawn through so many places at most. */
@@ -146,14 +150,14 @@ function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): 
   const kept = new Set(straightened(track, stays, isBlocked));
   const points = whole.points.filter((_, i) => kept.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, end);
-  const { motoringHours, totalTimeHours } = whole;
+  const { motoringHours, sailingHours, totalTimeHours } = whole;
   return {
     ...whole,
     points,
     track: whole.points,
     rawPointCount: track.length,
     smoothedPointCount: points.length,
-    fuelScore: totalTimeHours > 0 ? Math.round((1 - motoringHours / totalTimeHours) * 100) : 100,
+    fuelScore: totalTimeHours > 0 ? Math.round((100 * sailingHours) / totalTimeHours) : 100,
     ...(straits.length > 0 && { straitsCrossed: straits }),
     ...(task.fuelLph > 0 && { fuelLiters: Math.round(motoringHours * task.fuelLph * 10) / 10 }),
   };
@@ -193,29 +197,35 @@ export async function computeIsochroneRoute(
   // One more, to learn that the weather ends.
   const maxSteps = Math.ceil(hours / stepHours) + 1;
   const boat = sailingBoat(polar, task.keelDepthM, task.weights ?? OBJECTIVE_WEIGHTS[config.objective]);
-  const cellNm = Math.max(SLOW_KN, directRoute.avgSpeed) * stepHours;
+  const stepNm = Math.max(SLOW_KN, directRoute.avgSpeed) * stepHours;
   let strongestCurrent = 0;
   for (const kn of grid.series.currentVelocity ?? []) if (kn > strongestCurrent) strongestCurrent = kn;
   const fastestKn = boat.fastest + strongestCurrent;
   const fronts: IsochroneFront[] = [];
   const breathe = breather();
 
-  const search = (coarse: boolean, mostCost: number): Promise<SearchEnd | null> =>
-    searchIsochrones({
-      start,
-      goal,
+  const voyage: Voyage = {
+    start,
+    goal,
+    stepHours,
+    boat,
+    conditionsAt: conditionsIn(grid),
+    limits: config.safetyLimits,
+    endMs: grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY,
+    isBlocked,
+  };
+  const area = areaAround(ways.flat(), 'wide');
+
+  const search = (cells: keyof typeof CELLS, mostCost: number): Promise<SearchEnd | null> => {
+    const coarse = cells === 'coarse';
+    return searchIsochrones({
+      ...voyage,
       firstCorners: cornersOf(ways, start),
       departure,
-      stepHours,
       maxSteps,
       headings: coarse ? config.maxBearingCount / 2 : config.maxBearingCount,
-      cellNm: coarse ? Math.max(12, COARSE * cellNm) : cellNm,
-      boat,
-      fastestKn,
-      conditionsAt: conditionsIn(grid),
-      endMs: grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY,
-      limits: config.safetyLimits,
-      isBlocked,
+      cellNm: Math.max(coarse ? 12 : 0, CELLS[cells] * stepNm),
+      costToGo: costToGo(voyage, { area, departure, fastestKn, mostCost }),
       mostCost,
       async onStep(step, front) {
         if (!coarse && front.length > 0)
@@ -225,15 +235,19 @@ export async function computeIsochroneRoute(
         return !signal?.aborted;
       },
     });
+  };
 
-  const coarse = await search(true, Number.POSITIVE_INFINITY);
+  const coarse = await search('coarse', Number.POSITIVE_INFINITY);
   if (!coarse || signal?.aborted) return null;
-  const fine = await search(false, (coarse.arrival?.cost ?? Number.POSITIVE_INFINITY) * SLACK);
+  const fine = coarse.arrival
+    ? await search('fine', coarse.arrival.cost * SLACK)
+    : await search('any', Number.POSITIVE_INFINITY);
   if (!fine || signal?.aborted) return null;
   const { arrival, nearest, outOfWeather } = fine.arrival || !coarse.arrival ? fine : coarse;
   const end = arrival ?? nearest;
 
-  const route = optimizedRoute(end, task, isBlocked);
+  const sailed = optimizedRoute(end, task, isBlocked);
+  const route = arrival ? sailed : withWeatherToCome(sailed, voyage.endMs, voyage.conditionsAt);
   const first = { time: departure, nodes: [{ ...start, time: departure, cumulativeDistanceNm: 0 }] };
   const missingNm = end.toCornerNm + end.corner.restNm;
   return {

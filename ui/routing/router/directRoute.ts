@@ -1,7 +1,7 @@
 import { haversineNm, initialBearingDeg, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
-import { MOTORING_FLOOR_KTS } from '../isochroneConfig';
+import { LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
 import { angleDiff } from '../polar/breakpoints';
 import { type Polar, polarSpeed, projectedSpeedOnCourse } from '../polar/polar';
@@ -14,7 +14,8 @@ const TACKING_LOSS = 0.85;
 /** Speed along a line that the boat sails come what may: beating, or by engine. */
 export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
   const speed = polarSpeed(polar, twa, tws);
-  if (speed >= MOTORING_FLOOR_KTS) return { speed, effectiveTwa: twa, motoring: false };
+  const isCalm = tws < LEAST_SAILING_WIND_KTS;
+  if (speed >= MOTORING_FLOOR_KTS) return { speed, effectiveTwa: twa, motoring: isCalm };
   let best = { gain: 0, angle: twa };
   for (let angle = 30; angle <= 80; angle += 5) {
     const gain = polarSpeed(polar, angle, tws) * Math.cos((angle * Math.PI) / 180);
@@ -24,7 +25,7 @@ export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
   return {
     speed: Math.max(MOTORING_FLOOR_KTS, tacking, speed),
     effectiveTwa: best.angle,
-    motoring: tws < 6 || tacking < MOTORING_FLOOR_KTS,
+    motoring: isCalm || tacking < MOTORING_FLOOR_KTS,
   };
 }
 

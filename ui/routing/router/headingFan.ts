@@ -1,4 +1,5 @@
 import { directionOf } from '../../../common/compass';
+import type { CostToGo } from './costToGo';
 import type { Reached, Voyage } from './reached';
 import type { Motion } from './sailing';
 import { lengthOf, type SeaCells } from './seaCells';
@@ -24,8 +25,7 @@ export interface Fan {
   headings: readonly number[];
   /** When the step ends. */
   time: number;
-  /** Over the ground, with the strongest current. */
-  fastestKn: number;
+  costToGo: CostToGo;
   /** Who can't arrive for less is of no interest. */
   mostCost: number;
 }
@@ -33,12 +33,12 @@ export interface Fan {
 /** Sails one step from a place on each heading, and puts into the next front what is the best of its cell. */
 export function sailFan(
   from: Reached,
-  { headings, time, fastestKn, mostCost }: Fan,
+  { headings, time, costToGo, mostCost }: Fan,
   voyage: Voyage,
   cells: SeaCells,
 ) {
   const { boat, stepHours, isBlocked } = voyage;
-  const { at, corner, toCornerNm, toGoalNm } = from;
+  const { at, corner, toCornerNm } = from;
   const windDeg = at.wind.direction;
   const cos = Math.cos(from.lat * RAD);
   const cornerX = toCornerNm * Math.sin(from.toCornerDeg * RAD);
@@ -57,10 +57,9 @@ export function sailFan(
     const tack = Math.sin((windDeg - headingDeg) * RAD) >= 0 ? 1 : -1;
     const tacking = from.tack !== 0 && tack !== from.tack ? TACK_HOURS : 0;
     const cost = from.cost + (motion.motoring ? motoringCost : sailingCost) + tacking;
-    if (cost + (toGoalNm - distanceNm) / fastestKn > mostCost) continue;
-
     const lat = from.lat + y / DEGREE_NM;
     const lng = from.lng + x / DEGREE_NM / cos;
+    if (cost + costToGo(lat, lng) > mostCost) continue;
     const cell = cells.at(lat, lng, corner, false);
     const [leftX, leftY] = [cornerX - x, cornerY - y];
     const rank = cost + lengthOf(leftX, leftY) / boat.madeGood(at, directionOf(leftX, leftY));

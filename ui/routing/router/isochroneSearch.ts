@@ -1,7 +1,16 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { sailAlongWay } from './alongWay';
+import type { CostToGo } from './costToGo';
 import { sailFan } from './headingFan';
-import { type Corner, leftNm, lookAbout, NO_LEG, type Reached, type Voyage } from './reached';
+import {
+  type Corner,
+  isBearableBetween,
+  leftNm,
+  lookAbout,
+  NO_LEG,
+  type Reached,
+  type Voyage,
+} from './reached';
 import { isTooRough } from './sailing';
 import { seaCells } from './seaCells';
 import { waitOut } from './waitOut';
@@ -15,8 +24,7 @@ export interface SearchTask extends Voyage {
   headings: number;
   /** How close together places of a front may lie. */
   cellNm: number;
-  /** Over the ground, with the strongest current. */
-  fastestKn: number;
+  costToGo: CostToGo;
   /** Routes that cost more are of no interest. */
   mostCost: number;
   /** Called after each step. False ends the search. */
@@ -41,7 +49,7 @@ const ON_WAY_KN = 6;
  * narrow for the cells. Null where the wind is unknown at the departure.
  */
 export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | null> {
-  const { start, departure, stepHours, fastestKn, limits } = task;
+  const { start, departure, stepHours, costToGo, limits } = task;
   const headings = Array.from({ length: task.headings }, (_, i) => (i * 360) / task.headings);
   const cells = seaCells(task, task.cellNm);
   const atStart = { ...start, time: departure, parent: null, leg: NO_LEG, sailedNm: 0, cost: 0, tack: 0 };
@@ -66,7 +74,8 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
         continue;
       }
       const next = sailAlongWay(from, task);
-      if (next && isTooRough(next.place.at, limits)) held.add(from);
+      if (next && (isTooRough(next.place.at, limits) || !isBearableBetween(task, from, next.place)))
+        held.add(from);
       else if (next?.isThere) {
         if (next.place.cost < mostCost) {
           arrival = next.place;
@@ -78,14 +87,15 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
         const rank = cost + toCornerNm / ON_WAY_KN;
         if (rank < cell.rank) cells.take(cell, rank, next.place);
       }
-      sailFan(from, { headings, time, fastestKn, mostCost }, task, cells);
+      sailFan(from, { headings, time, costToGo, mostCost }, task, cells);
     }
 
     front = [];
     for (const landing of cells.takeFront()) {
       const place = lookAbout(task, landing);
       if (!place) outOfWeather ||= landing.time > task.endMs;
-      else if (!isTooRough(place.at, limits)) front.push(place);
+      else if (!isTooRough(place.at, limits) && isBearableBetween(task, place.parent ?? place, place))
+        front.push(place);
       else if (place.parent) held.add(place.parent);
     }
     if (held.size > 0) {
@@ -97,7 +107,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
       if (place.leg.speed > 0) cells.settle(place);
     }
     if (!(await task.onStep(step, front))) break;
-    front = front.filter(({ cost, toGoalNm }) => cost + toGoalNm / fastestKn < mostCost);
+    front = front.filter(({ lat, lng, cost }) => cost + costToGo(lat, lng) < mostCost);
   }
   return { arrival, nearest, outOfWeather: outOfWeather && !arrival };
 }

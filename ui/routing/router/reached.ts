@@ -1,8 +1,8 @@
-import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
+import { haversineNm, initialBearingDeg, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { SafetyLimits } from '../isochroneConfig';
 import type { IsBlocked } from './routeGeometry';
-import type { Conditions, LookAround, SailingBoat } from './sailing';
+import { type Conditions, isTooRough, type LookAround, type SailingBoat } from './sailing';
 
 /** A corner of a way by water, and how it goes on to the goal. */
 export interface Corner extends LatLng {
@@ -85,6 +85,24 @@ export function conditionsAhead(
 ) {
   const middle = time + (stepHours * HOUR_MS) / 2;
   return conditionsAt(lat, lng, time <= endMs ? Math.min(middle, endMs) : middle);
+}
+
+const HOUR_OR_LESS = 1;
+
+/** Whether the weather stays within the limits from one place and time to another, along the straight line. */
+export function isBearableBetween(voyage: Voyage, from: LatLng & { time: number }, to: typeof from): boolean {
+  const { conditionsAt, limits, endMs } = voyage;
+  const hours = (to.time - from.time) / HOUR_MS;
+  const parts = Math.max(2, Math.ceil(hours / HOUR_OR_LESS));
+  const eastwards = longitudeDifference(from.lng, to.lng);
+  for (let i = 1; i <= parts; i++) {
+    const part = i / parts;
+    const time = from.time + part * (to.time - from.time);
+    if (time > endMs) return true;
+    const at = conditionsAt(from.lat + part * (to.lat - from.lat), from.lng + part * eastwards, time);
+    if (at && isTooRough(at, limits)) return false;
+  }
+  return true;
 }
 
 /**

@@ -46,7 +46,6 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
   const totalTimeHours = first && last ? (last.time - first.time) / HOUR_MS : 0;
   const hoursOf = (holds: (point: SailedPoint) => boolean) =>
     sailed.reduce((sum, point) => sum + (holds(point) ? point.hours : 0), 0);
-  const motored = hoursOf(({ motoring }) => motoring);
   const windUnknownHours = hoursOf(({ at }) => !at);
   const seaUnknownHours = hoursOf(({ at }) => !at?.waves);
   const windHours = totalTimeHours - windUnknownHours;
@@ -63,8 +62,8 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     maxWave: Math.max(0, ...waves.map((sea) => sea?.height ?? 0)),
     maxGust: Math.max(0, ...winds.map(({ gust }) => gust ?? 0)),
     ...(windHours > 0 && { meanWind: windSum / windHours }),
-    motoringHours: motored,
-    sailingHours: totalTimeHours - motored,
+    motoringHours: hoursOf(({ motoring }) => motoring),
+    sailingHours: hoursOf(({ motoring }) => !motoring),
     safetyScore: routeSafetyScore(winds, waves),
     comfortScore: routeComfortScore(winds, waves),
     ...(windUnknownHours > 0 && { windUnknownHours }),

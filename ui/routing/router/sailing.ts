@@ -1,5 +1,5 @@
 import type { WaveState, WeatherGrid, Wind } from '../../weather/passage/weatherGrid';
-import { MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
+import { LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import { angleDiff } from '../polar/breakpoints';
 import type { Polar } from '../polar/polar';
 import { CALM_SEA_M, interpolateWaveDerating, waveSpeedFactorModel } from '../polar/waveDerating';
@@ -101,6 +101,8 @@ export interface SailingBoat {
   hourCounts(at: Conditions, motoring: boolean): number;
   /** Miles in an hour in a direction, without the sea's part: for comparing places. */
   madeGood(at: Conditions, courseDeg: number): number;
+  /** Miles over the ground in an hour in a direction, when everything is done right. */
+  mostMadeGood(at: Conditions, courseDeg: number): number;
   bestAngles(tws: number): { upwind: number; downwind: number };
   fastest: number;
 }
@@ -109,7 +111,7 @@ export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveW
   const speeds = boatSpeeds(polar);
 
   function move(motion: Motion, speed: number, headingDeg: number, { wind, current }: Conditions) {
-    motion.motoring = speed < MOTORING_FLOOR_KTS;
+    motion.motoring = speed < MOTORING_FLOOR_KTS || wind.speed < LEAST_SAILING_WIND_KTS;
     motion.speed = Math.max(MOTORING_FLOOR_KTS, speed);
     motion.northKn = motion.speed * Math.cos(headingDeg * RAD);
     motion.eastKn = motion.speed * Math.sin(headingDeg * RAD);
@@ -151,6 +153,11 @@ export function sailingBoat(polar: Polar, keelDepth: number, weights: ObjectiveW
       return 1 + worse / weights.progress;
     },
     madeGood: ({ wind }, courseDeg) => speeds.madeGood(angleDiff(courseDeg, wind.direction), wind.speed),
+    mostMadeGood({ wind, waves, current }, courseDeg) {
+      const sailed = speeds.madeGood(angleDiff(courseDeg, wind.direction), wind.speed);
+      const made = Math.max(MOTORING_FLOOR_KTS, sailed * wavesKeep(polar, waves, courseDeg));
+      return made + current.speed * Math.cos((current.direction - courseDeg) * RAD);
+    },
     bestAngles: speeds.bestAngles,
     fastest: speeds.fastest,
   };

@@ -1,5 +1,6 @@
 import { directionOf } from '../../../common/compass';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { LEAST_SAILING_WIND_KTS } from '../isochroneConfig';
 import { type Corner, conditionsAhead, type Landing, type Reached, type Voyage } from './reached';
 import { type Conditions, isTooRough } from './sailing';
 
@@ -117,7 +118,8 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
       const cell = at(lat, lng, corner, onWay);
       const before = pioneerOf(cell);
       if (before && before.cost <= cost) return;
-      cell.pioneer = { lat, lng, cost, counts: boat.hourCounts(conditions, false), at: conditions };
+      const counts = boat.hourCounts(conditions, conditions.wind.speed < LEAST_SAILING_WIND_KTS);
+      cell.pioneer = { lat, lng, cost, counts, at: conditions };
       cell.outlasted = gales.length;
     },
     galeAt: (time) => gales.push(time),

@@ -1,6 +1,5 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { conditionsAhead, NO_LEG, type Reached, type Voyage } from './reached';
-import { isTooRough } from './sailing';
+import { conditionsAhead, isBearableBetween, NO_LEG, type Reached, type Voyage } from './reached';
 import type { Cell, SeaCells } from './seaCells';
 
 /**
@@ -8,22 +7,13 @@ import type { Cell, SeaCells } from './seaCells';
  * of the passage. Of those who wait in one cell the one who got there for least is kept.
  */
 export function waitOut(held: ReadonlySet<Reached>, now: number, voyage: Voyage, cells: SeaCells): Reached[] {
-  const { boat, limits, stepHours } = voyage;
-  const stepMs = stepHours * HOUR_MS;
+  const { boat } = voyage;
   const seen = new Set<Reached>();
   const waiting = new Map<Cell, Reached>();
 
-  const isBearable = (place: Reached) => {
-    for (let time = place.time; time < now; time += stepMs) {
-      const at = conditionsAhead(voyage, place, time);
-      if (!at || isTooRough(at, limits)) return false;
-    }
-    return true;
-  };
-
   for (const from of held) {
     let place: Reached | null = from;
-    while (place && !seen.has(place) && !isBearable(place)) {
+    while (place && !seen.has(place) && !isBearableBetween(voyage, place, { ...place, time: now })) {
       seen.add(place);
       place = place.parent;
     }

@@ -27,8 +27,8 @@ test.each([
     stepDeg: 0.5,
   },
   { area: 'of the North Atlantic', box: { south: 10, west: -80, north: 60, east: 0 }, stepDeg: 6 },
-  { area: 'of a passage over the Atlantic', box: areaAround(overAtlantic), stepDeg: 2.5 },
-  { area: 'of a passage across 180°', box: areaAround(acrossDateLine), stepDeg: 1 },
+  { area: 'of a passage over the Atlantic', box: areaAround(overAtlantic, 'usual'), stepDeg: 2.5 },
+  { area: 'of a passage across 180°', box: areaAround(acrossDateLine, 'usual'), stepDeg: 1 },
 ])('the grid $area leaves out land and costs no more than the service gives', ({ box, stepDeg }) => {
   const { lattice, atSea } = planArea(box, isLand);
   expect(lattice.latStep).toBe(stepDeg);

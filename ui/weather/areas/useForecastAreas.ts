@@ -4,7 +4,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { defineTexts } from '../../core/i18n/texts';
 import type { ManyPointsProgress } from '../../core/net/manyPoints';
 import { reportProblem } from '../../core/store/problems';
-import { areaAround } from '../passage/lattice';
+import { areaAround, type SeaRoom } from '../passage/lattice';
 import type { WeatherGrid } from '../passage/weatherGrid';
 import { type FetchAreaOptions, fetchArea } from './fetchArea';
 import type { ForecastArea } from './forecastArea';
@@ -209,10 +209,9 @@ export interface PassageForecast {
 export async function forecastForPassage(
   way: readonly LatLng[],
   days: number,
-  signal?: AbortSignal,
-  onProgress?: (progress: ManyPointsProgress) => void,
+  { room = 'usual', signal, onProgress }: Omit<FetchAreaOptions, 'onWind'> & { room?: SeaRoom } = {},
 ): Promise<PassageForecast> {
-  const box = areaAround(way);
+  const box = areaAround(way, room);
   const asked = Math.min(MOST_DAYS, Math.max(DAYS, Math.ceil(days)));
   await restoreAreas();
   const area = await fetchNext(box, asked, { signal, onProgress }).catch((error) => {

@@ -11,14 +11,19 @@ import {
 
 /**
  * Weather is known so many degrees around a passage, and the router stays within. Routed through lows on the Atlantic,
- * passages stray from the box around their ends by up to an eighth of their length.
+ * passages stray from the box around their ends by up to an eighth of their length; round a storm by twice as much.
  */
-const MARGIN = { leastDeg: 2, share: 0.15, mostDeg: 4 };
+const MARGINS = {
+  usual: { leastDeg: 2, share: 0.15, mostDeg: 4 },
+  wide: { leastDeg: 4, share: 0.25, mostDeg: 8 },
+};
+export type SeaRoom = keyof typeof MARGINS;
 
-export function areaAround(way: readonly LatLng[]): Box {
+export function areaAround(way: readonly LatLng[], room: SeaRoom): Box {
   const { south, north, west, east } = boxAround(way) ?? { south: 0, north: 0, west: 0, east: 0 };
   const lengthDeg = haversineNm(south, west, north, east) / 60;
-  const margin = Math.min(MARGIN.mostDeg, Math.max(MARGIN.leastDeg, MARGIN.share * lengthDeg));
+  const { leastDeg, share, mostDeg } = MARGINS[room];
+  const margin = Math.min(mostDeg, Math.max(leastDeg, share * lengthDeg));
   const shrink = Math.cos((Math.min(70, Math.max(-south, north)) * Math.PI) / 180);
   return {
     south: south - margin,
@@ -68,9 +73,9 @@ export function latticeOver(
   };
 }
 
-/** Even nodes over the area of a passage. Within the box of a file they lie on the file's own nodes. */
+/** Even nodes over the wide area of a passage. Within the box of a file they lie on the file's own nodes. */
 export function latticeAround(way: readonly LatLng[], stepDeg: number, within?: Box): Lattice {
-  const area = areaAround(way);
+  const area = areaAround(way, 'wide');
   if (!within) return latticeOver(withinModels(area), stepDeg);
   const turn = unwrapLongitude(within.west, area.west) - within.west;
   const file = {

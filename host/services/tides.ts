@@ -1,0 +1,107 @@
+import { join } from 'node:path';
+import * as v from 'valibot';
+import { TIDE_SERVICE_PORT, TideHealth } from '../../common/tideService';
+import { openServerProgram } from '../childProgram';
+import { type BridgeOf, type Host, type LocalService, question } from '../localService';
+import { freePort, probePort } from '../ports';
+import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
+
+/** Predicts the height of tide, with or without a network. */
+export const service = ({ environment }: Host) => {
+  const server = new TideServerManager(environment.portFor(TIDE_SERVICE_PORT));
+  return {
+    order: 90,
+    runs: server,
+    listed: {
+      id: 'tide',
+      label: 'Tide service',
+      kind: 'host',
+      ports: [TIDE_SERVICE_PORT],
+      description: `Predicts heights of tide (port ${TIDE_SERVICE_PORT})`,
+      autoStart: true,
+    },
+    bridge: {
+      /** Where the tide service answers. */
+      getTideEndpoint: question('tide:getEndpoint', () => server.getEndpoint()),
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}
+
+export interface TideServerStatus extends ServiceStatus {
+  /** How many tidal constituents it knows. */
+  components?: number;
+  port: number;
+}
+
+const PROGRAM = join(import.meta.dirname, 'tideServer.js');
+const HEALTH_MS = 2000;
+const START_MS = 150_000;
+
+/** Null when no tide service answers there, or it isn't ready yet. */
+async function askHealth(port: number): Promise<{ components: number } | null> {
+  const answer = await fetch(`http://127.0.0.1:${port}/health`, { signal: AbortSignal.timeout(HEALTH_MS) });
+  const health = v.safeParse(TideHealth, answer.ok ? await answer.json() : null);
+  return health.success && health.output.status === 'ok'
+    ? { components: health.output.components ?? 0 }
+    : null;
+}
+
+export class TideServerManager extends Supervisor<TideServerStatus> {
+  private readonly usualPort: number;
+  private port: number;
+  private readonly program: string;
+
+  /** Port 0 means any free one. */
+  constructor(port: number, program = PROGRAM) {
+    super('tide-server', { state: 'stopped', message: 'Tide server not started', port });
+    this.usualPort = port;
+    this.port = port;
+    this.program = program;
+  }
+
+  getEndpoint(): string {
+    return `http://127.0.0.1:${this.port}`;
+  }
+
+  protected override setStatus(status: TideServerStatus) {
+    super.setStatus({ ...status, port: this.port });
+  }
+
+  protected override stoppedMessage(): string {
+    return 'Tide server stopped';
+  }
+
+  protected override failureMessage(reason: string): string {
+    return reason.startsWith('exited') ? `Tide server ${reason}` : `Tide startup failed: ${reason}`;
+  }
+
+  /** A tide service that answers on the usual port already is taken as it is, and goes on when we stop. */
+  protected override async open(signal: AbortSignal): Promise<Opened<TideServerStatus>> {
+    const adopted = this.usualPort ? await askHealth(this.usualPort).catch(() => null) : null;
+    if (adopted) {
+      this.port = this.usualPort;
+      return this.ready(adopted.components);
+    }
+    this.port = this.usualPort && !(await probePort(this.usualPort)) ? this.usualPort : await freePort();
+    this.setStatus({ ...this.getStatus(), state: 'starting', message: 'Starting tide server...' });
+    const { answer, ...running } = await openServerProgram(
+      {
+        command: process.execPath,
+        args: [this.program, '--port', String(this.port)],
+        name: 'tide-server',
+        ask: () => askHealth(this.port),
+        patienceMs: START_MS,
+      },
+      signal,
+    );
+    return { ...this.ready(answer.components), ...running };
+  }
+
+  private ready(components: number) {
+    return { message: `Tide server ready (${components} components)`, components, port: this.port };
+  }
+}

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { heightGrid, predictHeights } from './tideHeights';
+
+const MINUTE_MS = 60_000;
+
+test.each([
+  // The "tide of the century", and two king tides that the harbours announced.
+  ['Saint-Malo', 48.65, -2.03, '2015-03-21T19:08Z'],
+  ['Brest', 48.38, -4.49, '2015-03-21T16:50Z'],
+  ['San Francisco', 37.81, -122.47, '2022-12-23T18:22Z'],
+  ['Sydney', -33.85, 151.23, '2022-01-02T22:25Z'],
+])('high water at %s', (_, lat, lng, highWater) => {
+  const at = Date.parse(highWater);
+  const { predictions } = predictHeights({
+    lat,
+    lng,
+    time_start: new Date(at - 180 * MINUTE_MS).toISOString(),
+    time_end: new Date(at + 180 * MINUTE_MS).toISOString(),
+    step_minutes: 2,
+  });
+  const highest = predictions.reduce((best, next) => (next.height_m > best.height_m ? next : best));
+  expect(Math.abs(Date.parse(highest.time) - at)).toBeLessThanOrEqual(10 * MINUTE_MS);
+});
+
+test('far from every station there is no height, also across 180°', () => {
+  const time = '2026-01-01T00:00:00Z';
+  const ocean = { lat: 45, lng: -30, time_start: time, time_end: '2026-01-02T00:00:00Z', step_minutes: 60 };
+  expect(predictHeights(ocean)).toEqual({ predictions: [] });
+  // Suva and the sea west of Fiji, counted on beyond 180°.
+  const grid = heightGrid({
+    bounds: { south: -18, north: -18, west: 178.4, east: 181.4 },
+    time,
+    resolution: 3,
+  });
+  expect(grid.lngs).toEqual([178.4, 181.4]);
+  expect(grid.rows).toEqual([[expect.any(Number), null]]);
+  expect(grid.min_height).toBe(grid.rows[0]?.[0]);
+});

@@ -1,0 +1,103 @@
+import { near, nearest, type Station, stations } from '@neaps/tide-database';
+import { useStation as predictor } from '@neaps/tide-predictor';
+import { foldLongitude } from '../../../common/sphere';
+import type {
+  GridRequest,
+  PredictionRequest,
+  TideHeightGrid,
+  TidePrediction,
+} from '../../../common/tideService';
+
+/** Farther from a harbour its tide says little. */
+const REACH_KM = 25;
+
+/** Sums about the mean level count from it where the station has no other datum. */
+const MEAN_LEVEL = 'MSL';
+
+const isFreeTide = ({ kind, license }: Station) => kind === 'tide' && license.commercial_use;
+
+/** Several gauges have stood in some harbours: the short record of an old one can be ten minutes off. */
+const SAME_HARBOUR_KM = 2;
+const MUCH_BETTER = 10;
+
+const isOutdone = ({ latitude, longitude, quality }: Station) =>
+  near({
+    latitude,
+    longitude,
+    maxDistance: SAME_HARBOUR_KM,
+    filter: (other) =>
+      isFreeTide(other) && (other.quality?.score ?? 0) >= (quality?.score ?? 0) + MUCH_BETTER,
+  }).length > 0;
+
+const harbours = new Set(stations.filter((station) => isFreeTide(station) && !isOutdone(station)));
+
+const stationNear = (lat: number, lng: number) =>
+  nearest({
+    latitude: lat,
+    longitude: foldLongitude(lng),
+    maxDistance: REACH_KM,
+    filter: (station) => harbours.has(station),
+  });
+
+const predictorOf = (station: Station) => predictor({ ...station, disclaimers: station.disclaimers ?? '' });
+
+const inMillimetres = (metres: number) => Math.round(metres * 1000) / 1000;
+
+/** The heights at the nearest station, above its chart datum. */
+export function predictHeights(request: PredictionRequest): TidePrediction {
+  const found = stationNear(request.lat, request.lng);
+  if (!found) return { predictions: [] };
+  const [station, distanceKm] = found;
+  const tide = predictorOf(station);
+  const { timeline } = tide.getTimelinePrediction({
+    start: new Date(request.time_start),
+    end: new Date(request.time_end),
+    timeFidelity: request.step_minutes * 60,
+  });
+  return {
+    predictions: timeline.map(({ time, level }) => ({
+      time: time.toISOString(),
+      height_m: inMillimetres(level),
+    })),
+    station: {
+      name: station.name,
+      distance_km: Math.round(distanceKm * 10) / 10,
+      datum: tide.defaultDatum ?? MEAN_LEVEL,
+      attribution: station.attribution,
+    },
+  };
+}
+
+const stepsFrom = (from: number, to: number, step: number) =>
+  Array.from(
+    { length: Math.floor((to - from) / step + 1e-6) + 1 },
+    (_, i) => Math.round((from + i * step) * 1e6) / 1e6,
+  );
+
+/** For each place of a grid the height at its nearest station. */
+export function heightGrid({ bounds, time, resolution }: GridRequest): TideHeightGrid {
+  const lats = stepsFrom(bounds.south, bounds.north, resolution);
+  const lngs = stepsFrom(bounds.west, bounds.east, resolution);
+  const at = new Date(time);
+  const levels = new Map<Station, number>();
+  const levelOf = (station: Station) => {
+    const level =
+      levels.get(station) ?? inMillimetres(predictorOf(station).getWaterLevelAtTime({ time: at }).level);
+    levels.set(station, level);
+    return level;
+  };
+  const rows = lats.map((lat) =>
+    lngs.map((lng) => {
+      const found = stationNear(lat, lng);
+      return found && levelOf(found[0]);
+    }),
+  );
+  const known = [...levels.values()];
+  return {
+    lats,
+    lngs,
+    rows,
+    min_height: known.length > 0 ? Math.min(...known) : null,
+    max_height: known.length > 0 ? Math.max(...known) : null,
+  };
+}

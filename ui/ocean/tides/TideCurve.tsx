@@ -1,0 +1,118 @@
+import { useEffect, useMemo, useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import type { TidePrediction } from '../../../common/tideService';
+import { HOUR_MS, utcText } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { Empty, Failed, Waiting } from '../../core/kit/phases';
+import { useNow } from '../../core/kit/useNow';
+import { tides } from '../texts';
+import { fetchLocalTidePrediction } from './tideService';
+import styles from './tides.module.css';
+import { type TideHeight, tideTurns } from './tideTurns';
+
+/** As wide as a popup, so that its texts keep their size. */
+const WIDTH = 320;
+const [HEIGHT, TOP, RIGHT, BOTTOM, LEFT] = [170, 24, 14, 40, 45];
+const [BEFORE_MS, AFTER_MS] = [6 * HOUR_MS, 18 * HOUR_MS];
+const TICK_MS = 6 * HOUR_MS;
+const MINUTE_MS = 60_000;
+/** Where a service says no other source, it has the model that such services usually run. */
+const MODEL = 'FES2022';
+
+const utcClock = (timeMs: number) => utcText(timeMs).slice(11);
+
+/** The tide near a place, from a few hours ago to tomorrow. */
+export function TideCurve({ at }: { at: LatLng }) {
+  const t = useText();
+  const [tide, setTide] = useState<TidePrediction | 'waiting' | null>('waiting');
+  const [round, setRound] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  useEffect(() => {
+    let isGone = false;
+    const now = Date.now();
+    setTide('waiting');
+    void fetchLocalTidePrediction(at.lat, at.lng, now - BEFORE_MS, now + AFTER_MS).then((found) => {
+      if (!isGone) setTide(found);
+    });
+    return () => {
+      isGone = true;
+    };
+  }, [at, round]);
+  if (tide === 'waiting') return <Waiting>{t(tides.waiting)}</Waiting>;
+  if (!tide) return <Failed title={t(tides.offline)} onRetry={() => setRound(round + 1)} />;
+  if (tide.predictions.length === 0) return <Empty>{t(tides.noneHere)}</Empty>;
+  return <Curve tide={tide} />;
+}
+
+function Curve({ tide: { predictions, station } }: { tide: TidePrediction }) {
+  const t = useText();
+  const heights = useMemo(
+    () => predictions.map(({ time, height_m }) => ({ timeMs: Date.parse(time), heightM: height_m })),
+    [predictions],
+  );
+  const metres = (height: number, decimals: number) => `${formatNumber(height, decimals)}m`;
+  const all = heights.map(({ heightM }) => heightM);
+  const [min, max] = [Math.min(...all), Math.max(...all)];
+  return (
+    <div className={styles.curve}>
+      <b>{t(tides.curve)}</b>
+      {station && (
+        <span className={styles.soft}>
+          {t(tides.station, { name: station.name, km: formatNumber(station.distance_km, 1) })}
+        </span>
+      )}
+      <Drawing heights={heights} min={min} max={max} metres={metres} />
+      <span>
+        {metres(min, 2)} — {metres(max, 2)}
+        {station ? ` | ${t(tides.datum, { datum: station.datum })}` : ` | ${MODEL}`}
+      </span>
+      {station && <small className={styles.soft}>{station.attribution}</small>}
+    </div>
+  );
+}
+
+interface DrawingProps {
+  heights: readonly TideHeight[];
+  min: number;
+  max: number;
+  metres: (height: number, decimals: number) => string;
+}
+
+function Drawing({ heights, min, max, metres }: DrawingProps) {
+  const now = useNow(MINUTE_MS);
+  const t = useText();
+  const [first, last] = [heights[0]?.timeMs ?? 0, heights.at(-1)?.timeMs ?? 0];
+  const bottom = HEIGHT - BOTTOM;
+  const x = (timeMs: number) => LEFT + ((timeMs - first) / (last - first || 1)) * (WIDTH - LEFT - RIGHT);
+  const y = (heightM: number) => bottom - ((heightM - min) / (max - min || 1)) * (bottom - TOP);
+  const line = heights
+    .map(({ timeMs, heightM }) => `${x(timeMs).toFixed(1)},${y(heightM).toFixed(1)}`)
+    .join(' ');
+  const ticks = Array.from(
+    { length: Math.floor(last / TICK_MS) - Math.ceil(first / TICK_MS) + 1 },
+    (_, i) => (Math.ceil(first / TICK_MS) + i) * TICK_MS,
+  );
+  return (
+    <svg viewBox={`0 0 ${WIDTH} ${HEIGHT}`} role="img" aria-label={t(tides.curve)}>
+      <polygon points={`${x(first)},${bottom} ${line} ${x(last)},${bottom}`} />
+      <polyline points={line} />
+      {first <= now && now <= last && <path className={styles.now} d={`M${x(now)} ${TOP}V${bottom}`} />}
+      {ticks.map((tick) => (
+        <text key={tick} x={x(tick)} y={HEIGHT - 4}>
+          {utcClock(tick)}
+        </text>
+      ))}
+      {[min, (min + max) / 2, max].map((height) => (
+        <text key={height} className={styles.axis} x={LEFT - 4} y={y(height) + 4}>
+          {metres(height, 1)}
+        </text>
+      ))}
+      {tideTurns(heights).map(({ timeMs, heightM, isHigh }) => (
+        <text key={timeMs} className={styles.turn} x={x(timeMs)} y={y(heightM) + (isHigh ? -6 : 15)}>
+          {utcClock(timeMs)}
+        </text>
+      ))}
+    </svg>
+  );
+}

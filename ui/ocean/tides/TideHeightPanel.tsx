@@ -1,0 +1,103 @@
+import { ActionIcon, Button } from '@mantine/core';
+import { ChevronLeft, ChevronRight, Waves } from 'lucide-react';
+import { utcText } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { Panel } from '../../core/kit/Panel';
+import { type Condition, StateMark } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import legends from '../../core/map/legends/legends.module.css';
+import { layers, tides } from '../texts';
+import { TIDE_SCALE } from './tideGrid';
+import styles from './tides.module.css';
+import { FARTHEST_HOUR, stepTideHour, tideMoment, useTideHeights } from './useTideHeights';
+
+const MINUTE_MS = 60_000;
+/** Beside the zoom buttons, near the middle of the chart's lower edge. */
+const LOWER_EDGE = { x: 200, y: -40 };
+
+const CONDITIONS: Record<string, Condition> = { undecided: 'starting', offline: 'failed' };
+
+/** For which hour the chart shows the heights of tide, and what its colours mean. */
+export function TideHeightPanel() {
+  const t = useText();
+  const service = useTideHeights((s) => s.service);
+  return (
+    <Panel dark icon={Waves} title={t(layers.tideHeight)} width={340} at={LOWER_EDGE}>
+      <div className={styles.panel}>
+        {service === 'online' ? (
+          <Hours />
+        ) : (
+          <>
+            <StateMark condition={CONDITIONS[service] ?? 'off'}>
+              {t(service === 'offline' ? tides.offline : tides.connecting)}
+            </StateMark>
+            {service === 'offline' && <p className={legends.source}>{t(tides.offlineHint)}</p>}
+          </>
+        )}
+      </div>
+    </Panel>
+  );
+}
+
+function Hours() {
+  const t = useText();
+  const now = useNow(MINUTE_MS);
+  const { offsetHours, isTooFar, load, grid } = useTideHeights();
+  const clock = utcText(tideMoment(now, offsetHours)).slice(11);
+  const offset = offsetHours ? ` (${offsetHours > 0 ? '+' : ''}${offsetHours}h)` : '';
+  const step = (hours: number, label: string, Icon: typeof ChevronLeft) => (
+    <ActionIcon
+      size={36}
+      variant="default"
+      aria-label={label}
+      title={label}
+      disabled={offsetHours === hours * FARTHEST_HOUR}
+      onClick={() => stepTideHour(hours)}
+    >
+      <Icon size={20} />
+    </ActionIcon>
+  );
+  const { min_height: min = null, max_height: max = null } = grid?.heights ?? {};
+  const isKnown = min !== null && max !== null;
+  return (
+    <>
+      <div className={styles.hours}>
+        {step(-1, t(tides.previous), ChevronLeft)}
+        <Button
+          flex={1}
+          title={t(tides.now)}
+          aria-pressed={offsetHours === 0}
+          color={offsetHours === 0 ? 'yellow' : undefined}
+          variant={offsetHours === 0 ? 'light' : 'default'}
+          onClick={() => stepTideHour(-offsetHours)}
+        >
+          {clock} UTC{offset}
+        </Button>
+        {step(1, t(tides.next), ChevronRight)}
+      </div>
+      <div className={styles.state} role="status">
+        {isTooFar ? (
+          t(tides.zoomHint)
+        ) : load === 'failed' ? (
+          <StateMark condition="failed">{t(tides.failed)}</StateMark>
+        ) : load === 'busy' ? (
+          <StateMark condition="starting">{t(tides.loading)}</StateMark>
+        ) : isKnown ? (
+          `${formatNumber(min, 1)}m — ${formatNumber(max, 1)}m`
+        ) : (
+          grid && <StateMark condition="off">{t(tides.none)}</StateMark>
+        )}
+      </div>
+      {isKnown && !isTooFar && (
+        <>
+          <div className={legends.scale} style={{ background: TIDE_SCALE }} />
+          <div className={legends.scaleNames}>
+            <span>{t(tides.low)}</span>
+            <span>{t(tides.high)}</span>
+          </div>
+        </>
+      )}
+    </>
+  );
+}

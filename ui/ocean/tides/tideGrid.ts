@@ -1,0 +1,65 @@
+import type { Box } from '../../../common/sphere';
+import type { TideHeightGrid } from '../../../common/tideService';
+import type { GridCells } from '../../core/map/canvas/paintCells';
+
+export const TIDE_MIN_ZOOM = 5;
+const TIDE_CELL_OPACITY = 0.45;
+
+/** Low to high. */
+const STOPS = [
+  [15, 32, 100],
+  [30, 80, 180],
+  [50, 180, 220],
+  [220, 220, 60],
+  [220, 100, 30],
+] as const;
+const EVEN = 'rgba(100,149,237,0.6)';
+
+/** Degrees between two heights. */
+export function tideGridResolution(zoom: number): number {
+  if (zoom >= 10) return 0.02;
+  if (zoom >= 8) return 0.05;
+  if (zoom >= 7) return 0.1;
+  return zoom >= 6 ? 0.2 : 0.5;
+}
+
+export function tideHeightColor(height: number, min: number, max: number): string {
+  const span = max - min;
+  if (span <= 0) return EVEN;
+  const place = Math.max(0, Math.min(1, (height - min) / span)) * (STOPS.length - 1);
+  const i = Math.min(Math.floor(place), STOPS.length - 2);
+  const [from, to] = [STOPS[i], STOPS[i + 1]] as [(typeof STOPS)[number], (typeof STOPS)[number]];
+  return `rgba(${from.map((low, k) => Math.round(low + (place - i) * ((to[k] as number) - low))).join()},0.7)`;
+}
+
+/** The scale from left to right, for the legend. */
+export const TIDE_SCALE = `linear-gradient(to right, ${STOPS.map((stop) => `rgb(${stop.join()})`).join()})`;
+
+/** Whole steps around a view, so that the cells stay where they are when it moves. */
+export function boxInSteps({ south, west, north, east }: Box, step: number): Box {
+  const [down, up] = [
+    (deg: number) => Math.floor(deg / step) * step,
+    (deg: number) => Math.ceil(deg / step) * step,
+  ];
+  return {
+    south: Math.max(-90, down(south)),
+    west: down(west),
+    north: Math.min(90, up(north)),
+    east: up(east),
+  };
+}
+
+export function tideCells(
+  { lats, lngs, rows, min_height, max_height }: TideHeightGrid,
+  stepDeg: number,
+  isLand: (lat: number, lng: number) => boolean,
+): GridCells {
+  const places = lats.flatMap((lat, i) =>
+    lngs.flatMap((lng, j) => {
+      const height = rows[i]?.[j] ?? null;
+      if (height === null || isLand(lat, lng)) return [];
+      return [{ lat, lng, colour: tideHeightColor(height, min_height ?? 0, max_height ?? 1) }];
+    }),
+  );
+  return { places, stepDeg, opacity: TIDE_CELL_OPACITY };
+}

@@ -1,0 +1,102 @@
+import * as v from 'valibot';
+import type { Box } from '../../../common/sphere';
+import {
+  type GridRequest,
+  type PredictionRequest,
+  TIDE_SERVICE_PORT,
+  TideHealth,
+  TideHeightGrid,
+  TidePrediction,
+} from '../../../common/tideService';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { shareRequests } from '../../core/net/shareRequests';
+
+const KEPT_MS = 30 * 60_000;
+const PREDICTION_MS = 15_000;
+const GRID_MS = 30_000;
+const HEALTH_MS = 2000;
+/** Who asks twice within such a time gets the same heights. */
+export const TIDE_STEP_MS = 10 * 60_000;
+
+/** On this computer, also for a page that comes from elsewhere. */
+const tideServerBaseUrl = async () =>
+  (await desktopBridge()?.getTideEndpoint()) ?? `http://127.0.0.1:${TIDE_SERVICE_PORT}`;
+
+async function askService<T>(
+  path: string,
+  schema: v.GenericSchema<unknown, T>,
+  patienceMs: number,
+  body?: object,
+) {
+  try {
+    const answer = await fetch((await tideServerBaseUrl()) + path, {
+      ...(body && {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json' },
+        body: JSON.stringify(body),
+      }),
+      signal: AbortSignal.timeout(patienceMs),
+    });
+    return answer.ok ? v.parse(schema, await answer.json()) : null;
+  } catch {
+    return null; // who asks says that the service doesn't answer
+  }
+}
+
+/** Asks once for what several want at the same time, and keeps the answers for a while. */
+function remembered<Request extends object, T>(
+  path: string,
+  schema: v.GenericSchema<unknown, T>,
+  patienceMs: number,
+) {
+  const kept = new Map<string, { value: T; fetchedAt: number }>();
+  const share = shareRequests<T | null>();
+  return async (request: Request): Promise<T | null> => {
+    const key = JSON.stringify(request);
+    const known = kept.get(key);
+    if (known && Date.now() - known.fetchedAt < KEPT_MS) return known.value;
+    const value = await share(key, () => askService(path, schema, patienceMs, request));
+    for (const [old, { fetchedAt }] of kept) if (Date.now() - fetchedAt >= KEPT_MS) kept.delete(old);
+    if (value) kept.set(key, { value, fetchedAt: Date.now() });
+    return value;
+  };
+}
+
+const predict = remembered<PredictionRequest, TidePrediction>('/predict', TidePrediction, PREDICTION_MS);
+const grid = remembered<GridRequest, TideHeightGrid>('/grid', TideHeightGrid, GRID_MS);
+
+const instant = (timeMs: number) => new Date(Math.round(timeMs / TIDE_STEP_MS) * TIDE_STEP_MS).toISOString();
+const rounded = (degrees: number, decimals: number) => Number(degrees.toFixed(decimals));
+
+/** The heights of tide near a place; null when no tide service answers. */
+export const fetchLocalTidePrediction = (
+  lat: number,
+  lng: number,
+  fromMs: number,
+  toMs: number,
+  stepMinutes = 10,
+) =>
+  predict({
+    lat: rounded(lat, 3),
+    lng: rounded(lng, 3),
+    time_start: instant(fromMs),
+    time_end: instant(toMs),
+    step_minutes: stepMinutes,
+  });
+
+/** The heights of tide over an area at one moment; null when no tide service answers. */
+export const fetchLocalTideGrid = ({ south, north, west, east }: Box, timeMs: number, resolution = 0.25) =>
+  grid({
+    bounds: {
+      south: rounded(south, 2),
+      north: rounded(north, 2),
+      west: rounded(west, 2),
+      east: rounded(east, 2),
+    },
+    time: instant(timeMs),
+    resolution,
+  });
+
+export async function isTideServiceReady(): Promise<boolean> {
+  return (await askService('/health', TideHealth, HEALTH_MS))?.status === 'ok';
+}

@@ -1,0 +1,143 @@
+import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
+import { HOUR_MS } from '../../common/utcTime';
+import { contentLanguage } from '../core/i18n/language';
+import { type Text, textsIn, type Values } from '../core/i18n/texts';
+import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
+import { ensureLandLoaded } from '../geo/land/loadLand';
+import { findWaysRoundLand } from '../geo/ways/routeAroundLand';
+import type { GribFile } from '../weather/grib/decode/gribFile';
+import { activeBarriers, type RoutingBarrier } from './barriers/barriers';
+import { type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
+import type { IsochroneResult } from './isochroneResult';
+import { type PassageWeather, passageWeather, type WeatherWanted } from './passageWeather';
+import type { Polar } from './polar/polar';
+import type { RunOptions } from './router/computeIsochroneRoute';
+import type { PassageTask } from './router/computePassage';
+import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
+import { isochrone as texts } from './texts';
+
+const DEFAULT_KEEL_M = 1.8;
+
+/** A number that the sailor typed into the settings. */
+const typed = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
+  typedNumber(readSetting(key, '')) ?? fallback;
+
+/** Ends a run with a text for the sailor. */
+export class Stopped extends Error {
+  constructor(text: Text, values?: Values) {
+    super(textsIn(contentLanguage())(text, values));
+  }
+}
+
+/** For each leg the ways by water, without the harbours at their ends. */
+async function waysOf(
+  waypoints: readonly LatLng[],
+  barriers: readonly RoutingBarrier[],
+  arrivalThresholdNm: number,
+): Promise<LatLng[][][]> {
+  const [first, last] = [waypoints[0] as LatLng, waypoints.at(-1) as LatLng];
+  const isRoundTrip = haversineNm(first.lat, first.lng, last.lat, last.lng) <= arrivalThresholdNm;
+  const stops = isRoundTrip ? waypoints : [first, last];
+  const options = { keepOut: barriers.map(({ points }) => points), bothSides: true };
+  const legs: LatLng[][][] = [];
+  for (const [i, to] of stops.slice(1).entries()) {
+    const from = stops[i] as LatLng;
+    if (from.lat === to.lat && from.lng === to.lng) continue;
+    const ways = await findWaysRoundLand(
+      { lat: from.lat, lng: from.lng },
+      { lat: to.lat, lng: to.lng },
+      options,
+    );
+    if (ways.length === 0) throw new Stopped(texts.noWay);
+    legs.push(
+      ways.map(({ points, fromHarbour, toHarbour }) =>
+        points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined),
+      ),
+    );
+  }
+  if (legs.length === 0) throw new Stopped(texts.onePlace);
+  return legs;
+}
+
+export interface WantedPassage {
+  waypoints: readonly LatLng[];
+  polar: Polar;
+  gribFile: GribFile | null;
+  config: IsochroneConfig;
+  /** Epoch milliseconds. */
+  now: number;
+  /** The weather is known for who leaves so late, too. */
+  lastDeparture?: number;
+}
+
+/** The ways that may be sailed and the weather on them: all that a search needs. */
+export interface PreparedPassage {
+  task: PassageTask;
+  weather: PassageWeather;
+  /** Asks the forecast service for more sea round the ways; null where all is known that there is. */
+  moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
+  /** The first and the last waypoint. */
+  ends: [LatLng, LatLng];
+}
+
+/** Throws with a text for the sailor when there is no way or no weather. */
+export async function preparePassage(
+  { waypoints, polar, gribFile, config, now, lastDeparture }: WantedPassage,
+  signal: AbortSignal,
+  onProgress: (percent: number, isWaiting: boolean) => void,
+): Promise<PreparedPassage> {
+  await ensureLandLoaded();
+  const barriers = activeBarriers();
+  const legs = await waysOf(waypoints, barriers, config.arrivalThresholdNm);
+  signal.throwIfAborted();
+  const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
+  const departure = config.departureTime.getTime();
+  const laterHours = ((lastDeparture ?? departure) - departure) / HOUR_MS;
+  const wanted: WeatherWanted = {
+    around: legs.flat(2),
+    gribFile,
+    departure,
+    hours: laterHours + distanceNm / MOTORING_FLOOR_KTS,
+    now,
+  };
+  const weather = await passageWeather(wanted, signal, ({ done, total, waitsUntilMs }) => {
+    if (!signal.aborted) onProgress((100 * done) / total, waitsUntilMs !== undefined);
+  });
+  signal.throwIfAborted();
+  if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
+  const task: PassageTask = {
+    legs,
+    polar,
+    config,
+    barriers,
+    keelDepthM: typed(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
+    fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
+    now,
+  };
+  const moreWeather =
+    weather.source === 'api'
+      ? (signal: AbortSignal) => passageWeather({ ...wanted, room: 'wide' }, signal, () => {})
+      : null;
+  return { task, weather, moreWeather, ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng] };
+}
+
+/**
+ * The best passage in the weather at hand. Where none arrives a storm may bar the way, and there is perhaps one round
+ * it: then more weather is fetched, and what can't be fetched leaves the passage as it is.
+ */
+export async function searchInEnoughWeather(
+  { task, weather, moreWeather }: PreparedPassage,
+  options: RunOptions & { signal: AbortSignal },
+): Promise<{ routed: IsochroneResult | null; weather: PassageWeather }> {
+  const routed = await computeIsochroneInWorker(task, weather.grid, options);
+  const isBarred =
+    routed?.isPartialRoute &&
+    routed.optimizedRoute.points.length > 1 &&
+    (routed.directRoute.points.at(-1)?.time ?? 0) < (weather.grid.timeRange?.endMs ?? 0);
+  options.signal.throwIfAborted();
+  if (!isBarred || !moreWeather) return { routed, weather };
+  const more = await moreWeather(options.signal).catch(() => null);
+  options.signal.throwIfAborted();
+  const again = more && (await computeIsochroneInWorker(task, more.grid, options));
+  return more && again && !again.isPartialRoute ? { routed: again, weather: more } : { routed, weather };
+}

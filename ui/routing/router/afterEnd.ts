@@ -1,0 +1,35 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import type { RoutedRoute, RoutePoint } from '../isochroneResult';
+import type { Conditions, LookAround } from './sailing';
+
+/** Help, or another forecast, is there by then. */
+const LOOKED_AHEAD_HOURS = 72;
+
+/** Hour by hour where the boat is left, as far as it is known. */
+export function weatherToCome(
+  { lat, lng, time }: RoutePoint,
+  until: number,
+  conditionsAt: LookAround,
+): { hour: number; at: Conditions }[] {
+  const hours = Math.min(LOOKED_AHEAD_HOURS, Math.floor((until - time) / HOUR_MS));
+  return Array.from({ length: Math.max(0, hours) }, (_, i) => i + 1).flatMap((hour) => {
+    const at = conditionsAt(lat, lng, time + hour * HOUR_MS);
+    return at ? [{ hour, at }] : [];
+  });
+}
+
+/** A route that ends at sea leaves the boat in what comes over its end, so its figures count that too. */
+export function withWeatherToCome(route: RoutedRoute, until: number, conditionsAt: LookAround): RoutedRoute {
+  const end = route.points.at(-1);
+  if (!end) return route;
+  const toCome = weatherToCome(end, until, conditionsAt);
+  const most = (known: number, of: (at: Conditions) => number) =>
+    Math.max(known, ...toCome.map(({ at }) => of(at)));
+  return {
+    ...route,
+    maxWind: most(route.maxWind, ({ wind }) => wind.speed),
+    maxGust: most(route.maxGust, ({ wind }) => wind.gust ?? 0),
+    maxWave: most(route.maxWave, ({ waves }) => waves?.height ?? 0),
+    safetyScore: Math.min(route.safetyScore, ...toCome.map(({ at }) => at.safety)),
+  };
+}
