@@ -1,4 +1,4 @@
-import { Ban, Route } from 'lucide-react';
+import { Ban, Route, Spline } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { followBarriers } from './barriers/useBarriers';
@@ -52,6 +52,23 @@ export const feature: Feature = {
       },
       useShown: useIsDrawn,
       view: async () => (await import('./chart/IsochroneLayer')).IsochroneLayer,
+    },
+    {
+      id: 'ensembleRoutes',
+      order: 62.6,
+      switch: {
+        key: 'showEnsembleRouting',
+        category: 'routing',
+        order: 3,
+        icon: Spline,
+        colour: '#a78bfa',
+        label: ['Ensemble Routes', 'Routes ensemble'],
+        tooltip: [
+          'Spaghetti routing — route bundle from ensemble weather members (ECMWF/GFS/ICON)',
+          "Routage spaghetti — faisceau de routes issu des membres d'une météo d'ensemble (ECMWF/GFS/ICON)",
+        ],
+      },
+      view: async () => (await import('./ensemble/EnsembleRoutesLayer')).EnsembleRoutesLayer,
     },
     {
       id: 'departurePlan',

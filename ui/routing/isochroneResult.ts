@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { haversineNm, type LatLng } from '../../common/sphere';
+import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
 import type { DepartureVerdict, ObjectiveWeights } from './scores';
 
@@ -137,6 +138,8 @@ export interface IsochroneResult {
   departureWindows?: IsochroneDepartureWindow[];
   /** The trade-off for which they were searched. */
   windowsParetoIndex?: number;
+  /** The passage through each member of an ensemble, once the sailor has asked for it. */
+  ensemble?: EnsembleBundle;
   config: IsochroneConfig;
   computedAt: number;
   /** The waypoints that it was asked for: the first and the last. */

@@ -294,6 +294,50 @@ export const arriveBy = defineTexts({
   ],
 });
 
+export const ensembleRouting = defineTexts({
+  title: ['How sure is it?', 'Est-ce sûr ?'],
+  intro: [
+    'Sails this passage through every run of an ensemble forecast, and shows how far the arrivals spread.',
+    "Parcourt cette traversée dans chaque calcul d'une prévision d'ensemble et montre l'écart des arrivées.",
+  ],
+  cost: [
+    'Takes up to {{calls}} of the 10,000 calls a day that the forecast service allows.',
+    "Prend jusqu'à {{calls}} des 10 000 requêtes par jour que permet le service de prévision.",
+  ],
+  compute: ['Ensemble Routes', 'Routes ensemble'],
+  again: ['Compute again', 'Recalculer'],
+  progress: ['Sailing through the members', 'Parcours des membres'],
+  tooFarAhead: [
+    'No ensemble forecast reaches this departure yet.',
+    "Aucune prévision d'ensemble n'atteint encore ce départ.",
+  ],
+  noneArrives: [
+    'The boat is not known to arrive in any member: the ensemble ends too early, or the weather is beyond your limits.',
+    "L'arrivée n'est connue dans aucun membre : l'ensemble finit trop tôt ou la météo dépasse vos limites.",
+  ],
+  formerRoute: [
+    'These members sailed the trade-off chosen before. Compute again for this one.',
+    'Ces membres ont suivi le compromis choisi auparavant. Recalculez pour celui-ci.',
+  ],
+  high: ['HIGH confidence', 'Confiance ÉLEVÉE'],
+  medium: ['MEDIUM confidence', 'Confiance MOYENNE'],
+  low: ['LOW confidence', 'Confiance FAIBLE'],
+  arrival: ['Duration', 'Durée'],
+  mean: ['Mean', 'Moyenne'],
+  spread: ['Apart half-way', 'Écart à mi-route'],
+  members: ['Members', 'Membres'],
+  member: ['Member', 'Membre'],
+  partial: [
+    'In {{count}} of {{total}} members the boat is not known to arrive. They are not counted in the durations.',
+    "Dans {{count}} membres sur {{total}}, l'arrivée n'est pas connue. Ils ne comptent pas dans les durées.",
+  ],
+  above: ['More than {{kn}} kts of wind on the way', 'Plus de {{kn}} kts de vent en route'],
+  ofMembers: ['{{percent}}% of members', '{{percent}} % des membres'],
+  maxWind: ['Max wind', 'Vent max'],
+  windSpread: ['Wind spread', 'Dispersion du vent'],
+  meanWind: ['Mean wind', 'Vent moyen'],
+});
+
 export const sailPlan = defineTexts({
   title: ['Sail plan', 'Plan de voilure'],
   leg: ['{{count}} leg', '{{count}} tronçon'],

@@ -65,6 +65,8 @@ interface IsochroneRouting {
   clearDepartureHistory(): void;
   /** Makes one of the trade-offs the optimised route. */
   selectParetoRoute(index: number): void;
+  /** Adds to a run what is worked out later. Whatever is shown instead by then stays as it is. */
+  addToResult(computedAt: number, added: Partial<IsochroneResult>): void;
   /** Another route takes the result over: it was made from it. */
   transferResult(routeId: string, result: IsochroneResult): void;
   /** Another route is active: its last result comes back. */
@@ -228,6 +230,14 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       const changed = withVariant(result, index);
       set({ result: changed, lastResult: changed });
       void keep(routeId, changed);
+    },
+
+    addToResult(computedAt, added) {
+      const { result } = get();
+      if (result?.computedAt !== computedAt) return;
+      const changed = { ...result, ...added };
+      set({ result: changed });
+      void keep(routeId, changed, true);
     },
 
     transferResult(id, result) {

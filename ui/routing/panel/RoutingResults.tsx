@@ -15,6 +15,7 @@ import { localZone } from '../../geo/time/timeZones';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatUpdatedAgo } from '../../weather/times';
+import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   type IsochroneResult,
   isResultOf,
@@ -78,6 +79,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         <Comparison result={result} departure={departure} />
       </Section>
       <Markers route={optimizedRoute} />
+      <EnsembleRoutes result={result} waypoints={waypoints} />
       <SailPlanPanel route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} direct={directRoute} />}
       <Button

@@ -45,19 +45,20 @@ export const ensemblePath = ({ lat, lng }: LatLng, modelId: string) =>
   `/v1/ensemble?latitude=${lat.toFixed(4)}&longitude=${foldLongitude(lng).toFixed(4)}&models=${modelId}` +
   `&hourly=${Object.values(FIELDS).join()}&wind_speed_unit=kn&forecast_days=${DAYS}&timezone=UTC`;
 
-/** The names of the members: the control run has none. */
-const membersIn = (names: readonly string[]) =>
-  names.flatMap((name) => {
-    const member = name.startsWith(FIELDS.windSpeed) ? name.slice(FIELDS.windSpeed.length) : null;
-    return member === '' || member?.startsWith('_member') ? [member] : [];
-  });
+/** What follows a variable's name for each member, in their order: nothing for the control run. */
+export const memberSuffixes = (names: readonly string[]) =>
+  names
+    .flatMap((name) => {
+      const member = name.startsWith(FIELDS.windSpeed) ? name.slice(FIELDS.windSpeed.length) : null;
+      return member === '' || member?.startsWith('_member') ? [member] : [];
+    })
+    .sort();
 
 /** Nothing where the service has no values, as in a model that doesn't reach so far. */
 export const EnsembleAnswer = v.pipe(
   HourlyAnswer,
   v.transform((hourly): EnsembleForecast | null => {
-    const members = membersIn(Object.keys(hourly))
-      .sort()
+    const members = memberSuffixes(Object.keys(hourly))
       .map((suffix) => ({
         windSpeed: seriesOf(hourly, FIELDS.windSpeed + suffix),
         windGust: seriesOf(hourly, FIELDS.windGust + suffix),
@@ -68,7 +69,7 @@ export const EnsembleAnswer = v.pipe(
   }),
 );
 
-const memberNumbers = ({ timeSteps }: GribFile) =>
+export const memberNumbers = ({ timeSteps }: GribFile) =>
   [...new Set(timeSteps.flatMap(({ member }) => member ?? []))].sort((a, b) => a - b);
 
 export const isEnsembleGrib = (file: GribFile | null): file is GribFile =>
