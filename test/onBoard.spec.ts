@@ -126,7 +126,7 @@ test.describe('with a Signal K server on board', () => {
     page.on('request', (request) => request.method() === 'PUT' && asked.push(request.url()));
 
     await page.getByRole('button', { name: 'Toggle debug mode' }).click();
-    await page.getByRole('button', { name: 'Start simulation' }).click();
+    await page.getByRole('button', { name: 'Start simulation' }).first().click();
     await expect(page.getByText('SIMULATION', { exact: true })).toBeVisible();
     await expect(ship(page)).toBeVisible();
     await expect(page.getByText('Simulated', { exact: true })).toBeVisible();

@@ -13,12 +13,18 @@ interface Reply {
   failure?: string;
 }
 
+interface Waiting<Question> {
+  call: Call<Question>;
+  resolve(answer: never): void;
+  reject(reason: Error): void;
+}
+
 /**
  * The worker starts with the first question. When it breaks down, whoever waits hears why, and the next question
- * starts another.
+ * starts another. A question that is taken back ends its worker's work; another one answers what else was asked.
  */
 export function callWorker<Question>(name: string, start: () => Worker) {
-  const waiting = new Map<number, { resolve(answer: never): void; reject(reason: Error): void }>();
+  const waiting = new Map<number, Waiting<Question>>();
   let worker: Worker | null = null;
   let lastId = 0;
 
@@ -38,11 +44,23 @@ export function callWorker<Question>(name: string, start: () => Worker) {
     return fresh;
   };
 
-  return <Answer>(question: Question): Promise<Answer> => {
+  const takeBack = (id: number, reason: Error) => {
+    const taken = waiting.get(id);
+    if (!taken) return;
+    waiting.delete(id);
+    taken.reject(reason);
+    worker?.terminate();
+    worker = waiting.size > 0 ? started() : null;
+    for (const { call } of waiting.values()) worker?.postMessage(call);
+  };
+
+  return <Answer>(question: Question, signal?: AbortSignal): Promise<Answer> => {
+    if (signal?.aborted) return Promise.reject(signal.reason);
     worker ??= started();
     const call: Call<Question> = { id: ++lastId, question };
     worker.postMessage(call);
-    return new Promise((resolve, reject) => waiting.set(call.id, { resolve, reject }));
+    signal?.addEventListener('abort', () => takeBack(call.id, signal.reason), { once: true });
+    return new Promise((resolve, reject) => waiting.set(call.id, { call, resolve, reject }));
   };
 }
 

@@ -1,10 +1,43 @@
-import { Waves } from 'lucide-react';
+import { Anchor, Navigation2, RadioTower, Ruler, TrendingUp, Waves } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { layers } from './texts';
+import { whenSwitchedOn } from '../core/session/overlays';
+import { showPlace } from '../core/session/useFlyTo';
+import { useStraitInView } from './gibraltar/useStraitInView';
+import { gibraltar, layers } from './texts';
 
 /** Where the water goes and how high it stands. */
 export const feature: Feature = {
   layers: [
+    {
+      id: 'tidalStreamAtlas',
+      order: 24,
+      switch: {
+        key: 'showC2D',
+        category: 'currents',
+        order: 6,
+        icon: Navigation2,
+        colour: '#60a5fa',
+        label: layers.c2d,
+        tooltip: layers.c2dTooltip,
+        hint: layers.c2dZoomHint,
+      },
+      view: async () => (await import('./streams/TidalStreamAtlasLayer')).TidalStreamAtlasLayer,
+    },
+    {
+      id: 'gibraltar',
+      order: 30,
+      switch: {
+        key: 'showGibraltarStrait',
+        category: 'currents',
+        order: 9,
+        icon: Anchor,
+        colour: '#fb923c',
+        label: gibraltar.layer,
+        tooltip: gibraltar.layerTooltip,
+        hint: gibraltar.layerHint,
+      },
+      view: async () => (await import('./gibraltar/GibraltarStraitOverlay')).GibraltarStraitOverlay,
+    },
     {
       id: 'tideHeight',
       order: 32,
@@ -20,8 +53,93 @@ export const feature: Feature = {
       },
       view: async () => (await import('./tides/TideHeightOverlay')).TideHeightOverlay,
     },
+    {
+      id: 'tidalCurrents',
+      order: 37,
+      switch: {
+        key: 'showTidalCurrents',
+        category: 'currents',
+        order: 3,
+        icon: RadioTower,
+        colour: '#4ade80',
+        label: layers.tidalCurrents,
+        tooltip: layers.tidalCurrentsTooltip,
+        hint: layers.tidalSourceHint,
+      },
+      view: async () => (await import('./streams/TidalStationCurrentsLayer')).TidalStationCurrentsLayer,
+    },
+    {
+      id: 'shomCurrents',
+      order: 38,
+      switch: {
+        key: 'showShomCurrents',
+        category: 'currents',
+        order: 4,
+        icon: Waves,
+        colour: '#22d3ee',
+        label: layers.shomCurrents,
+        tooltip: layers.shomCurrentsTooltip,
+      },
+      view: async () => (await import('./currents/CurrentTiles')).ShomSurfaceCurrentsLayer,
+    },
+    {
+      id: 'cmemsCurrents',
+      order: 39,
+      switch: {
+        key: 'showCmemsCurrents',
+        category: 'currents',
+        order: 5,
+        icon: Waves,
+        colour: '#818cf8',
+        label: layers.cmemsCurrents,
+        tooltip: layers.cmemsCurrentsTooltip,
+      },
+      view: async () => (await import('./currents/CurrentTiles')).CmemsCurrentsLayer,
+    },
+    {
+      id: 'currentForecast',
+      order: 75,
+      switch: {
+        key: 'showOceanCurrentForecast',
+        category: 'currents',
+        order: 1,
+        icon: TrendingUp,
+        colour: '#60a5fa',
+        label: layers.currentForecast,
+        tooltip: layers.currentForecastTooltip,
+      },
+      view: async () => (await import('./currents/OceanCurrentForecastOverlay')).OceanCurrentForecastOverlay,
+    },
+    {
+      id: 'seaLevel',
+      order: 76,
+      switch: {
+        key: 'showSeaLevel',
+        category: 'currents',
+        order: 8.5,
+        icon: Ruler,
+        colour: '#94a3b8',
+        label: layers.seaLevel,
+        tooltip: layers.seaLevelTooltip,
+      },
+      view: async () => (await import('./currents/SeaLevelOverlay')).SeaLevelOverlay,
+    },
   ],
   panels: [
+    {
+      id: 'tidalStreamAtlas',
+      place: 'legends',
+      order: 10,
+      switch: 'showC2D',
+      view: async () => (await import('./streams/C2dCurrentsLegend')).C2dCurrentsLegend,
+    },
+    {
+      id: 'gibraltar',
+      place: 'legends',
+      order: 15,
+      useShown: () => useStraitInView((s) => s.isInView),
+      view: async () => (await import('./gibraltar/GibraltarPanel')).GibraltarPanel,
+    },
     {
       id: 'tideHeight',
       place: 'legends',
@@ -30,4 +148,5 @@ export const feature: Feature = {
       view: async () => (await import('./tides/TideHeightPanel')).TideHeightPanel,
     },
   ],
+  session: [() => whenSwitchedOn('showGibraltarStrait', () => showPlace(36, -5.4, 10))],
 };

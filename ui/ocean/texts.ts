@@ -6,6 +6,41 @@ export const layers = defineTexts({
     'Height of tide near 5,800 harbours of the world, also without a network',
     'Hauteur de la marée près de 5 800 ports du monde, même sans réseau',
   ],
+  currentForecast: ['Current Forecast', 'Courants prévus'],
+  currentForecastTooltip: [
+    'Ocean currents — speed and direction, from your file or the forecast (Open-Meteo marine, tides included)',
+    'Courants océaniques — vitesse et direction, de votre fichier ou de la prévision (Open-Meteo marine, marée comprise)',
+  ],
+  seaLevel: ['Sea Level', 'Niveau de la mer'],
+  seaLevelTooltip: [
+    'Height of the sea above or below its mean level, from your file or the forecast',
+    'Hauteur de la mer par rapport à son niveau moyen, de votre fichier ou de la prévision',
+  ],
+  tidalCurrents: ['Tides', 'Marées'],
+  tidalCurrentsTooltip: [
+    'Tidal streams of the nearest stations (NOAA) and of French channels',
+    'Courants de marée des stations les plus proches (NOAA) et des passes françaises',
+  ],
+  tidalSourceHint: [
+    'Within 30 NM of the middle of the chart: NOAA (US); French channels without a network',
+    'À moins de 30 NM du centre de la carte : NOAA (États-Unis) ; passes françaises même sans réseau',
+  ],
+  shomCurrents: ['SHOM Currents', 'Courants SHOM'],
+  shomCurrentsTooltip: [
+    'French surface currents (SHOM ncWMS — Atlantic & Channel)',
+    'Courants de surface français (SHOM ncWMS — Atlantique et Manche)',
+  ],
+  cmemsCurrents: ['Ocean Currents', 'Courants océaniques'],
+  cmemsCurrentsTooltip: [
+    'Global ocean surface currents (Copernicus CMEMS)',
+    'Courants de surface des océans du monde (Copernicus CMEMS)',
+  ],
+  c2d: ['Tidal C2D', 'Courants C2D'],
+  c2dTooltip: [
+    'Tidal streams by the hour from high water — French channels and 1,500 places of the US coasts',
+    'Courants de marée heure par heure autour de la pleine mer — passes françaises et 1 500 points des côtes américaines',
+  ],
+  c2dZoomHint: ['Zoom ≥ 10', 'Zoom ≥ 10'],
   tideHeightHint: ['Press the chart for the tide curve', 'Touchez la carte pour la courbe de marée'],
 });
 
@@ -39,4 +74,83 @@ export const tides = defineTexts({
     'Heights above {{datum}}, the chart datum there',
     'Hauteurs au-dessus de {{datum}}, le zéro des cartes là-bas',
   ],
+});
+
+export const c2dLegend = defineTexts({
+  title: ['Tidal Currents C2D', 'Courants de marée C2D'],
+  current: ['Hourly arrows', 'Flèches horaires'],
+  hour: ['Hour relative to HW', 'Heure par rapport à la PM'],
+  highWater: ['HW', 'PM'],
+  source: [
+    'NOAA CO-OPS · French channels by the tide at Brest',
+    'NOAA CO-OPS · passes françaises selon la marée à Brest',
+  ],
+});
+
+export const atlas = defineTexts({
+  heading: ['Tidal stream', 'Courant de marée'],
+  reference: ['Hours from high water at {{port}}', 'Heures par rapport à la pleine mer à {{port}}'],
+  neapRate: ['neaps: {{rate}} kts', 'ME : {{rate}} kts'],
+  hour: ['Hour', 'Heure'],
+  springs: ['Springs (kts)', 'VE (kts)'],
+  direction: ['Dir°', 'Dir°'],
+  neaps: ['Neaps (kts)', 'ME (kts)'],
+  source: ['Source: {{source}}', 'Source : {{source}}'],
+  frenchSource: ['Brivanta’s table of French channels', 'table des passes françaises de Brivanta'],
+  failed: ['The tidal streams could not be loaded.', "Les courants de marée n'ont pas pu être chargés."],
+});
+
+export const gibraltar = defineTexts({
+  layer: ['Strait of Gibraltar', 'Détroit de Gibraltar'],
+  layerTooltip: [
+    'Currents, tide races (Camarinal, Tarifa SE, Algeciras, Europa Pt) and the best times to pass, by the tide at Tarifa',
+    'Courants, raz de marée (Camarinal, Tarifa SE, Algésiras, pointe d’Europe) et meilleures heures de passage selon la marée à Tarifa',
+  ],
+  layerHint: [
+    'Shown only while the chart covers the strait',
+    'Visible seulement quand la carte couvre le détroit',
+  ],
+  title: ['Strait of Gibraltar', 'Détroit de Gibraltar'],
+  waiting: ['Working out the tide at Tarifa…', 'Calcul de la marée à Tarifa…'],
+  tideUnavailable: [
+    'No tide at Tarifa: the tide server does not answer. Start it again under Settings, Services.',
+    'Pas de marée à Tarifa : le serveur de marées ne répond pas. Relancez-le dans Réglages, Services.',
+  ],
+  desktopOnly: [
+    'The tide at Tarifa comes with the desktop program only',
+    "La marée à Tarifa n'est disponible qu'avec l'application de bureau",
+  ],
+  highWater: ['HW Tarifa', 'PM Tarifa'],
+  lowWater: ['LW Tarifa', 'BM Tarifa'],
+  transitE: ['Eastbound (Atl→Med)', 'Vers l’est (Atl→Méd)'],
+  transitW: ['Westbound (Med→Atl)', 'Vers l’ouest (Méd→Atl)'],
+  open: ['open now', 'ouverte'],
+  ahead: ['in {{gap}}', 'dans {{gap}}'],
+  ago: ['{{gap}} ago', 'il y a {{gap}}'],
+  note: [
+    'Surface: permanent inflow ~1-2 kn (Atl→Med) modulated by tides.',
+    'Surface : courant entrant permanent de 1 à 2 nd (Atl→Méd), modulé par la marée.',
+  ],
+  zone: ['Times are {{zone}}.', 'Heures : {{zone}}.'],
+  peak: ['Peak {{knots}} kn · {{phase}}', 'Max. {{knots}} nd · {{phase}}'],
+});
+
+export const stations = defineTexts({
+  current: ['Current: {{speed}} kts @ {{direction}}°', 'Courant : {{speed}} nd @ {{direction}}°'],
+});
+
+export const currents = defineTexts({
+  title: ['Ocean Current', 'Courant océanique'],
+  negligible: ['Negligible', 'Négligeable'],
+  light: ['Light', 'Faible'],
+  moderate: ['Moderate', 'Modéré'],
+  strong: ['Strong', 'Fort'],
+  veryStrong: ['Very strong', 'Très fort'],
+});
+
+export const seaLevel = defineTexts({
+  title: ['Sea level', 'Niveau de la mer'],
+  above: ['{{metres}} m above mean sea level', '{{metres}} m au-dessus du niveau moyen'],
+  below: ['{{metres}} m below mean sea level', '{{metres}} m au-dessous du niveau moyen'],
+  noDepth: ['Charted depths count from another level.', 'Les sondes des cartes partent d’un autre niveau.'],
 });

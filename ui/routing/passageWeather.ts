@@ -6,7 +6,7 @@ import { forecastForPassage } from '../weather/areas/useForecastAreas';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
-import { gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
+import { coversWay, gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
 import type { SeaRoom } from '../weather/passage/lattice';
 import type { WeatherGrid } from '../weather/passage/weatherGrid';
 
@@ -24,8 +24,13 @@ export function weatherSourceFor(gribFile: GribFile | null, departure: number, n
   return departure - now > CLIMATOLOGY_HORIZON_MS ? 'climatology' : 'api';
 }
 
+/** For each leg of a passage the ways by water, the shortest first. */
+export type Legs = readonly (readonly (readonly LatLng[])[])[];
+
 export interface PassageWeather {
   grid: WeatherGrid;
+  /** The ways that it covers. */
+  legs: Legs;
   source: WeatherSource;
   /** There is a file, but it doesn't cover the passage or has no wind. */
   gribLeftOut: boolean;
@@ -34,8 +39,7 @@ export interface PassageWeather {
 }
 
 export interface WeatherWanted {
-  /** The corners of all ways that may be sailed. */
-  around: readonly LatLng[];
+  legs: Legs;
   gribFile: GribFile | null;
   departure: number;
   /** How long the passage may take. */
@@ -47,24 +51,30 @@ export interface WeatherWanted {
 
 /** The best weather there is for a passage: the sailor's file, the forecast, or the climate far ahead. */
 export async function passageWeather(
-  { around, gribFile, departure, hours, now, room }: WeatherWanted,
+  { legs, gribFile, departure, hours, now, room }: WeatherWanted,
   signal: AbortSignal,
   onProgress: (progress: ManyPointsProgress) => void,
 ): Promise<PassageWeather> {
   const month = new Date(departure).getMonth() + 1;
   const climatology = await loadClimatology();
-  const fromFile = gribFile && (await gribToWeatherGrid(gribFile, around, departure));
+  // A way that leaves the file is no reason to do without it, as long as there is another.
+  const inFile = legs.map((ways) => ways.filter((way) => gribFile && coversWay(gribFile, way)));
+  const fromFile =
+    gribFile &&
+    inFile.every((ways) => ways.length > 0) &&
+    (await gribToWeatherGrid(gribFile, inFile.flat(2), departure));
   if (fromFile) {
     const grid = await withClimateCurrents(fromFile, climatology, month);
-    return { grid, source: 'grib', gribLeftOut: false, fetchedAt: null };
+    return { grid, legs: inFile, source: 'grib', gribLeftOut: false, fetchedAt: null };
   }
+  const around = legs.flat(2);
   const gribLeftOut = gribFile !== null && gribFile.timeSteps.length > 0;
   if (weatherSourceFor(null, departure, now) === 'climatology') {
     const grid = await buildClimateGrid(climatology, around, departure, month);
-    return { grid, source: 'climatology', gribLeftOut, fetchedAt: null };
+    return { grid, legs, source: 'climatology', gribLeftOut, fetchedAt: null };
   }
   const days = (departure - now + hours * HOUR_MS) / DAY_MS + DAYS_TO_WAIT;
   const forecast = await forecastForPassage(around, days, { room, signal, onProgress });
   const grid = await withClimateCurrents(forecast.grid, climatology, month);
-  return { grid, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt };
+  return { grid, legs, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt };
 }

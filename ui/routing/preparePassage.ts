@@ -4,9 +4,11 @@ import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn, type Values } from '../core/i18n/texts';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
 import { ensureLandLoaded } from '../geo/land/loadLand';
-import { findWaysRoundLand } from '../geo/ways/routeAroundLand';
+import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
+import type { Way } from '../geo/ways/waysRoundLand';
+import type { UserWaypoint } from '../planning/routes/userRoute';
 import type { GribFile } from '../weather/grib/decode/gribFile';
-import { activeBarriers, type RoutingBarrier } from './barriers/barriers';
+import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barriers';
 import { type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
 import { type PassageWeather, passageWeather, type WeatherWanted } from './passageWeather';
@@ -29,38 +31,74 @@ export class Stopped extends Error {
   }
 }
 
-/** For each leg the ways by water, without the harbours at their ends. */
+/** Where a passage begins, ends or is led by, with the sailor's name for it. */
+export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
+
+/** Whole oceans are searched in less. */
+const MOST_SEARCH_MS = 10_000;
+
+/** The ways by water from one stop to the next, without the harbours at their ends; null when they take too long to find. */
+async function waysBetween(
+  [from, to]: readonly [Stop, Stop],
+  barriers: readonly RoutingBarrier[],
+  signal: AbortSignal,
+): Promise<LatLng[][] | null> {
+  const options = { keepOut: barriers.map(({ points }) => points), bothSides: true };
+  const ends = [from, to].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
+  const tooLong = AbortSignal.timeout(MOST_SEARCH_MS);
+  const ways = await findWaysRoundLand(...ends, options, AbortSignal.any([signal, tooLong])).catch(
+    (error) => {
+      if (signal.aborted || !tooLong.aborted) throw error;
+      return null;
+    },
+  );
+  const withoutHarbours = ({ points, fromHarbour, toHarbour }: Way) =>
+    points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined);
+  return ways?.map(withoutHarbours) ?? null;
+}
+
+/** For each leg the ways by water. The waypoints between the ends lead a passage only where it can't be found without them. */
 async function waysOf(
-  waypoints: readonly LatLng[],
+  waypoints: readonly Stop[],
   barriers: readonly RoutingBarrier[],
   arrivalThresholdNm: number,
+  signal: AbortSignal,
 ): Promise<LatLng[][][]> {
-  const [first, last] = [waypoints[0] as LatLng, waypoints.at(-1) as LatLng];
+  const [first, last] = [waypoints[0] as Stop, waypoints.at(-1) as Stop];
+  const nameOf = (stop: Stop) => stop.name || `WPT ${waypoints.indexOf(stop) + 1}`;
   const isRoundTrip = haversineNm(first.lat, first.lng, last.lat, last.lng) <= arrivalThresholdNm;
-  const stops = isRoundTrip ? waypoints : [first, last];
-  const options = { keepOut: barriers.map(({ points }) => points), bothSides: true };
-  const legs: LatLng[][][] = [];
-  for (const [i, to] of stops.slice(1).entries()) {
-    const from = stops[i] as LatLng;
-    if (from.lat === to.lat && from.lng === to.lng) continue;
-    const ways = await findWaysRoundLand(
-      { lat: from.lat, lng: from.lng },
-      { lat: to.lat, lng: to.lng },
-      options,
-    );
-    if (ways.length === 0) throw new Stopped(texts.noWay);
-    legs.push(
-      ways.map(({ points, fromHarbour, toHarbour }) =>
-        points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined),
-      ),
-    );
+
+  async function waysBy(stops: readonly Stop[]): Promise<LatLng[][][] | null> {
+    for (const stop of stops) {
+      const zone = zoneAround(stop);
+      if (zone !== null) throw new Stopped(texts.inZone, { waypoint: nameOf(stop), number: zone });
+    }
+    const legs: LatLng[][][] = [];
+    for (const [i, to] of stops.slice(1).entries()) {
+      const from = stops[i] as Stop;
+      if (from.lat === to.lat && from.lng === to.lng) continue;
+      const ways = await waysBetween([from, to], barriers, signal);
+      if (!ways) return null;
+      if (ways.length === 0) {
+        for (const stop of [from, to])
+          if (!(await isNearOpenWater(stop))) throw new Stopped(texts.farFromSea, { waypoint: nameOf(stop) });
+        throw new Stopped(barriers.length > 0 ? texts.noWay : texts.noWayByWater);
+      }
+      legs.push(ways);
+    }
+    if (legs.length === 0) throw new Stopped(texts.onePlace);
+    return legs;
   }
-  if (legs.length === 0) throw new Stopped(texts.onePlace);
+
+  const legs =
+    (await waysBy(isRoundTrip ? waypoints : [first, last])) ??
+    (waypoints.length > 2 && !isRoundTrip ? await waysBy(waypoints) : null);
+  if (!legs) throw new Stopped(texts.tooLong);
   return legs;
 }
 
 export interface WantedPassage {
-  waypoints: readonly LatLng[];
+  waypoints: readonly Stop[];
   polar: Polar;
   gribFile: GribFile | null;
   config: IsochroneConfig;
@@ -88,13 +126,13 @@ export async function preparePassage(
 ): Promise<PreparedPassage> {
   await ensureLandLoaded();
   const barriers = activeBarriers();
-  const legs = await waysOf(waypoints, barriers, config.arrivalThresholdNm);
+  const legs = await waysOf(waypoints, barriers, config.arrivalThresholdNm, signal);
   signal.throwIfAborted();
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const departure = config.departureTime.getTime();
   const laterHours = ((lastDeparture ?? departure) - departure) / HOUR_MS;
   const wanted: WeatherWanted = {
-    around: legs.flat(2),
+    legs,
     gribFile,
     departure,
     hours: laterHours + distanceNm / MOTORING_FLOOR_KTS,
@@ -106,7 +144,7 @@ export async function preparePassage(
   signal.throwIfAborted();
   if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
   const task: PassageTask = {
-    legs,
+    legs: weather.legs,
     polar,
     config,
     barriers,

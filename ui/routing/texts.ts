@@ -61,6 +61,22 @@ export const isochrone = defineTexts({
     'There is no way by water between these waypoints that keeps clear of your forbidden zones.',
     "Aucun passage par l'eau ne relie ces waypoints hors de vos zones interdites.",
   ],
+  noWayByWater: [
+    'There is no way by water between these waypoints.',
+    "Aucun passage par l'eau ne relie ces waypoints.",
+  ],
+  farFromSea: [
+    '{{waypoint}} lies too far from open water. Move it to the river mouth or the coast.',
+    "{{waypoint}} est trop loin de l'eau libre. Déplacez-le à l'embouchure ou sur la côte.",
+  ],
+  inZone: [
+    '{{waypoint}} lies in your forbidden zone {{number}}. Move it, or switch the zone off.',
+    '{{waypoint}} se trouve dans votre zone interdite {{number}}. Déplacez-le ou désactivez la zone.',
+  ],
+  tooLong: [
+    'The way by water is too long to be found at once. Add a waypoint on the way, such as a cape to round.',
+    "Le trajet par l'eau est trop long pour être trouvé d'un coup. Ajoutez un waypoint en chemin, par exemple un cap à passer.",
+  ],
   onePlace: ['All waypoints are at the same place.', 'Tous les waypoints sont au même endroit.'],
   noStart: [
     'At the departure the weather is beyond your limits: {{wind}} kts of wind, {{wave}} m of sea. Leave later, or allow more.',

@@ -3,6 +3,7 @@ import type { Feature } from '../core/feature';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { useSidebar } from '../core/session/useSidebar';
 import { openAnchorAlarm, useAnchorAlarm } from './anchor/useAnchorAlarm';
+import { openGrounding, useGroundingDetection } from './grounding/useGroundingDetection';
 import { MobButton } from './mob/MobButton';
 import { MobPanel } from './mob/MobPanel';
 import { openManOverboard, useManOverboard } from './mob/useManOverboard';
@@ -35,12 +36,25 @@ export const feature: Feature = {
     },
   ],
   tabs: [
-    { id: 'safety', order: 7, icon: LifeBuoy, label: safety.tab, description: safety.tabDesc },
+    {
+      id: 'safety',
+      order: 7,
+      icon: LifeBuoy,
+      label: safety.tab,
+      description: safety.tabDesc,
+      useBadge: () => useGroundingDetection((s) => (s.detected ? 1 : 0)),
+    },
     {
       id: 'safety/watch',
       order: 1,
       label: safety.tabWatch,
       useAlarm: () => useWatchkeeping(isOverdue),
+    },
+    {
+      id: 'safety/grounding',
+      order: 2,
+      label: safety.tabGrounding,
+      useAlarm: () => useGroundingDetection((s) => s.detected),
     },
     { id: 'safety/distress', order: 4, label: safety.tabDistress },
   ],
@@ -79,11 +93,17 @@ export const feature: Feature = {
       view: async () => (await import('./watch/WatchkeepingPanel')).WatchkeepingPanel,
     },
     {
+      id: 'grounding',
+      place: 'tab:safety/grounding',
+      order: 1,
+      view: async () => (await import('./grounding/GroundingPanel')).GroundingPanel,
+    },
+    {
       id: 'distress',
       place: 'tab:safety/distress',
       order: 1,
       view: async () => (await import('./distress/VhfDscPanel')).VhfDscPanel,
     },
   ],
-  session: [openManOverboard, openAnchorAlarm, openWatchkeeping, beginWithTheWatch],
+  session: [openManOverboard, openAnchorAlarm, openWatchkeeping, openGrounding, beginWithTheWatch],
 };

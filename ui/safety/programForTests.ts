@@ -12,6 +12,11 @@ export async function startProgram() {
     /** The boat tells a position that was measured now. */
     boatAt: (lat: number, lng: number, accuracyM: number | null = null) =>
       useBoat.setState({ newest: { lat, lng, at: Date.now(), source: 'instruments', accuracyM } }),
+    /** It tells its speed over ground too. */
+    boatGoes(speed: number, lat: number, lng: number) {
+      const position = { lat, lng, at: Date.now(), source: 'instruments', accuracyM: null } as const;
+      useBoat.setState({ position, newest: position, speed });
+    },
     demonstrate: (isSimulated: boolean) => useBoat.setState({ isSimulated }),
     undoLast,
     problems: () => useProblems.getState().problems.map(({ id }) => id),

@@ -210,3 +210,25 @@ export const vhfDsc = defineTexts({
   demonstration: ['A demonstration writes to no radio', "Une démonstration n'écrit à aucune VHF"],
   previewNmea: ['NMEA sentences', 'Phrases NMEA'],
 });
+
+export const grounding = defineTexts({
+  title: ['Grounding watch', "Veille d'échouement"],
+  detected: [
+    'The boat may be aground: it has stood still for {{time}}.',
+    'Le bateau est peut-être échoué : immobile depuis {{time}}.',
+  ],
+  statusDisabled: ['The watch is off', 'La veille est arrêtée'],
+  statusStationary: ['Standing still for {{sec}} s', 'Immobile depuis {{sec}} s'],
+  statusMonitoring: ['Watching the boat’s speed', 'Surveillance de la vitesse du bateau'],
+  statusUnknown: [
+    'The boat’s speed is unknown: nothing is watched',
+    'La vitesse du bateau est inconnue : rien n’est surveillé',
+  ],
+  statusAnchored: ['Not aground: the anchor watch holds', 'Pas échoué : la veille au mouillage tient'],
+  noTides: [
+    'No tide data here: nobody can say when the boat floats again.',
+    'Pas de données de marée ici : impossible de dire quand le bateau flottera.',
+  ],
+  dismiss: ['Not aground', 'Pas échoué'],
+  enableDetection: ['Watch for a grounding', "Surveiller l'échouement"],
+});

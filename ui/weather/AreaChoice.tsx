@@ -3,12 +3,11 @@ import { Route, SquareDashedMousePointer, X } from 'lucide-react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { ChoiceChip } from '../core/kit/signals';
-import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { boxText } from './boxText';
 import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
-import { waypointBoundsWithMargin } from './grib/download/openMeteoGrid';
 import { weather } from './texts';
+import { useRouteArea } from './useRouteArea';
 import styles from './weather.module.css';
 
 /**
@@ -18,8 +17,7 @@ import styles from './weather.module.css';
 export function AreaChoice({ forFile }: { forFile?: boolean }) {
   const t = useText();
   const view = useForecastView();
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
-  const hasRoute = (waypoints?.length ?? 0) >= 2;
+  const around = useRouteArea();
   return (
     <>
       <ChoiceRow label={t(weather.area)}>
@@ -48,12 +46,12 @@ export function AreaChoice({ forFile }: { forFile?: boolean }) {
               <Button
                 variant="filled"
                 leftSection={<Route size={16} />}
-                disabled={!hasRoute}
-                onClick={() => view.setArea(waypointBoundsWithMargin(waypoints ?? []))}
+                disabled={!around}
+                onClick={() => view.setArea(around)}
               >
                 {t(weather.forecastLoadRoute)}
               </Button>
-              {!hasRoute && <span className={styles.soft}>{t(weather.noRoute)}</span>}
+              {!around && <span className={styles.soft}>{t(weather.noRoute)}</span>}
             </>
           ) : (
             <>

@@ -3,10 +3,8 @@ import { useEffect, useRef } from 'react';
 import { useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
-import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { useForecastView } from './chart/useForecastView';
-import { waypointBoundsWithMargin } from './grib/download/openMeteoGrid';
 import { useGribFolderWatch } from './grib/files/useGribFolderWatch';
 import { useGribStack } from './grib/files/useGribStack';
 import { GribFileImportButton, GribFolderWatch } from './grib/GribImportSection';
@@ -15,6 +13,7 @@ import { GribProblems } from './grib/GribProblems';
 import { GribSources } from './grib/GribSources';
 import { GribStackList } from './grib/GribStackList';
 import { weather } from './texts';
+import { useRouteArea } from './useRouteArea';
 import { ViewChoice } from './ViewChoice';
 import styles from './weather.module.css';
 
@@ -32,8 +31,7 @@ export function GribTab() {
 /** Files are fetched for the drawn area, or for the sea around the active route. */
 function NoFile() {
   const { area, areaSource, setAreaSource } = useForecastView();
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
-  const around = waypoints.length < 2 ? null : waypointBoundsWithMargin(waypoints);
+  const around = useRouteArea();
   const startWithRoute = useRef(around !== null && area === null);
   useEffect(() => {
     if (startWithRoute.current) setAreaSource('route');

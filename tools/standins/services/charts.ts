@@ -61,3 +61,13 @@ export const shomWms = wms(MAP_COLOURS.chart);
 
 /** A seamark service has no tile where there is no seamark: that is most of them. */
 export const seamarkTiles: StandIn = { answer: () => ({ status: 404, body: '' }) };
+
+export const shomCurrents = wms(MAP_COLOURS.ocean);
+
+/** A tile's numbers stand in its question. */
+export const copernicusCurrents: StandIn = {
+  answer({ query }) {
+    const [z = 0, x = 0, y = 0] = ['tilematrix', 'tilecol', 'tilerow'].map((name) => Number(query.get(name)));
+    return picture(tileArea(z, x, y), 256, 256, MAP_COLOURS.ocean);
+  },
+};

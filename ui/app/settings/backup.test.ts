@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { beforeEach, expect, test } from 'vitest';
 import { openOfflineDb, putOfflineWeather } from '../../core/store/offlineDb';
 import { stubStorage } from '../../core/store/storageForTests';
+import { whatPasses } from '../../core/store/storedValue';
 import { exportOfflineData, importOfflineData } from './backup';
 
 let kept: Map<string, string>;
@@ -15,13 +16,14 @@ beforeEach(async () => {
 async function fullProfile() {
   localStorage.setItem('brivanta-saved-routes', '[1]');
   localStorage.setItem('brivanta-shom-api-key', 'secret');
+  localStorage.setItem(whatPasses('brivanta-mob'), '{}');
   localStorage.setItem('other-program', 'x');
   await putOfflineWeather('amp', { areas: 3 });
   await (await openOfflineDb()).put('logbook', { id: 'l1', timestamp: 5, sog: 6.2 });
   return exportOfflineData();
 }
 
-test('a backup holds the sailor’s data but no key of an outside service, and restores it', async () => {
+test('a backup holds the sailor’s data but no key of an outside service and no alarm, and restores it', async () => {
   const backup = JSON.parse(JSON.stringify(await fullProfile()));
   expect(backup.localStorage).toEqual({ 'brivanta-saved-routes': '[1]' });
   kept.clear();

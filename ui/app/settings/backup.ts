@@ -8,9 +8,9 @@ import {
   tellRestored,
   writeText,
 } from '../../core/store/smallStore';
-import { isSecret, sealStorage } from '../../core/store/storedValue';
+import { isPassing, isSecret, sealStorage } from '../../core/store/storedValue';
 
-const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key);
+const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key) && !isPassing(key);
 
 const OfflineBackup = v.object({
   version: v.literal(1, 'Unsupported export version'),

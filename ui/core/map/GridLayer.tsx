@@ -15,13 +15,15 @@ interface GridLayerProps<T> {
   look?: MarkLook<T>;
   /** What a symbol's tooltip says, as markup. */
   tell?: (symbol: T) => string;
+  /** What a click on a symbol does. */
+  choose?: (symbol: T) => void;
 }
 const NONE: readonly never[] = [];
 const NO_LOOK = { draw() {}, radiusPx: 0 };
 
 /** What covers whole seas: fields of cells and of arrows. A right-click there is meant for the water below. */
 export function GridLayer<T extends LatLng>(props: GridLayerProps<T>) {
-  const { cells, lines = NONE, symbols = NONE, look = NO_LOOK, tell } = props;
+  const { cells, lines = NONE, symbols = NONE, look = NO_LOOK, tell, choose } = props;
   const below = useCallback(
     (context: CanvasRenderingContext2D, frame: Frame) => {
       const hasCells = cells !== undefined && paintCells(context, frame, cells);
@@ -35,6 +37,7 @@ export function GridLayer<T extends LatLng>(props: GridLayerProps<T>) {
       look={look}
       below={below}
       tell={tell}
+      choose={choose}
       pane="overlayPane"
       className={LETS_MENU_THROUGH}
     />

@@ -34,6 +34,16 @@ followSaving((state) => {
 /** What opens an account stays on this computer: no backup takes it along. Its key says what it is. */
 export const isSecret = (key: string) => /-(api-key|token|password)(-aside-\d+)?$/.test(key);
 
+const passingKeys = new Set<string>();
+
+/** Marks the key of what only holds now, as an alarm does: a backup must not raise it again weeks later. */
+export function whatPasses(key: string): string {
+  passingKeys.add(key);
+  return key;
+}
+
+export const isPassing = (key: string) => passingKeys.has(key);
+
 let sealed = false;
 
 /** From now on nothing is written, and nobody is told: the page will be loaded anew. The returned function ends it. */

@@ -40,14 +40,22 @@ const BORDERS = [
   { north: -1, east: -1, rows: [0, 0], cols: [0, 0] },
 ] as const;
 
+/** Beyond lies ice. Nobody sails there who hasn't to. */
+const OPEN_SEAS = { south: -62, north: 72 };
+
 /**
  * Rough distances by sea to one place, in steps from degree to degree; at most some 8 % and 60 miles too long. They
- * tell early that a bay, or a whole sea, leads nowhere. Each is found when it is first asked for.
+ * tell early that a bay, or a whole sea, leads nowhere: infinitely far is also what lies beyond polar seas, unless a
+ * voyage begins or ends in them. Each is found when it is first asked for.
  */
-export function seaDistances(mask: LandMask, goal: LatLng): (place: LatLng) => number {
+export function seaDistances(mask: LandMask, start: LatLng, goal: LatLng): (place: LatLng) => number {
+  const isIcy = ({ lat }: LatLng, side: 1 | -1) => (side > 0 ? lat > OPEN_SEAS.north : lat < OPEN_SEAS.south);
+  const southmost = isIcy(start, -1) || isIcy(goal, -1) ? 0 : rowOf(OPEN_SEAS.south);
+  const northmost = isIcy(start, 1) || isIcy(goal, 1) ? 1799 : rowOf(OPEN_SEAS.north) - 1;
   const numbers = new Map<number, Uint8Array>();
   /** Stands for a water in a block; 0 for land. */
   const waterAt = (row: number, col: number): number => {
+    if (row < southmost || row > northmost) return 0;
     const at = blockOf(row, col);
     const block = mask.blocks[at] as number;
     if (block === SEA) return at * WATERS + 1;

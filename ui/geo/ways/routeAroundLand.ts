@@ -18,11 +18,22 @@ const ask = callWorker<WaysQuestion>('Ways round land', () => {
   return worker;
 });
 
-/** The ways from one position to another, the best first, worked out in a thread of their own. */
-export async function findWaysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}): Promise<Way[]> {
+/** The ways from one position to another, the best first, worked out in a thread of their own until it is cancelled. */
+export async function findWaysRoundLand(
+  from: LatLng,
+  to: LatLng,
+  options: WayOptions = {},
+  signal?: AbortSignal,
+): Promise<Way[]> {
   await ensureLandLoaded();
   if (import.meta.env.SSR) return (await import('./waysRoundLand')).waysRoundLand(from, to, options);
-  return ask({ from, to, options });
+  return ask({ from, to, options }, signal);
+}
+
+/** Whether a boat gets from a position, or from the harbour there, to the open sea. */
+export async function isNearOpenWater(place: LatLng): Promise<boolean> {
+  await ensureLandLoaded();
+  return import.meta.env.SSR ? (await import('./waysRoundLand')).isNearOpenWater(place) : ask({ place });
 }
 
 /** Each leg of a route kept on the water. A cancelled run stops after the leg that it is at. */

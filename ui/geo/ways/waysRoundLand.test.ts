@@ -66,6 +66,13 @@ test('Mallorca can be passed on both sides', () => {
   expect(north && legsAshore(north)).toEqual([]);
 });
 
+test('no way leads through polar seas but to a place in them', () => {
+  const latsTo = (from: LatLng, to: LatLng) =>
+    waysRoundLand(from, to)[0]?.points.map(({ lat }) => Math.abs(lat)) ?? [];
+  expect(Math.max(...latsTo(at(70, 20), at(74, 25)))).toBe(74);
+  expect(Math.max(...latsTo(at(-54.9, -64), at(-38.5, 144)))).toBeLessThan(63);
+});
+
 test.each([
   { why: 'both ends of a canal', from: at(9.4, -79.92), to: at(8.9, -79.52) },
   { why: 'a start far inland', from: at(45, 3), to: at(43, -30) },

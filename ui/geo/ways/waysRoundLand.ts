@@ -86,7 +86,7 @@ function findWay(
     if (own.includes(place)) return [...gates, ...own];
     return [...gates, ...own.filter(({ waters }) => waters.some((water) => place.waters.includes(water)))];
   };
-  const bySea = seaDistances(mesh.mask, goal);
+  const bySea = seaDistances(mesh.mask, start, goal);
   const toGo = (place: LatLng) =>
     Math.max(EAGERNESS * haversineNm(place.lat, place.lng, goal.lat, goal.lng), (bySea(place) - 60) / 1.08);
   const way = cheapestWay(start, goal, { neighbours, cost, toGo }, limits);
@@ -135,6 +135,8 @@ function otherSides(
 /** Ways of one length are one way. */
 const isNew = ({ cost }: Found, i: number, all: readonly Found[]) =>
   all.findIndex((way) => Math.abs(way.cost - cost) < 0.5) === i;
+
+export const isNearOpenWater = (place: LatLng) => nearestWater(waterMesh(), place) !== null;
 
 /**
  * The shortest way by water from one position to another, a mile off land where there is room; none when there is

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { unwrapPath } from '../../../common/sphere';
+import { type LatLng, unwrapPath } from '../../../common/sphere';
 import { storedList } from '../../core/store/storedValue';
 import { legTouches } from '../../geo/ways/keepOut';
 
@@ -13,12 +13,22 @@ export type RoutingBarrier = v.InferOutput<typeof RoutingBarrier>;
 export const BARRIERS_KEY = 'brivanta-barriers';
 export const storedBarriers = storedList(BARRIERS_KEY, RoutingBarrier);
 
+const unwrapped = (barrier: RoutingBarrier) => ({ ...barrier, points: unwrapPath(barrier.points) });
+
 /** The stored zones that routes must keep out of. */
 export function activeBarriers(): RoutingBarrier[] {
   return storedBarriers
     .read()
     .filter(({ enabled, points }) => enabled && points.length >= 3)
-    .map((barrier) => ({ ...barrier, points: unwrapPath(barrier.points) }));
+    .map(unwrapped);
+}
+
+/** The number of the zone, as the sailor sees it, in which a place lies; null for none. */
+export function zoneAround({ lat, lng }: LatLng): number | null {
+  const zone = storedBarriers
+    .read()
+    .findIndex((barrier) => barrier.enabled && segmentCrossesBarrier(lat, lng, lat, lng, unwrapped(barrier)));
+  return zone < 0 ? null : zone + 1;
 }
 
 /** Whether a step enters or touches a zone whose points run on without a jump at 180 degrees. */

@@ -85,12 +85,12 @@ const LIMITS = [
 function Bundle({ bundle, t }: { bundle: EnsembleBundle; t: TextLookup }) {
   const { spread, routes, partialCount, riskMetrics } = bundle;
   const { minTimeHours, maxTimeHours, meanTimeHours, midpointSpreadNm } = spread;
-  const hours = [minTimeHours, maxTimeHours].map(formatDaysHoursMinutes).join(' – ');
+  const hours = [minTimeHours, maxTimeHours].map((value) => value.toFixed(0)).join('–');
   return (
     <>
       <Figures
         figures={[
-          { label: t(texts.arrival), value: hours },
+          { label: t(texts.arrival), value: hours, unit: 'h' },
           { label: t(texts.mean), value: formatDaysHoursMinutes(meanTimeHours) },
           { label: t(texts.spread), value: formatNumber(midpointSpreadNm, 0), unit: 'NM' },
           { label: t(texts.members), value: String(routes.length) },

@@ -31,6 +31,8 @@ export interface WeatherHere {
   wind: Known<Wind> | null;
   sea: Known<WaveState> | null;
   current: Known<Current> | null;
+  /** Metres above mean sea level, from a file. The forecasts don't hold it by the hour. */
+  seaLevel: Known<number> | null;
   /** Hectopascals at sea level. */
   pressure: Known<number> | null;
   /** Millimetres in an hour. */
@@ -69,6 +71,7 @@ export function weatherAt(
     wind: best.wind ?? next.wind,
     sea: best.sea ?? next.sea,
     current: best.current ?? next.current,
+    seaLevel: best.seaLevel ?? next.seaLevel,
     pressure: best.pressure ?? next.pressure,
     rain: best.rain ?? next.rain,
   }));
@@ -105,7 +108,14 @@ export function originsOf(values: readonly (Known<unknown> | null)[]): Origin[] 
   return [...origins.values()];
 }
 
-const NOTHING: WeatherHere = { wind: null, sea: null, current: null, pressure: null, rain: null };
+const NOTHING: WeatherHere = {
+  wind: null,
+  sea: null,
+  current: null,
+  seaLevel: null,
+  pressure: null,
+  rain: null,
+};
 
 /** What a file says between its times, evenly; nothing outside of its area or its times. */
 function inFile(file: GribFile, at: LatLng, timeMs: number): WeatherHere {
@@ -126,6 +136,7 @@ function inFile(file: GribFile, at: LatLng, timeMs: number): WeatherHere {
       ({ oceanCurrentVelocity: velocity, oceanCurrentDirection: direction }) =>
         velocity === undefined || direction === undefined ? null : { velocity, direction },
     ),
+    seaLevel: from('seaLevelHeight', ({ seaLevelHeight }) => seaLevelHeight ?? null),
     pressure: from('pressure', ({ pressure }) => pressure ?? null),
     rain: null,
   };
@@ -226,6 +237,7 @@ function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {
     wind: hour && known({ speed: hour.windSpeed, direction: hour.windDir, gust: hour.windGust }),
     sea: sea && known(sea),
     current: velocity == null || direction == null ? null : known({ velocity, direction }),
+    seaLevel: null,
     pressure: hour && hour.pressure !== null ? known(hour.pressure) : null,
     rain: hour && hour.precipitation !== null ? known(hour.precipitation) : null,
   };
@@ -239,6 +251,7 @@ function inArea({ grid, fetchedAt }: ForecastArea, { lat, lng }: LatLng, timeMs:
     wind: known(grid.getWindAt(lat, lng, timeMs)),
     sea: known(grid.getWavesAt(lat, lng, timeMs)),
     current: known(grid.getCurrentAt(lat, lng, timeMs)),
+    seaLevel: null,
     pressure: known(grid.getAmountAt('pressure', lat, lng, timeMs)),
     rain: known(grid.getAmountAt('rain', lat, lng, timeMs)),
   };

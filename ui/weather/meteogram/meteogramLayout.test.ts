@@ -9,6 +9,7 @@ const hour = (time: string, gust = 12, hPa?: number): WeatherHour => ({
   wind: known({ speed: 10, direction: 0, gust }),
   sea: null,
   current: null,
+  seaLevel: null,
   pressure: hPa === undefined ? null : known(hPa),
   rain: null,
 });

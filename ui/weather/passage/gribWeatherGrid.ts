@@ -1,5 +1,5 @@
 import { directionOf } from '../../../common/compass';
-import type { LatLng } from '../../../common/sphere';
+import { boxContains, type LatLng } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
@@ -7,10 +7,11 @@ import {
   type GribField,
   type GribFile,
   type GribGrid,
+  type GribTimeStep,
   gribBounds,
   gribStepValidTimeMs,
 } from '../grib/decode/gribFile';
-import { nearestGribColumn, nearestGribNodes, nearestGribRow } from '../grib/decode/gribGrid';
+import { nearestGribNodes } from '../grib/decode/gribGrid';
 import { completeSeries, emptySeries, latticeAround } from './lattice';
 import {
   type WeatherField,
@@ -40,7 +41,11 @@ const GRIB_FIELDS_IN_GRID = {
 } as const satisfies Partial<Record<GribField, WeatherField>>;
 
 const SEA_HEIGHTS = ['waveHeight', 'windWaveHeight', 'swellHeight'] as const satisfies GribField[];
-const MOST_GRIB_NODES = 6000;
+/** A grid of a long file has fewer nodes than that of a short one, but always so many. */
+const MOST_VALUES = 1_000_000;
+const GRIB_NODES = 6000;
+/** Of a finer file a node tells the strongest wind around it from Beaufort 6 on, or small storms would fall through. */
+const STRONG_MPS = 11;
 
 /** The whole sea where a file tells only its parts: both heights together, running as the higher part. */
 function seaOfParts(series: Series): Series {
@@ -66,9 +71,20 @@ function seaOfParts(series: Series): Series {
   };
 }
 
+const goesRound = (grid: GribGrid) => grid.columns * grid.lngStep > 359;
+
+/** Whether a way lies within a file's wind. */
+export function coversWay({ timeSteps }: GribFile, way: readonly LatLng[]): boolean {
+  const first = timeSteps.find(({ fields }) => fields.windU && fields.windV);
+  if (!first) return false;
+  const bounds = gribBounds(first);
+  if (goesRound(first.grid)) bounds.east = bounds.west + 360;
+  return way.every(({ lat, lng }) => boxContains(bounds, lat, lng));
+}
+
 /**
- * What a file holds for a passage; null unless it has wind at both ends and at the time of departure. Of an ensemble
- * its first member speaks. The land must be loaded.
+ * What a file holds for a passage; null unless it has wind all along and at the time of departure. Of an ensemble its
+ * first member speaks. The land must be loaded.
  */
 export async function gribToWeatherGrid(
   file: GribFile,
@@ -86,29 +102,40 @@ export async function gribToWeatherGrid(
   if (!first || !last || gribStepValidTimeMs(last) <= departure) return null;
   const startMs = gribStepValidTimeMs(first);
   if (startMs > departure + 6 * HOUR_MS) return null;
-  const isCovered = ({ lat, lng }: LatLng) =>
-    nearestGribRow(first.grid, lat) !== null && nearestGribColumn(first.grid, lng) !== null;
-  if (!way.every(isCovered)) return null;
+  if (!coversWay(file, way)) return null;
 
   const { grid } = first;
-  const goesRound = grid.columns * grid.lngStep > 359;
-  const within = goesRound ? undefined : gribBounds(first);
+  const within = goesRound(grid) ? undefined : gribBounds(first);
   const fileStepDeg = Math.max(Math.abs(grid.latStep), grid.lngStep);
   let stepDeg = fileStepDeg;
   let lattice = latticeAround(way, stepDeg, within);
-  while (lattice.rows * lattice.columns > MOST_GRIB_NODES) {
+  const mostNodes = Math.max(GRIB_NODES, MOST_VALUES / steps.length);
+  while (lattice.rows * lattice.columns > mostNodes) {
     stepDeg *= 2;
     lattice = latticeAround(way, stepDeg, within);
   }
 
   const all = lattice.rows * lattice.columns;
   const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
-  const places = new Map<string, Int32Array>();
-  const placesIn = (source: GribGrid) => {
+  const known = new Map<string, { places: Int32Array; nodes: Int32Array | null }>();
+  /** For each of our nodes the place in the file that speaks for it. */
+  const placesIn = ({ grid: source, fields: { windU, windV } }: GribTimeStep) => {
     const key = JSON.stringify(source);
-    // Of a file that is thinned, the edge may lie between two nodes.
-    const found = places.get(key) ?? nearestGribNodes(source, target, stepDeg / fileStepDeg);
-    places.set(key, found);
+    const { places, nodes } = known.get(key) ?? {
+      // Of a file that is thinned, the edge may lie between two nodes.
+      places: nearestGribNodes(source, target, stepDeg / fileStepDeg),
+      nodes: stepDeg > fileStepDeg ? nearestGribNodes(target, source, 0.5) : null,
+    };
+    known.set(key, { places, nodes });
+    if (!nodes) return places;
+    const strongest = new Float64Array(all).fill(STRONG_MPS ** 2);
+    const found = places.slice();
+    for (const [place, node] of nodes.entries()) {
+      const wind = node < 0 ? 0 : (windU?.[place] ?? 0) ** 2 + (windV?.[place] ?? 0) ** 2;
+      if (wind <= (strongest[node] ?? 0)) continue;
+      strongest[node] = wind;
+      found[node] = place;
+    }
     return found;
   };
 
@@ -118,9 +145,10 @@ export async function gribToWeatherGrid(
     return series[field];
   };
   const breathe = breather();
-  for (const [i, { fields, grid: source }] of steps.entries()) {
+  for (const [i, step] of steps.entries()) {
     await breathe();
-    const at = placesIn(source);
+    const at = placesIn(step);
+    const { fields } = step;
     const { windU, windV } = fields;
     const [speeds, directions] = [seriesOf('windSpeed'), seriesOf('windDirection')];
     for (const [node, place] of at.entries()) {
@@ -131,8 +159,8 @@ export async function gribToWeatherGrid(
     for (const [from, to] of Object.entries(GRIB_FIELDS_IN_GRID) as [GribField, WeatherField][]) {
       const values = fields[from];
       if (!values) continue;
-      const known = seriesOf(to);
-      for (const [node, place] of at.entries()) known[i * all + node] = values[place] ?? Number.NaN;
+      const ours = seriesOf(to);
+      for (const [node, place] of at.entries()) ours[i * all + node] = values[place] ?? Number.NaN;
     }
   }
   if (!series.waveHeight) Object.assign(series, seaOfParts(series));

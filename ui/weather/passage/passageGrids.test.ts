@@ -87,6 +87,28 @@ test.each([
   },
 );
 
+test('a storm smaller than the nodes are apart stays in a fine file that is thinned', async () => {
+  const grid = { rows: 121, columns: 321, firstLat: 38, firstLng: -30, latStep: 0.1, lngStep: 0.1 };
+  const windU = new Float32Array(grid.rows * grid.columns).fill(5);
+  const [row, column] = [63, 187];
+  for (const north of [-1, 0, 1])
+    for (const east of [-1, 0, 1]) windU[(row + north) * grid.columns + column + east] = 26;
+  const fields = { windU, windV: new Float32Array(windU.length) };
+  const gribFile = file({ grid, fields });
+  gribFile.timeSteps = Array.from({ length: 100 }, (_, forecastHour) => ({
+    ...(gribFile.timeSteps[0] as GribTimeStep),
+    forecastHour,
+  }));
+  const ends = [
+    { lat: 43, lng: -24 },
+    { lat: 45, lng: -4 },
+  ];
+  const thinned = await gribToWeatherGrid(gribFile, ends, START);
+  expect(thinned?.latStep).toBeGreaterThan(0.1);
+  expect(Math.max(...(thinned?.series.windSpeed?.subarray(0, 20_000) ?? []))).toBeCloseTo(50.5, 0);
+  expect(thinned?.getWindAt(40, -20, START)?.speed).toBeCloseTo(9.7, 1);
+});
+
 test.each([
   { what: 'has no wind', gribFile: file({ fields: { waveHeight: new Float32Array(221) } }), to: way },
   { what: 'ends before the departure', gribFile: file({ referenceTime: START - 86_400_000 }), to: way },

@@ -38,6 +38,7 @@ const weather = (windKn: number, wavesM: number, hPa = 1013) =>
     sea: known({ height: wavesM }),
     pressure: known(hPa),
     current: null,
+    seaLevel: null,
     rain: null,
   }) satisfies WeatherHere;
 

@@ -20,13 +20,15 @@ interface CanvasMarksProps<T> {
   below?: Painter['paint'];
   /** What the tooltip says, as markup. */
   tell?: (mark: T) => string;
+  /** What a click on a mark does; without it the chart gets the click. */
+  choose?: (mark: T) => void;
   pane: 'overlayPane' | 'markerPane';
   className?: string;
 }
 
 /** Marks of any look on one canvas; later ones lie above earlier ones. */
 export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
-  const { marks, look, below, tell, pane, className } = props;
+  const { marks, look, below, tell, choose, pane, className } = props;
   const standing = useRef<readonly Mark<T>[]>([]);
   const find = useCallback((x: number, y: number) => marksAt(standing.current, x, y, 0)[0] ?? null, []);
   const hasTooltips = tell !== undefined;
@@ -47,7 +49,7 @@ export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
     }),
     [marks, look, below, find, hasTooltips],
   );
-  const canvas = useChartCanvas(painter, pane, { className, bubblingMouseEvents: true });
-  usePointed<T>(canvas, { find, tell });
+  const canvas = useChartCanvas(painter, pane, { className, bubblingMouseEvents: !choose });
+  usePointed<T>(canvas, { find, tell, choose: choose && (({ of }) => choose(of)) });
   return null;
 }

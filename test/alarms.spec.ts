@@ -1,0 +1,32 @@
+import { expect } from '@playwright/test';
+import { launchBoat } from './boat';
+import { openBrivanta } from './brivanta';
+import { test } from './ending';
+
+test('one press marks a man overboard; the way back shows until the person is recovered, also after a reload', async ({
+  page,
+}) => {
+  const boat = await launchBoat();
+  const boatAt = (latitude: number) =>
+    boat.says({ 'navigation.position': { latitude, longitude: 5.3 }, 'navigation.speedOverGround': 3 });
+  await openBrivanta(page, {
+    stored: { 'brivanta-signalk-endpoint': boat.address },
+    view: { lat: 43.2, lng: 5.3, zoom: 12 },
+  });
+  const button = page.getByRole('button', { name: 'MOB', exact: true });
+  const panel = page.getByRole('region', { name: 'MAN OVERBOARD' });
+  await button.click(); // before the boat has said where it is
+  await expect(panel).toContainText('Waiting for a position');
+  boatAt(43.2);
+  await expect(panel).toContainText('43.20000, 5.30000');
+  boatAt(43.21);
+  await expect(panel).toContainText(/Distance1\.11km.*Bearing180°/);
+
+  await page.reload();
+  boatAt(43.205);
+  await expect(panel).toContainText(/Distance556m.*Bearing180°/);
+  await panel.getByRole('button', { name: 'Cancel MOB' }).click();
+  await expect(panel).toBeHidden();
+  await page.getByRole('button', { name: 'Undo' }).click();
+  await expect(panel).toContainText('43.20000, 5.30000');
+});

@@ -1,0 +1,166 @@
+/**
+ * Builds data/brestTide.json and data/tidalStreams.json from the stations of @neaps/tide-database.
+ *
+ *   node tools/run.mjs tools/tidalStreams.ts
+ */
+import { writeFileSync } from 'node:fs';
+import { near, type Station, stations, stationsById } from '@neaps/tide-database';
+
+const BREST = 'ticon/brest-822-fra-uhslc_fd';
+
+/** Degrees an hour, and the main parts that each is made of: those tell how it goes with springs and neaps. */
+const PARTS = {
+  M2: { speed: 28.984104, m2: 1, s2: 0 },
+  S2: { speed: 30, m2: 0, s2: 1 },
+  M4: { speed: 57.968208, m2: 2, s2: 0 },
+  MS4: { speed: 58.984104, m2: 1, s2: 1 },
+  M6: { speed: 86.952313, m2: 3, s2: 0 },
+};
+type Part = keyof typeof PARTS;
+const CYCLE_H = 360 / PARTS.M2.speed;
+/**
+ * Where the daily parts of a stream are larger, hours from high water don't tell it. Those of the tide itself move high
+ * water by half an hour at most.
+ */
+const MOST_DAILY = { current: 0.25, tide: 0.6 };
+const REACH_KM = 60;
+const RAD = Math.PI / 180;
+
+const partOf = ({ harmonic_constituents }: Station, name: string) =>
+  harmonic_constituents.find((part) => part.name === name) ?? { amplitude: 0, phase: 0 };
+
+const isSemidiurnal = (station: Station) => {
+  const size = (name: string) => partOf(station, name).amplitude;
+  return size('M2') > 0 && (size('K1') + size('O1')) / (size('M2') + size('S2')) < MOST_DAILY[station.kind];
+};
+
+/**
+ * The mean spring or neap curve of a tide or a stream, by the hours since the moon's part was highest at the tide
+ * station `from`.
+ */
+function curve(of: Station, from: Station, isSpring: boolean): (hours: number) => number {
+  const [m2, s2] = [partOf(from, 'M2').phase, partOf(from, 'S2').phase + (isSpring ? 0 : 180)];
+  const parts = Object.entries(PARTS).map(([name, { speed, ...made }]) => {
+    const { amplitude, phase } = partOf(of, name as Part);
+    return { amplitude, speed, lag: phase - made.m2 * m2 - made.s2 * s2 };
+  });
+  return (hours) =>
+    parts.reduce(
+      (sum, { amplitude, speed, lag }) => sum + amplitude * Math.cos((speed * hours - lag) * RAD),
+      of.current?.mean_flow ?? 0,
+    );
+}
+
+const TWO_MINUTES_H = 1 / 30;
+const cycleFrom = (start: number) =>
+  Array.from({ length: Math.round(CYCLE_H / TWO_MINUTES_H) }, (_, i) => start + i * TWO_MINUTES_H);
+const highest = (hours: readonly number[], at: (hours: number) => number) =>
+  hours.reduce((best, hour) => (at(hour) > at(best) ? hour : best));
+
+/** When it is high water, in the same hours. */
+const highWater = (tide: Station, isSpring: boolean) =>
+  highest(cycleFrom(-CYCLE_H / 2), curve(tide, tide, isSpring)) + (tide.offsets?.time?.high ?? 0) / 60;
+
+/** Signed knots by the hours from high water: flood is positive. */
+function streamFromHighWater(station: Station, tide: Station, isSpring: boolean): (hour: number) => number {
+  const first = highWater(tide, isSpring);
+  const offsets = station.current?.offsets;
+  const reference = offsets ? stationsById.get(offsets.reference) : station;
+  if (!reference) throw new Error(`${station.id} has no reference`);
+  const stream = curve(reference, tide, isSpring);
+  if (!offsets) return (hour) => stream(first + hour);
+
+  // The station's own turns and peaks follow those of its reference, each by minutes of its own.
+  const flood = highest(cycleFrom(0), stream);
+  const ebb = highest(cycleFrom(flood), (hour) => -stream(hour));
+  const slack = (from: number, to: number) =>
+    highest(
+      cycleFrom(from).filter((hour) => hour < to),
+      (hour) => -Math.abs(stream(hour)),
+    );
+  const events = [
+    [flood, offsets.flood_time],
+    [slack(flood, ebb), offsets.slack_before_ebb],
+    [ebb, offsets.ebb_time],
+    [slack(ebb, flood + CYCLE_H), offsets.slack_before_flood],
+  ].map(([at = 0, minutes = 0]) => ({ at, own: at + minutes / 60 }));
+  const around = [-1, 0, 1].flatMap((turn) =>
+    events.map(({ at, own }) => ({ at: at + turn * CYCLE_H, own: own + turn * CYCLE_H })),
+  );
+  return (hour) => {
+    const time = ((((first + hour - flood) % CYCLE_H) + CYCLE_H) % CYCLE_H) + flood;
+    const next = around.findIndex(({ own }) => own > time);
+    const [a, b] = [around[next - 1], around[next]];
+    if (!a || !b) throw new Error(`${station.id} has turns out of order`);
+    const value = stream(a.at + ((time - a.own) / (b.own - a.own)) * (b.at - a.at));
+    return value * ((value > 0 ? offsets.flood_speed_ratio : offsets.ebb_speed_ratio) ?? 1);
+  };
+}
+
+function pairs(station: Station, stream: (hour: number) => number): [number, number][] | null {
+  const { flood_direction: flood, ebb_direction: ebb } = station.current ?? {};
+  if (flood === undefined || ebb === undefined) return null;
+  return Array.from({ length: 13 }, (_, column) => {
+    const rate = stream(column - 6);
+    return [Math.round(Math.abs(rate) * 10) / 10, Math.round(rate >= 0 ? flood : ebb)];
+  });
+}
+
+const isFree = ({ license }: Station) => license.commercial_use;
+const counts = { daily: 0, noTide: 0, noDirection: 0, deeper: 0 };
+const leaveOut = (why: keyof typeof counts): [] => {
+  counts[why]++;
+  return [];
+};
+const seen = new Set<string>();
+
+/** The uppermost of a station's depths stands without a number of its own. */
+const currents = stations
+  .filter((station) => station.kind === 'current' && isFree(station) && station.source.name.startsWith('US'))
+  .sort((a, b) => (a.id < b.id ? -1 : 1));
+
+const points = currents.flatMap((station) => {
+  const place = `${station.latitude.toFixed(3)},${station.longitude.toFixed(3)}`;
+  const reference = stationsById.get(station.current?.offsets?.reference ?? station.id);
+  if (!reference || !isSemidiurnal(reference)) return leaveOut('daily');
+  if (seen.has(place) || station.id.includes('@')) return leaveOut('deeper');
+  const [[tide] = []] = near({
+    latitude: station.latitude,
+    longitude: station.longitude,
+    maxDistance: REACH_KM,
+    maxResults: 1,
+    filter: (other) => other.kind === 'tide' && isFree(other),
+  });
+  if (!tide || !isSemidiurnal(tide)) return leaveOut('noTide');
+  const ve = pairs(station, streamFromHighWater(station, tide, true));
+  const me = pairs(station, streamFromHighWater(station, tide, false));
+  if (!ve || !me) return leaveOut('noDirection');
+  seen.add(place);
+  return [
+    {
+      name: station.name,
+      lat: Number(station.latitude.toFixed(5)),
+      lng: Number(station.longitude.toFixed(5)),
+      zone: station.region ?? station.country,
+      ref: tide.name,
+      source: `NOAA CO-OPS, ${station.source.id}`,
+      ve,
+      me,
+    },
+  ];
+});
+console.log(`${points.length} of ${currents.length} stations; left out:`, counts);
+if (points.length < currents.length / 3) throw new Error('Too few left: has the source changed its form?');
+
+const brest = stationsById.get(BREST);
+if (!brest) throw new Error('Brest is missing');
+const constituents = brest.harmonic_constituents.map(({ name, amplitude, phase }) => ({
+  name,
+  amplitude: Number(amplitude.toFixed(4)),
+  phase: Number(phase.toFixed(2)),
+}));
+writeFileSync('data/brestTide.json', `${JSON.stringify({ attribution: brest.attribution, constituents })}\n`);
+writeFileSync(
+  'data/tidalStreams.json',
+  `[\n${points.map((point) => JSON.stringify(point)).join(',\n')}\n]\n`,
+);

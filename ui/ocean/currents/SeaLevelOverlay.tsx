@@ -1,0 +1,73 @@
+import { memo, useCallback, useMemo } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { GridLayer } from '../../core/map/GridLayer';
+import { useRestingView } from '../../core/map/useChartView';
+import { useShown } from '../../core/session/useShown';
+import { useWeatherAt } from '../../weather/at/useWeatherAt';
+import type { Known } from '../../weather/at/weatherAt';
+import { sources } from '../../weather/texts';
+import { seaLevel as texts } from '../texts';
+import { SEA_REST_MS } from './OceanCurrentForecastOverlay';
+import { seaLevelColor } from './seaGrid';
+import { useFetched, useSeaGrid } from './useSeaGrid';
+import { fetchSeaLevels, seaLevelAt, useSeaLevels } from './useSeaLevels';
+import { writeBelow } from './writeBelow';
+
+interface LevelMark extends LatLng {
+  value: Known<number>;
+}
+
+const signed = (metres: number, decimals: number) =>
+  `${metres >= 0 ? '+' : ''}${formatNumber(metres, decimals)}m`;
+
+const LOOK: MarkLook<LevelMark> = {
+  draw(context, { value: { value } }) {
+    const colour = seaLevelColor(value);
+    context.beginPath();
+    context.arc(0, 0, 12, 0, 2 * Math.PI);
+    context.fillStyle = `${colour}33`;
+    context.fill();
+    context.beginPath();
+    context.moveTo(-8, 0);
+    context.quadraticCurveTo(-4, -6, 0, 0);
+    context.quadraticCurveTo(4, 6, 8, 0);
+    context.strokeStyle = colour;
+    context.lineWidth = 2;
+    context.stroke();
+    writeBelow(context, signed(value, 1));
+  },
+  radiusPx: 16,
+};
+
+function tellLevel({ value: { value, source } }: LevelMark, t: TextLookup): string {
+  const place = t(value >= 0 ? texts.above : texts.below, { metres: formatNumber(Math.abs(value), 2) });
+  return [
+    `${t(texts.title)} · ${t(sources[source])}`,
+    `<b class="scaled" style="--scale: ${seaLevelColor(value)}">${place}</b>`,
+    t(texts.noDepth),
+  ].join('<br>');
+}
+
+/** How high the sea stands at the moment shown. It says nothing of the water below the keel. */
+export const SeaLevelOverlay = memo(() => {
+  const t = useText();
+  const { nodes } = useSeaGrid(useRestingView(SEA_REST_MS));
+  const at = useShown((s) => s.at);
+  const weather = useWeatherAt();
+  const places = useSeaLevels((s) => s.places);
+  const marks = useMemo(
+    () =>
+      nodes.flatMap((node) => {
+        const level = weather(node, at).seaLevel ?? seaLevelAt(places, node, at);
+        return level ? [{ ...node, value: level }] : [];
+      }),
+    [nodes, weather, places, at],
+  );
+  const load = useCallback((signal: AbortSignal) => fetchSeaLevels(nodes, signal), [nodes]);
+  useFetched(nodes, marks.length > 0, load);
+  const tell = useCallback((mark: LevelMark) => tellLevel(mark, t), [t]);
+  return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
+});

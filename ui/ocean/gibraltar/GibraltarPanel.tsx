@@ -1,0 +1,105 @@
+import { Anchor } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Panel } from '../../core/kit/Panel';
+import { Empty, Waiting } from '../../core/kit/phases';
+import { useNow } from '../../core/kit/useNow';
+import legends from '../../core/map/legends/legends.module.css';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { localZone } from '../../geo/time/timeZones';
+import { gibraltar as texts } from '../texts';
+import { fetchLocalTidePrediction } from '../tides/tideService';
+import { type TideTurn, tideTurns } from '../tides/tideTurns';
+import { useTideService } from '../tides/useTideService';
+import { GIBRALTAR_REF, gibraltarTideWindows, hoursAndMinutes, type TransitWindow } from './strait';
+import styles from './strait.module.css';
+
+const MINUTE_MS = 60_000;
+/** Back to the tide that is under way, and on for more than a whole one. */
+const [BEFORE_MS, AFTER_MS] = [14 * HOUR_MS, 30 * HOUR_MS];
+
+/** High and low water at Tarifa, asked for anew every hour; null when nobody tells them. */
+function useTarifaTide(): readonly TideTurn[] | 'waiting' | null {
+  const service = useTideService();
+  const hour = useNow(HOUR_MS);
+  const [turns, setTurns] = useState<readonly TideTurn[] | 'waiting' | null>('waiting');
+  useEffect(() => {
+    if (service === 'undecided') return;
+    if (service === 'offline') return setTurns((known) => (known === 'waiting' ? null : known));
+    let isGone = false;
+    const { lat, lng } = GIBRALTAR_REF;
+    void fetchLocalTidePrediction(lat, lng, hour - BEFORE_MS, hour + AFTER_MS).then((tide) => {
+      if (isGone || !tide) return;
+      const heights = tide.predictions.map(({ time, height_m }) => ({
+        timeMs: Date.parse(time),
+        heightM: height_m,
+      }));
+      setTurns(tideTurns(heights));
+    });
+    return () => {
+      isGone = true;
+    };
+  }, [service, hour]);
+  return turns;
+}
+
+const clock = (ms: number) =>
+  new Date(ms).toLocaleTimeString([], { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' });
+
+/** When to pass the Strait of Gibraltar. */
+export function GibraltarPanel() {
+  const t = useText();
+  const turns = useTarifaTide();
+  return (
+    <Panel dark folds icon={Anchor} title={t(texts.title)} width={290} at={{ x: 10, y: -40 }}>
+      <div className={legends.source}>Tarifa · 36.013° N / 5.605° W</div>
+      {turns === 'waiting' ? (
+        <Waiting>{t(texts.waiting)}</Waiting>
+      ) : turns && turns.length > 1 ? (
+        <Windows turns={turns} />
+      ) : (
+        <Empty>{t(desktopBridge() ? texts.tideUnavailable : texts.desktopOnly)}</Empty>
+      )}
+    </Panel>
+  );
+}
+
+function Windows({ turns }: { turns: readonly TideTurn[] }) {
+  const t = useText();
+  const now = useNow(MINUTE_MS);
+  const windows = useMemo(() => gibraltarTideWindows(turns, now), [turns, now]);
+  const { nextHW, nextLW, transitEastbound, transitWestbound } = windows;
+  const gap = (ms: number) => t(ms >= now ? texts.ahead : texts.ago, { gap: hoursAndMinutes(ms - now) });
+  const water = (label: Text, ms: number | null) =>
+    ms !== null && (
+      <div className={styles.water}>
+        <span>{t(label)}</span>
+        <b>{clock(ms)}</b>
+        <small>{gap(ms)}</small>
+      </div>
+    );
+  const transit = (label: Text, arrow: string, window: TransitWindow | null) =>
+    window && (
+      <div className={styles.transit} data-open={window.startMs <= now || undefined}>
+        <span>
+          {arrow} {t(label)}
+        </span>
+        <b>
+          {clock(window.startMs)} → {clock(window.endMs)}
+        </b>
+        <small>{window.startMs <= now ? t(texts.open) : gap(window.startMs)}</small>
+      </div>
+    );
+  return (
+    <>
+      {water(texts.highWater, nextHW)}
+      {water(texts.lowWater, nextLW)}
+      {transit(texts.transitE, '▶', transitEastbound)}
+      {transit(texts.transitW, '◀', transitWestbound)}
+      <p className={legends.source}>
+        {t(texts.note)} {t(texts.zone, { zone: localZone(new Date(now)) })}
+      </p>
+    </>
+  );
+}

@@ -1,0 +1,93 @@
+import { memo, useCallback, useEffect, useMemo } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { drawArrow } from '../../core/map/canvas/shapes';
+import { GridLayer } from '../../core/map/GridLayer';
+import { escapeHtml } from '../../core/map/markup';
+import { useRestingView } from '../../core/map/useChartView';
+import { useShown } from '../../core/session/useShown';
+import { isLand } from '../../geo/land/landTest';
+import { useLandReady } from '../../geo/land/useLandReady';
+import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
+import { type CurrentEstimate, resolveCurrentAt } from '../currents/currentSources';
+import { gibraltar as texts } from '../texts';
+import { GIBRALTAR_HOTSPOTS, overlapsStrait, type StraitHotspot, straitNodes } from './strait';
+import { useStraitInView } from './useStraitInView';
+
+type StraitMark = (LatLng & { current: CurrentEstimate }) | (StraitHotspot & { current?: undefined });
+
+/** Knots. */
+const LEAST_KN = 0.1;
+const REST_MS = 100;
+const NODES = straitNodes();
+
+const speedColour = (knots: number) =>
+  knots < 1 ? '#94a3b8' : knots < 2 ? '#60a5fa' : knots < 3 ? '#a78bfa' : '#ef4444';
+
+/** A warning triangle, 0, 0 in its middle. */
+function drawHotspot(context: CanvasRenderingContext2D) {
+  context.beginPath();
+  context.moveTo(0, -12);
+  context.lineTo(13, 11);
+  context.lineTo(-13, 11);
+  context.closePath();
+  context.fillStyle = '#fb923c';
+  context.strokeStyle = '#ffffff';
+  context.lineWidth = 1.5;
+  context.lineJoin = 'round';
+  context.fill();
+  context.stroke();
+  context.fillStyle = '#0a1628';
+  context.font = '700 15px B612, sans-serif';
+  context.textAlign = 'center';
+  context.fillText('!', 0, 8);
+}
+
+const LOOK: MarkLook<StraitMark> = {
+  draw: (context, { current }) => {
+    if (!current) return drawHotspot(context);
+    const { velocity, direction } = current;
+    const lengthPx = Math.min(36, 12 + 4 * velocity);
+    drawArrow(context, { towards: direction, lengthPx, colour: speedColour(velocity) });
+  },
+  radiusPx: 14,
+};
+
+/** Currents and tide races of the Strait of Gibraltar. */
+export const GibraltarStraitOverlay = memo(() => {
+  const isInView = overlapsStrait(useRestingView(REST_MS));
+  useEffect(() => {
+    useStraitInView.setState({ isInView });
+    return () => useStraitInView.setState({ isInView: false });
+  }, [isInView]);
+  return isInView ? <Strait /> : null;
+});
+
+function Strait() {
+  const t = useText();
+  const at = useShown((s) => s.at);
+  const onHand = useWeatherOnHand();
+  const isLandKnown = useLandReady();
+  const marks = useMemo(() => {
+    const water = isLandKnown ? NODES.filter(({ lat, lng }) => !isLand(lat, lng)) : [];
+    const arrows = water.flatMap((node): StraitMark[] => {
+      const current = resolveCurrentAt(onHand, node, at);
+      return current && current.velocity >= LEAST_KN ? [{ ...node, current }] : [];
+    });
+    return [...arrows, ...GIBRALTAR_HOTSPOTS];
+  }, [onHand, at, isLandKnown]);
+  const tell = useCallback(
+    (mark: StraitMark) => {
+      if (mark.current) {
+        const { velocity, direction, label } = mark.current;
+        return `${formatNumber(velocity, 1)} kn @ ${Math.round(direction)}°<br>${escapeHtml(label)}`;
+      }
+      const peak = t(texts.peak, { knots: mark.peakKt, phase: t(mark.phaseHint) });
+      return `<b>⚠ ${escapeHtml(mark.name)}</b><br>${escapeHtml(peak)}<br>${escapeHtml(t(mark.warning))}`;
+    },
+    [t],
+  );
+  return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
+}

@@ -1,0 +1,86 @@
+import { memo, useCallback, useEffect, useMemo, useState } from 'react';
+import { DAY_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { drawArrow } from '../../core/map/canvas/shapes';
+import { GridLayer } from '../../core/map/GridLayer';
+import { escapeHtml } from '../../core/map/markup';
+import { useRestingView } from '../../core/map/useChartView';
+import type { Answer } from '../../core/net/answer';
+import type { Settled } from '../../core/net/ask';
+import { useReportState } from '../../core/net/reportState';
+import { useShown } from '../../core/session/useShown';
+import { stations as texts } from '../texts';
+import { fetchTidalCurrents } from './tidalCurrents';
+import { nearestPrediction, type StreamPrediction, type TidalStationSeries } from './tidalStation';
+
+const REST_MS = 400;
+/** Knots. */
+const LEAST_KN = 0.1;
+
+type StationMark = TidalStationSeries['station'] & { stream: StreamPrediction };
+
+const colourOf = (knots: number) => (knots > 2 ? '#f87171' : knots > 1 ? '#fbbf24' : '#4ade80');
+
+const LOOK: MarkLook<StationMark> = {
+  draw: (context, { stream: { speed, direction } }) =>
+    drawArrow(context, {
+      towards: direction,
+      lengthPx: 20 + Math.min(2, speed / 2) * 15,
+      colour: colourOf(speed),
+    }),
+  radiusPx: 16,
+};
+
+/** What the tidal streams around the middle of the chart do at the moment that it shows. */
+export const TidalStationCurrentsLayer = memo(() => {
+  const t = useText();
+  const at = useShown((s) => s.at);
+  const series = useSeries(at);
+  const marks = useMemo(
+    () =>
+      series.flatMap((one): StationMark[] => {
+        const stream = nearestPrediction(one, at);
+        return stream && stream.speed >= LEAST_KN ? [{ ...one.station, stream }] : [];
+      }),
+    [series, at],
+  );
+  const tell = useCallback(
+    ({ name, stream: { speed, direction } }: StationMark) =>
+      `<b>${escapeHtml(name)}</b><br>${t(texts.current, {
+        speed: formatNumber(speed, 1),
+        direction: Math.round(direction),
+      })}`,
+    [t],
+  );
+  return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
+});
+
+const NONE: readonly TidalStationSeries[] = [];
+const LOADING = { phase: 'loading' } as const;
+
+function useSeries(at: number): readonly TidalStationSeries[] {
+  const view = useRestingView(REST_MS);
+  const dayMs = Math.floor(at / DAY_MS) * DAY_MS;
+  const [answer, setAnswer] = useState<Answer<TidalStationSeries[]>>(LOADING);
+  const [last, setLast] = useState(NONE);
+  const [round, setRound] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  useEffect(() => {
+    const ended = new AbortController();
+    const middle = { lat: (view.south + view.north) / 2, lng: (view.west + view.east) / 2 };
+    const take = (found: Settled<TidalStationSeries[]>) => {
+      if (ended.signal.aborted) return;
+      setAnswer(found);
+      // Without an answer the stations that are known stay; where there are none, those of another coast go.
+      if (found.phase !== 'failed') setLast(found.phase === 'ready' ? found.value : NONE);
+    };
+    setAnswer(LOADING);
+    fetchTidalCurrents(middle, dayMs, { signal: ended.signal }).then(take, () => {}); // rejects only when cancelled
+    return () => ended.abort();
+  }, [view, dayMs, round]);
+  const retry = useCallback(() => setRound((count) => count + 1), []);
+  useReportState(answer, retry);
+  return last;
+}

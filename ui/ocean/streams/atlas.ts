@@ -1,0 +1,71 @@
+import type { LatLng } from '../../../common/sphere';
+import type { Text } from '../../core/i18n/texts';
+import { atlas as texts } from '../texts';
+import { SHOM_TIDAL_STATIONS, streamInTide } from './shomCurrentService';
+
+/** Knots, and degrees true that the water sets towards. */
+type Stream = readonly [rate: number, direction: number];
+
+/** A place whose stream is known by the hours from high water at a port. */
+export interface TidalStreamAtlasPoint extends LatLng {
+  name: string;
+  zone: string;
+  /** The port whose high water the hours count from. */
+  ref: string;
+  source: string | Text;
+  /** At mean springs, from six hours before high water to six hours after it. */
+  ve: readonly Stream[];
+  /** At mean neaps. */
+  me?: readonly Stream[];
+}
+
+export const HIGH_WATER_COLUMN = 6;
+const MEAN_TIDE_H = 12.4206;
+/** The range of a neap tide at Brest as a part of that of springs. */
+const NEAP_PART = 0.46;
+
+const FRENCH: readonly TidalStreamAtlasPoint[] = SHOM_TIDAL_STATIONS.map((site) => {
+  const table = (strength: number) =>
+    Array.from({ length: 13 }, (_, column): Stream => {
+      const { speed, direction } = streamInTide(site, (column - HIGH_WATER_COLUMN) / MEAN_TIDE_H, strength);
+      return [Math.round(speed * 10) / 10, direction];
+    });
+  const { name, lat, lng } = site;
+  return {
+    name,
+    lat,
+    lng,
+    zone: 'France',
+    ref: 'Brest',
+    source: texts.frenchSource,
+    ve: table(1),
+    me: table(NEAP_PART),
+  };
+});
+
+let loading: Promise<readonly TidalStreamAtlasPoint[]> | undefined;
+
+/** All places of the atlas. After a failure the next call tries again. */
+export function loadTidalStreamAtlas(): Promise<readonly TidalStreamAtlasPoint[]> {
+  loading ??= import('../../../data/tidalStreams.json').then(
+    ({ default: stations }) => [...FRENCH, ...(stations as unknown as TidalStreamAtlasPoint[])],
+    (error: unknown) => {
+      loading = undefined;
+      throw error;
+    },
+  );
+  return loading;
+}
+
+/** Where each colour ends, in knots. */
+export const STREAM_BANDS = [
+  { below: 0.5, colour: '#94a3b8' },
+  { below: 1, colour: '#22c55e' },
+  { below: 2, colour: '#eab308' },
+  { below: 3, colour: '#f59e0b' },
+  { below: 5, colour: '#ef4444' },
+  { below: Number.POSITIVE_INFINITY, colour: '#dc2626' },
+];
+
+export const tidalStreamSpeedColor = (rate: number) =>
+  STREAM_BANDS.find(({ below }) => rate < below)?.colour ?? '#dc2626';

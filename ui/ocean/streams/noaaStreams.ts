@@ -1,0 +1,146 @@
+import * as v from 'valibot';
+import { haversineNm, type LatLng } from '../../../common/sphere';
+import { DAY_MS, HOUR_MS, utcMs, utcText } from '../../../common/utcTime';
+import { type AskOptions, ask, type Settled } from '../../core/net/ask';
+import type { StreamPrediction, TidalStationSeries } from './tidalStation';
+
+export interface NoaaStation extends LatLng {
+  id: string;
+  name: string;
+  /** Of one station's depths the uppermost. */
+  bin: string | null;
+  /** Only the turns of its stream are predicted, and how strong it gets between them. */
+  hasTurnsOnly: boolean;
+}
+
+const TextOrNumber = v.union([v.string(), v.number()]);
+
+const Stations = v.pipe(
+  v.object({
+    stations: v.array(
+      v.object({
+        id: v.string(),
+        name: v.string(),
+        lat: v.number(),
+        lng: v.number(),
+        type: v.optional(v.string()),
+        currbin: v.nullish(TextOrNumber),
+        depth: v.nullish(TextOrNumber),
+      }),
+    ),
+  }),
+  v.transform(({ stations }): NoaaStation[] => {
+    const uppermost = new Map<string, (typeof stations)[number]>();
+    const depth = ({ depth }: (typeof stations)[number]) => Number(depth ?? Number.POSITIVE_INFINITY);
+    for (const station of stations) {
+      const known = uppermost.get(station.id);
+      if (station.type !== 'W' && (!known || depth(station) < depth(known)))
+        uppermost.set(station.id, station);
+    }
+    return [...uppermost.values()].map(({ id, name, lat, lng, type, currbin }) => ({
+      ...{ id, name, lat, lng, bin: currbin == null ? null : String(currbin) },
+      hasTurnsOnly: type === 'S',
+    }));
+  }),
+);
+
+const Amount = v.pipe(TextOrNumber, v.transform(Number), v.finite());
+
+const Predictions = v.pipe(
+  v.object({
+    current_predictions: v.object({
+      cp: v.array(v.object({ Time: v.string(), Speed: Amount, Direction: v.nullish(TextOrNumber) })),
+    }),
+  }),
+  v.transform(({ current_predictions: { cp } }) =>
+    cp.map(({ Time, Speed, Direction }) => ({
+      time: utcMs(Time.replace(' ', 'T')),
+      speed: Math.abs(Speed),
+      direction: Number(Direction ?? Number.NaN),
+    })),
+  ),
+);
+
+const STEP_MS = HOUR_MS / 2;
+
+/**
+ * The course of a stream of which only the slacks and the strongest moments are known: between them it grows and fades
+ * as a sine does, and keeps the direction of its strongest moment.
+ */
+export function streamBetweenTurns(turns: readonly StreamPrediction[], fromMs: number, toMs: number) {
+  const predictions: StreamPrediction[] = [];
+  let next = 0;
+  for (let time = fromMs; time < toMs; time += STEP_MS) {
+    while (next < turns.length && (turns[next]?.time ?? 0) <= time) next++;
+    const [from, to] = [turns[next - 1], turns[next]];
+    if (!from || !to) continue; // before the first turn and after the last nothing is known
+    const part = (time - from.time) / (to.time - from.time);
+    const stronger = from.speed > to.speed ? from : to;
+    const towards = stronger === from ? Math.cos((part * Math.PI) / 2) : Math.sin((part * Math.PI) / 2);
+    predictions.push({ time, speed: stronger.speed * towards, direction: stronger.direction });
+  }
+  return predictions;
+}
+
+/** The stations within so many miles, nearest first. */
+export async function findNoaaCurrentStations(
+  { lat, lng }: LatLng,
+  radiusNm = 50,
+  options: AskOptions = {},
+): Promise<Settled<NoaaStation[]>> {
+  const path = '/mdapi/prod/webapi/stations.json?type=currentpredictions&units=english';
+  const answer = await ask('noaaTides', path, Stations, options);
+  if (answer.phase !== 'ready') return answer;
+  const near = answer.value
+    .map((station) => ({ station, nm: haversineNm(lat, lng, station.lat, station.lng) }))
+    .filter(({ nm }) => nm <= radiusNm)
+    .sort((a, b) => a.nm - b.nm);
+  return near.length > 0 ? { ...answer, value: near.map(({ station }) => station) } : { phase: 'nothing' };
+}
+
+/** Enough to know the turn before the first hour and the one after the last. */
+const AROUND_MS = 8 * HOUR_MS;
+
+/** Every half hour from a moment on; empty when the service has none. */
+export async function fetchNoaaCurrentPredictions(
+  { id, bin, hasTurnsOnly }: Pick<NoaaStation, 'id' | 'bin' | 'hasTurnsOnly'>,
+  fromMs: number,
+  hours = 24,
+  options: AskOptions = {},
+): Promise<StreamPrediction[]> {
+  const around = hasTurnsOnly ? AROUND_MS : 0;
+  const begin = utcText(fromMs - around)
+    .replaceAll('-', '')
+    .replace('T', '%20');
+  const path =
+    `/api/prod/datagetter?begin_date=${begin}&range=${hours + (2 * around) / HOUR_MS}&station=${id}` +
+    `&product=currents_predictions&units=english&time_zone=gmt&application=Brivanta&format=json` +
+    `&vel_type=speed_dir&interval=${hasTurnsOnly ? 'MAX_SLACK' : '30'}${bin === null ? '' : `&bin=${bin}`}`;
+  const answer = await ask('noaaTides', path, Predictions, options);
+  if (answer.phase !== 'ready') return [];
+  const known = answer.value.filter(({ direction, speed }) => !Number.isNaN(direction) || speed === 0);
+  if (hasTurnsOnly) return streamBetweenTurns(known, fromMs, fromMs + hours * HOUR_MS);
+  return known.map((prediction) => ({ ...prediction, direction: prediction.direction || 0 }));
+}
+
+const NEAREST = 5;
+const RADIUS_NM = 30;
+
+/** The streams of the nearest stations from the beginning of a moment's UTC day on. */
+export async function fetchNoaaTidalSeries(
+  at: LatLng,
+  timeMs: number,
+  options: AskOptions & { days?: number } = {},
+): Promise<Settled<TidalStationSeries[]>> {
+  const { days = 1, ...asking } = options;
+  const found = await findNoaaCurrentStations(at, RADIUS_NM, asking);
+  if (found.phase !== 'ready') return found;
+  const series: TidalStationSeries[] = [];
+  const fromMs = Math.floor(timeMs / DAY_MS) * DAY_MS;
+  for (const station of found.value.slice(0, NEAREST)) {
+    const predictions = await fetchNoaaCurrentPredictions(station, fromMs, 24 * days, asking);
+    const { id, name, lat, lng } = station;
+    if (predictions.length > 0) series.push({ station: { id, name, lat, lng }, predictions });
+  }
+  return { ...found, value: series };
+}

@@ -1,0 +1,60 @@
+import { Button, Switch } from '@mantine/core';
+import { Ship } from 'lucide-react';
+import { alarm } from '../../core/alarm/texts';
+import { useText } from '../../core/i18n/texts';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { positionNow, useBoat } from '../../core/session/useBoat';
+import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
+import { formatElapsed } from '../formats';
+import { SafetyHelp } from '../SafetyHelp';
+import styles from '../safety.module.css';
+import { grounding, safety } from '../texts';
+import { dismiss, updateSettings, useGroundingDetection } from './useGroundingDetection';
+
+/** Tells of a boat that has stopped where it shouldn't. */
+export function GroundingPanel() {
+  const t = useText();
+  const { detected, stationarySec, settings } = useGroundingDetection();
+  const isSimulated = useBoat((s) => s.isSimulated);
+  return (
+    <div className={styles.panel}>
+      <SafetyHelp text={safety.groundingHelp} />
+      <div className={styles.head}>
+        <Ship size={20} aria-hidden />
+        {t(grounding.title)}
+      </div>
+      {isSimulated && <Notice signal="warn" title={t(alarm.demonstration)} />}
+      {detected ? (
+        <>
+          <Notice
+            signal="danger"
+            title={t(grounding.detected, { time: formatElapsed(stationarySec) })}
+            action={<Button onClick={dismiss}>{t(grounding.dismiss)}</Button>}
+          />
+          <Notice signal="warn">{t(grounding.noTides)}</Notice>
+        </>
+      ) : (
+        <Status />
+      )}
+      <Switch
+        label={t(grounding.enableDetection)}
+        checked={settings.enabled}
+        onChange={({ currentTarget }) => updateSettings({ enabled: currentTarget.checked })}
+      />
+    </div>
+  );
+}
+
+function Status() {
+  const t = useText();
+  const now = useNow(5000);
+  const { settings, stationarySec } = useGroundingDetection();
+  const isAnchored = useAnchorAlarm((s) => s.anchor !== null && !s.isDragging);
+  const isKnown = useBoat((s) => s.speed !== null && positionNow({ newest: s.position }, now) !== null);
+  if (!settings.enabled) return <p className={styles.soft}>{t(grounding.statusDisabled)}</p>;
+  if (isAnchored) return <p className={styles.soft}>{t(grounding.statusAnchored)}</p>;
+  if (!isKnown) return <Notice signal="warn">{t(grounding.statusUnknown)}</Notice>;
+  const text = stationarySec > 0 ? grounding.statusStationary : grounding.statusMonitoring;
+  return <p className={styles.soft}>{t(text, { sec: stationarySec })}</p>;
+}

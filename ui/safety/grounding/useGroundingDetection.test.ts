@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubStorage } from '../../core/store/storageForTests';
+import { startProgram } from '../programForTests';
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.parse('2026-06-13T12:00:00Z') });
+  stubStorage();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+async function start() {
+  const program = await startProgram();
+  const anchor = await import('../anchor/useAnchorAlarm');
+  const grounding = await import('./useGroundingDetection');
+  const close = grounding.openGrounding();
+  /** The boat goes at a speed for a while, and tells so every second. */
+  const sail = (knots: number, seconds: number, lat = 48.6) => {
+    for (let i = 0; i < seconds; i++) {
+      program.boatGoes(knots, lat, -2);
+      vi.advanceTimersByTime(1000);
+    }
+  };
+  return { ...grounding, ...anchor, sail, close, state: grounding.useGroundingDetection.getState };
+}
+
+test('a boat that was under way and stands still for two minutes may be aground, until it moves or is dismissed', async () => {
+  const { sail, state, dismiss } = await start();
+  sail(0, 300);
+  expect(state().detected).toBe(false); // it lay there from the start
+  sail(5, 5);
+  sail(0.1, 115);
+  expect(state()).toMatchObject({ detected: false, hasMoved: true });
+  sail(0.1, 15);
+  expect(state().detected).toBe(true);
+  sail(0.5, 10); // waves rock it
+  sail(0.1, 10);
+  expect(state()).toMatchObject({ detected: true });
+  expect(state().stationarySec).toBeGreaterThan(130);
+  dismiss();
+  sail(0, 300);
+  expect(state().detected).toBe(false);
+  sail(5, 5);
+  sail(0, 130);
+  expect(state().detected).toBe(true);
+});
+
+test('a boat whose anchor watch holds is not aground', async () => {
+  const { sail, state, dropAnchor } = await start();
+  sail(5, 5);
+  dropAnchor(48.6, -2);
+  sail(0, 300);
+  expect(state().detected).toBe(false);
+});
+
+test.each([
+  { where: 'at the same place', lat: 48.6, detected: true },
+  { where: 'elsewhere', lat: 48.7, detected: false },
+])('after a new start $where: aground $detected', async ({ lat, detected }) => {
+  const { sail, close } = await start();
+  sail(5, 5);
+  sail(0, 130);
+  close();
+  const next = await start();
+  next.sail(0, 10, lat);
+  expect(next.state().detected).toBe(detected);
+});

@@ -1,0 +1,99 @@
+import * as v from 'valibot';
+import { create } from 'zustand';
+import { onChangeOf } from '../../core/kit/reportFaults';
+import { positionNow, useBoat } from '../../core/session/useBoat';
+import { storedValue, whatPasses } from '../../core/store/storedValue';
+import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
+import {
+  AT_REST,
+  afterLook,
+  GROUNDING_MOVING_SOG_KN,
+  GroundingSettings,
+  isStillThere,
+  type Motion,
+  Stop,
+} from './standstill';
+
+const storedSettings = storedValue('brivanta-grounding', GroundingSettings, v.parse(GroundingSettings, {}));
+/** Where the boat is aground, for as long as it is. */
+const storedStop = storedValue<Stop | null>(whatPasses('brivanta-grounding-since'), v.nullable(Stop), null);
+
+interface GroundingDetection extends Motion {
+  settings: GroundingSettings;
+  /** For how long the boat had stood still at the last look. */
+  stationarySec: number;
+}
+
+/** Suspects a grounding from the boat's speed alone. */
+export const useGroundingDetection = create<GroundingDetection>()(() => ({
+  ...AT_REST,
+  settings: storedSettings.read(),
+  stationarySec: 0,
+}));
+
+const set = useGroundingDetection.setState;
+
+/** Aground when the program ended; whether the boat still lies there shows with its first position. */
+let before: Stop | null = null;
+
+function setMotion(motion: Motion) {
+  const was = useGroundingDetection.getState();
+  set({ ...motion, stationarySec: motion.stop ? Math.floor((Date.now() - motion.stop.at) / 1000) : 0 });
+  if (motion.detected === was.detected || useBoat.getState().isSimulated) return;
+  if (motion.detected) storedStop.write(motion.stop);
+  else storedStop.remove();
+}
+
+function look() {
+  const { settings, ...motion } = useGroundingDetection.getState();
+  const boat = useBoat.getState();
+  const now = Date.now();
+  const at = positionNow({ newest: boat.position }, now); // an old position stands with the speed of then
+  const anchor = useAnchorAlarm.getState();
+  const isAnchored = anchor.anchor !== null && !anchor.isDragging;
+  if (!settings.enabled || isAnchored) {
+    const isUnderWay = at !== null && boat.speed !== null && boat.speed > GROUNDING_MOVING_SOG_KN;
+    const isDismissed = motion.isDismissed && !isUnderWay;
+    if (motion.stop || isDismissed !== motion.isDismissed)
+      setMotion({ ...motion, isDismissed, stop: null, detected: false });
+    return;
+  }
+  if (!at || boat.speed === null) return;
+  if (before) {
+    const stop = isStillThere(before, at) ? before : null;
+    if (!stop) storedStop.remove();
+    before = null;
+    if (stop) Object.assign(motion, { stop, hasMoved: true, detected: true });
+  }
+  setMotion(afterLook(motion, { speedKn: boat.speed, at }, settings, now));
+}
+
+export function updateSettings(changed: Partial<GroundingSettings>): void {
+  set(({ settings }) => ({ settings: { ...settings, ...changed } }));
+  if (!useBoat.getState().isSimulated) storedSettings.write(useGroundingDetection.getState().settings);
+  look();
+}
+
+/** The boat lies there on purpose. It is watched again once it has moved. */
+export const dismiss = () =>
+  setMotion({ ...useGroundingDetection.getState(), isDismissed: true, detected: false });
+
+const GROUNDING_CHECK_INTERVAL_MS = 5000;
+
+/** Watches the boat's speed until the answer is called. */
+export function openGrounding(): () => void {
+  before = storedStop.read();
+  const timer = setInterval(look, GROUNDING_CHECK_INTERVAL_MS);
+  const unsubscribe = onChangeOf(useBoat, ({ isSimulated, speed }, was) => {
+    if (isSimulated !== was.isSimulated) {
+      // Neither boat's movement says anything of the other one.
+      set({ ...AT_REST, settings: storedSettings.read(), stationarySec: 0 });
+      before = isSimulated ? null : storedStop.read();
+    }
+    if (speed !== was.speed) look();
+  });
+  return () => {
+    clearInterval(timer);
+    unsubscribe();
+  };
+}
