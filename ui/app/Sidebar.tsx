@@ -1,7 +1,9 @@
 import { PanelRightClose } from 'lucide-react';
-import { useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
+import { create } from 'zustand';
 import type { Tab } from '../core/feature';
 import { useText } from '../core/i18n/texts';
+import { Boundary } from '../core/kit/Boundary';
 import { IconButton } from '../core/kit/IconButton';
 import { Tabs } from '../core/kit/Tabs';
 import { chooseTab, closeSidebar, parentOf, useSidebar } from '../core/session/useSidebar';
@@ -15,6 +17,11 @@ export function Sidebar() {
   const { bar, selected } = useTabsIn('');
   return (
     <aside className={styles.sidebar} aria-label={t(nav.sidebar)}>
+      {tabs.map((tab) => (
+        <Boundary key={tab.id} failed={Nothing}>
+          <TabHooks tab={tab} />
+        </Boundary>
+      ))}
       <PanelsAt place="sidebar" />
       <div className={styles.sidebarTabs}>
         <Tabs
@@ -47,26 +54,34 @@ const useAlways = () => true;
 const useNothing = () => 0;
 const useNever = () => false;
 
+interface TabState {
+  shown: boolean;
+  badge: number;
+  alarm: boolean;
+}
+
+/** What the features' own hooks tell of their tabs. */
+const useTabStates = create<Record<string, TabState>>()(() => ({}));
+
+/** Runs a tab's hooks apart from the bar: one that fails takes only the tab's marks along. */
+function TabHooks({ tab }: { tab: Tab }) {
+  const { id, useShown = useAlways, useBadge = useNothing, useAlarm = useNever } = tab;
+  const shown = useShown();
+  const badge = useBadge();
+  const alarm = useAlarm();
+  useLayoutEffect(() => useTabStates.setState({ [id]: { shown, badge, alarm } }), [id, shown, badge, alarm]);
+  return null;
+}
+
+const Nothing = () => null;
+
 /** The bar of tabs as it is to be seen now, and the chosen one. */
 function useTabsIn(parent: string) {
   const t = useText();
   const chosen = useSidebar((s) => s.chosen[parent]);
-  const bar = tabsIn(parent).flatMap((tab) => {
-    const {
-      id,
-      icon,
-      label,
-      description,
-      useShown = useAlways,
-      useBadge = useNothing,
-      useAlarm = useNever,
-    } = tab;
-    // biome-ignore lint/correctness/useHookAtTopLevel: the list is the same for as long as the program runs
-    const shown = useShown();
-    // biome-ignore lint/correctness/useHookAtTopLevel: so is this
-    const badge = useBadge();
-    // biome-ignore lint/correctness/useHookAtTopLevel: and this
-    const alarm = useAlarm();
+  const states = useTabStates();
+  const bar = tabsIn(parent).flatMap(({ id, icon, label, description }) => {
+    const { shown = true, badge, alarm } = states[id] ?? {};
     const tooltip = description && `${t(label)}\n${t(description)}`;
     return shown ? { id, icon, label: t(label), badge, alarm, tooltip, tour: `tour-tab-${id}` } : [];
   });

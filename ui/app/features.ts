@@ -1,8 +1,5 @@
 import type { Feature, LayerCategoryId, LayerSwitch, Place } from '../core/feature';
-
-/** Every folder beside this one that has a `feature.tsx` is a feature. */
-const found = import.meta.glob<{ feature: Feature }>('../*/feature.tsx', { eager: true });
-const features = Object.values(found).map(({ feature }) => feature);
+import { foundFeatures as features } from './foundFeatures';
 
 const inOrder = <T extends { order: number }>(of: (feature: Feature) => readonly T[] | undefined) =>
   features.flatMap((feature) => of(feature) ?? []).sort((a, b) => a.order - b.order);

@@ -14,10 +14,12 @@ import { sealStorage } from '../core/store/storedValue';
 import { App } from './App';
 import { ErrorBoundary } from './ErrorBoundary';
 import { countStart } from './failedStarts';
+import { featureFaults } from './foundFeatures';
 
 /** Once for each load of the page. */
 export async function start() {
   reportFaults();
+  featureFaults.forEach(reportError);
   purgeLegacySpeciesKeys();
   whenRestoredElsewhere(() => {
     sealStorage();

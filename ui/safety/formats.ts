@@ -18,15 +18,20 @@ export function formatElapsed(seconds: number): string {
   return hours > 0 ? `${hours}:${twoDigits(minutes)}:${rest}` : `${minutes}:${rest}`;
 }
 
-function clock(time: string | null, language: string, options: Intl.DateTimeFormatOptions, unknown: string) {
-  const at = Date.parse(time ?? '');
+function clock(
+  time: string | number | null,
+  language: string,
+  options: Intl.DateTimeFormatOptions,
+  unknown: string,
+) {
+  const at = typeof time === 'number' ? time : Date.parse(time ?? '');
   return Number.isNaN(at)
     ? unknown
     : new Date(at).toLocaleTimeString(language, { hourCycle: 'h23', ...options });
 }
 
-/** The local time of an ISO text: "23:41". */
-export const formatClockTime = (time: string | null, language: string) =>
+/** The local time of an ISO text or of epoch milliseconds: "23:41". */
+export const formatClockTime = (time: string | number | null, language: string) =>
   clock(time, language, { hour: '2-digit', minute: '2-digit' }, '--:--');
 
 /** "23:41:07" */
@@ -42,3 +47,8 @@ const FINE_M = 50;
 /** " ±1.20km" */
 export const formatAccuracy = (metres: number | null) =>
   metres !== null && metres > FINE_M ? ` ±${formatShortDistance(metres)}` : '';
+
+/** "45min", "2h05" */
+export function formatDurationMinutes(minutes: number): string {
+  return minutes < 60 ? `${minutes}min` : `${Math.floor(minutes / 60)}h${twoDigits(minutes % 60)}`;
+}

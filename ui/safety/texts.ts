@@ -14,6 +14,10 @@ export const mob = defineTexts({
     'No position at the alarm: the boat was here {{late}} later.',
     "Pas de position à l'alarme : le bateau était ici {{late}} plus tard.",
   ],
+  boatRough: [
+    'The boat’s own position is rough: {{accuracy}}.',
+    'La position du bateau est approximative : {{accuracy}}.',
+  ],
   boatLost: ["The boat's own position is unknown now.", 'La position du bateau est inconnue.'],
   checkIn: [
     'Nobody pressed the button: the watchkeeper last checked in at {{time}}. The fall was between there and this mark.',
@@ -225,10 +229,37 @@ export const grounding = defineTexts({
     'La vitesse du bateau est inconnue : rien n’est surveillé',
   ],
   statusAnchored: ['Not aground: the anchor watch holds', 'Pas échoué : la veille au mouillage tient'],
+  loadingPlan: ['Working out the tide', 'Calcul de la marée'],
   noTides: [
     'No tide data here: nobody can say when the boat floats again.',
     'Pas de données de marée ici : impossible de dire quand le bateau flottera.',
   ],
+  tideFailed: [
+    'The tide service doesn’t answer: nobody can say yet when the boat floats again.',
+    'Le service de marée ne répond pas : impossible de dire encore quand le bateau flottera.',
+  ],
+  currentTide: ['Tide now', 'Marée actuelle'],
+  rising: ['rising', 'monte'],
+  falling: ['falling', 'descend'],
+  required: ['Needed', 'Nécessaire'],
+  goal: [
+    'The height at which the boat stopped, and {{margin}} m more.',
+    "La hauteur à laquelle le bateau s'est arrêté, plus {{margin}} m.",
+  ],
+  refloatWindow: ['The boat may float', 'Le bateau peut flotter'],
+  refloatAt: ['from {{time}} (+{{in}})', 'à partir de {{time}} (+{{in}})'],
+  windowEnds: ['until {{time}}, for {{duration}}', "jusqu'à {{time}}, pendant {{duration}}"],
+  noWindow: [
+    'The tide doesn’t reach that height within 24 h',
+    "La marée n'atteint pas cette hauteur en 24 h",
+  ],
+  noWindowHint: [
+    'Lighten the boat, or wait for higher tides.',
+    'Allégez le bateau, ou attendez de plus grandes marées.',
+  ],
+  nextHighTide: ['Next high water {{time}} · {{height}} m', 'Prochaine pleine mer {{time}} · {{height}} m'],
+  station: ['Tide at {{name}}, {{km}} km away', 'Marée à {{name}}, à {{km}} km'],
+  safetyMargin: ['Margin', 'Marge'],
   dismiss: ['Not aground', 'Pas échoué'],
   enableDetection: ['Watch for a grounding', "Surveiller l'échouement"],
 });

@@ -1,6 +1,8 @@
 import { create } from 'zustand';
 import type { Text, Values } from '../i18n/texts';
+import { attempt } from '../kit/reportFaults';
 import { type AlarmSound, playSound } from './alarmSound';
+import { keepAwake } from './keepAwake';
 import { type AlarmNotification, notify } from './notify';
 import { vibrate } from './vibrate';
 
@@ -44,8 +46,10 @@ export const soundingAlarm = ({ raised }: Pick<Alarms, 'raised'>): Alarm | null 
 function change(raised: readonly RaisedAlarm[]) {
   useAlarms.setState({ raised: raised.toSorted((a, b) => b.alarm.urgency - a.alarm.urgency) });
   const sounding = soundingAlarm(useAlarms.getState());
-  playSound(sounding?.sound ?? null, (needsPress) => useAlarms.setState({ needsPress }));
-  vibrate(sounding?.vibrates ?? false);
+  // One that fails is told, and takes neither the others nor the alarm along.
+  attempt(() => playSound(sounding?.sound ?? null, (needsPress) => useAlarms.setState({ needsPress })));
+  attempt(() => vibrate(sounding?.vibrates ?? false));
+  keepAwake('alarm', raised.length > 0);
 }
 
 /**

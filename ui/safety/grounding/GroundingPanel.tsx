@@ -1,4 +1,4 @@
-import { Button, Switch } from '@mantine/core';
+import { Button, Slider, Switch } from '@mantine/core';
 import { Ship } from 'lucide-react';
 import { alarm } from '../../core/alarm/texts';
 import { useText } from '../../core/i18n/texts';
@@ -10,12 +10,13 @@ import { formatElapsed } from '../formats';
 import { SafetyHelp } from '../SafetyHelp';
 import styles from '../safety.module.css';
 import { grounding, safety } from '../texts';
+import { Refloat } from './Refloat';
 import { dismiss, updateSettings, useGroundingDetection } from './useGroundingDetection';
 
 /** Tells of a boat that has stopped where it shouldn't. */
 export function GroundingPanel() {
   const t = useText();
-  const { detected, stationarySec, settings } = useGroundingDetection();
+  const { detected, stop, stationarySec, settings } = useGroundingDetection();
   const isSimulated = useBoat((s) => s.isSimulated);
   return (
     <div className={styles.panel}>
@@ -32,7 +33,7 @@ export function GroundingPanel() {
             title={t(grounding.detected, { time: formatElapsed(stationarySec) })}
             action={<Button onClick={dismiss}>{t(grounding.dismiss)}</Button>}
           />
-          <Notice signal="warn">{t(grounding.noTides)}</Notice>
+          {stop && <Refloat stop={stop} />}
         </>
       ) : (
         <Status />
@@ -42,6 +43,19 @@ export function GroundingPanel() {
         checked={settings.enabled}
         onChange={({ currentTarget }) => updateSettings({ enabled: currentTarget.checked })}
       />
+      <div className={styles.margin}>
+        {t(grounding.safetyMargin)}
+        <Slider
+          min={0}
+          max={1}
+          step={0.05}
+          label={null}
+          thumbLabel={t(grounding.safetyMargin)}
+          value={settings.safetyMarginM}
+          onChange={(safetyMarginM) => updateSettings({ safetyMarginM })}
+        />
+        <output>{settings.safetyMarginM.toFixed(2)} m</output>
+      </div>
     </div>
   );
 }

@@ -154,6 +154,7 @@ function Cautions({ event }: { event: MobEvent }) {
   const boat = useBoatNow();
   if (isWaiting(event)) return <Notice signal="warn" title={t(mob.waiting)} />;
   const { checkIn, triggeredAt, markedAt } = event;
+  const accuracy = formatAccuracy(boat?.accuracyM ?? null);
   const lateS = triggeredAt && markedAt ? (Date.parse(markedAt) - Date.parse(triggeredAt)) / 1000 : 0;
   return (
     <>
@@ -165,6 +166,7 @@ function Cautions({ event }: { event: MobEvent }) {
         <Notice signal="warn">{t(mob.markedLater, { late: formatElapsed(Math.round(lateS)) })}</Notice>
       )}
       {!boat && <Notice signal="warn">{t(mob.boatLost)}</Notice>}
+      {accuracy && <Notice signal="warn">{t(mob.boatRough, { accuracy })}</Notice>}
     </>
   );
 }

@@ -60,8 +60,8 @@ const set = useManOverboard.setState;
 
 function setEvent(event: MobEvent | null) {
   set({ event });
+  setAlarm(MOB_ALARM, event !== null); // before anything that could fail
   keep(event);
-  setAlarm(MOB_ALARM, event !== null);
 }
 
 function keep(event: MobEvent | null) {

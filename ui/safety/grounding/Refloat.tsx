@@ -1,0 +1,115 @@
+import { TrendingDown, TrendingUp } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { TidePrediction } from '../../../common/tideService';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { Failed, Waiting } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { fetchLocalTidePrediction, TIDE_STEP_MS } from '../../ocean/tides/tideService';
+import { formatClockTime, formatDurationMinutes } from '../formats';
+import styles from '../safety.module.css';
+import { grounding } from '../texts';
+import { type RefloatPlan, refloatPlan } from './refloat';
+import type { Stop } from './standstill';
+import { useGroundingDetection } from './useGroundingDetection';
+
+const MINUTE_MS = 60_000;
+
+/** The tide since the boat stopped there and for a day ahead; null after a failed request, which is made again. */
+function useTide({ lat, lng, at }: Stop) {
+  const now = useNow(TIDE_STEP_MS);
+  const [tide, setTide] = useState<TidePrediction | null | 'loading'>('loading');
+  const [round, setRound] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  useEffect(() => {
+    let isGone = false;
+    let again: ReturnType<typeof setTimeout> | undefined;
+    void fetchLocalTidePrediction(lat, lng, at - HOUR_MS, now + DAY_MS + HOUR_MS).then((answer) => {
+      if (isGone) return;
+      setTide((before) => answer ?? (before === 'loading' ? null : before));
+      if (!answer) again = setTimeout(() => setRound((count) => count + 1), MINUTE_MS);
+    });
+    return () => {
+      isGone = true;
+      clearTimeout(again);
+    };
+  }, [lat, lng, at, now, round]);
+  return { tide, retry: () => setRound((count) => count + 1) };
+}
+
+/** When the tide lifts the boat from where it stopped. */
+export function Refloat({ stop }: { stop: Stop }) {
+  const t = useText();
+  const now = useNow(MINUTE_MS);
+  const marginM = useGroundingDetection((s) => s.settings.safetyMarginM);
+  const { tide, retry } = useTide(stop);
+  if (tide === 'loading') return <Waiting>{t(grounding.loadingPlan)}</Waiting>;
+  if (!tide) return <Failed title={t(grounding.tideFailed)} onRetry={retry} />;
+  const heights = tide.predictions.map(({ time, height_m }) => ({
+    timeMs: Date.parse(time),
+    heightM: height_m,
+  }));
+  const plan = refloatPlan(heights, stop.at, marginM, now);
+  if (!plan) return <Notice signal="warn">{t(grounding.noTides)}</Notice>;
+  const { station } = tide;
+  return (
+    <>
+      <Plan plan={plan} now={now} />
+      <p className={styles.soft}>
+        {t(grounding.goal, { margin: marginM.toFixed(2) })}{' '}
+        {station && t(grounding.station, { name: station.name, km: Math.round(station.distance_km) })}
+      </p>
+    </>
+  );
+}
+
+function Plan({ plan, now }: { plan: RefloatPlan; now: number }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { currentHeightM, requiredHeightM, refloatAt, windowEndAt, nextHighTide, isRising } = plan;
+  const clock = (timeMs: number) => formatClockTime(timeMs, language);
+  const minutes = (ms: number) => formatDurationMinutes(Math.max(0, Math.round(ms / MINUTE_MS)));
+  const Trend = isRising ? TrendingUp : TrendingDown;
+  const trend = t(isRising ? grounding.rising : grounding.falling);
+  return (
+    <>
+      <Figures
+        underWay
+        figures={[
+          {
+            label: `${t(grounding.currentTide)}, ${trend}`,
+            value: currentHeightM.toFixed(2),
+            unit: 'm',
+            icon: <Trend size={20} color={isRising ? 'var(--good)' : 'var(--danger)'} aria-hidden />,
+          },
+          { label: t(grounding.required), value: requiredHeightM.toFixed(2), unit: 'm' },
+        ]}
+      />
+      {refloatAt === null ? (
+        <Notice signal="danger" title={t(grounding.noWindow)}>
+          {t(grounding.noWindowHint)}
+        </Notice>
+      ) : (
+        <Notice signal="good" title={t(grounding.refloatWindow)}>
+          {t(grounding.refloatAt, { time: clock(refloatAt), in: minutes(refloatAt - now) })}{' '}
+          {windowEndAt !== null &&
+            t(grounding.windowEnds, {
+              time: clock(windowEndAt),
+              duration: minutes(windowEndAt - refloatAt),
+            })}
+        </Notice>
+      )}
+      {nextHighTide && (
+        <div>
+          {t(grounding.nextHighTide, {
+            time: clock(nextHighTide.timeMs),
+            height: nextHighTide.heightM.toFixed(2),
+          })}
+        </div>
+      )}
+    </>
+  );
+}

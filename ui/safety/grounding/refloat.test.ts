@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { refloatPlan } from './refloat';
+
+const STEP_MS = 10 * 60_000;
+const HOUR = 6 * STEP_MS;
+
+/** Half-hourly heights as a tide table gives them, from midnight. */
+const tide = (...heightsM: number[]) => heightsM.map((heightM, i) => ({ timeMs: (i * HOUR) / 2, heightM }));
+
+/** Low water at 1:30, high water at 4:00, low again at 6:00. */
+const heights = tide(2, 1.4, 1, 0.8, 1, 1.6, 2.4, 3, 3.2, 3, 2.4, 1.6, 1, 1.2);
+
+test.each([
+  { why: 'on a falling tide', stopped: 0, margin: 0.4, now: 1, refloat: 3, end: 5 },
+  { why: 'without a margin', stopped: 0, margin: 0, now: 1, refloat: 2.75, end: 5.25 },
+  { why: 'on a rising tide, whose goal stays where it was', stopped: 2.5, margin: 0.4, now: 2.6, refloat: 2.75, end: 5.25 }, // biome-ignore format: a row
+  { why: 'and could float now', stopped: 0, margin: 0.4, now: 4, refloat: 3, end: 5 },
+  { why: 'at the top of a tide', stopped: 4, margin: 0.4, now: 4.5, refloat: null, end: null },
+])('a boat that stopped $why floats from $refloat h to $end h', ({ stopped, margin, now, refloat, end }) => {
+  const plan = refloatPlan(heights, stopped * HOUR, margin, now * HOUR);
+  const hours = (timeMs: number | null | undefined) => (timeMs == null ? null : timeMs / HOUR);
+  expect(hours(plan?.refloatAt)).toEqual(refloat && expect.closeTo(refloat, 3));
+  expect(hours(plan?.windowEndAt)).toEqual(end && expect.closeTo(end, 3));
+});
+
+test('the tide now, the next high water, and no plan without the heights of both moments', () => {
+  const plan = refloatPlan(heights, 0, 0.3, HOUR * 2.25);
+  expect(plan).toMatchObject({ currentHeightM: 1.3, requiredHeightM: 2.3, isRising: true });
+  expect(plan?.nextHighTide?.timeMs).toBeCloseTo(4 * HOUR, -3);
+  expect(refloatPlan(heights, HOUR, 0.3, 8 * HOUR)).toBeNull();
+  expect(refloatPlan([], 0, 0.3, 0)).toBeNull();
+});
