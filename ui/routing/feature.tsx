@@ -3,7 +3,7 @@ import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { followBarriers } from './barriers/useBarriers';
 import { useDeparturePlanner } from './planner/useDeparturePlanner';
-import { followChosenPlaces, keepRoutingWithRoutes, showDepartures } from './session';
+import { endFormerWords, followChosenPlaces, keepRoutingWithRoutes, showDepartures } from './session';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
 /** There is a routed passage, and the sailor wants to see it. */
@@ -106,5 +106,5 @@ export const feature: Feature = {
       view: async () => (await import('./barriers/BarriersPanel')).BarriersPanel,
     },
   ],
-  session: [showDepartures, keepRoutingWithRoutes, followChosenPlaces, followBarriers],
+  session: [endFormerWords, showDepartures, keepRoutingWithRoutes, followChosenPlaces, followBarriers],
 };

@@ -127,6 +127,8 @@ export interface IsochroneDepartureWindow {
   label: string;
 }
 
+export type RunWords = Partial<Record<'route' | 'pareto' | 'windows' | 'ensemble', string>>;
+
 export interface IsochroneResult {
   directRoute: RoutedRoute;
   optimizedRoute: RoutedRoute;
@@ -140,6 +142,8 @@ export interface IsochroneResult {
   windowsParetoIndex?: number;
   /** The passage through each member of an ensemble, once the sailor has asked for it. */
   ensemble?: EnsembleBundle;
+  /** What a language model wrote about it. */
+  words?: RunWords;
   config: IsochroneConfig;
   computedAt: number;
   /** The waypoints that it was asked for: the first and the last. */
@@ -159,7 +163,9 @@ export function withVariant(result: IsochroneResult, selectedParetoIndex: number
   const entry = result.paretoFront[selectedParetoIndex];
   if (!entry) return { ...result, selectedParetoIndex };
   const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
-  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex };
+  // Words about the route belong to the one that they were written for.
+  const words = result.words && { ...result.words, route: undefined };
+  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words };
 }
 
 /** A figure of a route that its unknown sea could only raise or lower; null where nothing of the sea is known. */

@@ -1,4 +1,5 @@
 import { onChangeOf } from '../core/kit/reportFaults';
+import { stopAiTexts } from '../core/net/aiTexts';
 import { setOverlay } from '../core/session/overlays';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime } from '../core/session/useShown';
@@ -23,6 +24,14 @@ export function keepRoutingWithRoutes() {
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
   return onChangeOf(useUserRoutes, (now, before) => {
     if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
+  });
+}
+
+/** Nobody reads what is still being written about another run. */
+export function endFormerWords() {
+  return onChangeOf(useIsochroneRouting, (now, before) => {
+    const former = before.result?.computedAt;
+    if (former !== undefined && now.result?.computedAt !== former) stopAiTexts(`routing ${former}`);
   });
 }
 

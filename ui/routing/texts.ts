@@ -354,6 +354,14 @@ export const ensembleRouting = defineTexts({
   meanWind: ['Mean wind', 'Vent moyen'],
 });
 
+export const explanations = defineTexts({
+  route: ['Route analysis', 'Analyse de la route'],
+  pareto: ['Trade-off analysis', 'Analyse des compromis'],
+  windows: ['Departure analysis', 'Analyse des départs'],
+  ensemble: ['Ensemble analysis', "Analyse de l'ensemble"],
+  plan: ['AI Departure Analysis', 'Analyse IA des départs'],
+});
+
 export const sailPlan = defineTexts({
   title: ['Sail plan', 'Plan de voilure'],
   leg: ['{{count}} leg', '{{count}} tronçon'],

@@ -7,7 +7,7 @@ import { setOverlay } from '../core/session/overlays';
 import { reportProblem } from '../core/store/problems';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from './isochroneConfig';
-import { type IsochroneResult, withVariant } from './isochroneResult';
+import { type IsochroneResult, type RunWords, withVariant } from './isochroneResult';
 import type { Polar } from './polar/polar';
 import type { RoutingObjective } from './scores';
 import {
@@ -67,6 +67,8 @@ interface IsochroneRouting {
   selectParetoRoute(index: number): void;
   /** Adds to a run what is worked out later. Whatever is shown instead by then stays as it is. */
   addToResult(computedAt: number, added: Partial<IsochroneResult>): void;
+  /** Keeps what a language model wrote about a run, if that very passage is still shown. */
+  addWords(about: IsochroneResult, part: keyof RunWords, text: string): void;
   /** Another route takes the result over: it was made from it. */
   transferResult(routeId: string, result: IsochroneResult): void;
   /** Another route is active: its last result comes back. */
@@ -238,6 +240,12 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       const changed = { ...result, ...added };
       set({ result: changed });
       void keep(routeId, changed, true);
+    },
+
+    addWords({ computedAt, selectedParetoIndex }, part, text) {
+      const { result, addToResult } = get();
+      if (result?.selectedParetoIndex !== selectedParetoIndex) return;
+      addToResult(computedAt, { words: { ...result.words, [part]: text } });
     },
 
     transferResult(id, result) {

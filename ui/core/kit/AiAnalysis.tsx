@@ -1,52 +1,53 @@
 import { Button } from '@mantine/core';
 import { Brain, Square } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
-import { type LlmChatRequest, writeText } from '../net/languageModel';
+import { stopAiTexts, useAiTexts, writeAiText } from '../net/aiTexts';
+import { isLlmReachable, type LlmChatRequest } from '../net/languageModel';
 import { AiMarkdownText } from './AiMarkdownText';
 import { Section } from './Panel';
 import { Waiting } from './phases';
 import { aiAnalysis as texts } from './texts';
 
 interface AiAnalysisProps {
+  /** Names what is explained: for other figures there is another text. */
+  id: string;
   title?: string;
   /** What the model is asked; built when it is. */
-  request(): LlmChatRequest;
-  /** Written before. */
+  request(): LlmChatRequest | null;
+  /** Written in an earlier session. */
   known?: string;
   onWritten?(text: string): void;
+  /** Where a model answers, it begins by itself, and goes on while the panel is away. Where none does, nothing is shown. */
+  isAutomatic?: boolean;
 }
 
-/**
- * Lets the language model explain in words what a panel shows in figures. It belongs to what it explains: with other
- * figures it gets another `key`, and what is being written then ends.
- */
-export function AiAnalysis({ title, request, known = '', onWritten }: AiAnalysisProps) {
+/** The language model explains in words what a panel shows in figures. */
+export function AiAnalysis({ id, title, request, known, onWritten, isAutomatic = false }: AiAnalysisProps) {
   const t = useText();
-  const [text, setText] = useState(known);
-  const [phase, setPhase] = useState<'idle' | 'writing' | 'failed'>('idle');
-  const running = useRef<AbortController>(null);
-  useEffect(() => () => running.current?.abort(), []);
-
-  const start = async () => {
-    const run = new AbortController();
-    running.current = run;
-    setText('');
-    setPhase('writing');
-    let written = '';
-    const isDone = await writeText({ ...request(), signal: run.signal }, (grown) => {
-      written = grown;
-      if (!run.signal.aborted) setText(grown);
+  const written = useAiTexts((s) => s[id]);
+  const [isReachable, setReachable] = useState(false);
+  const start = () => {
+    const asked = request();
+    if (asked) writeAiText(id, asked, onWritten);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is asked belongs to the name
+  useEffect(() => {
+    if (!isAutomatic) return () => stopAiTexts(id);
+    let isShown = true;
+    void isLlmReachable().then((answers) => {
+      if (!isShown) return;
+      setReachable(answers);
+      if (answers && !known && !useAiTexts.getState()[id]) start();
     });
-    if (run.signal.aborted) return;
-    setPhase(isDone ? 'idle' : 'failed');
-    if (isDone) onWritten?.(written);
-  };
-  const stop = () => {
-    running.current?.abort();
-    setPhase('idle');
-  };
-  const isWriting = phase === 'writing';
+    return () => {
+      isShown = false;
+    };
+  }, [id, isAutomatic]);
+
+  const text = written?.text || known;
+  const isWriting = written?.phase === 'writing';
+  if (isAutomatic && !text && !isReachable) return null;
   return (
     <Section
       title={title ?? t(texts.title)}
@@ -54,7 +55,7 @@ export function AiAnalysis({ title, request, known = '', onWritten }: AiAnalysis
         <Button
           size="xs"
           leftSection={isWriting ? <Square size={12} aria-hidden /> : <Brain size={14} aria-hidden />}
-          onClick={isWriting ? stop : () => void start().catch(() => {})}
+          onClick={() => (isWriting ? stopAiTexts(id) : start())}
         >
           {t(isWriting ? texts.stop : text ? texts.again : texts.explain)}
         </Button>
@@ -62,7 +63,7 @@ export function AiAnalysis({ title, request, known = '', onWritten }: AiAnalysis
     >
       {isWriting && !text && <Waiting lines={2}>{t(texts.thinking)}</Waiting>}
       {text && <AiMarkdownText text={text} />}
-      {phase === 'failed' && <p role="status">{t(texts.failed)}</p>}
+      {written?.phase === 'failed' && <p role="status">{t(texts.failed)}</p>}
     </Section>
   );
 }

@@ -4,6 +4,7 @@ import type { IsochroneResult } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { departures as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { Explanation } from '../words/Explanation';
 import { DeparturesTable } from './DeparturesTable';
 
 /** The next departures beside that of the routed passage. */
@@ -19,6 +20,7 @@ export function DepartureWindows({ result }: { result: IsochroneResult }) {
         isSearching={isSearching}
         isClimate={notices.some(({ text }) => text === 'climate')}
       />
+      <Explanation part="windows" result={result} />
     </div>
   );
 }

@@ -15,6 +15,7 @@ import { formatDaysHoursMinutes } from '../panel/durations';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting as texts } from '../texts';
+import { Explanation } from '../words/Explanation';
 import type { Confidence, EnsembleBundle } from './ensembleBundle';
 import { useEnsembleRouting } from './useEnsembleRouting';
 
@@ -54,6 +55,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
         ) : (
           <span className={styles.soft}>{t(texts.intro)}</span>
         )}
+        {ensemble && <Explanation part="ensemble" result={result} />}
         {error && <Notice signal="danger">{error}</Notice>}
         {status === 'computing' ? (
           <Busy percent={progress} onCancel={cancelEnsemble} label={t(texts.progress)} />

@@ -58,7 +58,8 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
           },
         );
         if (!ensemble) throw new Error(textsIn(contentLanguage())(texts.noneArrives));
-        useIsochroneRouting.getState().addToResult(computedAt, { ensemble });
+        const { result: shown, addToResult } = useIsochroneRouting.getState();
+        addToResult(computedAt, { ensemble, words: { ...shown?.words, ensemble: undefined } });
         setOverlay('showEnsembleRouting', true);
         set({ status: 'idle' });
       } catch (error) {

@@ -28,6 +28,7 @@ import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { Explanation } from '../words/Explanation';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localEtaLabel } from './durations';
 
@@ -79,6 +80,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         <Comparison result={result} departure={departure} />
       </Section>
       <Markers route={optimizedRoute} />
+      <Explanation part="route" result={result} />
       <EnsembleRoutes result={result} waypoints={waypoints} />
       <SailPlanPanel route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} direct={directRoute} />}

@@ -3,6 +3,7 @@ import { CalendarPlus, Scale, X } from 'lucide-react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { AiAnalysis } from '../../core/kit/AiAnalysis';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
@@ -15,8 +16,9 @@ import { DepartureField } from '../panel/DepartureField';
 import { localTimeLabel } from '../panel/durations';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
-import { isochrone, departurePlanner as texts } from '../texts';
+import { explanations, isochrone, departurePlanner as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
 import { DEPARTURE_PLAN_COLORS, MOST_DEPARTURES } from './departurePlan';
 import { useDeparturePlanner } from './useDeparturePlanner';
@@ -26,6 +28,7 @@ const STEP_MS = 12 * HOUR_MS;
 /** Compares departures that the sailor picks, and tells when to leave to arrive in time. */
 export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const t = useText();
+  const language = useContentLanguage();
   const polar = usePolarSelection(activePolar);
   const gribFile = useGribStack((s) => s.gribFile);
   const { departureTimes, plan, status, progress, error, selectedEntryIndex } = useDeparturePlanner();
@@ -66,7 +69,19 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
             chosen={plan.entries[selectedEntryIndex]}
             onChoose={(entry) => selectEntry(plan.entries.indexOf(entry))}
           />
-          {!isComputing && <ArriveByPlanner key={plan.computedAt} entries={plan.entries} />}
+          {!isComputing && (
+            <>
+              <ArriveByPlanner key={plan.computedAt} entries={plan.entries} />
+              <AiAnalysis
+                id={`plan ${plan.computedAt} ${language}`}
+                title={t(explanations.plan)}
+                request={() => planExplanation(plan, language)}
+                known={plan.words}
+                onWritten={(text) => useDeparturePlanner.getState().addWords(plan.computedAt, text)}
+                isAutomatic
+              />
+            </>
+          )}
         </>
       )}
     </div>

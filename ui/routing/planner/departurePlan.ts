@@ -29,6 +29,8 @@ export interface DeparturePlan {
   entries: DeparturePlanEntry[];
   /** Judged by the typical weather of the month. */
   isClimate: boolean;
+  /** What a language model wrote about it. */
+  words?: string;
   /** Epoch milliseconds. */
   computedAt: number;
 }

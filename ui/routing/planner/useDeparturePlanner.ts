@@ -28,6 +28,8 @@ interface DeparturePlanner {
   /** The sailor is offered to have the plan back. */
   clear(): void;
   selectEntry(index: number): void;
+  /** Keeps what a language model wrote about a plan, if it is still shown. */
+  addWords(computedAt: number, words: string): void;
   /** Another route is active: its last plan comes back. */
   showRoute(routeId: string | null): Promise<void>;
 }
@@ -106,6 +108,12 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
     },
 
     selectEntry: (selectedEntryIndex) => set({ selectedEntryIndex }),
+    addWords(computedAt, words) {
+      const { plan } = get();
+      if (plan?.computedAt !== computedAt) return;
+      set({ plan: { ...plan, words } });
+      void keep(routeId, { ...plan, words });
+    },
 
     async showRoute(id) {
       const signal = beginRun();

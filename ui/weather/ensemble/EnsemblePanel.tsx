@@ -111,7 +111,7 @@ function Shown({ forecast, place, modelId, name }: ShownProps) {
         {t(texts.median)} · P25–P75 · P10–P90 · {t(texts.members)}
       </span>
       <AiAnalysis
-        key={`${place.lat} ${place.lng} ${modelId} ${language}`}
+        id={`ensemble ${place.lat} ${place.lng} ${modelId} ${language}`}
         request={() => ensembleBriefing(forecast, modelId, place, language)}
       />
     </>
