@@ -1,4 +1,3 @@
-/** In both languages; a name that stands in one language only is the same in both. */
 type Label = readonly [english: string, french: string];
 
 interface Entry {
@@ -10,22 +9,20 @@ interface Entry {
   keys?: string;
 }
 
-const same = (name: string): Label => [name, name];
-
 /** The program's menus from left to right, with null for a line between entries. */
 export const MENUS = [
   {
     id: 'file',
-    label: same('Fichier'),
+    label: ['File', 'Fichier'],
     entries: [
-      { id: 'importGpx', label: same('Importer GPX...'), keys: 'Mod+O' },
+      { id: 'importGpx', label: ['Import GPX…', 'Importer GPX…'], keys: 'Mod+O' },
       null,
       { id: 'quit', label: ['Quit', 'Quitter'], host: true, keys: 'Mod+Q' },
     ],
   },
   {
     id: 'edit',
-    label: same('Edition'),
+    label: ['Edit', 'Édition'],
     entries: [
       { id: 'undo', label: ['Undo', 'Annuler'], host: true, keys: 'Mod+Z' },
       { id: 'redo', label: ['Redo', 'Rétablir'], host: true, keys: 'Mod+Shift+Z' },
@@ -38,7 +35,7 @@ export const MENUS = [
   },
   {
     id: 'view',
-    label: same('Affichage'),
+    label: ['View', 'Affichage'],
     entries: [
       { id: 'reload', label: ['Reload', 'Recharger'], host: true, keys: 'Mod+R' },
       {
@@ -58,7 +55,7 @@ export const MENUS = [
   },
   {
     id: 'window',
-    label: same('Fenetre'),
+    label: ['Window', 'Fenêtre'],
     entries: [
       { id: 'minimise', label: ['Minimise', 'Réduire'], host: true },
       { id: 'maximise', label: ['Zoom', 'Agrandir'], host: true },
@@ -67,11 +64,16 @@ export const MENUS = [
   },
   {
     id: 'help',
-    label: same('Aide'),
+    label: ['Help', 'Aide'],
     entries: [
-      { id: 'documentation', label: same('Documentation') },
+      { id: 'documentation', label: ['Documentation', 'Documentation'] },
       null,
-      { id: 'developerTools', label: same('Outils developpeur'), host: true, keys: 'Mod+Shift+I' },
+      {
+        id: 'developerTools',
+        label: ['Developer tools', 'Outils de développement'],
+        host: true,
+        keys: 'Mod+Shift+I',
+      },
     ],
   },
 ] as const satisfies readonly { id: string; label: Label; entries: readonly (Entry | null)[] }[];

@@ -11,4 +11,13 @@ export interface SentencesForPlotter {
   delay: number;
 }
 
-export type BridgeSendResult = { ok: true; sent: number } | { ok: false; error?: string };
+/** Why a plotter has not got a route: the page says it in the sailor's language. The last two are the bridge's fault. */
+export const PLOTTER_FAILURES = [
+  ...(['refused', 'hungUp', 'unknown', 'unreachable', 'silent'] as const),
+  ...(['noBridge', 'unreadable'] as const),
+];
+export type PlotterFailure = (typeof PLOTTER_FAILURES)[number];
+
+/** A bridge of the sailor's own may give only its words, or none. */
+export type BridgeSendResult =
+  { ok: true; sent: number } | { ok: false; error?: string; why?: PlotterFailure; sent?: number };

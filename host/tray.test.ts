@@ -67,13 +67,14 @@ test('the panel shows the state of the language model, and its menu opens the wi
   const properties = await ask('/StatusNotifierItem', 'org.freedesktop.DBus.Properties', 'GetAll', 's', [
     'org.kde.StatusNotifierItem',
   ]);
-  expect(textsIn(properties)).toContain('Brivanta — IA: Telechargement...');
+  const state = expect.stringMatching(/^(AI: Downloading|IA : Téléchargement)…$/);
+  expect(textsIn(properties)).toContainEqual(expect.stringMatching(/^Brivanta — (AI: Down|IA : Téléch)/));
   const layout = textsIn(await menu('GetLayout', 'iias', [0, -1, []]));
-  expect(layout.filter((text) => /^(Brivanta|IA|Ouvrir|Quitter)/.test(text))).toEqual([
+  expect(layout.filter((text) => /^(Brivanta|AI|IA|Open|Ouvrir|Quit)/.test(text))).toEqual([
     'Brivanta',
-    'IA: Telechargement...',
-    'Ouvrir Brivanta',
-    'Quitter',
+    state,
+    expect.stringMatching(/^(Open|Ouvrir) Brivanta$/),
+    expect.stringMatching(/^Quit/),
   ]);
   await menu('Event', 'isvu', [5, 'clicked', ['s', ''], 0]);
   expect([actions.showWindow.mock.calls.length, actions.quit.mock.calls.length]).toEqual([1, 0]);

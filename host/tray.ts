@@ -1,12 +1,16 @@
 import { openTrayIcon, type TrayIcon, type TrayLine } from './platform/trayIcon';
 
+/** It stands in the system's panel, so it speaks the system's language. */
+const speaksFrench = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('fr');
+const say = (english: string, french: string) => (speaksFrench ? french : english);
+
 /** What the tray says of the local language model. */
 const STATUS_LABELS: Readonly<Record<string, string>> = {
-  starting: 'IA: Demarrage...',
-  downloading: 'IA: Telechargement...',
-  running: 'IA: Active',
-  stopped: 'IA: Arretee',
-  error: 'IA: Erreur',
+  starting: say('AI: Starting…', 'IA : Démarrage…'),
+  downloading: say('AI: Downloading…', 'IA : Téléchargement…'),
+  running: say('AI: Active', 'IA : Active'),
+  stopped: say('AI: Stopped', 'IA : Arrêtée'),
+  error: say('AI: Error', 'IA : Erreur'),
 };
 
 export interface TrayActions {
@@ -34,10 +38,10 @@ function menuFor(state: string, { showWindow, quit }: TrayActions): TrayLine[] {
   return [
     { label: 'Brivanta' },
     line,
-    { label: STATUS_LABELS[state] ?? 'IA: Inconnue' },
+    { label: STATUS_LABELS[state] ?? say('AI: Unknown', 'IA : Inconnue') },
     line,
-    { label: 'Ouvrir Brivanta', run: showWindow },
+    { label: say('Open Brivanta', 'Ouvrir Brivanta'), run: showWindow },
     line,
-    { label: 'Quitter', run: quit },
+    { label: say('Quit', 'Quitter'), run: quit },
   ];
 }

@@ -36,7 +36,6 @@ test('a plotter on the boat’s network gets the route, and "sent" is only said 
   await page.reload();
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Stats' }).click();
-  await page.getByRole('button', { name: 'Send to the plotter' }).click();
   await expect(page.getByText('Bridge connected')).toBeVisible();
   const send = page.getByRole('button', { name: 'Send via NMEA 0183' });
   await send.click();
@@ -51,7 +50,7 @@ test('a plotter on the boat’s network gets the route, and "sent" is only said 
   onSentence = (socket) => socket.destroy();
   await send.click();
   await expect(page.getByText('The plotter has not got the route.')).toBeVisible();
-  await expect(page.getByText(/has hung up after \d of 3 sentences/)).toBeVisible();
+  await expect(page.getByText(/has hung up\. \d sentences? had gone out/)).toBeVisible();
   await expect(page.getByText('sent to the plotter')).toBeHidden();
   plotter.close();
 });

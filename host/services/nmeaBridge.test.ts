@@ -80,7 +80,7 @@ test.each([
     error: /^Not a whole/,
   },
 ])('nothing is sent when $why', async ({ asked, error }) => {
-  expect(await (await post(asked)).json()).toEqual({
+  expect(await (await post(asked)).json()).toMatchObject({
     ok: false,
     error: typeof error === 'string' ? error : expect.stringMatching(error),
   });

@@ -5,7 +5,12 @@ import { promisify } from 'node:util';
 import * as v from 'valibot';
 import { messageOf } from '../../common/messageOf';
 import { isNmeaSentence } from '../../common/nmea';
-import { type BridgeSendResult, NMEA_BRIDGE_PORT, type SentencesForPlotter } from '../../common/nmeaBridge';
+import {
+  type BridgeSendResult,
+  NMEA_BRIDGE_PORT,
+  type PlotterFailure,
+  type SentencesForPlotter,
+} from '../../common/nmeaBridge';
 import { type BridgeOf, type Host, type LocalService, question } from '../localService';
 import { json, type LoopbackRequest, plainText, startLoopbackServer } from '../loopbackServer';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
@@ -99,14 +104,26 @@ const PATIENCE_MS = 5000;
 const LAST_WORD_MS = 200;
 
 /** What the system's codes mean for the plotter's address. */
-const REASONS: Record<string, string> = {
-  ECONNREFUSED: 'takes no connection',
-  ECONNRESET: 'has hung up',
-  EPIPE: 'has hung up',
-  ENOTFOUND: 'is not known in this network',
-  EHOSTUNREACH: 'can’t be reached',
-  ENETUNREACH: 'can’t be reached',
+const FAILURES: Record<string, keyof typeof REASONS> = {
+  ECONNREFUSED: 'refused',
+  ECONNRESET: 'hungUp',
+  EPIPE: 'hungUp',
+  ENOTFOUND: 'unknown',
+  EAI_AGAIN: 'unknown',
+  EHOSTUNREACH: 'unreachable',
+  ENETUNREACH: 'unreachable',
+  ETIMEDOUT: 'silent',
 };
+
+const REASONS = {
+  refused: 'takes no connection',
+  hungUp: 'has hung up',
+  unknown: 'is not known in this network',
+  unreachable: 'can’t be reached',
+  silent: 'does not answer',
+} satisfies Partial<Record<PlotterFailure, string>>;
+
+const failure = (code: string) => Object.assign(new Error(code), { code });
 
 /** Sends each sentence once, and says "sent" only when the plotter has stayed to the end. */
 export async function sendToPlotter(sending: SentencesForPlotter): Promise<BridgeSendResult> {
@@ -116,12 +133,12 @@ export async function sendToPlotter(sending: SentencesForPlotter): Promise<Bridg
   const over = new AbortController();
   const broken = new Promise<never>((_, reject) => {
     plotter.once('error', reject);
-    plotter.once('end', () => reject(new Error(`${host}:${port} has hung up`)));
+    plotter.once('end', () => reject(failure('EPIPE')));
   });
   const soon = async (step: Promise<unknown>) => {
     const { signal } = over;
     const late = pause(PATIENCE_MS, undefined, { signal }).then(() => {
-      throw new Error(`No answer from ${host}:${port} within ${PATIENCE_MS / 1000} s`);
+      throw failure('ETIMEDOUT');
     });
     await Promise.race([broken, step, late]);
   };
@@ -139,8 +156,9 @@ export async function sendToPlotter(sending: SentencesForPlotter): Promise<Bridg
   } catch (error) {
     const after = sent > 0 ? ` after ${sent} of ${sentences.length} sentences` : '';
     const { code = '' } = error as NodeJS.ErrnoException;
-    const reason = REASONS[code] ? `${host}:${port} ${REASONS[code]}` : messageOf(error);
-    return { ok: false, error: reason + after };
+    const why = FAILURES[code];
+    const reason = why ? `${host}:${port} ${REASONS[why]}` : messageOf(error);
+    return { ok: false, error: reason + after, why, sent };
   } finally {
     over.abort();
     plotter.on('error', () => {}); // it has been told already

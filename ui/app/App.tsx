@@ -5,7 +5,7 @@ import { useContentLanguage } from '../core/i18n/language';
 import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
 import { QuestionDialog } from '../core/kit/questions';
-import { theme, variables } from '../core/kit/theme';
+import { themes, variables } from '../core/kit/theme';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { OfflineBanner } from '../core/net/OfflineBanner';
 import { useSidebar } from '../core/session/useSidebar';
@@ -39,14 +39,14 @@ export function App() {
   useEffect(() => {
     document.documentElement.style.setProperty('--night-brightness', String(nightBrightness));
   }, [nightBrightness]);
-  const themes = `${lightTheme ? 'theme-light' : ''} ${nightMode ? 'theme-night' : ''}`;
+  const classes = `${lightTheme ? 'theme-light' : ''} ${nightMode ? 'theme-night' : ''}`;
   return (
     <MantineProvider
-      theme={theme}
+      theme={themes[language]}
       cssVariablesResolver={variables}
       forceColorScheme={lightTheme ? 'light' : 'dark'}
     >
-      <div className={`${styles.window} ${themes}`}>
+      <div className={`${styles.window} ${classes}`}>
         <Filters />
         {desktopBridge() && (
           <Boundary>

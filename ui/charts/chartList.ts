@@ -1,3 +1,4 @@
+import { formatDate } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 import type { ActiveMbtilesChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
@@ -46,5 +47,5 @@ export function placeOf({ bounds, minZoom, maxZoom }: MbtilesChartRecord) {
 export const eastOf = (west: number, east: number) => (east < west ? east + 360 : east);
 
 export function formatShortDate(timeMs: number, language: ContentLanguage): string {
-  return new Intl.DateTimeFormat(language, { dateStyle: 'medium' }).format(timeMs);
+  return formatDate(timeMs, { dateStyle: 'medium' }, language);
 }

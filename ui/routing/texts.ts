@@ -400,6 +400,18 @@ export const polars = defineTexts({
   boatPolars: ['Boat Polars', 'Polaires du bateau'],
   disabled: ['Disabled (fixed speed)', 'Désactivé (vitesse fixe)'],
   importFile: ['Import polar (CSV, POL)', 'Importer une polaire (CSV, POL)'],
+  doubtful: ['Is "{{name}}" right?', '« {{name}} » est-elle juste ?'],
+  speed: [
+    'It says {{speed}} kn of boat speed at {{angle}}° in {{wind}} kn of wind. Routes would be reckoned with that.',
+    'Elle donne {{speed}} kn de vitesse à {{angle}}° par {{wind}} kn de vent. Les routes seraient calculées ainsi.',
+  ],
+  angle: [
+    'It has a wind angle of {{value}}°. They go from 0 to 180°.',
+    'Elle contient un angle au vent de {{value}}°. Ils vont de 0 à 180°.',
+  ],
+  wind: ['It has a wind of {{value}} kn.', 'Elle contient un vent de {{value}} kn.'],
+  useAnyway: ['Use it', 'L’utiliser'],
+  leaveOut: ['Leave it out', 'L’écarter'],
   unreadable: ['"{{file}}" holds no polar.', '« {{file}} » ne contient pas de polaire.'],
 });
 

@@ -8,7 +8,7 @@ import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
-import { followForecastSwitch, restoreWeather } from './session';
+import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
 import { forecast, weather } from './texts';
 
 /** The weather of a forecast file stays on the chart while the forecast is switched off. */
@@ -108,9 +108,23 @@ export const feature: Feature = {
       view: async () => (await import('./meteogram/MeteogramModal')).MeteogramModal,
     },
     {
-      id: 'barometer',
+      id: 'routeWatchState',
       place: 'tab:route/weather',
       order: 1,
+      useShown: () => useRouteWatch((s) => s.isRunning),
+      view: async () => (await import('./danger/WatchState')).WatchState,
+    },
+    {
+      id: 'comingDays',
+      place: 'tab:route/weather',
+      order: 2,
+      view: async () =>
+        forActiveRoute((await import('./danger/RouteWeatherAlertsPanel')).RouteWeatherAlertsPanel),
+    },
+    {
+      id: 'barometer',
+      place: 'tab:route/weather',
+      order: 3,
       view: async () => (await import('./barometer/RouteBarometer')).RouteBarometer,
     },
     {
@@ -121,5 +135,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
-  session: [restoreWeather, followForecastSwitch],
+  session: [restoreWeather, followForecastSwitch, resumeRouteWatch],
 };

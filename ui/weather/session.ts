@@ -2,6 +2,7 @@ import { warmForecastCache } from '../core/net/pointForecast';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { showTime, useShown, utcMidnight } from '../core/session/useShown';
 import { useForecastView } from './chart/useForecastView';
+import { isWatchWanted } from './danger/useRouteWatch';
 
 /** What the weather does for as long as the window is open. Each step begins at once and answers how it ends. */
 
@@ -26,4 +27,16 @@ export function followForecastSwitch(): () => void {
     const { at, steps, today } = useShown.getState();
     if (!steps && utcMidnight(at) === today) showTime(Date.now());
   });
+}
+
+/** The watch over the route that the sailor had started goes on. */
+export function resumeRouteWatch(): () => void {
+  let left = false;
+  if (isWatchWanted.read())
+    void import('./danger/routeMonitor').then(({ startRouteWeatherMonitor }) => {
+      if (!left) startRouteWeatherMonitor();
+    });
+  return () => {
+    left = true;
+  };
 }

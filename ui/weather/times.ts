@@ -1,5 +1,5 @@
 import { DAY_MS, HOUR_MS, utcDate } from '../../common/utcTime';
-import { formatAge } from '../core/i18n/format';
+import { formatAge, formatDate } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 import { defineTexts, type Text, textsIn } from '../core/i18n/texts';
 
@@ -9,12 +9,8 @@ export const times = defineTexts({
   allDay: ['All day', 'Toute la journée'],
 });
 
-/** For dates: the English of the sea puts the day before the month. */
-export const LOCALES = { en: 'en-GB', fr: 'fr-FR' };
-
-function formatUtc(timeMs: number, language: ContentLanguage, parts: Intl.DateTimeFormatOptions): string {
-  return new Intl.DateTimeFormat(LOCALES[language], { ...parts, timeZone: 'UTC' }).format(timeMs);
-}
+const formatUtc = (timeMs: number, language: ContentLanguage, parts: Intl.DateTimeFormatOptions) =>
+  formatDate(timeMs, { ...parts, timeZone: 'UTC' }, language);
 
 /** "Today", "Tom.", then the names of the days: all of them UTC days. */
 export function dayLabel(timeMs: number, todayMs: number, language: ContentLanguage): string {
@@ -27,8 +23,12 @@ export function dayLabel(timeMs: number, todayMs: number, language: ContentLangu
 
 /** "Fri 13 Jun" */
 export function dayText(timeMs: number, language: ContentLanguage): string {
-  return formatUtc(timeMs, language, { weekday: 'short', day: 'numeric', month: 'short' }).replace(',', '');
+  return formatUtc(timeMs, language, { weekday: 'short', day: 'numeric', month: 'short' });
 }
+
+/** "Fri 13 Jun 06:00": for what may be of yesterday. */
+export const dayAndClockText = (timeMs: number, language: ContentLanguage) =>
+  `${dayText(timeMs, language)} ${clockText(timeMs)}`;
 
 /** "13 June 2026, 06:00 UTC": for what may be long past. */
 export function fullDateText(timeMs: number, language: ContentLanguage): string {

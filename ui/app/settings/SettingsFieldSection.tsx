@@ -4,6 +4,7 @@ import type { SettingsField } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { common as kit } from '../../core/kit/texts';
 import { defaultOf } from '../../core/settings/settings';
 import { fillSetting, useSettingsDraft } from '../../core/settings/settingsDraft';
 import { isSecret } from '../../core/store/storedValue';
@@ -23,7 +24,7 @@ export function SettingsFieldSection({ fields }: { fields: readonly SettingsFiel
             <Tooltip content={t(config.reset)}>
               <ActionIcon
                 className={styles.reset}
-                aria-label={`${t(config.reset)}: ${t(field.label)}`}
+                aria-label={`${t(config.reset)}${t(kit.colon)} ${t(field.label)}`}
                 onClick={() => fillSetting(field.key, defaultOf(field.key))}
               >
                 <RotateCcw size={16} />
@@ -60,7 +61,10 @@ function FieldInput({ field: { key, type, label, placeholder, help } }: { field:
   const onText = {
     onChange: (event: { currentTarget: { value: string } }) => fillSetting(key, event.currentTarget.value),
   };
-  if (isSecret(key)) return <PasswordInput {...common} {...onText} autoComplete="off" />;
+  if (isSecret(key)) {
+    const visibilityToggleButtonProps = { 'aria-label': t(config.showKey) };
+    return <PasswordInput {...common} {...onText} {...{ visibilityToggleButtonProps }} autoComplete="off" />;
+  }
   const wrong = type === 'url' && value !== '' && !/^https?:\/\//i.test(value);
   return (
     <TextInput

@@ -19,6 +19,7 @@ export const config = defineTexts({
   saved: ['Saved!', 'Enregistré !'],
   unsaved: ['Changes take effect when you save.', 'Les changements prennent effet une fois enregistrés.'],
   reset: ['Reset to default', 'Réinitialiser'],
+  showKey: ['Show or hide the key', 'Afficher ou masquer la clé'],
   defaults: ['Defaults', 'Par défaut'],
   notAnAddress: [
     'An address begins with http:// or https://',

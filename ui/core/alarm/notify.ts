@@ -12,13 +12,16 @@ export interface AlarmNotification {
 
 const canNotify = () => 'Notification' in globalThis;
 
+/** Whether the system shows notifications of this program. */
+export const mayNotify = () => canNotify() && Notification.permission === 'granted';
+
 /** The system's own notification, where the sailor has allowed it. */
 export function notify({ title, body, tag, stays = true }: AlarmNotification, values: Values = {}): void {
-  if (!canNotify() || Notification.permission !== 'granted') return;
+  if (!mayNotify()) return;
   // Without `renotify` a new alarm would take the place of the old notification without a sound.
   const options: NotificationOptions & { renotify: boolean } = {
     body: body.replace(/\{\{(\w+)\}\}/g, (place, name: string) => String(values[name] ?? place)),
-    icon: '/favicon.ico',
+    icon: '/icon.svg',
     tag,
     renotify: true,
     requireInteraction: stays,

@@ -16,6 +16,22 @@ export function formatLetters(letters: string, language = contentLanguage()): st
   return language === 'fr' ? letters.replaceAll('W', 'O') : letters;
 }
 
+/** The English of the sea puts the day before the month. */
+const DATE_LOCALES = { en: 'en-GB', fr: 'fr-FR' };
+
+/** A date or time in the parts that are asked for, without the commas between them: "Wed 6 Jan 14:30". */
+export function formatDate(
+  timeMs: number,
+  parts: Intl.DateTimeFormatOptions,
+  language = contentLanguage(),
+): string {
+  const format = new Intl.DateTimeFormat(DATE_LOCALES[language], { hourCycle: 'h23', ...parts });
+  return format.format(timeMs).replaceAll(',', '');
+}
+
+/** Behind a number of days: "2d 1h30". */
+export const dayLetter = (language = contentLanguage()) => (language === 'fr' ? 'j' : 'd');
+
 /** 43.2950°N 5.3700°E */
 export function formatLatLng(lat: number, lng: number, decimals: number): string {
   const part = (degrees: number, letters: string) =>

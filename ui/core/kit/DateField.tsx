@@ -17,7 +17,7 @@ export function DateField({ label, value, onChange }: DateFieldProps) {
     <DatePickerInput
       label={label}
       {...calendar}
-      valueFormat={calendar.locale === 'fr' ? 'D MMM YYYY' : 'MMM D, YYYY'}
+      valueFormat="D MMM YYYY"
       leftSection={<Calendar size={16} aria-hidden />}
       value={value}
       onChange={(date) => date && onChange(date)}

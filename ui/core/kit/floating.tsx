@@ -1,6 +1,6 @@
 import { createContext, type PointerEvent, type RefObject, useContext, useLayoutEffect, useRef } from 'react';
 import { create } from 'zustand';
-import { type Box, freePlace, GAP, type Place, type Taken, USEFUL_PX } from './freePlace';
+import { type Box, bestPlace, freePlace, GAP, type Place, type Taken, USEFUL_PX } from './freePlace';
 
 /** The chart, over which panels float wherever they are drawn from. */
 export const useChartRoom = create<{ room: HTMLElement | null }>()(() => ({ room: null }));
@@ -66,6 +66,15 @@ const panelsIn = (room: HTMLElement, but: HTMLElement): Taken[] =>
     { ...box, weight: 1 },
     { ...box, height: HEAD_PX, weight: HEADS_WEIGH },
   ]);
+
+/** How far away from something on the chart the next place is at which it covers neither buttons nor panels. */
+export function wayToFreePlace(room: HTMLElement, element: HTMLElement, below: number): Place {
+  const box = boxIn(room, element);
+  const chart = { width: room.clientWidth, height: room.clientHeight };
+  const taken = [...buttonsIn(room, element), ...panelsIn(room, element)];
+  const free = bestPlace({ ...box, height: box.height + below }, chart, taken);
+  return { x: free.x - box.x, y: free.y - box.y };
+}
 
 /** Negative places are counted from the chart's right and lower edge. */
 function startIn(

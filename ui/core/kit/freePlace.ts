@@ -26,7 +26,7 @@ const within = (value: number, length: number, room: number) =>
   Math.max(GAP, Math.min(value, room - length - GAP));
 
 /** Where it covers least of what is taken; among such places the one nearest to the wish. */
-function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: readonly Taken[]) {
+export function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: readonly Taken[]) {
   const beside = (of: (t: Taken) => number[]) => taken.flatMap(of);
   const xs = [box.x, ...beside((t) => [t.x - box.width - GAP, t.x + t.width + GAP])];
   const ys = [box.y, ...beside((t) => [t.y - box.height - GAP, t.y + t.height + GAP])];

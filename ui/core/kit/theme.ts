@@ -1,4 +1,9 @@
-import { type CSSVariablesResolver, createTheme, type MantineColorsTuple } from '@mantine/core';
+import {
+  type CSSVariablesResolver,
+  createTheme,
+  type MantineColorsTuple,
+  mergeThemeOverrides,
+} from '@mantine/core';
 
 const signals = { blue: 'accent', yellow: 'chosen', green: 'good', orange: 'warn', red: 'danger' };
 
@@ -97,3 +102,11 @@ export const theme = createTheme({
     },
   },
 });
+
+/** Fields for numbers take what the language writes. */
+export const themes = {
+  en: theme,
+  fr: mergeThemeOverrides(theme, {
+    components: { NumberInput: { defaultProps: { decimalSeparator: ',' } } },
+  }),
+};

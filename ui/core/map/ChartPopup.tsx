@@ -3,10 +3,9 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react
 import { createPortal } from 'react-dom';
 import { useMap } from 'react-leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { useChartRoom, wayToFreePlace } from '../kit/floating';
 
 const WIDTH_PX = 320;
-/** From the chart's edges, where panels and buttons stand. */
-const MARGIN_PX = 80;
 
 interface ChartPopupProps {
   /** The same record as long as it stays at its place. */
@@ -21,7 +20,7 @@ interface ChartPopupProps {
 
 /**
  * A popup whose content React draws. It belongs to a place and not to a mark: what is drawn anew below leaves it open.
- * The chart moves until all of it is in view, also while answers make it grow, but not once the sailor has moved it.
+ * The chart moves until all of it lies free of panels and buttons, also while answers make it grow, but not once the sailor has moved it.
  */
 export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPopupProps) {
   const map = useMap();
@@ -45,11 +44,9 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
     const bringIn = () => {
       const element = box.getElement();
       if (!element) return;
-      const chart = map.getContainer().getBoundingClientRect();
-      const { left, right, top, bottom } = element.getBoundingClientRect();
-      const x = outside(left, right, chart.left, chart.right);
-      const y = outside(top, bottom, chart.top, chart.bottom);
-      if (x || y) map.panBy([x, y]);
+      const room = useChartRoom.getState().room ?? map.getContainer();
+      const { x, y } = wayToFreePlace(room, element, above);
+      if (x || y) map.panBy([-x, -y]);
     };
     // The keyboard comes along, leaves with Escape, and goes on where it was.
     content.tabIndex = -1;
@@ -78,10 +75,4 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
     };
   }, [map, content, at, above]);
   return createPortal(children, content);
-}
-
-/** How far the chart must move for a stretch to lie inside; where there isn't room for all, its start does. */
-function outside(start: number, end: number, from: number, to: number): number {
-  const margin = Math.max(0, Math.min(MARGIN_PX, (to - from - (end - start)) / 2));
-  return Math.min(start - from - margin, Math.max(0, end - to + margin));
 }

@@ -111,6 +111,7 @@ function PlaceSearch({ onGo }: { onGo: (lat: number, lng: number, zoom: number) 
   const [text, setText] = useState('');
   const [load, setLoad] = useState<PlaceLoad>('none');
   const [sought, setSought] = useState('');
+  const [attempt, setAttempt] = useState(0);
   const whileTyping = service('nominatim').searchWhileTyping ?? false;
   const query = text.trim();
 
@@ -120,6 +121,7 @@ function PlaceSearch({ onGo }: { onGo: (lat: number, lng: number, zoom: number) 
     return () => clearTimeout(timer);
   }, [query, whileTyping]);
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt asks again
   useEffect(() => {
     if (sought.length < SHORTEST_QUERY) return;
     let current = true;
@@ -128,7 +130,7 @@ function PlaceSearch({ onGo }: { onGo: (lat: number, lng: number, zoom: number) 
     return () => {
       current = false;
     };
-  }, [sought]);
+  }, [sought, attempt]);
 
   const places = Array.isArray(load) ? load : [];
   const change = (next: string) => {
@@ -141,7 +143,10 @@ function PlaceSearch({ onGo }: { onGo: (lat: number, lng: number, zoom: number) 
     if (key === 'Escape') change('');
     if (key !== 'Enter') return;
     if (places[0]) choose(places[0]);
-    else setSought(query);
+    else {
+      setSought(query);
+      setAttempt(attempt + 1);
+    }
   };
   return (
     <>

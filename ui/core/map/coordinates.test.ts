@@ -18,16 +18,34 @@ test.each([
   ['-0 30, 5', -0.5, 5],
   ['N43 W5', 43, -5],
   ['N 43, W 5', 43, -5],
+  ['N 43 W 5', 43, -5],
+  ["N 38° 31,8' W 28° 37,5'", 38.53, -28.625],
+  ["38°31,8'N 28°37,5'O", 38.53, -28.625],
+  ['38-31.8N 028-37.5W', 38.53, -28.625],
+  ['3831.8N 02837.5W', 38.53, -28.625],
+  ['38.53N28.625W', 38.53, -28.625],
+  ['O 28,625 N 38,53', 38.53, -28.625],
+  ['S 33 51.5 E 151 12.6', -33.858333, 151.21],
 ])('"%s" is %d, %d', (text, lat, lng) => {
   const position = parseCoordinatePair(text);
   expect(position?.lat).toBeCloseTo(lat, 5);
   expect(position?.lng).toBeCloseTo(lng, 5);
 });
 
-test.each(['95, 10', '10, 200', '43.5', '1, 2, 3', 'abc / 5', '1, 2 / 3', 'N 43 W 5', '', ' , '])(
-  '"%s" is no position',
-  (text) => expect(parseCoordinatePair(text)).toBeNull(),
-);
+test.each([
+  '95, 10',
+  '10, 200',
+  '43.5',
+  '1, 2, 3',
+  'abc / 5',
+  '1, 2 / 3',
+  '43.5-5.25',
+  'N 43 N 5',
+  '38 75 N 28 W',
+  '9531N 02837W',
+  '',
+  ' , ',
+])('"%s" is no position', (text) => expect(parseCoordinatePair(text)).toBeNull());
 
 test('a picked position names its hemispheres', () => {
   expect(hemisphereTexts({ lat: -12.345678, lng: 0 })).toEqual({ lat: '12.34568S', lng: '0.00000E' });

@@ -4,43 +4,65 @@ import { formatLetters, formatNumber } from '../i18n/format';
 /** As French sailors write it. */
 const DECIMAL_COMMA = /(?<=\d),(?=\d)/g;
 const SIGNS = /[°º′'’ʹ″"”ʺ]/g;
+/** O is the French west. */
+const HEMISPHERE = /[NSEWO]/i;
+/** "3831.8" and "02837.5", as instruments write degrees and minutes. */
+const RUN_TOGETHER = /^(\d{2,3})(\d{2}(?:\.\d*)?)$/;
 
 /** Decimal degrees of one coordinate in any usual notation, as "41°30.05′N", "N 41 30 3" or "-5.25"; else null. */
 export function parseCoordinateComponent(text: string): number | null {
   const trimmed = text.trim();
-  const [, before, after] = /^([NSEW])\s*(.+)$/i.exec(trimmed) ?? [];
-  const [, ahead, behind] = after === undefined ? (/^(.+?)\s*([NSEW])$/i.exec(trimmed) ?? []) : [];
+  const [, before, after] = /^([NSEWO])\s*(.+)$/i.exec(trimmed) ?? [];
+  const [, ahead, behind] = after === undefined ? (/^(.+?)\s*([NSEWO])$/i.exec(trimmed) ?? []) : [];
   const hemisphere = (before ?? behind ?? '').toUpperCase();
-  const pieces = (after ?? ahead ?? trimmed).replace(SIGNS, ' ').trim().split(/\s+/);
-  const numbers = pieces.map((piece) =>
-    piece === '' ? Number.NaN : Number(piece.replace(DECIMAL_COMMA, '.')),
+  const written = (after ?? ahead ?? trimmed).replace(SIGNS, ' ').replace(DECIMAL_COMMA, '.').trim();
+  // Without a letter, a line between two numbers may as well be a minus.
+  const pieces = (hemisphere ? written.replace(/(?<=\d)-(?=\d)/g, ' ') : written).split(/\s+/);
+  const runTogether = hemisphere && pieces.length === 1 && RUN_TOGETHER.exec(pieces[0] ?? '');
+  const numbers = (runTogether ? runTogether.slice(1) : pieces).map((piece) =>
+    piece === '' ? Number.NaN : Number(piece),
   );
   if (numbers.length > 3 || !numbers.every(Number.isFinite)) return null;
   const [degrees = 0, minutes = 0, seconds = 0] = numbers;
+  if (minutes >= 60 || seconds >= 60) return null; // a slip of the finger
   const value = Math.abs(degrees) + minutes / 60 + seconds / 3600;
-  const negative = hemisphere === 'S' || hemisphere === 'W' || pieces[0]?.startsWith('-');
+  const negative = /[SWO]/.test(hemisphere) || pieces[0]?.startsWith('-');
   return negative ? -value : value;
 }
 
 /** A position in any usual notation; letters tell which part is the latitude, else it is the first. */
 export function parseCoordinatePair(text: string): LatLng | null {
-  // A comma parts latitude from longitude; where that makes no position, it is a decimal one.
-  return readPair(splitPair(text.trim())) ?? readPair(splitPair(text.trim().replace(DECIMAL_COMMA, '.')));
+  const trimmed = text.trim();
+  return (
+    readPair(splitAtLetters(trimmed)) ??
+    readPair(splitPair(trimmed)) ??
+    // A comma parts latitude from longitude; where that makes no position, it is a decimal one.
+    readPair(splitPair(trimmed.replace(DECIMAL_COMMA, '.')))
+  );
 }
 
 function readPair(parts: string[]): LatLng | null {
   const [first, second] = parts.map(parseCoordinateComponent);
   if (parts.length !== 2 || first == null || second == null) return null;
-  const [letter1, letter2] = parts.map((part) => /[NSEW]/i.exec(part)?.[0].toUpperCase() ?? '');
-  const swapped = /[EW]/.test(letter1 ?? '') && /[NS]/.test(letter2 ?? '');
+  const [letter1 = '', letter2 = ''] = parts.map((part) => HEMISPHERE.exec(part)?.[0].toUpperCase());
+  if (/[NS]{2}|[EWO]{2}/.test(letter1 + letter2)) return null;
+  const swapped = /[EWO]/.test(letter1) && /[NS]/.test(letter2);
   const [lat, lng] = swapped ? [second, first] : [first, second];
   return Math.abs(lat) <= 90 && Math.abs(lng) <= 180 ? { lat, lng } : null;
+}
+
+/** Two letters tell where each part begins or ends, whatever stands between them. */
+function splitAtLetters(text: string): string[] {
+  const parts =
+    /^([NSEWO][^NSEWO]+?)[\s,;/]*([NSEWO][^NSEWO]+)$/i.exec(text) ??
+    /^([^NSEWO]+[NSEWO])[\s,;/]*([^NSEWO]+[NSEWO])$/i.exec(text);
+  return parts?.slice(1) ?? [];
 }
 
 function splitPair(text: string): string[] {
   if (text.includes('/')) return text.split('/');
   if (text.includes(',')) return text.split(',');
-  const byLetter = /^(.+[NSEW])\s+(.+)$/i.exec(text) ?? /^(.+?)\s+([NSEW].*)$/i.exec(text);
+  const byLetter = /^(.+[NSEWO])\s+(.+)$/i.exec(text) ?? /^(.+?)\s+([NSEWO].*)$/i.exec(text);
   return byLetter ? byLetter.slice(1) : text.split(/\s+/);
 }
 

@@ -20,7 +20,7 @@ export const map = defineTexts({
   goToCoordinates: ['Go to coordinates', 'Aller aux coordonnées'],
   go: ['Go', 'Aller'],
   coordinates: ['Coordinates', 'Coordonnées'],
-  coordinatePlaceholder: ['41°30.05′N / 09°16.36′E', '41°30.05′N / 09°16.36′E'],
+  coordinatePlaceholder: ['41°30.05′N / 09°16.36′E', '41°30,05′N / 09°16,36′E'],
   unreadable: ['Not a latitude and a longitude', 'Ni latitude ni longitude lisibles'],
   pickFromMap: ['Pick from map', 'Pointer sur la carte'],
   pickingFromMap: ['Click on the map…', 'Cliquez sur la carte…'],
@@ -28,5 +28,8 @@ export const map = defineTexts({
   placePlaceholder: ['Search a place…', 'Rechercher un lieu…'],
   enterSearches: ['Enter starts the search', 'Entrée lance la recherche'],
   noPlace: ['No place of that name', 'Aucun lieu de ce nom'],
-  searchFailed: ['The place search does not answer', 'La recherche de lieux ne répond pas'],
+  searchFailed: [
+    'No answer to this search. Enter repeats it.',
+    'Pas de réponse à cette recherche. Entrée la relance.',
+  ],
 });

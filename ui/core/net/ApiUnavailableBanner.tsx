@@ -1,20 +1,26 @@
-import { ChevronDown, ChevronUp, OctagonAlert, X } from 'lucide-react';
+import { ChevronDown, ChevronUp, OctagonAlert, WifiOff, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
 import { keepFree } from '../kit/floating';
 import { IconButton } from '../kit/IconButton';
 import { common } from '../kit/texts';
 import styles from './net.module.css';
-import { formatServiceMessage } from './serviceMessage';
+import { formatServiceMessage, isUnreached } from './serviceMessage';
 import { clearServiceErrors, useServiceErrors } from './serviceStatus';
 import { api } from './texts';
+import { useOfflineStatus } from './useOfflineStatus';
 
 const FOLDS_AFTER_MS = 10_000;
 
-/** Over the chart: the outside services that fail now. Opens when their number changes, then folds by itself. */
+/**
+ * Over the chart: the outside services that fail now. Opens when their number changes, then folds by itself. That none
+ * can be reached is no fault of theirs: the sailor is at sea.
+ */
 export function ApiUnavailableBanner() {
   const t = useText();
-  const entries = useServiceErrors();
+  const online = useOfflineStatus((s) => s.online);
+  const failing = useServiceErrors();
+  const entries = online ? failing : failing.filter((entry) => !isUnreached(entry)); // a strip tells the others
   const count = entries.length;
   const [open, setOpen] = useState(true);
   useEffect(() => {
@@ -24,12 +30,19 @@ export function ApiUnavailableBanner() {
     return () => clearTimeout(timer);
   }, [count]);
   if (count === 0) return null;
-  const title = `${count} ${count === 1 ? 'service' : 'services'} ${t(api.unavailable)}`;
+  const isCut = entries.every(isUnreached);
+  const title = isCut ? t(api.noConnection) : t(api.unavailable, { count });
+  const Icon = isCut ? WifiOff : OctagonAlert;
   return (
-    <section className={styles.failing} {...keepFree} role="alert" aria-label={title}>
+    <section
+      className={`${styles.failing} ${isCut ? styles.cut : ''}`}
+      {...keepFree}
+      role={isCut ? 'status' : 'alert'}
+      aria-label={title}
+    >
       <div className={styles.failingHead}>
-        <OctagonAlert size={16} aria-hidden />
-        <strong>{open ? title : count}</strong>
+        <Icon size={16} aria-hidden />
+        <strong>{open || isCut ? title : count}</strong>
         <IconButton
           icon={open ? ChevronUp : ChevronDown}
           label={t(open ? common.fold : common.unfold)}
@@ -38,7 +51,14 @@ export function ApiUnavailableBanner() {
         />
         {open && <IconButton icon={X} label={t(common.close)} onClick={clearServiceErrors} />}
       </div>
-      {open && (
+      {open && isCut && (
+        <p className={styles.failingList}>
+          {entries.map(({ label }) => label).join(', ')}
+          <br />
+          {t(api.stillThere)}
+        </p>
+      )}
+      {open && !isCut && (
         <ul className={styles.failingList}>
           {entries.map((entry) => (
             <li key={entry.service}>

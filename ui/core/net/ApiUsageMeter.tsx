@@ -1,19 +1,22 @@
 import { Gauge } from 'lucide-react';
 import { useSyncExternalStore } from 'react';
 import { useLanguage } from '../i18n/language';
+import { useText } from '../i18n/texts';
 import { Tooltip } from '../kit/Tooltip';
 import { apiCallsToday, apiDailyLimit, onApiCount } from './apiCount';
 import styles from './net.module.css';
+import { api } from './texts';
 
 /** How much of the weather service's daily gift is used up. */
 export function ApiUsageMeter() {
+  const t = useText();
   const used = Math.round(useSyncExternalStore(onApiCount, apiCallsToday));
   const inNumbers = new Intl.NumberFormat(useLanguage((s) => s.language));
   const percent = Math.min(100, (used / apiDailyLimit()) * 100);
   const level = percent >= 90 ? 'danger' : percent >= 70 ? 'warn' : null;
   const [count, limit] = [inNumbers.format(used), inNumbers.format(apiDailyLimit())];
   return (
-    <Tooltip content={`Open-Meteo API: ${count} / ${limit} requêtes aujourd'hui`}>
+    <Tooltip content={t(api.usage, { count, limit })}>
       <div className={styles.meter}>
         <span style={{ color: `var(--${level ?? 'soft'})` }}>
           <Gauge size={12} aria-hidden /> {count}

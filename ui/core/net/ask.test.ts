@@ -35,8 +35,8 @@ const pass = (ms: number) => vi.setSystemTime(Date.now() + ms);
 const failing = () => net.listServiceErrors().map(({ service, message }) => `${service}: ${message}`);
 
 test.each([
-  { fault: { cut: true }, message: 'Connection failed', reason: 'Open-Meteo does not answer.' },
-  { fault: { loginPage: true }, message: 'Connection failed', reason: 'Open-Meteo does not answer.' },
+  { fault: { cut: true }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
+  { fault: { loginPage: true }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
   {
     fault: { status: 503 },
     message: 'HTTP 503',
@@ -79,7 +79,6 @@ test.each([
   { why: 'of the last half hour comes without a request', ageMs: 29 * MINUTE_MS, isOld: false, requests: 0 },
   { why: 'that is older gives way to a new one', ageMs: 31 * MINUTE_MS, isOld: false, requests: 1 },
   { why: 'for a place close by serves too', lat: 47.1, ageMs: 29 * MINUTE_MS, isOld: false, requests: 0 },
-  { why: 'serves while the service dawdles', ageMs: DAY_MS, delayMs: 3500, isOld: true, requests: 1 },
   { why: 'of last week is not given any more', ageMs: 8 * DAY_MS, cut: true, isOld: null, requests: 1 },
 ])('a stored answer $why', async ({ lat = 47, ageMs, isOld, requests, ...fault }) => {
   await net.ask('openMeteo', wind(47), Wind);
@@ -88,6 +87,19 @@ test.each([
   const answer = await net.ask('openMeteo', wind(lat), Wind);
   expect(answer).toMatchObject(isOld === null ? { phase: 'failed' } : { phase: 'ready', isOld });
   expect(standins.requests).toHaveLength(1 + requests);
+});
+
+test('an old answer serves while the service dawdles, and the new one follows it', async () => {
+  await net.ask('openMeteo', wind(47), Wind);
+  standins.setFaults({ openMeteo: { delayMs: 3500 } });
+  pass(DAY_MS);
+  const onNewer = vi.fn();
+  const patient = net.ask('openMeteo', wind(47), Wind, { hasTime: true });
+  expect(await net.ask('openMeteo', wind(47), Wind, { onNewer })).toMatchObject({ isOld: true });
+  expect(onNewer).not.toHaveBeenCalled();
+  expect(await patient).toMatchObject({ isOld: false });
+  expect(onNewer.mock.calls).toEqual([[await patient]]);
+  expect(standins.requests).toHaveLength(2);
 });
 
 test('that nothing is there holds no longer than it is true', async () => {

@@ -17,7 +17,12 @@ import { answers } from './texts';
 /** What a question comes to. */
 export type Settled<T> = Exclude<Answer<T>, { phase: 'loading' }>;
 
-export type AskOptions = Pick<FetchOptions, 'signal' | 'givesWay' | 'onWait'>;
+export interface AskOptions<T = unknown> extends Pick<FetchOptions, 'signal' | 'givesWay' | 'onWait'> {
+  /** When a service was slow, and an old answer was given in the meantime: gets the new one. */
+  onNewer?: (answer: Settled<T>) => void;
+  /** Nobody stands waiting: the old answer is given only when no new one comes. */
+  hasTime?: boolean;
+}
 
 type Schema<T> = v.GenericSchema<unknown, T>;
 
@@ -60,8 +65,7 @@ function wordsIn(text: string): string | null {
 
 async function textOf(response: Response, id: ServiceId): Promise<string> {
   const { ok, status } = response;
-  // A harbour's login page; or the host, or whoever else stands between, can't reach the service.
-  if (isPageForData(response) || status === 502) throw unreachable();
+  if (isPageForData(response)) throw unreachable(); // a harbour's login page
   if (status === 429) throw new Failure('HTTP 429', answers[ratePause(id)?.limit ?? 'minute']);
   const text = status === 204 ? 'null' : await response.text();
   // A refusal may repeat the sailor's key.
@@ -95,7 +99,7 @@ const isTrue = (id: ServiceId, { fetchedAt }: { fetchedAt: number }) =>
 const statusId = (id: ServiceId) => id.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
 
 /** A new answer, checked and stored. The list of failing services learns what came of it. */
-async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: AskOptions) {
+async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
   const { url, name = id, trueForMinutes, keptDays } = service(id);
   const report = (message: string) => reportServiceError(statusId(id), name, message);
   try {
@@ -123,12 +127,16 @@ type Share = ReturnType<typeof shareRequests<Found<unknown>>>;
 const shares = new WeakMap<Schema<unknown>, Share>();
 
 /** Equal questions that are asked at the same time are one. */
-function shareNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: AskOptions): Promise<Found<T>> {
+function shareNew<T>(
+  id: ServiceId,
+  path: string,
+  schema: Schema<T>,
+  { signal, givesWay, onWait }: AskOptions<T>,
+): Promise<Found<T>> {
   const share = shares.get(schema) ?? shareRequests<Found<unknown>>();
   shares.set(schema, share);
-  const { signal, ...others } = options;
-  const begin = (ended: AbortSignal) => fetchNew(id, path, schema, { ...others, signal: ended });
-  return share(`${id} ${path} ${options.givesWay}`, begin, signal) as Promise<Found<T>>;
+  const begin = (ended: AbortSignal) => fetchNew(id, path, schema, { givesWay, onWait, signal: ended });
+  return share(`${id} ${path} ${givesWay}`, begin, signal) as Promise<Found<T>>;
 }
 
 async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Promise<Found<T> | null> {
@@ -142,12 +150,13 @@ async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Pr
   }
 }
 
-/** A stored answer as long as it is true, else a new one, else the old one. */
+/** A stored answer as long as it is true, else a new one, else the old one, which a new one can follow. */
 async function find<T>(
   id: ServiceId,
   path: string,
   schema: Schema<T>,
-  options: AskOptions,
+  options: AskOptions<T>,
+  onNewer: (found: Found<T>) => void,
 ): Promise<Found<T>> {
   const stored = await findStored(id, path, schema);
   if (stored && isTrue(id, stored)) return stored;
@@ -160,7 +169,17 @@ async function find<T>(
       return stored;
     },
   );
-  return Promise.race([newest, pause(PATIENCE_MS, options.signal).then(() => stored)]);
+  if (options.hasTime) return newest;
+  let isOldGiven = false;
+  newest.then(
+    (found) => isOldGiven && found !== stored && onNewer(found),
+    () => {}, // cancelled
+  );
+  const giveOld = () => {
+    isOldGiven = true;
+    return stored;
+  };
+  return Promise.race([newest, pause(PATIENCE_MS, options.signal).then(giveOld)]);
 }
 
 /**
@@ -172,7 +191,7 @@ export async function ask<T>(
   id: ServiceId,
   path: string,
   schema: Schema<T>,
-  options: AskOptions = {},
+  options: AskOptions<T> = {},
 ): Promise<Settled<T>> {
   const { url, name = id } = service(id);
   const failed = (text: Text, values?: Values): Settled<T> => ({
@@ -181,13 +200,19 @@ export async function ask<T>(
   });
   if (!url) return failed(answers.noAddress);
   if (path.includes('{key}') && !sailorsKey(id)) return failed(answers.noKey);
-  try {
-    const { value, fetchedAt } = await find(id, path, schema, options);
+  const settle = ({ value, fetchedAt }: Found<T>): Settled<T> => {
     const isOld = !isTrue(id, { fetchedAt });
     const isNothing = value == null || (Array.isArray(value) && value.length === 0);
     if (!isNothing) return { phase: 'ready', value, fetchedAt, isOld };
     // That nothing was there days ago says nothing about now.
     return isOld ? failed(answers.unreachable) : { phase: 'nothing' };
+  };
+  try {
+    return settle(
+      await find(id, path, schema, options, (found) => {
+        if (!options.signal?.aborted) options.onNewer?.(settle(found));
+      }),
+    );
   } catch (error) {
     if (!(error instanceof Failure)) throw error;
     return failed(error.text, error.values);

@@ -1,6 +1,6 @@
 import { directionOf } from '../../../common/compass';
 import type { MarineSeries, WeatherSeries } from '../../../common/pointForecastRequests';
-import { HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
+import { HOUR_MS, utcDate, utcMs } from '../../../common/utcTime';
 import { type Hourly, seriesOf } from './hourlyAnswer';
 
 /** Wind in knots, pressure in hPa. Null where the forecast has no value: that is neither calm nor dry. */
@@ -11,7 +11,7 @@ export interface DailyWind {
   /** Degrees that the wind comes from, below 360. */
   avgWindDir: number;
   maxWindSpeed: number;
-  maxWindGust: number;
+  maxWindGust: number | null;
   avgPressure: number | null;
   minPressure: number | null;
   /** 0 or below. */
@@ -52,7 +52,7 @@ export interface HourlyPoint {
   time: string;
   windSpeed: number;
   windDir: number;
-  windGust: number;
+  windGust: number | null;
   pressure: number | null;
   /** Null also where the forecast holds no pressure of three hours before. */
   pressureTendency3h: number | null;
@@ -112,6 +112,7 @@ export function dailyWinds(hourly: Hourly): DailyWind[] {
     const values = (series: (number | null)[]) => present(hours.map((i) => series[i] ?? null));
     const speeds = values(speed);
     if (speeds.length === 0) return [];
+    const gusts = values(gust);
     const pressures = values(pressure);
     const changes = hours.flatMap((i) => {
       const [now, before] = [pressure[i], hours.includes(i - 3) ? pressure[i - 3] : null];
@@ -123,7 +124,7 @@ export function dailyWinds(hourly: Hourly): DailyWind[] {
         avgWindSpeed: tenth(mean(speeds) as number),
         avgWindDir: meanDirection(values(direction)) as number,
         maxWindSpeed: tenth(Math.max(...speeds)),
-        maxWindGust: tenth(Math.max(...speeds, ...values(gust))),
+        maxWindGust: gusts.length > 0 ? tenth(Math.max(...speeds, ...gusts)) : null,
         avgPressure: orNull(mean(pressures), tenth),
         minPressure: pressures.length > 0 ? tenth(Math.min(...pressures)) : null,
         maxPressureDrop3h: tenth(Math.min(0, ...changes)),
@@ -135,37 +136,50 @@ export function dailyWinds(hourly: Hourly): DailyWind[] {
   });
 }
 
+/** How the values of some hours become one: their mean, their middle direction, the highest of them. */
+interface SeaReader {
+  average(name: MarineSeries): number | null;
+  direction(name: MarineSeries): number | null;
+  highest(name: MarineSeries): number | null;
+}
+
+function readSea(date: string, { average, direction, highest }: SeaReader): DailyMarine {
+  return {
+    date,
+    waveHeight: average('wave_height'),
+    waveDirection: direction('wave_direction'),
+    wavePeriod: average('wave_period'),
+    wavePeakPeriod: average('wave_peak_period'),
+    windWaveHeight: average('wind_wave_height'),
+    windWaveDirection: direction('wind_wave_direction'),
+    windWavePeriod: average('wind_wave_period'),
+    swellHeight: average('swell_wave_height'),
+    swellDirection: direction('swell_wave_direction'),
+    swellPeriod: average('swell_wave_period'),
+    swellPeakPeriod: average('swell_wave_peak_period'),
+    secondarySwellHeight: average('secondary_swell_wave_height'),
+    secondarySwellDirection: direction('secondary_swell_wave_direction'),
+    secondarySwellPeriod: average('secondary_swell_wave_period'),
+    seaSurfaceTemp: average('sea_surface_temperature'),
+    oceanCurrentVelocity: average('ocean_current_velocity'),
+    oceanCurrentDirection: direction('ocean_current_direction'),
+    seaLevelHeight: average('sea_level_height_msl'),
+    waveHeightMax: highest('wave_height'),
+    swellHeightMax: highest('swell_wave_height'),
+  };
+}
+
 export function dailySeas(hourly: Hourly): DailyMarine[] {
   return hoursByDay(hourly).map(([date, hours]) => {
     const values = (name: MarineSeries) => {
       const series = seriesOf(hourly, name);
       return present(hours.map((i) => series[i] ?? null));
     };
-    const average = (name: MarineSeries) => orNull(mean(values(name)), tenth);
-    const direction = (name: MarineSeries) => meanDirection(values(name));
-    return {
-      date,
-      waveHeight: average('wave_height'),
-      waveDirection: direction('wave_direction'),
-      wavePeriod: average('wave_period'),
-      wavePeakPeriod: average('wave_peak_period'),
-      windWaveHeight: average('wind_wave_height'),
-      windWaveDirection: direction('wind_wave_direction'),
-      windWavePeriod: average('wind_wave_period'),
-      swellHeight: average('swell_wave_height'),
-      swellDirection: direction('swell_wave_direction'),
-      swellPeriod: average('swell_wave_period'),
-      swellPeakPeriod: average('swell_wave_peak_period'),
-      secondarySwellHeight: average('secondary_swell_wave_height'),
-      secondarySwellDirection: direction('secondary_swell_wave_direction'),
-      secondarySwellPeriod: average('secondary_swell_wave_period'),
-      seaSurfaceTemp: average('sea_surface_temperature'),
-      oceanCurrentVelocity: average('ocean_current_velocity'),
-      oceanCurrentDirection: direction('ocean_current_direction'),
-      seaLevelHeight: average('sea_level_height_msl'),
-      waveHeightMax: orNull(highest(values('wave_height')), tenth),
-      swellHeightMax: orNull(highest(values('swell_wave_height')), tenth),
-    };
+    return readSea(date, {
+      average: (name) => orNull(mean(values(name)), tenth),
+      direction: (name) => meanDirection(values(name)),
+      highest: (name) => orNull(highest(values(name)), tenth),
+    });
   });
 }
 
@@ -182,7 +196,7 @@ export function hourlyPoints(hourly: Hourly): HourlyPoint[] {
         time,
         windSpeed,
         windDir,
-        windGust: gust[i] ?? windSpeed,
+        windGust: gust[i] ?? null,
         pressure: now,
         pressureTendency3h: now === null || before === null ? null : tenth(now - before),
         cloudCover: cloud[i] ?? null,
@@ -201,29 +215,37 @@ export function fromToday(forecast: ForecastPoint, nowMs: number): ForecastPoint
   return { ...forecast, hours, days: forecast.days.filter(isLeft), marine: forecast.marine.filter(isLeft) };
 }
 
-/** The hour that holds a moment, or null where the forecast has none. */
-export function hourAt(hours: readonly HourlyPoint[], timeMs: number): HourlyPoint | null {
-  const hour = utcText(timeMs).slice(0, 13);
-  return hours.find(({ time }) => time.startsWith(hour)) ?? null;
+/** Where each hour stands in a list. A route's weather is looked up thousands of times. */
+const placesOfHours = new WeakMap<object, Map<number, number>>();
+
+function placeOfHour<T>(list: readonly T[], timeOf: (entry: T) => string, timeMs: number): number {
+  let places = placesOfHours.get(list);
+  if (!places) {
+    places = new Map(list.map((entry, i) => [Math.floor(utcMs(timeOf(entry)) / HOUR_MS), i]));
+    placesOfHours.set(list, places);
+  }
+  return places.get(Math.floor(timeMs / HOUR_MS)) ?? -1;
 }
+
+/** The hour that holds a moment, or null where the forecast has none. */
+export const hourAt = (hours: readonly HourlyPoint[], timeMs: number): HourlyPoint | null =>
+  hours[placeOfHour(hours, ({ time }) => time, timeMs)] ?? null;
 
 /** The record of a moment's UTC day: of `days` or of `marine`. */
 export function dayAt<T extends { date: string }>(days: readonly T[], timeMs: number): T | null {
   return days.find(({ date }) => date === utcDate(timeMs)) ?? null;
 }
 
-/** The hours of a sea that were asked for: a route's weather is judged again at each change. */
-const seaHoursRead = new WeakMap<Hourly, (DailyMarine | null)[]>();
-
 /** The sea in the hour that holds a moment, or null where the forecast has none. */
 export function seaHourAt({ seaHours }: ForecastPoint, timeMs: number): DailyMarine | null {
-  const i = seaHours?.time.indexOf(utcText(Math.floor(timeMs / HOUR_MS) * HOUR_MS)) ?? -1;
-  if (!seaHours || i < 0) return null;
-  const read = seaHoursRead.get(seaHours) ?? [];
-  seaHoursRead.set(seaHours, read);
-  if (read[i] === undefined) {
-    const hour = Object.entries(seaHours).map(([name, series]) => [name, series?.slice(i, i + 1)]);
-    read[i] = dailySeas(Object.fromEntries(hour))[0] ?? null;
-  }
-  return read[i] ?? null;
+  const i = seaHours ? placeOfHour(seaHours.time, (time) => time, timeMs) : -1;
+  const time = seaHours?.time[i];
+  if (!seaHours || time === undefined) return null;
+  const value = (name: MarineSeries) => (seaHours[name]?.[i] as number | null | undefined) ?? null;
+  const rounded = (name: MarineSeries) => orNull(value(name), tenth);
+  return readSea(time.slice(0, 10), {
+    average: rounded,
+    direction: (name) => orNull(value(name), (degrees) => Math.round(degrees) % 360),
+    highest: rounded,
+  });
 }

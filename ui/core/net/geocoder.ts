@@ -67,14 +67,21 @@ function savePlaces() {
 
 const sharePlace = shareRequests<GeocodeResult | null>();
 
-/** The place at a position. Null at sea, and when the geocoder doesn't answer. */
-export async function reverseGeocode(lat: number, lng: number): Promise<GeocodeResult | null> {
+/**
+ * The place at a position. Null at sea, and when the geocoder doesn't answer. Many names that nobody waits for give way
+ * to a search.
+ */
+export async function reverseGeocode(
+  lat: number,
+  lng: number,
+  givesWay = false,
+): Promise<GeocodeResult | null> {
   const key = `${lat.toFixed(3)},${lng.toFixed(3)}`;
   const known = places.get(key);
   if (known && isKept(known)) return known.data;
   return sharePlace(key, async () => {
     const path = `/reverse?lat=${lat}&lon=${foldLongitude(lng)}&format=json&zoom=10&addressdetails=1`;
-    const answer = await ask('nominatim', path, PlaceThere);
+    const answer = await ask('nominatim', path, PlaceThere, { givesWay });
     if (answer.phase !== 'ready' || !answer.value) return null;
     const { display_name: displayName, type = null, address } = answer.value;
     const city = address.city ?? address.town ?? address.village ?? address.hamlet ?? null;

@@ -103,7 +103,7 @@ test.each([
   [{ limit: 'Hourly' }, /no more this hour/],
   [{ limit: 'Daily' }, /no more today/],
   [{ status: 503 }, /told to fail/],
-  [{ cut: true }, /does not answer/],
+  [{ cut: true }, /No connection/],
 ] as const)('says why there is no answer: %o', async (fault, message) => {
   standins.setFaults({ openMeteo: fault });
   await expect(fetchManyPoints(atlantic, { weather: ['cape'] })).rejects.toThrow(message);

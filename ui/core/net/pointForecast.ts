@@ -9,7 +9,7 @@ import {
 } from '../../../common/pointForecastRequests';
 import { API_CACHE, cachedAt } from '../../../common/responseCaches';
 import type { LatLng } from '../../../common/sphere';
-import { ask } from './ask';
+import { ask, type Settled } from './ask';
 import { dailySeas, dailyWinds, type ForecastPoint, fromToday, hourlyPoints } from './forecastPoint';
 import { type Hourly, HourlyAnswer, HourlyAnswers } from './hourlyAnswer';
 import { service } from './services';
@@ -32,6 +32,8 @@ export const pointForecastCache: ReadonlyMap<string, ForecastPoint> = cache;
 const askAgainAt = new Map<string, number>();
 
 const keyOf = (lat: number, lng: number) => `${lat},${lng}`;
+
+const isOnHand = (key: string) => cache.has(key) && Date.now() < (askAgainAt.get(key) ?? 0);
 
 function keep(forecast: ForecastPoint, againMs: number) {
   const key = keyOf(forecast.lat, forecast.lng);
@@ -71,42 +73,117 @@ const WeatherAnswer = v.pipe(
   v.check((hourly) => hourlyPoints(hourly).length > 0, 'no data'),
 );
 
+const newerListeners = new Set<() => void>();
+
+/** Calls back when a slow service's forecast comes after an old one was given in its place. */
+export function onNewerForecast(listener: () => void): () => void {
+  newerListeners.add(listener);
+  return () => void newerListeners.delete(listener);
+}
+
+interface Question<T> {
+  path: string;
+  schema: v.GenericSchema<unknown, T>;
+}
+
+/** Asks for air and sea at once. `take` gets both answers, and again when a newer one follows an old one. */
+async function askForBoth<T>(
+  air: Question<T>,
+  sea: Question<T>,
+  hasTime: boolean,
+  take: (air: Settled<T>, sea: Settled<T>) => void,
+): Promise<void> {
+  const newer: { air?: Settled<T>; sea?: Settled<T> } = {};
+  let first: [Settled<T>, Settled<T>] | null = null;
+  const takeNewest = () => first && take(newer.air ?? first[0], newer.sea ?? first[1]);
+  const options = (part: 'air' | 'sea') => ({
+    hasTime,
+    onNewer(answer: Settled<T>) {
+      newer[part] = answer;
+      takeNewest();
+      if (first) for (const listener of newerListeners) listener();
+    },
+  });
+  first = await Promise.all([
+    ask('openMeteo', FORECAST_PATH + air.path, air.schema, options('air')),
+    ask('openMeteoMarine', MARINE_PATH + sea.path, sea.schema, options('sea')),
+  ]);
+  takeNewest();
+}
+
+interface HourlyFound {
+  hourly: Hourly;
+  fetchedAt: number;
+  isOld: boolean;
+}
+
+/** Keeps what has come of a position. The sea alone is worth keeping too, unless a whole forecast is known. */
+function keepAnswers({ lat, lng }: LatLng, air: HourlyFound | null, sea: HourlyFound | null) {
+  const soon = Date.now() + RETRY_MS;
+  const key = keyOf(lat, lng);
+  const known = cache.get(key);
+  const knowsWind = known !== undefined && known.hours.length > 0;
+  // An old answer for several places together can be older than what came of this one since.
+  if (air && !(air.isOld && knowsWind && known.fetchedAt > air.fetchedAt)) {
+    const again = air.isOld || !sea || sea.isOld ? soon : air.fetchedAt + FRESH_MS;
+    keep(forecastOf(lat, lng, air.hourly, sea?.hourly ?? null, air.fetchedAt), again);
+  } else if (sea && !knowsWind) {
+    keep(forecastOf(lat, lng, { time: [] }, sea.hourly, sea.fetchedAt), soon);
+  } else askAgainAt.set(key, soon);
+}
+
 /**
  * The weather at a position from today on. When the service gives none, the last answer, whose `fetchedAt`
  * then lies back; null when there is no answer at all.
  */
 export async function fetchPointForecast(lat: number, lng: number): Promise<ForecastPoint | null> {
   const key = keyOf(lat, lng);
-  const known = cache.get(key);
-  if (known && Date.now() < (askAgainAt.get(key) ?? 0)) return fromToday(known, Date.now());
-  const weather = await ask('openMeteo', FORECAST_PATH + forecastQuery(lat, lng), WeatherAnswer);
-  if (weather.phase !== 'ready') {
-    askAgainAt.set(key, Date.now() + RETRY_MS);
-    return known ? fromToday(known, Date.now()) : null;
-  }
-  const sea = await ask('openMeteoMarine', MARINE_PATH + marineQuery(lat, lng), HourlyAnswer);
-  const seaHours = sea.phase === 'ready' ? sea.value : null;
-  const forecast = forecastOf(lat, lng, weather.value, seaHours, weather.fetchedAt);
-  keep(forecast, weather.isOld || !seaHours ? Date.now() + RETRY_MS : weather.fetchedAt + FRESH_MS);
-  return fromToday(forecast, Date.now());
+  const known = () => {
+    const forecast = cache.get(key);
+    return forecast ? fromToday(forecast, Date.now()) : null;
+  };
+  if (isOnHand(key)) return known();
+  const air = { path: forecastQuery(lat, lng), schema: WeatherAnswer };
+  const sea = { path: marineQuery(lat, lng), schema: HourlyAnswer };
+  const hourlyOf = (answer: Settled<Hourly>) =>
+    answer.phase === 'ready' ? { ...answer, hourly: answer.value } : null;
+  await askForBoth<Hourly>(air, sea, false, (weather, waves) =>
+    keepAnswers({ lat, lng }, hourlyOf(weather), hourlyOf(waves)),
+  );
+  return known();
 }
 
-/** Fetches the forecasts of many places together. Afterwards `fetchPointForecast` has them on hand. */
-export async function fetchForecastsTogether(places: readonly LatLng[]): Promise<void> {
-  const wanted = places.filter(({ lat, lng }) => Date.now() >= (askAgainAt.get(keyOf(lat, lng)) ?? 0));
+/**
+ * Fetches the forecasts of many places together. Afterwards `fetchPointForecast` has them on hand. Who has time gets
+ * an old forecast only where no new one comes.
+ */
+export async function fetchForecastsTogether(
+  places: readonly LatLng[],
+  { hasTime = false } = {},
+): Promise<void> {
+  const wanted = places.filter(({ lat, lng }) => !isOnHand(keyOf(lat, lng)));
   const atATime = service('openMeteo').pointsAtATime ?? 1;
   for (let first = 0; first < wanted.length; first += atATime) {
     const batch = wanted.slice(first, first + atATime);
-    const weather = await ask('openMeteo', FORECAST_PATH + forecastsQuery(batch), HourlyAnswers);
-    if (weather.phase !== 'ready' || weather.value.length !== batch.length) return;
-    const sea = await ask('openMeteoMarine', MARINE_PATH + marinesQuery(batch), HourlyAnswers);
-    const seas = sea.phase === 'ready' && sea.value.length === batch.length ? sea.value : [];
-    batch.forEach(({ lat, lng }, i) => {
-      const [air, water = null] = [weather.value[i], seas[i]];
-      if (!air || hourlyPoints(air).length === 0) return;
-      const again = weather.isOld || !water ? Date.now() + RETRY_MS : weather.fetchedAt + FRESH_MS;
-      keep(forecastOf(lat, lng, air, water, weather.fetchedAt), again);
+    const air = { path: forecastsQuery(batch), schema: HourlyAnswers };
+    const sea = { path: marinesQuery(batch), schema: HourlyAnswers };
+    let cameAny = false;
+    const hourlyOf = (answer: Settled<Hourly[]>, i: number) => {
+      const hourly = answer.phase === 'ready' && answer.value.length === batch.length && answer.value[i];
+      return hourly ? { ...answer, hourly } : null;
+    };
+    await askForBoth<Hourly[]>(air, sea, hasTime, (weather, waves) => {
+      batch.forEach((place, i) => {
+        const hourly = hourlyOf(weather, i);
+        keepAnswers(
+          place,
+          hourly && hourlyPoints(hourly.hourly).length > 0 ? hourly : null,
+          hourlyOf(waves, i),
+        );
+      });
+      cameAny = weather.phase === 'ready' || waves.phase === 'ready';
     });
+    if (!cameAny) return;
   }
 }
 

@@ -3,6 +3,7 @@ import type { Service, ServiceId } from '../../../common/services';
 import { countApiCalls, requestWeight } from './apiCount';
 import { resolveApiProxyPort, serviceAddress } from './apiProxy';
 import { fetchUntilSilent } from './fetchUntilSilent';
+import { NoConnection } from './NoConnection';
 import { pause } from './pause';
 import { service } from './services';
 
@@ -183,9 +184,12 @@ export async function rateLimitedFetch(
   }
 }
 
+/** So the host answers when it can't reach the service. */
+const BAD_GATEWAY = 502;
+
 /**
  * The road to every outside service. Waits out a refusal for the minute; one for an hour or a day is given back. Who
- * wants data, and not a file, goes through `ask`.
+ * wants data, and not a file, goes through `ask`. Rejects with `NoConnection` when nothing comes.
  */
 export async function fetchService(
   id: ServiceId,
@@ -193,7 +197,9 @@ export async function fetchService(
   options: FetchOptions = {},
 ): Promise<Response> {
   for (let attempt = 1; ; attempt++) {
-    const response = await rateLimitedFetch(id, path, options);
+    const response = await rateLimitedFetch(id, path, options).catch(() => null);
+    options.signal?.throwIfAborted();
+    if (!response || response.status === BAD_GATEWAY) throw new NoConnection(service(id).name ?? id);
     const refusal = response.status === 429 ? ratePause(id) : null;
     if (refusal?.limit !== 'minute' || attempt === ATTEMPTS) return response;
     options.onWait?.(refusal.untilMs);

@@ -10,20 +10,26 @@ export const llm = defineTexts({
 });
 
 export const api = defineTexts({
-  unavailable: ['unavailable', 'indisponible(s)'],
-  connectionFailed: ['Server not responding', 'Serveur ne répond pas'],
+  usage: [
+    'Open-Meteo API: {{count}} / {{limit}} requests today',
+    'API Open-Meteo : {{count}} / {{limit}} requêtes aujourd’hui',
+  ],
+  unavailable: {
+    one: ['{{count}} service unavailable', '{{count}} service indisponible'],
+    other: ['{{count}} services unavailable', '{{count}} services indisponibles'],
+  },
+  noConnection: ['No connection', 'Pas de connexion'],
+  stillThere: [
+    'GRIB files, stored forecasts and your own charts still work.',
+    'Fichiers GRIB, prévisions enregistrées et vos propres cartes restent utilisables.',
+  ],
   httpError: ['Server error', 'Erreur serveur'],
 });
 
 export const offline = defineTexts({
-  bannerOffline: ['Offline mode', 'Mode hors-ligne'],
-  bannerCachedData: [
-    '{{tiles}} tiles, {{weather}} weather entries cached',
-    '{{tiles}} tuiles, {{weather}} entrées météo en cache',
-  ],
-  bannerNoCache: [
-    'No cached data — prepare offline mode first',
-    'Aucune donnée en cache — préparez le mode hors-ligne',
+  stored: [
+    'Stored: {{tiles}} chart tiles, {{weather}} forecasts and other answers.',
+    'Enregistrés : {{tiles}} tuiles de carte, {{weather}} prévisions et autres réponses.',
   ],
 });
 
@@ -33,7 +39,7 @@ export const answers = defineTexts({
     '{{name}} needs a key of your own. Enter it in the settings.',
     '{{name}} demande une clé personnelle. Saisissez-la dans les réglages.',
   ],
-  unreachable: ['{{name}} does not answer.', '{{name}} ne répond pas.'],
+  unreachable: ['No connection to {{name}}.', 'Pas de connexion à {{name}}.'],
   refused: ['{{name}} answers: {{reason}}', '{{name}} répond : {{reason}}'],
   unusable: ['{{name}} gives no usable answer.', '{{name}} ne donne aucune réponse utilisable.'],
   minute: ['{{name}} is busy. Try again in a minute.', '{{name}} est occupé. Réessayez dans une minute.'],

@@ -38,10 +38,12 @@ export function useAnswer<T>(id: ServiceId, path: string | null, schema: v.Gener
     let againAt = Number.POSITIVE_INFINITY;
     const load = async () => {
       againAt = Number.POSITIVE_INFINITY;
-      const answer = await ask(id, path, shape.current, { signal: ended.signal });
-      if (ended.signal.aborted) return;
-      setHeld({ question, answer });
-      againAt = askAgainAt(id, answer);
+      const take = (answer: Settled<T>) => {
+        if (ended.signal.aborted) return;
+        setHeld({ question, answer });
+        againAt = askAgainAt(id, answer);
+      };
+      take(await ask(id, path, shape.current, { signal: ended.signal, onNewer: take }));
     };
     const start = () => void load().catch(() => {}); // rejects only when it was cancelled
     const timer = setInterval(() => Date.now() >= againAt && start(), LOOK_EVERY_MS);

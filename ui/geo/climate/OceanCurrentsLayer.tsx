@@ -49,11 +49,11 @@ export const OceanCurrentsLayer = memo(() => {
   );
   const arrows = useMemo(() => currents.flatMap((current) => arrowsOn(current, stride)), [currents, stride]);
   const tell = useCallback(
-    ({ current: { name, color, speed, months } }: CurrentArrow) => {
+    ({ current: { name, french, color, speed, months } }: CurrentArrow) => {
       const seasonal = months
         ? ` <small class="scaled" style="--scale: #a78bfa">${t(texts.seasonal)}</small>`
         : '';
-      return `<b class="scaled" style="--scale: ${color}">${escapeHtml(name)}</b>${seasonal}<br>${formatNumber(speed, 1)} kts`;
+      return `<b class="scaled" style="--scale: ${color}">${escapeHtml(t([name, french]))}</b>${seasonal}<br>${formatNumber(speed, 1)} kts`;
     },
     [t],
   );

@@ -3,6 +3,7 @@ import { type LatLngPair, longitudeDifference } from '../../../common/sphere';
 export interface OceanCurrent {
   id: string;
   name: string;
+  french: string;
   /** The axis. The water flows from each point to the next. */
   points: LatLngPair[];
   color: string;
@@ -21,6 +22,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'gulf-stream',
     name: 'Gulf Stream',
+    french: 'Gulf Stream',
     color: WARM,
     speed: 2.5,
     points: [
@@ -35,6 +37,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'north-atlantic-current',
     name: 'North Atlantic Current',
+    french: 'Dérive nord-atlantique',
     color: WARM,
     speed: 1,
     points: [
@@ -48,6 +51,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'canary-current',
     name: 'Canary Current',
+    french: 'Courant des Canaries',
     color: COLD,
     speed: 0.8,
     points: [
@@ -61,6 +65,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'north-equatorial-current-atl',
     name: 'N. Equatorial Current (Atlantic)',
+    french: 'Courant nord-équatorial (Atlantique)',
     color: WARM,
     speed: 0.9,
     points: [
@@ -74,6 +79,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'equatorial-countercurrent-atl',
     name: 'Equatorial Countercurrent (Atlantic)',
+    french: 'Contre-courant équatorial (Atlantique)',
     color: TURNING,
     speed: 0.5,
     points: [
@@ -87,6 +93,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'south-equatorial-current-atl',
     name: 'S. Equatorial Current (Atlantic)',
+    french: 'Courant sud-équatorial (Atlantique)',
     color: WARM,
     speed: 0.7,
     points: [
@@ -99,6 +106,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'brazil-current',
     name: 'Brazil Current',
+    french: 'Courant du Brésil',
     color: WARM,
     speed: 0.6,
     points: [
@@ -112,6 +120,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'falkland-current',
     name: 'Falkland/Malvinas Current',
+    french: 'Courant des Malouines',
     color: COLD,
     speed: 0.8,
     points: [
@@ -125,6 +134,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'south-atlantic-current',
     name: 'South Atlantic Current',
+    french: 'Courant sud-atlantique',
     color: COLD,
     speed: 0.5,
     points: [
@@ -138,6 +148,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'benguela-current',
     name: 'Benguela Current',
+    french: 'Courant de Benguela',
     color: COLD,
     speed: 0.5,
     points: [
@@ -151,6 +162,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'labrador-current',
     name: 'Labrador Current',
+    french: 'Courant du Labrador',
     color: COLD,
     speed: 0.8,
     points: [
@@ -165,6 +177,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'agulhas-current',
     name: 'Agulhas Current',
+    french: 'Courant des Aiguilles',
     color: WARM,
     speed: 1.5,
     points: [
@@ -178,6 +191,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'mozambique-channel',
     name: 'Mozambique Channel Current',
+    french: 'Courant du Mozambique',
     color: WARM,
     speed: 0.8,
     points: [
@@ -190,6 +204,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'indian-south-equatorial',
     name: 'S. Equatorial Current (Indian)',
+    french: 'Courant sud-équatorial (océan Indien)',
     color: WARM,
     speed: 0.7,
     points: [
@@ -203,6 +218,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'west-australian-current',
     name: 'West Australian Current',
+    french: 'Courant d’Australie occidentale',
     color: COLD,
     speed: 0.4,
     points: [
@@ -216,6 +232,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'ne-monsoon-drift',
     name: 'NE Monsoon Drift',
+    french: 'Dérive de mousson de NE',
     color: TURNING,
     speed: 0.6,
     months: [11, 12, 1, 2, 3],
@@ -230,6 +247,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'sw-monsoon-drift',
     name: 'SW Monsoon Drift',
+    french: 'Dérive de mousson de SO',
     color: TURNING,
     speed: 0.9,
     months: [6, 7, 8, 9],
@@ -244,6 +262,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'somali-current',
     name: 'Somali Current',
+    french: 'Courant de Somalie',
     color: WARM,
     speed: 3,
     months: [6, 7, 8, 9],
@@ -258,6 +277,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'antarctic-circumpolar',
     name: 'Antarctic Circumpolar Current',
+    french: 'Courant circumpolaire antarctique',
     color: COLD,
     speed: 1.2,
     points: [
@@ -279,6 +299,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'north-equatorial-current-pac',
     name: 'N. Equatorial Current (Pacific)',
+    french: 'Courant nord-équatorial (Pacifique)',
     color: WARM,
     speed: 0.8,
     points: [
@@ -293,6 +314,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'equatorial-countercurrent-pac',
     name: 'Equatorial Countercurrent (Pacific)',
+    french: 'Contre-courant équatorial (Pacifique)',
     color: TURNING,
     speed: 0.5,
     points: [
@@ -307,6 +329,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'south-equatorial-current-pac',
     name: 'S. Equatorial Current (Pacific)',
+    french: 'Courant sud-équatorial (Pacifique)',
     color: WARM,
     speed: 0.7,
     points: [
@@ -320,6 +343,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'kuroshio',
     name: 'Kuroshio Current',
+    french: 'Kuroshio',
     color: WARM,
     speed: 2,
     points: [
@@ -334,6 +358,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'north-pacific-current',
     name: 'North Pacific Current',
+    french: 'Courant du Pacifique nord',
     color: WARM,
     speed: 0.5,
     points: [
@@ -348,6 +373,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'alaska-current',
     name: 'Alaska Current',
+    french: 'Courant d’Alaska',
     color: WARM,
     speed: 0.5,
     points: [
@@ -361,6 +387,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'oyashio-current',
     name: 'Oyashio Current',
+    french: 'Oyashio',
     color: COLD,
     speed: 0.5,
     points: [
@@ -374,6 +401,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'california-current',
     name: 'California Current',
+    french: 'Courant de Californie',
     color: COLD,
     speed: 0.5,
     points: [
@@ -387,6 +415,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'east-australian-current',
     name: 'East Australian Current',
+    french: 'Courant d’Australie orientale',
     color: WARM,
     speed: 1.8,
     points: [
@@ -401,6 +430,7 @@ export const OCEAN_CURRENTS: OceanCurrent[] = [
   {
     id: 'humboldt-current',
     name: 'Humboldt/Peru Current',
+    french: 'Courant de Humboldt',
     color: COLD,
     speed: 0.8,
     points: [

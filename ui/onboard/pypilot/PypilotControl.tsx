@@ -1,4 +1,5 @@
 import { Button, TextInput } from '@mantine/core';
+import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
@@ -7,6 +8,7 @@ import type { Question } from '../autopilot/Confirmation';
 import styles from '../instruments/instruments.module.css';
 import { pypilot } from '../texts';
 import { steppedHeading } from './format';
+import own from './pypilot.module.css';
 import type { PypilotCommands, PypilotState } from './pypilotState';
 
 const PYPILOT_MODES: readonly (readonly [id: string, label: Text])[] = [
@@ -34,7 +36,8 @@ export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotCont
     });
   const step = (by: number) => (
     <Button
-      px="sm"
+      h={44}
+      px={0}
       disabled={!enabled || stepsFrom === null}
       onClick={() => stepsFrom !== null && commands.setHeading(steppedHeading(stepsFrom, by))}
     >
@@ -43,67 +46,77 @@ export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotCont
   );
   const degrees = (value: number | null) => (value === null ? '---' : `${Math.round(value)}°`);
   return (
-    <>
-      <div className={styles.buttons}>
-        {PYPILOT_MODES.map(([id, label]) => (
-          <Button
-            key={id}
-            px="sm"
-            className={styles.choice}
-            aria-pressed={id === mode}
-            disabled={!enabled}
-            onClick={() => commands.setMode(id)}
-          >
-            {t(label)}
-          </Button>
-        ))}
-        <span>
-          {t(pypilot.currentMode)}
-          {t(common.colon)} <strong>{mode.toUpperCase()}</strong>
-        </span>
-        <span>
-          HDG <strong>{degrees(heading)}</strong>
-        </span>
-        {headingCommand !== null && (
-          <span>
-            CMD <strong>{degrees(headingCommand)}</strong>
-          </span>
-        )}
-        {gpsSpeed !== null && <span>SOG: {formatNumber(gpsSpeed, 1)} kts</span>}
-      </div>
-      <div className={styles.buttons}>
+    <div className={own.control}>
+      <div className={`${own.helm} ${own.stays}`}>
         {step(-10)}
         {step(-1)}
-        <SentNumber
-          label={t(pypilot.headingCommand)}
-          placeholder={degrees(heading)}
-          min={0}
-          max={360}
-          disabled={!enabled}
-          onSend={commands.setHeading}
-        />
         {step(1)}
         {step(10)}
-        <fieldset className={styles.group} aria-label={t(pypilot.tacking)}>
-          <Button px="sm" disabled={!enabled} onClick={() => askTack('port')}>
-            {t(pypilot.port)} ◀
+        <fieldset aria-label={t(pypilot.tacking)}>
+          <Button h={44} px={0} disabled={!enabled} onClick={() => askTack('port')}>
+            <ChevronLeft size={16} aria-hidden />
+            {t(pypilot.port)}
           </Button>
-          <Button px="sm" disabled={!enabled} onClick={() => askTack('starboard')}>
-            ▶ {t(pypilot.starboard)}
+          <Button h={44} px={0} disabled={!enabled} onClick={() => askTack('starboard')}>
+            {t(pypilot.starboard)}
+            <ChevronRight size={16} aria-hidden />
           </Button>
         </fieldset>
-        <span className={styles.soft}>
-          {t(pypilot.tackAngle)}
-          {t(common.colon)}
-        </span>
-        <SentNumber
-          label={t(pypilot.tackAngle)}
-          placeholder={`${tackAngle}°`}
-          min={50}
-          max={180}
-          sendsWhenLeft
-          onSend={commands.setTackAngle}
-        />
+      </div>
+      <div className={own.settings}>
+        <div className={styles.buttons}>
+          {PYPILOT_MODES.map(([id, label]) => (
+            <Button
+              key={id}
+              h={44}
+              px={10}
+              className={styles.choice}
+              aria-pressed={id === mode}
+              disabled={!enabled}
+              onClick={() => commands.setMode(id)}
+            >
+              {t(label)}
+            </Button>
+          ))}
+        </div>
+        <div className={styles.buttons}>
+          <SentNumber
+            label={t(pypilot.headingCommand)}
+            placeholder={degrees(heading)}
+            min={0}
+            max={360}
+            disabled={!enabled}
+            onSend={commands.setHeading}
+          />
+          <span className={styles.soft}>
+            {t(pypilot.tackAngle)}
+            {t(common.colon)}
+          </span>
+          <SentNumber
+            label={t(pypilot.tackAngle)}
+            placeholder={`${tackAngle}°`}
+            min={50}
+            max={180}
+            sendsWhenLeft
+            onSend={commands.setTackAngle}
+          />
+        </div>
+      </div>
+      <div className={own.reported}>
+        <div>
+          {t(pypilot.currentMode)}
+          {t(common.colon)} <strong>{mode.toUpperCase()}</strong>
+        </div>
+        <div>
+          HDG <strong>{degrees(heading)}</strong>
+          {headingCommand !== null && (
+            <>
+              {' '}
+              CMD <strong>{degrees(headingCommand)}</strong>
+            </>
+          )}
+        </div>
+        {gpsSpeed !== null && <div>SOG: {formatNumber(gpsSpeed, 1)} kts</div>}
         {tackState !== 'none' && (
           <strong className={styles.chosen}>
             {t(pypilot.tackInProgress)}
@@ -111,7 +124,7 @@ export function PypilotControl({ data, stepsFrom, commands, onAsk }: PypilotCont
           </strong>
         )}
       </div>
-    </>
+    </div>
   );
 }
 
@@ -139,6 +152,7 @@ function SentNumber({ label, placeholder, min, max, disabled, sendsWhenLeft, onS
   return (
     <TextInput
       w={64}
+      styles={{ input: { height: 44 } }}
       aria-label={label}
       inputMode="decimal"
       placeholder={placeholder}

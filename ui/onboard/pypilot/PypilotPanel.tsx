@@ -126,7 +126,8 @@ function WorkingPypilot(props: WorkingPypilotProps) {
         <>
           <Tooltip content={t(enabled ? pypilot.disable : pypilot.enable)} position="top">
             <Button
-              className={styles.choice}
+              h={44}
+              className={`${styles.choice} ${own.stays}`}
               aria-label={t(enabled ? pypilot.disable : pypilot.enable)}
               aria-pressed={enabled}
               onClick={askToggle}

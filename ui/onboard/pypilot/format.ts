@@ -1,4 +1,4 @@
-import { formatNumber } from '../../core/i18n/format';
+import { dayLetter, formatNumber } from '../../core/i18n/format';
 import type { PypilotGains } from './pypilotState';
 
 /** "2h 1m", "59m". */
@@ -11,7 +11,9 @@ export function formatRuntime(seconds: number): string {
 export function formatCalibrationAge(seconds: number): string {
   if (seconds < 60) return `${Math.round(seconds)}s`;
   if (seconds < 3600) return `${Math.floor(seconds / 60)}m`;
-  return seconds < 86_400 ? `${Math.floor(seconds / 3600)}h` : `${Math.floor(seconds / 86_400)}d`;
+  return seconds < 86_400
+    ? `${Math.floor(seconds / 3600)}h`
+    : `${Math.floor(seconds / 86_400)}${dayLetter()}`;
 }
 
 export const formatGainSummary = ({ P, I, D }: PypilotGains) =>

@@ -5,9 +5,10 @@ import { useText } from '../../core/i18n/texts';
 import { Failed } from '../../core/kit/phases';
 import { type Condition, Notice, StateMark } from '../../core/kit/signals';
 import styles from '../planning.module.css';
-import { axiomSettings, checkBridgeHealth, DEFAULT_AXIOM_SETTINGS, sendRouteToBridge } from './plotterBridge';
+import type { CalculatedRoute } from '../routes/userRoute';
+import { axiomSettings, checkBridgeHealth, isPort, sendRouteToBridge } from './plotterBridge';
 import type { RouteToExport } from './plotterGpx';
-import { routeStats } from './texts';
+import { routeStats, sendFailures } from './texts';
 
 const LOOK_MS = 5000;
 
@@ -37,24 +38,34 @@ function useBridge(): keyof typeof BRIDGE {
 }
 
 /** Sends the route to a plotter on the boat's network. */
-export function PlotterPanel({ prepare }: { prepare: () => Promise<RouteToExport | null> }) {
+export function PlotterPanel({
+  route,
+  prepare,
+}: {
+  route: CalculatedRoute;
+  prepare: () => Promise<RouteToExport | null>;
+}) {
   const t = useText();
   const bridge = useBridge();
   const [settings, setSettings] = useState(axiomSettings.read);
   const [sending, setSending] = useState(false);
-  const [result, setResult] = useState<BridgeSendResult | null>(null);
+  /** As typed: half a port is none yet, and isn't stored. */
+  const [port, setPort] = useState<string | number>(settings.port);
+  const [last, setLast] = useState<{ route: CalculatedRoute; result: BridgeSendResult } | null>(null);
   const change = (changed: Partial<typeof settings>) => {
     const next = { ...settings, ...changed };
     setSettings(next);
     axiomSettings.write(next);
   };
   const send = async () => {
-    setResult(null);
-    if (!settings.host.trim()) return setResult({ ok: false, error: t(routeStats.enterAxiomIp) });
+    const tell = (result: BridgeSendResult) => setLast({ route, result });
+    setLast(null);
+    if (!settings.host.trim()) return tell({ ok: false, error: t(routeStats.enterAxiomIp) });
+    if (!isPort(Number(port))) return tell({ ok: false, error: t(routeStats.noSuchPort) });
     setSending(true);
     try {
-      const route = await prepare();
-      if (route) setResult(await sendRouteToBridge(route, settings));
+      const prepared = await prepare();
+      if (prepared) tell(await sendRouteToBridge(prepared, settings));
     } finally {
       setSending(false);
     }
@@ -79,16 +90,32 @@ export function PlotterPanel({ prepare }: { prepare: () => Promise<RouteToExport
           hideControls
           allowDecimal={false}
           allowNegative={false}
-          value={settings.port}
-          onChange={(value) => change({ port: Number(value) || DEFAULT_AXIOM_SETTINGS.port })}
+          value={port}
+          error={port !== '' && !isPort(Number(port)) && t(routeStats.noSuchPort)}
+          onChange={(value) => {
+            setPort(value);
+            if (isPort(Number(value))) change({ port: Number(value) });
+          }}
         />
       </div>
       <p className={styles.soft}>{t(routeStats.replacesPoints)}</p>
       <Button variant="filled" disabled={bridge !== 'connected'} loading={sending} onClick={send}>
         {t(sending ? routeStats.sending : routeStats.sendViaNmea)}
       </Button>
-      {result?.ok && <Notice signal="good">{t(routeStats.sentencesSent, { count: result.sent })}</Notice>}
-      {result && !result.ok && <Failed title={t(routeStats.sendFailed)}>{result.error}</Failed>}
+      {last?.route === route && (
+        <Outcome result={last.result} plotter={`${settings.host}:${settings.port}`} />
+      )}
     </>
+  );
+}
+
+function Outcome({ result, plotter }: { result: BridgeSendResult; plotter: string }) {
+  const t = useText();
+  if (result.ok) return <Notice signal="good">{t(routeStats.sentencesSent, { count: result.sent })}</Notice>;
+  const { error, why, sent } = result;
+  return (
+    <Failed title={t(routeStats.sendFailed)}>
+      {why ? t(sendFailures[why], { plotter }) : error} {!!sent && t(routeStats.sentBefore, { count: sent })}
+    </Failed>
   );
 }

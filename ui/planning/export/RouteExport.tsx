@@ -21,7 +21,7 @@ export function RouteExport({ route }: { route: CalculatedRoute }) {
   const name = useUserRoutes((s) => activeRoute(s)?.name) || DEFAULT_ROUTE_NAME;
   const [saved, setSaved] = useState<CalculatedRoute | null>(null);
   const [choosing, setChoosing] = useState(false);
-  const [plotterOpen, setPlotterOpen] = useState(false);
+  const [plotterOpen, setPlotterOpen] = useState(true);
   const prepare = async (): Promise<RouteToExport | null> => {
     const waypoints = await waypointsToTake(route.waypoints);
     return waypoints && { id, name, waypoints };
@@ -78,7 +78,7 @@ export function RouteExport({ route }: { route: CalculatedRoute }) {
           {t(common.inDownloads)}
         </p>
       )}
-      {plotterOpen && <PlotterPanel prepare={prepare} />}
+      {plotterOpen && <PlotterPanel route={route} prepare={prepare} />}
     </Section>
   );
 }

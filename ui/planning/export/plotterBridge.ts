@@ -1,8 +1,8 @@
 import * as v from 'valibot';
-import { messageOf } from '../../../common/messageOf';
 import {
   type BridgeSendResult,
   NMEA_BRIDGE_PORT,
+  PLOTTER_FAILURES,
   type SentencesForPlotter,
 } from '../../../common/nmeaBridge';
 import { desktopBridge } from '../../core/net/desktopBridge';
@@ -39,6 +39,8 @@ async function nmeaBridgeUrl(): Promise<string> {
   return ours ? addressAt(ours) : usual;
 }
 
+export const isPort = (port: number) => Number.isInteger(port) && port > 0 && port < 65_536;
+
 const HEALTH_MS = 2000;
 
 /** Whether a bridge is ready to send. */
@@ -55,7 +57,12 @@ export async function checkBridgeHealth(): Promise<boolean> {
 
 const Reply: v.GenericSchema<unknown, BridgeSendResult> = v.variant('ok', [
   v.object({ ok: v.literal(true), sent: v.number() }),
-  v.object({ ok: v.literal(false), error: v.optional(v.string()) }),
+  v.object({
+    ok: v.literal(false),
+    error: v.optional(v.string()),
+    why: v.fallback(v.optional(v.picklist(PLOTTER_FAILURES)), undefined),
+    sent: v.optional(v.number()),
+  }),
 ]);
 
 /** Never rejects: what goes wrong is in the answer. */
@@ -70,8 +77,8 @@ export async function sendRouteToBridge(
       body: JSON.stringify({ ...settings, sentences: buildRouteSentences(name, waypoints) }),
     });
     const reply = v.safeParse(Reply, await response.json().catch(() => null));
-    return reply.success ? reply.output : { ok: false, error: `Unreadable answer (${response.status})` };
-  } catch (error) {
-    return { ok: false, error: messageOf(error) };
+    return reply.success ? reply.output : { ok: false, why: 'unreadable' };
+  } catch {
+    return { ok: false, why: 'noBridge' };
   }
 }

@@ -34,11 +34,27 @@ export const routeStats = defineTexts({
     one: ['{{count}} sentence sent to the plotter', '{{count}} phrase envoyée au traceur'],
     other: ['{{count}} sentences sent to the plotter', '{{count}} phrases envoyées au traceur'],
   },
+  noSuchPort: ['A port is a number from 1 to 65535.', 'Un port est un nombre de 1 à 65535.'],
+  sentBefore: {
+    one: ['{{count}} sentence had gone out.', '{{count}} phrase était partie.'],
+    other: ['{{count}} sentences had gone out.', '{{count}} phrases étaient parties.'],
+  },
   sendFailed: ['The plotter has not got the route.', 'Le traceur n’a pas reçu la route.'],
   replacesPoints: [
     'A plotter may replace points of its own that have the same names.',
     'Un traceur peut remplacer ses propres points de même nom.',
   ],
+});
+
+/** Why the plotter has not got the route. */
+export const sendFailures = defineTexts({
+  refused: ['{{plotter}} takes no connection.', '{{plotter}} n’accepte aucune connexion.'],
+  hungUp: ['{{plotter}} has hung up.', '{{plotter}} a coupé la connexion.'],
+  unknown: ['{{plotter}} is not known in this network.', '{{plotter}} est inconnu sur ce réseau.'],
+  unreachable: ['{{plotter}} can’t be reached.', '{{plotter}} est injoignable.'],
+  silent: ['{{plotter}} does not answer.', '{{plotter}} ne répond pas.'],
+  noBridge: ['The bridge does not answer.', 'La passerelle ne répond pas.'],
+  unreadable: ['The bridge’s answer is unreadable.', 'La réponse de la passerelle est illisible.'],
 });
 
 export const landQuestion = defineTexts({

@@ -25,7 +25,7 @@ test.each([
 );
 
 test('2.6 days after 30 March is 2 April', () => {
-  expect(addDaysFormatted('2025-03-30', 2.6, 'en')).toBe('Apr 2, 2025');
+  expect(addDaysFormatted('2025-03-30', 2.6, 'en')).toBe('2 Apr 2025');
   expect(addDaysFormatted('2025-03-30', 2.6, 'fr')).toBe('2 avr. 2025');
 });
 

@@ -1,5 +1,5 @@
 import { DAY_MS } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatDate, formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 
 /** What the sailor plans with. */
@@ -34,12 +34,8 @@ export function fractionalMonth(date: string): number {
   return month + Math.min(day - 1, 29) / 30;
 }
 
-const formats: Record<ContentLanguage, Intl.DateTimeFormat> = {
-  en: new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeZone: 'UTC' }),
-  fr: new Intl.DateTimeFormat('fr-FR', { dateStyle: 'medium', timeZone: 'UTC' }),
-};
-
-/** The date that many days (rounded) after another: "2025-03-30" and 3 give "Apr 2, 2025". */
+/** The date that many days (rounded) after another: "2025-03-30" and 3 give "2 Apr 2025". */
 export function addDaysFormatted(date: string, days: number, language: ContentLanguage): string {
-  return formats[language].format(Date.parse(date) + Math.round(days) * DAY_MS);
+  const timeMs = Date.parse(date) + Math.round(days) * DAY_MS;
+  return formatDate(timeMs, { dateStyle: 'medium', timeZone: 'UTC' }, language);
 }

@@ -195,16 +195,21 @@ test('a clicked waypoint is named after its place, unless it has a name by then'
   expect(names()).toEqual(['Cape Horn', 'Pornic, France', 'Fuel']);
 });
 
-test('at start, unnamed waypoints are looked up where there can be a place', async () => {
+test('at start, unnamed waypoints are looked up that were set by hand where there can be a place', async () => {
   const unnamed = [{ id: 'wp-1', lat: 40, lng: -30 }, { id: 'wp-2', lat: 47.1, lng: -2.2 }]; // biome-ignore format: a row
   store.set(
     'brivanta-saved-routes',
-    JSON.stringify([route('r-1', { waypoints: [...unnamed, { ...brest, name: 'Brest' }] })]),
+    JSON.stringify([
+      route('r-1', {
+        waypoints: [...unnamed, { ...brest, name: 'Brest' }, { id: 'wp-share-1-0', lat: 47.2, lng: -2.3 }],
+      }),
+    ]),
   );
   const { api } = await start();
   await api().nameWaypoints();
   await vi.waitFor(() => expect(asked('lat=47.1&lon=-2.2')).toBeDefined());
   expect(asked('lat=40&lon=-30')).toBeUndefined();
+  expect(asked('lat=47.2')).toBeUndefined();
   asked('lat=47.1&lon=-2.2')?.answer({ address: { town: 'Pornic', country: 'France' } });
   await vi.waitFor(() => expect(api().routes[0]?.waypoints[1]?.name).toBe('Pornic, France'));
 });

@@ -55,7 +55,7 @@ export interface UserRoutesApi {
   renameWaypoint(routeId: string, waypointId: string, name: string): void;
   reorderWaypoints(routeId: string, from: number, to: number): void;
   clearActiveRoute(): void;
-  /** Asks for the place of each waypoint that has no name yet: it was added without a network. */
+  /** Asks for the place of each waypoint that was set by hand without a network, and has no name yet. */
   nameWaypoints(): Promise<void>;
 }
 
@@ -76,7 +76,7 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
 
   /** Asks the geocoder, and names the waypoint if it still has no name then. */
   async function nameByPlace(routeId: string, { id, lat, lng }: UserWaypoint) {
-    const place = await reverseGeocode(lat, lng);
+    const place = await reverseGeocode(lat, lng, true);
     const name = place && placeLabel(place);
     const route = get().routes.find((r) => r.id === routeId);
     const unnamed = route?.waypoints.some((w) => w.id === id && !w.name);
@@ -172,7 +172,9 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       for (const { id, waypoints } of get().routes) {
         for (const waypoint of waypoints) {
           // The geocoder knows no places on the high seas.
-          if (!waypoint.name && isInTerritorialWaters(waypoint)) nameByPlace(id, waypoint);
+          if (!waypoint.name && isSetByHand(waypoint) && isInTerritorialWaters(waypoint)) {
+            nameByPlace(id, waypoint);
+          }
         }
       }
     },
@@ -188,6 +190,11 @@ onChangeOf(useUserRoutes, (now, before) => {
 
 // Routes remain from a simulation if the program ended during it.
 useUserRoutes.getState().deleteSimulationRoutes();
+
+/** Imported ones, of which there can be hundreds, have ids of other forms. */
+function isSetByHand({ id }: UserWaypoint): boolean {
+  return /^wp-\d+$/.test(id);
+}
 
 function isSimulated({ id }: UserWaypoint): boolean {
   return id.startsWith('sim-wp-');

@@ -1,6 +1,6 @@
 import { Star } from 'lucide-react';
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatDate, formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
@@ -12,14 +12,14 @@ import { scoreText } from '../panel/RoutingResults';
 import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';
 import { departures as texts } from '../texts';
-import { bestDeparture } from './departureWindows';
+import { bestDeparture, formatUtcSlotLabel } from './departureWindows';
 
 const SIGNALS: Record<DepartureVerdict, Signal> = { GO: 'good', CAUTION: 'warn', WAIT: 'danger' };
 
 /** "Sat 02:10" */
 function utcEtaLabel(departure: Date, hours: number): string {
   const arrival = new Date(departure.getTime() + hours * HOUR_MS);
-  const weekday = arrival.toLocaleDateString('en-US', { weekday: 'short', timeZone: 'UTC' });
+  const weekday = formatDate(arrival.getTime(), { weekday: 'short', timeZone: 'UTC' });
   return `${weekday} ${arrival.toISOString().slice(11, 16)}`;
 }
 
@@ -48,7 +48,9 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
         <Notice
           signal={SIGNALS[best.verdict]}
           icon={Star}
-          title={t(isSearching ? texts.bestSoFar : texts.best, { departure: best.label })}
+          title={t(isSearching ? texts.bestSoFar : texts.best, {
+            departure: formatUtcSlotLabel(best.departureTime),
+          })}
         >
           {best.route && formatDaysHoursMinutes(best.route.totalTimeHours)} · {best.verdict}
           {best.reason && ` · ${t(texts[best.reason])}`}
@@ -103,7 +105,7 @@ interface WindowRowsProps {
 }
 
 function WindowRows({ window, isBest, isChosen, onChoose, t }: WindowRowsProps) {
-  const { departureTime, label, verdict, reason, score, color } = window;
+  const { departureTime, verdict, reason, score, color } = window;
   // A passage that isn't known to its end has no figures to compare.
   const route = score > 0 ? window.route : null;
   const cells: ((route: RoutedRoute) => string | null)[] = [
@@ -119,7 +121,7 @@ function WindowRows({ window, isBest, isChosen, onChoose, t }: WindowRowsProps) 
   const name = (
     <>
       {color && <span className={styles.dot} style={{ background: color }} />}
-      <b>{label}</b>
+      <b>{formatUtcSlotLabel(departureTime)}</b>
     </>
   );
   return (

@@ -1,4 +1,5 @@
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatDate } from '../../core/i18n/format';
 import { type AlertThresholds, useAlertThresholds } from '../../weather/alertThresholds';
 import { passedLimits } from '../../weather/passedLimits';
 import type { IsochroneConfig } from '../isochroneConfig';
@@ -32,10 +33,11 @@ export function departureScore(route: Figures, objective: RoutingObjective): num
 }
 
 export function formatUtcSlotLabel(date: Date): string {
-  const part = (options: Intl.DateTimeFormatOptions) =>
-    date.toLocaleDateString('en-US', { ...options, timeZone: 'UTC' });
-  const hour = String(date.getUTCHours()).padStart(2, '0');
-  return `${part({ weekday: 'short' })} ${date.getUTCDate()} ${part({ month: 'short' })} ${hour}:00 UTC`;
+  const day = formatDate(date.getTime(), {
+    ...{ weekday: 'short', day: 'numeric', month: 'short' },
+    timeZone: 'UTC',
+  });
+  return `${day} ${String(date.getUTCHours()).padStart(2, '0')}:00 UTC`;
 }
 
 export interface Judging {

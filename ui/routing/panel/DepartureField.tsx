@@ -25,7 +25,7 @@ export function DepartureField({ label, value, disabled, onChange }: DepartureFi
       style={{ flex: 1 }}
       aria-label={label}
       {...calendar}
-      valueFormat={calendar.locale === 'fr' ? 'ddd D MMM YYYY HH:mm' : 'ddd MMM D, YYYY HH:mm'}
+      valueFormat="ddd D MMM YYYY HH:mm"
       disabled={disabled}
       value={toLocalInputValue(value)}
       onChange={(text) => {

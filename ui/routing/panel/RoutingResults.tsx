@@ -2,8 +2,7 @@ import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
-import { useContentLanguage } from '../../core/i18n/language';
+import { formatDate, formatNumber } from '../../core/i18n/format';
 import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
@@ -30,7 +29,7 @@ import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
 import { routeDifficulty } from './difficulty';
-import { formatDaysHoursMinutes, localEtaLabel } from './durations';
+import { formatDaysHoursMinutes, localClock, localEtaLabel } from './durations';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
@@ -44,7 +43,6 @@ const OLD_MS = 6 * HOUR_MS;
 /** The routed passage beside the direct one. */
 export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const t = useText();
-  const language = useContentLanguage();
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
   const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
@@ -69,7 +67,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
           {
             label: `${t(texts.eta)}, ${localZone(departure)}`,
-            value: isPartialRoute ? null : shortArrival(optimizedRoute, language),
+            value: isPartialRoute ? null : shortArrival(optimizedRoute),
           },
         ]}
       />
@@ -103,10 +101,9 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
 }
 
 /** "Sat 02:10" */
-function shortArrival({ points }: RoutedRoute, language: string): string {
-  const arrival = new Date(points.at(-1)?.time ?? 0);
-  const day = arrival.toLocaleDateString(language, { weekday: 'short' });
-  return `${day} ${arrival.toLocaleTimeString(language, { hour: '2-digit', minute: '2-digit', hour12: false })}`;
+function shortArrival({ points }: RoutedRoute): string {
+  const arrivalMs = points.at(-1)?.time ?? 0;
+  return `${formatDate(arrivalMs, { weekday: 'short' })} ${localClock(arrivalMs)}`;
 }
 
 function waypointsOf({ points }: RoutedRoute, departure: string, arrival: string): UserWaypoint[] {
@@ -158,10 +155,9 @@ export function scoreText(route: RoutedRoute, score: number, t: TextLookup): str
 
 function Comparison({ result, departure }: { result: IsochroneResult; departure: Date }) {
   const t = useText();
-  const language = useContentLanguage();
   const { directRoute: direct, optimizedRoute: optimised, isPartialRoute } = result;
   const arrival = (r: RoutedRoute) =>
-    isPartialRoute && r === optimised ? null : localEtaLabel(departure, r.totalTimeHours, language);
+    isPartialRoute && r === optimised ? null : localEtaLabel(departure, r.totalTimeHours);
   /** Whether all wind on the way is known, which the direct way doesn't look for. */
   const inWind = (figure: (route: RoutedRoute) => string | null) => (r: RoutedRoute) =>
     r.windUnknownHours ? null : figure(r);

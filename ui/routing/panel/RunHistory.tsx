@@ -1,6 +1,5 @@
 import { Button } from '@mantine/core';
 import { CalendarClock, X } from 'lucide-react';
-import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
@@ -46,13 +45,12 @@ export function RunHistory({ disabled }: { disabled: boolean }) {
 
 function Run({ run, disabled }: { run: IsochroneHistoryEntry; disabled: boolean }) {
   const t = useText();
-  const language = useContentLanguage();
   const isShown = useIsochroneRouting((s) => s.result?.computedAt === run.id);
   const { switchDeparture, deleteDeparture } = useIsochroneRouting.getState();
   const objective = OBJECTIVES.find((known) => known === run.objective);
   const Icon = objective ? OBJECTIVE_ICONS[objective] : CalendarClock;
-  const departure = localTimeLabel(new Date(run.depMs), language);
-  const computed = t(texts.runComputed, { time: localTimeLabel(new Date(run.id), language) });
+  const departure = localTimeLabel(new Date(run.depMs));
+  const computed = t(texts.runComputed, { time: localTimeLabel(new Date(run.id)) });
   return (
     <span className={styles.run}>
       <Tooltip content={computed}>

@@ -1,12 +1,12 @@
 import { CircleCheck, CircleX } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
-import { useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { localZone } from '../../geo/time/timeZones';
+import { formatUtcSlotLabel } from '../departures/departureWindows';
 import { DepartureField } from '../panel/DepartureField';
 import { formatSailSegmentDuration, localTimeLabel } from '../panel/durations';
 import styles from '../routing.module.css';
@@ -25,11 +25,10 @@ const slackText = (hours: number, t: TextLookup) =>
 /** Which of the compared departures arrive by a time that the sailor wants. */
 export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEntry[] }) {
   const t = useText();
-  const language = useContentLanguage();
   const now = useNow(60_000);
   const [target, setTarget] = useState(() => new Date(firstArrival(entries, now)));
   const plan = arriveBySlots(entries, target.getTime(), now);
-  const label = (time: number) => localTimeLabel(new Date(time), language);
+  const label = (time: number) => localTimeLabel(time);
   return (
     <Section title={t(texts.title)} note={localZone(target)}>
       <div className={styles.stack}>
@@ -48,7 +47,9 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
             ) : (
               <CircleX size={16} color="var(--danger)" aria-label={t(texts.notInTime)} />
             )}
-            <span className={feasible ? undefined : styles.soft}>{entry.label}</span>
+            <span className={feasible ? undefined : styles.soft}>
+              {formatUtcSlotLabel(entry.departureTime)}
+            </span>
             <span className={slackHours !== null && slackHours >= 0 ? styles.better : styles.worse}>
               {slackHours === null ? t(texts.unknown) : slackText(slackHours, t)}
             </span>

@@ -9,6 +9,7 @@ import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, type Place } from '../chart/isochroneMarks';
+import { formatUtcSlotLabel } from '../departures/departureWindows';
 import { formatEtaHours } from '../panel/durations';
 import { departures as texts } from '../texts';
 import { useDeparturePlanner } from './useDeparturePlanner';
@@ -21,7 +22,8 @@ export function DeparturePlanLayer() {
   const selected = useDeparturePlanner((s) => s.selectedEntryIndex);
   const draw = useCallback(
     (group: LayerGroup) => {
-      for (const [i, { route, color, label, verdict }] of (plan?.entries ?? []).entries()) {
+      for (const [i, { route, color, departureTime, verdict }] of (plan?.entries ?? []).entries()) {
+        const label = formatUtcSlotLabel(departureTime);
         const [from, to] = [route?.points[0], route?.points.at(-1)];
         if (!route || !from || !to || from === to) continue;
         const near = unwrapLongitude(from.lng, centreLng);

@@ -90,7 +90,6 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
 
 function DepartureTimes({ disabled }: { disabled: boolean }) {
   const t = useText();
-  const language = useContentLanguage();
   const times = useDeparturePlanner((s) => s.departureTimes);
   const { setDepartureTimes } = useDeparturePlanner.getState();
   const base = useIsochroneRouting((s) => s.config.departureTime).getTime();
@@ -109,7 +108,7 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
             />
             <IconButton
               icon={X}
-              label={t(texts.remove, { departure: localTimeLabel(new Date(time), language) })}
+              label={t(texts.remove, { departure: localTimeLabel(time) })}
               disabled={disabled}
               onClick={() => setDepartureTimes(times.toSpliced(i, 1))}
             />

@@ -3,11 +3,14 @@ import { FileUp } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
+import { confirmed } from '../../core/kit/questions';
 import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../routing.module.css';
 import { polars as texts } from '../texts';
-import { importPolarText } from './polarText';
+import type { Polar } from './polar';
+import { polarDoubt } from './polarDoubt';
+import { importPolarText, parseGridPolar } from './polarText';
 import { usePolarSelection } from './usePolarSelection';
 
 const FILE_END = /\.(csv|txt|pol)$/i;
@@ -21,17 +24,30 @@ export function PolarSelector() {
   const [unreadable, setUnreadable] = useState<string | null>(null);
   const resetFile = useRef<() => void>(null);
 
+  /** Everything reckons with it, so what no boat does is asked about first. */
+  async function isWanted(polar: Polar): Promise<boolean> {
+    const doubt = polarDoubt(polar);
+    if (!doubt) return true;
+    const { about, ...values } = doubt;
+    return confirmed({
+      title: t(texts.doubtful, { name: polar.name }),
+      body: t(texts[about], values),
+      action: t(texts.useAnyway),
+      refusal: t(texts.leaveOut),
+    });
+  }
+
   async function importFile(file: File | null) {
     if (!file) return;
     resetFile.current?.(); // the same file can be chosen again
     const text = await file.text();
     const name = file.name.replace(FILE_END, '');
-    let polar = null;
-    if (/\.pol$/i.test(file.name)) {
-      polar = importPolarText(text, name);
-      if (polar) importOrcPolar(polar);
-    } else polar = importPolarCsv(text, name);
+    const isPol = /\.pol$/i.test(file.name);
+    const polar = isPol ? importPolarText(text, name) : parseGridPolar(text, name);
     setUnreadable(polar ? null : file.name);
+    if (!polar || !(await isWanted(polar))) return;
+    if (isPol) importOrcPolar(polar);
+    else importPolarCsv(text, name);
   }
 
   return (

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { BUILTIN_POLARS } from './builtinPolars';
 import { type Polar, polarSpeed } from './polar';
+import { polarDoubt } from './polarDoubt';
 import { importPolarText } from './polarText';
 import { createWaveDeratingTable, interpolateWaveDerating, waveSpeedFactorModel } from './waveDerating';
 
@@ -65,6 +66,25 @@ test.each([
   for (const [i, row] of speeds.entries()) {
     for (const [j, speed] of row.entries()) expect(polar?.speeds[i]?.[j]).toBeCloseTo(speed, 6);
   }
+});
+
+test.each([
+  { what: 'decimal commas between blanks', text: 'TWA 6 8\n45 5,2 6,1\n90 6,3 7,4', doubt: null },
+  {
+    what: 'a lost decimal point',
+    text: 'TWA 6 8\n45 52 61\n90 63 74',
+    doubt: { speed: 74, angle: 90, wind: 8 },
+  },
+  { what: 'no speeds', text: 'TWA;6;8\n45;-;-\n90;-;-', doubt: { speed: 0 } },
+  {
+    what: 'an angle beyond the stern',
+    text: 'TWA;6;8\n45;5;6\n270;5;6',
+    doubt: { about: 'angle', value: 270 },
+  },
+])('a polar with $what is questioned when no boat sails so', ({ text, doubt }) => {
+  const found = polarDoubt(importPolarText(text) as Polar);
+  if (doubt) expect(found).toMatchObject(doubt);
+  else expect(found).toBeNull();
 });
 
 test('a text that is no polar gives none', () => {

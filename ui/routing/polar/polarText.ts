@@ -11,9 +11,9 @@ function trimmedLines(text: string): string[] {
     .filter((line) => line !== '');
 }
 
-/** Where semicolons or tabs part the cells, a comma inside a number is a decimal one, as French programs write it. */
+/** Where something else parts the cells, a comma inside a number is a decimal one, as French programs write it. */
 function withDecimalPoints(line: string): string {
-  return /[;\t]/.test(line) ? line.replace(/(?<=\d),(?=\d)/g, '.') : line;
+  return /[;\t]|\d +[\d-]/.test(line) ? line.replace(/(?<=\d),(?=\d)/g, '.') : line;
 }
 
 function cellsOf(line: string): string[] {

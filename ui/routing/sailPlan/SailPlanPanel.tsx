@@ -2,7 +2,6 @@ import { LocateFixed, LocateOff, Sailboat, TriangleAlert, Waves } from 'lucide-r
 import { useEffect, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
-import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
@@ -25,7 +24,6 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
   const plan = sailPlanOf(route);
   const shown = useLegOf(route);
   const { boat, toggle, isTracking, active } = useTracking(route, plan ?? []);
-  const language = useContentLanguage();
   useEffect(() => hideLeg, []);
   if (!plan)
     return (
@@ -79,7 +77,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
                 </td>
                 <td>{formatNumber(leg.distanceNm, 1)} nm</td>
                 <td>{formatSailSegmentDuration(leg.durationHours)}</td>
-                <td>{localTimeLabel(new Date(points[leg.endIndex]?.time ?? 0), language)}</td>
+                <td>{localTimeLabel(new Date(points[leg.endIndex]?.time ?? 0))}</td>
               </tr>
             ))}
           </tbody>

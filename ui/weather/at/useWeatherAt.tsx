@@ -6,17 +6,19 @@ import {
   fetchForecastsTogether,
   fetchPointForecast,
   onForecastCacheSweep,
+  onNewerForecast,
   pointForecastCache,
 } from '../../core/net/pointForecast';
 import { useForecastAreas } from '../areas/useForecastAreas';
 import { useGribStack } from '../grib/files/useGribStack';
-import { type WeatherHere, type WeatherOnHand, weatherAt } from './weatherAt';
+import { fileKnows, type WeatherHere, type WeatherOnHand, weatherAt } from './weatherAt';
 import { weatherOnHand } from './weatherOnHand';
 
 /** How often a forecast of a single place has come: what is drawn of it is drawn anew. */
 const useFetches = create<{ count: number }>()(() => ({ count: 0 }));
 
 const countFetch = () => useFetches.setState(({ count }) => ({ count: count + 1 }));
+onNewerForecast(countFetch);
 
 /** All that the window knows of the weather. */
 export function useWeatherOnHand(): WeatherOnHand {
@@ -47,6 +49,22 @@ function placeOf(key: string): LatLng {
 }
 
 /**
+ * The places of which the forecast file in use doesn't know those parts of a moment's weather. The service is asked for
+ * them; what the file has costs no request at sea.
+ */
+export function useBeyondFile(
+  places: readonly LatLng[],
+  timeMs: number,
+  parts: readonly (keyof WeatherHere)[],
+): readonly LatLng[] {
+  const file = useGribStack((s) => s.gribFile);
+  return useMemo(
+    () => places.filter((place) => !fileKnows(file, place, timeMs, parts)),
+    [file, places, timeMs, parts],
+  );
+}
+
+/**
  * Has the forecasts of places fetched. A few times nothing may come before that counts as failed. What is
  * on hand serves meanwhile.
  */
@@ -72,11 +90,12 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
         const key = missing.shift() as string;
         const { lat, lng } = placeOf(key);
         const known = pointForecastCache.get(key);
-        if (!(await fetchPointForecast(lat, lng))) {
-          failures++;
-          missing.push(key);
-          await pause(PAUSE_MS, undefined);
-        } else if (pointForecastCache.get(key) !== known) countFetch();
+        const found = await fetchPointForecast(lat, lng);
+        if (pointForecastCache.get(key) !== known) countFetch(); // also the sea alone, without any wind
+        if (found) continue;
+        failures++;
+        missing.push(key);
+        await pause(PAUSE_MS, undefined);
       }
       if (!left) setPhase(missing.length > 0 ? 'failed' : 'ready');
     };

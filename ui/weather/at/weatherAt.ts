@@ -77,6 +77,16 @@ export function weatherAt(
   }));
 }
 
+/** The weather of a place hour by hour, whatever is known of it. */
+export function everyHour(onHand: WeatherOnHand, at: LatLng, fromMs: number, count: number): WeatherHour[] {
+  const points = [...onHand.points].filter((point) => degreesBetween(point, at) <= POINT_REACH_DEG);
+  const near = { ...onHand, points };
+  return Array.from({ length: count }, (_, i) => {
+    const timeMs = fromMs + i * HOUR_MS;
+    return { timeMs, ...weatherAt(near, at, timeMs) };
+  });
+}
+
 /** The weather of a place hour by hour, from the first hour with a known wind to the last. */
 export function weatherHours(
   onHand: WeatherOnHand,
@@ -84,14 +94,20 @@ export function weatherHours(
   fromMs: number,
   count: number,
 ): WeatherHour[] {
-  const points = [...onHand.points].filter((point) => degreesBetween(point, at) <= POINT_REACH_DEG);
-  const near = { ...onHand, points };
-  const hours = Array.from({ length: count }, (_, i) => {
-    const timeMs = fromMs + i * HOUR_MS;
-    return { timeMs, ...weatherAt(near, at, timeMs) };
-  });
+  const hours = everyHour(onHand, at, fromMs, count);
   const isKnown = ({ wind }: WeatherHour) => wind !== null;
   return hours.slice(hours.findIndex(isKnown), hours.findLastIndex(isKnown) + 1);
+}
+
+/** Whether a forecast file alone knows these parts of the weather of a place and moment. */
+export function fileKnows(
+  file: GribFile | null,
+  at: LatLng,
+  timeMs: number,
+  parts: readonly (keyof WeatherHere)[],
+): boolean {
+  const here = file ? inFile(file, at, timeMs) : NOTHING;
+  return parts.every((part) => here[part] !== null);
 }
 
 export type Origin = Pick<Known<unknown>, 'source' | 'fetchedAt'>;
@@ -214,17 +230,22 @@ const POINT_REACH_DEG = 0.5;
 
 const degreesBetween = (a: LatLng, b: LatLng) => Math.hypot(a.lat - b.lat, longitudeDifference(a.lng, b.lng));
 
-/** Of the forecasts of single places the nearest one that has the hour. */
+/** Of the forecasts of single places the nearest one that has the hour, if need be only that of its sea. */
 function nearestPoint(points: Iterable<ForecastPoint>, at: LatLng, timeMs: number): ForecastPoint | null {
-  let nearest: ForecastPoint | null = null;
-  let least = POINT_REACH_DEG;
-  for (const point of points) {
-    const distance = degreesBetween(point, at);
-    if (distance > least || !hourAt(point.hours, timeMs)) continue;
-    nearest = point;
-    least = distance;
-  }
-  return nearest;
+  const nearestWith = (has: (point: ForecastPoint) => unknown) => {
+    let nearest: ForecastPoint | null = null;
+    let least = POINT_REACH_DEG;
+    for (const point of points) {
+      const distance = degreesBetween(point, at);
+      if (distance > least || !has(point)) continue;
+      nearest = point;
+      least = distance;
+    }
+    return nearest;
+  };
+  return (
+    nearestWith(({ hours }) => hourAt(hours, timeMs)) ?? nearestWith((point) => seaHourAt(point, timeMs))
+  );
 }
 
 function inPoint(point: ForecastPoint, timeMs: number): WeatherHere {

@@ -77,7 +77,7 @@ export function windTooltipHtml(spot: WeatherSpot, t: TextLookup): string {
   const { force, label } = beaufort(air.avgWindSpeed);
   return lines(
     `${wind(air.avgWindSpeed)} kts ${t(texts.average)} ${pointOf(air.avgWindDir)} BF ${force}`,
-    `Max ${wind(air.maxWindSpeed)} · ${t(texts.gust)} ${wind(air.maxWindGust)} kts`,
+    `${facts(`Max ${wind(air.maxWindSpeed)}`, air.maxWindGust !== null && `${t(texts.gust)} ${wind(air.maxWindGust)}`)} kts`,
     facts(
       `${air.avgWindDir}°`,
       air.avgPressure !== null && `${formatNumber(air.avgPressure)} hPa`,

@@ -35,8 +35,7 @@ export interface WeatherSpot extends LatLng {
   faded?: boolean;
 }
 
-/** A file need not know gusts. */
-type WindOfHour = { span: 'hour' } & Omit<HourlyPoint, 'windGust'> & { windGust: number | null };
+type WindOfHour = { span: 'hour' } & HourlyPoint;
 type WindOfDay = { span: 'day' } & DailyWind;
 
 type ShownTime = Pick<Shown, 'at' | 'span'>;

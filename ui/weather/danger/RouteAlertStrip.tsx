@@ -1,11 +1,12 @@
 import { Button } from '@mantine/core';
 import { TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Age } from '../../core/kit/phases';
 import { signalIcon } from '../../core/kit/signals';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { clockText } from '../times';
+import { dayAndClockText } from '../times';
 import styles from './danger.module.css';
 import type { RouteWeatherAlert } from './routeWatch';
 import { watch } from './texts';
@@ -56,13 +57,14 @@ function Alert({
   isNew: boolean;
 }) {
   const t = useText();
+  const language = useContentLanguage();
   const signal = severity === 'danger' ? 'danger' : 'warn';
   const Icon = signalIcon[signal];
   return (
     <span className={styles.alert}>
       <Icon size={16} color={`var(--${signal})`} aria-hidden />
       {t(message.text, message.values)}
-      {!isNew && <Age>{t(watch.checkedAt, { time: clockText(checkedAt) })}</Age>}
+      {!isNew && <Age>{t(watch.checkedAt, { time: dayAndClockText(checkedAt, language) })}</Age>}
     </span>
   );
 }

@@ -1,7 +1,8 @@
 import { Button } from '@mantine/core';
 import { MapPin, RefreshCw, SlidersHorizontal } from 'lucide-react';
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
@@ -13,16 +14,40 @@ import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import { useShown } from '../../core/session/useShown';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { useAlertThresholds } from '../alertThresholds';
-import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
+import { useBeyondFile, usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { AlertThresholdsEditor } from '../barometer/AlertThresholdsEditor';
 import { dayText, fullDateText } from '../times';
 import { alertSamplePoints } from './alongRoute';
 import styles from './danger.module.css';
-import { checkComingDays, checkMoment, type RouteAlertCheck, type RouteForecastAlert } from './routeDanger';
+import {
+  checkRouteDanger,
+  PARTS_TO_JUDGE,
+  type RouteAlertCheck,
+  type RouteForecastAlert,
+  type RouteToJudge,
+} from './routeDanger';
 import { SEVERITY_SIGNALS, severityColours } from './severity';
 import { weather } from './texts';
 import { showAlert } from './useShownAlert';
+
+/** The last check of the same places. It stays while another one is made. */
+function useCheck(toJudge: RouteToJudge): { check: RouteAlertCheck | null; isNewest: boolean } {
+  const [made, setMade] = useState<{ of: RouteToJudge; check: RouteAlertCheck } | null>(null);
+  useEffect(() => {
+    const overtaken = new AbortController();
+    checkRouteDanger(toJudge, overtaken.signal)
+      .then((check) => setMade({ of: toJudge, check }))
+      .catch(() => {}); // rejects only when it was overtaken
+    return () => overtaken.abort();
+  }, [toJudge]);
+  return {
+    check: made?.of.places === toJudge.places ? made.check : null,
+    isNewest: made?.of === toJudge,
+  };
+}
+
+const WIND = ['wind'] as const;
 
 /** Judges the route with all weather on hand, and has what is missing fetched. */
 function useRouteAlerts({ waypoints }: CalculatedRoute) {
@@ -30,17 +55,17 @@ function useRouteAlerts({ waypoints }: CalculatedRoute) {
   const limits = useAlertThresholds((s) => s.thresholds);
   const onHand = useWeatherOnHand();
   const nowMs = useNow(HOUR_MS);
-  const fileMoment = useShown((s) => (s.steps ? s.at : null));
-  const check = useMemo(
-    () =>
-      fileMoment === null
-        ? checkComingDays(places, onHand, limits, nowMs)
-        : checkMoment(places, onHand, limits, fileMoment),
-    [places, onHand, limits, nowMs, fileMoment],
+  const shownMs = useShown((s) => s.at);
+  // A forecast file of another sea says nothing of this route.
+  const isOfFile = useBeyondFile(places, shownMs, WIND).length < places.length;
+  const momentMs = isOfFile ? shownMs : null;
+  const toJudge = useMemo(
+    () => ({ places, onHand, limits, nowMs, momentMs }),
+    [places, onHand, limits, nowMs, momentMs],
   );
-  // A file is there for where no forecast comes; who has one asks nobody.
-  const { phase, retry } = usePlaceForecasts(fileMoment === null ? places : []);
-  return { check, fileMoment, phase, retry };
+  const { check, isNewest } = useCheck(toJudge);
+  const { phase, retry } = usePlaceForecasts(useBeyondFile(places, shownMs, PARTS_TO_JUDGE));
+  return { check, isLoading: phase === 'loading' || !isNewest, retry };
 }
 
 const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['severity']) =>
@@ -48,16 +73,26 @@ const countOf = ({ alerts }: RouteAlertCheck, severity: RouteForecastAlert['seve
 
 const unknownDays = ({ unknown }: RouteAlertCheck) => unknown.reduce((sum, { days }) => sum + days.length, 0);
 
+const isEmpty = ({ judged }: RouteAlertCheck) => judged.every((known) => known === null);
+
 /** On which of the coming days, and where along the route, the weather reaches the sailor's own limits. */
 export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const language = useContentLanguage();
-  const { check, fileMoment, phase, retry } = useRouteAlerts(route);
+  const { check, isLoading: isBusy, retry } = useRouteAlerts(route);
   const [editing, setEditing] = useState(false);
-  const isLoading = phase === 'loading' && check.unknown.length > 0;
+  if (!check) {
+    return (
+      <Section title={t(weather.realTimeAlerts)}>
+        <Waiting>{t(weather.fetchingForecasts)}</Waiting>
+      </Section>
+    );
+  }
+  const { momentMs } = check;
+  const isLoading = isBusy && check.unknown.length > 0;
   const unknownCount = unknownDays(check);
-  const nothingCame = unknownCount === check.asked && check.unknown.every(({ lacks }) => lacks.length === 3);
-  const time = fileMoment === null ? '' : fullDateText(fileMoment, language);
+  const nothingCame = isEmpty(check);
+  const time = momentMs === null ? '' : fullDateText(momentMs, language);
   return (
     <Section
       title={t(weather.realTimeAlerts)}
@@ -67,11 +102,12 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
       {!isLoading && nothingCame && <Failed title={t(weather.fetchError)} onRetry={retry} />}
       {unknownCount === 0 && check.alerts.length === 0 && (
         <Notice signal="good">
-          {fileMoment === null ? t(weather.noAlertsDetail) : t(weather.noAlertsAt, { time })}
+          {momentMs === null ? t(weather.noAlertsDetail) : t(weather.noAlertsAt, { time })}
         </Notice>
       )}
-      {fileMoment === null && unknownCount < check.asked && <DaysAtAGlance check={check} />}
-      {fileMoment !== null && check.alerts.length > 0 && (
+      {check.lacksGusts && <p className={styles.soft}>{t(weather.noGusts)}</p>}
+      {momentMs === null && !nothingCame && <DaysAtAGlance check={check} />}
+      {momentMs !== null && check.alerts.length > 0 && (
         <p className={styles.soft}>{t(weather.onlyMoment, { time })}</p>
       )}
       <div className={styles.cards}>
@@ -94,12 +130,7 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
         >
           {t(weather.thresholds)}
         </Button>
-        <Button
-          size="xs"
-          leftSection={<RefreshCw size={14} aria-hidden />}
-          disabled={phase === 'loading'}
-          onClick={retry}
-        >
+        <Button size="xs" leftSection={<RefreshCw size={14} aria-hidden />} disabled={isBusy} onClick={retry}>
           {t(weather.refreshAlerts)}
         </Button>
       </div>
@@ -135,13 +166,17 @@ function Summary({ check, isLoading, time }: { check: RouteAlertCheck; isLoading
   if (warnings > 0) return <Chip signal="warn">{t(weather.alertsWarning, { count: warnings })}</Chip>;
   if (isLoading) return null;
   if (check.unknown.length > 0) {
-    const isAll = unknownDays(check) === check.asked;
-    return <Chip signal="warn">{t(isAll ? weather.unknown : weather.partlyUnknown)}</Chip>;
+    return <Chip signal="warn">{t(isEmpty(check) ? weather.unknown : weather.partlyUnknown)}</Chip>;
   }
   return <Chip signal="good">{time ? t(weather.clearAt, { time }) : t(weather.alertsClear)}</Chip>;
 }
 
-const PART_TEXTS = { wind: weather.wind, sea: weather.waves, pressure: weather.pressure };
+const PART_TEXTS = {
+  wind: weather.wind,
+  gusts: weather.gusts,
+  sea: weather.waves,
+  pressure: weather.pressure,
+};
 
 /** Places that lack the same on the same days stand together. */
 function NotJudged({ check, judged }: { check: RouteAlertCheck; judged: number }) {
@@ -191,14 +226,18 @@ function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {
         <MapPin size={14} aria-label={t(weather.showOnChart)} />
       </span>
       <span className={styles.values}>
-        {windSpeed !== null && <Scaled colour={windSpeedColor(windSpeed)}>{windSpeed} kts</Scaled>}
+        {windSpeed !== null && (
+          <Scaled colour={windSpeedColor(windSpeed)}>{formatNumber(windSpeed)} kts</Scaled>
+        )}
         {windGust !== null && (
           <span>
-            {t(weather.gust)} {windGust} kts
+            {t(weather.gust)} {formatNumber(windGust)} kts
           </span>
         )}
-        {waveHeight !== null && <Scaled colour={waveHeightColor(waveHeight)}>{waveHeight}m</Scaled>}
-        {pressure !== null && pressure < LOW_HPA && <span>{pressure} hPa</span>}
+        {waveHeight !== null && (
+          <Scaled colour={waveHeightColor(waveHeight)}>{formatNumber(waveHeight)}m</Scaled>
+        )}
+        {pressure !== null && pressure < LOW_HPA && <span>{formatNumber(pressure)} hPa</span>}
       </span>
       <span className={styles.soft}>{reasons.map(({ text, values }) => t(text, values)).join(' · ')}</span>
     </button>

@@ -11,7 +11,7 @@ import { pointForecastCache } from '../../core/net/pointForecast';
 import { useReportState } from '../../core/net/reportState';
 import { useShown } from '../../core/session/useShown';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { usePlaceForecasts, useWeatherAt } from '../at/useWeatherAt';
+import { useBeyondFile, usePlaceForecasts, useWeatherAt } from '../at/useWeatherAt';
 import { seaState, wavePeriodClass } from '../seaState';
 import { resampleRouteEveryNm } from './alongRoute';
 import { type ComfortHere, comfortAt } from './seaComfort';
@@ -23,7 +23,7 @@ const COMFORT_MARKER_RADIUS = 12;
 /** As exact as the forecast needs it, so that a slightly moved route asks nothing anew. */
 const hundredth = (degrees: number) => Math.round(degrees * 100) / 100;
 
-const NO_PLACES: readonly LatLng[] = [];
+const WIND_AND_SEA = ['wind', 'sea'] as const;
 
 /** How comfortable the sea will be along the active route, at the moment that the chart shows. */
 export function SeaComfortOverlay() {
@@ -31,7 +31,6 @@ export function SeaComfortOverlay() {
   const waypoints = useUserRoutes(activePassage)?.waypoints;
   const at = useShown((s) => s.at);
   const span = useShown((s) => s.span);
-  const hasFile = useShown((s) => s.steps !== null);
   const weatherAt = useWeatherAt();
   const centreLng = useCentreLongitude();
   const places = useMemo(
@@ -41,7 +40,7 @@ export function SeaComfortOverlay() {
       }),
     [waypoints],
   );
-  const { phase, retry } = usePlaceForecasts(hasFile ? NO_PLACES : places);
+  const { phase, retry } = usePlaceForecasts(useBeyondFile(places, at, WIND_AND_SEA));
   const known = useMemo(
     () =>
       places.flatMap((place) => {

@@ -15,7 +15,7 @@ import { findZoneById } from '../../geo/climate/oceanZones';
 import { useChosenZoneId } from '../../geo/climate/useChosenZone';
 import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
-import { clockText, dayText } from '../times';
+import { dayAndClockText, dayText } from '../times';
 import {
   type AnomalySeverity,
   type AnomalyType,
@@ -76,7 +76,7 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   );
   return (
     <Section title={title} note={tools}>
-      {explained && <Explanation />}
+      {explained && <Explanation hasFile={known.some(({ wind }) => wind?.source === 'file')} />}
       {!last && isLoading && <Waiting>{t(texts.loading)}</Waiting>}
       {!last && !isLoading && <Failed title={t(texts.noForecast)} onRetry={retry} />}
       {(all ? anomalies : anomalies.slice(0, SHOWN)).map((anomaly) => (
@@ -90,7 +90,7 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
       {isWhole && anomalies.length === 0 && <Notice signal="good">{t(texts.noAnomalies)}</Notice>}
       {last && !isWhole && !isLoading && (
         <Notice signal="warn">
-          {t(texts.partly, { time: `${dayText(last.timeMs, language)} ${clockText(last.timeMs)} UTC` })}
+          {t(texts.partly, { time: `${dayAndClockText(last.timeMs, language)} UTC` })}
         </Notice>
       )}
       {first && <WeatherOrigins values={[first.wind, first.pressure]} />}
@@ -139,11 +139,13 @@ const LEGEND: readonly { type: AnomalyType; severity: AnomalySeverity; text: key
   { type: 'squall_risk', severity: 'warning', text: 'explainSquall' },
 ];
 
-function Explanation() {
+function Explanation({ hasFile }: { hasFile: boolean }) {
   const t = useText();
   return (
     <div className={`${styles.soft} ${styles.legend}`}>
-      <p style={{ margin: 0 }}>{t(texts.explainText)}</p>
+      <p style={{ margin: 0 }}>
+        {t(texts.explainText, { forecast: t(hasFile ? texts.ofFile : texts.ofService) })}
+      </p>
       {LEGEND.map(({ type, severity, text }) => (
         <div key={type} className={styles.alert} style={severityColours(severity)}>
           <span className={styles.glyph} aria-hidden>

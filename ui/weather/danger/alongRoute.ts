@@ -1,4 +1,7 @@
 import { haversineNm, type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { weather } from './texts';
 
 export type RoutePoint = LatLng & { name?: string };
 
@@ -17,6 +20,7 @@ const WIDEST_GAP_NM = 300;
 /** Every waypoint, then the places between them on long legs. */
 export function alertSamplePoints(waypoints: readonly RoutePoint[]): SamplePoint[] {
   const nameOf = (index: number) => waypoints[index]?.name || `WPT ${index + 1}`;
+  const middle = textsIn(contentLanguage())(weather.middle);
   const between = waypoints.slice(1).flatMap((to, index) => {
     const from = waypoints[index] as RoutePoint;
     const parts = partsOf(from, to);
@@ -24,7 +28,7 @@ export function alertSamplePoints(waypoints: readonly RoutePoint[]): SamplePoint
       const place = placeOnLeg(from, to, (i + 1) / parts);
       const nm = haversineNm(from.lat, from.lng, place.lat, place.lng);
       const miles = i + 1 === parts / 2 ? '' : ` ${Math.round(nm)} NM`;
-      return { ...place, index, name: `Mid ${nameOf(index)}→${nameOf(index + 1)}${miles}` };
+      return { ...place, index, name: `${middle} ${nameOf(index)}→${nameOf(index + 1)}${miles}` };
     });
   });
   return [...waypoints.map(({ lat, lng }, index) => ({ lat, lng, index, name: nameOf(index) })), ...between];

@@ -4,7 +4,8 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 
 interface HourForTest {
   windKn?: number;
-  gustKn?: number;
+  /** Null: the service gives none. */
+  gustKn?: number | null;
   fromDeg?: number;
   hPa?: number;
   /** Null: the marine service says nothing. */

@@ -5,7 +5,7 @@ import { WEATHER_THRESHOLDS } from '../alertThresholds';
 import type { WeatherOnHand } from '../at/weatherAt';
 import { alertSamplePoints, resampleRouteEveryNm } from './alongRoute';
 import { forecastForTests } from './forecastForTests';
-import { checkComingDays, checkMoment } from './routeDanger';
+import { checkRouteDanger, type RouteToJudge } from './routeDanger';
 
 const TODAY = Date.parse('2026-06-12T00:00Z');
 const NOW = TODAY + 18.5 * HOUR_MS;
@@ -14,21 +14,25 @@ const onHand = (...points: WeatherOnHand['points'][]): WeatherOnHand => ({
   points: points.flatMap((some) => [...some]),
 });
 const place = { lat: 45, lng: -10, index: 0, name: 'Biscay' };
+const judge = (weather: WeatherOnHand, more: Partial<RouteToJudge> = {}) =>
+  checkRouteDanger({
+    places: [place],
+    onHand: weather,
+    limits: WEATHER_THRESHOLDS,
+    nowMs: NOW,
+    momentMs: null,
+    ...more,
+  });
 const check = (...points: Parameters<typeof forecastForTests>[2][]) =>
-  checkComingDays(
-    [place],
-    onHand(points.map((hourAt) => forecastForTests(place, TODAY, hourAt))),
-    WEATHER_THRESHOLDS,
-    NOW,
-  );
+  judge(onHand(points.map((hourAt) => forecastForTests(place, TODAY, hourAt))));
 
-test('a fair week is clear, and only a whole one', () => {
-  expect(check(() => ({}))).toMatchObject({ alerts: [], unknown: [], asked: 7 });
-  const withoutWaves = check((hour) => (hour > 150 ? { wavesM: null } : {}));
+test('a fair week is clear, and only a whole one', async () => {
+  expect(await check(() => ({}))).toMatchObject({ alerts: [], unknown: [], asked: 7 });
+  const withoutWaves = await check((hour) => (hour > 150 ? { wavesM: null } : {}));
   expect(withoutWaves.unknown).toEqual([{ place, days: ['2026-06-18'], lacks: ['sea'] }]);
-  expect(check().unknown[0]?.days).toHaveLength(7);
+  expect((await check()).unknown[0]?.days).toHaveLength(7);
   const yesterdays = forecastForTests(place, TODAY - DAY_MS);
-  const { unknown } = checkComingDays([place], onHand([yesterdays]), WEATHER_THRESHOLDS, NOW);
+  const { unknown } = await judge(onHand([yesterdays]));
   expect(unknown[0]?.days).toEqual(['2026-06-18']);
 });
 
@@ -37,18 +41,42 @@ test.each([
   { why: 'a limit that is reached', hours: [20], of: { windKn: 20 }, day: '2026-06-12', severity: 'warning' },
   { why: 'a storm’s pressure', hours: [30], of: { hPa: 994 }, day: '2026-06-13', severity: 'danger' },
   { why: 'a gale of this morning', hours: [9], of: { windKn: 40 }, day: undefined, severity: undefined },
-])('$why is listed on $day', ({ hours, of, day, severity }) => {
-  const { alerts } = check((hour) => (hours.includes(hour) ? of : {}));
+])('$why is listed on $day', async ({ hours, of, day, severity }) => {
+  const { alerts } = await check((hour) => (hours.includes(hour) ? of : {}));
   expect(alerts.map((alert) => [alert.day, alert.severity])).toEqual(day ? [[day, severity]] : []);
 });
 
-test('a moment is judged alone, and says where nothing is known', () => {
+test('a gust that nobody forecast is not clear, unless a file never tells gusts', async () => {
+  const gustless = forecastForTests(place, TODAY, (hour) => (hour === 30 ? { gustKn: null } : {}));
+  const { unknown, alerts } = await judge(onHand([gustless]));
+  expect(unknown).toEqual([{ place, days: ['2026-06-13'], lacks: ['gusts'] }]);
+  expect(alerts).toEqual([]);
+  const grid = { rows: 1, columns: 1, firstLat: 45, firstLng: -10, latStep: 1, lngStep: 1 };
+  const fields = { windU: Float32Array.of(5), windV: Float32Array.of(0) };
+  const timeSteps = [{ referenceTime: TODAY, forecastHour: 0, grid, fields }];
+  const file = { filename: 'wind.grb', parameters: [], timeSteps };
+  const ofFile = await judge(
+    { ...onHand([forecastForTests(place, TODAY)]), file }, // the sea and the pressure are the service's
+    { momentMs: TODAY },
+  );
+  expect(ofFile).toMatchObject({ unknown: [], lacksGusts: true });
+});
+
+test('a high sea is told also when the wind is unknown', async () => {
+  const sea = { ...forecastForTests(place, TODAY, () => ({ wavesM: 6 })), hours: [] };
+  const { alerts, unknown } = await judge(onHand([sea]));
+  expect(alerts).toHaveLength(7);
+  expect(alerts[0]).toMatchObject({ severity: 'danger', forecast: { waveHeight: 6, windSpeed: null } });
+  expect(unknown).toMatchObject([{ lacks: ['wind', 'pressure'] }]);
+});
+
+test('a moment is judged alone, and says where nothing is known', async () => {
   const gale = forecastForTests(place, TODAY, (hour) => (hour === 30 ? { windKn: 36 } : {}));
   const far = { lat: 20, lng: -40, index: 1, name: 'Far' };
   const at = (hour: number) =>
-    checkMoment([place, far], onHand([gale]), WEATHER_THRESHOLDS, TODAY + hour * HOUR_MS);
-  expect(at(29)).toMatchObject({ alerts: [], unknown: [{ place: far }], asked: 2 });
-  expect(at(30).alerts).toMatchObject([
+    judge(onHand([gale]), { places: [place, far], momentMs: TODAY + hour * HOUR_MS });
+  expect(await at(29)).toMatchObject({ alerts: [], unknown: [{ place: far }], asked: 2 });
+  expect((await at(30)).alerts).toMatchObject([
     { waypointName: 'Biscay', severity: 'danger', forecast: { windSpeed: 36 } },
   ]);
 });

@@ -1,8 +1,9 @@
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcDate } from '../../../common/utcTime';
+import { breather } from '../../core/breather';
 import type { Text, Values } from '../../core/i18n/texts';
 import type { AlertThresholds } from '../alertThresholds';
-import { type Known, type WeatherHere, type WeatherOnHand, weatherAt, weatherHours } from '../at/weatherAt';
+import { everyHour, type Known, type WeatherHere, type WeatherOnHand, weatherAt } from '../at/weatherAt';
 import { crossSeaOf } from '../crossSea';
 import { passedLimits } from '../passedLimits';
 import { waveSteepness } from '../seaState';
@@ -33,19 +34,23 @@ interface WorstWeather {
 
 /** What a check has found, and where it couldn't look. */
 export interface RouteAlertCheck {
+  /** The moment of a forecast file that was judged; null for the coming days. */
+  momentMs: number | null;
   alerts: RouteForecastAlert[];
   /** The days that were to be judged, and how many that makes over all places. */
   days: string[];
   asked: number;
-  /** Tells where the weather judged comes from, and how old it is. */
+  /** Tells where the weather judged comes from, and how old it is. All null: nothing was there to judge. */
   judged: (Known<unknown> | null)[];
+  /** A forecast file knows the wind and never its gusts: said once, since they would keep all clear days away. */
+  lacksGusts: boolean;
   /** Where something isn't fully known, with the days. */
   unknown: { place: SamplePoint; days: string[]; lacks: WeatherPart[] }[];
 }
 
 /** What has to be known before a place counts as clear. */
-const PARTS = ['wind', 'sea', 'pressure'] as const;
-export type WeatherPart = (typeof PARTS)[number];
+export const PARTS_TO_JUDGE = ['wind', 'sea', 'pressure'] as const;
+export type WeatherPart = (typeof PARTS_TO_JUDGE)[number] | 'gusts';
 
 const FORECAST_DAYS = 7;
 
@@ -119,70 +124,92 @@ function seaFaults(hours: readonly WeatherHere[]) {
   return faults;
 }
 
-const lackedBy = (hours: readonly WeatherHere[], expected: number) =>
-  PARTS.filter((part) => hours.filter((hour) => hour[part] !== null).length < expected);
+const lacksGust = ({ wind }: WeatherHere) => wind !== null && wind.value.gust === null;
 
-type Judged = Pick<RouteAlertCheck, 'alerts' | 'unknown' | 'judged'>;
+function lackedBy(hours: readonly WeatherHere[]): WeatherPart[] {
+  const parts = PARTS_TO_JUDGE.filter((part) => hours.some((hour) => hour[part] === null));
+  const unknownGust = hours.some((hour) => lacksGust(hour) && hour.wind?.source !== 'file');
+  return unknownGust ? [...parts, 'gusts'] : parts;
+}
 
-function judge(
-  place: SamplePoint,
-  days: readonly { day: string; hours: readonly WeatherHere[]; lacks: WeatherPart[] }[],
-  limits: AlertThresholds,
-): Judged {
+interface DayToJudge {
+  day: string;
+  hours: readonly WeatherHere[];
+}
+
+type Judged = Pick<RouteAlertCheck, 'alerts' | 'unknown' | 'judged' | 'lacksGusts'>;
+
+function judge(place: SamplePoint, days: readonly DayToJudge[], limits: AlertThresholds): Judged {
   const { index: waypointIndex, name: waypointName, lat, lng } = place;
   const alerts = days.flatMap(({ day, hours }) => {
     const found = assessWeather(hours, limits);
     return found ? [{ waypointIndex, waypointName, lat, lng, day, ...found }] : [];
   });
-  const judged = days.flatMap(({ hours }) => hours.slice(0, 1).flatMap(({ wind, sea }) => [wind, sea]));
-  const unknown = days.filter(({ lacks }) => lacks.length > 0);
-  if (unknown.length === 0) return { alerts, judged, unknown: [] };
-  const lacks = PARTS.filter((part) => unknown.some((day) => day.lacks.includes(part)));
-  return { alerts, judged, unknown: [{ place, days: unknown.map(({ day }) => day), lacks }] };
+  const judged = days.flatMap(({ hours }) =>
+    PARTS_TO_JUDGE.map((part) => hours.find((hour) => hour[part])?.[part] ?? null),
+  );
+  const lacksGusts = days.some(({ hours }) =>
+    hours.some((hour) => lacksGust(hour) && hour.wind?.source === 'file'),
+  );
+  const lacking = days.map(({ day, hours }) => ({ day, lacks: lackedBy(hours) }));
+  const unknown = lacking.filter(({ lacks }) => lacks.length > 0);
+  const lacks = [...new Set(unknown.flatMap((day) => day.lacks))];
+  return {
+    alerts,
+    judged,
+    lacksGusts,
+    unknown: unknown.length > 0 ? [{ place, days: unknown.map(({ day }) => day), lacks }] : [],
+  };
 }
 
-const together = (parts: readonly Judged[], days: string[]): RouteAlertCheck => ({
-  alerts: parts.flatMap(({ alerts }) => alerts),
-  unknown: parts.flatMap(({ unknown }) => unknown),
-  judged: parts.flatMap(({ judged }) => judged),
-  days,
-  asked: parts.length * days.length,
-});
+/** What there is to judge a route by. */
+export interface RouteToJudge {
+  places: readonly SamplePoint[];
+  onHand: WeatherOnHand;
+  limits: AlertThresholds;
+  nowMs: number;
+  /** That of the forecast file which the chart shows, to judge it alone; null for the coming days. */
+  momentMs: number | null;
+}
 
-/** Today and the six days after it, each from now on, at every place. */
-export function checkComingDays(
-  places: readonly SamplePoint[],
-  onHand: WeatherOnHand,
-  limits: AlertThresholds,
-  nowMs: number,
-): RouteAlertCheck {
+/** Today and the six days after it, each from now on. */
+function comingDays(place: SamplePoint, onHand: WeatherOnHand, nowMs: number): DayToJudge[] {
   const from = Math.floor(nowMs / HOUR_MS) * HOUR_MS;
   const today = Math.floor(nowMs / DAY_MS) * DAY_MS;
-  const hoursLeft = (today + FORECAST_DAYS * DAY_MS - from) / HOUR_MS;
-  const days = Array.from({ length: FORECAST_DAYS }, (_, i) => utcDate(today + i * DAY_MS));
-  const parts = places.map((place) => {
-    const hours = weatherHours(onHand, place, from, hoursLeft);
-    const byDay = days.map((day, i) => {
-      const start = today + i * DAY_MS;
-      const ofDay = hours.filter(({ timeMs }) => timeMs >= start && timeMs < start + DAY_MS);
-      const expected = i === 0 ? hoursLeft - 24 * (FORECAST_DAYS - 1) : 24;
-      return { day, hours: ofDay, lacks: lackedBy(ofDay, expected) };
-    });
-    return judge(place, byDay, limits);
+  const hours = everyHour(onHand, place, from, (today + FORECAST_DAYS * DAY_MS - from) / HOUR_MS);
+  const hoursToday = hours.length - 24 * (FORECAST_DAYS - 1);
+  return Array.from({ length: FORECAST_DAYS }, (_, i) => {
+    const end = hoursToday + 24 * i;
+    const ofDay = hours.slice(Math.max(0, end - 24), end);
+    return { day: utcDate(today + i * DAY_MS), hours: ofDay };
   });
-  return together(parts, days);
 }
 
-/** One moment, at every place: that of the forecast file which the chart shows. */
-export function checkMoment(
-  places: readonly SamplePoint[],
-  onHand: WeatherOnHand,
-  limits: AlertThresholds,
-  timeMs: number,
-): RouteAlertCheck {
-  const parts = places.map((place) => {
-    const weather = weatherAt(onHand, place, timeMs);
-    return judge(place, [{ day: utcDate(timeMs), hours: [weather], lacks: lackedBy([weather], 1) }], limits);
-  });
-  return together(parts, [utcDate(timeMs)]);
+/** Judges the weather at every place. A long route takes a while, in which the page stays free. */
+export async function checkRouteDanger(
+  { places, onHand, limits, nowMs, momentMs }: RouteToJudge,
+  signal?: AbortSignal,
+): Promise<RouteAlertCheck> {
+  const breathe = breather();
+  const parts: Judged[] = [];
+  let days: string[] = [];
+  for (const place of places) {
+    const toJudge =
+      momentMs === null
+        ? comingDays(place, onHand, nowMs)
+        : [{ day: utcDate(momentMs), hours: [weatherAt(onHand, place, momentMs)] }];
+    days = toJudge.map(({ day }) => day);
+    parts.push(judge(place, toJudge, limits));
+    await breathe();
+    signal?.throwIfAborted();
+  }
+  return {
+    momentMs,
+    days,
+    asked: parts.length * days.length,
+    alerts: parts.flatMap(({ alerts }) => alerts),
+    unknown: parts.flatMap(({ unknown }) => unknown),
+    judged: parts.flatMap(({ judged }) => judged),
+    lacksGusts: parts.some(({ lacksGusts }) => lacksGusts),
+  };
 }

@@ -3,23 +3,22 @@ import { askToNotify, notify } from '../../core/alarm/notify';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { trueUntil } from '../../core/net/ask';
-import { fetchPointForecast } from '../../core/net/pointForecast';
+import { fetchForecastsTogether } from '../../core/net/pointForecast';
+import { subscribeOnlineStatus } from '../../core/net/useOfflineStatus';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../alertThresholds';
-import { type Known, weatherAt } from '../at/weatherAt';
+import { fileKnows, type Known } from '../at/weatherAt';
 import { weatherOnHand } from '../at/weatherOnHand';
 import { useGribStack } from '../grib/files/useGribStack';
-import {
-  dangersToTell,
-  type RouteWeatherAlert,
-  routeAlertPointKey,
-  type WatchedPoint,
-  watchWaypoints,
-} from './routeWatch';
+import { dangersToTell, type RouteWeatherAlert, routeAlertPointKey, watchWaypoints } from './routeWatch';
 import { watch } from './texts';
-import { useRouteWatch, WATCH_OFF } from './useRouteWatch';
+import { isWatchWanted, useRouteWatch, WATCH_OFF } from './useRouteWatch';
 
 const PERIOD_MS = 30 * 60_000;
+/** Where no new forecast came, it looks again soon: the network may be back. */
+const AGAIN_MS = 2 * 60_000;
+/** By the clock, since a timer stands still while the computer sleeps. */
+const LOOK_EVERY_MS = 30_000;
 
 const watchedRoute = (): readonly LatLng[] => activePassage(useUserRoutes.getState())?.waypoints ?? [];
 
@@ -27,27 +26,27 @@ const watchedRoute = (): readonly LatLng[] => activePassage(useUserRoutes.getSta
 const isNew = ({ source, fetchedAt }: Known<unknown>, nowMs: number) =>
   source === 'file' || (fetchedAt !== null && nowMs < trueUntil('openMeteo', fetchedAt));
 
-const inFile = (at: LatLng) => {
-  const { wind, pressure } = weatherAt({ ...weatherOnHand(), areas: [], points: [] }, at, Date.now());
-  return wind !== null && pressure !== null;
-};
-
 let newest = 0;
+let nextCheckAt = 0;
 
 async function checkRoute() {
   const check = ++newest;
+  nextCheckAt = Date.now() + PERIOD_MS;
   const waypoints = watchedRoute();
   const keys = waypoints.map(routeAlertPointKey);
-  const ofRoute = ({ key }: WatchedPoint) => keys.includes(key);
-  useRouteWatch.setState(({ points }) => ({ isChecking: true, points: points.filter(ofRoute) }));
-  for (const waypoint of waypoints) {
-    if (!inFile(waypoint)) await fetchPointForecast(waypoint.lat, waypoint.lng);
-    if (check !== newest) return;
-  }
+  useRouteWatch.setState(({ points }) => {
+    const known = points.filter(({ key }) => keys.includes(key));
+    return { isChecking: keys.some((key) => known.every((point) => point.key !== key)), points: known };
+  });
+  const file = useGribStack.getState().gribFile;
+  const beyondFile = waypoints.filter((at) => !fileKnows(file, at, Date.now(), ['wind', 'pressure']));
+  await fetchForecastsTogether(beyondFile, { hasTime: true });
+  if (check !== newest) return;
   const nowMs = Date.now();
   const { points: before } = useRouteWatch.getState();
   const limits = useAlertThresholds.getState().thresholds;
   const points = watchWaypoints(waypoints, before, weatherOnHand(), limits, isNew, nowMs);
+  if (points.some(({ checkedAt }) => checkedAt !== nowMs)) nextCheckAt = nowMs + AGAIN_MS;
   useRouteWatch.setState({ isChecking: false, points, checkedAt: nowMs });
   notifyRouteDangerAlerts(dangersToTell(points, before));
 }
@@ -66,9 +65,13 @@ export async function askToNotifyOfDanger(): Promise<void> {
 
 let end: (() => void) | null = null;
 
-/** Checks the active route at once, every half hour, and whenever it, the limits or the forecast file change. */
+/**
+ * Checks the active route at once, every half hour, and whenever it, the limits, the forecast file or the network
+ * change. It goes on after a restart, until it is stopped.
+ */
 export function startRouteWeatherMonitor(): void {
   stopRouteWeatherMonitor();
+  isWatchWanted.write(true);
   useRouteWatch.setState({ isRunning: true });
   const placesOf = () => watchedRoute().map(routeAlertPointKey).join(' ');
   let places = placesOf();
@@ -77,11 +80,12 @@ export function startRouteWeatherMonitor(): void {
     places = placesOf();
     void checkRoute();
   };
-  const timer = setInterval(checkRoute, PERIOD_MS);
+  const timer = setInterval(() => Date.now() >= nextCheckAt && void checkRoute(), LOOK_EVERY_MS);
   const unsubscribe = [
     useUserRoutes.subscribe(follow),
     useAlertThresholds.subscribe(checkRoute),
     useGribStack.subscribe((now, before) => now.gribFile !== before.gribFile && void checkRoute()),
+    subscribeOnlineStatus((online) => online && void checkRoute()),
   ];
   end = () => {
     clearInterval(timer);
@@ -94,5 +98,6 @@ export function stopRouteWeatherMonitor(): void {
   newest++;
   end?.();
   end = null;
+  isWatchWanted.remove();
   useRouteWatch.setState(WATCH_OFF);
 }

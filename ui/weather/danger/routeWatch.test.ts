@@ -54,6 +54,13 @@ test('a day with a passing gale: one notification when it comes, and an empty li
   expect([listed[0], listed.at(-1), listed.length]).toEqual([12, 17.5, 12]);
 });
 
+test('wind that goes up and down about a limit is one danger; hours later it is another', () => {
+  const check = startWatch();
+  const gusty: Wind = (hour) => (hour < 8 ? 29.8 + 0.4 * (hour % 2) : hour === 14 ? 31 : 8);
+  const told = Array.from({ length: 18 }, (_, hour) => (check(hour, gusty).told.length > 0 ? [hour] : []));
+  expect(told.flat()).toEqual([1, 14]);
+});
+
 test('a cut network ends no gale, and still lets the next one be heard', () => {
   const check = startWatch();
   const gales: Wind = (hour) => (hour === 12 || hour === 20 ? 36 : 8);

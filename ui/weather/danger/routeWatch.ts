@@ -23,6 +23,8 @@ export interface RouteWeatherAlert {
 export interface WatchedPoint {
   key: string;
   alerts: readonly RouteWeatherAlert[];
+  /** The dangers of the last hours, each with the time when it last stood. */
+  dangers: readonly { text: Text; lastAt: number }[];
   /** The last check for which a forecast came; null before the first. */
   checkedAt: number | null;
   /** The newest forecast, and the one before it. */
@@ -32,6 +34,9 @@ export interface WatchedPoint {
 
 /** From when on a change between two forecasts counts: the sailor's limits are for the weather itself. */
 export const ROUTE_ALERT_THRESHOLDS = { windIncrease: 10, pressureDrop: 5 };
+
+/** A danger that comes back within this time is still the same: wind that goes up and down about a limit. */
+const SAME_DANGER_MS = 3 * HOUR_MS;
 
 /** Two forecasts are only compared for hours that both hold. */
 const HOURS_KEPT = 72;
@@ -64,11 +69,29 @@ export function watchWaypoints(
       const values = { ...message.values, wpt: waypointIndex + 1 };
       return { ...alert, waypointIndex, message: { text: message.text, values }, checkedAt: nowMs };
     });
-    if (now?.wind && isNew(now.wind, nowMs)) return { key, alerts, checkedAt: nowMs, newest, former };
+    const point = { key, newest, former };
+    if (now?.wind && isNew(now.wind, nowMs))
+      return { ...point, alerts, dangers: dangersOf(alerts, last, nowMs), checkedAt: nowMs };
     const stays = last?.alerts.filter((old) => !alerts.some((alert) => isSameKind(alert, old))) ?? [];
-    const kept = stays.map((alert) => ({ ...alert, waypointIndex }));
-    return { key, alerts: [...alerts, ...kept], checkedAt: last?.checkedAt ?? null, newest, former };
+    const all = [...alerts, ...stays.map((alert) => ({ ...alert, waypointIndex }))];
+    const dangers = dangersOf(all, last, nowMs);
+    return { ...point, alerts: all, dangers, checkedAt: last?.checkedAt ?? null };
   });
+}
+
+const isDanger = ({ severity }: RouteWeatherAlert) => severity === 'danger';
+
+/** Those of now, and those that may come back. */
+function dangersOf(
+  alerts: readonly RouteWeatherAlert[],
+  last: WatchedPoint | undefined,
+  nowMs: number,
+): WatchedPoint['dangers'] {
+  const standing = alerts.filter(isDanger).map(({ message }) => ({ text: message.text, lastAt: nowMs }));
+  const over = last?.dangers.filter(
+    ({ text, lastAt }) => nowMs - lastAt < SAME_DANGER_MS && standing.every((danger) => danger.text !== text),
+  );
+  return [...standing, ...(over ?? [])];
 }
 
 const isSameKind = (one: RouteWeatherAlert, other: RouteWeatherAlert) =>
@@ -112,19 +135,19 @@ function alertsOf(now: WeatherHour, former: WeatherHour | null, limits: AlertThr
   return alerts;
 }
 
-const dangersOf = (points: readonly WatchedPoint[]) =>
-  points.flatMap(({ key, alerts }) =>
-    alerts.flatMap((alert) => (alert.severity === 'danger' ? [{ key, alert }] : [])),
-  );
-
 /** The dangers to notify of: all of them when one is new, else none. */
 export function dangersToTell(
   points: readonly WatchedPoint[],
   before: readonly WatchedPoint[],
 ): RouteWeatherAlert[] {
-  const told = dangersOf(before);
-  const now = dangersOf(points);
-  const isTold = ({ key, alert }: (typeof now)[number]) =>
-    told.some((old) => old.key === key && isSameKind(old.alert, alert));
-  return now.every(isTold) ? [] : now.map(({ alert }) => alert);
+  const isTold = (key: string, { message, checkedAt }: RouteWeatherAlert) =>
+    before.some(
+      (point) =>
+        point.key === key &&
+        point.dangers.some(
+          ({ text, lastAt }) => text === message.text && checkedAt - lastAt < SAME_DANGER_MS,
+        ),
+    );
+  const isNews = points.some(({ key, alerts }) => alerts.some((a) => isDanger(a) && !isTold(key, a)));
+  return isNews ? points.flatMap(({ alerts }) => alerts.filter(isDanger)) : [];
 }

@@ -1,6 +1,8 @@
 import { defineTexts } from '../../core/i18n/texts';
 
 export const weather = defineTexts({
+  /** Of a leg. */
+  middle: ['Mid', 'Mi-chemin'],
   realTimeAlerts: ['Weather alerts along the route', 'Alertes météo sur la route'],
   alertsDanger: {
     one: ['{{count}} danger', '{{count}} danger'],
@@ -35,6 +37,10 @@ export const weather = defineTexts({
     'Only {{time}} is judged, the moment of your forecast file that the chart shows.',
     'Seul le {{time}} est examiné, le moment de votre fichier que montre la carte.',
   ],
+  noGusts: [
+    'Your forecast file has no gusts: your limit for them was not judged.',
+    'Votre fichier n’a pas de rafales : votre seuil pour elles n’a pas été examiné.',
+  ],
   allDays: ['all days', 'tous les jours'],
   thresholds: ['Thresholds', 'Seuils'],
   refreshAlerts: ['Refresh alerts', 'Actualiser les alertes'],
@@ -66,7 +72,17 @@ export const watch = defineTexts({
   wind: ['Wind {{value}} kts at WPT {{wpt}}', 'Vent {{value}} kts au WPT {{wpt}}'],
   windIncrease: ['Wind +{{value}} kts at WPT {{wpt}}', 'Vent +{{value}} kts au WPT {{wpt}}'],
   pressureDrop: ['Pressure -{{value}} hPa at WPT {{wpt}}', 'Pression -{{value}} hPa au WPT {{wpt}}'],
-  checkedAt: ['as of {{time}} UTC', 'à {{time}} UTC'],
+  checkedAt: ['as of {{time}} UTC', '{{time}} UTC'],
+  running: ['Running', 'En cours'],
+  lastLook: ['Last look: {{time}} UTC.', 'Dernier contrôle : {{time}} UTC.'],
+  whatItDoes: [
+    'Every half hour it looks at the wind and the pressure of the present hour at each waypoint. The coming days stand below.',
+    'Toutes les demi-heures, elle contrôle le vent et la pression de l’heure présente à chaque waypoint. Les prochains jours sont ci-dessous.',
+  ],
+  silent: [
+    'Notifications are not allowed here: a danger shows in this window only.',
+    'Les notifications ne sont pas autorisées ici : un danger ne s’affiche que dans cette fenêtre.',
+  ],
   checking: ['Weather watch: checking the route…', 'Veille météo : contrôle de la route…'],
   noForecast: [
     'Weather watch: no new forecast for {{places}}. Nothing is known to be safe there.',
@@ -86,8 +102,13 @@ export const anomaly = defineTexts({
   title: ['Weather Anomalies', 'Anomalies météo'],
   explainTitle: ['What are weather anomalies?', 'Que sont les anomalies météo ?'],
   explainText: [
-    'Anomalies are automatically detected from the 7-day Open-Meteo forecast using Buys-Ballot barometric rules. Rapid pressure drops signal approaching depressions, wind shifts indicate frontal passages, and sustained low pressure reveals active weather systems. Each anomaly shows the pressure change that triggered it.',
-    'Les anomalies sont détectées automatiquement dans la prévision Open-Meteo à 7 jours, selon les règles barométriques de Buys-Ballot. Une chute rapide de pression annonce une dépression, une rotation du vent le passage d’un front, et une basse pression durable un système actif. Chaque anomalie indique la variation de pression qui l’a déclenchée.',
+    'Anomalies are automatically detected from {{forecast}} using Buys-Ballot barometric rules. Rapid pressure drops signal approaching depressions, wind shifts indicate frontal passages, and sustained low pressure reveals active weather systems. Each anomaly shows the pressure change that triggered it.',
+    'Les anomalies sont détectées automatiquement dans {{forecast}}, selon les règles barométriques de Buys-Ballot. Une chute rapide de pression annonce une dépression, une rotation du vent le passage d’un front, et une basse pression durable un système actif. Chaque anomalie indique la variation de pression qui l’a déclenchée.',
+  ],
+  ofService: ['the 7-day Open-Meteo forecast', 'la prévision Open-Meteo à 7 jours'],
+  ofFile: [
+    'your GRIB file, and where it says nothing the 7-day Open-Meteo forecast,',
+    'votre fichier GRIB et, là où il ne dit rien, la prévision Open-Meteo à 7 jours',
   ],
   explainDepression: [
     'Depression forming — rapid pressure drop (>6 hPa/3h)',

@@ -1,4 +1,6 @@
+import * as v from 'valibot';
 import { create } from 'zustand';
+import { storedValue } from '../../core/store/storedValue';
 import type { WatchedPoint } from './routeWatch';
 
 export interface RouteWatch {
@@ -14,6 +16,9 @@ export const WATCH_OFF: RouteWatch = { isRunning: false, isChecking: false, poin
 
 /** What the watch over the active route's weather has found. It works in `routeMonitor.ts`. */
 export const useRouteWatch = create<RouteWatch>()(() => WATCH_OFF);
+
+/** The watch that the sailor has started goes on after a restart. */
+export const isWatchWanted = storedValue('brivanta-route-watch', v.boolean(), false);
 
 /** A watch that is quiet has looked everywhere and found nothing. */
 export const hasWatchNews = ({ isRunning, isChecking, points, checkedAt }: RouteWatch) =>

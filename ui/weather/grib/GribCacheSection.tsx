@@ -1,7 +1,7 @@
 import { Button } from '@mantine/core';
 import { FolderOpen, Trash2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { useLanguage } from '../../core/i18n/language';
+import { formatDate } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { formatBytes } from '../../core/kit/formatBytes';
 import { IconButton } from '../../core/kit/IconButton';
@@ -66,7 +66,6 @@ export function GribCacheSection() {
 
 function CachedFile({ entry }: { entry: GribCacheEntry }) {
   const t = useText();
-  const language = useLanguage((s) => s.language);
   const deleteEntry = useGribCache((s) => s.deleteEntry);
   const importCached = useGribStack((s) => s.importCached);
   const endJob = useGribJob((s) => s.cancel);
@@ -79,7 +78,7 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
     setLoading(false);
   };
   const expired = isGribExpired(entry, Date.now());
-  const run = new Date(referenceTime).toLocaleString(language, {
+  const run = formatDate(Date.parse(String(referenceTime)), {
     ...{ month: 'short', day: 'numeric', hour: '2-digit', minute: '2-digit' },
     ...{ timeZone: 'UTC', timeZoneName: 'short' }, // as runs are named everywhere
   });

@@ -39,16 +39,16 @@ export const gribImport = defineTexts({
   remove: ['Remove {{filename}}', 'Retirer {{filename}}'],
 });
 
-/** What a file of a stack gives to it; the words are the same in both languages. */
+/** What a file of a stack gives to it. */
 export const gribFields = defineTexts({
-  wind: ['vent', 'vent'],
-  pressure: ['pression', 'pression'],
-  waves: ['vagues', 'vagues'],
-  windWaves: ['mer du vent', 'mer du vent'],
-  swell: ['houle', 'houle'],
-  secondarySwell: ['houle 2', 'houle 2'],
-  currents: ['courants', 'courants'],
-  seaLevel: ['niveau mer', 'niveau mer'],
+  wind: ['wind', 'vent'],
+  pressure: ['pressure', 'pression'],
+  waves: ['waves', 'vagues'],
+  windWaves: ['wind waves', 'mer du vent'],
+  swell: ['swell', 'houle'],
+  secondarySwell: ['swell 2', 'houle 2'],
+  currents: ['currents', 'courants'],
+  seaLevel: ['sea level', 'niveau de la mer'],
 });
 
 export const gribDownload = defineTexts({

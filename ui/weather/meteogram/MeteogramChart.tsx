@@ -1,12 +1,10 @@
 import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react';
 import { compass8 } from '../../../common/compass';
-import { formatLetters, formatNumber } from '../../core/i18n/format';
-import { useContentLanguage } from '../../core/i18n/language';
+import { formatDate, formatLetters, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { localZone } from '../../geo/time/timeZones';
 import type { WeatherHour } from '../at/weatherAt';
-import { LOCALES } from '../times';
 import styles from './meteogram.module.css';
 import { linePath, type MeteogramLayout, meteogramLayout } from './meteogramLayout';
 import { meteogram } from './texts';
@@ -14,7 +12,6 @@ import { meteogram } from './texts';
 /** Wind, pressure and rain, hour by hour; the pointer or the arrow keys read out one hour. */
 export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
   const t = useText();
-  const locale = LOCALES[useContentLanguage()];
   const layout = useMemo(() => meteogramLayout(hours), [hours]);
   const [chosen, setChosen] = useState<number | null>(null);
   const hour = chosen === null ? undefined : hours[chosen];
@@ -43,11 +40,11 @@ export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
         onPointerDown={onPointer}
         onPointerLeave={() => setChosen(null)}
       >
-        <MeteogramDrawing hours={hours} layout={layout} locale={locale} />
+        <MeteogramDrawing hours={hours} layout={layout} />
         {hour && <Cursor hour={hour} layout={layout} />}
       </svg>
       <p className={styles.readout} aria-live="polite">
-        {hour ? <Readout hour={hour} locale={locale} /> : t(meteogram.hoverHint)}
+        {hour ? <Readout hour={hour} /> : t(meteogram.hoverHint)}
       </p>
       <p className={styles.legend}>
         {(['wind', 'gust', 'pressure', 'precip'] as const).map((series) => (
@@ -64,7 +61,6 @@ export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
 interface DrawingProps {
   hours: readonly WeatherHour[];
   layout: MeteogramLayout;
-  locale: string;
 }
 
 const speedOf = ({ wind }: WeatherHour) => wind?.value.speed;
@@ -83,10 +79,10 @@ function dayStarts(hours: readonly WeatherHour[]): WeatherHour[] {
   return hours.filter((hour, i) => i === 0 || dayOf(hour) !== dayOf(hours[i - 1] as WeatherHour));
 }
 
-function MeteogramDrawing({ hours, layout, locale }: DrawingProps) {
+function MeteogramDrawing({ hours, layout }: DrawingProps) {
   const { wind, direction, pressure, x, windY, pressureY, width } = layout;
   const bottom = pressure.top + pressure.height;
-  const day = new Intl.DateTimeFormat(locale, { weekday: 'short', day: '2-digit' });
+  const day = (timeMs: number) => formatDate(timeMs, { weekday: 'short', day: '2-digit' });
   const line = (scale: (value: number) => number, read: (hour: WeatherHour) => number | null | undefined) =>
     hours.map((hour) => [x(hour), scaled(read(hour), scale)] as const);
   const winds = line(windY, speedOf);
@@ -99,7 +95,7 @@ function MeteogramDrawing({ hours, layout, locale }: DrawingProps) {
         <g key={hour.timeMs}>
           <path className={styles.day} d={`M${x(hour)} ${wind.top}V${bottom}`} />
           <text x={x(hour) + 3} y={12}>
-            {day.format(hour.timeMs)}
+            {day(hour.timeMs)}
           </text>
         </g>
       ))}
@@ -170,14 +166,13 @@ function Cursor({ hour, layout }: { hour: WeatherHour; layout: MeteogramLayout }
   );
 }
 
-function Readout({ hour, locale }: { hour: WeatherHour; locale: string }) {
+function Readout({ hour }: { hour: WeatherHour }) {
   const t = useText();
-  const time = new Intl.DateTimeFormat(locale, {
+  const time = formatDate(hour.timeMs, {
     weekday: 'short',
     day: '2-digit',
     hour: '2-digit',
     minute: '2-digit',
-    hourCycle: 'h23',
   });
   const { wind, pressure, rain } = hour;
   const knots = (value: number | null | undefined) => (value == null ? null : `${Math.round(value)} kn`);
@@ -191,7 +186,7 @@ function Readout({ hour, locale }: { hour: WeatherHour; locale: string }) {
   ];
   return (
     <>
-      <b>{time.format(hour.timeMs)}</b>
+      <b>{time}</b>
       {values.map(([series, label, value]) => (
         <span key={label} className={styles[series]}>
           {label} <b>{value ?? UNKNOWN}</b>

@@ -3,7 +3,7 @@ import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { dayLetter, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
@@ -108,7 +108,7 @@ export function RouteWeatherTimelinePanel(props: RouteWeatherTimelinePanelProps)
 function etaText(hours: number): string {
   if (hours < 24) return `${formatNumber(hours, 1)}h`;
   const rounded = Math.round(hours);
-  return `${Math.floor(rounded / 24)}d${rounded % 24}h`;
+  return `${Math.floor(rounded / 24)}${dayLetter()}${rounded % 24}h`;
 }
 
 function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[] }) {

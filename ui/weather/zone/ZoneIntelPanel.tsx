@@ -176,8 +176,8 @@ function WeekAhead({ forecast }: { forecast: ForecastPoint | null }) {
             <th>
               <Wind size={16} aria-label={t(stats.wind)} /> kn
             </th>
-            {days.map(({ date, avgWindSpeed, maxWindGust }) => (
-              <td key={date} style={{ color: `var(--${signalAbove(maxWindGust, 20, 30)})` }}>
+            {days.map(({ date, avgWindSpeed, maxWindSpeed, maxWindGust }) => (
+              <td key={date} style={{ color: `var(--${signalAbove(maxWindGust ?? maxWindSpeed, 20, 30)})` }}>
                 {Math.round(avgWindSpeed)}
               </td>
             ))}

@@ -24,7 +24,8 @@ const joined = (parts: readonly (string | false | null)[], separator: string) =>
   parts.filter((part) => typeof part === 'string').join(separator);
 
 function windLine(day: DailyWind): string {
-  const wind = `wind ${Math.round(day.avgWindSpeed)}kn (gusts ${Math.round(day.maxWindGust)}kn)`;
+  const gusts = day.maxWindGust === null ? '' : ` (gusts ${Math.round(day.maxWindGust)}kn)`;
+  const wind = `wind ${Math.round(day.avgWindSpeed)}kn${gusts}`;
   const pressure = day.avgPressure !== null && `pressure ${Math.round(day.avgPressure)}hPa`;
   return `- ${day.date}: ${joined([wind, pressure], ', ')}`;
 }
@@ -100,7 +101,25 @@ export function buildZonePromptContext(data: ZoneIntelData, month: number): stri
   ].join('\n');
 }
 
+const HEADINGS = {
+  en: {
+    climate: 'Climate',
+    dangers: 'Dangers',
+    bestWindow: 'Best window',
+    trend: 'Recent trend',
+    advice: 'Recommendation',
+  },
+  fr: {
+    climate: 'Synthèse climatique',
+    dangers: 'Dangers',
+    bestWindow: 'Fenêtre optimale',
+    trend: 'Tendance récente',
+    advice: 'Recommandation',
+  },
+};
+
 export function zoneSystemPrompt(data: ZoneIntelData, month: number, language: ContentLanguage): string {
+  const headings = HEADINGS[language];
   return `You are Brivanta Zone Intelligence Analyst, an expert oceanographer and offshore sailing meteorologist.
 
 ${buildZonePromptContext(data, month)}
@@ -108,11 +127,11 @@ ${buildZonePromptContext(data, month)}
 ## Your task
 Produce a comprehensive zone intelligence briefing for sailors planning to cross or anchor in this area. Structure your response as:
 
-1. **Synthese climatique** — typical conditions this month based on pilot charts + current forecast convergence
-2. **Dangers** — known hazards, gale risk, strong currents
-3. **Fenetre optimale** — best time to cross this zone (multi-month analysis), and best window in current forecast
-4. **Tendance recente** — 7-day forecast trend (improving/stable/deteriorating)
-5. **Recommandation** — practical go/wait/caution advice for this month
+1. **${headings.climate}** — typical conditions this month based on pilot charts + current forecast convergence
+2. **${headings.dangers}** — known hazards, gale risk, strong currents
+3. **${headings.bestWindow}** — best time to cross this zone (multi-month analysis), and best window in current forecast
+4. **${headings.trend}** — 7-day forecast trend (improving/stable/deteriorating)
+5. **${headings.advice}** — practical go/wait/caution advice for this month
 
 Keep it under 300 words. Use markdown bold for key terms. Be practical, concise, and actionable.
 IMPORTANT: Answer entirely in ${language === 'fr' ? 'French' : 'English'}.`;

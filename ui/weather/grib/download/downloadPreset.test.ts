@@ -107,6 +107,12 @@ test('an error page is no forecast', async () => {
   );
 });
 
+test.each(['quick', 'ecmwf-od-coastal'])('without a connection %s ends soon, and says why', async (id) => {
+  standins.setFaults({ all: { cut: true } });
+  await expect(download(id)).rejects.toThrow(/^No connection to /);
+  expect(standins.requests.length).toBeLessThan(5);
+});
+
 test('the American server gets one request at a time, with its pause', async () => {
   const { service } = await import('../../../core/net/services');
   service('nomads').pauseMs = 40;

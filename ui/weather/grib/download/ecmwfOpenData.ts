@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import type { Box } from '../../../../common/sphere';
+import { nullWithoutConnection } from '../../../core/net/NoConnection';
 import { fetchService } from '../../../core/net/rateLimitedFetch';
 import { cropTimeStepToBounds } from '../decode/cropGrib';
 import { parseGribInWorker } from '../decode/parseGribClient';
@@ -76,12 +77,10 @@ function readIndex(text: string): v.InferOutput<typeof IndexLine>[] {
 /** Null when the server hasn't got it. It refuses now and then for no reason, so it is asked twice. */
 async function fetchTwice(path: string, status: number, signal: AbortSignal, range?: string) {
   for (let attempt = 1; attempt <= FETCH_ATTEMPTS; attempt++) {
-    const response = await fetchService('ecmwf', path, {
-      signal,
-      headers: range ? { Range: range } : {},
-    });
-    if (response.status === status) return response;
-    if (response.status === 404) return null;
+    const asked = fetchService('ecmwf', path, { signal, headers: range ? { Range: range } : {} });
+    const response = await (attempt < FETCH_ATTEMPTS ? asked.catch(nullWithoutConnection) : asked);
+    if (response?.status === status) return response;
+    if (response?.status === 404) return null;
   }
   return null;
 }

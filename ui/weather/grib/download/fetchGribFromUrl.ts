@@ -1,5 +1,6 @@
 import { FILE_RELAY_PATH } from '../../../../common/fileRelay';
 import { desktopBridge } from '../../../core/net/desktopBridge';
+import { NoConnection } from '../../../core/net/NoConnection';
 import type { GribFile } from '../decode/gribFile';
 import { parseGribInWorker } from '../decode/parseGribClient';
 
@@ -24,7 +25,9 @@ export async function fetchGribFromUrl(
   signal: AbortSignal,
 ): Promise<GribFile> {
   const source = desktopBridge() ? `${FILE_RELAY_PATH}?address=${encodeURIComponent(address)}` : address;
-  const response = await fetch(source, { signal });
+  const response = await fetch(source, { signal }).catch(() => null);
+  signal.throwIfAborted();
+  if (!response || response.status === 502) throw new NoConnection(new URL(address).host);
   if (!response.ok) throw new Error(`HTTP ${response.status}: ${response.statusText}`);
   const total = Number(response.headers.get('content-length')) || null;
   const pieces: Uint8Array<ArrayBuffer>[] = [];

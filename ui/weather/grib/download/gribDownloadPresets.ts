@@ -19,14 +19,14 @@ export type GribDownloadPreset = {
 );
 
 const presets = defineTexts({
-  presetEcmwfOdCoastal: ['ECMWF native (0.25°, 3d)', 'ECMWF natif (0.25°, 3 j)'],
-  presetEcmwfOdOffshore: ['ECMWF native (0.25°, 5d)', 'ECMWF natif (0.25°, 5 j)'],
-  presetEcmwfOdPassage: ['ECMWF native (0.25°, 7d)', 'ECMWF natif (0.25°, 7 j)'],
-  presetAifsOdOffshore: ['AIFS · AI (0.25°, 5d)', 'AIFS · IA (0.25°, 5 j)'],
-  presetAifsOdPassage: ['AIFS · AI (0.25°, 15d)', 'AIFS · IA (0.25°, 15 j)'],
-  presetEcmwfQuick: ['ECMWF Quick (0.25°, 3d)', 'ECMWF rapide (0.25°, 3 j)'],
-  presetEcmwfStandard: ['ECMWF Standard (0.25°, 5d)', 'ECMWF standard (0.25°, 5 j)'],
-  presetEcmwfExtended: ['ECMWF Extended (0.25°, 10d)', 'ECMWF étendu (0.25°, 10 j)'],
+  presetEcmwfOdCoastal: ['ECMWF native (0.25°, 3d)', 'ECMWF natif (0,25°, 3 j)'],
+  presetEcmwfOdOffshore: ['ECMWF native (0.25°, 5d)', 'ECMWF natif (0,25°, 5 j)'],
+  presetEcmwfOdPassage: ['ECMWF native (0.25°, 7d)', 'ECMWF natif (0,25°, 7 j)'],
+  presetAifsOdOffshore: ['AIFS · AI (0.25°, 5d)', 'AIFS · IA (0,25°, 5 j)'],
+  presetAifsOdPassage: ['AIFS · AI (0.25°, 15d)', 'AIFS · IA (0,25°, 15 j)'],
+  presetEcmwfQuick: ['ECMWF Quick (0.25°, 3d)', 'ECMWF rapide (0,25°, 3 j)'],
+  presetEcmwfStandard: ['ECMWF Standard (0.25°, 5d)', 'ECMWF standard (0,25°, 5 j)'],
+  presetEcmwfExtended: ['ECMWF Extended (0.25°, 10d)', 'ECMWF étendu (0,25°, 10 j)'],
   presetQuick: ['GFS Quick (1°, 3d)', 'GFS rapide (1°, 3 j)'],
   presetStandard: ['GFS Standard (1°, 5d)', 'GFS standard (1°, 5 j)'],
   presetExtended: ['GFS Extended (1°, 10d)', 'GFS étendu (1°, 10 j)'],
@@ -34,7 +34,7 @@ const presets = defineTexts({
     'GFS Long range (1°, 16d — synoptic only past D+7)',
     'GFS longue portée (1°, 16 j — tendance seulement après J+7)',
   ],
-  presetHiRes: ['GFS Hi-Res (0.25°, 72h)', 'GFS haute résolution (0.25°, 72 h)'],
+  presetHiRes: ['GFS Hi-Res (0.25°, 72h)', 'GFS haute résolution (0,25°, 72 h)'],
 });
 
 const TEN_DAYS = [

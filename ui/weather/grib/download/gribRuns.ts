@@ -1,5 +1,6 @@
 import { messageOf } from '../../../../common/messageOf';
 import { HOUR_MS } from '../../../../common/utcTime';
+import { NoConnection, nullWithoutConnection } from '../../../core/net/NoConnection';
 import type { GribFile, GribTimeStep } from '../decode/gribFile';
 
 /** One run of a weather model. */
@@ -83,7 +84,10 @@ export async function downloadNewestRun({
       for (const [i, currentHour] of order.entries()) {
         const progress = { currentStep: i + 1, totalSteps: order.length, currentHour };
         onProgress({ ...progress, percent: Math.round((i / order.length) * 100), phase: 'atmos' });
-        const hour = await fetchHour(run, currentHour);
+        // Once something has come, a link that breaks off leaves single hours out.
+        const hour = await fetchHour(run, currentHour).catch((error) =>
+          found.length > 0 ? nullWithoutConnection(error) : Promise.reject(error),
+        );
         signal.throwIfAborted();
         if (hour) found.push(hour);
         if (!hour?.complete) missingHours.push(currentHour);
@@ -91,7 +95,7 @@ export async function downloadNewestRun({
       }
       if (found.length === 0) continue;
     } catch (error) {
-      if (signal.aborted) throw error;
+      if (signal.aborted || error instanceof NoConnection) throw error;
       lastError = messageOf(error);
       continue;
     }

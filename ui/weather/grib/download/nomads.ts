@@ -1,4 +1,5 @@
 import { type Box, foldLongitude } from '../../../../common/sphere';
+import { NoConnection, nullWithoutConnection } from '../../../core/net/NoConnection';
 import { fetchService } from '../../../core/net/rateLimitedFetch';
 import { cropTimeStepToBounds } from '../decode/cropGrib';
 import type { GribFile, GribTimeStep } from '../decode/gribFile';
@@ -122,7 +123,7 @@ async function readNomadsAnswer(response: Response): Promise<Blob> {
   return data;
 }
 
-/** Null when the server hasn't got the file, or can't be reached. */
+/** Null when the server hasn't got the file. */
 export async function fetchNomadsGrib(
   path: string,
   filename: string,
@@ -138,7 +139,8 @@ export async function fetchNomadsGrib(
     } catch (error) {
       if (signal.aborted) throw error;
       const isFinal = (error as Error).message.includes('unsupported packing template');
-      if (isFinal || (isLast && error instanceof NomadsError)) throw error;
+      const isTelling = error instanceof NomadsError || error instanceof NoConnection;
+      if (isFinal || (isLast && isTelling)) throw error;
     }
     if (isLast) return null;
   }
@@ -160,7 +162,8 @@ async function fetchHour(
   // Without its atmosphere an hour is of no use, so its waves needn't be asked for.
   if (request.params.includes('waves') && !asked.includes(null)) {
     onWaves();
-    asked.push(await fetchNomadsGrib(nomadsWaveUrl(request, run, hour), `WAVE_${name}`, signal));
+    const waves = fetchNomadsGrib(nomadsWaveUrl(request, run, hour), `WAVE_${name}`, signal);
+    asked.push(await (asked.length > 0 ? waves.catch(nullWithoutConnection) : waves));
   }
   const files = asked.filter((file) => file !== null && file.timeSteps.length > 0) as GribFile[];
   // Half a wind is none.

@@ -1,0 +1,24 @@
+import type { Polar } from './polar';
+
+/** Knots. The fastest ocean racers stay below; a lost decimal point doesn't. */
+const FASTEST_BOAT = 40;
+const STRONGEST_WIND = 80;
+
+export type PolarDoubt =
+  { about: 'speed'; speed: number; angle: number; wind: number } | { about: 'angle' | 'wind'; value: number };
+
+/** What no boat does, and so most likely a slip in the file; null when all is possible. */
+export function polarDoubt({ twa, tws, speeds }: Polar): PolarDoubt | null {
+  const angle = twa.find((value) => value < 0 || value > 180);
+  if (angle !== undefined) return { about: 'angle', value: angle };
+  const wind = tws.find((value) => value < 0 || value > STRONGEST_WIND);
+  if (wind !== undefined) return { about: 'wind', value: wind };
+  const cells = speeds.flatMap((row, i) =>
+    row.map((speed, j) => ({ speed, angle: twa[i] ?? 0, wind: tws[j] ?? 0 })),
+  );
+  const [slowest] = cells.sort((a, b) => a.speed - b.speed);
+  const fastest = cells.at(-1);
+  if (!slowest || !fastest) return null;
+  if (slowest.speed < 0) return { about: 'speed', ...slowest };
+  return fastest.speed === 0 || fastest.speed > FASTEST_BOAT ? { about: 'speed', ...fastest } : null;
+}
