@@ -288,6 +288,8 @@ export const departurePlanner = defineTexts({
     'Add at least 2 departure dates to compare',
     'Ajoutez au moins 2 dates de départ à comparer',
   ],
+  enableEnsemble: ['Ensemble for distant departures', 'Ensemble pour les départs lointains'],
+  days: ['days', 'jours'],
   compute: ['Compare Departures', 'Comparer les départs'],
   computing: ['Computing', 'Calcul en cours'],
   clear: ['Clear plan', 'Effacer le plan'],

@@ -6,15 +6,18 @@ import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Chip, Notice, type Signal } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
+import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
 import { type IsochroneDepartureWindow, type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import { formatDaysHoursMinutes } from '../panel/durations';
-import { scoreText } from '../panel/RoutingResults';
+import { scoreText } from '../panel/scoreText';
 import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';
-import { departures as texts } from '../texts';
+import { ensembleRouting as ensembleTexts, departures as texts } from '../texts';
 import { bestDeparture, formatUtcSlotLabel } from './departureWindows';
 
 const SIGNALS: Record<DepartureVerdict, Signal> = { GO: 'good', CAUTION: 'warn', WAIT: 'danger' };
+
+export const CONFIDENCE_SIGNALS: Record<Confidence, Signal> = { high: 'good', medium: 'warn', low: 'danger' };
 
 /** "Sat 02:10" */
 function utcEtaLabel(departure: Date, hours: number): string {
@@ -34,7 +37,7 @@ interface DeparturesTableProps<Window> {
   onChoose?: (window: Window) => void;
 }
 
-type Shown = IsochroneDepartureWindow & { color?: string };
+type Shown = IsochroneDepartureWindow & { color?: string; ensemble?: EnsembleBundle | null };
 
 /** Departures side by side, and which of them is best. */
 export function DeparturesTable<Window extends Shown>(props: DeparturesTableProps<Window>) {
@@ -105,7 +108,7 @@ interface WindowRowsProps {
 }
 
 function WindowRows({ window, isBest, isChosen, onChoose, t }: WindowRowsProps) {
-  const { departureTime, verdict, reason, score, color } = window;
+  const { departureTime, verdict, reason, score, color, ensemble } = window;
   // A passage that isn't known to its end has no figures to compare.
   const route = score > 0 ? window.route : null;
   const cells: ((route: RoutedRoute) => string | null)[] = [
@@ -138,6 +141,11 @@ function WindowRows({ window, isBest, isChosen, onChoose, t }: WindowRowsProps) 
             )}
             {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
             <Chip signal={SIGNALS[verdict]}>{verdict}</Chip>
+            {ensemble && (
+              <Chip signal={CONFIDENCE_SIGNALS[ensemble.spread.confidence]}>
+                {t(ensembleTexts[ensemble.spread.confidence])}
+              </Chip>
+            )}
             {reason && <span className={styles.soft}>{t(texts[reason])}</span>}
             {route && (
               <span className={styles.soft}>

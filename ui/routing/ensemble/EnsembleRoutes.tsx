@@ -5,21 +5,20 @@ import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Busy } from '../../core/kit/phases';
-import { Chip, Notice, type Signal } from '../../core/kit/signals';
+import { Chip, Notice } from '../../core/kit/signals';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { CALLS_PER_PLACE, MOST_PLACES } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
+import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
 import type { IsochroneResult } from '../isochroneResult';
 import { formatDaysHoursMinutes } from '../panel/durations';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
-import { ensembleRouting as texts } from '../texts';
+import { isochrone, ensembleRouting as texts } from '../texts';
 import { Explanation } from '../words/Explanation';
-import type { Confidence, EnsembleBundle } from './ensembleBundle';
+import type { EnsembleBundle } from './ensembleBundle';
 import { useEnsembleRouting } from './useEnsembleRouting';
-
-export const CONFIDENCE_SIGNALS: Record<Confidence, Signal> = { high: 'good', medium: 'warn', low: 'danger' };
 
 interface EnsembleRoutesProps {
   result: IsochroneResult;
@@ -31,7 +30,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
   const t = useText();
   const polar = usePolarSelection(activePolar);
   const gribFile = useGribStack((s) => s.gribFile);
-  const { status, progress, error } = useEnsembleRouting();
+  const { status, progress, isWaiting, error } = useEnsembleRouting();
   const { computeEnsemble, cancelEnsemble } = useEnsembleRouting.getState();
   const { ensemble, isPartialRoute, selectedParetoIndex } = result;
   if (isPartialRoute) return null;
@@ -58,7 +57,12 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
         {ensemble && <Explanation part="ensemble" result={result} />}
         {error && <Notice signal="danger">{error}</Notice>}
         {status === 'computing' ? (
-          <Busy percent={progress} onCancel={cancelEnsemble} label={t(texts.progress)} />
+          <div>
+            <Busy percent={progress} onCancel={cancelEnsemble} label={t(texts.progress)} />
+            <span className={styles.soft} role="status">
+              {t(isWaiting ? isochrone.waiting : texts.progress)}
+            </span>
+          </div>
         ) : (
           <Button
             leftSection={<Spline size={16} aria-hidden />}

@@ -67,7 +67,7 @@ const AT_A_TIME = 6;
 /** Routes the passage through every member. Null when the boat arrives in none of them. */
 export async function computeEnsembleRoutes(
   task: PassageTask,
-  { optimizedRoute, selectedParetoIndex }: IsochroneResult,
+  { optimizedRoute, selectedParetoIndex }: Pick<IsochroneResult, 'optimizedRoute' | 'selectedParetoIndex'>,
   members: Members,
   { signal, onProgress }: EnsembleOptions,
 ): Promise<EnsembleBundle | null> {

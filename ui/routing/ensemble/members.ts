@@ -37,7 +37,7 @@ export async function membersFor(
   gribFile: GribFile | null,
   hours: number,
   signal: AbortSignal,
-  onProgress: (done: number, total: number) => void,
+  onProgress: (done: number, total: number, isWaiting: boolean) => void,
 ): Promise<Members> {
   const { weather, task } = passage;
   if (isEnsembleGrib(gribFile) && weather.source === 'grib') return membersOfFile(gribFile, passage);

@@ -9,7 +9,7 @@ import { membersFor } from './members';
 interface SailOptions {
   signal: AbortSignal;
   /** Of fetching the members, then of sailing through them. */
-  onWeather(done: number, total: number): void;
+  onWeather(done: number, total: number, isWaiting: boolean): void;
   onProgress(done: number, total: number): void;
 }
 

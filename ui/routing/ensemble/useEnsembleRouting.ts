@@ -13,6 +13,8 @@ interface EnsembleRouting {
   status: 'idle' | 'computing' | 'error';
   /** 0 to 100. */
   progress: number;
+  /** The weather service makes the run wait. */
+  isWaiting: boolean;
   error: string | null;
   /** Sails the shown passage through every member of an ensemble; the bundle becomes a part of its result. */
   computeEnsemble(waypoints: readonly LatLng[], polar: Polar, gribFile: GribFile | null): Promise<void>;
@@ -27,6 +29,7 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
   return {
     status: 'idle',
     progress: 0,
+    isWaiting: false,
     error: null,
     async computeEnsemble(waypoints, polar, gribFile) {
       const { result } = useIsochroneRouting.getState();
@@ -43,8 +46,9 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
           set({ status: 'idle' });
         }
       });
-      const advance = (from: number, until: number) => (done: number, total: number) => {
-        if (!signal.aborted) set({ progress: from + ((until - from) * done) / total });
+      const advance = (from: number, until: number) => (done: number, total: number, isWaiting?: boolean) => {
+        if (signal.aborted) return;
+        set({ progress: from + ((until - from) * done) / total, isWaiting: isWaiting ?? false });
       };
       try {
         const { sailThroughMembers } = await import('./sailThroughMembers');

@@ -17,7 +17,7 @@ import {
   PARETO_CHART_WIDTH,
   paretoChartPoints,
 } from './paretoChartLayout';
-import { scoreText } from './RoutingResults';
+import { scoreText } from './scoreText';
 
 /** The trade-offs between time and comfort, to choose from. */
 export function ParetoTab() {

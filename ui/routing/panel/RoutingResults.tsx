@@ -3,7 +3,7 @@ import { Import } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
-import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Age } from '../../core/kit/phases';
@@ -30,6 +30,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localClock, localEtaLabel } from './durations';
+import { scoreText } from './scoreText';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
@@ -145,12 +146,6 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
       return from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng);
     });
   return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
-}
-
-/** A score that knows the wind alone for part of the way says so, and must not look like a good one. */
-export function scoreText(route: RoutedRoute, score: number, t: TextLookup): string | null {
-  const atMost = withUnknownSea(route, String(score), '≤');
-  return atMost && route.seaUnknownHours ? t(texts.scoreAtMost, { score: atMost }) : atMost;
 }
 
 function Comparison({ result, departure }: { result: IsochroneResult; departure: Date }) {

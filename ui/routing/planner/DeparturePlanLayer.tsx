@@ -22,7 +22,7 @@ export function DeparturePlanLayer() {
   const selected = useDeparturePlanner((s) => s.selectedEntryIndex);
   const draw = useCallback(
     (group: LayerGroup) => {
-      for (const [i, { route, color, departureTime, verdict }] of (plan?.entries ?? []).entries()) {
+      for (const [i, { route, color, departureTime, verdict, ensemble }] of (plan?.entries ?? []).entries()) {
         const label = formatUtcSlotLabel(departureTime);
         const [from, to] = [route?.points[0], route?.points.at(-1)];
         if (!route || !from || !to || from === to) continue;
@@ -40,6 +40,11 @@ export function DeparturePlanLayer() {
         ];
         line.bindTooltip(words.join('<br>'), { sticky: true }).addTo(group);
         if (!isChosen) continue;
+        for (const { points } of ensemble?.routes ?? [])
+          polyline(chartLine(points).map(place), {
+            ...{ color, weight: 1.5, opacity: 0.4, dashArray: '4 3' },
+            interactive: false,
+          }).addTo(group);
         const quiet = { interactive: false, zIndexOffset: 1000 };
         marker(place(from), { icon: chartLabel(color, `${label} · ${verdict}`), ...quiet }).addTo(group);
         const eta = `ETA: ${formatWaypointTime(to.time)}`;

@@ -1,4 +1,4 @@
-import { Button } from '@mantine/core';
+import { Button, Checkbox, NumberInput } from '@mantine/core';
 import { CalendarPlus, Scale, X } from 'lucide-react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -38,6 +38,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
     <div className={styles.stack}>
       <span className={styles.soft}>{t(texts.subtitle)}</span>
       <DepartureTimes disabled={isComputing} />
+      <EnsembleChoice disabled={isComputing} />
       {!polar && <Notice signal="warn">{t(isochrone.noPolar)}</Notice>}
       {error && <Notice signal="danger">{error}</Notice>}
       {isComputing ? (
@@ -62,6 +63,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
       )}
       {plan && (
         <>
+          {plan.ensembleProblem && <Notice signal="warn">{plan.ensembleProblem}</Notice>}
           <DeparturesTable
             windows={plan.entries}
             isSearching={isComputing}
@@ -82,6 +84,37 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
               />
             </>
           )}
+        </>
+      )}
+    </div>
+  );
+}
+
+function EnsembleChoice({ disabled }: { disabled: boolean }) {
+  const t = useText();
+  const { ensembleEnabled, ensembleThresholdDays, setEnsemble } = useDeparturePlanner();
+  return (
+    <div className={styles.chips}>
+      <Checkbox
+        label={t(texts.enableEnsemble)}
+        checked={ensembleEnabled}
+        disabled={disabled}
+        onChange={({ currentTarget }) => setEnsemble({ ensembleEnabled: currentTarget.checked })}
+      />
+      {ensembleEnabled && (
+        <>
+          &gt;
+          <NumberInput
+            style={{ width: 72 }}
+            aria-label={t(texts.days)}
+            min={3}
+            max={7}
+            clampBehavior="none"
+            value={ensembleThresholdDays}
+            disabled={disabled}
+            onChange={(days) => setEnsemble({ ensembleThresholdDays: Math.trunc(Number(days)) || 5 })}
+          />
+          {t(texts.days)}
         </>
       )}
     </div>

@@ -1,12 +1,16 @@
 import type { LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import { judgingIn, rankedDepartures, searchedDeparture } from '../departures/departureWindows';
+import type { EnsembleBundle } from '../ensemble/ensembleBundle';
+import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
+import { membersFor } from '../ensemble/members';
 import type { IsochroneConfig } from '../isochroneConfig';
-import type { IsochroneDepartureWindow } from '../isochroneResult';
+import type { IsochroneDepartureWindow, RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
-import { preparePassage } from '../preparePassage';
+import { type PreparedPassage, preparePassage, Stopped } from '../preparePassage';
 import type { ObjectiveWeights } from '../scores';
+import { ensembleRouting as ensembleTexts } from '../texts';
 
 /** Tells the departures apart, in lists and on the chart. */
 export const DEPARTURE_PLAN_COLORS = [
@@ -21,6 +25,8 @@ export const MOST_DEPARTURES = DEPARTURE_PLAN_COLORS.length;
 
 export interface DeparturePlanEntry extends IsochroneDepartureWindow {
   color: string;
+  /** The passage through each member of an ensemble: only for a departure far ahead. */
+  ensemble?: EnsembleBundle | null;
 }
 
 /** Departures that the sailor wants to compare. */
@@ -29,6 +35,8 @@ export interface DeparturePlan {
   entries: DeparturePlanEntry[];
   /** Judged by the typical weather of the month. */
   isClimate: boolean;
+  /** Why there is no ensemble for the departures far ahead. */
+  ensembleProblem?: string;
   /** What a language model wrote about it. */
   words?: string;
   /** Epoch milliseconds. */
@@ -44,6 +52,8 @@ export interface WantedPlan {
   weights?: ObjectiveWeights;
   /** None of them before `now`. */
   departures: readonly number[];
+  /** Departures more days ahead are sailed through an ensemble, too; none when absent. */
+  ensembleFromDays?: number;
   now: number;
 }
 
@@ -54,37 +64,101 @@ interface PlanOptions {
   onPlan(plan: DeparturePlan): void;
 }
 
+export const isDistantDeparture = (departure: number, now: number, days: number) =>
+  departure - now > days * DAY_MS;
+
+/** How far the whole work is after the weather, and after the searches where an ensemble follows. */
 const WEATHER_PERCENT = 40;
+const SEARCH_PERCENT = 60;
+
+/** The departures in the sailor's order, with their ranks. */
+function planned(found: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
+  const ranked = rankedDepartures([...found.values()]);
+  const rankOf = new Map(ranked.map(({ departureTime, rank }) => [departureTime, rank]));
+  return [...found]
+    .sort(([a], [b]) => a - b)
+    .map(([place, window]) => ({
+      ...window,
+      rank: rankOf.get(window.departureTime) ?? 0,
+      color: DEPARTURE_PLAN_COLORS[place % MOST_DEPARTURES] as string,
+    }));
+}
 
 /** Routes the same passage for each departure, in one weather. */
-export async function computeDeparturePlan(wanted: WantedPlan, { signal, onProgress, onPlan }: PlanOptions) {
-  const { departures, weights, now } = wanted;
+export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOptions): Promise<void> {
+  const { departures, weights, now, ensembleFromDays = Number.POSITIVE_INFINITY } = wanted;
+  const { signal, onProgress, onPlan } = options;
   const config = { ...wanted.config, departureTime: new Date(Math.min(...departures)) };
-  const passage = await preparePassage(
+  const prepared = await preparePassage(
     { ...wanted, config, lastDeparture: Math.max(...departures) },
     signal,
     (percent) => onProgress((WEATHER_PERCENT * percent) / 100),
   );
+  const passage = { ...prepared, task: { ...prepared.task, weights } };
   const judging = judgingIn(passage.weather, config);
-  const weighed = { ...passage, task: { ...passage.task, weights } };
+  const isDistant = (departure: number) => isDistantDeparture(departure, now, ensembleFromDays);
+  const until = departures.some(isDistant) ? SEARCH_PERCENT : 100;
   const found = new Map<number, IsochroneDepartureWindow>();
+  const plan = (): DeparturePlan => ({
+    entries: planned(found),
+    isClimate: judging.isClimate,
+    computedAt: now,
+  });
   const searches = departures.map(async (departure, i) => {
-    found.set(i, await searchedDeparture(weighed, departure, judging, signal));
-    const ranks = new Map(
-      rankedDepartures([...found.values()]).map(({ departureTime, rank }) => [departureTime, rank]),
-    );
-    const entries = [...found]
-      .sort(([a], [b]) => a - b)
-      .map(([place, window]) => ({
-        ...window,
-        rank: ranks.get(window.departureTime) ?? 0,
-        color: DEPARTURE_PLAN_COLORS[place % MOST_DEPARTURES] as string,
-      }));
-    onProgress(WEATHER_PERCENT + ((100 - WEATHER_PERCENT) * found.size) / departures.length);
-    onPlan({ entries, isClimate: judging.isClimate, computedAt: now });
+    found.set(i, await searchedDeparture(passage, departure, judging, signal));
+    onProgress(WEATHER_PERCENT + ((until - WEATHER_PERCENT) * found.size) / departures.length);
+    onPlan(plan());
   });
   await Promise.all(searches);
+  const distant = plan().entries.filter(
+    ({ departureTime, score }) => score > 0 && isDistant(departureTime.getTime()),
+  );
+  if (distant.length > 0) await addEnsembles(passage, wanted, plan(), distant, options);
 }
+
+/** Sails the departures far ahead through an ensemble. Without one, the plan says why, and stays as good as it was. */
+async function addEnsembles(
+  passage: PreparedPassage,
+  { gribFile }: WantedPlan,
+  plan: DeparturePlan,
+  distant: readonly DeparturePlanEntry[],
+  { signal, onProgress, onPlan }: PlanOptions,
+) {
+  const { entries } = plan;
+  try {
+    if (plan.isClimate) throw new Stopped(ensembleTexts.tooFarAhead);
+    const last = Math.max(...distant.map((entry) => arrivalOf(entry) ?? 0));
+    const hours = (last - passage.task.config.departureTime.getTime()) / HOUR_MS;
+    const members = await membersFor(passage, gribFile, hours, signal, () => {});
+    for (const [i, entry] of distant.entries()) {
+      const route = entry.route as RoutedRoute;
+      const task = {
+        ...passage.task,
+        config: { ...passage.task.config, departureTime: entry.departureTime },
+      };
+      const ensemble = await computeEnsembleRoutes(
+        task,
+        { optimizedRoute: route, selectedParetoIndex: -1 },
+        members,
+        {
+          signal,
+          onProgress: (done, total) =>
+            onProgress(SEARCH_PERCENT + ((100 - SEARCH_PERCENT) * (i + done / total)) / distant.length),
+        },
+      );
+      const place = entries.findIndex(({ departureTime }) => departureTime === entry.departureTime);
+      entries[place] = { ...entry, ensemble };
+      onPlan({ ...plan, entries: [...entries] });
+    }
+  } catch (error) {
+    signal.throwIfAborted();
+    onPlan({ ...plan, entries, ensembleProblem: (error as Error).message });
+  }
+}
+
+/** Null when the boat isn't known to arrive. */
+const arrivalOf = ({ route, score, departureTime }: DeparturePlanEntry) =>
+  route && score > 0 ? departureTime.getTime() + route.totalTimeHours * HOUR_MS : null;
 
 export interface ArriveBySlot {
   entry: DeparturePlanEntry;
@@ -110,12 +184,11 @@ export function arriveBySlots(
   now: number,
 ): ArriveByPlan {
   const slots = entries.map((entry): ArriveBySlot => {
-    const { route, score, verdict } = entry;
-    if (!route || score === 0) return { entry, arrivalTime: null, slackHours: null, feasible: false };
-    const departure = entry.departureTime.getTime();
-    const arrivalTime = departure + route.totalTimeHours * HOUR_MS;
+    const arrivalTime = arrivalOf(entry);
+    if (arrivalTime === null) return { entry, arrivalTime, slackHours: null, feasible: false };
     const slackHours = (targetArrival - arrivalTime) / HOUR_MS;
-    const feasible = slackHours >= 0 && verdict !== 'WAIT' && departure > now - HOUR_MS;
+    const hasPassed = entry.departureTime.getTime() <= now - HOUR_MS;
+    const feasible = slackHours >= 0 && entry.verdict !== 'WAIT' && !hasPassed;
     return { entry, arrivalTime, slackHours, feasible };
   });
   const inOrder = slots.toSorted((a, b) => a.entry.departureTime.getTime() - b.entry.departureTime.getTime());

@@ -14,6 +14,9 @@ import type { DeparturePlan } from './departurePlan';
 interface DeparturePlanner {
   /** What the sailor wants to compare, in epoch milliseconds. */
   departureTimes: readonly number[];
+  /** Whether departures more than so many days ahead are sailed through an ensemble, too. */
+  ensembleEnabled: boolean;
+  ensembleThresholdDays: number;
   plan: DeparturePlan | null;
   status: 'idle' | 'computing' | 'done' | 'error';
   /** 0 to 100. */
@@ -22,6 +25,7 @@ interface DeparturePlanner {
   /** The departure that the chart shows before the others. */
   selectedEntryIndex: number;
   setDepartureTimes(times: readonly number[]): void;
+  setEnsemble(change: Partial<Pick<DeparturePlanner, 'ensembleEnabled' | 'ensembleThresholdDays'>>): void;
   /** Compares the departures, from the first to the last waypoint. Ends with a plan or with a message. */
   compute(waypoints: readonly LatLng[], polar: Polar, gribFile: GribFile | null): Promise<void>;
   cancel(): void;
@@ -61,8 +65,11 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
 
   return {
     departureTimes: [],
+    ensembleEnabled: true,
+    ensembleThresholdDays: 5,
     ...NOTHING,
     setDepartureTimes: (departureTimes) => set({ departureTimes }),
+    setEnsemble: (change) => set(change),
 
     async compute(waypoints, polar, gribFile) {
       const [signal, id, now] = [beginRun(), routeId, Date.now()];
@@ -72,8 +79,10 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
         const { computeDeparturePlan } = await import('./departurePlan');
         signal.throwIfAborted();
         const { config } = useIsochroneRouting.getState();
+        const { ensembleEnabled, ensembleThresholdDays } = get();
+        const ensembleFromDays = ensembleEnabled ? ensembleThresholdDays : undefined;
         await computeDeparturePlan(
-          { waypoints, polar, gribFile, config, weights: weightsShown(), departures, now },
+          { waypoints, polar, gribFile, config, weights: weightsShown(), departures, ensembleFromDays, now },
           {
             signal,
             onProgress: (progress) => set({ progress }),

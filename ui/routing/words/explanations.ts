@@ -194,7 +194,7 @@ export function departurePlanTable({ entries }: DeparturePlan): string {
   return [
     '| # | Departure | Duration | Distance | Max Wind | Max Wave | Comfort | Safety | Fuel | Ensemble | Score | Verdict |',
     '|---|-----------|----------|----------|----------|----------|---------|--------|------|----------|-------|---------|',
-    ...entries.map(({ rank, label, route, score: points, verdict }) => {
+    ...entries.map(({ rank, label, route, score: points, verdict, ensemble }) => {
       const figures =
         route && points > 0
           ? [
@@ -205,7 +205,7 @@ export function departurePlanTable({ entries }: DeparturePlan): string {
               score(route, route.comfortScore),
               score(route, route.safetyScore),
               route.fuelLiters === undefined ? '—' : `${Math.round(route.fuelLiters)}L`,
-              '—',
+              ensemble?.spread.confidence ?? '—',
             ]
           : Array(8).fill('—');
       return row([String(rank), label, ...figures, points.toFixed(0), verdict]);

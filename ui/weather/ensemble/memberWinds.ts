@@ -56,7 +56,7 @@ export async function fetchMemberWinds(
   area: Box,
   { modelId, days }: { modelId: string; days: number },
   signal: AbortSignal,
-  onProgress: (done: number, total: number) => void,
+  onProgress: (done: number, total: number, isWaiting: boolean) => void,
 ): Promise<MemberWinds> {
   const { lattice, atSea } = placesOver(area);
   const nodes = nodesOf(lattice);
@@ -68,10 +68,13 @@ export async function fetchMemberWinds(
       `?latitude=${list(places, ({ lat }) => lat)}&longitude=${list(places, ({ lng }) => foldLongitude(lng))}` +
       `&models=${modelId}&hourly=${SPEED},${DIRECTION}&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
     const schema = v.pipe(HourlyAnswers, v.length(batch.length));
-    const answer = await ask('openMeteoEnsemble', `/v1/ensemble${query}`, schema, { signal, givesWay: true });
+    const answer = await ask('openMeteoEnsemble', `/v1/ensemble${query}`, schema, {
+      ...{ signal, givesWay: true },
+      onWait: () => onProgress(answers.size, atSea.length, true),
+    });
     if (answer.phase !== 'ready') throw new Error('reason' in answer ? answer.reason : 'no data');
     for (const [i, node] of batch.entries()) answers.set(node, answer.value[i] as Hourly);
-    onProgress(answers.size, atSea.length);
+    onProgress(answers.size, atSea.length, false);
   }
   const [one] = answers.values();
   const times = Float64Array.from(one?.time ?? [], utcMs);
