@@ -17,6 +17,8 @@ export const Service = v.object({
   key: v.optional(v.string()),
   /** The setting that holds the sailor's own key. What is asked has {key} in its place. */
   keySetting: v.optional(v.string()),
+  /** The sailor's own key goes with each request under this name, in place of {key}. */
+  keyHeader: v.optional(v.string()),
 
   /** Answers a page directly; otherwise only the host can ask, or the web server that the page comes from. */
   fromPage: v.optional(v.boolean()),

@@ -7,7 +7,10 @@ import type { Text } from './i18n/texts';
  * A view whose code is fetched when it is first shown. It takes no properties: it reads the shared stores of
  * `ui/core/session` and its own feature's.
  */
-export type LoadView = () => Promise<ComponentType>;
+export type LoadView = (() => Promise<ComponentType>) & { loaded?: ComponentType };
+
+/** For the few views that must answer at once, whatever the program does: they come with its first script. */
+export const atOnce = (view: ComponentType): LoadView => Object.assign(async () => view, { loaded: view });
 
 export type LayerCategoryId =
   'weather' | 'ship' | 'routing' | 'navigation' | 'safety' | 'currents' | 'fishing' | 'other';

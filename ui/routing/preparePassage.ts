@@ -45,6 +45,7 @@ async function waysBetween(
 ): Promise<LatLng[][] | null> {
   const options = { keepOut: barriers.map(({ points }) => points), bothSides: true };
   const ends = [from, to].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
+  await ensureLandLoaded(); // that takes its own time
   const tooLong = AbortSignal.timeout(MOST_SEARCH_MS);
   const ways = await findWaysRoundLand(...ends, options, AbortSignal.any([signal, tooLong])).catch(
     (error) => {
@@ -124,7 +125,6 @@ export async function preparePassage(
   signal: AbortSignal,
   onProgress: (percent: number, isWaiting: boolean) => void,
 ): Promise<PreparedPassage> {
-  await ensureLandLoaded();
   const barriers = activeBarriers();
   const legs = await waysOf(waypoints, barriers, config.arrivalThresholdNm, signal);
   signal.throwIfAborted();

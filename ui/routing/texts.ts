@@ -198,6 +198,8 @@ export const isochrone = defineTexts({
   imported: ['Imported: it is your active route now.', 'Importée : c’est maintenant votre route active.'],
   wpDeparture: ['Departure', 'Départ'],
   wpArrival: ['Arrival', 'Arrivée'],
+  wpWeatherEnds: ['Weather ends here', 'Fin de la météo'],
+  wpRouteEnds: ['Computed route ends here', 'Fin de la route calculée'],
   paretoTitle: ['Time against safety and comfort', 'Durée contre sécurité et confort'],
   paretoAxisTime: ['Time', 'Durée'],
   paretoAxisScore: ['Score', 'Score'],

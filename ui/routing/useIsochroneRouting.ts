@@ -4,6 +4,7 @@ import { contentLanguage } from '../core/i18n/language';
 import { defineTexts, type Text, textsIn } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
 import { setOverlay } from '../core/session/overlays';
+import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from './isochroneConfig';
@@ -153,6 +154,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     async compute(waypoints, polar, gribFile) {
       if (waypoints.length < 2) return;
       const id = routeId;
+      let isFound = false;
       const signal = beginRun();
       const now = Date.now();
       const departureTime = new Date(Math.max(now, get().config.departureTime.getTime()));
@@ -171,6 +173,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
           signal,
           onProgress: advance(WEATHER_PERCENT, 100 - WEATHER_PERCENT),
           onRoute(found) {
+            if (!isFound) showWay(found.optimizedRoute.points); // and not again with its trade-offs
+            isFound = true;
             set({ result: found, lastResult: found });
             void keep(id, found, true);
           },

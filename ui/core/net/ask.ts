@@ -100,11 +100,12 @@ const statusId = (id: ServiceId) => id.replace(/[A-Z]/g, (letter) => `-${letter.
 
 /** A new answer, checked and stored. The list of failing services learns what came of it. */
 async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
-  const { url, name = id, trueForMinutes, keptDays } = service(id);
+  const { url, name = id, trueForMinutes, keptDays, keyHeader } = service(id);
   const report = (message: string) => reportServiceError(statusId(id), name, message);
   try {
     const asked = path.replace('{key}', encodeURIComponent(sailorsKey(id)));
-    const response = await fetchService(id, asked, options);
+    const headers = keyHeader && { headers: { [keyHeader]: sailorsKey(id) } };
+    const response = await fetchService(id, asked, { ...options, ...headers });
     const text = await textOf(response, id);
     const found: Found<T> = { value: read(text, schema), fetchedAt: cachedAt(response) ?? Date.now() };
     if (cachedAt(response) === null) clearServiceError(statusId(id));
@@ -193,13 +194,13 @@ export async function ask<T>(
   schema: Schema<T>,
   options: AskOptions<T> = {},
 ): Promise<Settled<T>> {
-  const { url, name = id } = service(id);
+  const { url, name = id, keyHeader } = service(id);
   const failed = (text: Text, values?: Values): Settled<T> => ({
     phase: 'failed',
     reason: textsIn(contentLanguage())(text, { name, ...values }),
   });
   if (!url) return failed(answers.noAddress);
-  if (path.includes('{key}') && !sailorsKey(id)) return failed(answers.noKey);
+  if ((keyHeader || path.includes('{key}')) && !sailorsKey(id)) return failed(answers.noKey);
   const settle = ({ value, fetchedAt }: Found<T>): Settled<T> => {
     const isOld = !isTrue(id, { fetchedAt });
     const isNothing = value == null || (Array.isArray(value) && value.length === 0);

@@ -8,6 +8,7 @@ import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Age } from '../../core/kit/phases';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
+import { showWay } from '../../core/session/useFlyTo';
 import { segmentCrossesLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { localZone } from '../../geo/time/timeZones';
@@ -30,6 +31,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localClock, localEtaLabel } from './durations';
+import { passageWaypoints } from './passageWaypoints';
 import { scoreText } from './scoreText';
 
 interface RoutingResultsProps {
@@ -88,10 +90,13 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         leftSection={<Import size={16} aria-hidden />}
         onClick={() => {
           const name = `${t(texts.title)} — ${result.config.objective}`;
-          const stops = waypointsOf(optimizedRoute, t(texts.wpDeparture), t(texts.wpArrival));
+          const end = t(result.weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds);
+          const names = { departure: t(texts.wpDeparture), arrival: t(texts.wpArrival), end };
+          const stops = passageWaypoints(result, names, Date.now());
           const id = useUserRoutes.getState().importRoute(name, stops);
           useIsochroneRouting.getState().transferResult(id, result); // it is that route's own, too
           setImported(optimizedRoute);
+          showWay(stops);
         }}
       >
         {t(texts.importRoute)}
@@ -105,16 +110,6 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
 function shortArrival({ points }: RoutedRoute): string {
   const arrivalMs = points.at(-1)?.time ?? 0;
   return `${formatDate(arrivalMs, { weekday: 'short' })} ${localClock(arrivalMs)}`;
-}
-
-function waypointsOf({ points }: RoutedRoute, departure: string, arrival: string): UserWaypoint[] {
-  const now = Date.now();
-  return points.map(({ lat, lng }, i) => ({
-    id: `iso-${now}-${i}`,
-    lat,
-    lng,
-    name: i === 0 ? departure : i === points.length - 1 ? arrival : `WPT ${i}`,
-  }));
 }
 
 function PartialRoute({ result }: { result: IsochroneResult }) {
