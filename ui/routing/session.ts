@@ -1,5 +1,5 @@
 import { onChangeOf } from '../core/kit/reportFaults';
-import { stopAiTexts } from '../core/net/aiTexts';
+import { stopAiTexts } from '../core/net/aiWriting';
 import { setOverlay } from '../core/session/overlays';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime } from '../core/session/useShown';

@@ -368,8 +368,10 @@ export const explanations = defineTexts({
 
 export const sailPlan = defineTexts({
   title: ['Sail plan', 'Plan de voilure'],
-  leg: ['{{count}} leg', '{{count}} tronçon'],
-  legs: ['{{count}} legs', '{{count}} tronçons'],
+  legs: {
+    one: ['{{count}} leg', '{{count}} tronçon'],
+    other: ['{{count}} legs', '{{count}} tronçons'],
+  },
   explanation: [
     'Sails advised for the wind of each leg. Choose one to see it on the chart.',
     'Voiles conseillées pour le vent de chaque tronçon. Choisissez-en un pour le voir sur la carte.',

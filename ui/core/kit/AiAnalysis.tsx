@@ -2,7 +2,7 @@ import { Button } from '@mantine/core';
 import { Brain, Square } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
-import { stopAiTexts, useAiTexts, writeAiText } from '../net/aiTexts';
+import { stopAiTexts, useAiTexts, writeAiText } from '../net/aiWriting';
 import { isLlmReachable, type LlmChatRequest } from '../net/languageModel';
 import { AiMarkdownText } from './AiMarkdownText';
 import { Section } from './Panel';
