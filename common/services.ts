@@ -17,6 +17,13 @@ export const Service = v.object({
   key: v.optional(v.string()),
   /** The setting that holds the sailor's own key. What is asked has {key} in its place. */
   keySetting: v.optional(v.string()),
+  /** The sailor's own key goes with each request under this name, in place of {key}. */
+  keyHeader: v.optional(v.string()),
+
+  /** The setting that holds its address: one of the sailor's own, which the page itself asks. */
+  addressSetting: v.optional(v.string()),
+  /** Services that answer the same, and are asked in this order when it fails. One of the sailor's own goes first. */
+  others: v.optional(v.array(v.string())),
 
   /** Answers a page directly; otherwise only the host can ask, or the web server that the page comes from. */
   fromPage: v.optional(v.boolean()),

@@ -57,7 +57,7 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
   const sharing = {
     origin: options.pageOrigin,
     methods: 'GET, POST, OPTIONS',
-    requestHeaders: 'Content-Type, Range',
+    requestHeaders: 'Content-Type, Range, Ocp-Apim-Subscription-Key',
     answerHeaders: `X-Cache, ${CACHED_AT}, Content-Range, Accept-Ranges, Content-Length`,
   };
   const routes = { '/': (request: LoopbackRequest) => answer(request, options) };

@@ -103,7 +103,7 @@ test('a GPX file is imported, and exported as it was', async ({ page }) => {
   expect(exported).toContain('<name>South &amp; home</name>');
 });
 
-test('legs over land are named, and led round it when the sailor wants', async ({ page }) => {
+test('legs over land are marked at the start, and led round it when the sailor wants', async ({ page }) => {
   const waypoints = [
     { id: 'wp-1', lat: 48.7, lng: -3.9, name: 'Roscoff' },
     { id: 'wp-2', lat: 47.6, lng: -3.4, name: 'Lorient' },
@@ -118,12 +118,12 @@ test('legs over land are named, and led round it when the sailor wants', async (
   };
   await openBrivanta(page, { stored: { 'brivanta-saved-routes': [route] } });
   await page.getByRole('tab', { name: 'Routes' }).click();
+  await expect(page.getByRole('img', { name: '1 leg crosses land' })).toBeVisible();
   await page.getByText('Round Brittany').click();
-  await page.getByRole('tab', { name: 'Stats' }).click();
-  await page.getByRole('tablist', { name: 'Stats' }).getByRole('tab', { name: 'Safety' }).click();
   await expect(page.getByText('WPT 1 → 2 crosses land!')).toBeVisible();
-  await page.getByRole('switch', { name: 'Safe Routing' }).press('Space');
-  await expect(page.getByText('WPT 1 → 2 — avoiding land')).toBeVisible();
+  await page.getByRole('button', { name: 'Lead round land' }).click();
+  await expect(page.getByText('1 leg is led round land')).toBeVisible();
+  await expect(page.getByText('WPT 1 → 2 crosses land!')).toBeHidden();
 });
 
 test('a backup brings the routes to another computer, and asks before it replaces those that are there', async ({

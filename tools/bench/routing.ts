@@ -1,14 +1,18 @@
 import { directionOf } from '../../common/compass';
 import { HOUR_MS } from '../../common/utcTime';
 import { ensureLandLoaded } from '../../ui/geo/land/loadLand';
-import { defaultIsochroneConfig, PARETO_WEIGHT_SETS } from '../../ui/routing/isochroneConfig';
+import {
+  defaultIsochroneConfig,
+  type IsochroneConfig,
+  PARETO_WEIGHT_SETS,
+} from '../../ui/routing/isochroneConfig';
 import { BUILTIN_POLARS } from '../../ui/routing/polar/builtinPolars';
 import type { Polar } from '../../ui/routing/polar/polar';
 import { computeIsochroneRoute, type RoutingTask } from '../../ui/routing/router/computeIsochroneRoute';
+import { ALL_ROUND, KNOWN_PASSAGES, START } from '../../ui/routing/router/passagesForTests';
 import { type WeatherGrid, weatherGridFromSummary } from '../../ui/weather/passage/weatherGrid';
 import type { Figure } from '../bench';
 
-const START = Date.UTC(2026, 5, 1);
 const RAD = Math.PI / 180;
 const STEP_DEG = 0.5;
 const HOURS = 16 * 24;
@@ -63,6 +67,21 @@ function atlanticGrid(): WeatherGrid {
     series: { windSpeed, windDirection, windGust, waveHeight, waveDirection, wavePeriod },
     timeRange: { startMs: START, endMs: START + (HOURS - 1) * HOUR_MS },
   });
+}
+
+/** How much later than possible passages arrive whose best time is known. */
+export async function bestTimes(): Promise<Figure[]> {
+  await ensureLandLoaded();
+  const figures: Figure[] = [];
+  for (const { what, way, weather, bestHours } of KNOWN_PASSAGES) {
+    const config: IsochroneConfig = { ...defaultIsochroneConfig(START), objective: 'fastest' };
+    const boat = { polar: ALL_ROUND, barriers: [], keelDepthM: 1.8, fuelLph: 0 };
+    const result = await computeIsochroneRoute({ ways: [way], config, ...boat, now: START }, weather);
+    const hours = result?.optimizedRoute.totalTimeHours ?? Number.POSITIVE_INFINITY;
+    const measured = 100 * (hours / bestHours - 1);
+    figures.push({ what: `later than the best past ${what}`, measured, atMost: 2, unit: '%' });
+  }
+  return figures;
 }
 
 /** Workers that a machine with eight cores gives to routing. */

@@ -10,7 +10,10 @@ export async function openPageWithStandins(): Promise<StandInServer> {
   vi.stubGlobal('fetch', (address: string, options?: RequestInit) =>
     address === 'services.json'
       ? Promise.resolve(Response.json(standins.services))
-      : webFetch(address, { ...options, headers: { ...options?.headers, referer: 'http://page.test/' } }),
+      : webFetch(address.replace(/^\/api/, standins.address), {
+          ...options,
+          headers: { ...options?.headers, referer: 'http://page.test/' },
+        }),
   );
   const { loadServices } = await import('../../ui/core/net/services');
   await loadServices();

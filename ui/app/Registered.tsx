@@ -19,7 +19,7 @@ const views = new WeakMap<LoadView, ComponentType>();
 
 /** The same component each time, or React would build the view anew at every draw. */
 export function viewOf(load: LoadView): ComponentType {
-  const view = views.get(load) ?? lazyView(load);
+  const view = load.loaded ?? views.get(load) ?? lazyView(load);
   views.set(load, view);
   return view;
 }

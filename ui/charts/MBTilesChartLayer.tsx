@@ -12,37 +12,65 @@ const TRANSPARENT =
 /** Some twenty windows full. A boat's chart stays open for weeks, and each picture takes memory. */
 const PICTURES_KEPT = 1000;
 
+/** Levels. Beyond, a chart has nothing more to say. */
+const MOST_ENLARGED = 3;
+
 type ChartOfTiles = Pick<MbtilesChartRecord, 'id' | 'name' | 'minZoom' | 'maxZoom'>;
 
 class MBTilesGridLayer extends GridLayer {
   private readonly chartId: string;
+  private readonly minZoom: number;
   /** The local address of each tile's picture. */
   private readonly pictures = new Map<string, string>();
 
   constructor({ id, name, minZoom, maxZoom }: ChartOfTiles) {
-    super({ tileSize: 256, minZoom, maxZoom, attribution: `&copy; ${escapeHtml(name)} (MBTiles)` });
+    // Closer in, the last tiles are enlarged.
+    const attribution = `&copy; ${escapeHtml(name)} (MBTiles)`;
+    super({ tileSize: 256, minZoom, maxNativeZoom: maxZoom, attribution });
     this.chartId = id;
+    this.minZoom = minZoom;
     this.on('remove', () => this.release(this.pictures.size));
   }
 
   override createTile(coords: Coords, done: DoneCallback): HTMLElement {
+    const tile = document.createElement('div');
+    tile.style.overflow = 'hidden';
     const image = document.createElement('img');
     image.alt = '';
     image.setAttribute('role', 'presentation');
-    image.onload = () => done(undefined, image);
-    image.onerror = () => done(new Error('Failed to load MBTiles tile'), image);
-    void this.pictureOf(coords).then((address) => {
+    image.onload = () => done(undefined, tile);
+    image.onerror = () => done(new Error('Failed to load MBTiles tile'), tile);
+    tile.append(image);
+    void this.closestPicture(coords).then(({ address, levels }) => {
+      const times = 2 ** levels;
+      const part = (place: number) => `${-100 * (place % times)}%`;
+      Object.assign(image.style, {
+        position: 'absolute',
+        width: `${100 * times}%`,
+        height: `${100 * times}%`,
+        left: part(coords.x),
+        top: part(coords.y),
+      });
       image.src = address;
     });
-    return image;
+    return tile;
   }
 
-  private async pictureOf({ z, x, y }: Coords): Promise<string> {
+  /** Many charts reach closer in at some places than at others: there the last tile is enlarged by so many levels. */
+  private async closestPicture({ x, y, z }: Pick<Coords, 'x' | 'y' | 'z'>) {
+    for (let levels = 0; levels <= Math.min(MOST_ENLARGED, z - this.minZoom); levels++) {
+      const address = await this.pictureOf({ z: z - levels, x: x >> levels, y: y >> levels });
+      if (address) return { address, levels };
+    }
+    return { address: TRANSPARENT, levels: 0 };
+  }
+
+  private async pictureOf({ z, x, y }: Pick<Coords, 'x' | 'y' | 'z'>): Promise<string | null> {
     const tile = `${z}/${x}/${y}`;
     const kept = this.pictures.get(tile);
     if (kept) return kept;
     const data = await getTile(this.chartId, z, x, y);
-    if (!data || !this._map) return TRANSPARENT;
+    if (!data || !this._map) return null;
     const meanwhile = this.pictures.get(tile); // the world shows twice when it is small
     if (meanwhile) return meanwhile;
     const address = URL.createObjectURL(data);

@@ -5,7 +5,6 @@ import { useText } from '../core/i18n/texts';
 import { formatBytes } from '../core/kit/formatBytes';
 import { Section } from '../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../core/kit/phases';
-import { confirmed } from '../core/kit/questions';
 import { Tooltip } from '../core/kit/Tooltip';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { ChartRow } from './ChartRow';
@@ -155,15 +154,6 @@ function Summary() {
   const active = useActiveMbtilesCharts((s) => s.activeEntries.length);
   const importing = useChartLibrary((s) => s.importing !== null);
   const size = formatBytes(charts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0));
-  const deleteAll = async () => {
-    const question = {
-      title: t(config.mbtilesDeleteAll),
-      body: t(config.mbtilesDeleteAllConfirm),
-      action: t(config.mbtilesDeleteAll),
-      destroys: true,
-    };
-    if (await confirmed(question)) await useChartLibrary.getState().deleteAllCharts();
-  };
   return (
     <div className={styles.bar}>
       <span className={`${styles.sum} ${styles.soft}`}>
@@ -177,7 +167,7 @@ function Summary() {
         size="xs"
         disabled={importing}
         leftSection={<Trash2 size={14} aria-hidden />}
-        onClick={deleteAll}
+        onClick={() => useChartLibrary.getState().deleteAllCharts()}
       >
         {t(config.mbtilesDeleteAll)}
       </Button>

@@ -128,13 +128,6 @@ export async function restoreChart(chart: MbtilesChartRecord): Promise<void> {
   if (chart.filePath) await desktopBridge()?.tileServer.remountCharts([chart.filePath]);
 }
 
-export async function deleteAllCharts(): Promise<void> {
-  for (const chartId of mountedCharts) await unmount(chartId);
-  mountedCharts.clear();
-  const write = (await openChartDatabase()).transaction(['tiles', 'metadata'], 'readwrite');
-  await Promise.all([write.objectStore('tiles').clear(), write.objectStore('metadata').clear(), write.done]);
-}
-
 /** A host that has forgotten the chart already is no reason to keep it. */
 async function unmount(chartId: string) {
   await desktopBridge()

@@ -1,4 +1,5 @@
 import { TileLayer } from 'react-leaflet';
+import { CLOSEST_ZOOM } from '../core/map/baseMaps';
 import { service } from '../core/net/services';
 
 /** Buoys, beacons and lights, above every base map. Most tiles hold none and don't exist. */
@@ -7,7 +8,8 @@ export function SeamarkTiles() {
     <TileLayer
       url={service('seamarkTiles').url}
       attribution='&copy; <a href="https://www.openseamap.org">OpenSeaMap</a> contributors'
-      maxZoom={18}
+      maxZoom={CLOSEST_ZOOM}
+      maxNativeZoom={18}
       opacity={0.8}
       zIndex={2}
     />

@@ -3,7 +3,7 @@ import initSqlJs from 'sql.js';
 import { expect, test, vi } from 'vitest';
 import { deleteLeftOvers, deleteTilesOf, openChartDatabase } from './chartDatabase';
 import { copyChart, type MbtilesImportProgress } from './copyChart';
-import { deleteAllCharts, deleteChart, getTile, listCharts, restoreChart } from './MbtilesChartStore';
+import { deleteChart, getTile, listCharts, restoreChart } from './MbtilesChartStore';
 
 const sql = await initSqlJs();
 
@@ -24,6 +24,11 @@ function chartFile(tiles: number, metadata: Record<string, string> = {}) {
 }
 
 const tileCount = async () => (await openChartDatabase()).count('tiles');
+
+const emptyLibrary = async () => {
+  const database = await openChartDatabase();
+  await Promise.all([database.clear('tiles'), database.clear('metadata')]);
+};
 
 test('a chart is copied whole, found again, and deleted without touching another', async () => {
   const heard: MbtilesImportProgress[] = [];
@@ -51,8 +56,7 @@ test('a chart is copied whole, found again, and deleted without touching another
   await deleteTilesOf(bay.id);
   await expect(restoreChart(bay)).rejects.toThrow('my bay v2');
   expect(await getTile(other.id, 13, 0, 8191)).not.toBeNull();
-  await deleteAllCharts();
-  expect([await listCharts(), await tileCount()]).toEqual([[], 0]);
+  await emptyLibrary();
 });
 
 test('a tile that an earlier version kept as a blob is still read', async () => {
@@ -60,7 +64,7 @@ test('a tile that an earlier version kept as a blob is still read', async () => 
   await (await openChartDatabase()).put('tiles', { key: 'old/3/4/2', chartId: 'old', data });
   const tile = await getTile('old', 3, 4, 2);
   expect([tile?.type, await tile?.text()]).toEqual(['image/png', 'old tile']);
-  await deleteAllCharts();
+  await emptyLibrary();
 });
 
 test.each([

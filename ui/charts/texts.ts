@@ -20,10 +20,6 @@ export const config = defineTexts({
   mbtilesChartCount: { one: ['chart', 'carte'], other: ['charts', 'cartes'] },
   mbtilesActiveCount: { one: ['active', 'active'], other: ['active', 'actives'] },
   mbtilesDeleteAll: ['Delete all', 'Tout supprimer'],
-  mbtilesDeleteAllConfirm: [
-    'Delete all imported charts? This cannot be undone.',
-    'Supprimer toutes les cartes importées ? Cette action est irréversible.',
-  ],
   mbtilesImport: ['Import .mbtiles file', 'Importer un fichier .mbtiles'],
   mbtilesImporting: ['Importing...', 'Import en cours...'],
   mbtilesScanFolder: ['Scan folder', 'Scanner un dossier'],
@@ -51,7 +47,10 @@ export const config = defineTexts({
   mbtilesShow: ['Show on map', 'Afficher sur la carte'],
   mbtilesChoose: ['click one to show it on the map', 'cliquez pour en afficher une'],
   mbtilesDelete: ['Delete chart', 'Supprimer la carte'],
-  mbtilesDeleted: ['Chart {{name}} deleted', 'Carte {{name}} supprimée'],
+  mbtilesDeleted: {
+    one: ['Chart {{name}} deleted', 'Carte {{name}} supprimée'],
+    other: ['{{count}} charts deleted', '{{count}} cartes supprimées'],
+  },
   mbtilesMoveUp: ['Move up (overlay order)', 'Monter (ordre d’affichage)'],
   mbtilesMoveDown: ['Move down (overlay order)', 'Descendre (ordre d’affichage)'],
   mbtilesOpacity: ['Opacity', 'Opacité'],

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { putBack } from '../core/kit/undo';
 import {
   type ActiveMbtilesChart,
   changed,
@@ -23,6 +24,8 @@ interface ActiveChartsStore {
   setChartOpacity(id: string, opacity: number): void;
   moveChart(id: string, direction: 'up' | 'down'): void;
   removeChart(id: string): void;
+  /** Each at the place in the order that it had. */
+  putBackCharts(removed: readonly [index: number, entry: ActiveMbtilesChart][]): void;
   refreshCharts(): Promise<void>;
 }
 
@@ -44,6 +47,7 @@ export const useActiveMbtilesCharts = create<ActiveChartsStore>()((set) => {
     setChartOpacity: (id, opacity) => change(changed(id, { opacity: Math.min(1, Math.max(0, opacity)) })),
     moveChart: (id, direction) => change(moved(id, direction)),
     removeChart: (id) => change(removed(id)),
+    putBackCharts: (entries) => change((list) => putBack(list, entries)),
     async refreshCharts() {
       try {
         set({ allCharts: await listCharts(), listing: { phase: 'ready' } });

@@ -4,10 +4,12 @@ import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
 import { desktopBridge } from '../core/net/desktopBridge';
+import { showPlace } from '../core/session/useFlyTo';
+import type { MbtilesChartRecord } from './chartDatabase';
+import { placeOf } from './chartList';
 import type { MbtilesImportProgress } from './copyChart';
 import {
   addMountedChart,
-  deleteAllCharts,
   deleteChart,
   importMBTiles,
   listMountedCharts,
@@ -53,6 +55,29 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
   const fail = (error: unknown) => set((s) => ({ failures: [...s.failures, messageOf(error)] }));
   const library = useActiveMbtilesCharts.getState;
 
+  /** Their tiles stay until the next start, so that the sailor can have them back. */
+  async function deleteCharts(charts: readonly MbtilesChartRecord[]) {
+    const isGone = ({ id }: { id: string }) => charts.some((chart) => chart.id === id);
+    const placed = [...library().activeEntries.entries()].filter(([, entry]) => isGone(entry));
+    for (const { id } of charts) library().removeChart(id);
+    useActiveMbtilesCharts.setState((s) => ({ allCharts: s.allCharts.filter((chart) => !isGone(chart)) }));
+    const deleted: MbtilesChartRecord[] = [];
+    for (const chart of charts) {
+      await deleteChart(chart.id).then(() => deleted.push(chart), fail);
+    }
+    const [first] = deleted;
+    if (first) {
+      const values = { name: first.name, count: deleted.length };
+      offerUndo(textsIn(contentLanguage())(config.mbtilesDeleted, values), async () => {
+        const back = new Set<string>();
+        for (const chart of deleted) await restoreChart(chart).then(() => back.add(chart.id), fail);
+        library().putBackCharts(placed.filter(([, { id }]) => back.has(id)));
+        await library().refreshCharts();
+      });
+    }
+    await library().refreshCharts();
+  }
+
   return {
     importing: null,
     scan: { phase: 'idle' },
@@ -73,7 +98,12 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
           fail(error);
         }
       }
-      if (last) library().toggleChart(last);
+      if (last) {
+        library().toggleChart(last);
+        const chart = library().allCharts.find(({ id }) => id === last);
+        const place = chart && placeOf(chart);
+        if (place) showPlace(place.lat, place.lng, place.zoom);
+      }
       set({ importing: null });
     },
     async scanFolder() {
@@ -96,32 +126,8 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
       await library().refreshCharts();
     },
     closeScan: () => set({ scan: { phase: 'idle' } }),
-    async deleteChart(id) {
-      const chart = library().allCharts.find((known) => known.id === id);
-      const wasActive = library().activeEntries.some((active) => active.id === id);
-      library().removeChart(id);
-      useActiveMbtilesCharts.setState((s) => ({ allCharts: s.allCharts.filter((known) => known.id !== id) }));
-      try {
-        await deleteChart(id);
-        if (chart) {
-          offerUndo(textsIn(contentLanguage())(config.mbtilesDeleted, { name: chart.name }), async () => {
-            await restoreChart(chart)
-              .then(() => wasActive && library().toggleChart(id))
-              .catch(fail);
-            await library().refreshCharts();
-          });
-        }
-      } catch (error) {
-        fail(error);
-      }
-      await library().refreshCharts();
-    },
-    async deleteAllCharts() {
-      for (const { id } of library().allCharts) library().removeChart(id);
-      useActiveMbtilesCharts.setState({ allCharts: [] });
-      await deleteAllCharts().catch(fail);
-      await library().refreshCharts();
-    },
+    deleteChart: (id) => deleteCharts(library().allCharts.filter((chart) => chart.id === id)),
+    deleteAllCharts: () => deleteCharts(library().allCharts),
   };
 });
 

@@ -7,7 +7,10 @@ import type { Text } from './i18n/texts';
  * A view whose code is fetched when it is first shown. It takes no properties: it reads the shared stores of
  * `ui/core/session` and its own feature's.
  */
-export type LoadView = () => Promise<ComponentType>;
+export type LoadView = (() => Promise<ComponentType>) & { loaded?: ComponentType };
+
+/** For the few views that must answer at once, whatever the program does: they come with its first script. */
+export const atOnce = (view: ComponentType): LoadView => Object.assign(async () => view, { loaded: view });
 
 export type LayerCategoryId =
   'weather' | 'ship' | 'routing' | 'navigation' | 'safety' | 'currents' | 'fishing' | 'other';
@@ -18,6 +21,8 @@ export interface LayerSwitch {
   category: LayerCategoryId;
   /** Its place in the category; without one it stands last. */
   order?: number;
+  /** A hook, for a switch that isn't always offered. */
+  useOffered?: () => boolean;
   icon: LucideIcon;
   /** Marks the switch while it is on, as the layer is drawn on the chart. */
   colour: string;

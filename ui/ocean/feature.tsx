@@ -1,9 +1,19 @@
 import { Anchor, Navigation2, RadioTower, Ruler, TrendingUp, Waves } from 'lucide-react';
-import type { Feature } from '../core/feature';
+import type { Feature, SettingsField } from '../core/feature';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { showPlace } from '../core/session/useFlyTo';
 import { useStraitInView } from './gibraltar/useStraitInView';
-import { gibraltar, layers } from './texts';
+import { gibraltar, layers, settings } from './texts';
+
+const ukhoKey: SettingsField = {
+  key: 'brivanta-ukho-api-key',
+  tab: 'apis',
+  section: settings.tidal,
+  order: 4,
+  label: settings.ukhoApiKey,
+  placeholder: settings.ukhoApiKeyPlaceholder,
+  help: settings.ukhoApiKeyHelp,
+};
 
 /** Where the water goes and how high it stands. */
 export const feature: Feature = {
@@ -148,5 +158,6 @@ export const feature: Feature = {
       view: async () => (await import('./tides/TideHeightPanel')).TideHeightPanel,
     },
   ],
+  settings: [ukhoKey],
   session: [() => whenSwitchedOn('showGibraltarStrait', () => showPlace(36, -5.4, 10))],
 };

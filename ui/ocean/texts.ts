@@ -22,8 +22,8 @@ export const layers = defineTexts({
     'Courants de marée des stations les plus proches (NOAA) et des passes françaises',
   ],
   tidalSourceHint: [
-    'Within 30 NM of the middle of the chart: NOAA (US); French channels without a network',
-    'À moins de 30 NM du centre de la carte : NOAA (États-Unis) ; passes françaises même sans réseau',
+    'Within 30 NM of the middle of the chart: NOAA (US), UKHO (UK, with a key in the settings); French channels without a network',
+    'À moins de 30 NM du centre de la carte : NOAA (États-Unis), UKHO (Royaume-Uni, avec une clé dans les réglages) ; passes françaises même sans réseau',
   ],
   shomCurrents: ['SHOM Currents', 'Courants SHOM'],
   shomCurrentsTooltip: [
@@ -153,4 +153,29 @@ export const seaLevel = defineTexts({
   above: ['{{metres}} m above mean sea level', '{{metres}} m au-dessus du niveau moyen'],
   below: ['{{metres}} m below mean sea level', '{{metres}} m au-dessous du niveau moyen'],
   noDepth: ['Charted depths count from another level.', 'Les sondes des cartes partent d’un autre niveau.'],
+});
+
+export const currentSources = defineTexts({
+  sourcePanelTitle: ['Current here', 'Courant ici'],
+  activeSource: ['Taken from: {{name}}', 'Source retenue : {{name}}'],
+  noSource: ['No source knows it', 'Aucune source disponible à ce point'],
+  allSources: ['All sources', 'Toutes les sources'],
+  notCovered: ['no French channel here', 'hors couverture SHOM'],
+  fileWithout: ['no currents in the file here', 'GRIB sans courants ici'],
+  noFile: ['no GRIB file', 'aucun GRIB chargé'],
+  outside: ['outside the fetched areas', 'point hors des zones chargées'],
+  nothingFetched: [
+    'nothing fetched: switch “Current Forecast” on',
+    'rien de chargé : activez « Courants prévus »',
+  ],
+});
+
+export const settings = defineTexts({
+  tidal: ['Tidal streams (UK)', 'Courants de marée (Royaume-Uni)'],
+  ukhoApiKey: ['UKHO Admiralty API Key', 'Clé API UKHO Admiralty'],
+  ukhoApiKeyPlaceholder: ['Ocp-Apim-Subscription-Key', 'Ocp-Apim-Subscription-Key'],
+  ukhoApiKeyHelp: [
+    'Admiralty API key for UK tidal streams (admiraltyapi.portal.azure-api.net)',
+    'Clé API Admiralty pour les courants de marée UK (admiraltyapi.portal.azure-api.net)',
+  ],
 });

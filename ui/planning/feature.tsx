@@ -2,6 +2,7 @@ import { MapPinPlus, Route } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { chooseTab } from '../core/session/useSidebar';
 import { leadRouteRoundLand } from './passage/leadRouteRoundLand';
+import { watchLegsForLand } from './passage/useLandLegs';
 import { forActiveRoute } from './routes/forActiveRoute';
 import { openRoutes } from './routes/openRoutes';
 import { activePassage, useUserRoutes } from './routes/useUserRoutes';
@@ -104,5 +105,5 @@ export const feature: Feature = {
     },
   ],
   settings,
-  session: [openRoutes, leadRouteRoundLand],
+  session: [openRoutes, leadRouteRoundLand, watchLegsForLand],
 };

@@ -4,10 +4,11 @@ import { contentLanguage } from '../core/i18n/language';
 import { defineTexts, type Text, textsIn } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
 import { setOverlay } from '../core/session/overlays';
+import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from './isochroneConfig';
-import { type IsochroneResult, withVariant } from './isochroneResult';
+import { type IsochroneResult, type RunWords, withVariant } from './isochroneResult';
 import type { Polar } from './polar/polar';
 import type { RoutingObjective } from './scores';
 import {
@@ -65,6 +66,10 @@ interface IsochroneRouting {
   clearDepartureHistory(): void;
   /** Makes one of the trade-offs the optimised route. */
   selectParetoRoute(index: number): void;
+  /** Adds to a run what is worked out later. Whatever is shown instead by then stays as it is. */
+  addToResult(computedAt: number, added: Partial<IsochroneResult>): void;
+  /** Keeps what a language model wrote about a run, if that very passage is still shown. */
+  addWords(about: IsochroneResult, part: keyof RunWords, text: string): void;
   /** Another route takes the result over: it was made from it. */
   transferResult(routeId: string, result: IsochroneResult): void;
   /** Another route is active: its last result comes back. */
@@ -149,6 +154,7 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     async compute(waypoints, polar, gribFile) {
       if (waypoints.length < 2) return;
       const id = routeId;
+      let isFound = false;
       const signal = beginRun();
       const now = Date.now();
       const departureTime = new Date(Math.max(now, get().config.departureTime.getTime()));
@@ -157,7 +163,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       const advance = (from: number, share: number) => (percent: number, isWaiting?: boolean) =>
         set({ progress: from + Math.round((share * percent) / 100), isWaiting: isWaiting ?? false });
       try {
-        const { preparePassage, searchPassage } = await import('./routePassage');
+        const { preparePassage } = await import('./preparePassage');
+        const { searchPassage } = await import('./routePassage');
         signal.throwIfAborted();
         const wanted = { waypoints, polar, gribFile, config, now };
         const passage = await preparePassage(wanted, signal, advance(0, WEATHER_PERCENT));
@@ -166,6 +173,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
           signal,
           onProgress: advance(WEATHER_PERCENT, 100 - WEATHER_PERCENT),
           onRoute(found) {
+            if (!isFound) showWay(found.optimizedRoute.points); // and not again with its trade-offs
+            isFound = true;
             set({ result: found, lastResult: found });
             void keep(id, found, true);
           },
@@ -227,6 +236,20 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       const changed = withVariant(result, index);
       set({ result: changed, lastResult: changed });
       void keep(routeId, changed);
+    },
+
+    addToResult(computedAt, added) {
+      const { result } = get();
+      if (result?.computedAt !== computedAt) return;
+      const changed = { ...result, ...added };
+      set({ result: changed });
+      void keep(routeId, changed, true);
+    },
+
+    addWords({ computedAt, selectedParetoIndex }, part, text) {
+      const { result, addToResult } = get();
+      if (result?.selectedParetoIndex !== selectedParetoIndex) return;
+      addToResult(computedAt, { words: { ...result.words, [part]: text } });
     },
 
     transferResult(id, result) {

@@ -1,5 +1,5 @@
 import { LifeBuoy } from 'lucide-react';
-import type { Feature } from '../core/feature';
+import { atOnce, type Feature } from '../core/feature';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { useSidebar } from '../core/session/useSidebar';
 import { openAnchorAlarm, useAnchorAlarm } from './anchor/useAnchorAlarm';
@@ -19,7 +19,7 @@ function beginWithTheWatch() {
   });
 }
 
-/** Whatever has to wake or call somebody. What answers to a man overboard loads at the start, unlike other views. */
+/** Whatever has to wake or call somebody. */
 export const feature: Feature = {
   layers: [
     {
@@ -72,7 +72,7 @@ export const feature: Feature = {
       useShown: () => useAnchorAlarm((s) => s.isPanelOpen),
       view: async () => (await import('./anchor/AnchorAlarmPanel')).AnchorAlarmPanel,
     },
-    { id: 'mobButton', place: 'chart-buttons', order: 1, view: async () => MobButton },
+    { id: 'mobButton', place: 'chart-buttons', order: 1, view: atOnce(MobButton) },
     {
       id: 'distressButton',
       place: 'chart-buttons',
@@ -84,7 +84,7 @@ export const feature: Feature = {
       place: 'chart',
       order: 100,
       useShown: () => useManOverboard((s) => s.event !== null && s.isPanelOpen),
-      view: async () => MobPanel,
+      view: atOnce(MobPanel),
     },
     {
       id: 'watchkeeping',

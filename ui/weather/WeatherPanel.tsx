@@ -25,6 +25,9 @@ import { dayLabel, times } from './times';
 import { ViewChoice } from './ViewChoice';
 import styles from './weather.module.css';
 
+const CurrentSourcesPanel = lazyView(
+  async () => (await import('../ocean/currents/CurrentSourcesPanel')).CurrentSourcesPanel,
+);
 const GribTab = lazyView(async () => (await import('./GribTab')).GribTab);
 
 type Source = 'forecast' | 'grib';
@@ -109,6 +112,7 @@ export function WeatherPanel() {
             {gribFile && <RouteWeatherTimelinePanel waypoints={waypoints ?? []} />}
           </>
         )}
+        <CurrentSourcesPanel />
       </div>
     </Panel>
   );

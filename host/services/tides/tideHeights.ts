@@ -29,14 +29,20 @@ const isOutdone = ({ latitude, longitude, quality }: Station) =>
       isFreeTide(other) && (other.quality?.score ?? 0) >= (quality?.score ?? 0) + MUCH_BETTER,
   }).length > 0;
 
-const harbours = new Set(stations.filter((station) => isFreeTide(station) && !isOutdone(station)));
+let known: Set<Station> | undefined;
+
+/** Found out at the first question, so that the service is ready soon. */
+const harbours = () => {
+  known ??= new Set(stations.filter((station) => isFreeTide(station) && !isOutdone(station)));
+  return known;
+};
 
 const stationNear = (lat: number, lng: number) =>
   nearest({
     latitude: lat,
     longitude: foldLongitude(lng),
     maxDistance: REACH_KM,
-    filter: (station) => harbours.has(station),
+    filter: (station) => harbours().has(station),
   });
 
 const predictorOf = (station: Station) => predictor({ ...station, disclaimers: station.disclaimers ?? '' });

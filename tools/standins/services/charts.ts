@@ -62,6 +62,17 @@ export const shomWms = wms(MAP_COLOURS.chart);
 /** A seamark service has no tile where there is no seamark: that is most of them. */
 export const seamarkTiles: StandIn = { answer: () => ({ status: 404, body: '' }) };
 
+/** The world from above: land and sea in plain colours. */
+export const worldImagery: StandIn = {
+  answer({ query }) {
+    const box = (query.get('bbox') ?? '').split(',').map(Number);
+    if (box.length !== 4 || box.some(Number.isNaN))
+      return { body: { error: { code: 400, message: 'bbox' } } };
+    const [width = 400, height = 260] = (query.get('size') ?? '').split(',').map(Number);
+    return picture(degreesArea(box), width, height, MAP_COLOURS.ocean);
+  },
+};
+
 export const shomCurrents = wms(MAP_COLOURS.ocean);
 
 /** A tile's numbers stand in its question. */

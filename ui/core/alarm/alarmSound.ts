@@ -11,8 +11,9 @@ interface Player {
   stop(): void;
 }
 
-/** The browser needs a moment to open the loudspeaker even where it may. */
-const OPENS_WITHIN_MS = 500;
+const CHECK_MS = 500;
+/** A hidden page is never drawn. */
+const DRAWN_WITHIN_MS = 200;
 
 let playing: Player | null = null;
 
@@ -25,10 +26,19 @@ export function playSound(sound: AlarmSound | null, tell: (needsPress: boolean) 
   playing?.stop();
   playing = null;
   tell(false);
-  if (sound && 'AudioContext' in globalThis) playing = startPlayer(sound, tell);
+  if (!sound || !('AudioContext' in globalThis)) return;
+  // To open the loudspeaker can block a busy computer for a second: whatever shows the alarm is drawn before.
+  let stop: (() => void) | null = null;
+  const player = { sound, stop: () => stop?.() };
+  const start = () => {
+    if (playing === player) stop ??= startSound(sound, tell);
+  };
+  playing = player;
+  requestAnimationFrame(() => setTimeout(start));
+  setTimeout(start, DRAWN_WITHIN_MS);
 }
 
-function startPlayer(sound: AlarmSound, tell: (needsPress: boolean) => void): Player {
+function startSound(sound: AlarmSound, tell: (needsPress: boolean) => void): () => void {
   const output = new AudioContext();
   const samples = samplesOf(sound, output.sampleRate);
   const buffer = output.createBuffer(1, samples.length, output.sampleRate);
@@ -37,20 +47,18 @@ function startPlayer(sound: AlarmSound, tell: (needsPress: boolean) => void): Pl
   source.connect(output.destination);
   source.start();
 
-  const isHeldBack = () => output.state !== 'running';
-  const press = () => isHeldBack() && void output.resume();
-  const timer = setTimeout(() => tell(isHeldBack()), OPENS_WITHIN_MS);
-  output.onstatechange = () => !isHeldBack() && tell(false);
+  const wake = () => void output.resume();
+  const check = setInterval(() => {
+    const isHeldBack = output.state !== 'running';
+    tell(isHeldBack);
+    if (isHeldBack) wake();
+  }, CHECK_MS);
   const presses = ['pointerup', 'click', 'keydown'];
-  for (const event of presses) addEventListener(event, press, true);
-  return {
-    sound,
-    stop() {
-      clearTimeout(timer);
-      for (const event of presses) removeEventListener(event, press, true);
-      output.onstatechange = null;
-      void output.close();
-    },
+  for (const event of presses) addEventListener(event, wake, true);
+  return () => {
+    clearInterval(check);
+    for (const event of presses) removeEventListener(event, wake, true);
+    void output.close();
   };
 }
 

@@ -19,13 +19,19 @@ export function formatLetters(letters: string, language = contentLanguage()): st
 /** The English of the sea puts the day before the month. */
 const DATE_LOCALES = { en: 'en-GB', fr: 'fr-FR' };
 
+/** To make one takes a hundred times as long as to use it. */
+const dateFormats = new Map<string, Intl.DateTimeFormat>();
+
 /** A date or time in the parts that are asked for, without the commas between them: "Wed 6 Jan 14:30". */
 export function formatDate(
   timeMs: number,
   parts: Intl.DateTimeFormatOptions,
   language = contentLanguage(),
 ): string {
-  const format = new Intl.DateTimeFormat(DATE_LOCALES[language], { hourCycle: 'h23', ...parts });
+  const key = language + JSON.stringify(parts);
+  const format =
+    dateFormats.get(key) ?? new Intl.DateTimeFormat(DATE_LOCALES[language], { hourCycle: 'h23', ...parts });
+  dateFormats.set(key, format);
   return format.format(timeMs).replaceAll(',', '');
 }
 

@@ -1,6 +1,6 @@
 import { createContext, type PointerEvent, type RefObject, useContext, useLayoutEffect, useRef } from 'react';
 import { create } from 'zustand';
-import { type Box, bestPlace, freePlace, GAP, type Place, type Taken, USEFUL_PX } from './freePlace';
+import { type Box, bestPlace, freeBox, freePlace, GAP, type Place, type Taken, USEFUL_PX } from './freePlace';
 
 /** The chart, over which panels float wherever they are drawn from. */
 export const useChartRoom = create<{ room: HTMLElement | null }>()(() => ({ room: null }));
@@ -54,7 +54,7 @@ function boxIn(room: HTMLElement, element: Element): Box {
 }
 
 /** Everything so marked, but the element that looks for its place. */
-const marked = (room: HTMLElement, mark: string, but: HTMLElement) =>
+const marked = (room: HTMLElement, mark: string, but?: HTMLElement) =>
   [...room.querySelectorAll(`[${mark}]`)].filter((other) => other !== but).map((other) => boxIn(room, other));
 
 const buttonsIn = (room: HTMLElement, but: HTMLElement): Taken[] =>
@@ -66,6 +66,13 @@ const panelsIn = (room: HTMLElement, but: HTMLElement): Taken[] =>
     { ...box, weight: 1 },
     { ...box, height: HEAD_PX, weight: HEADS_WEIGH },
   ]);
+
+/** The part of the chart that no panel covers now. */
+export function uncoveredChart(): Box | null {
+  const { room } = useChartRoom.getState();
+  if (!room) return null;
+  return freeBox({ width: room.clientWidth, height: room.clientHeight }, marked(room, 'data-floats'));
+}
 
 /** How far away from something on the chart the next place is at which it covers neither buttons nor panels. */
 export function wayToFreePlace(room: HTMLElement, element: HTMLElement, below: number): Place {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { freePlace } from './freePlace';
+import { freeBox, freePlace } from './freePlace';
 
 const room = { width: 800, height: 600 };
 const panel = { x: 30, y: 80, width: 300, height: 200 };
@@ -25,4 +25,14 @@ test.each([
   },
 ])('a panel whose wished place $why', ({ wish, taken, at }) => {
   expect(freePlace({ ...panel, ...wish }, room, taken)).toEqual(at);
+});
+
+test.each([
+  { open: 'nothing', taken: [], middle: 400 },
+  { open: 'a panel at the left', taken: [{ x: 10, y: 10, width: 390, height: 580 }], middle: 600 },
+  { open: 'a panel over all of it', taken: [{ x: 0, y: 0, ...room }], middle: 400 },
+])('with $open, the middle of the free chart lies at $middle', ({ taken, middle }) => {
+  const free = freeBox(room, taken);
+  expect(free).toMatchObject({ y: 0, height: 600 });
+  expect(free.x + free.width / 2).toBe(middle);
 });

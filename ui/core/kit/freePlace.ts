@@ -48,6 +48,37 @@ export function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: 
   return best;
 }
 
+/** The largest part of the chart that none of this covers; all of it where what is left is of no use. */
+export function freeBox(room: Pick<Box, 'width' | 'height'>, taken: readonly Box[]): Box {
+  const whole = { x: 0, y: 0, ...room };
+  const stretches = (length: number, edges: readonly number[]) => {
+    const ends = [0, length, ...edges.filter((edge) => edge > 0 && edge < length)];
+    return ends.flatMap((from) =>
+      ends.filter((to) => to - from >= USEFUL_PX).map((to) => [from, to] as const),
+    );
+  };
+  const across = stretches(
+    room.width,
+    taken.flatMap(({ x, width }) => [x, x + width]),
+  );
+  const down = stretches(
+    room.height,
+    taken.flatMap(({ y, height }) => [y, y + height]),
+  );
+  const free = across
+    .flatMap(([x, right]) => down.map(([y, bottom]) => ({ x, y, width: right - x, height: bottom - y })))
+    .filter((box) =>
+      taken.every(
+        (t) =>
+          overlap(box.x, box.width, t.x, t.width) === 0 || overlap(box.y, box.height, t.y, t.height) === 0,
+      ),
+    );
+  return free.reduce(
+    (best, box) => (box.width * box.height > best.width * best.height ? box : best),
+    free[0] ?? whole,
+  );
+}
+
 /**
  * Finds a panel room on the chart, as near as can be to the place that `wished` names. `height` is what it has there,
  * down to the next neighbour: a long panel rather scrolls than covers another.

@@ -1,6 +1,13 @@
 import { TileLayer, WMSTileLayer } from 'react-leaflet';
 import { service } from '../net/services';
-import { baseMapFor, type MapStyle, SHOM_ATTRIBUTION, SHOM_WMS_LAYER, shomWmsUrl } from './baseMaps';
+import {
+  baseMapFor,
+  CLOSEST_ZOOM,
+  type MapStyle,
+  SHOM_ATTRIBUTION,
+  SHOM_WMS_LAYER,
+  shomWmsUrl,
+} from './baseMaps';
 
 /** The tiles of the chosen base map. */
 export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string }) {
@@ -13,7 +20,8 @@ export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string
         format="image/png"
         version="1.3.0"
         transparent
-        maxZoom={18}
+        maxZoom={CLOSEST_ZOOM}
+        maxNativeZoom={18}
         attribution={SHOM_ATTRIBUTION}
       />
     );
@@ -29,8 +37,8 @@ export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string
       className={darkened ? 'darkened-tiles' : undefined}
       url={style === 'dark' && key ? `${url}?key=${encodeURIComponent(key)}` : url}
       attribution={map.attribution}
-      maxZoom={map.maxZoom}
-      maxNativeZoom={map.maxNativeZoom ?? map.maxZoom}
+      maxZoom={CLOSEST_ZOOM}
+      maxNativeZoom={map.maxZoom}
       crossOrigin={fromPage ? '' : false}
     />
   );

@@ -2,10 +2,10 @@ import { circleMarker } from 'leaflet';
 import { useEffect, useRef } from 'react';
 import { useMap } from 'react-leaflet';
 import { unwrapLongitude } from '../../../common/sphere';
+import { flyToFreeChart } from './flight';
 import type { FlyToTarget } from './flyToTarget';
 
 const AMBER = '#fbbf24';
-const DEFAULT_ZOOM = 9;
 const FLIGHT_MS = 600;
 const CYCLE_FRAMES = 90;
 const PULSE_FRAMES = 300;
@@ -22,17 +22,16 @@ function pulseAt(frame: number) {
   };
 }
 
-/** Flies to each new target and marks it for some five seconds. */
+/** Flies to each new target and marks a single place for some five seconds. */
 export function FlyToPulse({ target }: { target: FlyToTarget | null }) {
   const map = useMap();
   const handled = useRef(-1);
   useEffect(() => {
     if (!target || target.seq === handled.current) return;
     handled.current = target.seq;
-    map.stop();
-    // The short way, also over 180 degrees.
     const at = { lat: target.lat, lng: unwrapLongitude(target.lng, map.getCenter().lng) };
-    map.flyTo(at, Math.max(map.getZoom(), target.zoom ?? DEFAULT_ZOOM), { duration: 0.8 });
+    flyToFreeChart(map, target);
+    if (target.area) return;
 
     const still = { interactive: false, color: AMBER, radius: 0, weight: 2 };
     const disc = circleMarker(at, { ...still, fillColor: AMBER, fillOpacity: 0.4 }).addTo(map);

@@ -5,7 +5,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
 import type { LatLng } from '../../../common/sphere';
 import { BaseLayer } from './BaseLayer';
-import { baseMapFor, type MapStyle } from './baseMaps';
+import { baseMapFor, CLOSEST_ZOOM, type MapStyle } from './baseMaps';
 import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
 import { setHighContrastMap } from './colourScales';
 import { FlyToPulse } from './FlyToPulse';
@@ -41,6 +41,9 @@ const WORLD: [[number, number], [number, number]] = [
   [90, Number.POSITIVE_INFINITY],
 ];
 
+/** One notch of a wheel, which is one zoom level. */
+const WHEEL_PX = 120;
+
 /** The chart. It owns no feature's data: everything drawn on it is a layer inside it. */
 export function MapView(props: MapViewProps) {
   const { initialCenter = { lat: 20, lng: 0 }, initialZoom = 3 } = props;
@@ -52,8 +55,9 @@ export function MapView(props: MapViewProps) {
       center={initialCenter}
       zoom={initialZoom}
       minZoom={2}
-      maxZoom={19}
+      maxZoom={CLOSEST_ZOOM}
       zoomControl={false}
+      wheelPxPerZoomLevel={WHEEL_PX}
       maxBounds={WORLD}
       maxBoundsViscosity={0.5}
       worldCopyJump

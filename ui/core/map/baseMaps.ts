@@ -1,12 +1,14 @@
 import type { ServiceId } from '../../../common/services';
 
+/** No chart can be looked at closer. */
+export const CLOSEST_ZOOM = 19;
+
 export type MapStyle = 'dark' | 'ocean' | 'osm' | 'shom';
 
 interface BaseMap {
   service: ServiceId;
+  /** The closest tiles that the provider has; closer in, they are enlarged. */
   maxZoom: number;
-  /** Above it tiles are enlarged: the provider has no closer ones. */
-  maxNativeZoom?: number;
   /** Short markup for the chart's corner. */
   attribution: string;
   /** A light chart needs the dark palette of the colour scales. */
@@ -24,8 +26,7 @@ export const BASE_MAPS: Record<Exclude<MapStyle, 'shom'>, BaseMap> = {
   },
   ocean: {
     service: 'oceanTiles',
-    maxZoom: 16,
-    maxNativeZoom: 13,
+    maxZoom: 13,
     attribution:
       'Tiles &copy; Esri — Sources: GEBCO, NOAA, CHS, OSU, UNH, CSUMB, National Geographic, DeLorme, NAVTEQ, and Esri',
     light: true,

@@ -11,9 +11,10 @@ export function escapeHtml(text: string): string {
   return text.replace(/[&<>"']/g, (sign) => ENTITIES[sign] ?? sign);
 }
 
-/** The address when it leads to a web page, ready to stand in an attribute; else null. */
-export function safeHref(address: string): string | null {
+/** Where a link from open data may lead: to a web page, which many name without "https://". Null for anything else. */
+export function webAddress(text: string): string | null {
+  const address = /^[a-z][\w+.-]*:(?!\d)/i.test(text.trim()) ? text.trim() : `https://${text.trim()}`;
   if (!URL.canParse(address)) return null;
-  const url = new URL(address);
-  return /^https?:$/.test(url.protocol) ? escapeHtml(url.href) : null;
+  const { protocol, hostname, href } = new URL(address);
+  return /^https?:$/.test(protocol) && hostname.includes('.') ? href : null;
 }

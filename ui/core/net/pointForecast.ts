@@ -34,6 +34,8 @@ const askAgainAt = new Map<string, number>();
 const keyOf = (lat: number, lng: number) => `${lat},${lng}`;
 
 const isOnHand = (key: string) => cache.has(key) && Date.now() < (askAgainAt.get(key) ?? 0);
+const isNew = (key: string) =>
+  Date.now() - (cache.get(key)?.fetchedAt ?? Number.NEGATIVE_INFINITY) < FRESH_MS;
 
 function keep(forecast: ForecastPoint, againMs: number) {
   const key = keyOf(forecast.lat, forecast.lng);
@@ -155,13 +157,14 @@ export async function fetchPointForecast(lat: number, lng: number): Promise<Fore
 
 /**
  * Fetches the forecasts of many places together. Afterwards `fetchPointForecast` has them on hand. Who has time gets
- * an old forecast only where no new one comes.
+ * an old forecast only where no new one comes, and asks at once after a failure: the network may be back.
  */
 export async function fetchForecastsTogether(
   places: readonly LatLng[],
   { hasTime = false } = {},
 ): Promise<void> {
-  const wanted = places.filter(({ lat, lng }) => !isOnHand(keyOf(lat, lng)));
+  const isEnough = hasTime ? isNew : isOnHand;
+  const wanted = places.filter(({ lat, lng }) => !isEnough(keyOf(lat, lng)));
   const atATime = service('openMeteo').pointsAtATime ?? 1;
   for (let first = 0; first < wanted.length; first += atATime) {
     const batch = wanted.slice(first, first + atATime);

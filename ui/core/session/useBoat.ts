@@ -36,9 +36,9 @@ export const useBoat = create<Boat>()(() => ({
   isSimulated: false,
 }));
 
-/** An older position isn't where the boat is. */
-export const PRESENT_MS = 30_000;
+/** An older position isn't where the boat is. Of one from the future nobody knows the age: the clock was set back. */
+const PRESENT_MS = 30_000;
 
 /** Where the boat is now, by its instruments, else by this computer; null when neither knows. */
 export const positionNow = ({ newest }: Pick<Boat, 'newest'>, now: number): BoatPosition | null =>
-  newest && now - newest.at <= PRESENT_MS ? newest : null;
+  newest && Math.abs(now - newest.at) <= PRESENT_MS ? newest : null;

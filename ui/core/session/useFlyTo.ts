@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { LatLng } from '../../../common/sphere';
+import { boxAround, type LatLng } from '../../../common/sphere';
 import type { FlyToTarget } from '../map/flyToTarget';
 
 interface FlyTo {
@@ -14,6 +14,15 @@ export const useFlyTo = create<FlyTo>()(() => ({ target: null, chosen: null }));
 /** The chart goes there, and everything else stays as it is. */
 export function showPlace(lat: number, lng: number, zoom?: number) {
   useFlyTo.setState(({ target }) => ({ target: { lat, lng, zoom, seq: (target?.seq ?? 0) + 1 } }));
+}
+
+/** The chart shows all of a way or an area, if it doesn't already. */
+export function showWay(path: readonly LatLng[]) {
+  const area = boxAround(path);
+  if (!area) return;
+  const lat = (area.south + area.north) / 2;
+  const lng = (area.west + area.east) / 2;
+  useFlyTo.setState(({ target }) => ({ target: { lat, lng, area, seq: (target?.seq ?? 0) + 1 } }));
 }
 
 /** Every list that can show a place on the chart calls this. */

@@ -2,6 +2,7 @@ import { type LatLngTuple, type LayerGroup, latLngBounds, rectangle, tooltip } f
 import { useCallback } from 'react';
 import { shiftsIntoView } from '../../../common/sphere';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
+import { mercatorX, mercatorY } from '../../core/map/canvas/mercator';
 import { escapeHtml } from '../../core/map/markup';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import styles from '../climateLayers.module.css';
@@ -12,6 +13,22 @@ import { useSeenWorld } from './useSeenWorld';
 import { chooseZone } from './zoneChoice';
 
 const SELECTED = '#fbbf24';
+const LETTER_PX = 7;
+const LINE_PX = 16;
+
+/** Keeps names from lying on each other at a zoom: the later one is left out. */
+function roomForNames(zoom: number) {
+  const worldPx = 256 * 2 ** zoom;
+  const taken: { x: number; y: number; width: number }[] = [];
+  return ([lat, lng]: LatLngTuple, name: string): boolean => {
+    const [x, y, width] = [mercatorX(lng) * worldPx, mercatorY(lat) * worldPx, name.length * LETTER_PX];
+    const isFree = taken.every(
+      (other) => Math.abs(other.x - x) > (other.width + width) / 2 || Math.abs(other.y - y) > LINE_PX,
+    );
+    if (isFree) taken.push({ x, y, width });
+    return isFree;
+  };
+}
 
 /** The outlines of the named zones. A click chooses the zone. */
 export function OceanZonePolygons() {
@@ -20,14 +37,19 @@ export function OceanZonePolygons() {
   const seen = useSeenWorld();
   const draw = useCallback(
     (group: LayerGroup) => {
-      for (const { id, color, polygon: corners } of OCEAN_ZONE_BOUNDS) {
+      const hasRoom = roomForNames(seen.zoom);
+      const selectedFirst = [...OCEAN_ZONE_BOUNDS].sort(
+        (a, b) => Number(b.id === selectedZoneId) - Number(a.id === selectedZoneId),
+      );
+      for (const { id, color, polygon: corners } of selectedFirst) {
         const zone = OCEAN_ZONES.find((z) => z.id === id);
         if (!zone) continue;
         const selected = id === selectedZoneId;
         const look = selected
           ? { color: SELECTED, weight: 3, opacity: 0.9, fillOpacity: 0.2 }
           : { color, weight: 1.5, opacity: 0.6, dashArray: '6 4', fillOpacity: 0.08 };
-        const label = `<span style="color: ${look.color}; font-weight: ${selected ? 700 : 500}">${escapeHtml(localize(zone).name)}</span>`;
+        const { name } = localize(zone);
+        const label = `<span style="color: ${look.color}; font-weight: ${selected ? 700 : 500}">${escapeHtml(name)}</span>`;
         const lngs = corners.map(([, lng]) => lng);
         for (const shift of shiftsIntoView(seen, Math.min(...lngs), Math.max(...lngs))) {
           const outline = latLngBounds(corners.map(([lat, lng]): LatLngTuple => [lat, lng + shift]));
@@ -36,6 +58,7 @@ export function OceanZonePolygons() {
             .addTo(group);
           // Along the upper edge: in the middle stands the zone's wind rose.
           const upperEdge: LatLngTuple = [outline.getNorth(), outline.getCenter().lng];
+          if (!hasRoom(upperEdge, name)) continue;
           tooltip(upperEdge, {
             content: label,
             permanent: true,

@@ -1,22 +1,27 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, marker } from 'leaflet';
 import { useCallback } from 'react';
-import { shiftsIntoView } from '../../../common/sphere';
+import { useShallow } from 'zustand/react/shallow';
+import { boxContains, shiftsIntoView } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { escapeHtml } from '../../core/map/markup';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useOverlays } from '../../core/session/overlays';
+import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useMonth } from '../../core/session/useMonth';
 import styles from '../climateLayers.module.css';
+import { isLand } from '../land/landTest';
+import { useLandReady } from '../land/useLandReady';
 import { WIND_ROSE_ICON_PX, windRoseSvg, zonesWithRose } from './climateMarks';
 import { useZoneLocalizer } from './namedZones';
 import { isNamedZone, OCEAN_ZONES } from './oceanZones';
+import { rosePlace } from './rosePlace';
 import { zone as texts } from './texts';
 import { useChosenZoneId } from './useChosenZone';
 import { useSeenWorld } from './useSeenWorld';
 import { chooseZone } from './zoneChoice';
 
-/** The winds of a month, a rose for each zone. A click chooses the zone. */
+/** The winds of a month, a rose for each zone, beside islands and forecasts. A click chooses the zone. */
 export function WindRoseLayer() {
   const month = useMonth((s) => s.month);
   const selectedZoneId = useChosenZoneId();
@@ -25,6 +30,8 @@ export function WindRoseLayer() {
   const t = useText();
   const localize = useZoneLocalizer();
   const seen = useSeenWorld();
+  const forecast = useForecastOnChart(useShallow((s) => s.area));
+  const hasLand = useLandReady();
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       const inSight = map.getBounds();
@@ -33,7 +40,10 @@ export function WindRoseLayer() {
         const shifts = shiftsIntoView(seen, zone.lng);
         const data = shifts.length > 0 && zone.monthlyData.find((record) => record.month === month);
         if (!data) continue;
+        if (forecast && boxContains(forecast, zone.lat, zone.lng)) continue;
         const selected = zone.id === selectedZoneId;
+        const place = hasLand ? rosePlace(zone, seen.zoom, isLand) : { ...zone, isClear: true };
+        if (!place.isClear && !selected && !isNamedZone(zone)) continue;
         const svg = windRoseSvg(data, selected, data.galesPercent, showGaleZones);
         const name = escapeHtml(localize(zone).name);
         // As markup, not as an image: a browser takes a millisecond for each small image of this kind.
@@ -46,7 +56,7 @@ export function WindRoseLayer() {
         // A chosen grid point must not cover a named zone: it could not be chosen any more.
         const zIndexOffset = isNamedZone(zone) ? 1000 : 0;
         for (const shift of shifts) {
-          const at: [number, number] = [zone.lat, zone.lng + shift];
+          const at: [number, number] = [place.lat, place.lng + shift];
           // The keyboard goes on to the rest of the window, not round the world.
           const reach = { keyboard: inSight.contains(at), autoPanOnFocus: false };
           marker(at, { icon: rose, zIndexOffset, pane: 'overlayPane', ...reach })
@@ -57,7 +67,7 @@ export function WindRoseLayer() {
         }
       }
     },
-    [month, selectedZoneId, showGaleZones, seen, localize, t],
+    [month, selectedZoneId, showGaleZones, forecast, hasLand, seen, localize, t],
   );
   useLayerGroup(draw);
   return null;

@@ -4,8 +4,10 @@ import { landStretches } from './landMask';
 import { landMask } from './landTest';
 import { nearestWater } from './nearestWater';
 
+export type Leg = readonly [from: LatLng, to: LatLng];
+
 /** A stretch of a leg, by how far along it begins and ends, from 0 to 1. */
-interface Stretch {
+export interface Stretch {
   from: number;
   to: number;
 }

@@ -31,7 +31,10 @@ function unwrapRing(positions: number[][]): Ring {
 /** Every shore of the world's islands and continents, and that of the one sea inside a continent, the Caspian. */
 export function landRings(topology: LandTopology): Ring[] {
   return feature(topology, topology.objects.land)
-    .features.flatMap(({ geometry }) => (geometry.type === 'MultiPolygon' ? geometry.coordinates : []))
+    .features.flatMap(({ geometry }) => {
+      if (geometry.type === 'Polygon') return [geometry.coordinates];
+      return geometry.type === 'MultiPolygon' ? geometry.coordinates : [];
+    })
     .filter((polygon) => !isNullIsland(polygon))
     .flatMap((polygon) => polygon.map(unwrapRing));
 }

@@ -1,5 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { callWorker } from '../../core/workerCalls';
+import type { Leg, Stretch } from '../land/landOnLeg';
 import { landMask } from '../land/landTest';
 import { ensureLandLoaded } from '../land/loadLand';
 import type { Way, WayOptions } from './waysRoundLand';
@@ -34,6 +35,16 @@ export async function findWaysRoundLand(
 export async function isNearOpenWater(place: LatLng): Promise<boolean> {
   await ensureLandLoaded();
   return import.meta.env.SSR ? (await import('./waysRoundLand')).isNearOpenWater(place) : ask({ place });
+}
+
+const placeOf = ({ lat, lng }: LatLng): LatLng => ({ lat, lng });
+
+/** Where each of these legs leads over land, worked out there too. */
+export async function findLandOnLegs(legs: readonly Leg[]): Promise<Stretch[][]> {
+  await ensureLandLoaded();
+  if (!import.meta.env.SSR) return ask({ legs: legs.map(([from, to]) => [placeOf(from), placeOf(to)]) });
+  const { landOnLeg } = await import('../land/landOnLeg');
+  return legs.map(([from, to]) => landOnLeg(from, to));
 }
 
 /** Each leg of a route kept on the water. A cancelled run stops after the leg that it is at. */

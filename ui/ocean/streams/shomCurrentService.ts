@@ -79,7 +79,7 @@ const predictTidalStream = (site: ShomTidalSite, fromMs: number, toMs: number): 
     streamAt(site, fromMs + i * STEP_MS),
   );
 
-const seriesOf = (site: ShomTidalSite, fromMs: number, toMs: number): TidalStationSeries => ({
+export const seriesOf = (site: ShomTidalSite, fromMs: number, toMs: number): TidalStationSeries => ({
   station: { id: site.id, name: site.name, lat: site.lat, lng: site.lng },
   predictions: predictTidalStream(site, fromMs, toMs),
 });

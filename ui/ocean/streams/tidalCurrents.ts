@@ -3,6 +3,9 @@ import type { AskOptions, Settled } from '../../core/net/ask';
 import { fetchNoaaTidalSeries } from './noaaStreams';
 import { getShomTidalCurrents } from './shomCurrentService';
 import type { TidalStationSeries } from './tidalStation';
+import { getUkhoTidalCurrents, isUkhoConfigured } from './ukhoTidalService';
+
+const NOTHING = { phase: 'nothing' } as const;
 
 /** All that is known of the tidal streams around a place on the UTC day of a moment. */
 export async function fetchTidalCurrents(
@@ -11,8 +14,18 @@ export async function fetchTidalCurrents(
   options: AskOptions = {},
 ): Promise<Settled<TidalStationSeries[]>> {
   const builtIn = getShomTidalCurrents(at.lat, at.lng, timeMs);
-  const fetched = await fetchNoaaTidalSeries(at, timeMs, options);
-  const known = { fetchedAt: Date.now(), isOld: false, ...fetched };
-  const value = [...(fetched.phase === 'ready' ? fetched.value : []), ...builtIn];
-  return value.length > 0 ? { ...known, phase: 'ready', value } : fetched;
+  const answers = await Promise.all([
+    fetchNoaaTidalSeries(at, timeMs, options),
+    isUkhoConfigured() ? getUkhoTidalCurrents(at, timeMs, options) : NOTHING,
+  ]);
+  const value = [...answers.flatMap((found) => (found.phase === 'ready' ? found.value : [])), ...builtIn];
+  const failure = answers.find(({ phase }) => phase === 'failed');
+  if (value.length === 0) return failure ?? NOTHING;
+  const oldest = answers.flatMap((found) => (found.phase === 'ready' ? [found] : []));
+  return {
+    phase: 'ready',
+    value,
+    fetchedAt: Math.min(Date.now(), ...oldest.map(({ fetchedAt }) => fetchedAt)),
+    isOld: oldest.some(({ isOld }) => isOld),
+  };
 }

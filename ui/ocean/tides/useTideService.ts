@@ -3,6 +3,8 @@ import { isTideServiceReady } from './tideService';
 
 /** A service that starts after the page, or goes, is noticed within seconds. */
 const LOOK_EVERY_MS = 5000;
+/** One that is busy with a large grid may miss a question. */
+const MISSED_BEFORE_GONE = 3;
 
 export type TideServiceState = 'undecided' | 'online' | 'offline';
 
@@ -10,9 +12,12 @@ export function useTideService(): TideServiceState {
   const [state, setState] = useState<TideServiceState>('undecided');
   useEffect(() => {
     let isGone = false;
+    let missed = 0;
     const look = async () => {
-      const isReady = await isTideServiceReady();
-      if (!isGone) setState(isReady ? 'online' : 'offline');
+      missed = (await isTideServiceReady()) ? 0 : missed + 1;
+      if (isGone) return;
+      if (missed === 0) setState('online');
+      else setState((known) => (known === 'online' && missed < MISSED_BEFORE_GONE ? known : 'offline'));
     };
     void look();
     const timer = setInterval(look, LOOK_EVERY_MS);

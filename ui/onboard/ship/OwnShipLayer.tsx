@@ -2,10 +2,12 @@ import type { LayerGroup, Map as LeafletMap } from 'leaflet';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useMap } from 'react-leaflet';
 import { useText } from '../../core/i18n/texts';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { useNow } from '../../core/kit/useNow';
 import { useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useBoat } from '../../core/session/useBoat';
+import { useFlyTo } from '../../core/session/useFlyTo';
 import { ageWhenOld } from '../signalk/readingAge';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { ownShip } from '../texts';
@@ -60,7 +62,9 @@ export function OwnShipLayer() {
   useEffect(() => {
     if (!followBoat) return;
     map.on('dragstart', stopFollowingBoat);
+    const stopListening = onChangeOf(useFlyTo, stopFollowingBoat); // the sailor wants to see another place
     return () => {
+      stopListening();
       map.off('dragstart', stopFollowingBoat);
     };
   }, [map, followBoat]);

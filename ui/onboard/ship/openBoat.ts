@@ -56,6 +56,6 @@ const SAME_TIME_MS = 5000;
 
 /** For a boat at rest the record stays the same, and its time is renewed only every few seconds. */
 function samePosition(before: BoatPosition | null, now: BoatPosition | null): BoatPosition | null {
-  if (!before || !now || now.at - before.at >= SAME_TIME_MS) return now;
+  if (!before || !now || Math.abs(now.at - before.at) >= SAME_TIME_MS) return now;
   return shallow(before, { ...now, at: before.at }) ? before : now;
 }

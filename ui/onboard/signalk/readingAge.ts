@@ -24,9 +24,12 @@ export function oldReadings(seenAt: BoatReadings['seenAt'], now: number): Ages {
   return old.length ? Object.fromEntries(old) : NO_AGES;
 }
 
-/** Whether a value to steer by is still new. Values of a demonstration have no time and are always new. */
+/**
+ * Whether a value to steer by is still new. Values of a demonstration have no time and are always new. One from the
+ * future isn't: the clock has been set back, and nobody knows how old it is.
+ */
 export const isNew = (seenAt: BoatReadings['seenAt'], path: string, now: number) =>
-  now - (seenAt[path] ?? now) <= QUICK_MS;
+  Math.abs(now - (seenAt[path] ?? now)) <= QUICK_MS;
 
 /** The age of a value to steer by, as text; undefined while it is new. */
 export const ageWhenOld = (at: number, now: number) =>

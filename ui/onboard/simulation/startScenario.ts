@@ -3,6 +3,7 @@ import { type OverlayKey, useOverlays } from '../../core/session/overlays';
 import { showPlace } from '../../core/session/useFlyTo';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useInstrumentBar } from '../instruments/useInstrumentBar';
+import { useFollowBoat } from '../ship/useFollowBoat';
 import { beforeScenario, rememberBefore } from './beforeScenario';
 import { simulate } from './simulate';
 import { SIMULATION_OVERLAY_KEYS, type SimulationScenario } from './simulationScenarios';
@@ -36,5 +37,7 @@ export function startScenario(scenario: SimulationScenario) {
   useOverlays.setState(switches((key) => scenario.overlays.includes(key)));
   useInstrumentBar.setState({ isOpen: true });
   const { lat, lng, zoom } = scenario.center;
+  const follows = useFollowBoat.getState();
   showPlace(lat, lng, zoom);
+  useFollowBoat.setState(follows); // the chart goes where the boat is
 }

@@ -3,10 +3,10 @@ import { textsIn } from '../../core/i18n/texts';
 import { chosenAction, confirmed } from '../../core/kit/questions';
 import { routeAroundLand } from '../../geo/ways/routeAroundLand';
 import type { NamedPosition } from '../gpx/gpxFile';
-import { detectLandCrossings } from '../passage/landCrossings';
+import { detectLandCrossings, legName } from '../passage/landCrossings';
 import { landQuestion } from './texts';
 
-const legNames = (legs: readonly number[]) => legs.map((leg) => `WPT ${leg + 1} → ${leg + 2}`).join(', ');
+const legNames = (legs: readonly number[]) => legs.map((legIndex) => legName({ legIndex })).join(', ');
 
 /**
  * What leaves the program of a route, as a file or to a plotter. Whoever takes one that crosses land is asked first: as
@@ -16,7 +16,7 @@ export async function waypointsToTake(
   waypoints: readonly NamedPosition[],
 ): Promise<readonly NamedPosition[] | null> {
   const crossings = await detectLandCrossings(waypoints);
-  const overLand = [...new Set(crossings.map(({ legIndex }) => legIndex))];
+  const overLand = crossings.map(({ legIndex }) => legIndex);
   if (overLand.length === 0) return waypoints;
   const t = textsIn(contentLanguage());
   const choice = await chosenAction({

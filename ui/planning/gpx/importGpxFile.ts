@@ -1,3 +1,4 @@
+import { showWay } from '../../core/session/useFlyTo';
 import { reportProblem } from '../../core/store/problems';
 import { gpx } from '../routes/texts';
 import { useUserRoutes } from '../routes/useUserRoutes';
@@ -12,4 +13,5 @@ export async function importGpxFile(file: File): Promise<void> {
   const { importRoute, setActiveRouteId } = useUserRoutes.getState();
   const [first] = routes.map(({ name, waypoints }) => importRoute(name, waypoints));
   if (first) setActiveRouteId(first);
+  showWay(routes.flatMap(({ waypoints }) => waypoints));
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { detectLandCrossings } from './landCrossings';
+import { detectLandCrossings, landSamples } from './landCrossings';
 
 const at = (lat: number, lng: number) => ({ lat, lng });
 
@@ -15,7 +15,8 @@ test.each([
   { leg: 'out of La Rochelle, which the coarse coast calls land', from: at(46.15, -1.16), to: at(46, -1.9), met: null }, // biome-ignore format: a row of the table
   { leg: 'past the Pointe du Raz', from: at(48, -4.85), to: at(48.09, -4.7), met: null },
 ])('a leg $leg meets land at $met', async ({ from, to, met }) => {
-  const samples = await detectLandCrossings([at(from.lat, from.lng), from, to]);
+  const legs = await detectLandCrossings([at(from.lat, from.lng), from, to]);
+  const samples = legs.flatMap(landSamples);
   expect(samples.every(({ legIndex }) => legIndex === 1)).toBe(true);
   const [first] = samples;
   if (!met) return expect(first).toBeUndefined();

@@ -1,6 +1,17 @@
 import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
-import { landOnLeg } from '../../geo/land/landOnLeg';
-import { ensureLandLoaded } from '../../geo/land/loadLand';
+import type { Leg, Stretch } from '../../geo/land/landOnLeg';
+import { findLandOnLegs } from '../../geo/ways/routeAroundLand';
+
+/** A leg that leads over land, from waypoint `legIndex` to the next. */
+export interface LegOverLand {
+  legIndex: number;
+  from: LatLng;
+  to: LatLng;
+  land: readonly Stretch[];
+}
+
+export const legName = ({ legIndex }: Pick<LegOverLand, 'legIndex'>) =>
+  `WPT ${legIndex + 1} → ${legIndex + 2}`;
 
 /** A place on land that a leg leads over. */
 export interface LandCrossingSample {
@@ -17,29 +28,32 @@ export function legSamplePoints(from: LatLng, to: LatLng, count: number): LatLng
   return Array.from({ length: count }, (_, i) => placeOnLeg(from, to, (i + 1) / (count + 1)));
 }
 
-/**
- * The legs of a route that cross land, however little: for each, the place where it first meets the coast, and then
- * one place on land for about every three miles.
- */
-export async function detectLandCrossings(waypoints: readonly LatLng[]): Promise<LandCrossingSample[]> {
-  await ensureLandLoaded();
-  return waypoints.slice(1).flatMap((to, legIndex) => {
-    const from = waypoints[legIndex] as LatLng;
-    const land = landOnLeg(from, to);
-    const [first] = land;
-    if (!first) return [];
-    const count = Math.max(
-      MIN_SAMPLES,
-      Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng) / SAMPLE_EVERY_NM),
-    );
-    const onLand = legSamplePoints(from, to, count).filter((_, i) => {
-      const part = (i + 1) / (count + 1);
-      return land.some((stretch) => part > stretch.from && part < stretch.to);
-    });
-    return [placeOnLeg(from, to, first.from), ...onLand].map(({ lat, lng }) => ({
-      legIndex,
-      sampleLat: lat,
-      sampleLng: lng,
-    }));
+/** The place where a leg first meets the coast, and then one place on land for about every three miles. */
+export function landSamples({ legIndex, from, to, land }: LegOverLand): LandCrossingSample[] {
+  const count = Math.max(
+    MIN_SAMPLES,
+    Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng) / SAMPLE_EVERY_NM),
+  );
+  const onLand = legSamplePoints(from, to, count).filter((_, i) => {
+    const part = (i + 1) / (count + 1);
+    return land.some((stretch) => part > stretch.from && part < stretch.to);
+  });
+  return [placeOnLeg(from, to, land[0]?.from ?? 0), ...onLand].map(({ lat, lng }) => ({
+    legIndex,
+    sampleLat: lat,
+    sampleLng: lng,
+  }));
+}
+
+export const legsOf = (waypoints: readonly LatLng[]): Leg[] =>
+  waypoints.slice(1).map((to, i) => [waypoints[i] as LatLng, to]);
+
+/** The legs of a route that cross land, however little. */
+export async function detectLandCrossings(waypoints: readonly LatLng[]): Promise<LegOverLand[]> {
+  const legs = legsOf(waypoints);
+  const found = await findLandOnLegs(legs);
+  return legs.flatMap(([from, to], legIndex) => {
+    const land = found[legIndex] ?? [];
+    return land.length > 0 ? [{ legIndex, from, to, land }] : [];
   });
 }

@@ -22,6 +22,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useCopy } from '../../core/kit/useCopy';
 import { reportProblem } from '../../core/store/problems';
 import { GpxImportButton } from '../gpx/GpxImportButton';
+import { OverLandMark } from '../passage/LandOnRoute';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
 import { buildRouteShareLink } from './shareLink';
@@ -71,6 +72,7 @@ export function SavedRoutesList() {
                       onReorder={reorderRoutes}
                     />
                   )}
+                  <OverLandMark route={route} />
                   <RouteName route={route} renaming={renamed === route.id} onEnd={() => setRenamed(null)} />
                 </div>
               </Row>

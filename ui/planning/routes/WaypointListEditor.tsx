@@ -7,12 +7,16 @@ import { Row } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { ReorderHandle, useReordering } from '../../core/kit/reordering';
+import { StateMark } from '../../core/kit/signals';
 import { flyTo } from '../../core/session/useFlyTo';
+import { OverLandNotice } from '../passage/LandOnRoute';
+import { legName } from '../passage/landCrossings';
+import { useLandOnRoute } from '../passage/useLandLegs';
 import styles from '../planning.module.css';
 import { WaypointDetails } from '../waypoint/WaypointDetails';
 import { NameField } from './NameField';
-import { planner } from './texts';
-import type { UserWaypoint } from './userRoute';
+import { landCheck, planner } from './texts';
+import type { UserRoute, UserWaypoint } from './userRoute';
 import { activeRoute, useUserRoutes } from './useUserRoutes';
 
 /** The list draws 50 lines and adds more as it is scrolled: an imported track has hundreds. */
@@ -20,20 +24,33 @@ const BATCH = 50;
 
 /** The waypoints of the active route. */
 export function WaypointListEditor() {
-  const t = useText();
   const route = useUserRoutes(activeRoute);
+  return route && <Waypoints route={route} />;
+}
+
+function Waypoints({ route }: { route: UserRoute }) {
+  const t = useText();
+  const { id, name, waypoints } = route;
   const { reorderWaypoints } = useUserRoutes.getState();
   const [renamed, setRenamed] = useState<string | null>(null);
   const [shown, setShown] = useState(BATCH);
-  const dragging = useReordering((from, to) => route && reorderWaypoints(route.id, from, to));
-  if (!route) return null;
-  const { id, name, waypoints } = route;
+  const dragging = useReordering((from, to) => reorderWaypoints(id, from, to));
+  const { affected } = useLandOnRoute(waypoints, true);
+  const overLand = new Set(affected.map(({ legIndex }) => legIndex));
   return (
     <Section title={t(planner.waypoints)} note={name}>
+      <OverLandNotice route={route} />
       {waypoints.length === 0 && <Empty icon={MapPin}>{t(planner.clickMapToAdd)}</Empty>}
       <ol className={`${styles.list} ${styles.waypoints}`}>
         {waypoints.slice(0, shown).map((waypoint, i) => (
           <li key={waypoint.id} {...dragging(i, renamed !== waypoint.id)}>
+            {overLand.has(i - 1) && (
+              <span className={styles.overLand}>
+                <StateMark condition="failed">
+                  {t(landCheck.legCrossesLand, { leg: legName({ legIndex: i - 1 }) })}
+                </StateMark>
+              </span>
+            )}
             <WaypointRow
               routeId={id}
               waypoint={waypoint}

@@ -1,3 +1,4 @@
+import { showWay } from '../../core/session/useFlyTo';
 import { chooseTab } from '../../core/session/useSidebar';
 import { reportProblem } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
@@ -23,6 +24,7 @@ function openSharedRoute() {
   const route = decodeSharedRoute(share);
   if (!route) return reportProblem({ id: 'share', text: planner.linkUnreadable });
   useUserRoutes.getState().importRoute(route.name, route.waypoints);
+  showWay(route.waypoints);
   chooseTab('route');
   history.replaceState(null, '', location.pathname);
 }

@@ -13,6 +13,7 @@ export const planner = defineTexts({
     'Clic droit sur la carte pour ajouter des waypoints',
   ],
   waypoints: ['Waypoints', 'Waypoints'],
+  approximate: ['{{name}} (approximate position)', '{{name}} (position approximative)'],
   unnamed: ['Unnamed waypoint', 'Waypoint sans nom'],
   name: ['Name', 'Nom'],
   rename: ['Rename', 'Renommer'],
@@ -125,5 +126,16 @@ export const landCheck = defineTexts({
   checking: ['Checking…', 'Contrôle en cours…'],
   clear: ['No leg crosses land', 'Aucune étape ne traverse la terre'],
   legsAffected: ['leg(s) cross land', 'étape(s) traversant la terre'],
+  overLand: {
+    one: ['{{count}} leg crosses land', '{{count}} étape traverse la terre'],
+    other: ['{{count}} legs cross land', '{{count}} étapes traversent la terre'],
+  },
+  leadRound: ['Lead round land', 'Contourner la terre'],
+  ledRound: {
+    one: ['{{count}} leg is led round land', '{{count}} étape contourne la terre'],
+    other: ['{{count}} legs are led round land', '{{count}} étapes contournent la terre'],
+  },
+  asDrawn: ['Keep as drawn', 'Garder le tracé'],
+  clickToLeadRound: ['Click to lead it round land', 'Cliquer pour contourner la terre'],
   legCrossesLand: ['{{leg}} crosses land!', '{{leg}} traverse la terre !'],
 });

@@ -26,6 +26,8 @@ interface RoutePlace {
   name: string;
   lat: number;
   lng: number;
+  /** The waypoint's name says so, also on the plotter. */
+  isApproximate?: boolean;
 }
 
 export interface UserRoutesApi {
@@ -154,8 +156,9 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
       const waypoint = append(routeId, snapToPassagePoint(lat, lng, isLandReady() ? isLand : null));
       if (!waypoint.name) nameByPlace(routeId, waypoint);
     },
-    addSeaSeekWaypoint({ id, name, lat, lng }) {
-      append(routeFor(name), { lat, lng, name, seaSeekPoiId: id });
+    addSeaSeekWaypoint({ id, name, lat, lng, isApproximate }) {
+      const called = isApproximate ? textsIn(contentLanguage())(planner.approximate, { name }) : name;
+      append(routeFor(name), { lat, lng, name: called, seaSeekPoiId: id });
     },
     addNamedWaypoint(name, lat, lng) {
       append(routeFor(name), { lat, lng, name });

@@ -3,17 +3,19 @@ import { Import } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
-import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Age } from '../../core/kit/phases';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
+import { showWay } from '../../core/session/useFlyTo';
 import { segmentCrossesLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { localZone } from '../../geo/time/timeZones';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatUpdatedAgo } from '../../weather/times';
+import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   type IsochroneResult,
   isResultOf,
@@ -26,8 +28,11 @@ import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { Explanation } from '../words/Explanation';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localClock, localEtaLabel } from './durations';
+import { passageWaypoints } from './passageWaypoints';
+import { scoreText } from './scoreText';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
@@ -76,6 +81,8 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         <Comparison result={result} departure={departure} />
       </Section>
       <Markers route={optimizedRoute} />
+      <Explanation part="route" result={result} />
+      <EnsembleRoutes result={result} waypoints={waypoints} />
       <SailPlanPanel route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} direct={directRoute} />}
       <Button
@@ -83,10 +90,13 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         leftSection={<Import size={16} aria-hidden />}
         onClick={() => {
           const name = `${t(texts.title)} — ${result.config.objective}`;
-          const stops = waypointsOf(optimizedRoute, t(texts.wpDeparture), t(texts.wpArrival));
+          const end = t(result.weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds);
+          const names = { departure: t(texts.wpDeparture), arrival: t(texts.wpArrival), end };
+          const stops = passageWaypoints(result, names, Date.now());
           const id = useUserRoutes.getState().importRoute(name, stops);
           useIsochroneRouting.getState().transferResult(id, result); // it is that route's own, too
           setImported(optimizedRoute);
+          showWay(stops);
         }}
       >
         {t(texts.importRoute)}
@@ -100,16 +110,6 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
 function shortArrival({ points }: RoutedRoute): string {
   const arrivalMs = points.at(-1)?.time ?? 0;
   return `${formatDate(arrivalMs, { weekday: 'short' })} ${localClock(arrivalMs)}`;
-}
-
-function waypointsOf({ points }: RoutedRoute, departure: string, arrival: string): UserWaypoint[] {
-  const now = Date.now();
-  return points.map(({ lat, lng }, i) => ({
-    id: `iso-${now}-${i}`,
-    lat,
-    lng,
-    name: i === 0 ? departure : i === points.length - 1 ? arrival : `WPT ${i}`,
-  }));
 }
 
 function PartialRoute({ result }: { result: IsochroneResult }) {
@@ -141,12 +141,6 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
       return from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng);
     });
   return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
-}
-
-/** A score that knows the wind alone for part of the way says so, and must not look like a good one. */
-export function scoreText(route: RoutedRoute, score: number, t: TextLookup): string | null {
-  const atMost = withUnknownSea(route, String(score), '≤');
-  return atMost && route.seaUnknownHours ? t(texts.scoreAtMost, { score: atMost }) : atMost;
 }
 
 function Comparison({ result, departure }: { result: IsochroneResult; departure: Date }) {

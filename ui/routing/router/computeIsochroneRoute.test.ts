@@ -11,24 +11,10 @@ import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import { type Polar, polarSpeed } from '../polar/polar';
 import { computeIsochroneRoute, type RoutingTask } from './computeIsochroneRoute';
 import { computePassage } from './computePassage';
+import { ALL_ROUND, KNOWN_PASSAGES, START, type WindAt, weatherOf } from './passagesForTests';
 
-const START = Date.UTC(2026, 5, 1);
 const CRUISER = BUILTIN_POLARS[0] as Polar;
 const RAD = Math.PI / 180;
-
-type WindAt = (lat: number, lng: number, hours: number) => { speed: number; direction: number } | null;
-
-function weather(windAt: WindAt, hoursKnown?: number): WeatherGrid {
-  const getWindAt = (lat: number, lng: number, timeMs: number) => {
-    const hours = (timeMs - START) / HOUR_MS;
-    const wind = hours > (hoursKnown ?? Number.POSITIVE_INFINITY) ? null : windAt(lat, lng, hours);
-    return wind && { ...wind, gust: null };
-  };
-  const timeRange = hoursKnown && { timeRange: { startMs: START, endMs: START + hoursKnown * HOUR_MS } };
-  const bounds = { south: -90, north: 90, west: -180, east: 180 };
-  const nothing = { getWavesAt: () => null, getCurrentAt: () => null, series: {} };
-  return { getWindAt, bounds, ...nothing, ...timeRange } as unknown as WeatherGrid;
-}
 
 async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<RoutingTask> = {}) {
   const config = { ...defaultIsochroneConfig(START), objective: 'fastest' as const };
@@ -74,7 +60,7 @@ test.each([0, 40, 90, 180])(
       const [lat, lng] = destinationPointNm(from.lat, from.lng, 0, nm);
       const { optimizedRoute } = await routed(
         [[from, { lat, lng }]],
-        weather(() => ({ speed: 14, direction })),
+        weatherOf(() => ({ speed: 14, direction })),
       );
       const hours = nm / expected;
       expect(optimizedRoute.totalTimeHours).toBeGreaterThan(hours * 0.995);
@@ -92,7 +78,7 @@ test.each([
   const [lat, lng] = destinationPointNm(from.lat, from.lng, 0, 1500);
   const { optimizedRoute, isPartialRoute } = await routed(
     [[from, { lat, lng }]],
-    weather(() => wind),
+    weatherOf(() => wind),
   );
   expect(isPartialRoute).toBeUndefined();
   const hours = 1500 / Math.max(2.5, bestMadeGood(0, wind.speed));
@@ -101,6 +87,8 @@ test.each([
 
 const AZORES = { lat: 38, lng: -26 };
 const USHANT = { lat: 48, lng: -8 };
+/** The sea between them, for passages that don't arrive. */
+const BETWEEN = { south: 34, north: 52, west: -30, east: -4 };
 
 /** Fair wind, and a round area of another kind that stays where it is. */
 const around =
@@ -117,11 +105,11 @@ test.each([
 ])('a passage goes round $what', async ({ speed, slower }) => {
   const fair = await routed(
     [[AZORES, USHANT]],
-    weather(() => ({ speed: 15, direction: 320 })),
+    weatherOf(() => ({ speed: 15, direction: 320 })),
   );
   const { optimizedRoute, isPartialRoute } = await routed(
     [[AZORES, USHANT]],
-    weather(around(43.2, -17.5, 2.5, speed)),
+    weatherOf(around(43.2, -17.5, 2.5, speed)),
   );
   expect(isPartialRoute).toBeUndefined();
   expect(optimizedRoute.maxWind).toBe(15);
@@ -129,32 +117,10 @@ test.each([
   expect(optimizedRoute.totalTimeHours).toBeLessThan(fair.optimizedRoute.totalTimeHours * slower);
 });
 
-/** Sails as fast on every heading, and motors where the wind is gone: so the best way round is geometry. */
-const ALL_ROUND: Polar = { name: '', tws: [2, 10], twa: [0, 180], speeds: [2.5, 7].map(() => [2.5, 7]) };
-
-/** Miles past a round area on a thread pulled tight, from as far west of its middle to as far east. */
-function roundNm(halfNm: number, offNm: number, radiusNm: number): number {
-  const toMiddle = Math.hypot(halfNm, offNm);
-  const turned = 2 * (Math.atan2(halfNm, offNm) - Math.acos(radiusNm / toMiddle));
-  return 2 * Math.sqrt(toMiddle ** 2 - radiusNm ** 2) + radiusNm * turned;
-}
-
-test.each([
-  { what: 'a gale beside the course', halfNm: 500, offNm: 100, radiusNm: 200, speed: 45 },
-  { what: 'a gale right ahead', halfNm: 150, offNm: 0, radiusNm: 75, speed: 45 },
-  { what: 'a calm beside the course', halfNm: 500, offNm: 100, radiusNm: 150, speed: 1 },
-  { what: 'a calm right ahead', halfNm: 150, offNm: 0, radiusNm: 75, speed: 1 },
-])('the way round $what takes 2 % more than the best at most', async (area) => {
-  const { halfNm, offNm, radiusNm, speed } = area;
-  const ends = [-halfNm, halfNm].map((nm) => ({ lat: 0, lng: -25 + nm / 60 }));
-  const wind: WindAt = (lat, lng) => ({
-    speed: Math.hypot(lat * 60 - offNm, (lng + 25) * 60) < radiusNm ? speed : 15,
-    direction: 90,
-  });
-  const { optimizedRoute } = await routed([ends], weather(wind), { polar: ALL_ROUND });
-  const bestHours = roundNm(halfNm, offNm, radiusNm) / 7;
-  expect(optimizedRoute.totalTimeHours / bestHours).toBeGreaterThan(0.995);
-  expect(optimizedRoute.totalTimeHours / bestHours).toBeLessThan(1.02);
+test.each(KNOWN_PASSAGES)('the way round $what takes 2 % more than the best at most', async (passage) => {
+  const { optimizedRoute } = await routed([passage.way], passage.weather, { polar: ALL_ROUND });
+  expect(optimizedRoute.totalTimeHours / passage.bestHours).toBeGreaterThan(0.995);
+  expect(optimizedRoute.totalTimeHours / passage.bestHours).toBeLessThan(1.02);
 });
 
 test('a gale between two steps bars the way, and counts where the route ends', async () => {
@@ -163,18 +129,21 @@ test('a gale between two steps bars the way, and counts where the route ends', a
     speed: lat > 41 && Math.abs(hours - Math.round(hours)) < 0.25 ? 50 : 15,
     direction: 320,
   });
-  const { optimizedRoute, isPartialRoute } = await routed([[AZORES, USHANT]], weather(wind));
+  const { optimizedRoute, isPartialRoute } = await routed(
+    [[AZORES, USHANT]],
+    weatherOf(wind, undefined, BETWEEN),
+  );
   expect(isPartialRoute).toBe(true);
   expect(optimizedRoute.points.at(-1)?.lat).toBeLessThan(41.2);
   expect(optimizedRoute.safetyScore).toBeGreaterThan(90);
 
   const later: WindAt = (lat, _lng, hours) => ({ speed: lat > 41 || hours > 100 ? 50 : 15, direction: 320 });
-  const caught = await routed([[AZORES, USHANT]], weather(later));
+  const caught = await routed([[AZORES, USHANT]], weatherOf(later, undefined, BETWEEN));
   expect(caught.optimizedRoute).toMatchObject({ maxWind: 50, safetyScore: 60 });
 });
 
 test('in next to no wind a boat motors, and burns fuel, though her polar knows a speed', async () => {
-  const grid = weather(() => ({ speed: 3, direction: 320 }));
+  const grid = weatherOf(() => ({ speed: 3, direction: 320 }));
   const { optimizedRoute, directRoute } = await routed([[AZORES, USHANT]], grid, { fuelLph: 2 });
   expect(optimizedRoute).toMatchObject({
     sailingHours: 0,
@@ -190,7 +159,7 @@ test('the fronts of a slow boat spread to both sides, also on a long passage in 
     { lat: 13, lng: -59 },
   ];
   const grid = {
-    ...weather(() => ({ speed: 4, direction: 70 }), 240),
+    ...weatherOf(() => ({ speed: 4, direction: 70 }), 240),
     getWavesAt: () => ({ height: 2, direction: 300, period: 9 }),
   };
   const { isochrones } = await routed([ends], grid);
@@ -203,7 +172,7 @@ test('a boat waits for a gale that bars the whole sea to pass', async () => {
     speed: lat > 41 && lat < 43 && hours < 80 ? 50 : 15,
     direction: 320,
   });
-  const { optimizedRoute, isPartialRoute } = await routed([[AZORES, USHANT]], weather(gale));
+  const { optimizedRoute, isPartialRoute } = await routed([[AZORES, USHANT]], weatherOf(gale));
   expect(isPartialRoute).toBeUndefined();
   expect(optimizedRoute.maxWind).toBe(15);
   expect(optimizedRoute.totalTimeHours).toBeGreaterThan(80);
@@ -217,7 +186,7 @@ test('the faster side of an island is taken, also when it is the longer one', as
   ];
   const ways = waysRoundLand(from, to, { bothSides: true }).map(({ points }) => points);
   const side = async (isCalm: (lat: number) => boolean) => {
-    const grid = weather((lat) => ({ speed: isCalm(lat) ? 1 : 15, direction: 0 }));
+    const grid = weatherOf((lat) => ({ speed: isCalm(lat) ? 1 : 15, direction: 0 }));
     const { points } = (await routed(ways, grid)).optimizedRoute;
     return points.some(({ lat }) => lat > 41) ? 'north' : 'south';
   };
@@ -236,7 +205,7 @@ test('no leg touches a forbidden zone', async () => {
   const barriers = [{ enabled: true, points: zone }];
   const { optimizedRoute } = await routed(
     ways,
-    weather(() => ({ speed: 15, direction: 320 })),
+    weatherOf(() => ({ speed: 15, direction: 320 })),
     { barriers },
   );
   for (const [i, to] of optimizedRoute.points.entries()) {
@@ -249,7 +218,7 @@ test('no leg touches a forbidden zone', async () => {
 });
 
 test('no route reaches a goal in unknown wind, nor leaves from there', async () => {
-  const hole = weather(around(48, -8, 3, null));
+  const hole = weatherOf(around(48, -8, 3, null), undefined, BETWEEN);
   const { isPartialRoute, weatherTruncated, directRoute } = await routed([[AZORES, USHANT]], hole);
   expect({ isPartialRoute, weatherTruncated }).toEqual({ isPartialRoute: true });
   expect(directRoute.windUnknownHours).toBeGreaterThan(20);
@@ -259,7 +228,7 @@ test('no route reaches a goal in unknown wind, nor leaves from there', async () 
 test('the sea counts as long as it is known, and the route says for how long it is not', async () => {
   const sea = { height: 3, direction: 50, period: 8 };
   const grid = {
-    ...weather(() => ({ speed: 15, direction: 320 })),
+    ...weatherOf(() => ({ speed: 15, direction: 320 })),
     getWavesAt: (_lat: number, _lng: number, timeMs: number) => (timeMs < START + 48 * HOUR_MS ? sea : null),
   };
   const { optimizedRoute } = await routed([[AZORES, USHANT]], grid);
@@ -277,7 +246,7 @@ test('the sea counts as long as it is known, and the route says for how long it 
 test('a passage longer than the forecast ends with it, and says what is missing', async () => {
   const result = await routed(
     [[AZORES, USHANT]],
-    weather(() => ({ speed: 15, direction: 320 }), 48),
+    weatherOf(() => ({ speed: 15, direction: 320 }), 48),
   );
   expect(result).toMatchObject({ isPartialRoute: true, weatherTruncated: true });
   const { points, totalTimeHours } = result.optimizedRoute;
@@ -303,7 +272,7 @@ test('a round trip is sailed from waypoint to waypoint, each leg in the weather 
   };
   // 83 miles on a reach out and back at 6.2 kn, then at 7.2.
   const wind: WindAt = (_lat, _lng, hours) => ({ speed: hours < 13.4 ? 10 : 16, direction: 0 });
-  const result = await computePassage(task, weather(wind));
+  const result = await computePassage(task, weatherOf(wind));
   const { points, totalTimeHours, totalDistanceNm } = result?.optimizedRoute ?? {};
   expect(result?.waypointIndices).toEqual([0, 1, 2]);
   expect(points?.map(({ lng }) => Math.round(lng))).toEqual([-12, -10, -12]);
@@ -400,7 +369,7 @@ function crossesShore(rings: readonly Ring[], a: LatLng, b: LatLng): boolean {
 test('no route over twenty passages round the world crosses land', { timeout: 240_000 }, async () => {
   const rings = await loadLandRings();
   const config = { ...defaultIsochroneConfig(START), maxBearingCount: 24 };
-  const grid = weather((lat, lng, hours) => ({
+  const grid = weatherOf((lat, lng, hours) => ({
     speed: 14 + 8 * Math.sin(lat / 3 + hours / 22),
     direction: (560 + 100 * Math.sin(lng / 5 + hours / 28)) % 360,
   }));

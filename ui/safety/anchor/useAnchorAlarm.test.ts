@@ -78,6 +78,17 @@ test('a minute without a good position sounds too', async () => {
   expect(sounds()).toBeNull();
 });
 
+test.each([3_600_000, -3_600_000])('after the clock was set by %d ms the minute begins anew', async (ms) => {
+  const { dropAnchor, boatAt, sounds } = await start();
+  boatAt(43, 7);
+  dropAnchor(43, 7);
+  vi.setSystemTime(Date.now() + ms);
+  vi.advanceTimersByTime(50_000);
+  expect(sounds()).toBeNull();
+  vi.advanceTimersByTime(14_000);
+  expect(sounds()).toBe('anchor-blind');
+});
+
 test('a weighed anchor can be set again; a stored one that has lost its place is told', async () => {
   const { dropAnchor, weighAnchor, undoLast, boatAt, state } = await start();
   boatAt(43, 7);

@@ -9,6 +9,7 @@ import { offerUndo } from '../../core/kit/undo';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { type BoatPosition, useBoat } from '../../core/session/useBoat';
 import { alarmRecord } from '../alarmRecord';
+import { ASLEEP_MS } from '../asleep';
 import { anchorAlarm } from '../texts';
 import {
   checkedSwing,
@@ -81,10 +82,14 @@ function setAnchor(anchor: DroppedAnchor | null) {
   check();
 }
 
+let checkedAt = 0;
+
 /** Looks where the boat is, and gives or ends the alarms. */
 function check() {
   const { anchor, ...swing } = useAnchorAlarm.getState();
   const now = Date.now();
+  if (Math.abs(now - checkedAt) > ASLEEP_MS) swing.seenAt = now;
+  checkedAt = now;
   const next = anchor
     ? checkedSwing(swing, anchor, finePosition(useBoat.getState(), now), now)
     : notYetSwung(now);

@@ -5,7 +5,7 @@ import { showTab } from '../../core/session/useSidebar';
 import { vhfDsc } from '../texts';
 import styles from './distress.module.css';
 import { HoldBar } from './HoldBar';
-import { holdToCall } from './holdToCall';
+import { useHoldToCall } from './useHoldToCall';
 import { useObstacle } from './useObstacle';
 import { useVhfDsc } from './useVhfDsc';
 
@@ -20,7 +20,7 @@ export function DscDistressButton() {
   const tooltip = obstacle
     ? `${t(obstacle)}\n${t(vhfDsc.ownButton)}`
     : t(message?.text ?? vhfDsc.sosButton, message?.values);
-  const press = obstacle ? { onClick: () => showTab('safety/distress') } : holdToCall('undesignated');
+  const hold = useHoldToCall('undesignated');
   return (
     <Tooltip content={tooltip}>
       <button
@@ -29,7 +29,8 @@ export function DscDistressButton() {
         aria-label={t(vhfDsc.sosButton)}
         data-off={obstacle !== null || undefined}
         data-status={status}
-        {...press}
+        {...hold}
+        onClick={() => obstacle && showTab('safety/distress')}
       >
         <HoldBar />
         <RadioTower size={22} aria-hidden />

@@ -13,8 +13,8 @@ import { safety, vhfDsc } from '../texts';
 import styles from './distress.module.css';
 import { type DscNature, distressSentences, isValidMmsi } from './distressSentences';
 import { HoldBar } from './HoldBar';
-import { holdToCall } from './holdToCall';
 import { isDscSerialAvailable } from './serialLink';
+import { useHoldToCall } from './useHoldToCall';
 import { useObstacle } from './useObstacle';
 import {
   BAUD_RATES,
@@ -145,11 +145,12 @@ const SIGNALS: Partial<Record<string, Signal>> = { ok: 'warn', error: 'danger' }
 
 function SosButton({ nature }: { nature: DscNature }) {
   const t = useText();
-  const { connected, status, message, hold } = useVhfDsc();
+  const { connected, status, message, hold: done } = useVhfDsc();
+  const hold = useHoldToCall(nature);
   const obstacle = useObstacle() ?? (connected ? null : vhfDsc.statusOffline);
   const isBusy = status === 'sending' || status === 'connecting';
   const progress =
-    hold === null ? t(vhfDsc.sosButton) : t(vhfDsc.holdProgress, { pct: Math.round(100 * hold) });
+    done === null ? t(vhfDsc.sosButton) : t(vhfDsc.holdProgress, { pct: Math.round(100 * done) });
   return (
     <>
       <BoatPosition />
@@ -162,10 +163,10 @@ function SosButton({ nature }: { nature: DscNature }) {
       <button
         type="button"
         className={`${styles.sos} ${styles.inPanel}`}
-        disabled={obstacle !== null}
+        aria-disabled={obstacle !== null}
         data-off={obstacle !== null || undefined}
         data-status={status}
-        {...holdToCall(nature)}
+        {...hold}
       >
         <HoldBar />
         <span>{isBusy ? t(vhfDsc.sending) : progress}</span>

@@ -78,6 +78,23 @@ test('held for three seconds, the known port is opened without a question and ge
   expect(state()).toMatchObject({ status: 'ok', message: { values: { age: 4 } } });
 });
 
+test('a press counts by its own times, however late a busy computer hears of its end', async () => {
+  const { written } = plugIn();
+  const { startHold, endHold } = await start();
+  const press = performance.now();
+  startHold('fire', press);
+  await vi.advanceTimersByTimeAsync(3100);
+  endHold(press + 2900);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(written).toEqual([]);
+  const next = performance.now();
+  startHold('fire', next);
+  await vi.advanceTimersByTimeAsync(3100);
+  endHold(next + 3001);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(written.length).toBe(9);
+});
+
 test('let go early, or in a demonstration, nothing is written', async () => {
   const { written } = plugIn();
   const { startHold, endHold, demonstrate, state } = await start();
@@ -89,7 +106,7 @@ test('let go early, or in a demonstration, nothing is written', async () => {
   demonstrate(true);
   startHold('fire');
   await vi.advanceTimersByTimeAsync(5000);
-  expect([written, state().status]).toEqual([[], 'error']);
+  expect([written, state().status]).toEqual([[], 'idle']);
 });
 
 test('a cable that is pulled out in the middle is no success', async () => {

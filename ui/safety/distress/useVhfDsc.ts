@@ -134,34 +134,41 @@ export async function testPort(): Promise<void> {
 }
 
 const DSC_HOLD_MS = 3000;
-const HOLD_STEP_MS = 50;
+const STEP_MS = 50;
+/** On a busy computer the program hears late that the button was let go. */
+const HEARD_WITHIN_MS = 200;
 
-let holding: ReturnType<typeof setInterval> | undefined;
+let held: { since: number; timer: ReturnType<typeof setTimeout> } | null = null;
 
-/** The call is made once the button has been held for three seconds. */
-export function startHold(nature: DscNature): void {
+/**
+ * The call is made once the button has been held for three seconds; nothing begins while there is an obstacle. The
+ * times are those of the press itself, by the page's clock.
+ */
+export function startHold(nature: DscNature, since = performance.now()): void {
   const { config, status } = useVhfDsc.getState();
   if (status === 'sending' || status === 'connecting') return;
   const position = here();
-  const text = obstacle(config, position !== null, useBoat.getState().isSimulated);
-  if (text || !position) {
-    failed(text ?? vhfDsc.noPosition);
-    return;
-  }
-  endHold();
-  const startedAt = performance.now();
-  set({ status: 'idle', message: null, hold: 0 });
-  holding = setInterval(() => {
-    const hold = (performance.now() - startedAt) / DSC_HOLD_MS;
-    set({ hold: Math.min(1, hold) });
-    if (hold < 1) return;
-    endHold();
+  if (!position || obstacle(config, true, useBoat.getState().isSimulated)) return;
+  if (held) clearTimeout(held.timer);
+  const go = () => {
+    held = null;
+    set({ hold: null });
     void sendDscDistress(nature, position);
-  }, HOLD_STEP_MS);
+  };
+  const step = () => {
+    const hold = Math.min(1, (performance.now() - since) / DSC_HOLD_MS);
+    set({ hold });
+    held = { since, timer: hold < 1 ? setTimeout(step, STEP_MS) : setTimeout(go, HEARD_WITHIN_MS) };
+  };
+  set({ status: 'idle', message: null });
+  step();
 }
 
-export function endHold(): void {
-  clearInterval(holding);
+/** Whoever has held it long enough has called, also when the finger goes up before the call is made. */
+export function endHold(at = performance.now()): void {
+  if (!held || at - held.since >= DSC_HOLD_MS) return;
+  clearTimeout(held.timer);
+  held = null;
   set({ hold: null });
 }
 

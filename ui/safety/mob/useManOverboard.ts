@@ -35,6 +35,7 @@ export const MOB_ALARM: Alarm = {
 };
 
 const MARK_ZOOM = 15;
+const PANEL_FIRST_MS = 200;
 
 const stored = alarmRecord('brivanta-mob', MobEvent, mob.unreadable);
 
@@ -93,16 +94,16 @@ export function trigger(checkIn: CheckIn | null = null): void {
   };
   lookedAt = Date.now();
   const position = positionNow(useBoat.getState(), lookedAt);
-  setEvent(event);
   if (position) mark(event, position);
+  else setEvent(event);
   look();
   void askToNotify();
 }
 
-/** The chart goes there, so that the crew sees at once where it was. */
+/** The chart goes there, so that the crew sees where it was. That takes work, so the panel is drawn first. */
 function mark(event: MobEvent, position: BoatPosition) {
   setEvent(withMark(event, position));
-  showPlace(position.lat, position.lng, MARK_ZOOM);
+  setTimeout(showPlace, PANEL_FIRST_MS, position.lat, position.lng, MARK_ZOOM);
 }
 
 /** The button: gives the alarm, and then shows and hides the panel. */

@@ -5,6 +5,7 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { storedText, storedValue } from '../../core/store/storedValue';
+import { ASLEEP_MS } from '../asleep';
 import { CheckIn } from '../mob/mobEvent';
 import { trigger, useManOverboard } from '../mob/useManOverboard';
 import { watch } from '../texts';
@@ -79,8 +80,6 @@ const IDLE: WatchState = { phase: 'idle', secondsRemaining: 0, secondsOverdue: 0
 export const useWatchkeeping = create<Watchkeeping>()(atStart);
 
 const set = useWatchkeeping.setState;
-
-const ASLEEP_MS = 90_000;
 
 /** While the program was closed, or the computer asleep, nobody could hear a beep: then the first one comes now. */
 let lookedAt = 0;

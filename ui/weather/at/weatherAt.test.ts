@@ -5,7 +5,7 @@ import type { ForecastPoint } from '../../core/net/forecastPoint';
 import type { ForecastArea } from '../areas/forecastArea';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
-import { weatherAt } from './weatherAt';
+import { fileKnows, weatherAt } from './weatherAt';
 
 const RUN = Date.parse('2026-06-12T00:00Z');
 const FETCHED = RUN + HOUR_MS;
@@ -95,4 +95,13 @@ test('round the whole Earth a file has no edge', () => {
   );
   expect(here.map(({ sea }) => sea?.value.height)).toEqual([0, 0, 3, 1]);
   expect(here.map(({ wind }) => wind)).toEqual([null, null, null, null]);
+});
+
+test.each([
+  { why: 'inside of it', lat: 46, parts: ['wind'], knows: true },
+  { why: 'of another sea', lat: 20, parts: ['wind'], knows: false },
+  { why: 'without the pressure', lat: 46, parts: ['wind', 'pressure'], knows: false },
+] as const)('what a file has nobody is asked for: $why $knows', ({ lat, parts, knows }) => {
+  expect(fileKnows(file, { lat, lng: 180 }, RUN, parts)).toBe(knows);
+  expect(fileKnows(null, { lat, lng: 180 }, RUN, parts)).toBe(false);
 });

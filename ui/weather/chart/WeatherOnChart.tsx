@@ -1,10 +1,13 @@
 import { memo, useEffect, useMemo } from 'react';
 import { create } from 'zustand';
+import { boxAround } from '../../../common/sphere';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { CrossSeaLayer } from './CrossSeaLayer';
 import { HeatmapLayer } from './HeatmapLayer';
 import { SwellDecompositionLayer } from './SwellDecompositionLayer';
-import { type PlacedSymbol, SymbolLayer } from './SymbolLayer';
+import { SymbolLayer } from './SymbolLayer';
+import type { PlacedSymbol } from './SymbolMarks';
 import {
   ARROW_SIZES,
   BARB_SIZES,
@@ -59,6 +62,10 @@ export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   const t = useText();
   const isEmpty = useMemo(() => !spots.some((spot) => knows(spot, viewMode)), [spots, viewMode]);
   useEffect(() => useChartIsEmpty.setState(isEmpty, true), [isEmpty]);
+  useEffect(() => {
+    useForecastOnChart.setState({ area: isEmpty ? null : boxAround(spots, stepDeg / 2) });
+  }, [spots, isEmpty, stepDeg]);
+  useEffect(() => () => useForecastOnChart.setState({ area: null }), []);
   const symbols = useMemo(() => {
     const symbolOf = symbolFor({ viewMode, windStyles, waveSubMode }, sizes, t);
     return spots.flatMap((spot) => symbolOf(spot) ?? []);

@@ -1,4 +1,3 @@
-import { mayNotify } from '../../core/alarm/notify';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
@@ -12,14 +11,14 @@ import { useRouteWatch } from './useRouteWatch';
 export function WatchState() {
   const t = useText();
   const language = useContentLanguage();
-  const { checkedAt, isChecking } = useRouteWatch();
+  const { checkedAt, isHeard } = useRouteWatch();
   return (
     <Section title={t(watch.title)} note={<StateMark condition="connected">{t(watch.running)}</StateMark>}>
       <p className={styles.soft}>
         {checkedAt !== null && t(watch.lastLook, { time: dayAndClockText(checkedAt, language) })}{' '}
         {t(watch.whatItDoes)}
       </p>
-      {!isChecking && !mayNotify() && <Notice signal="warn">{t(watch.silent)}</Notice>}
+      {!isHeard && <Notice signal="warn">{t(watch.silent)}</Notice>}
     </Section>
   );
 }

@@ -92,14 +92,14 @@ function AlertDetails({
   const language = useContentLanguage();
   const { windSpeed, windGust, waveHeight, waveDir, swellHeight, pressure } = forecast;
   const rows = [
-    { label: weather.wind, value: windSpeed && `${windSpeed} kts` },
-    { label: weather.gusts, value: windGust && `${windGust} kts` },
+    { label: weather.wind, value: windSpeed && `${formatNumber(windSpeed)} kts` },
+    { label: weather.gusts, value: windGust && `${formatNumber(windGust)} kts` },
     {
       label: weather.waves,
-      value: waveHeight && `${waveHeight} m${waveDir === null ? '' : ` @ ${waveDir}°`}`,
+      value: waveHeight && `${formatNumber(waveHeight)} m${waveDir === null ? '' : ` @ ${waveDir}°`}`,
     },
-    { label: weather.swell, value: swellHeight && `${swellHeight} m` },
-    { label: weather.pressure, value: pressure && pressure < FAIR_HPA && `${pressure} hPa` },
+    { label: weather.swell, value: swellHeight && `${formatNumber(swellHeight)} m` },
+    { label: weather.pressure, value: pressure && pressure < FAIR_HPA && `${formatNumber(pressure)} hPa` },
   ];
   return (
     <>

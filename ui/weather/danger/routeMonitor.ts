@@ -1,5 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
-import { askToNotify, notify } from '../../core/alarm/notify';
+import { askToNotify, mayNotify, notify } from '../../core/alarm/notify';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { trueUntil } from '../../core/net/ask';
@@ -60,7 +60,9 @@ function notifyRouteDangerAlerts(dangers: readonly RouteWeatherAlert[]) {
 
 /** Whoever allows it only after the first check still hears of what that has found. */
 export async function askToNotifyOfDanger(): Promise<void> {
-  if (await askToNotify()) notifyRouteDangerAlerts(dangersToTell(useRouteWatch.getState().points, []));
+  if (!(await askToNotify())) return;
+  useRouteWatch.setState({ isHeard: true });
+  notifyRouteDangerAlerts(dangersToTell(useRouteWatch.getState().points, []));
 }
 
 let end: (() => void) | null = null;
@@ -72,7 +74,7 @@ let end: (() => void) | null = null;
 export function startRouteWeatherMonitor(): void {
   stopRouteWeatherMonitor();
   isWatchWanted.write(true);
-  useRouteWatch.setState({ isRunning: true });
+  useRouteWatch.setState({ isRunning: true, isHeard: mayNotify() });
   const placesOf = () => watchedRoute().map(routeAlertPointKey).join(' ');
   let places = placesOf();
   const follow = () => {

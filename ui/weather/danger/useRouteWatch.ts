@@ -6,13 +6,21 @@ import type { WatchedPoint } from './routeWatch';
 export interface RouteWatch {
   isRunning: boolean;
   isChecking: boolean;
+  /** A danger is notified also while the window is out of sight. */
+  isHeard: boolean;
   /** The waypoints of the active route, in its order; empty before the first check. */
   points: readonly WatchedPoint[];
   /** When the last check ended; null before the first. */
   checkedAt: number | null;
 }
 
-export const WATCH_OFF: RouteWatch = { isRunning: false, isChecking: false, points: [], checkedAt: null };
+export const WATCH_OFF: RouteWatch = {
+  isRunning: false,
+  isChecking: false,
+  isHeard: false,
+  points: [],
+  checkedAt: null,
+};
 
 /** What the watch over the active route's weather has found. It works in `routeMonitor.ts`. */
 export const useRouteWatch = create<RouteWatch>()(() => WATCH_OFF);

@@ -7,7 +7,6 @@ import { formatBytes } from '../../core/kit/formatBytes';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
-import { confirmed } from '../../core/kit/questions';
 import { Chip } from '../../core/kit/signals';
 import styles from '../weather.module.css';
 import { type GribCacheEntry, isGribExpired } from './files/gribCache';
@@ -23,7 +22,7 @@ const TAGS = { wind: 'wind_u', press: 'pressure', waves: 'wave', swell: 'swell' 
 /** The forecast files that are kept on this computer. */
 export function GribCacheSection() {
   const t = useText();
-  const { list, refreshCache, clearCache } = useGribCache();
+  const { list, refreshCache, deleteEntries } = useGribCache();
   useEffect(() => {
     refreshCache();
   }, [refreshCache]);
@@ -36,22 +35,13 @@ export function GribCacheSection() {
     );
   }
   if (list.entries.length === 0) return <Empty>{t(gribFiles.empty)}</Empty>;
-  const clear = async () => {
-    const question = {
-      title: t(gribFiles.clearQuestion),
-      action: t(gribFiles.clear),
-      refusal: t(gribFiles.keep),
-      destroys: true,
-    };
-    if (await confirmed(question)) await clearCache();
-  };
   const size = formatBytes(list.entries.reduce((total, entry) => total + entry.size, 0));
   return (
     <div className={styles.rows}>
       <div className={styles.choices}>
         <span className={styles.soft}>{t(gribFiles.summary, { count: list.entries.length, size })}</span>
         <span className={styles.spacer} />
-        <Button size="xs" onClick={clear}>
+        <Button size="xs" onClick={() => deleteEntries(list.entries)}>
           {t(gribFiles.clear)}
         </Button>
       </div>
@@ -66,7 +56,7 @@ export function GribCacheSection() {
 
 function CachedFile({ entry }: { entry: GribCacheEntry }) {
   const t = useText();
-  const deleteEntry = useGribCache((s) => s.deleteEntry);
+  const { deleteEntries } = useGribCache.getState();
   const importCached = useGribStack((s) => s.importCached);
   const endJob = useGribJob((s) => s.cancel);
   const [isLoading, setLoading] = useState(false);
@@ -96,7 +86,7 @@ function CachedFile({ entry }: { entry: GribCacheEntry }) {
           <IconButton
             icon={Trash2}
             label={t(gribFiles.delete, { filename })}
-            onClick={() => deleteEntry(entry)}
+            onClick={() => deleteEntries([entry])}
           />
         </>
       }

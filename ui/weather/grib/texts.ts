@@ -103,8 +103,6 @@ export const gribFiles = defineTexts({
   load: ['Load {{filename}}', 'Charger {{filename}}'],
   delete: ['Delete {{filename}}', 'Supprimer {{filename}}'],
   clear: ['Clear all', 'Tout effacer'],
-  clearQuestion: ['Delete all kept GRIB files?', 'Supprimer tous les fichiers GRIB conservés ?'],
-  keep: ['Keep them', 'Les garder'],
 });
 
 export const gribMail = defineTexts({

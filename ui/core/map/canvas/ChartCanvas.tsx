@@ -6,6 +6,7 @@ import {
   type LayerGroup,
   type LeafletEvent,
   type Point,
+  Util,
   type ZoomAnimEvent,
 } from 'leaflet';
 import { useCallback, useEffect, useRef } from 'react';
@@ -40,7 +41,8 @@ export class ChartCanvas extends Layer {
   private request = 0;
 
   constructor({ className = '', ...options }: CanvasOptions) {
-    super(options);
+    super();
+    Util.setOptions(this, options); // the base class leaves them aside
     this.canvas.className = `chart-canvas leaflet-zoom-animated ${className}`;
   }
 

@@ -101,16 +101,17 @@ function useInView<T extends Place>(
   const [isCut, setIsCut] = useState(false);
   useZoomNote(t(title), isCut);
   const index = useMemo(() => indexPlaces(places, clusters), [places, clusters]);
+  const own = useMemo(() => places.filter(({ isOwn }) => isOwn), [places]);
+  const ownIndex = useMemo(() => indexPlaces(own, false), [own]);
   const inView = useCallback(
     (frame: Frame): PlacesInView<T> => {
-      const seen =
-        frame.zoom < minZoom
-          ? { places: [], clusters: [], leftOut: places.length }
-          : index.inView(boxOfFrame(frame), Math.floor(frame.zoom), atMost?.(frame.zoom) ?? MOST);
-      setIsCut(seen.leftOut > 0);
+      const isFar = frame.zoom < minZoom;
+      const most = atMost?.(frame.zoom) ?? MOST;
+      const seen = (isFar ? ownIndex : index).inView(boxOfFrame(frame), Math.floor(frame.zoom), most);
+      setIsCut((isFar ? places.length - own.length : seen.leftOut) > 0);
       return seen;
     },
-    [index, places, minZoom, atMost],
+    [index, places, own, ownIndex, minZoom, atMost],
   );
   return { inView, apartAtZoom: index.apartAtZoom };
 }

@@ -13,7 +13,7 @@ export interface Place extends LatLng {
   rank?: number;
   /** Stands alone, whatever is near, and never becomes part of a route. */
   isDanger?: boolean;
-  /** The sailor's own: always drawn, however many there are. */
+  /** The sailor's own: always drawn, however many there are and from however far. */
   isOwn?: boolean;
   line?: readonly LatLngPair[];
   /** The outline, then the holes in it. */
@@ -41,7 +41,7 @@ export interface PlaceTable<T> {
   /** What the places are: "Harbours". */
   title: Text;
   kinds: PlaceKinds;
-  /** Farther out nothing is drawn, and the chart says so. */
+  /** Farther out only the sailor's own places are drawn, and the chart says so. */
   minZoom?: number;
   /** How many are drawn at most, 2,000 without it; the chart says when there are more. */
   atMost?: (zoom: number) => number;

@@ -72,11 +72,10 @@ const lastValidMs = ({ referenceTime, lastForecastHour }: GribCacheEntry) =>
 
 export const isGribExpired = (entry: GribCacheEntry, now: number) => lastValidMs(entry) < now;
 
-function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): GribCacheEntry {
+function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): Omit<GribCacheEntry, 'id'> {
   const [first] = timeSteps;
   const lists = new Set(timeSteps.flatMap(({ fields }) => Object.values(fields)));
   return {
-    id: `grib_${now}_${Math.random().toString(36).slice(2, 8)}`,
     filename,
     importedAt: now,
     referenceTime: first?.referenceTime ?? now,
@@ -89,13 +88,32 @@ function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): G
   };
 }
 
+const newId = (now: number) => `grib_${now}_${Math.random().toString(36).slice(2, 8)}`;
+
+/**
+ * Stores a file without listing it: a worker does that, because to copy the values takes long. They are copied once
+ * this has come true; `stored` tells when they are safe.
+ */
+export async function storeGrib(grib: GribFile): Promise<{ stored: Promise<string> }> {
+  const id = newId(Date.now());
+  const write = (await openCache()).transaction('gribs', 'readwrite');
+  const put = write.store.put({ id, grib });
+  return { stored: Promise.all([put, write.done]).then(() => id) };
+}
+
+/** Under which id a worker has stored a file that it gave to the page; null where it couldn't. */
+export const beingStored = new WeakMap<GribFile, Promise<string | null>>();
+
 /** Keeps a file, and then lets go of old ones. */
 export async function saveGribToCache(grib: GribFile, now = Date.now()): Promise<GribCacheEntry> {
-  const entry = entryFor(grib, now);
+  const storedId = await beingStored.get(grib);
+  const entry = { ...entryFor(grib, now), id: storedId ?? newId(now) };
   const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
+  const gribs = write.objectStore('gribs');
+  const isStored = (await gribs.getKey(entry.id)) !== undefined;
   await Promise.all([
     write.objectStore('entries').put(entry),
-    write.objectStore('gribs').put({ id: entry.id, grib }),
+    isStored || gribs.put({ id: entry.id, grib }),
     write.done,
   ]);
   // The file is safe whether or not there is less beside it.
@@ -143,11 +161,6 @@ export async function deleteCachedGrib(id: string): Promise<void> {
     write.objectStore('gribs').delete(id),
     write.done,
   ]);
-}
-
-export async function clearGribCache(): Promise<void> {
-  const write = (await openCache()).transaction(['entries', 'gribs'], 'readwrite');
-  await Promise.all([write.objectStore('entries').clear(), write.objectStore('gribs').clear(), write.done]);
 }
 
 /** Lets go of forecasts that ended two days ago, and of the oldest imports when there are too many. */

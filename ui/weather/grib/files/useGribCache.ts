@@ -6,7 +6,6 @@ import { offerUndo } from '../../../core/kit/undo';
 import { reportProblem } from '../../../core/store/problems';
 import type { GribFile } from '../decode/gribFile';
 import {
-  clearGribCache,
   type GribCacheEntry,
   listCachedGribAgain,
   listCachedGribs,
@@ -15,7 +14,10 @@ import {
 } from './gribCache';
 
 export const gribCache = defineTexts({
-  deleted: ['Forecast file {{filename}} deleted', 'Fichier météo {{filename}} supprimé'],
+  deleted: {
+    one: ['Forecast file {{filename}} deleted', 'Fichier météo {{filename}} supprimé'],
+    other: ['{{count}} forecast files deleted', '{{count}} fichiers météo supprimés'],
+  },
   notKept: [
     'The forecast file "{{filename}}" is in use, but could not be kept for the next start: {{message}}',
     "Le fichier météo « {{filename}} » est utilisé, mais n'a pas pu être conservé : {{message}}",
@@ -30,8 +32,8 @@ interface GribCacheStore {
   refreshCache(): Promise<void>;
   /** The kept file's entry; null when it could not be kept, which the sailor is then told. */
   saveToCache(file: GribFile): Promise<GribCacheEntry | null>;
-  deleteEntry(entry: GribCacheEntry): Promise<void>;
-  clearCache(): Promise<void>;
+  /** They go at the next start: until then the sailor can have them back. */
+  deleteEntries(entries: readonly GribCacheEntry[]): Promise<void>;
 }
 
 export const useGribCache = create<GribCacheStore>()((set, get) => ({
@@ -54,20 +56,18 @@ export const useGribCache = create<GribCacheStore>()((set, get) => ({
       await get().refreshCache();
     }
   },
-  async deleteEntry(entry) {
+  async deleteEntries(entries) {
     try {
-      await unlistCachedGrib(entry.id);
-      offerUndo(textsIn(contentLanguage())(gribCache.deleted, { filename: entry.filename }), async () => {
-        await listCachedGribAgain(entry).catch((error) => console.warn('[grib-cache] undo failed', error));
+      for (const { id } of entries) await unlistCachedGrib(id);
+      const values = { filename: entries[0]?.filename ?? '', count: entries.length };
+      offerUndo(textsIn(contentLanguage())(gribCache.deleted, values), async () => {
+        for (const entry of entries)
+          await listCachedGribAgain(entry).catch((error) => console.warn('[grib-cache] undo failed', error));
         await get().refreshCache();
       });
     } catch (error) {
       console.warn('[grib-cache] delete failed', error);
     }
-    await get().refreshCache();
-  },
-  async clearCache() {
-    await clearGribCache().catch((error) => console.warn('[grib-cache] clear failed', error));
     await get().refreshCache();
   },
 }));

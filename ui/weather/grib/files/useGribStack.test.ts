@@ -3,13 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { useProblems } from '../../../core/store/problems';
 import { stubStorage } from '../../../core/store/storageForTests';
 import type { GribField, GribFile } from '../decode/gribFile';
-import {
-  clearGribCache,
-  deleteCachedGrib,
-  listCachedGribs,
-  loadCachedGrib,
-  saveGribToCache,
-} from './gribCache';
+import { deleteCachedGrib, listCachedGribs, loadCachedGrib, saveGribToCache } from './gribCache';
 import { useGribStack } from './useGribStack';
 
 const HOUR = 3_600_000;
@@ -31,7 +25,7 @@ const file = (filename: string, field: GribField, endsInHours = 24): GribFile =>
 let stored: Map<string, string>;
 beforeEach(async () => {
   stored = stubStorage();
-  await clearGribCache();
+  for (const { id } of await listCachedGribs()) await deleteCachedGrib(id);
   useGribStack.getState().clearGribs();
 });
 

@@ -1,0 +1,51 @@
+import type { Map as LeafletMap } from 'leaflet';
+import { unwrapLongitude } from '../../../common/sphere';
+import { uncoveredChart } from '../kit/floating';
+import type { FlyToTarget } from './flyToTarget';
+
+const DEFAULT_ZOOM = 9;
+/** A short way needn't be looked at closer. */
+const CLOSEST_ZOOM = 13;
+const MARGIN_PX = 60;
+/** What fills less of the free chart than this is too small to be seen well. */
+const LEAST_SHARE = 0.25;
+
+const FLIGHT = { duration: 0.8 };
+
+/** Flies so that the wished place comes to the middle of what no panel covers, or all of an area into it. */
+export function flyToFreeChart(map: LeafletMap, { lat, lng, zoom, area }: FlyToTarget) {
+  const size = map.getSize();
+  const free = uncoveredChart() ?? { x: 0, y: 0, width: size.x, height: size.y };
+  // The short way, also over 180 degrees.
+  const near = unwrapLongitude(lng, map.getCenter().lng);
+  map.stop();
+  if (!area) {
+    const to = Math.max(map.getZoom(), zoom ?? DEFAULT_ZOOM);
+    const aside = size.divideBy(2).subtract([free.x + free.width / 2, free.y + free.height / 2]);
+    map.flyTo(map.unproject(map.project([lat, near], to).add(aside), to), to, FLIGHT);
+    return;
+  }
+  const [west, east] = [area.west + near - lng, area.east + near - lng];
+  const upperLeft = map.latLngToContainerPoint([area.north, west]);
+  const lowerRight = map.latLngToContainerPoint([area.south, east]);
+  const { x: width, y: height } = lowerRight.subtract(upperLeft);
+  const isInside =
+    upperLeft.x >= free.x &&
+    upperLeft.y >= free.y &&
+    lowerRight.x <= free.x + free.width &&
+    lowerRight.y <= free.y + free.height;
+  if (isInside && Math.max(width / free.width, height / free.height) > LEAST_SHARE) return;
+  const margin = Math.min(MARGIN_PX, free.width / 4, free.height / 4);
+  map.flyToBounds(
+    [
+      [area.south, west],
+      [area.north, east],
+    ],
+    {
+      ...FLIGHT,
+      maxZoom: CLOSEST_ZOOM,
+      paddingTopLeft: [free.x + margin, free.y + margin],
+      paddingBottomRight: [size.x - free.x - free.width + margin, size.y - free.y - free.height + margin],
+    },
+  );
+}

@@ -1,0 +1,64 @@
+import { Button } from '@mantine/core';
+import { ExternalLink, Satellite } from 'lucide-react';
+import { useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { useText } from '../../core/i18n/texts';
+import { service } from '../../core/net/services';
+import { place as texts } from '../texts';
+import styles from './card.module.css';
+import { markSatelliteShown, satImageExportUrl, wasSatelliteShown } from './satelliteView';
+
+/** How a place looks from above: a picture in the popup, and the way to a globe. */
+export function FromAbove({ at, name }: { at: LatLng; name: string }) {
+  const t = useText();
+  const [isOpen, setIsOpen] = useState(() => wasSatelliteShown(at));
+  const toggle = () => {
+    if (!isOpen) markSatelliteShown(at);
+    setIsOpen(!isOpen);
+  };
+  const globe = service('googleEarth').url;
+  return (
+    <>
+      <div className={styles.pair}>
+        <Button leftSection={<Satellite size={16} aria-hidden />} aria-pressed={isOpen} onClick={toggle}>
+          {t(texts.satellite)}
+        </Button>
+        {globe && (
+          <Button
+            component="a"
+            href={`${globe}/web/@${at.lat},${at.lng},0a,1000d,35y,0h,60t,0r`}
+            target="_blank"
+            rel="noreferrer"
+            rightSection={<ExternalLink size={16} aria-hidden />}
+          >
+            {t(texts.globe)}
+          </Button>
+        )}
+      </div>
+      {isOpen && <SatellitePicture at={at} name={name} />}
+    </>
+  );
+}
+
+/** A picture that may not be read can still be shown, but isn't kept. */
+type Load = 'reading' | 'showing' | 'ready' | 'failed';
+
+function SatellitePicture({ at, name }: { at: LatLng; name: string }) {
+  const t = useText();
+  const [load, setLoad] = useState<Load>('reading');
+  if (load === 'failed') return <div className={styles.soft}>{t(texts.satelliteFailed)}</div>;
+  return (
+    <figure className={styles.satellite}>
+      <img
+        key={load === 'showing' ? 'showing' : 'reading'}
+        src={satImageExportUrl(at)}
+        crossOrigin={load === 'showing' ? undefined : 'anonymous'}
+        alt={t(texts.satelliteView, { name })}
+        onLoad={() => setLoad(load === 'showing' ? 'showing' : 'ready')}
+        onError={() => setLoad(load === 'reading' ? 'showing' : 'failed')}
+      />
+      <span className={styles.centre} />
+      <figcaption>{load === 'reading' ? t(texts.satelliteLoading) : service('worldImagery').name}</figcaption>
+    </figure>
+  );
+}

@@ -1,0 +1,69 @@
+import { Anchor, MapPinned, Ship, UsersRound } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { useHasCommunityPoints } from './community/useHasCommunityPoints';
+import { beginPoi, useNewPoi } from './own/useNewPoi';
+import { settings } from './settings';
+import { layers, ownPlaces } from './texts';
+
+/** Harbours, anchorages, and the sailor's own places. */
+export const feature: Feature = {
+  layers: [
+    {
+      id: 'harbours',
+      order: 15,
+      switch: {
+        key: 'showHarbours',
+        category: 'navigation',
+        order: 2,
+        icon: Ship,
+        colour: '#fb923c',
+        label: layers.harbours,
+        tooltip: layers.harboursTooltip,
+        hint: layers.harboursHint,
+      },
+      view: async () => (await import('./osm/HarboursLayer')).HarboursLayer,
+    },
+    {
+      id: 'pilotGuide',
+      order: 16,
+      switch: {
+        key: 'showSeaSeek',
+        category: 'navigation',
+        order: 3,
+        icon: Anchor,
+        colour: '#4ade80',
+        label: layers.pilotGuide,
+        tooltip: layers.pilotGuideTooltip,
+        hint: layers.pilotGuideHint,
+      },
+      view: async () => (await import('./pilot/SeaSeekLayer')).SeaSeekLayer,
+    },
+    {
+      id: 'communityPoints',
+      order: 17,
+      switch: {
+        key: 'showActiveCaptain',
+        category: 'navigation',
+        order: 4,
+        useOffered: useHasCommunityPoints,
+        icon: UsersRound,
+        colour: '#60a5fa',
+        label: layers.community,
+        tooltip: layers.communityTooltip,
+        hint: layers.communityHint,
+      },
+      view: async () => (await import('./community/ActiveCaptainLayer')).ActiveCaptainLayer,
+    },
+  ],
+  panels: [
+    {
+      id: 'newPoi',
+      place: 'chart',
+      order: 21,
+      useShown: () => useNewPoi((s) => s.at !== null),
+      view: async () => (await import('./own/CustomPoiForm')).NewPoi,
+    },
+  ],
+  menu: [{ order: 4, label: ownPlaces.add, icon: MapPinned, choose: beginPoi }],
+  settings,
+};

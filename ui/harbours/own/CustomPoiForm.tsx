@@ -1,0 +1,113 @@
+import { Button, Group, Modal, Select, Stack, Textarea, TextInput } from '@mantine/core';
+import { type FormEvent, useState } from 'react';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { common } from '../../core/kit/texts';
+import { parseCoordinatePair } from '../../core/map/coordinates';
+import { setOverlay } from '../../core/session/overlays';
+import { poiTypes, ownPlaces as texts } from '../texts';
+import { endPoi, useNewPoi } from './useNewPoi';
+import { USER_POI_TYPES, type UserPoiInput, useUserPOIs } from './useUserPOIs';
+
+/** Makes a place of the sailor's own where the chart was pressed. */
+export function NewPoi() {
+  const at = useNewPoi((s) => s.at);
+  const create = (input: UserPoiInput) => {
+    useUserPOIs.getState().createPOI(input);
+    setOverlay('showSeaSeek', true);
+    endPoi();
+  };
+  return at && <CustomPoiForm at={at} onSubmit={create} onCancel={endPoi} />;
+}
+
+interface CustomPoiFormProps {
+  at: LatLng;
+  onSubmit: (input: UserPoiInput) => void;
+  onCancel: () => void;
+}
+
+function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const [name, setName] = useState('');
+  const [type, setType] = useState<UserPoiInput['type']>('anchorage');
+  const [lat, setLat] = useState(at.lat.toFixed(5));
+  const [lng, setLng] = useState(foldLongitude(at.lng).toFixed(5));
+  const [notes, setNotes] = useState({ descriptionEn: '', descriptionFr: '' });
+  const [wrong, setWrong] = useState<'name' | 'position' | null>(null);
+
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    const position = parseCoordinatePair(`${lat} / ${lng}`);
+    if (!name.trim()) setWrong('name');
+    else if (!position) setWrong('position');
+    else onSubmit({ name, type, ...position, ...notes });
+  };
+  const change = (set: (text: string) => void) => (event: { currentTarget: { value: string } }) => {
+    set(event.currentTarget.value);
+    setWrong(null);
+  };
+  const descriptions = ['descriptionEn', 'descriptionFr'] as const;
+  return (
+    <Modal
+      opened
+      onClose={onCancel}
+      closeButtonProps={{ 'aria-label': t(common.close) }}
+      size={440}
+      title={t(texts.title)}
+    >
+      <form onSubmit={submit} noValidate>
+        <Stack gap="sm">
+          <TextInput
+            data-autofocus
+            withAsterisk
+            label={t(texts.name)}
+            placeholder={t(texts.namePlaceholder)}
+            value={name}
+            error={wrong === 'name' && t(texts.nameRequired)}
+            onChange={change(setName)}
+          />
+          <Select
+            label={t(texts.type)}
+            allowDeselect={false}
+            data={USER_POI_TYPES.map((value) => ({ value, label: t(poiTypes[value]) }))}
+            value={type}
+            onChange={(chosen) => chosen && setType(chosen)}
+          />
+          <Group grow gap="sm" align="flex-start">
+            <TextInput
+              label={t(texts.lat)}
+              value={lat}
+              error={wrong === 'position' && t(texts.invalidCoordinates)}
+              onChange={change(setLat)}
+            />
+            <TextInput
+              label={t(texts.lng)}
+              value={lng}
+              error={wrong === 'position'}
+              onChange={change(setLng)}
+            />
+          </Group>
+          {(language === 'fr' ? descriptions.toReversed() : descriptions).map((key) => (
+            <Textarea
+              key={key}
+              autosize
+              minRows={2}
+              maxRows={8}
+              label={t(texts[key])}
+              value={notes[key]}
+              onChange={change((text) => setNotes({ ...notes, [key]: text }))}
+            />
+          ))}
+          <Group justify="flex-end" gap="sm">
+            <Button onClick={onCancel}>{t(common.cancel)}</Button>
+            <Button type="submit" variant="filled" color="blue">
+              {t(texts.create)}
+            </Button>
+          </Group>
+        </Stack>
+      </form>
+    </Modal>
+  );
+}

@@ -1,0 +1,79 @@
+import { create } from 'zustand';
+import { foldLongitude } from '../../../common/sphere';
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { onChangeOf } from '../../core/kit/reportFaults';
+import { offerUndo, putBack } from '../../core/kit/undo';
+import { storedList } from '../../core/store/storedValue';
+import { nearestGuideRegion } from '../pilot/sailingGuides';
+import { formatDegMin, SeaSeekPoi } from '../pilot/seaSeekPoi';
+import { ownPlaces } from '../texts';
+
+/** What a place of the sailor's own can be, in the order in which the form offers it. */
+export const USER_POI_TYPES = ['anchorage', 'port', 'marina', 'diving', 'poi'] as const;
+
+export interface UserPoiInput {
+  name: string;
+  lat: number;
+  lng: number;
+  type: (typeof USER_POI_TYPES)[number];
+  descriptionFr: string;
+  descriptionEn: string;
+}
+
+interface UserPoiStore {
+  /** In the order in which they were made. */
+  userPOIs: readonly SeaSeekPoi[];
+  createPOI(input: UserPoiInput): SeaSeekPoi;
+  /** The sailor is offered to have it back. */
+  deletePOI(id: string): void;
+}
+
+const saved = storedList('brivanta-user-pois', SeaSeekPoi);
+
+function newPoi({ name, lat, lng: typedLng, type, descriptionFr, descriptionEn }: UserPoiInput): SeaSeekPoi {
+  const lng = foldLongitude(typedLng);
+  const guide = nearestGuideRegion(lat, lng);
+  return {
+    id: `user-poi-${Date.now()}-${Math.random().toString(36).slice(2, 6)}`,
+    name: name.trim(),
+    lat,
+    lng,
+    latStr: formatDegMin(lat, true),
+    lngStr: formatDegMin(lng, false),
+    type,
+    breadcrumb: ['User', 'Custom POI'],
+    sourceGuide: guide.slug,
+    sourceGuideName: guide.name,
+    parentRegion: 'User',
+    descriptionFr: descriptionFr.trim(),
+    descriptionEn: descriptionEn.trim(),
+    number: '',
+    isParentRegion: false,
+    isUserCreated: true,
+    images: [],
+  };
+}
+
+/** The sailor's own places. */
+export const useUserPOIs = create<UserPoiStore>()((set, get) => ({
+  userPOIs: saved.read(),
+  createPOI(input) {
+    const poi = newPoi(input);
+    set({ userPOIs: [...get().userPOIs, poi] });
+    return poi;
+  },
+  deletePOI(id) {
+    const deleted = [...get().userPOIs.entries()].filter(([, poi]) => poi.id === id);
+    const [first] = deleted;
+    if (!first) return;
+    set({ userPOIs: get().userPOIs.filter((poi) => poi.id !== id) });
+    offerUndo(textsIn(contentLanguage())(ownPlaces.deleted, { name: first[1].name }), () =>
+      set({ userPOIs: putBack(get().userPOIs, deleted) }),
+    );
+  },
+}));
+
+onChangeOf(useUserPOIs, (now, before) => {
+  if (now.userPOIs !== before.userPOIs) saved.write([...now.userPOIs]);
+});

@@ -1,0 +1,81 @@
+import { Trash2 } from 'lucide-react';
+import { memo, useMemo } from 'react';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Chip } from '../../core/kit/signals';
+import { PlacesLayer } from '../../core/map/places/PlacesLayer';
+import type { Place, PlaceTable } from '../../core/map/places/place';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import styles from '../card/card.module.css';
+import { FromAbove } from '../card/FromAbove';
+import { markerSizePx } from '../card/markerSize';
+import { Where } from '../card/Where';
+import { useUserPOIs } from '../own/useUserPOIs';
+import { layers, ownPlaces, place as texts } from '../texts';
+import { POI_KINDS } from './poiKinds';
+import type { SeaSeekPoi } from './seaSeekPoi';
+import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
+
+type PilotPlace = Place & (BuiltInPoi | SeaSeekPoi);
+
+const TABLE: PlaceTable<PilotPlace> = {
+  title: layers.pilotGuide,
+  kinds: POI_KINDS,
+  minZoom: 7,
+  atMost: (zoom) => (zoom < 10 ? 200 : zoom < 12 ? 500 : 2000),
+  sizePx: markerSizePx,
+  label: ({ name }) => name,
+};
+
+const placeOf = <T extends SeaSeekPoi>(poi: T) => ({
+  ...poi,
+  kind: poi.type,
+  isOwn: poi.isUserCreated === true,
+});
+const builtIn: readonly PilotPlace[] = SEASEEK_POIS.map(placeOf);
+
+function addToRoute({ id, name, lat, lng, isOwn }: PilotPlace) {
+  useUserRoutes.getState().addSeaSeekWaypoint({ id, name, lat, lng, isApproximate: !isOwn });
+}
+
+/** The ports, marinas and anchorages that the program knows by itself, and the sailor's own places. */
+export const SeaSeekLayer = memo(() => {
+  const own = useUserPOIs((s) => s.userPOIs);
+  const places = useMemo(() => [...builtIn, ...own.map(placeOf)], [own]);
+  return (
+    <PlacesLayer table={TABLE} places={places} addToRoute={addToRoute}>
+      {(place, close) => <PilotCard place={place} close={close} />}
+    </PlacesLayer>
+  );
+});
+
+function PilotCard({ place, close }: { place: PilotPlace; close: () => void }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { id, name, type, descriptionEn, descriptionFr } = place;
+  const notes = language === 'fr' ? descriptionFr || descriptionEn : descriptionEn || descriptionFr;
+  const country = 'country' in place && new Intl.DisplayNames(language, { type: 'region' }).of(place.country);
+  const remove = () => {
+    close();
+    useUserPOIs.getState().deletePOI(id);
+  };
+  return (
+    <>
+      <Where
+        at={place}
+        action={place.isOwn && <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />}
+      >
+        {country || t(ownPlaces.own)}
+      </Where>
+      {country && (
+        <div className={styles.origin}>
+          <Chip signal="warn">{t(texts.approximate)}</Chip>
+          <div className={styles.soft}>{t(type === 'port' ? texts.fromPortList : texts.byHand)}</div>
+        </div>
+      )}
+      {notes && <div className={styles.notes}>{notes}</div>}
+      <FromAbove at={place} name={name} />
+    </>
+  );
+}

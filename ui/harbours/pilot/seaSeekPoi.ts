@@ -1,0 +1,41 @@
+import * as v from 'valibot';
+import { formatNumber } from '../../core/i18n/format';
+
+/** What the pilot guide and the sailor's own places can be. */
+export const POI_TYPES = ['port', 'marina', 'anchorage', 'diving', 'danger', 'poi'] as const;
+export type PoiType = (typeof POI_TYPES)[number];
+
+/** A place of the pilot guide. The sailor's own places are stored in this form. */
+export const SeaSeekPoi = v.object({
+  id: v.string(),
+  name: v.string(),
+  lat: v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
+  lng: v.pipe(v.number(), v.minValue(-180), v.maxValue(180)),
+  /** The same position as "44°40.50′N" and "12°14.03′E". */
+  latStr: v.string(),
+  lngStr: v.string(),
+  type: v.fallback(v.picklist(POI_TYPES), 'poi'),
+  /** Where it lies, the widest first. */
+  breadcrumb: v.array(v.string()),
+  sourceGuide: v.string(),
+  sourceGuideName: v.string(),
+  parentRegion: v.string(),
+  descriptionFr: v.string(),
+  descriptionEn: v.string(),
+  /** Its place in an outline, which the built-in places have not. */
+  number: v.string(),
+  isParentRegion: v.boolean(),
+  images: v.array(v.string()),
+  isUserCreated: v.optional(v.boolean()),
+});
+export type SeaSeekPoi = v.InferOutput<typeof SeaSeekPoi>;
+
+/** Degrees and minutes: "43°30.00′N", in French "43°30,00′N". */
+export function formatDegMin(value: number, isLatitude: boolean, language: 'en' | 'fr' = 'en'): string {
+  // Rounded as a whole, or 43.99999° would have sixty minutes.
+  const hundredths = Math.round(Math.abs(value) * 6000);
+  const minutes = formatNumber((hundredths % 6000) / 100, 2, language).padStart(5, '0');
+  const west = language === 'fr' ? 'O' : 'W';
+  const letter = isLatitude ? (value < 0 ? 'S' : 'N') : value < 0 ? west : 'E';
+  return `${Math.floor(hundredths / 6000)}°${minutes}′${letter}`;
+}

@@ -1,0 +1,67 @@
+import harbours from '../../../data/harbours.json';
+import { GUIDE_AREAS, GUIDE_ZONES, type GuideArea } from './sailingGuides';
+import { formatDegMin, type PoiType, type SeaSeekPoi } from './seaSeekPoi';
+
+/** A built-in place: its position is approximate. */
+export interface BuiltInPoi extends SeaSeekPoi {
+  /** Two letters. */
+  country: string;
+}
+
+export interface SailingGuide extends GuideArea {
+  /** How many built-in places belong to it. */
+  poiCount: number;
+}
+
+const slug = (name: string) =>
+  name
+    .normalize('NFD')
+    .replace(/\p{M}/gu, '')
+    .toLowerCase()
+    .replace(/[^a-z0-9]+/g, '-')
+    .replace(/^-|-$/g, '');
+
+const areas = new Map(GUIDE_AREAS.map((area) => [area.slug, area]));
+
+function readTable(): BuiltInPoi[] {
+  const taken = new Set<string>();
+  const freeId = (guide: string, name: string, type: string) => {
+    const plain = `${guide}-${slug(name)}`;
+    let id = taken.has(plain) ? `${plain}-${type}` : plain;
+    for (let n = 2; taken.has(id); n++) id = `${plain}-${type}-${n}`;
+    taken.add(id);
+    return id;
+  };
+  return harbours.flatMap(({ type, name, lat, lng, country, guide }) => {
+    const area = areas.get(guide);
+    if (!area) return [];
+    const { label, labelFr } = GUIDE_ZONES[area.zone];
+    return {
+      id: freeId(guide, name, type),
+      name,
+      lat,
+      lng,
+      latStr: formatDegMin(lat, true),
+      lngStr: formatDegMin(lng, false),
+      type: type as PoiType,
+      breadcrumb: [labelFr, label, area.name],
+      sourceGuide: guide,
+      sourceGuideName: area.name,
+      parentRegion: area.name,
+      descriptionFr: '',
+      descriptionEn: '',
+      number: '',
+      isParentRegion: false,
+      images: [],
+      country,
+    };
+  });
+}
+
+/** Ports, marinas and anchorages that the program brings along. None of them is a danger: it knows of none. */
+export const SEASEEK_POIS: readonly BuiltInPoi[] = readTable();
+
+export const SAILING_GUIDES: readonly SailingGuide[] = GUIDE_AREAS.map((area) => ({
+  ...area,
+  poiCount: SEASEEK_POIS.filter(({ sourceGuide }) => sourceGuide === area.slug).length,
+}));

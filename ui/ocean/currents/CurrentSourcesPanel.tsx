@@ -1,0 +1,80 @@
+import { Navigation2 } from 'lucide-react';
+import { useMemo } from 'react';
+import { utcText } from '../../../common/utcTime';
+import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Chip } from '../../core/kit/signals';
+import { useChartPlace } from '../../core/session/useChartPlace';
+import { useShown } from '../../core/session/useShown';
+import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
+import type { WeatherOnHand } from '../../weather/at/weatherAt';
+import { currentSources as texts } from '../texts';
+import {
+  CURRENT_SOURCE_ORDER,
+  type CurrentEstimate,
+  type CurrentSourceId,
+  currentFrom,
+  currentSourceLabel,
+} from './currentSources';
+import styles from './currentSources.module.css';
+
+/** Why a source tells nothing of a place. */
+function currentSourceMissingReason(source: CurrentSourceId, { file, areas, points }: WeatherOnHand): Text {
+  if (source === 'tide-station-shom') return texts.notCovered;
+  if (source === 'user-grib') return file ? texts.fileWithout : texts.noFile;
+  return areas.length > 0 || !points[Symbol.iterator]().next().done ? texts.outside : texts.nothingFetched;
+}
+
+/** The current in the middle of the chart at the moment shown, and what each source says of it. */
+export function CurrentSourcesPanel() {
+  const t = useText();
+  const centre = useChartPlace((s) => s.center);
+  const at = useShown((s) => s.at);
+  const onHand = useWeatherOnHand();
+  const known = useMemo(
+    () =>
+      CURRENT_SOURCE_ORDER.map((source) => ({ source, current: currentFrom(source, onHand, centre, at) })),
+    [onHand, centre, at],
+  );
+  const retained = known.find(({ current }) => current)?.current;
+  return (
+    <details className={styles.sources}>
+      <summary>
+        {t(texts.sourcePanelTitle)}
+        {retained ? (
+          <>
+            <Stream current={retained} />
+            <Chip>{currentSourceLabel[retained.source]}</Chip>
+          </>
+        ) : (
+          <span className={styles.soft}>{t(texts.noSource)}</span>
+        )}
+      </summary>
+      <div className={styles.soft}>
+        {formatLatLng(centre.lat, centre.lng, 3)} · {utcText(at).slice(11)}Z
+      </div>
+      {retained && <div className={styles.soft}>{t(texts.activeSource, { name: retained.label })}</div>}
+      <dl aria-label={t(texts.allSources)}>
+        {known.map(({ source, current }) => (
+          <div key={source}>
+            <dt>{currentSourceLabel[source]}</dt>
+            <dd>
+              {current ? (
+                <Stream current={current} />
+              ) : (
+                <i>{t(currentSourceMissingReason(source, onHand))}</i>
+              )}
+            </dd>
+          </div>
+        ))}
+      </dl>
+    </details>
+  );
+}
+
+const Stream = ({ current: { velocity, direction } }: { current: CurrentEstimate }) => (
+  <b className={styles.stream}>
+    <Navigation2 size={12} aria-hidden style={{ rotate: `${direction}deg` }} />
+    {formatNumber(velocity, 2)} kt {Math.round(direction) % 360}°
+  </b>
+);

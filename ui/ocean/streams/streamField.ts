@@ -1,0 +1,79 @@
+import { haversineNm, type LatLng } from '../../../common/sphere';
+import { STREAM_REACH_NM, type TidalStationSeries } from './tidalStation';
+
+/** The streams of many stations at even times, as plain arrays: a worker gets them beside the weather. */
+export interface StreamTable {
+  lats: Float64Array;
+  lngs: Float64Array;
+  fromMs: number;
+  stepMs: number;
+  /** How many times each station has. */
+  steps: number;
+  /** Knots towards north and east, one station after the other. NaN is unknown. */
+  north: Float32Array;
+  east: Float32Array;
+}
+
+const RAD = Math.PI / 180;
+
+/** Lays series whose times are `stepMs` apart, or a part of that, into one table. */
+export function streamTable(
+  series: readonly TidalStationSeries[],
+  fromMs: number,
+  toMs: number,
+  stepMs: number,
+): StreamTable {
+  const steps = Math.floor((toMs - fromMs) / stepMs) + 1;
+  const unknown = () => new Float32Array(series.length * steps).fill(Number.NaN);
+  const table: StreamTable = {
+    lats: Float64Array.from(series, ({ station }) => station.lat),
+    lngs: Float64Array.from(series, ({ station }) => station.lng),
+    ...{ fromMs, stepMs, steps, north: unknown(), east: unknown() },
+  };
+  for (const [i, { predictions }] of series.entries())
+    for (const { time, speed, direction } of predictions) {
+      const step = (time - fromMs) / stepMs;
+      if (!Number.isInteger(step) || step < 0 || step >= steps) continue;
+      table.north[i * steps + step] = speed * Math.cos(direction * RAD);
+      table.east[i * steps + step] = speed * Math.sin(direction * RAD);
+    }
+  return table;
+}
+
+/** Knots towards north and east. */
+export interface Flow {
+  northKn: number;
+  eastKn: number;
+}
+
+/** What the nearest station near enough to speak for a place predicts. Null is unknown. */
+export function flowAt(table: StreamTable, lat: number, lng: number, timeMs: number): Flow | null {
+  const { lats, lngs, fromMs, stepMs, steps, north, east } = table;
+  const time = (timeMs - fromMs) / stepMs;
+  if (!(time >= 0 && time <= steps - 1)) return null;
+  let nearest = -1;
+  let least = STREAM_REACH_NM;
+  for (let i = 0; i < lats.length; i++) {
+    const stationLat = lats[i] as number;
+    if (Math.abs(stationLat - lat) * 60 > least) continue; // most stations are far away
+    const nm = haversineNm(lat, lng, stationLat, lngs[i] as number);
+    if (nm > least) continue;
+    [nearest, least] = [i, nm];
+  }
+  if (nearest < 0) return null;
+  const before = nearest * steps + Math.floor(time);
+  const part = time - Math.floor(time);
+  const after = part > 0 ? before + 1 : before;
+  const between = (values: Float32Array) =>
+    (values[before] as number) + ((values[after] as number) - (values[before] as number)) * part;
+  const [northKn, eastKn] = [between(north), between(east)];
+  return Number.isNaN(northKn + eastKn) ? null : { northKn, eastKn };
+}
+
+/** Whether any station speaks for water within so many miles of a place. */
+export const hasStreamNear = ({ lats, lngs }: StreamTable, { lat, lng }: LatLng, withinNm: number) =>
+  lats.some(
+    (stationLat, i) =>
+      Math.abs(stationLat - lat) * 60 <= withinNm + STREAM_REACH_NM &&
+      haversineNm(lat, lng, stationLat, lngs[i] as number) <= withinNm + STREAM_REACH_NM,
+  );

@@ -1,0 +1,67 @@
+import { type Box, boxContains, haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { fetchNoaaCurrentPredictions, findNoaaCurrentStations } from './noaaStreams';
+import { SHOM_TIDAL_STATIONS, seriesOf } from './shomCurrentService';
+import { type StreamTable, streamTable } from './streamField';
+import type { TidalStationSeries } from './tidalStation';
+
+const STEP_MS = HOUR_MS / 2;
+/** Passages stray from the ways by water. */
+const BESIDE_NM = 10;
+const EVERY_NM = 8;
+
+/** Where the American service has its stations. */
+const AMERICA: Box = { south: 17, north: 72, west: -180, east: -64 };
+/** Each station is a request, and the sailor waits for the answers. */
+const MOST_FETCHED = 24;
+const PATIENCE_MS = 15_000;
+const EARTH_NM = 11_000;
+
+const placesOn = (way: readonly LatLng[]): LatLng[] =>
+  way.slice(1).flatMap((to, i) => {
+    const from = way[i] as LatLng;
+    const parts = Math.max(1, Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng) / EVERY_NM));
+    return Array.from({ length: parts + 1 }, (_, part) => placeOnLeg(from, to, part / parts));
+  });
+
+const isBeside = (places: readonly LatLng[], { lat, lng }: LatLng) =>
+  places.some(
+    (place) =>
+      Math.abs(place.lat - lat) * 60 <= BESIDE_NM && haversineNm(place.lat, place.lng, lat, lng) <= BESIDE_NM,
+  );
+
+async function fetchedStreams(places: readonly LatLng[], fromMs: number, toMs: number, signal: AbortSignal) {
+  const [middle] = places;
+  if (!middle) return [];
+  const found = await findNoaaCurrentStations(middle, EARTH_NM, { signal });
+  const stations = found.phase === 'ready' ? found.value.filter((station) => isBeside(places, station)) : [];
+  return Promise.all(
+    stations.slice(0, MOST_FETCHED).map(async (station): Promise<TidalStationSeries> => {
+      const hours = Math.ceil((toMs - fromMs) / HOUR_MS);
+      const predictions = await fetchNoaaCurrentPredictions(station, fromMs, hours, { signal });
+      return { station, predictions };
+    }),
+  );
+}
+
+/**
+ * The tidal streams along the ways of a passage, for all its hours; null where none are known. What a service doesn't
+ * tell in time is left out.
+ */
+export async function streamsAlongWays(
+  ways: readonly (readonly LatLng[])[],
+  departure: number,
+  arrival: number,
+  signal: AbortSignal,
+): Promise<StreamTable | null> {
+  const places = ways.flatMap(placesOn);
+  const fromMs = Math.floor(departure / DAY_MS) * DAY_MS;
+  const toMs = Math.ceil(arrival / HOUR_MS) * HOUR_MS;
+  const builtIn = SHOM_TIDAL_STATIONS.filter((site) => isBeside(places, site));
+  const american = places.filter(({ lat, lng }) => boxContains(AMERICA, lat, lng));
+  const inTime = AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]);
+  const fetched = await fetchedStreams(american, fromMs, toMs, inTime).catch(() => []);
+  signal.throwIfAborted();
+  const series = [...builtIn.map((site) => seriesOf(site, fromMs, toMs + STEP_MS)), ...fetched];
+  return series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null;
+}

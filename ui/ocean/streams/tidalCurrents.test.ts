@@ -1,0 +1,50 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubCaches } from '../../../common/cachesForTests';
+import type { StandInServer } from '../../../tools/standins/server';
+import { openPageWithStandins } from '../../../tools/standins/testPage';
+
+const NOON = Date.parse('2026-06-12T12:00Z');
+
+let standins: StandInServer;
+beforeEach(async () => {
+  vi.resetModules();
+  stubCaches();
+  standins = await openPageWithStandins();
+});
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  await standins.close();
+});
+
+const streams = async (lat: number, lng: number) =>
+  (await import('./tidalCurrents')).fetchTidalCurrents({ lat, lng }, NOON);
+
+test('of each American station the uppermost depth counts, also where only the turns are known', async () => {
+  const found = await streams(40.15, -73.95);
+  if (found.phase !== 'ready') throw new Error(found.phase);
+  expect(found.value.map(({ station }) => station.name)).toEqual(['Stand-in Narrows', 'Stand-in Inlet']);
+  for (const { predictions } of found.value) {
+    expect(predictions).toHaveLength(48);
+    expect(predictions[0]?.time).toBe(Date.parse('2026-06-12T00:00Z'));
+    expect(Math.max(...predictions.map(({ speed }) => speed))).toBeCloseTo(3, 0);
+  }
+  expect(standins.requests.some(({ path }) => path.includes('STA0001') && path.includes('bin=2'))).toBe(true);
+});
+
+test('British streams come with the sailor’s key, which stands in no address', async () => {
+  const race = async () => {
+    const found = await streams(50.6, -1.5);
+    const series = found.phase === 'ready' ? found.value : [];
+    return series.find(({ station }) => station.name === 'Stand-in Race')?.predictions;
+  };
+  expect(await race()).toBeUndefined();
+  localStorage.setItem('brivanta-ukho-api-key', 'secret');
+  expect(Math.max(...((await race()) ?? []).map(({ speed }) => speed))).toBeCloseTo(2.9, 0);
+  expect(standins.requests.some(({ path }) => path.includes('secret'))).toBe(false);
+});
+
+test('a service that does not answer is no calm sea; the French channels stay', async () => {
+  standins.setFaults({ noaaTides: { status: 503 } });
+  expect((await streams(40.15, -73.95)).phase).toBe('failed');
+  expect((await streams(48.4, -4.8)).phase).toBe('ready');
+});

@@ -1,0 +1,66 @@
+import { Button } from '@mantine/core';
+import { OctagonAlert } from 'lucide-react';
+import { useText } from '../../core/i18n/texts';
+import { Notice, StateMark } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import styles from '../planning.module.css';
+import { landCheck, safeRoute } from '../routes/texts';
+import type { UserRoute } from '../routes/userRoute';
+import { useUserRoutes } from '../routes/useUserRoutes';
+import { useLandOnRoute } from './useLandLegs';
+import { useSafeLegs } from './useSafeLegs';
+
+/** Stands beside a route that leads over land. */
+export function OverLandMark({ route: { id, waypoints } }: { route: UserRoute }) {
+  const t = useText();
+  const { affected } = useLandOnRoute(
+    waypoints,
+    useUserRoutes((s) => s.activeRouteId === id),
+  );
+  if (affected.length === 0) return null;
+  const text = t(landCheck.overLand, { count: affected.length });
+  return (
+    <Tooltip content={text}>
+      <span className={styles.danger} role="img" aria-label={text}>
+        <OctagonAlert size={16} aria-hidden />
+      </span>
+    </Tooltip>
+  );
+}
+
+/** What becomes of the active route's legs over land, with the button that changes it. */
+export function OverLandNotice({ route }: { route: UserRoute }) {
+  const t = useText();
+  const { crossing, affected } = useLandOnRoute(route.waypoints, true);
+  const { enabled, isComputing, toggle } = useSafeLegs();
+  if (crossing.length === 0) return null;
+  if (!enabled) {
+    return (
+      <Notice
+        signal="danger"
+        action={
+          <Button size="xs" onClick={toggle}>
+            {t(landCheck.leadRound)}
+          </Button>
+        }
+      >
+        {t(landCheck.overLand, { count: crossing.length })}
+      </Notice>
+    );
+  }
+  if (isComputing) return <StateMark condition="starting">{t(safeRoute.computing)}</StateMark>;
+  const asDrawn = (
+    <Button size="xs" onClick={toggle}>
+      {t(landCheck.asDrawn)}
+    </Button>
+  );
+  return affected.length > 0 ? (
+    <Notice signal="danger" action={asDrawn}>
+      {t(safeRoute.fallback, { count: affected.length })}
+    </Notice>
+  ) : (
+    <Notice signal="good" action={asDrawn}>
+      {t(landCheck.ledRound, { count: crossing.length })}
+    </Notice>
+  );
+}

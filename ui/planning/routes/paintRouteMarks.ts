@@ -1,0 +1,143 @@
+import { haversineNm, type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
+import { formatLegNm } from '../../core/i18n/format';
+import { CHART_FONT, INK, PAPER, TakenRoom } from '../../core/map/canvas/chartText';
+import { type Mark, marksOf } from '../../core/map/canvas/mark';
+import { type Frame, yInFrame } from '../../core/map/canvas/mercator';
+import type { LegOverLand } from '../passage/landCrossings';
+import { freeWaypoints } from './freeWaypoints';
+import { DANGER, type DrawnRoute } from './routeLines';
+
+/** What stands on the chart of a route beside its lines: a waypoint, or the warning where a leg meets land. */
+export type RouteMark = LatLng & { route: DrawnRoute } & ({ index: number } | { overLand: LegOverLand });
+
+const WAYPOINT_PX = 24;
+const WARNING_PX = 22;
+/** Legs that are shorter on the chart have no room for their distance. */
+const LABEL_FROM_PX = 64;
+const LABEL_PX = 18;
+
+const BOLD = CHART_FONT.replace('11px', 'bold 11px');
+
+const boxRound = ({ x, y }: { x: number; y: number }, width: number, height: number) => ({
+  left: x - width / 2,
+  top: y - height / 2,
+  width,
+  height,
+});
+
+function legPx(frame: Frame, from: LatLng, to: LatLng): number {
+  const across = (longitudeDifference(from.lng, to.lng) / 360) * frame.worldPx;
+  return Math.hypot(across, yInFrame(frame, to.lat) - yInFrame(frame, from.lat));
+}
+
+/**
+ * Paints the warnings, the waypoints and, where there is room left, the distances of all routes, and answers what the
+ * pointer can meet. The waypoints of the active route have marks of their own, which can be dragged.
+ */
+export function paintRouteMarks(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  routes: readonly DrawnRoute[],
+): Mark<RouteMark>[] {
+  const room = new TakenRoom(frame.width, frame.height);
+  const shown: Mark<RouteMark>[] = [];
+  context.textAlign = 'center';
+  context.textBaseline = 'middle';
+  context.font = BOLD;
+  for (const route of routes) {
+    const free = freeWaypoints(route.route.waypoints, frame.worldPx);
+    const waypoints = free.map(({ lat, lng, index }) => ({ lat, lng, index, route }));
+    for (const mark of marksOf(frame, waypoints, WAYPOINT_PX / 2)) {
+      room.take(boxRound(mark, WAYPOINT_PX, WAYPOINT_PX));
+      if (route.isActive) continue;
+      paintWaypoint(context, mark, route.route.color);
+      shown.push(mark);
+    }
+  }
+  for (const route of routes) {
+    const warnings = route.overLand.flatMap((overLand) => {
+      const [first] = overLand.land;
+      if (!first) return [];
+      // Beside the waypoints: a harbour's land is the most usual one to be crossed.
+      const aside = Math.min(0.5, WAYPOINT_PX / legPx(frame, overLand.from, overLand.to));
+      const part = Math.max(aside, Math.min(1 - aside, (first.from + first.to) / 2));
+      return [{ ...placeOnLeg(overLand.from, overLand.to, part), route, overLand }];
+    });
+    for (const mark of marksOf(frame, warnings, WARNING_PX / 2)) {
+      const box = boxRound(mark, WARNING_PX / 2, WARNING_PX / 2);
+      if (shown.some(({ of, x, y }) => 'overLand' in of && Math.hypot(x - mark.x, y - mark.y) < WARNING_PX))
+        continue;
+      room.take(box);
+      paintWarning(context, mark);
+      shown.push(mark);
+    }
+  }
+  const activeFirst = [...routes].sort((a, b) => Number(b.isActive) - Number(a.isActive));
+  for (const route of activeFirst) writeDistances(context, frame, route, room);
+  context.globalAlpha = 1;
+  context.textAlign = 'start';
+  return shown.reverse();
+}
+
+function paintWaypoint(
+  context: CanvasRenderingContext2D,
+  { of, x, y }: Mark<{ index: number }>,
+  colour: string,
+) {
+  context.globalAlpha = 0.8;
+  context.beginPath();
+  context.roundRect(x - WAYPOINT_PX / 2 + 1, y - WAYPOINT_PX / 2 + 1, WAYPOINT_PX - 2, WAYPOINT_PX - 2, 5);
+  context.fillStyle = INK;
+  context.fill();
+  context.lineWidth = 2;
+  context.strokeStyle = colour;
+  context.stroke();
+  context.fillStyle = PAPER;
+  context.fillText(String(of.index + 1), x, y + 1);
+  context.globalAlpha = 1;
+}
+
+/** An octagon, which means danger everywhere in the window. */
+function paintWarning(context: CanvasRenderingContext2D, { x, y, radius }: Mark<unknown>) {
+  context.beginPath();
+  for (let corner = 0; corner < 8; corner++) {
+    const angle = ((corner + 0.5) * Math.PI) / 4;
+    context.lineTo(x + radius * Math.cos(angle), y + radius * Math.sin(angle));
+  }
+  context.closePath();
+  context.fillStyle = DANGER;
+  context.fill();
+  context.lineWidth = 2;
+  context.strokeStyle = INK;
+  context.stroke();
+  context.fillStyle = INK;
+  context.fillRect(x - 1.5, y - 6, 3, 7);
+  context.fillRect(x - 1.5, y + 3, 3, 3);
+}
+
+/** The distance of each leg, at its middle. */
+function writeDistances(
+  context: CanvasRenderingContext2D,
+  frame: Frame,
+  { route: { color, waypoints }, isActive }: DrawnRoute,
+  room: TakenRoom,
+) {
+  const legs = waypoints.slice(1).flatMap((to, i) => {
+    const from = waypoints[i] as LatLng;
+    const middle = placeOnLeg(from, to, 0.5);
+    return legPx(frame, from, to) < LABEL_FROM_PX ? [] : [{ ...middle, from, to }];
+  });
+  context.globalAlpha = isActive ? 1 : 0.8;
+  for (const { of, x, y } of marksOf(frame, legs, 0)) {
+    const text = formatLegNm(haversineNm(of.from.lat, of.from.lng, of.to.lat, of.to.lng));
+    const box = boxRound({ x, y }, context.measureText(text).width + 12, LABEL_PX);
+    if (!room.isFree(box)) continue;
+    room.take(box);
+    context.beginPath();
+    context.roundRect(box.left, box.top, box.width, box.height, 3);
+    context.fillStyle = INK;
+    context.fill();
+    context.fillStyle = color;
+    context.fillText(text, x, y + 1);
+  }
+}

@@ -1,0 +1,55 @@
+import type { Box, LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import type { Polar } from '../polar/polar';
+
+export const START = Date.UTC(2026, 5, 1);
+
+export type WindAt = (lat: number, lng: number, hours: number) => { speed: number; direction: number } | null;
+
+const WORLD = { south: -90, north: 90, west: -180, east: 180 };
+
+/** Weather out of a formula, without a sea. A search that finds no way looks through all of its area. */
+export function weatherOf(windAt: WindAt, hoursKnown?: number, bounds: Box = WORLD): WeatherGrid {
+  const getWindAt = (lat: number, lng: number, timeMs: number) => {
+    const hours = (timeMs - START) / HOUR_MS;
+    const wind = hours > (hoursKnown ?? Number.POSITIVE_INFINITY) ? null : windAt(lat, lng, hours);
+    return wind && { ...wind, gust: null };
+  };
+  const timeRange = hoursKnown && { timeRange: { startMs: START, endMs: START + hoursKnown * HOUR_MS } };
+  const nothing = { getWavesAt: () => null, getCurrentAt: () => null, series: {} };
+  return { getWindAt, bounds, ...nothing, ...timeRange } as unknown as WeatherGrid;
+}
+
+const SAILS_KN = 7;
+/** Sails as fast on every heading, and motors where the wind is gone: so the best way round is geometry. */
+export const ALL_ROUND: Polar = {
+  name: '',
+  tws: [2, 10],
+  twa: [0, 180],
+  speeds: [0, 180].map(() => [2.5, SAILS_KN]),
+};
+
+/** Miles past a round area on a thread pulled tight, from as far west of its middle to as far east. */
+function roundNm(halfNm: number, offNm: number, radiusNm: number): number {
+  const toMiddle = Math.hypot(halfNm, offNm);
+  const turned = 2 * (Math.atan2(halfNm, offNm) - Math.acos(radiusNm / toMiddle));
+  return 2 * Math.sqrt(toMiddle ** 2 - radiusNm ** 2) + radiusNm * turned;
+}
+
+/** Passages along the equator past a round area whose best time is known, for a boat that sails `ALL_ROUND`. */
+export const KNOWN_PASSAGES = [
+  { what: 'a gale beside the course', halfNm: 500, offNm: 100, radiusNm: 200, windKn: 45 },
+  { what: 'a small gale right ahead', halfNm: 150, offNm: 0, radiusNm: 75, windKn: 45 },
+  { what: 'a large gale right ahead', halfNm: 500, offNm: 0, radiusNm: 250, windKn: 45 },
+  { what: 'a calm beside the course', halfNm: 500, offNm: 100, radiusNm: 150, windKn: 1 },
+  { what: 'a calm right ahead', halfNm: 150, offNm: 0, radiusNm: 75, windKn: 1 },
+].map(({ what, halfNm, offNm, radiusNm, windKn }) => ({
+  what,
+  way: [-halfNm, halfNm].map((nm): LatLng => ({ lat: 0, lng: -25 + nm / 60 })),
+  weather: weatherOf((lat, lng) => ({
+    speed: Math.hypot(lat * 60 - offNm, (lng + 25) * 60) < radiusNm ? windKn : 15,
+    direction: 90,
+  })),
+  bestHours: roundNm(halfNm, offNm, radiusNm) / SAILS_KN,
+}));

@@ -1,0 +1,110 @@
+import {
+  divIcon,
+  type LayerGroup,
+  type LeafletEventHandlerFnMap,
+  type Map as LeafletMap,
+  type Marker,
+  marker,
+  tooltip,
+} from 'leaflet';
+import { type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
+import type { ChartSymbol } from './symbols';
+
+export interface PlacedSymbol extends LatLng {
+  symbol: ChartSymbol;
+  /** Worked out between places that have data. */
+  faded?: boolean;
+  /** Written when the pointer comes to it. */
+  tooltip: () => string;
+}
+
+const FADED = 0.45;
+/** How far beyond the view symbols are drawn, as a part of it. */
+const MARGIN = 0.2;
+
+const iconOf = ({ html, width, height }: ChartSymbol) =>
+  divIcon({ className: `weather-symbol ${LETS_MENU_THROUGH}`, html, iconSize: [width, height] });
+
+/**
+ * The weather symbols in sight. While the forecast plays, the marks stay where they are and only their pictures change:
+ * to make a mark costs ten times as much.
+ */
+export class SymbolMarks {
+  private readonly group: LayerGroup;
+  private readonly map: LeafletMap;
+  private readonly told = tooltip({ direction: 'top' });
+  private readonly marks = new Map<string, { mark: Marker; of: PlacedSymbol }>();
+  private symbols: readonly PlacedSymbol[] = [];
+  /** The mark below the pointer. */
+  private pointed: string | null = null;
+  private readonly listeners: LeafletEventHandlerFnMap = {
+    moveend: () => this.draw(),
+    mouseout: () => this.point(null),
+  };
+
+  constructor(group: LayerGroup, map: LeafletMap) {
+    this.group = group;
+    this.map = map;
+    map.on(this.listeners);
+  }
+
+  stop() {
+    this.map.off(this.listeners);
+    this.told.remove();
+  }
+
+  show(symbols: readonly PlacedSymbol[]) {
+    this.symbols = symbols;
+    this.draw();
+  }
+
+  private draw() {
+    const inSight = this.map.getBounds().pad(MARGIN);
+    const centre = this.map.getCenter().lng;
+    const gone = new Set(this.marks.keys());
+    for (const of of this.symbols) {
+      const at = { lat: of.lat, lng: unwrapLongitude(of.lng, centre) };
+      if (!inSight.contains(at)) continue;
+      const key = `${at.lat},${at.lng}`;
+      gone.delete(key);
+      const known = this.marks.get(key);
+      if (known) this.change(known, of);
+      else this.marks.set(key, { mark: this.add(key, at, of), of });
+    }
+    for (const key of gone) {
+      const known = this.marks.get(key);
+      if (known) this.group.removeLayer(known.mark);
+      this.marks.delete(key);
+    }
+    this.point(this.pointed);
+  }
+
+  private add(key: string, at: LatLng, { symbol, faded }: PlacedSymbol): Marker {
+    return marker(at, { icon: iconOf(symbol), opacity: faded ? FADED : 1 })
+      .on('mouseover click', () => this.point(key))
+      .on('mouseout', () => this.point(null))
+      .addTo(this.group);
+  }
+
+  private change(known: { mark: Marker; of: PlacedSymbol }, of: PlacedSymbol) {
+    const { symbol, faded } = known.of;
+    const element = known.mark.getElement();
+    if (symbol.width !== of.symbol.width || symbol.height !== of.symbol.height)
+      known.mark.setIcon(iconOf(of.symbol));
+    else if (element && symbol.html !== of.symbol.html) element.innerHTML = of.symbol.html;
+    if (faded !== of.faded) known.mark.setOpacity(of.faded ? FADED : 1);
+    known.of = of;
+  }
+
+  /** Tells of a mark for as long as the pointer is there. */
+  private point(key: string | null) {
+    const known = key === null ? undefined : this.marks.get(key);
+    this.pointed = known ? key : null;
+    if (!known) return void this.told.remove();
+    const at = known.mark.getLatLng();
+    this.told.options.offset = [0, -known.of.symbol.height / 2];
+    if (!this.told.getLatLng()?.equals(at)) this.told.setLatLng(at);
+    this.told.setContent(known.of.tooltip()).addTo(this.map);
+  }
+}
