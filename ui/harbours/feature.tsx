@@ -10,7 +10,7 @@ export const feature: Feature = {
   layers: [
     {
       id: 'harbours',
-      order: 15,
+      order: 16.5, // its marks are smaller: those of the pilot guide show below them
       switch: {
         key: 'showHarbours',
         category: 'navigation',

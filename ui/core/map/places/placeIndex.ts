@@ -92,6 +92,16 @@ export function indexPlaces<T extends Place>(places: readonly T[], clusters: boo
 }
 
 function isInView(view: Box, { lat, lng }: LatLng, box: Box | null): boolean {
-  const { south, west, north, east } = box ?? { south: lat, west: lng, north: lat, east: lng };
-  return north >= view.south && south <= view.north && shiftsIntoView(view, west, east).length > 0;
+  if (box)
+    return (
+      box.north >= view.south &&
+      box.south <= view.north &&
+      shiftsIntoView(view, box.west, box.east).length > 0
+    );
+  // The same for a point. Every one of thousands is asked for each picture.
+  return (
+    lat >= view.south &&
+    lat <= view.north &&
+    Math.floor((view.east - lng) / 360) >= Math.ceil((view.west - lng) / 360)
+  );
 }
