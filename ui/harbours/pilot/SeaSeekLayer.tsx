@@ -1,4 +1,4 @@
-import { Anchor, MapPin, Sailboat, Ship, Trash2, TriangleAlert, Waves } from 'lucide-react';
+import { Trash2 } from 'lucide-react';
 import { memo, useMemo } from 'react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -12,22 +12,16 @@ import { FromAbove } from '../card/FromAbove';
 import { markerSizePx } from '../card/markerSize';
 import { Where } from '../card/Where';
 import { useUserPOIs } from '../own/useUserPOIs';
-import { layers, ownPlaces, poiTypes, place as texts } from '../texts';
-import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
+import { layers, ownPlaces, place as texts } from '../texts';
+import { POI_KINDS } from './poiKinds';
+import type { SeaSeekPoi } from './seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
 
 type PilotPlace = Place & (BuiltInPoi | SeaSeekPoi);
 
 const TABLE: PlaceTable<PilotPlace> = {
   title: layers.pilotGuide,
-  kinds: {
-    port: { label: poiTypes.port, colour: '#fb923c', icon: Ship },
-    marina: { label: poiTypes.marina, colour: '#60a5fa', icon: Sailboat },
-    anchorage: { label: poiTypes.anchorage, colour: '#4ade80', icon: Anchor },
-    diving: { label: poiTypes.diving, colour: '#c084fc', icon: Waves },
-    danger: { label: poiTypes.danger, colour: '#f87171', icon: TriangleAlert },
-    poi: { label: poiTypes.poi, colour: '#94a3b8', icon: MapPin },
-  } satisfies Record<PoiType, unknown>,
+  kinds: POI_KINDS,
   minZoom: 7,
   atMost: (zoom) => (zoom < 10 ? 200 : zoom < 12 ? 500 : 2000),
   sizePx: markerSizePx,
