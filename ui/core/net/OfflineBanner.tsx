@@ -2,6 +2,7 @@ import { WifiOff } from 'lucide-react';
 import { API_CACHE, TILE_CACHE } from '../../../common/responseCaches';
 import { useText } from '../i18n/texts';
 import { Notice } from '../kit/signals';
+import styles from './net.module.css';
 import { api, offline } from './texts';
 import { useOfflineStatus } from './useOfflineStatus';
 
@@ -15,7 +16,7 @@ export function OfflineBanner() {
   return (
     <Notice strip signal="info" icon={WifiOff}>
       <strong>{t(api.noConnection)}</strong> {t(api.stillThere)}{' '}
-      {tiles + weather > 0 && t(offline.stored, { tiles, weather })}
+      {tiles + weather > 0 && <span className={styles.stored}>{t(offline.stored, { tiles, weather })}</span>}
     </Notice>
   );
 }

@@ -9,6 +9,7 @@ import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { type IsochroneResult, trackOf } from '../isochroneResult';
 import { formatSailSegmentDuration } from '../panel/durations';
+import { sailsText } from '../sailPlan/sailPlan';
 import { useLegOf } from '../sailPlan/useShownLeg';
 import { sailPlan as texts } from '../texts';
 import { chartLabel, placeNear } from './isochroneMarks';
@@ -37,7 +38,7 @@ export function ShownLeg({ result }: { result: IsochroneResult }) {
       polyline(line, { color: sail.color, weight: 16, opacity: 0.35, interactive: false }).addTo(group);
       casedLine(line, { color: sail.color, weight: 5, interactive: false }).addTo(group);
       const words = [
-        `⛵ ${sail.label}`,
+        t(sailsText(sail.label)),
         `${avgTws.toFixed(0)} kts · ${t(texts[sail.pointOfSail])} ${avgTwa.toFixed(0)}°`,
         `${formatNumber(distanceNm, 1)} nm · ${formatSailSegmentDuration(durationHours)}`,
       ];

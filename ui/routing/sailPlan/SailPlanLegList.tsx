@@ -6,6 +6,7 @@ import { formatSailSegmentDuration } from '../panel/durations';
 import styles from '../routing.module.css';
 import { sailPlan as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { sailsText } from './sailPlan';
 import { hideLeg, sailPlanOf, showLeg, useLegOf } from './useShownLeg';
 
 /** The sail plan in short, among the switches of the chart. */
@@ -34,7 +35,7 @@ export function SailPlanLegList() {
             onClick={() => (leg === shown ? hideLeg() : showLeg(route, leg))}
           >
             <span className={styles.dot} style={{ background: leg.sail.color }} />
-            <b>{leg.sail.label}</b>
+            <b>{t(sailsText(leg.sail.label))}</b>
             <span className={styles.soft}>
               {leg.avgTws.toFixed(0)}kts · {t(texts[leg.sail.pointOfSail])}
               {leg.distanceNm > 0.1 &&

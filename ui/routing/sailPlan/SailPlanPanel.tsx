@@ -15,7 +15,7 @@ import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 import { formatSailSegmentDuration, localTimeLabel } from '../panel/durations';
 import styles from '../routing.module.css';
 import { sailPlan as texts } from '../texts';
-import { activeSailSegmentIndex, type SailSegment } from './sailPlan';
+import { activeSailSegmentIndex, type SailSegment, sailsText } from './sailPlan';
 import { hideLeg, sailPlanOf, showLeg, useLegOf } from './useShownLeg';
 
 /** Which sails the passage takes, leg by leg. A leg is shown on the chart when it is chosen, or when the boat is on it. */
@@ -36,7 +36,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
   const tracking = !boat ? texts.noGps : isTracking ? texts.trackingDisable : texts.trackingEnable;
   return (
     <Section
-      title={`${t(texts.title)} (${t(plan.length === 1 ? texts.leg : texts.legs, { count: plan.length })})`}
+      title={`${t(texts.title)} (${t(texts.legs, { count: plan.length })})`}
       note={
         <IconButton
           icon={isTracking ? LocateFixed : LocateOff}
@@ -89,6 +89,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
 
 /** Shows the leg, or no longer. */
 function LegButton({ route, leg, isShown }: { route: RoutedRoute; leg: SailSegment; isShown: boolean }) {
+  const t = useText();
   return (
     <button
       type="button"
@@ -97,7 +98,7 @@ function LegButton({ route, leg, isShown }: { route: RoutedRoute; leg: SailSegme
       onClick={() => (isShown ? hideLeg() : showLeg(route, leg))}
     >
       <span className={styles.dot} style={{ background: leg.sail.color }} />
-      {leg.sail.label}
+      {t(sailsText(leg.sail.label))}
     </button>
   );
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutePoint } from '../isochroneResult';
-import { activeSailSegmentIndex, computeSailPlan, recommendSail } from './sailPlan';
+import { activeSailSegmentIndex, computeSailPlan, recommendSail, sailsText } from './sailPlan';
 
 test.each([
   [20, -160, 'Génois + Ris 1', 'running'],
@@ -44,4 +44,12 @@ test('the boat is on the leg of the nearest point, and on none from 20 NM off', 
   expect(activeSailSegmentIndex({ lat: 1.9 / 60, lng: 0.1 }, points, legs)).toBe(0);
   expect(activeSailSegmentIndex({ lat: 6.3 / 60, lng: 0.1 }, points, legs)).toBe(1);
   expect(activeSailSegmentIndex({ lat: 0, lng: 0.4 }, points, legs)).toBe(null);
+});
+
+test('sails are named in both languages', () => {
+  expect(['Génois + Ris 1', 'Trinq. + Ris 2', 'Motor'].map(sailsText)).toEqual([
+    ['Genoa + reef 1', 'Génois + Ris 1'],
+    ['Staysail + reef 2', 'Trinq. + Ris 2'],
+    ['Motor', 'Moteur'],
+  ]);
 });

@@ -1,5 +1,6 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { Text } from '../../core/i18n/texts';
 import type { RoutePoint } from '../isochroneResult';
 
 export type PointOfSail =
@@ -10,10 +11,25 @@ export interface SailRecommendation {
   /** In the mainsail. */
   reef: number;
   pointOfSail: PointOfSail;
-  /** The same in both languages. */
+  /** French, as it is kept; `sailsText` has both languages. */
   label: string;
   color: string;
 }
+
+const ENGLISH: Readonly<Record<string, string>> = {
+  GV: 'main',
+  Génois: 'Genoa',
+  Spi: 'Spinnaker',
+  'Trinq.': 'Staysail',
+  Tourmentin: 'Storm jib',
+  Ris: 'reef',
+};
+
+/** The sails of a label in both languages: "Genoa + reef 1". */
+export const sailsText = (label: string): Text => [
+  label.replace(/[\p{L}.]+/gu, (word) => ENGLISH[word] ?? word),
+  label === MOTOR.label ? 'Moteur' : label,
+];
 
 /** A part of the passage under one set of sails. */
 export interface SailSegment {
