@@ -16,8 +16,8 @@ import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../
 import { memberSuffixes } from './ensembleForecast';
 
 /** With 51 members a place counts ten of the day's 10,000 calls, and a minute allows 600. */
-export const MOST_PLACES = 50;
-export const CALLS_PER_PLACE = 10.2;
+const MOST_PLACES = 50;
+export const MOST_CALLS = Math.round(MOST_PLACES * 10.2);
 const PLACES_AT_A_TIME = 5;
 const STEPS_DEG = [0.25, 0.5, 1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10, 15, 20, 30];
 
