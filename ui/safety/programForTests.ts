@@ -8,8 +8,9 @@ export function eachBeginsAt(time: string): () => Map<string, string> {
     vi.useFakeTimers({ now: Date.parse(time) });
     kept = stubStorage();
   });
-  afterEach(() => {
+  afterEach(async () => {
     vi.useRealTimers();
+    await vi.dynamicImportSettled(); // what a test begins to load outlasts it
     vi.unstubAllGlobals();
   });
   return () => kept;
