@@ -1,4 +1,5 @@
 import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
+import { HOUR_MS } from '../../common/utcTime';
 import { formatNumber } from '../core/i18n/format';
 import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn, type Values } from '../core/i18n/texts';
@@ -6,6 +7,7 @@ import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/setting
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
 import type { Way } from '../geo/ways/waysRoundLand';
+import { streamsAlongWays } from '../ocean/streams/streamsAlongWays';
 import type { UserWaypoint } from '../planning/routes/userRoute';
 import { useAlertThresholds } from '../weather/alertThresholds';
 import type { GribFile } from '../weather/grib/decode/gribFile';
@@ -29,6 +31,8 @@ const LONG_HOURS = 120;
 const LONG_COUNT = 3;
 const LONG_SLOTS = 4;
 const DEFAULT_KEEL_M = 1.8;
+/** The service tells a month at a time. */
+const MOST_STREAM_HOURS = 28 * 24;
 
 /** A number that the sailor typed into the settings. */
 const typed = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
@@ -149,11 +153,15 @@ export async function preparePassage(
   });
   signal.throwIfAborted();
   if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
+  const departure = config.departureTime.getTime();
+  const until = departure + Math.min(MOST_STREAM_HOURS, 2 * wanted.hours + 7 * 24) * HOUR_MS;
+  const streams = await streamsAlongWays(weather.legs.flat(), departure, until, signal);
   const task: PassageTask = {
     legs: weather.legs,
     polar,
     config,
     barriers,
+    ...(streams && { streams }),
     keelDepthM: typed(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
     fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
     now,
