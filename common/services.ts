@@ -20,6 +20,11 @@ export const Service = v.object({
   /** The sailor's own key goes with each request under this name, in place of {key}. */
   keyHeader: v.optional(v.string()),
 
+  /** The setting that holds its address: one of the sailor's own, which the page itself asks. */
+  addressSetting: v.optional(v.string()),
+  /** Services that answer the same, and are asked in this order when it fails. One of the sailor's own goes first. */
+  others: v.optional(v.array(v.string())),
+
   /** Answers a page directly; otherwise only the host can ask, or the web server that the page comes from. */
   fromPage: v.optional(v.boolean()),
   /** The host asks it where there is one: it can say who asks, and keeps the answers for every page. */

@@ -27,3 +27,12 @@ export async function openBrivanta(page: Page, { stored, view }: Start = {}): Pr
   await page.locator('main').first().waitFor(); // the program loads after its page
   return web;
 }
+
+/** Comes true once the interceptor has taken over: from then on the page opens without a network. */
+export function storedForOffline(page: Page): Promise<void> {
+  return page.evaluate(async () => {
+    await navigator.serviceWorker.register('./sw.js');
+    if (navigator.serviceWorker.controller) return;
+    await new Promise((resolve) => navigator.serviceWorker.addEventListener('controllerchange', resolve));
+  });
+}

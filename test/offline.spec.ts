@@ -1,17 +1,12 @@
 import { expect, type Page, test } from '@playwright/test';
 import { HOUR_MS } from '../common/utcTime';
-import { openBrivanta } from './brivanta';
+import { openBrivanta, storedForOffline } from './brivanta';
 
 const atSea = { lat: 46, lng: -8, zoom: 6 };
 
-/** The first visit lasts until the interceptor has taken over. */
 async function visit(page: Page) {
   const web = await openBrivanta(page, { view: atSea });
-  await page.evaluate(async () => {
-    await navigator.serviceWorker.register('./sw.js');
-    if (navigator.serviceWorker.controller) return;
-    await new Promise((resolve) => navigator.serviceWorker.addEventListener('controllerchange', resolve));
-  });
+  await storedForOffline(page);
   return web;
 }
 

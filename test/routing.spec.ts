@@ -139,5 +139,5 @@ test('a route keeps clear of unknown wind, and without a sea has no scores', asy
   await expect(page.getByText('This weather has no wind for part of the sea')).toBeVisible();
   await expect(page.getByText('This weather tells nothing of the sea')).toBeVisible();
   await expect(page.getByRole('row', { name: 'Safety score' })).toHaveText('Safety score----');
-  await expect(page.getByRole('row', { name: 'Distance' })).toHaveText(/^Distance111 NM1[3-9]\d NM$/);
+  await expect(page.getByRole('row', { name: /^Distance/ })).toHaveText(/^Distance111 NM1[3-9]\d NM$/);
 });

@@ -21,6 +21,8 @@ export interface LayerSwitch {
   category: LayerCategoryId;
   /** Its place in the category; without one it stands last. */
   order?: number;
+  /** A hook, for a switch that isn't always offered. */
+  useOffered?: () => boolean;
   icon: LucideIcon;
   /** Marks the switch while it is on, as the layer is drawn on the chart. */
   colour: string;

@@ -1,11 +1,28 @@
-import { Anchor, MapPinned } from 'lucide-react';
+import { Anchor, MapPinned, Ship, UsersRound } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { useHasCommunityPoints } from './community/useHasCommunityPoints';
 import { beginPoi, useNewPoi } from './own/useNewPoi';
+import { settings } from './settings';
 import { layers, ownPlaces } from './texts';
 
 /** Harbours, anchorages, and the sailor's own places. */
 export const feature: Feature = {
   layers: [
+    {
+      id: 'harbours',
+      order: 15,
+      switch: {
+        key: 'showHarbours',
+        category: 'navigation',
+        order: 2,
+        icon: Ship,
+        colour: '#fb923c',
+        label: layers.harbours,
+        tooltip: layers.harboursTooltip,
+        hint: layers.harboursHint,
+      },
+      view: async () => (await import('./osm/HarboursLayer')).HarboursLayer,
+    },
     {
       id: 'pilotGuide',
       order: 16,
@@ -21,6 +38,22 @@ export const feature: Feature = {
       },
       view: async () => (await import('./pilot/SeaSeekLayer')).SeaSeekLayer,
     },
+    {
+      id: 'communityPoints',
+      order: 17,
+      switch: {
+        key: 'showActiveCaptain',
+        category: 'navigation',
+        order: 4,
+        useOffered: useHasCommunityPoints,
+        icon: UsersRound,
+        colour: '#60a5fa',
+        label: layers.community,
+        tooltip: layers.communityTooltip,
+        hint: layers.communityHint,
+      },
+      view: async () => (await import('./community/ActiveCaptainLayer')).ActiveCaptainLayer,
+    },
   ],
   panels: [
     {
@@ -32,4 +65,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 4, label: ownPlaces.add, icon: MapPinned, choose: beginPoi }],
+  settings,
 };

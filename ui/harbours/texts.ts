@@ -10,6 +10,15 @@ export const layers = defineTexts({
     'Zoom in (level 7+) to see them all. There are more harbours than these.',
     "Zoomez (niveau 7+) pour les voir tous. Il existe d'autres ports que ceux-ci.",
   ],
+  community: ['Community points', 'Points communautaires'],
+  communityTooltip: [
+    'Marinas, anchorages and hazards that sailors have collected',
+    'Marinas, mouillages et dangers recensés par des navigateurs',
+  ],
+  communityHint: ['Zoom in (level 8+) to see the points', 'Zoomez (niveau 8+) pour voir les points'],
+  harbours: ['Harbours', 'Ports'],
+  harboursTooltip: ['Ports & anchorages (OpenStreetMap)', 'Ports & mouillages (OpenStreetMap)'],
+  harboursHint: ['Zoom in (level 11+) to load ports', 'Zoomez (niveau 11+) pour charger les ports'],
 });
 
 export const poiTypes = defineTexts({
@@ -57,4 +66,82 @@ export const ownPlaces = defineTexts({
   invalidCoordinates: ['Invalid coordinates', 'Coordonnées invalides'],
   delete: ['Delete place', 'Supprimer le lieu'],
   deleted: ['{{name}} deleted', '{{name}} supprimé'],
+});
+
+export const harbourTypes = defineTexts({
+  marina: ['Marina', 'Marina'],
+  anchorage: ['Anchorage', 'Mouillage'],
+  harbour: ['Harbour', 'Port'],
+  small_craft_facility: ['Small Craft', 'Plaisance'],
+  other: ['Port', 'Port'],
+});
+
+export const harbourServices = defineTexts({
+  fuel: ['Fuel', 'Carburant'],
+  water: ['Water', 'Eau'],
+  pumpOut: ['Pump-out', 'Pompage eaux usées'],
+  electricity: ['Electricity', 'Électricité'],
+  showers: ['Showers', 'Douches'],
+  toilets: ['Toilets', 'Toilettes'],
+  laundry: ['Laundry', 'Laverie'],
+  slipway: ['Slipway', 'Cale'],
+  crane: ['Crane', 'Grue'],
+  wifi: ['WiFi', 'WiFi'],
+});
+
+export const harbourFacts = defineTexts({
+  category: ['Category', 'Catégorie'],
+  vhf: ['VHF', 'VHF'],
+  channel: ['Ch {{vhf}}', 'Canal {{vhf}}'],
+  depth: ['Depth', 'Profondeur'],
+  capacity: ['Capacity', 'Capacité'],
+  berths: { one: ['{{count}} berth', '{{count}} place'], other: ['{{count}} berths', '{{count}} places'] },
+  operator: ['Operator', 'Exploitant'],
+  phone: ['Phone', 'Téléphone'],
+  web: ['Web', 'Web'],
+  hours: ['Hours', 'Horaires'],
+  services: ['Services', 'Services'],
+  none: ['OpenStreetMap tells no more of it.', "OpenStreetMap n'en dit pas plus."],
+});
+
+export const portGuide = defineTexts({
+  more: ['More info (AI)', "Plus d'infos (IA)"],
+  hide: ['Hide', 'Masquer'],
+  waiting: ['The language model is writing…', 'Le modèle de langage écrit…'],
+  nothing: ['Nothing more is known', 'Aucune info supplémentaire'],
+  failed: ['The language model did not answer', "Le modèle de langage n'a pas répondu"],
+  byModel: [
+    'Written by a language model: check it before you rely on it.',
+    'Écrit par un modèle de langage : à vérifier avant de vous y fier.',
+  ],
+});
+
+export const communityTypes = defineTexts({
+  Marina: ['Marina', 'Marina'],
+  Anchorage: ['Anchorage', 'Mouillage'],
+  Hazard: ['Hazard', 'Danger'],
+  Business: ['Business', 'Commerce'],
+  BoatRamp: ['Boat Ramp', 'Cale'],
+  Inlet: ['Inlet', 'Passe'],
+  Bridge: ['Bridge', 'Pont'],
+  Lock: ['Lock', 'Écluse'],
+  Ferry: ['Ferry', 'Bac'],
+  Dam: ['Dam', 'Barrage'],
+});
+
+export const communityPoints = defineTexts({
+  rating: ['Rating', 'Note'],
+  diesel: ['Diesel', 'Gazole'],
+  gas: ['Gas', 'Essence'],
+  electric: ['Electric', 'Électrique'],
+  restaurant: ['Restaurant', 'Restaurant'],
+  slips: { one: ['{{count}} slip', '{{count}} place'], other: ['{{count}} slips', '{{count}} places'] },
+  moorings: {
+    one: ['{{count}} mooring', '{{count}} bouée'],
+    other: ['{{count}} moorings', '{{count}} bouées'],
+  },
+  source: [
+    'From the file activecaptain/pois.json of this installation',
+    'Du fichier activecaptain/pois.json de cette installation',
+  ],
 });

@@ -1,8 +1,9 @@
-import { Ban, Route } from 'lucide-react';
+import { Ban, Route, Spline } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { followBarriers } from './barriers/useBarriers';
-import { followChosenPlaces, keepRoutingWithRoutes, showDepartures } from './session';
+import { useDeparturePlanner } from './planner/useDeparturePlanner';
+import { endFormerWords, followChosenPlaces, keepRoutingWithRoutes, showDepartures } from './session';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
 /** There is a routed passage, and the sailor wants to see it. */
@@ -52,6 +53,29 @@ export const feature: Feature = {
       useShown: useIsDrawn,
       view: async () => (await import('./chart/IsochroneLayer')).IsochroneLayer,
     },
+    {
+      id: 'ensembleRoutes',
+      order: 62.6,
+      switch: {
+        key: 'showEnsembleRouting',
+        category: 'routing',
+        order: 3,
+        icon: Spline,
+        colour: '#a78bfa',
+        label: ['Ensemble Routes', 'Routes ensemble'],
+        tooltip: [
+          'Spaghetti routing — route bundle from ensemble weather members (ECMWF/GFS/ICON)',
+          "Routage spaghetti — faisceau de routes issu des membres d'une météo d'ensemble (ECMWF/GFS/ICON)",
+        ],
+      },
+      view: async () => (await import('./ensemble/EnsembleRoutesLayer')).EnsembleRoutesLayer,
+    },
+    {
+      id: 'departurePlan',
+      order: 62.7,
+      useShown: () => useDeparturePlanner((s) => s.plan !== null),
+      view: async () => (await import('./planner/DeparturePlanLayer')).DeparturePlanLayer,
+    },
   ],
   tabs: [{ id: 'route/routing', order: 4, label: ['Routing', 'Routage'] }],
   panels: [
@@ -82,5 +106,5 @@ export const feature: Feature = {
       view: async () => (await import('./barriers/BarriersPanel')).BarriersPanel,
     },
   ],
-  session: [showDepartures, keepRoutingWithRoutes, followChosenPlaces, followBarriers],
+  session: [endFormerWords, showDepartures, keepRoutingWithRoutes, followChosenPlaces, followBarriers],
 };

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { haversineNm, type LatLng } from '../../common/sphere';
+import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
 import type { DepartureVerdict, ObjectiveWeights } from './scores';
 
@@ -128,6 +129,8 @@ export interface IsochroneDepartureWindow {
   label: string;
 }
 
+export type RunWords = Partial<Record<'route' | 'pareto' | 'windows' | 'ensemble', string>>;
+
 export interface IsochroneResult {
   directRoute: RoutedRoute;
   optimizedRoute: RoutedRoute;
@@ -139,6 +142,10 @@ export interface IsochroneResult {
   departureWindows?: IsochroneDepartureWindow[];
   /** The trade-off for which they were searched. */
   windowsParetoIndex?: number;
+  /** The passage through each member of an ensemble, once the sailor has asked for it. */
+  ensemble?: EnsembleBundle;
+  /** What a language model wrote about it. */
+  words?: RunWords;
   config: IsochroneConfig;
   computedAt: number;
   /** The waypoints that it was asked for: the first and the last. */
@@ -158,7 +165,9 @@ export function withVariant(result: IsochroneResult, selectedParetoIndex: number
   const entry = result.paretoFront[selectedParetoIndex];
   if (!entry) return { ...result, selectedParetoIndex };
   const { route: optimizedRoute, waypointIndices = [0, optimizedRoute.points.length - 1] } = entry;
-  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex };
+  // Words about the route belong to the one that they were written for.
+  const words = result.words && { ...result.words, route: undefined };
+  return { ...result, optimizedRoute, waypointIndices, selectedParetoIndex, words };
 }
 
 /** A figure of a route that its unknown sea could only raise or lower; null where nothing of the sea is known. */

@@ -1,15 +1,18 @@
 import { onChangeOf } from '../core/kit/reportFaults';
+import { stopAiTexts } from '../core/net/aiWriting';
 import { setOverlay } from '../core/session/overlays';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { showTime } from '../core/session/useShown';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { timeNearPlace } from './chart/timeNearPlace';
 import type { IsochroneResult } from './isochroneResult';
+import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from './storedResults';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
 /** The active route's last result comes back, and with it its fronts. */
 async function showRoutingOf(routeId: string | null) {
+  void useDeparturePlanner.getState().showRoute(routeId);
   await useIsochroneRouting.getState().showRoute(routeId);
   if (useIsochroneRouting.getState().result) setOverlay('showIsochrone', true);
 }
@@ -21,6 +24,14 @@ export function keepRoutingWithRoutes() {
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
   return onChangeOf(useUserRoutes, (now, before) => {
     if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
+  });
+}
+
+/** Nobody reads what is still being written about another run. */
+export function endFormerWords() {
+  return onChangeOf(useIsochroneRouting, (now, before) => {
+    const former = before.result?.computedAt;
+    if (former !== undefined && now.result?.computedAt !== former) stopAiTexts(`routing ${former}`);
   });
 }
 

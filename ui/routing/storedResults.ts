@@ -2,12 +2,13 @@ import * as v from 'valibot';
 import { openOfflineDb } from '../core/store/offlineDb';
 import { removeText } from '../core/store/smallStore';
 import { type IsochroneResult, RoutingNotice } from './isochroneResult';
+import type { DeparturePlan } from './planner/departurePlan';
 
 /** The result of a version that knew one route only. */
 const LEGACY_KEY = 'brivanta-isochrone-result';
 
 /** The whole store belongs to routes; these records of it are the routing's. */
-const KEY_STARTS = ['brivanta-isochrone-', 'brivanta-iso-'];
+const KEY_STARTS = ['brivanta-isochrone-', 'brivanta-iso-', 'brivanta-dep-plan-'];
 
 export const isochroneResultKey = (routeId: string) => `brivanta-isochrone-${routeId}`;
 export const isochroneHistoryKey = (routeId: string, runId: number) =>
@@ -130,6 +131,34 @@ export async function removeIsochroneRuns(
 
 export async function removeIsochroneResult(routeId: string): Promise<void> {
   await (await openOfflineDb()).delete('offlineSnapshots', isochroneResultKey(routeId));
+}
+
+const departurePlanKey = (routeId: string) => `brivanta-dep-plan-${routeId}`;
+
+const StoredPlan = v.looseObject({
+  plan: v.looseObject({
+    entries: v.array(v.looseObject({ departureTime: Time, route: v.nullable(Route) })),
+  }),
+});
+
+/** The departures that were compared for a route. Of their passages the figures stay, not the ways. */
+export async function saveDeparturePlan(routeId: string, plan: DeparturePlan): Promise<void> {
+  const entries = plan.entries.map(({ route, ...entry }) => ({
+    ...entry,
+    route: route && { ...route, points: [], track: undefined },
+  }));
+  const record = { id: departurePlanKey(routeId), routeId, plan: { ...plan, entries } };
+  await (await openOfflineDb()).put('offlineSnapshots', record);
+}
+
+export async function loadDeparturePlan(routeId: string): Promise<DeparturePlan | null> {
+  const record = await (await openOfflineDb()).get('offlineSnapshots', departurePlanKey(routeId));
+  const stored = v.safeParse(StoredPlan, record);
+  return stored.success ? (stored.output.plan as unknown as DeparturePlan) : null;
+}
+
+export async function deleteDeparturePlan(routeId: string): Promise<void> {
+  await (await openOfflineDb()).delete('offlineSnapshots', departurePlanKey(routeId));
 }
 
 /** Without any route everything stays: the list may have been unreadable. */

@@ -6,6 +6,7 @@ export const isochrone = defineTexts({
   tabConfig: ['Config', 'Config'],
   tabResults: ['Results', 'Résultats'],
   tabPareto: ['Pareto', 'Pareto'],
+  tabPlanner: ['Planner', 'Planificateur'],
   tabWindows: ['Departures', 'Départs'],
   howItWorks: [
     'Finds the best passage in the forecast from the first to the last waypoint: round land, bad weather and forbidden zones.',
@@ -271,10 +272,107 @@ export const departures = defineTexts({
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
 });
 
+export const departurePlanner = defineTexts({
+  subtitle: [
+    'Compare multiple departure dates side by side',
+    'Comparer plusieurs dates de départ côte à côte',
+  ],
+  departures: ['Departure dates', 'Dates de départ'],
+  departure: ['Departure', 'Départ'],
+  autoGenerate: ['Auto-fill (12h)', 'Remplir (12h)'],
+  autoGenerateHint: [
+    'Fill 6 departure slots starting from configured departure time, every 12 hours',
+    'Propose 6 départs toutes les 12 heures à partir du départ configuré',
+  ],
+  addDeparture: ['Add departure', 'Ajouter un départ'],
+  remove: ['Remove {{departure}}', 'Retirer {{departure}}'],
+  maxDepartures: ['Maximum 6 departures', '6 départs au maximum'],
+  minDepartures: [
+    'Add at least 2 departure dates to compare',
+    'Ajoutez au moins 2 dates de départ à comparer',
+  ],
+  enableEnsemble: ['Ensemble for distant departures', 'Ensemble pour les départs lointains'],
+  days: ['days', 'jours'],
+  compute: ['Compare Departures', 'Comparer les départs'],
+  computing: ['Computing', 'Calcul en cours'],
+  clear: ['Clear plan', 'Effacer le plan'],
+  cleared: ['Departure plan cleared', 'Plan de départ effacé'],
+});
+
+export const arriveBy = defineTexts({
+  title: ['Arrive by', 'Arriver avant'],
+  targetLabel: ['Target arrival (local time)', 'Arrivée souhaitée (heure locale)'],
+  leaveBy: ['Recommended departure', 'Départ recommandé'],
+  idealAround: ['Ideal window ≈ {{time}}', 'Créneau idéal ≈ {{time}}'],
+  early: ['{{hm}} early', '{{hm}} d’avance'],
+  late: ['{{hm}} late', '{{hm}} de retard'],
+  unknown: ['Arrival unknown', 'Arrivée inconnue'],
+  inTime: ['In time', 'À temps'],
+  notInTime: ['Not advised', 'Déconseillé'],
+  noneFeasible: [
+    'None of these departures is known to arrive safely by this time.',
+    "Aucun de ces départs n'arrive à coup sûr et sans danger avant cette heure.",
+  ],
+});
+
+export const ensembleRouting = defineTexts({
+  title: ['How sure is it?', 'Est-ce sûr ?'],
+  intro: [
+    'Sails this passage through every run of an ensemble forecast, and shows how far the arrivals spread.',
+    "Parcourt cette traversée dans chaque calcul d'une prévision d'ensemble et montre l'écart des arrivées.",
+  ],
+  cost: [
+    'Takes up to {{calls}} of the 10,000 calls a day that the forecast service allows.',
+    "Prend jusqu'à {{calls}} des 10 000 requêtes par jour que permet le service de prévision.",
+  ],
+  compute: ['Ensemble Routes', 'Routes ensemble'],
+  again: ['Compute again', 'Recalculer'],
+  progress: ['Sailing through the members', 'Parcours des membres'],
+  tooFarAhead: [
+    'No ensemble forecast reaches this departure yet.',
+    "Aucune prévision d'ensemble n'atteint encore ce départ.",
+  ],
+  noneArrives: [
+    'The boat is not known to arrive in any member: the ensemble ends too early, or the weather is beyond your limits.',
+    "L'arrivée n'est connue dans aucun membre : l'ensemble finit trop tôt ou la météo dépasse vos limites.",
+  ],
+  formerRoute: [
+    'These members sailed the trade-off chosen before. Compute again for this one.',
+    'Ces membres ont suivi le compromis choisi auparavant. Recalculez pour celui-ci.',
+  ],
+  high: ['HIGH confidence', 'Confiance ÉLEVÉE'],
+  medium: ['MEDIUM confidence', 'Confiance MOYENNE'],
+  low: ['LOW confidence', 'Confiance FAIBLE'],
+  arrival: ['Duration', 'Durée'],
+  mean: ['Mean', 'Moyenne'],
+  spread: ['Apart half-way', 'Écart à mi-route'],
+  members: ['Members', 'Membres'],
+  member: ['Member', 'Membre'],
+  partial: [
+    'In {{count}} of {{total}} members the boat is not known to arrive. They are not counted in the durations.',
+    "Dans {{count}} membres sur {{total}}, l'arrivée n'est pas connue. Ils ne comptent pas dans les durées.",
+  ],
+  above: ['More than {{kn}} kts of wind on the way', 'Plus de {{kn}} kts de vent en route'],
+  ofMembers: ['{{percent}}% of members', '{{percent}} % des membres'],
+  maxWind: ['Max wind', 'Vent max'],
+  windSpread: ['Wind spread', 'Dispersion du vent'],
+  meanWind: ['Mean wind', 'Vent moyen'],
+});
+
+export const explanations = defineTexts({
+  route: ['Route analysis', 'Analyse de la route'],
+  pareto: ['Trade-off analysis', 'Analyse des compromis'],
+  windows: ['Departure analysis', 'Analyse des départs'],
+  ensemble: ['Ensemble analysis', "Analyse de l'ensemble"],
+  plan: ['AI Departure Analysis', 'Analyse IA des départs'],
+});
+
 export const sailPlan = defineTexts({
   title: ['Sail plan', 'Plan de voilure'],
-  leg: ['{{count}} leg', '{{count}} tronçon'],
-  legs: ['{{count}} legs', '{{count}} tronçons'],
+  legs: {
+    one: ['{{count}} leg', '{{count}} tronçon'],
+    other: ['{{count}} legs', '{{count}} tronçons'],
+  },
   explanation: [
     'Sails advised for the wind of each leg. Choose one to see it on the chart.',
     'Voiles conseillées pour le vent de chaque tronçon. Choisissez-en un pour le voir sur la carte.',

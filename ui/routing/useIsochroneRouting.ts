@@ -8,7 +8,7 @@ import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from './isochroneConfig';
-import { type IsochroneResult, withVariant } from './isochroneResult';
+import { type IsochroneResult, type RunWords, withVariant } from './isochroneResult';
 import type { Polar } from './polar/polar';
 import type { RoutingObjective } from './scores';
 import {
@@ -66,6 +66,10 @@ interface IsochroneRouting {
   clearDepartureHistory(): void;
   /** Makes one of the trade-offs the optimised route. */
   selectParetoRoute(index: number): void;
+  /** Adds to a run what is worked out later. Whatever is shown instead by then stays as it is. */
+  addToResult(computedAt: number, added: Partial<IsochroneResult>): void;
+  /** Keeps what a language model wrote about a run, if that very passage is still shown. */
+  addWords(about: IsochroneResult, part: keyof RunWords, text: string): void;
   /** Another route takes the result over: it was made from it. */
   transferResult(routeId: string, result: IsochroneResult): void;
   /** Another route is active: its last result comes back. */
@@ -159,7 +163,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       const advance = (from: number, share: number) => (percent: number, isWaiting?: boolean) =>
         set({ progress: from + Math.round((share * percent) / 100), isWaiting: isWaiting ?? false });
       try {
-        const { preparePassage, searchPassage } = await import('./routePassage');
+        const { preparePassage } = await import('./preparePassage');
+        const { searchPassage } = await import('./routePassage');
         signal.throwIfAborted();
         const wanted = { waypoints, polar, gribFile, config, now };
         const passage = await preparePassage(wanted, signal, advance(0, WEATHER_PERCENT));
@@ -231,6 +236,20 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       const changed = withVariant(result, index);
       set({ result: changed, lastResult: changed });
       void keep(routeId, changed);
+    },
+
+    addToResult(computedAt, added) {
+      const { result } = get();
+      if (result?.computedAt !== computedAt) return;
+      const changed = { ...result, ...added };
+      set({ result: changed });
+      void keep(routeId, changed, true);
+    },
+
+    addWords({ computedAt, selectedParetoIndex }, part, text) {
+      const { result, addToResult } = get();
+      if (result?.selectedParetoIndex !== selectedParetoIndex) return;
+      addToResult(computedAt, { words: { ...result.words, [part]: text } });
     },
 
     transferResult(id, result) {

@@ -127,6 +127,12 @@ export const feature: Feature = {
       order: 3,
       view: async () => (await import('./barometer/RouteBarometer')).RouteBarometer,
     },
+    {
+      id: 'ensemble',
+      place: 'tab:route/weather',
+      order: 2,
+      view: async () => forActiveRoute((await import('./ensemble/EnsemblePanel')).EnsemblePanel),
+    },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
   session: [restoreWeather, followForecastSwitch, resumeRouteWatch],

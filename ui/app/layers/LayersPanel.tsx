@@ -147,13 +147,22 @@ function LayerChoice({ overlays, onOverlaysReplace }: LayersPanelProps) {
   );
 }
 
-function LayerRow({
-  layer: { key, icon: Icon, colour, label, tooltip, hint, tools, details },
-  on,
-}: {
+interface LayerRowProps {
   layer: LayerSwitch;
   on: boolean;
-}) {
+}
+
+const useAlways = () => true;
+
+function LayerRow(row: LayerRowProps) {
+  const isOffered = (row.layer.useOffered ?? useAlways)();
+  return isOffered && <OfferedRow {...row} />;
+}
+
+function OfferedRow({
+  layer: { key, icon: Icon, colour, label, tooltip, hint, tools, details },
+  on,
+}: LayerRowProps) {
   const t = useText();
   const Tools = tools && viewOf(tools);
   const Details = details && viewOf(details);

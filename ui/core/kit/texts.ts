@@ -36,3 +36,12 @@ export const calendar = defineTexts({
   nextYear: ['Next year', 'Année suivante'],
   chooseYear: ['Choose a year', 'Choisir une année'],
 });
+
+export const aiAnalysis = defineTexts({
+  title: ['AI Analysis', 'Analyse IA'],
+  explain: ['Explain', 'Expliquer'],
+  again: ['Explain again', 'Expliquer à nouveau'],
+  stop: ['Stop', 'Arrêter'],
+  thinking: ['The language model is reading the figures...', 'Le modèle de langage lit les chiffres...'],
+  failed: ['AI analysis unavailable', 'Analyse IA indisponible'],
+});

@@ -13,15 +13,19 @@ const listeners = new Set<(count: number) => void>();
 
 const items = (list: string | null) => (list ? list.split(',').length : 0);
 
+/** Each member of an ensemble counts like a model. */
+const MOST_MEMBERS = 51;
+
 /**
  * What the weather service counts for a request: each point 1, and more for over ten series or two weeks.
  * Parts of a request are kept; who shows the count rounds it.
  */
 export function requestWeight(address: string): number {
-  const { searchParams: query } = new URL(address, 'http://page');
+  const { searchParams: query, pathname } = new URL(address, 'http://page');
   const days = Number(query.get('forecast_days') ?? 7) + Number(query.get('past_days') ?? 0);
   const variables = items(query.get('hourly')) + items(query.get('current')) + items(query.get('daily'));
-  const tens = (variables * Math.max(1, items(query.get('models')))) / 10;
+  const runs = Math.max(1, items(query.get('models'))) * (pathname.endsWith('/ensemble') ? MOST_MEMBERS : 1);
+  const tens = (variables * runs) / 10;
   return Math.max(1, items(query.get('latitude'))) * Math.max(1, tens, (tens * days) / 14);
 }
 

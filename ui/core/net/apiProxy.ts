@@ -1,4 +1,5 @@
 import type { ServiceId } from '../../../common/services';
+import { readSetting } from '../settings/settings';
 import { desktopBridge } from './desktopBridge';
 import { service } from './services';
 
@@ -19,9 +20,10 @@ export const resolveApiProxyPort = (): Promise<void> => {
   return asked;
 };
 
-/** Where a service is asked: of the host, of itself, or of the web server that the page comes from. */
+/** Where a service is asked: where the sailor says, of the host, of itself, or of the web server that the page comes from. */
 export function serviceAddress(id: ServiceId): string {
-  const { url, viaHost, fromPage } = service(id);
+  const { url, viaHost, fromPage, addressSetting } = service(id);
+  if (addressSetting) return readSetting(addressSetting, '');
   if (viaHost && port !== null) return `http://127.0.0.1:${port}/api/${id}`;
   return fromPage ? url : `/api/${id}`;
 }

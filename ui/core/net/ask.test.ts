@@ -144,3 +144,24 @@ test("the sailor's key goes to its service and into no store", async () => {
   expect([...(stores.get(API_CACHE)?.keys() ?? [])].join()).not.toContain('sh');
   expect(await net.ask('searxng', '/search', v.unknown())).toMatchObject({ phase: 'failed' });
 });
+
+test('when a service fails, others that answer the same are asked, first one of the sailor’s own', async () => {
+  const Elements = v.pipe(
+    v.object({ elements: v.array(v.any()) }),
+    v.transform(({ elements }) => elements.length),
+  );
+  const question = (east: number) => `?data=${encodeURIComponent(`nwr(48.00,-5.00,49.00,${east}.00);`)}`;
+  standins.setFaults({ overpass: { status: 504 }, overpassKumi: { limit: 'Minutely' } });
+  expect(await net.ask('overpass', question(-4), Elements)).toMatchObject({ phase: 'ready', isOld: false });
+  expect(standins.requests.map(({ service }) => service)).toEqual([
+    'overpass',
+    'overpassKumi',
+    'overpassMailRu',
+  ]);
+  expect(failing()).toEqual([]);
+
+  localStorage.setItem('brivanta-overpass-endpoint', standins.services.overpassCoffee?.url ?? '');
+  expect(await net.ask('overpass', question(-3), Elements)).toMatchObject({ phase: 'ready' });
+  expect(standins.requests.at(-1)?.service).toBe('overpassCoffee');
+  expect(standins.requests).toHaveLength(4);
+});

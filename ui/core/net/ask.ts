@@ -7,8 +7,9 @@ import { type Text, textsIn, type Values } from '../i18n/texts';
 import { readSetting, type SettingStorageKey } from '../settings/settings';
 import type { Answer } from './answer';
 import { storeAnswer, storedAnswer } from './answerStore';
+import { serviceAddress } from './apiProxy';
 import { pause } from './pause';
-import { type FetchOptions, fetchService, ratePause } from './rateLimitedFetch';
+import { type FetchOptions, fetchService, rateLimitedFetch, ratePause } from './rateLimitedFetch';
 import { clearServiceError, reportServiceError } from './serviceStatus';
 import { service } from './services';
 import { shareRequests } from './shareRequests';
@@ -98,6 +99,46 @@ const isTrue = (id: ServiceId, { fetchedAt }: { fetchedAt: number }) =>
 /** As the list of failing services knows it: "open-meteo". */
 const statusId = (id: ServiceId) => id.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
 
+interface Fresh<T> extends Found<T> {
+  text: string;
+  /** Comes from the service just now, and not from the host's store. */
+  isNew: boolean;
+}
+
+/** A service and those that answer the same. The one whose address the sailor has set comes first. */
+function turnsOf(id: ServiceId): ServiceId[] {
+  const all = [id, ...((service(id).others ?? []) as ServiceId[])];
+  const own = all.find((one) => service(one).addressSetting);
+  const address = own && serviceAddress(own);
+  const first = address ? (all.find((one) => service(one).url === address) ?? own) : id;
+  return [first, ...all.filter((one) => one !== first && one !== own)];
+}
+
+/** The answer of the service, or of the first after it that has a true one; else the first old one. */
+async function askInTurn<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
+  const turns = turnsOf(id);
+  let old: Fresh<T> | undefined;
+  let failure: unknown;
+  for (const one of turns) {
+    // With another one to ask, a refusal for the minute needn't be waited out.
+    const request = one === turns.at(-1) ? fetchService : rateLimitedFetch;
+    try {
+      const response = await request(one, path, options);
+      const text = await textOf(response, one);
+      const storedAt = cachedAt(response);
+      const isNew = storedAt === null;
+      const fresh: Fresh<T> = { value: read(text, schema), text, isNew, fetchedAt: storedAt ?? Date.now() };
+      if (isTrue(id, fresh)) return fresh;
+      old ??= fresh;
+    } catch (error) {
+      options.signal?.throwIfAborted();
+      failure ??= error;
+    }
+  }
+  if (old) return old;
+  throw failure;
+}
+
 /** A new answer, checked and stored. The list of failing services learns what came of it. */
 async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
   const { url, name = id, trueForMinutes, keptDays, keyHeader } = service(id);
@@ -105,10 +146,8 @@ async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, optio
   try {
     const asked = path.replace('{key}', encodeURIComponent(sailorsKey(id)));
     const headers = keyHeader && { headers: { [keyHeader]: sailorsKey(id) } };
-    const response = await fetchService(id, asked, { ...options, ...headers });
-    const text = await textOf(response, id);
-    const found: Found<T> = { value: read(text, schema), fetchedAt: cachedAt(response) ?? Date.now() };
-    if (cachedAt(response) === null) clearServiceError(statusId(id));
+    const { text, isNew, ...found } = await askInTurn(id, asked, schema, { ...options, ...headers });
+    if (isNew) clearServiceError(statusId(id));
     // The host gives an old answer only when it can't reach the service either.
     if (!isTrue(id, found)) report('Connection failed');
     else if (trueForMinutes) {

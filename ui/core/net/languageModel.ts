@@ -195,3 +195,32 @@ export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
     return false;
   }
 }
+
+/** A model that says nothing for so long counts as none. */
+const SILENCE_MS = 60_000;
+
+/** Lets the model write, and tells the text as it grows. False when it fails or falls silent. Rejects when cancelled. */
+export async function writeText(request: LlmChatRequest, onText: (text: string) => void): Promise<boolean> {
+  const silence = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const listen = () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => silence.abort(), SILENCE_MS);
+  };
+  listen();
+  const signal = AbortSignal.any([silence.signal, request.signal ?? []].flat());
+  let text = '';
+  try {
+    for await (const piece of streamChatCompletion({ ...request, signal })) {
+      listen();
+      text += piece;
+      onText(text);
+    }
+    return text !== '';
+  } catch {
+    request.signal?.throwIfAborted();
+    return false;
+  } finally {
+    clearTimeout(timer);
+  }
+}

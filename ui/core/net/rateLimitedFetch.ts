@@ -143,8 +143,9 @@ async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Prom
   };
   // The browser's own store would give old answers as new ones.
   const how = { headers: turn.headers, signal: turn.signal, cache: 'no-store' } as const;
+  const { url, addressSetting } = service(id);
   // The host gives up by itself, and answers only when it has everything.
-  const request = address === service(id).url ? fetchUntilSilent : fetch;
+  const request = address === url || addressSetting ? fetchUntilSilent : fetch;
   const answer = await request(address + path, how).catch((error) => {
     count(1); // it may have arrived all the same
     throw error;

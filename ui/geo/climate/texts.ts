@@ -57,6 +57,7 @@ export const zoneIntel = defineTexts({
   waves: ['Waves', 'Vagues'],
   hoursOld: ['{{hours}} h old', 'il y a {{hours}} h'],
   monthlyScores: ['Monthly Scores', 'Scores mensuels'],
+  nearbyPOIs: ['Nearby POIs ({{count}})', 'POIs proches ({{count}})'],
   aiAnalysis: ['AI Briefing', 'Briefing IA'],
 });
 
@@ -76,5 +77,11 @@ export const offlineSummary = defineTexts({
   increasing: ['increasing', 'en hausse'],
   decreasing: ['decreasing', 'en baisse'],
   stable: ['stable', 'stable'],
+  nearby: ['Nearby POIs', 'POIs proches'],
+  harbours: [
+    '{{ports}} ports/marinas and {{anchorages}} anchorages are known within 100 NM. There may be more.',
+    '{{ports}} ports/marinas et {{anchorages}} mouillages connus dans un rayon de 100 NM. Il peut y en avoir plus.',
+  ],
+  noHarbour: ['No harbour is known within 100 NM.', 'Aucun port connu dans un rayon de 100 NM.'],
   peakBetween: ['Up to {{peak}} kn in between.', 'Jusqu’à {{peak}} kn entre-temps.'],
 });

@@ -1,4 +1,4 @@
-import { Anchor, MapPin, Sailboat, Ship, Trash2, TriangleAlert, Waves } from 'lucide-react';
+import { Trash2 } from 'lucide-react';
 import { memo, useMemo } from 'react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -10,23 +10,18 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../card/card.module.css';
 import { FromAbove } from '../card/FromAbove';
 import { markerSizePx } from '../card/markerSize';
+import { Where } from '../card/Where';
 import { useUserPOIs } from '../own/useUserPOIs';
-import { layers, ownPlaces, poiTypes, place as texts } from '../texts';
-import { formatDegMin, type PoiType, type SeaSeekPoi } from './seaSeekPoi';
+import { layers, ownPlaces, place as texts } from '../texts';
+import { POI_KINDS } from './poiKinds';
+import type { SeaSeekPoi } from './seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
 
 type PilotPlace = Place & (BuiltInPoi | SeaSeekPoi);
 
 const TABLE: PlaceTable<PilotPlace> = {
   title: layers.pilotGuide,
-  kinds: {
-    port: { label: poiTypes.port, colour: '#fb923c', icon: Ship },
-    marina: { label: poiTypes.marina, colour: '#60a5fa', icon: Sailboat },
-    anchorage: { label: poiTypes.anchorage, colour: '#4ade80', icon: Anchor },
-    diving: { label: poiTypes.diving, colour: '#c084fc', icon: Waves },
-    danger: { label: poiTypes.danger, colour: '#f87171', icon: TriangleAlert },
-    poi: { label: poiTypes.poi, colour: '#94a3b8', icon: MapPin },
-  } satisfies Record<PoiType, unknown>,
+  kinds: POI_KINDS,
   minZoom: 7,
   atMost: (zoom) => (zoom < 10 ? 200 : zoom < 12 ? 500 : 2000),
   sizePx: markerSizePx,
@@ -50,7 +45,7 @@ export const SeaSeekLayer = memo(() => {
   const places = useMemo(() => [...builtIn, ...own.map(placeOf)], [own]);
   return (
     <PlacesLayer table={TABLE} places={places} addToRoute={addToRoute}>
-      {(place, close) => <PilotCard key={place.id} place={place} close={close} />}
+      {(place, close) => <PilotCard place={place} close={close} />}
     </PlacesLayer>
   );
 });
@@ -58,7 +53,7 @@ export const SeaSeekLayer = memo(() => {
 function PilotCard({ place, close }: { place: PilotPlace; close: () => void }) {
   const t = useText();
   const language = useContentLanguage();
-  const { id, name, type, lat, lng, descriptionEn, descriptionFr } = place;
+  const { id, name, type, descriptionEn, descriptionFr } = place;
   const notes = language === 'fr' ? descriptionFr || descriptionEn : descriptionEn || descriptionFr;
   const country = 'country' in place && new Intl.DisplayNames(language, { type: 'region' }).of(place.country);
   const remove = () => {
@@ -67,14 +62,12 @@ function PilotCard({ place, close }: { place: PilotPlace; close: () => void }) {
   };
   return (
     <>
-      <div className={styles.where}>
-        <div>
-          {country || t(ownPlaces.own)}
-          <br />
-          {formatDegMin(lat, true, language)} {formatDegMin(lng, false, language)}
-        </div>
-        {place.isOwn && <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />}
-      </div>
+      <Where
+        at={place}
+        action={place.isOwn && <IconButton icon={Trash2} label={t(ownPlaces.delete)} onClick={remove} />}
+      >
+        {country || t(ownPlaces.own)}
+      </Where>
       {country && (
         <div className={styles.origin}>
           <Chip signal="warn">{t(texts.approximate)}</Chip>

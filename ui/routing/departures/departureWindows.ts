@@ -1,16 +1,16 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate } from '../../core/i18n/format';
-import type { AlertThresholds } from '../../weather/alertThresholds';
-import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import { type AlertThresholds, useAlertThresholds } from '../../weather/alertThresholds';
 import { passedLimits } from '../../weather/passedLimits';
+import type { IsochroneConfig } from '../isochroneConfig';
 import type {
   IsochroneDepartureWindow,
   IsochroneResult,
   RoutedRoute,
   WindowReason,
 } from '../isochroneResult';
-import type { PassageTask } from '../router/computePassage';
-import { computeIsochroneInWorker } from '../router/isochroneWorkerPool';
+import type { PassageWeather } from '../passageWeather';
+import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { departureVerdict, type RoutingObjective } from '../scores';
 
 const STEP_HOURS = 6;
@@ -40,12 +40,22 @@ export function formatUtcSlotLabel(date: Date): string {
   return `${day} ${String(date.getUTCHours()).padStart(2, '0')}:00 UTC`;
 }
 
-interface Judging {
+export interface Judging {
   objective: RoutingObjective;
   isClimate: boolean;
   /** The sailor's own. */
   limits: AlertThresholds;
 }
+
+/** What other departures are searched with, so that the same departure takes the same time everywhere. */
+export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
+  paretoFront[selectedParetoIndex]?.weights;
+
+export const judgingIn = ({ source }: PassageWeather, { objective }: IsochroneConfig): Judging => ({
+  objective,
+  isClimate: source === 'climatology',
+  limits: useAlertThresholds.getState().thresholds,
+});
 
 /** What the search found for a departure; null when there is no weather for it. */
 type Found =
@@ -90,34 +100,54 @@ export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): 
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }
 
-export interface WindowsOptions extends Omit<Judging, 'objective'> {
+/** The best that can be recommended now: what has passed can't. Labels are whole hours, so who leaves now still does. */
+export const bestDeparture = <Window extends IsochroneDepartureWindow>(
+  windows: readonly Window[],
+  now: number,
+): Window | undefined =>
+  windows
+    .filter(({ verdict, departureTime }) => verdict !== 'WAIT' && departureTime.getTime() > now - HOUR_MS)
+    .sort((a, b) => a.rank - b.rank)[0];
+
+/** Searches the passage for another departure. */
+export async function searchedDeparture(
+  passage: PreparedPassage,
+  departure: number,
+  judging: Judging,
+  signal: AbortSignal,
+): Promise<IsochroneDepartureWindow> {
+  const config = { ...passage.task.config, departureTime: new Date(departure) };
+  const task = { ...passage.task, config };
+  const found: Found = await searchInEnoughWeather({ ...passage, task }, { signal }).then(
+    ({ routed }) => routed,
+    () => 'failed',
+  );
+  signal.throwIfAborted();
+  return judgedDeparture(found, departure, judging);
+}
+
+export interface WindowsOptions extends Judging {
   slots?: number;
   signal: AbortSignal;
   /** Called with each departure more. */
   onWindows(found: IsochroneDepartureWindow[], total: number): void;
 }
 
-/** The routed passage and the same one begun later, with the weights of the route that is shown. */
+/** The routed passage and the same one begun later. */
 export async function computeDepartureWindows(
-  task: PassageTask,
-  grid: WeatherGrid,
+  passage: PreparedPassage,
   base: IsochroneResult,
   { slots = SLOTS, signal, onWindows, ...judging }: WindowsOptions,
 ): Promise<void> {
-  const first = task.config.departureTime.getTime();
-  const weights = base.paretoFront[base.selectedParetoIndex]?.weights ?? task.weights;
+  const first = passage.task.config.departureTime.getTime();
   const windows: IsochroneDepartureWindow[] = [];
   const runs = Array.from({ length: slots }, async (_, i) => {
     const departure = first + i * STEP_HOURS * HOUR_MS;
-    const config = { ...task.config, departureTime: new Date(departure) };
-    const found: Found =
+    windows.push(
       i === 0
-        ? base
-        : await computeIsochroneInWorker({ ...task, config, weights }, grid, { signal }).catch(
-            () => 'failed' as const,
-          );
-    if (signal.aborted) return;
-    windows.push(judgedDeparture(found, departure, { ...judging, objective: config.objective }));
+        ? judgedDeparture(base, departure, judging)
+        : await searchedDeparture(passage, departure, judging, signal),
+    );
     onWindows(rankedDepartures(windows), slots);
   });
   await Promise.all(runs);

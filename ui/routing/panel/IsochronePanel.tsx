@@ -1,6 +1,4 @@
 import { Button, Slider } from '@mantine/core';
-import { DateTimePicker } from '@mantine/dates';
-import '@mantine/dates/styles.css';
 import { Clock, Compass } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
@@ -9,7 +7,6 @@ import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
-import { useCalendar } from '../../core/kit/useCalendar';
 import { useNow } from '../../core/kit/useNow';
 import { setOverlay } from '../../core/session/overlays';
 import { useShownTime } from '../../core/session/useShown';
@@ -20,17 +17,20 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DepartureWindows } from '../departures/DepartureWindows';
 import { weatherSourceFor } from '../passageWeather';
+import { DeparturePlannerPanel } from '../planner/DeparturePlannerPanel';
+import { useDeparturePlanner } from '../planner/useDeparturePlanner';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { type RoutingStatus, useIsochroneRouting } from '../useIsochroneRouting';
+import { DepartureField } from './DepartureField';
 import { formatEtaHours } from './durations';
 import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 import { ParetoTab } from './ParetoTab';
 import { RoutingResults } from './RoutingResults';
 import { RunHistory } from './RunHistory';
 
-type TabId = 'config' | 'results' | 'pareto' | 'windows';
+type TabId = 'config' | 'results' | 'pareto' | 'windows' | 'planner';
 
 /** Routes the active route through the weather. */
 export function IsochronePanel() {
@@ -39,6 +39,7 @@ export function IsochronePanel() {
   const result = useIsochroneRouting((s) => s.result);
   const objective = useIsochroneRouting((s) => s.config.objective);
   const [tab, setTab] = useState<TabId>('config');
+  const hasPlan = useDeparturePlanner((s) => s.plan !== null);
   const route = result?.optimizedRoute;
   useEffect(() => {
     if (route) setTab('results');
@@ -55,6 +56,7 @@ export function IsochronePanel() {
         <Empty icon={Compass}>{t(texts.noResults)}</Empty>
       ),
     pareto: () => <ParetoTab />,
+    planner: () => <DeparturePlannerPanel waypoints={waypoints} />,
     windows: () => result && <DepartureWindows result={result} />,
   };
   return (
@@ -67,6 +69,7 @@ export function IsochronePanel() {
           { id: 'results', label: t(texts.tabResults), dot: result !== null },
           { id: 'pareto', label: t(texts.tabPareto), dot: (result?.paretoFront.length ?? 0) > 0 },
           ...(hasWindows ? [{ id: 'windows' as const, label: t(texts.tabWindows), dot: true }] : []),
+          { id: 'planner', label: t(texts.tabPlanner), dot: hasPlan },
         ]}
         selected={shown}
         onSelect={setTab}
@@ -182,18 +185,9 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
 /** A departure so long ago is told. */
 const PAST_MS = 60_000;
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
-/** "2026-12-20 06:30:00" in local time, as the field wants it. */
-function toLocalInputValue(date: Date): string {
-  const day = [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-');
-  return `${day} ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}:00`;
-}
-
 function Departure({ now, disabled }: { now: number; disabled: boolean }) {
   const t = useText();
   const forecastTime = useShownTime();
-  const calendar = useCalendar();
   const departure = useIsochroneRouting((s) => s.config.departureTime);
   const leaveAt = (departureTime: Date) => useIsochroneRouting.getState().updateConfig({ departureTime });
   // The first departure is the program's start. Nobody chose it, so it needs no warning.
@@ -204,17 +198,11 @@ function Departure({ now, disabled }: { now: number; disabled: boolean }) {
   return (
     <Section title={t(texts.departureTime)} note={localZone(departure)}>
       <div className={styles.chips}>
-        <DateTimePicker
-          style={{ flex: 1 }}
-          aria-label={t(texts.departureTime)}
-          {...calendar}
-          valueFormat="ddd D MMM YYYY HH:mm"
+        <DepartureField
+          label={t(texts.departureTime)}
+          value={departure}
           disabled={disabled}
-          value={toLocalInputValue(departure)}
-          onChange={(value) => {
-            const chosen = new Date(value?.replace(' ', 'T') ?? '');
-            if (!Number.isNaN(chosen.getTime())) leaveAt(chosen);
-          }}
+          onChange={leaveAt}
         />
         {forecastTime !== null && (
           <IconButton

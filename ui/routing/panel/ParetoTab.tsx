@@ -8,6 +8,7 @@ import type { ParetoEntry } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { Explanation } from '../words/Explanation';
 import { formatDaysHoursMinutes, formatEtaHours } from './durations';
 import {
   meanScore,
@@ -16,16 +17,17 @@ import {
   PARETO_CHART_WIDTH,
   paretoChartPoints,
 } from './paretoChartLayout';
-import { scoreText } from './RoutingResults';
+import { scoreText } from './scoreText';
 
 /** The trade-offs between time and comfort, to choose from. */
 export function ParetoTab() {
   const t = useText();
-  const front = useIsochroneRouting((s) => s.result?.paretoFront);
-  const selectedIndex = useIsochroneRouting((s) => s.result?.selectedParetoIndex ?? -1);
+  const result = useIsochroneRouting((s) => s.result);
   const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
   const { selectParetoRoute, showAllRoutes } = useIsochroneRouting.getState();
-  if (!front || front.length === 0) return <Empty icon={ChartScatter}>{t(texts.noPareto)}</Empty>;
+  if (!result || result.paretoFront.length === 0)
+    return <Empty icon={ChartScatter}>{t(texts.noPareto)}</Empty>;
+  const { paretoFront: front, selectedParetoIndex: selectedIndex } = result;
   const selected = front[selectedIndex];
   return (
     <div className={styles.stack}>
@@ -63,6 +65,7 @@ export function ParetoTab() {
           {selected.isKneePoint && <p className={styles.soft}>{t(texts.paretoKneeExplain)}</p>}
         </Section>
       )}
+      <Explanation part="pareto" result={result} />
     </div>
   );
 }

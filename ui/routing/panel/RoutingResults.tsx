@@ -3,7 +3,7 @@ import { Import } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
-import { type Text, type TextLookup, useText } from '../../core/i18n/texts';
+import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Age } from '../../core/kit/phases';
@@ -15,6 +15,7 @@ import { localZone } from '../../geo/time/timeZones';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatUpdatedAgo } from '../../weather/times';
+import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   type IsochroneResult,
   isResultOf,
@@ -27,9 +28,11 @@ import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { Explanation } from '../words/Explanation';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localClock, localEtaLabel } from './durations';
 import { passageWaypoints } from './passageWaypoints';
+import { scoreText } from './scoreText';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
@@ -78,6 +81,8 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         <Comparison result={result} departure={departure} />
       </Section>
       <Markers route={optimizedRoute} />
+      <Explanation part="route" result={result} />
+      <EnsembleRoutes result={result} waypoints={waypoints} />
       <SailPlanPanel route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} direct={directRoute} />}
       <Button
@@ -136,12 +141,6 @@ function LandWarning({ route: { points } }: { route: RoutedRoute }) {
       return from && segmentCrossesLand(from.lat, from.lng, to.lat, to.lng);
     });
   return crosses && <Notice signal="danger">{t(texts.crossesLand)}</Notice>;
-}
-
-/** A score that knows the wind alone for part of the way says so, and must not look like a good one. */
-export function scoreText(route: RoutedRoute, score: number, t: TextLookup): string | null {
-  const atMost = withUnknownSea(route, String(score), '≤');
-  return atMost && route.seaUnknownHours ? t(texts.scoreAtMost, { score: atMost }) : atMost;
 }
 
 function Comparison({ result, departure }: { result: IsochroneResult; departure: Date }) {

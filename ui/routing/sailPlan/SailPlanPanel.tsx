@@ -36,7 +36,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
   const tracking = !boat ? texts.noGps : isTracking ? texts.trackingDisable : texts.trackingEnable;
   return (
     <Section
-      title={`${t(texts.title)} (${t(plan.length === 1 ? texts.leg : texts.legs, { count: plan.length })})`}
+      title={`${t(texts.title)} (${t(texts.legs, { count: plan.length })})`}
       note={
         <IconButton
           icon={isTracking ? LocateFixed : LocateOff}

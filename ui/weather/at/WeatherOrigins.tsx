@@ -1,4 +1,3 @@
-import { DAY_MS } from '../../../common/utcTime';
 import { useText } from '../../core/i18n/texts';
 import { Age } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
@@ -6,7 +5,7 @@ import { forecast, sources } from '../texts';
 import { formatUpdatedAgo } from '../times';
 import styles from '../weather.module.css';
 import type { Known } from './weatherAt';
-import { originsOf } from './weatherAt';
+import { OLD_AFTER_MS, originsOf } from './weatherAt';
 
 const STEP_MS = 15_000;
 
@@ -18,7 +17,7 @@ export function WeatherOrigins({ values }: { values: readonly (Known<unknown> | 
     <p className={styles.origins}>
       {originsOf(values).map(({ source, fetchedAt }) => {
         const age = fetchedAt !== null && t(forecast.old, { age: formatUpdatedAgo(fetchedAt, now) });
-        const isOld = fetchedAt !== null && now - fetchedAt > DAY_MS;
+        const isOld = fetchedAt !== null && now - fetchedAt > OLD_AFTER_MS;
         return (
           <span key={source}>
             {t(sources[source])} {isOld ? <Age>{age}</Age> : age}

@@ -1,5 +1,5 @@
 import { boxContains, type LatLng, longitudeDifference } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type ForecastPoint, hourAt, seaHourAt } from '../../core/net/forecastPoint';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import type { ForecastArea } from '../areas/forecastArea';
@@ -108,6 +108,15 @@ export function fileKnows(
 ): boolean {
   const here = file ? inFile(file, at, timeMs) : NOTHING;
   return parts.every((part) => here[part] !== null);
+}
+
+/** Weather that came earlier tells its age wherever it is shown. */
+export const OLD_AFTER_MS = DAY_MS;
+
+/** When the oldest of them came; null when none has such a time. */
+export function oldestOf(values: readonly (Known<unknown> | null)[]): number | null {
+  const times = values.flatMap((known) => known?.fetchedAt ?? []);
+  return times.length > 0 ? Math.min(...times) : null;
 }
 
 export type Origin = Pick<Known<unknown>, 'source' | 'fetchedAt'>;

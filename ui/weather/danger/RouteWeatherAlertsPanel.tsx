@@ -98,6 +98,7 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
       title={t(weather.realTimeAlerts)}
       note={<Summary check={check} isLoading={isLoading} time={time} />}
     >
+      <WeatherOrigins values={check.judged} />
       {isLoading && <Waiting>{t(weather.fetchingForecasts)}</Waiting>}
       {!isLoading && nothingCame && <Failed title={t(weather.fetchError)} onRetry={retry} />}
       {unknownCount === 0 && check.alerts.length === 0 && (
@@ -120,7 +121,6 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
       {!isLoading && unknownCount > 0 && !nothingCame && (
         <NotJudged check={check} judged={check.asked - unknownCount} />
       )}
-      <WeatherOrigins values={check.judged} />
       <div className={styles.buttons}>
         <Button
           size="xs"

@@ -1,8 +1,10 @@
 import { circleMarker, type LayerGroup } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import { useNow } from '../../core/kit/useNow';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { AnswerState } from '../../core/net/answer';
@@ -12,6 +14,7 @@ import { useReportState } from '../../core/net/reportState';
 import { useShown } from '../../core/session/useShown';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useBeyondFile, usePlaceForecasts, useWeatherAt } from '../at/useWeatherAt';
+import { OLD_AFTER_MS } from '../at/weatherAt';
 import { seaState, wavePeriodClass } from '../seaState';
 import { resampleRouteEveryNm } from './alongRoute';
 import { type ComfortHere, comfortAt } from './seaComfort';
@@ -33,6 +36,7 @@ export function SeaComfortOverlay() {
   const span = useShown((s) => s.span);
   const weatherAt = useWeatherAt();
   const centreLng = useCentreLongitude();
+  const now = useNow(HOUR_MS);
   const places = useMemo(
     () =>
       resampleRouteEveryNm(waypoints ?? [], COMFORT_SAMPLE_NM).map(({ lat, lng }) => {
@@ -52,7 +56,11 @@ export function SeaComfortOverlay() {
   useReportState(stateOf(), retry);
   function stateOf(): AnswerState | null {
     if (places.length === 0) return { phase: 'failed', reason: t(texts.noRoute) };
-    if (known.length === places.length) return null;
+    if (known.length === places.length) {
+      const times = known.flatMap(({ here }) => here.fetchedAt ?? []);
+      const fetchedAt = times.length > 0 ? Math.min(...times) : null;
+      return { phase: 'ready', fetchedAt, isOld: fetchedAt !== null && now - fetchedAt > OLD_AFTER_MS };
+    }
     return phase === 'loading' ? { phase } : { phase: 'failed', reason: t(texts.partly) };
   }
   const draw = useCallback(

@@ -2,13 +2,15 @@ import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { meanDirection } from '../../core/net/forecastPoint';
 import type { Shown } from '../../core/session/useShown';
-import type { WeatherHere } from '../at/weatherAt';
+import { oldestOf, type WeatherHere } from '../at/weatherAt';
 import { type Comfort, comfortIndex, type SeaOfDay } from '../seaState';
 
 export interface ComfortHere {
   comfort: Comfort & { index: number };
   sea: SeaOfDay;
   windKn: number;
+  /** When the oldest of the forecasts behind it came. */
+  fetchedAt: number | null;
 }
 
 const mean = (values: readonly (number | null | undefined)[]) => {
@@ -38,5 +40,6 @@ export function comfortAt(
     windWaveDirection: meanOfDirections(seas.map(({ windWaveDirection }) => windWaveDirection)),
   };
   const windKn = mean(winds) as number;
-  return { comfort: comfortIndex(sea, windKn), sea, windKn };
+  const fetchedAt = oldestOf(hours.flatMap(({ wind, sea }) => [wind, sea]));
+  return { comfort: comfortIndex(sea, windKn), sea, windKn, fetchedAt };
 }

@@ -24,6 +24,7 @@ import { offlineSummary, stats, zoneIntel as texts } from '../../geo/climate/tex
 import { useChosenZoneId } from '../../geo/climate/useChosenZone';
 import type { MonthScore } from '../../geo/climate/zoneMonth';
 import styles from '../../geo/climate/zonePanels.module.css';
+import { ZoneNearbyPois } from './ZoneNearbyPois';
 import { anomalyTitles, type OfflineZoneSummary, zoneDangers } from './zoneIntel';
 import { createZoneIntel, type ZoneIntelPhase } from './zoneIntelStore';
 
@@ -87,6 +88,7 @@ function Briefing({ zone }: { zone: OceanZone }) {
             />
           )}
           {data && <WeekAhead forecast={data.forecast} />}
+          {data && <ZoneNearbyPois entries={data.nearbyPOIs} />}
           {llmText && <AiBriefing text={llmText} writing={phase === 'analyzing'} />}
           {offline && <ZoneOfflineSummary summary={offline} />}
           {phase === 'error' && (
@@ -244,6 +246,7 @@ export function ZoneOfflineSummary({ summary }: { summary: OfflineZoneSummary })
       <Dangers dangers={summary.dangers} />
       <Section title={t(texts.bestWindow)}>{summary.bestWindow}</Section>
       <Section title={t(texts.trend)}>{summary.recentTrend}</Section>
+      <Section title={t(offlineSummary.nearby)}>{summary.poisSummary}</Section>
     </>
   );
 }

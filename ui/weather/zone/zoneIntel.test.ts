@@ -3,6 +3,7 @@ import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
 import type { ForecastPoint } from '../../core/net/forecastPoint';
 import { findZoneById, type OceanZone } from '../../geo/climate/oceanZones';
+import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
 import { buildOfflineZoneSummary } from './zoneIntel';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
 
@@ -22,7 +23,15 @@ function intel(month: number, values: Partial<ZoneIntelData> = {}): ZoneIntelDat
   const monthlyData = caribbean.monthlyData.find((data) => data.month === month);
   if (!monthlyData) throw new Error(`no month ${month}`);
   const bestMonthsAnalysis = [1, 2, 3, 4].map((m) => ({ month: m, score: 90 - m }));
-  return { zone: caribbean, monthlyData, forecast: null, anomalies: [], bestMonthsAnalysis, ...values };
+  return {
+    zone: caribbean,
+    monthlyData,
+    forecast: null,
+    anomalies: [],
+    nearbyPOIs: [],
+    bestMonthsAnalysis,
+    ...values,
+  };
 }
 
 test.each([
@@ -65,6 +74,15 @@ test('the model is told what is known, and nothing where the forecast has gaps',
     'IMPORTANT: Answer entirely in French.',
   ])
     expect(prompt.split('\n')).toContain(line);
+});
+
+test('harbours nearby are named, and none known is not none there', () => {
+  const nearbyPOIs = nearbySeaSeekPOIs(14.43, -60.88, 10, 99); // round Le Marin
+  const summary = (values: Partial<ZoneIntelData>) =>
+    buildOfflineZoneSummary(intel(1, values), 'en').poisSummary;
+  expect(summary({ nearbyPOIs })).toMatch(/^\d+ ports\/marinas and 1 anchorages are known/);
+  expect(summary({})).toBe('No harbour is known within 100 NM.');
+  expect(zoneSystemPrompt(intel(1, { nearbyPOIs }), 1, 'en')).toMatch(/\*\*marina\*\*: Le Marin \(\d/);
 });
 
 let standins: StandInServer;

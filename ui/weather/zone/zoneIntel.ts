@@ -11,6 +11,7 @@ import type { OceanZone } from '../../geo/climate/oceanZones';
 import { cycloneBasinAt, cycloneSeason } from '../../geo/climate/stormSeasons';
 import { offlineSummary as texts } from '../../geo/climate/texts';
 import { rankMonthsByScore, type ZoneMonth } from '../../geo/climate/zoneMonth';
+import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
 import { weatherOnHand } from '../at/weatherOnHand';
 import { anomaliesAt } from '../danger/anomalies';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
@@ -21,6 +22,7 @@ export interface OfflineZoneSummary {
   dangers: string[];
   bestWindow: string;
   recentTrend: string;
+  poisSummary: string;
 }
 
 export type ZoneIntelEvent =
@@ -28,6 +30,8 @@ export type ZoneIntelEvent =
   | { type: 'data'; data: ZoneIntelData }
   | { type: 'text'; data: string }
   | { type: 'offline'; data: OfflineZoneSummary };
+
+const NEARBY_NM = 100;
 
 /** Throws when cancelled meanwhile. */
 export async function gatherZoneIntel(
@@ -40,7 +44,9 @@ export async function gatherZoneIntel(
   const forecast = await fetchPointForecast(zone.lat, zone.lng).catch(() => null);
   signal.throwIfAborted();
   const { anomalies } = anomaliesAt(weatherOnHand(), zone, Date.now());
-  return { zone, monthlyData, forecast, anomalies, bestMonthsAnalysis: rankMonthsByScore(zone) };
+  const nearbyPOIs = nearbySeaSeekPOIs(zone.lat, zone.lng, NEARBY_NM, Number.POSITIVE_INFINITY);
+  const bestMonthsAnalysis = rankMonthsByScore(zone);
+  return { zone, monthlyData, forecast, anomalies, nearbyPOIs, bestMonthsAnalysis };
 }
 
 /** Knots between the first and the last day that still count as the same wind. */
@@ -80,6 +86,13 @@ export function zoneDangers(zone: OceanZone, climate: ZoneMonth, language: Conte
 export const anomalyTitles = ({ anomalies }: ZoneIntelData): Text[] =>
   [...new Set(anomalies.map(({ title }) => title))].slice(0, 3);
 
+function harboursNearby({ nearbyPOIs }: ZoneIntelData, language: ContentLanguage): string {
+  const t = textsIn(language);
+  const anchorages = nearbyPOIs.filter(({ poi }) => poi.type === 'anchorage').length;
+  if (nearbyPOIs.length === 0) return t(texts.noHarbour);
+  return t(texts.harbours, { ports: nearbyPOIs.length - anchorages, anchorages });
+}
+
 export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLanguage): OfflineZoneSummary {
   const t = textsIn(language);
   const { windDirection, windSpeed: wind, waveHeight: waves } = data.monthlyData;
@@ -101,6 +114,7 @@ export function buildOfflineZoneSummary(data: ZoneIntelData, language: ContentLa
       .map(({ month, score }) => `${t(MONTHS_ABBR[month - 1] ?? ['', ''])} (${score})`)
       .join(', '),
     recentTrend: windTrend(data.forecast, language),
+    poisSummary: harboursNearby(data, language),
   };
 }
 

@@ -4,6 +4,7 @@ import type { DailyMarine, DailyWind, ForecastPoint } from '../../core/net/forec
 import type { OceanZone } from '../../geo/climate/oceanZones';
 import { cycloneBasinAt } from '../../geo/climate/stormSeasons';
 import type { MonthScore, ZoneMonth } from '../../geo/climate/zoneMonth';
+import type { NearbyPoi } from '../../harbours/pilot/nearbyPois';
 import type { WeatherAnomaly } from '../danger/anomalies';
 
 /** What a briefing rests on. */
@@ -13,6 +14,8 @@ export interface ZoneIntelData {
   forecast: ForecastPoint | null;
   /** What the coming days' pressure and wind announce, the worst first. */
   anomalies: WeatherAnomaly[];
+  /** Ports, marinas and anchorages, the nearest first. */
+  nearbyPOIs: NearbyPoi[];
   /** Best first. */
   bestMonthsAnalysis: MonthScore[];
 }
@@ -71,6 +74,18 @@ function anomalyLines({ anomalies }: ZoneIntelData): string[] {
   return ['### Weather Anomalies Detected', ...lines, ''];
 }
 
+const MOST_POIS = 15;
+
+function harbourLines({ nearbyPOIs }: ZoneIntelData): string[] {
+  const nearest = nearbyPOIs.slice(0, MOST_POIS);
+  const types = [...new Set(nearest.map(({ poi }) => poi.type))];
+  const lines = types.map((type) => {
+    const ofType = nearest.filter(({ poi }) => poi.type === type);
+    return `**${type}**: ${ofType.map(({ poi, distanceNm }) => `${poi.name} (${distanceNm}nm)`).join(', ')}`;
+  });
+  return lines.length > 0 ? ['### Nearby POIs', ...lines, ''] : [];
+}
+
 /** What the language model is told of the zone. */
 export function buildZonePromptContext(data: ZoneIntelData, month: number): string {
   const { zone, monthlyData: climate } = data;
@@ -98,6 +113,7 @@ export function buildZonePromptContext(data: ZoneIntelData, month: number): stri
     '',
     ...forecastLines(data),
     ...anomalyLines(data),
+    ...harbourLines(data),
   ].join('\n');
 }
 
@@ -107,6 +123,7 @@ const HEADINGS = {
     dangers: 'Dangers',
     bestWindow: 'Best window',
     trend: 'Recent trend',
+    nearby: 'Nearby POIs',
     advice: 'Recommendation',
   },
   fr: {
@@ -114,6 +131,7 @@ const HEADINGS = {
     dangers: 'Dangers',
     bestWindow: 'Fenêtre optimale',
     trend: 'Tendance récente',
+    nearby: 'POIs proches',
     advice: 'Recommandation',
   },
 };
@@ -131,7 +149,8 @@ Produce a comprehensive zone intelligence briefing for sailors planning to cross
 2. **${headings.dangers}** — known hazards, gale risk, strong currents
 3. **${headings.bestWindow}** — best time to cross this zone (multi-month analysis), and best window in current forecast
 4. **${headings.trend}** — 7-day forecast trend (improving/stable/deteriorating)
-5. **${headings.advice}** — practical go/wait/caution advice for this month
+5. **${headings.nearby}** — nearest ports, anchorages, marinas with distances (for contingency planning); name only those listed above
+6. **${headings.advice}** — practical go/wait/caution advice for this month
 
 Keep it under 300 words. Use markdown bold for key terms. Be practical, concise, and actionable.
 IMPORTANT: Answer entirely in ${language === 'fr' ? 'French' : 'English'}.`;

@@ -1,6 +1,6 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Check, ChevronRight, Plus } from 'lucide-react';
-import { type CSSProperties, type ReactNode, useState } from 'react';
+import { type CSSProperties, Fragment, type ReactNode, useState } from 'react';
 import { useText } from '../../i18n/texts';
 import { map as texts } from '../texts';
 import { type Place, type PlaceKinds, UNKNOWN_COLOUR } from './place';
@@ -37,8 +37,10 @@ export function PlaceCard<T extends Place>({ places, kinds, addToRoute, children
           </ActionIcon>
         </div>
       )}
-      {children(place)}
-      {addToRoute && !place.isDanger && <AddToRoute key={place.id} onAdd={() => addToRoute(place)} />}
+      <Fragment key={`about ${place.id}`}>{children(place)}</Fragment>
+      {addToRoute && !place.isDanger && (
+        <AddToRoute key={`add ${place.id}`} onAdd={() => addToRoute(place)} />
+      )}
     </div>
   );
 }

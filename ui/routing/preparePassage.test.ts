@@ -9,7 +9,8 @@ import type { IsochroneResult } from './isochroneResult';
 import type { PassageWeather } from './passageWeather';
 import { BUILTIN_POLARS } from './polar/builtinPolars';
 import type { Polar } from './polar/polar';
-import { type PreparedPassage, preparePassage, searchPassage } from './routePassage';
+import { type PreparedPassage, preparePassage } from './preparePassage';
+import { searchPassage } from './routePassage';
 import { START, type WindAt, weatherOf } from './router/passagesForTests';
 
 const brest = { lat: 48.3, lng: -4.6, name: 'Brest' };

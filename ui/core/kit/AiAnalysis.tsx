@@ -1,0 +1,69 @@
+import { Button } from '@mantine/core';
+import { Brain, Square } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useText } from '../i18n/texts';
+import { stopAiTexts, useAiTexts, writeAiText } from '../net/aiWriting';
+import { isLlmReachable, type LlmChatRequest } from '../net/languageModel';
+import { AiMarkdownText } from './AiMarkdownText';
+import { Section } from './Panel';
+import { Waiting } from './phases';
+import { aiAnalysis as texts } from './texts';
+
+interface AiAnalysisProps {
+  /** Names what is explained: for other figures there is another text. */
+  id: string;
+  title?: string;
+  /** What the model is asked; built when it is. */
+  request(): LlmChatRequest | null;
+  /** Written in an earlier session. */
+  known?: string;
+  onWritten?(text: string): void;
+  /** Where a model answers, it begins by itself, and goes on while the panel is away. Where none does, nothing is shown. */
+  isAutomatic?: boolean;
+}
+
+/** The language model explains in words what a panel shows in figures. */
+export function AiAnalysis({ id, title, request, known, onWritten, isAutomatic = false }: AiAnalysisProps) {
+  const t = useText();
+  const written = useAiTexts((s) => s[id]);
+  const [isReachable, setReachable] = useState(false);
+  const start = () => {
+    const asked = request();
+    if (asked) writeAiText(id, asked, onWritten);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is asked belongs to the name
+  useEffect(() => {
+    if (!isAutomatic) return () => stopAiTexts(id);
+    let isShown = true;
+    void isLlmReachable().then((answers) => {
+      if (!isShown) return;
+      setReachable(answers);
+      if (answers && !known && !useAiTexts.getState()[id]) start();
+    });
+    return () => {
+      isShown = false;
+    };
+  }, [id, isAutomatic]);
+
+  const text = written?.text || known;
+  const isWriting = written?.phase === 'writing';
+  if (isAutomatic && !text && !isReachable) return null;
+  return (
+    <Section
+      title={title ?? t(texts.title)}
+      note={
+        <Button
+          size="xs"
+          leftSection={isWriting ? <Square size={12} aria-hidden /> : <Brain size={14} aria-hidden />}
+          onClick={() => (isWriting ? stopAiTexts(id) : start())}
+        >
+          {t(isWriting ? texts.stop : text ? texts.again : texts.explain)}
+        </Button>
+      }
+    >
+      {isWriting && !text && <Waiting lines={2}>{t(texts.thinking)}</Waiting>}
+      {text && <AiMarkdownText text={text} />}
+      {written?.phase === 'failed' && <p role="status">{t(texts.failed)}</p>}
+    </Section>
+  );
+}

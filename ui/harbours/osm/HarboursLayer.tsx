@@ -1,0 +1,113 @@
+import { Anchor, LifeBuoy, MapPin, Sailboat, Ship } from 'lucide-react';
+import { memo, useCallback, useEffect, useMemo, useState } from 'react';
+import { formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { PlacesLayer } from '../../core/map/places/PlacesLayer';
+import type { PlaceTable } from '../../core/map/places/place';
+import { useRestingView, useZoom } from '../../core/map/useChartView';
+import { useAnswer } from '../../core/net/useAnswer';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import styles from '../card/card.module.css';
+import { contactRows } from '../card/contactRows';
+import { type FactRow, FactRows } from '../card/FactRows';
+import { FromAbove } from '../card/FromAbove';
+import { Where } from '../card/Where';
+import { harbourFacts as facts, harbourServices, harbourTypes, layers } from '../texts';
+import { harbourQuestion, squaresIn } from './harbourSquares';
+import { type HarbourType, type OsmHarbour, OsmHarbours } from './osmHarbour';
+import { PortGuide } from './PortGuide';
+
+const MIN_ZOOM = 11;
+/** So long after the last move of the chart. */
+const REST_MS = 400;
+
+const TABLE: PlaceTable<OsmHarbour> = {
+  title: layers.harbours,
+  kinds: {
+    marina: { label: harbourTypes.marina, colour: '#60a5fa', icon: Sailboat },
+    anchorage: { label: harbourTypes.anchorage, colour: '#4ade80', icon: Anchor },
+    harbour: { label: harbourTypes.harbour, colour: '#fb923c', icon: Ship },
+    small_craft_facility: { label: harbourTypes.small_craft_facility, colour: '#a78bfa', icon: LifeBuoy },
+    other: { label: harbourTypes.other, colour: '#94a3b8', icon: MapPin },
+  } satisfies Record<HarbourType, unknown>,
+  minZoom: MIN_ZOOM,
+  sizePx: (zoom) => (zoom <= 12 ? 36 : zoom <= 14 ? 42 : 48),
+  label: ({ name }) => name || null,
+};
+
+function addToRoute({ name, lat, lng }: OsmHarbour) {
+  useUserRoutes.getState().addNamedWaypoint(name || 'Port', lat, lng);
+}
+
+type BySquare = Readonly<Record<string, readonly OsmHarbour[]>>;
+
+/** Harbours from OpenStreetMap, fetched square by square where the chart comes to rest; those once seen stay on board. */
+export const HarboursLayer = memo(() => {
+  const view = useRestingView(REST_MS);
+  const isNear = useZoom() >= MIN_ZOOM;
+  const squares = useMemo(() => (isNear ? squaresIn(view) : []), [view, isNear]);
+  const [bySquare, setBySquare] = useState<BySquare>({});
+  const keep = useCallback(
+    (square: string, harbours: readonly OsmHarbour[]) =>
+      setBySquare((known) => ({ ...known, [square]: harbours })),
+    [],
+  );
+  const harbours = useMemo(() => {
+    // One that lies across two squares comes with both.
+    const byId = new Map(Object.values(bySquare).flatMap((all) => all.map((one) => [one.id, one] as const)));
+    return [...byId.values()];
+  }, [bySquare]);
+  return (
+    <>
+      {squares.map((square) => (
+        <Square key={square} square={square} onHarbours={keep} />
+      ))}
+      <PlacesLayer table={TABLE} places={harbours} addToRoute={addToRoute}>
+        {(harbour) => <HarbourCard harbour={harbour} />}
+      </PlacesLayer>
+    </>
+  );
+});
+
+interface SquareProps {
+  square: string;
+  onHarbours: (square: string, harbours: readonly OsmHarbour[]) => void;
+}
+
+/** Asks for the harbours of one square. The layer's switch tells how it stands with each. */
+function Square({ square, onHarbours }: SquareProps) {
+  const answer = useAnswer('overpass', harbourQuestion(square), OsmHarbours);
+  const harbours = answer.phase === 'ready' ? answer.value : null;
+  useEffect(() => {
+    if (harbours) onHarbours(square, harbours);
+  }, [square, harbours, onHarbours]);
+  return null;
+}
+
+function HarbourCard({ harbour }: { harbour: OsmHarbour }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { name, kind, category, depth, capacity, services, description } = harbour;
+  const rows: FactRow[] = [
+    [facts.category, category?.replaceAll('_', ' ')],
+    ...contactRows(harbour, t),
+    [facts.depth, depth !== null && `${formatNumber(depth, undefined, language)} m`],
+    [facts.capacity, capacity !== null && t(facts.berths, { count: capacity })],
+    [facts.operator, harbour.operator],
+    [facts.hours, harbour.openingHours],
+    [facts.services, services.map((service) => t(harbourServices[service])).join(' · ')],
+  ];
+  const isBare = !description && rows.every(([, value]) => !value);
+  return (
+    <>
+      <Where at={harbour} />
+      <FactRows rows={rows} />
+      {description && <div className={styles.notes}>{description}</div>}
+      {isBare && <div className={styles.soft}>{t(facts.none)}</div>}
+      <FromAbove at={harbour} name={name || t(harbourTypes[kind])} />
+      <PortGuide harbour={harbour} />
+      <div className={styles.soft}>© OpenStreetMap contributors</div>
+    </>
+  );
+}

@@ -1,0 +1,49 @@
+import * as v from 'valibot';
+import { expect, test } from 'vitest';
+import { harbourQuestion, squaresIn } from './harbourSquares';
+import { OsmHarbours, otherTags } from './osmHarbour';
+
+const read = (...elements: object[]) => v.parse(OsmHarbours, { elements });
+
+test.each([
+  [{ 'seamark:type': 'harbour', leisure: 'marina' }, { kind: 'marina' }],
+  [{ 'seamark:type': 'anchorage', harbour: 'yes' }, { kind: 'anchorage' }],
+  [{ harbour: 'yes' }, { kind: 'harbour' }],
+  [{ name: 'Quay' }, { kind: 'other', name: 'Quay', depth: null, vhf: null, services: [] }],
+  [{ depth: '3.5 m', maxdepth: '9' }, { depth: 3.5 }],
+  [{ depth: 'deep' }, { depth: null }],
+  [
+    { capacity: '120 berths', 'contact:vhf': '9' },
+    { capacity: 120, vhf: '9' },
+  ],
+  [
+    { fuel: 'yes', crane: 'no', boat_lift: 'yes', wifi: 'yes', internet_access: 'yes' },
+    { services: ['fuel', 'crane', 'wifi'] },
+  ],
+])('tags %j', (tags, harbour) => {
+  expect(read({ type: 'node', id: 1, lat: 48, lon: -4, tags })).toMatchObject([harbour]);
+});
+
+test('an area stands at its middle, and what has no position nowhere', () => {
+  const [marina, ...others] = read(
+    { type: 'way', id: 1, center: { lat: 48.1, lon: -4.2 }, tags: { leisure: 'marina', wheelchair: 'yes' } },
+    { type: 'relation', id: 1 },
+  );
+  expect(marina).toMatchObject({ id: 'way/1', lat: 48.1, lng: -4.2 });
+  expect(marina && otherTags(marina)).toEqual([['wheelchair', 'yes']]);
+  expect(others).toEqual([]);
+});
+
+test.each([
+  [{ south: 48.2, west: -4.9, north: 48.4, east: -4.3 }, ['48,-5']],
+  [{ south: 47.9, west: -5.1, north: 48, east: -4.9 }, ['47,-6', '47,-5']],
+  [{ south: -0.5, west: 179.5, north: -0.1, east: 180.5 }, ['-1,179', '-1,-180']],
+])('a view %j asks for whole squares', (view, squares) => {
+  expect(squaresIn(view)).toEqual(squares);
+});
+
+test('every view of a bay asks the same question', () => {
+  expect(decodeURIComponent(harbourQuestion('48,-5'))).toContain(
+    'nwr["leisure"="marina"](48.00,-5.00,49.00,-4.00);',
+  );
+});

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { distanceToSegmentNm, nearbySeaSeekPOIs, nearbySeaSeekPOIsOfTypes } from './nearbyPois';
+
+test('off Brest, the nearest places come first, and those of one type when only these are asked for', () => {
+  const near = nearbySeaSeekPOIs(48.28, -4.59, 12, 10).map(({ poi }) => poi.name);
+  expect(near.slice(0, 2)).toEqual(['Camaret', 'Morgat']);
+  expect(near).toContain('Brest');
+  const [marina] = nearbySeaSeekPOIsOfTypes(48.28, -4.59, 12, ['marina'], 10);
+  expect(marina).toMatchObject({ poi: { name: 'Moulin Blanc, Brest' }, distanceNm: 9.2 });
+});
+
+test('far north, a port due east is found', () => {
+  // Tromsø lies at 69.65° N, where a degree of longitude has 21 miles.
+  expect(nearbySeaSeekPOIs(69.65, 16.2, 60, 50).map(({ poi }) => poi.name)).toContain('Tromso');
+});
+
+test.each([
+  ['a place north of a leg that runs east', [60, 5], [59, 0], [59, 10], 60],
+  ['a place beyond the end', [50, -3], [50, -5], [50, -4], 38.6],
+  ['a leg without length', [0, 1], [0, 0], [0, 0], 60],
+  ['a leg across 180°', [-17, 180], [-18, 179], [-18, -179], 60],
+  // In plain degrees the nearest point would lie 14 miles further along.
+  ['a slanting leg in the north', [60, 1], [60, 0], [61, 2], 21.2],
+] as const)('%s', (_, at, from, to, nm) => {
+  const place = ([lat, lng]: readonly [number, number]) => ({ lat, lng });
+  expect(distanceToSegmentNm(place(at), place(from), place(to))).toBeCloseTo(nm, 0);
+});

@@ -1,0 +1,168 @@
+import { Star } from 'lucide-react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { formatDate, formatNumber } from '../../core/i18n/format';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { Chip, Notice, type Signal } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
+import { type IsochroneDepartureWindow, type RoutedRoute, withUnknownSea } from '../isochroneResult';
+import { formatDaysHoursMinutes } from '../panel/durations';
+import { scoreText } from '../panel/scoreText';
+import styles from '../routing.module.css';
+import type { DepartureVerdict } from '../scores';
+import { ensembleRouting as ensembleTexts, departures as texts } from '../texts';
+import { bestDeparture, formatUtcSlotLabel } from './departureWindows';
+
+const SIGNALS: Record<DepartureVerdict, Signal> = { GO: 'good', CAUTION: 'warn', WAIT: 'danger' };
+
+export const CONFIDENCE_SIGNALS: Record<Confidence, Signal> = { high: 'good', medium: 'warn', low: 'danger' };
+
+/** "Sat 02:10" */
+function utcEtaLabel(departure: Date, hours: number): string {
+  const arrival = new Date(departure.getTime() + hours * HOUR_MS);
+  const weekday = formatDate(arrival.getTime(), { weekday: 'short', timeZone: 'UTC' });
+  return `${weekday} ${arrival.toISOString().slice(11, 16)}`;
+}
+
+interface DeparturesTableProps<Window> {
+  windows: readonly Window[];
+  /** Others are still on their way. */
+  isSearching: boolean;
+  /** Judged by the typical weather of the month. */
+  isClimate: boolean;
+  /** For departures that can be chosen, to see them on the chart. */
+  chosen?: Window;
+  onChoose?: (window: Window) => void;
+}
+
+type Shown = IsochroneDepartureWindow & { color?: string; ensemble?: EnsembleBundle | null };
+
+/** Departures side by side, and which of them is best. */
+export function DeparturesTable<Window extends Shown>(props: DeparturesTableProps<Window>) {
+  const { windows, isSearching, isClimate, chosen, onChoose } = props;
+  const t = useText();
+  const best = bestDeparture(windows, useNow(60_000));
+  return (
+    <>
+      {isClimate && <Notice signal="warn">{t(texts.climate)}</Notice>}
+      {best ? (
+        <Notice
+          signal={SIGNALS[best.verdict]}
+          icon={Star}
+          title={t(isSearching ? texts.bestSoFar : texts.best, {
+            departure: formatUtcSlotLabel(best.departureTime),
+          })}
+        >
+          {best.route && formatDaysHoursMinutes(best.route.totalTimeHours)} · {best.verdict}
+          {best.reason && ` · ${t(texts[best.reason])}`}
+        </Notice>
+      ) : (
+        !isSearching && <Notice signal="danger">{t(texts.noneBest)}</Notice>
+      )}
+      <Section title={t(texts.matrixTitle)}>
+        <div className={styles.wide}>
+          <table className={styles.rows}>
+            <thead>
+              <tr>
+                {[
+                  texts.duration,
+                  texts.eta,
+                  texts.avgWind,
+                  texts.maxWind,
+                  texts.maxWave,
+                  texts.safety,
+                  texts.comfort,
+                  texts.score,
+                ].map((head) => (
+                  <th key={head[0]} scope="col">
+                    {t(head)}
+                  </th>
+                ))}
+              </tr>
+            </thead>
+            {windows.map((window) => (
+              <WindowRows
+                key={window.departureTime.getTime()}
+                window={window}
+                isBest={window === best}
+                isChosen={window === chosen}
+                onChoose={onChoose && (() => onChoose(window))}
+                t={t}
+              />
+            ))}
+          </table>
+        </div>
+      </Section>
+    </>
+  );
+}
+
+interface WindowRowsProps {
+  window: Shown;
+  isBest: boolean;
+  isChosen: boolean;
+  onChoose?: () => void;
+  t: TextLookup;
+}
+
+function WindowRows({ window, isBest, isChosen, onChoose, t }: WindowRowsProps) {
+  const { departureTime, verdict, reason, score, color, ensemble } = window;
+  // A passage that isn't known to its end has no figures to compare.
+  const route = score > 0 ? window.route : null;
+  const cells: ((route: RoutedRoute) => string | null)[] = [
+    (r) => formatDaysHoursMinutes(r.totalTimeHours),
+    (r) => utcEtaLabel(departureTime, r.totalTimeHours),
+    (r) => (r.meanWind === undefined ? null : `${r.meanWind.toFixed(0)} kts`),
+    (r) => `${r.maxWind.toFixed(0)} kts`,
+    (r) => withUnknownSea(r, `${formatNumber(r.maxWave, 1)} m`, '≥'),
+    (r) => scoreText(r, r.safetyScore, t),
+    (r) => scoreText(r, r.comfortScore, t),
+    () => score.toFixed(0),
+  ];
+  const name = (
+    <>
+      {color && <span className={styles.dot} style={{ background: color }} />}
+      <b>{formatUtcSlotLabel(departureTime)}</b>
+    </>
+  );
+  return (
+    <tbody>
+      <tr>
+        <th scope="rowgroup" colSpan={cells.length}>
+          <div className={styles.chips}>
+            {onChoose ? (
+              <button type="button" className={styles.departure} aria-pressed={isChosen} onClick={onChoose}>
+                {name}
+              </button>
+            ) : (
+              <span className={styles.departure}>{name}</span>
+            )}
+            {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
+            <Chip signal={SIGNALS[verdict]}>{verdict}</Chip>
+            {ensemble && (
+              <Chip signal={CONFIDENCE_SIGNALS[ensemble.spread.confidence]}>
+                {t(ensembleTexts[ensemble.spread.confidence])}
+              </Chip>
+            )}
+            {reason && <span className={styles.soft}>{t(texts[reason])}</span>}
+            {route && (
+              <span className={styles.soft}>
+                {route.totalDistanceNm.toFixed(0)} NM
+                {route.fuelLiters !== undefined && ` · ${route.fuelLiters.toFixed(0)} L`}
+              </span>
+            )}
+          </div>
+        </th>
+      </tr>
+      {route && (
+        <tr className={styles.figures}>
+          {cells.map((cell, i) => (
+            <td key={i}>{cell(route) ?? UNKNOWN}</td>
+          ))}
+        </tr>
+      )}
+    </tbody>
+  );
+}

@@ -1,0 +1,123 @@
+import { Button } from '@mantine/core';
+import { Spline } from 'lucide-react';
+import { formatNumber } from '../../core/i18n/format';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { Section } from '../../core/kit/Panel';
+import { Busy } from '../../core/kit/phases';
+import { Chip, Notice } from '../../core/kit/signals';
+import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
+import { CALLS_PER_PLACE, MOST_PLACES } from '../../weather/ensemble/memberWinds';
+import { useGribStack } from '../../weather/grib/files/useGribStack';
+import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
+import type { IsochroneResult } from '../isochroneResult';
+import { formatDaysHoursMinutes } from '../panel/durations';
+import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
+import styles from '../routing.module.css';
+import { isochrone, ensembleRouting as texts } from '../texts';
+import { Explanation } from '../words/Explanation';
+import type { EnsembleBundle } from './ensembleBundle';
+import { useEnsembleRouting } from './useEnsembleRouting';
+
+interface EnsembleRoutesProps {
+  result: IsochroneResult;
+  waypoints: readonly UserWaypoint[];
+}
+
+/** How far the passage depends on what the forecast can't know. */
+export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
+  const t = useText();
+  const polar = usePolarSelection(activePolar);
+  const gribFile = useGribStack((s) => s.gribFile);
+  const { status, progress, isWaiting, error } = useEnsembleRouting();
+  const { computeEnsemble, cancelEnsemble } = useEnsembleRouting.getState();
+  const { ensemble, isPartialRoute, selectedParetoIndex } = result;
+  if (isPartialRoute) return null;
+  return (
+    <Section
+      title={t(texts.title)}
+      note={
+        ensemble && (
+          <Chip signal={CONFIDENCE_SIGNALS[ensemble.spread.confidence]}>
+            {t(texts[ensemble.spread.confidence])}
+          </Chip>
+        )
+      }
+    >
+      <div className={styles.stack}>
+        {ensemble && ensemble.paretoIndex !== selectedParetoIndex && (
+          <Notice signal="warn">{t(texts.formerRoute)}</Notice>
+        )}
+        {ensemble ? (
+          <Bundle bundle={ensemble} t={t} />
+        ) : (
+          <span className={styles.soft}>{t(texts.intro)}</span>
+        )}
+        {ensemble && <Explanation part="ensemble" result={result} />}
+        {error && <Notice signal="danger">{error}</Notice>}
+        {status === 'computing' ? (
+          <div>
+            <Busy percent={progress} onCancel={cancelEnsemble} label={t(texts.progress)} />
+            <span className={styles.soft} role="status">
+              {t(isWaiting ? isochrone.waiting : texts.progress)}
+            </span>
+          </div>
+        ) : (
+          <Button
+            leftSection={<Spline size={16} aria-hidden />}
+            disabled={!polar}
+            onClick={() => polar && void computeEnsemble(waypoints, polar, gribFile)}
+          >
+            {t(ensemble ? texts.again : texts.compute)}
+          </Button>
+        )}
+        {!isEnsembleGrib(gribFile) && !ensemble && (
+          <span className={styles.soft}>
+            {t(texts.cost, { calls: Math.round(MOST_PLACES * CALLS_PER_PLACE) })}
+          </span>
+        )}
+      </div>
+    </Section>
+  );
+}
+
+/** Shares below these aren't worth a line. */
+const LIMITS = [
+  { kn: 25, field: 'pWind25', from: 0.1 },
+  { kn: 35, field: 'pWind35', from: 0.05 },
+] as const;
+
+function Bundle({ bundle, t }: { bundle: EnsembleBundle; t: TextLookup }) {
+  const { spread, routes, partialCount, riskMetrics } = bundle;
+  const { minTimeHours, maxTimeHours, meanTimeHours, midpointSpreadNm } = spread;
+  const hours = [minTimeHours, maxTimeHours].map((value) => value.toFixed(0)).join('–');
+  return (
+    <>
+      <Figures
+        figures={[
+          { label: t(texts.arrival), value: hours, unit: 'h' },
+          { label: t(texts.mean), value: formatDaysHoursMinutes(meanTimeHours) },
+          { label: t(texts.spread), value: formatNumber(midpointSpreadNm, 0), unit: 'NM' },
+          { label: t(texts.members), value: String(routes.length) },
+        ]}
+      />
+      {partialCount > 0 && (
+        <Notice signal="warn">
+          {t(texts.partial, { count: partialCount, total: partialCount + routes.length })}
+        </Notice>
+      )}
+      {LIMITS.map(({ kn, field, from }) => {
+        const share = Math.max(0, ...riskMetrics.map((sample) => sample[field]));
+        return (
+          share > from && (
+            <div key={kn} className={styles.footer}>
+              <span>{t(texts.above, { kn })}</span>
+              <b className={styles.worse}>{t(texts.ofMembers, { percent: Math.round(100 * share) })}</b>
+            </div>
+          )
+        );
+      })}
+    </>
+  );
+}

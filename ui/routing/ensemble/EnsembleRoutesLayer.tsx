@@ -1,0 +1,87 @@
+import { circleMarker, type LayerGroup, marker, polyline } from 'leaflet';
+import { useCallback } from 'react';
+import { chartLine, unwrapLongitude } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { escapeHtml } from '../../core/map/markup';
+import { useCentreLongitude } from '../../core/map/useChartView';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { chartLabel, type Place } from '../chart/isochroneMarks';
+import { ensembleRouting as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+
+const ENSEMBLE_ROUTE_COLORS = [
+  '#60a5fa',
+  '#34d399',
+  '#fbbf24',
+  '#f87171',
+  '#a78bfa',
+  '#fb923c',
+  '#2dd4bf',
+  '#e879f9',
+] as const;
+const CONFIDENCE_COLORS = { high: '#4ade80', medium: '#fbbf24', low: '#f87171' } as const;
+
+function ensembleRiskColor(probability: number): string {
+  if (probability > 0.5) return '#ef4444';
+  if (probability > 0.2) return '#f97316';
+  return probability > 0.05 ? '#fbbf24' : '#4ade80';
+}
+
+const percent = (share: number) => `${Math.round(100 * share)}%`;
+
+/** The passage through each member, and where many of them meet strong wind. */
+export function EnsembleRoutesLayer() {
+  const t = useText();
+  const centreLng = useCentreLongitude();
+  const bundle = useIsochroneRouting((s) => s.result?.ensemble);
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      const start = bundle?.routes[0]?.points[0];
+      if (!bundle || !start) return;
+      const near = unwrapLongitude(start.lng, centreLng);
+      const place: Place = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
+      for (const [i, { points, memberIndex, totalTimeHours, maxWind, maxWave }] of bundle.routes.entries()) {
+        const words = [
+          `<b>${escapeHtml(t(texts.member))} ${memberIndex} — ${formatNumber(totalTimeHours, 1)}h</b>`,
+          `${escapeHtml(t(texts.maxWind))}: ${maxWind.toFixed(0)} kt · Hs: ${formatNumber(maxWave, 1)}m`,
+        ];
+        const color = ENSEMBLE_ROUTE_COLORS[i % ENSEMBLE_ROUTE_COLORS.length];
+        polyline(chartLine(points).map(place), { color, weight: 2, opacity: 0.5, dashArray: '8 4' })
+          .bindTooltip(words.join('<br>'), { sticky: true })
+          .addTo(group);
+      }
+      for (const sample of bundle.riskMetrics) {
+        const { pWind25, pWind35, windSpread, meanWind } = sample;
+        if (pWind25 < 0.01 && pWind35 < 0.01) continue;
+        const words = [
+          `<b>P(&gt;25 kt): ${percent(pWind25)}<br>P(&gt;35 kt): ${percent(pWind35)}</b>`,
+          `${escapeHtml(t(texts.windSpread))}: ${formatNumber(windSpread, 1)} kt`,
+          `${escapeHtml(t(texts.meanWind))}: ${formatNumber(meanWind, 1)} kt`,
+        ];
+        circleMarker(place(sample), {
+          radius: 6 + 10 * Math.max(pWind25, pWind35),
+          color: '#0a1628',
+          weight: 1,
+          fillColor: ensembleRiskColor(pWind35 > 0 ? pWind35 : pWind25),
+          fillOpacity: 0.6,
+        })
+          .bindTooltip(words.join('<br>'), { sticky: true })
+          .addTo(group);
+      }
+      const { confidence, midpointSpreadNm, minTimeHours, maxTimeHours } = bundle.spread;
+      const middle = bundle.riskMetrics[Math.floor(bundle.riskMetrics.length / 2)] ?? start;
+      const badge = [
+        t(texts[confidence]),
+        `Δ${midpointSpreadNm.toFixed(0)} NM`,
+        `${minTimeHours.toFixed(0)}-${maxTimeHours.toFixed(0)}h`,
+        `${bundle.routes.length} ${t(texts.members)}`,
+      ];
+      const icon = chartLabel(CONFIDENCE_COLORS[confidence], badge.join(' · '), [-16, 24]);
+      marker(place(middle), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
+    },
+    [bundle, centreLng, t],
+  );
+  useLayerGroup(draw);
+  return null;
+}

@@ -1,0 +1,92 @@
+import { beforeAll, expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { type MemberWinds, memberWeather, placesOver } from '../../weather/ensemble/memberWinds';
+import { type WeatherGrid, weatherGridFromSummary } from '../../weather/passage/weatherGrid';
+import { defaultIsochroneConfig } from '../isochroneConfig';
+import type { IsochroneResult } from '../isochroneResult';
+import { BUILTIN_POLARS } from '../polar/builtinPolars';
+import type { Polar } from '../polar/polar';
+import { computePassage, type PassageTask } from '../router/computePassage';
+import { computeEnsembleRoutes, confidenceOf, riskAt } from './ensembleRoutes';
+
+const START = Date.UTC(2026, 5, 1);
+const HOURS = 96;
+const AREA = { south: 40, west: -20, north: 46, east: -14 };
+
+beforeAll(ensureLandLoaded);
+
+/** A westerly of one strength everywhere, for so many hours. */
+function steadyWinds(speeds: readonly number[], hours = HOURS): MemberWinds {
+  const { lattice } = placesOver(AREA);
+  const size = lattice.rows * lattice.columns * hours;
+  return {
+    lattice,
+    times: Float64Array.from({ length: hours }, (_, hour) => START + hour * HOUR_MS),
+    members: speeds.map((kn) => ({
+      speed: new Float32Array(size).fill(kn),
+      direction: new Float32Array(size).fill(270),
+    })),
+  };
+}
+
+const windOnly = (winds: MemberWinds): WeatherGrid =>
+  weatherGridFromSummary({
+    ...winds.lattice,
+    times: winds.times,
+    series: { windSpeed: winds.members[0]?.speed, windDirection: winds.members[0]?.direction },
+    timeRange: { startMs: START, endMs: START + (HOURS - 1) * HOUR_MS },
+  });
+
+const task: PassageTask = {
+  legs: [
+    [
+      [
+        { lat: 42, lng: -17 },
+        { lat: 44, lng: -17 },
+      ],
+    ],
+  ],
+  polar: BUILTIN_POLARS[0] as Polar,
+  config: defaultIsochroneConfig(START),
+  barriers: [],
+  keelDepthM: 1.8,
+  fuelLph: 0,
+  now: START,
+};
+
+async function sailed(winds: MemberWinds) {
+  const base = windOnly(steadyWinds([15]));
+  const reference = (await computePassage(task, base)) as IsochroneResult;
+  const members = { modelId: 'm', count: winds.members.length, weatherOf: memberWeather(winds, base) };
+  const options = { signal: new AbortController().signal, onProgress: () => {} };
+  return { reference, bundle: await computeEnsembleRoutes(task, reference, members, options) };
+}
+
+test('members that agree give the hours of the passage itself, and high confidence', async () => {
+  const { reference, bundle } = await sailed(steadyWinds([15, 15, 15]));
+  expect(bundle?.spread).toMatchObject({ confidence: 'high' });
+  expect(bundle?.spread.minTimeHours).toBeCloseTo(reference.optimizedRoute.totalTimeHours, 1);
+  expect(bundle?.spread.maxTimeHours).toBeCloseTo(reference.optimizedRoute.totalTimeHours, 1);
+});
+
+test('each member sails in its own wind', async () => {
+  const { bundle } = await sailed(steadyWinds([8, 15, 28]));
+  const [light, fair, fresh] = bundle?.routes ?? [];
+  expect(light?.totalTimeHours).toBeGreaterThan(1.1 * (fair?.totalTimeHours ?? Infinity));
+  expect(fresh?.maxWind).toBeCloseTo(28);
+  expect(bundle?.riskMetrics[0]).toMatchObject({ pWind25: 1 / 3, pWind35: 0 });
+});
+
+test('an ensemble that ends before the arrival is no ensemble, and one that mostly does is not sure', async () => {
+  expect((await sailed(steadyWinds([15, 15], 6))).bundle).toBeNull();
+  expect(confidenceOf(2, 0.95)).toBe('high');
+  expect(confidenceOf(2, 0.8)).toBe('medium');
+  expect(confidenceOf(2, 0.1)).toBe('low');
+});
+
+test('hours without data stay out of the risk', () => {
+  const place = { lat: 0, lng: 0, time: 0 };
+  expect(riskAt(place, [30, null, 40])).toMatchObject({ pWind25: 1, pWind35: 0.5, meanWind: 35 });
+  expect(riskAt(place, [null])).toBeNull();
+});

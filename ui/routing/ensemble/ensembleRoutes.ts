@@ -1,0 +1,127 @@
+import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
+import { percentileOf } from '../../weather/ensemble/ensembleForecast';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import { type IsochroneResult, type RoutePoint, trackOf } from '../isochroneResult';
+import type { PassageTask } from '../router/computePassage';
+import { computeIsochroneInWorker } from '../router/isochroneWorkerPool';
+import type { Confidence, EnsembleBundle, MemberRoute, RiskSample } from './ensembleBundle';
+
+/** Where the boat is on a track at a time; at its ends before and after. */
+export function placeAt(track: readonly RoutePoint[], time: number): LatLng | null {
+  const next = track.findIndex((point) => point.time >= time);
+  const [from, to] = [track[next - 1], track[next]];
+  if (!to) return track.at(-1) ?? null;
+  if (!from) return to;
+  return placeOnLeg(from, to, (time - from.time) / (to.time - from.time || 1));
+}
+
+/** How far apart the boats are that are farthest from one another. */
+export function spreadNm(places: readonly LatLng[]): number {
+  return Math.max(0, ...places.flatMap((a) => places.map((b) => haversineNm(a.lat, a.lng, b.lat, b.lng))));
+}
+
+/** Members that don't arrive speak against the passage, however close the others keep together. */
+export function confidenceOf(midpointSpreadNm: number, arrivedShare: number): Confidence {
+  if (midpointSpreadNm >= 30 || arrivedShare < 0.5) return 'low';
+  return midpointSpreadNm >= 10 || arrivedShare < 0.9 ? 'medium' : 'high';
+}
+
+const SAMPLES = 20;
+
+/** Null where no member knows the wind. */
+export function riskAt(
+  place: LatLng & { time: number },
+  winds: readonly (number | null)[],
+): RiskSample | null {
+  const rising = winds.filter((kn) => kn !== null).sort((a, b) => a - b);
+  if (rising.length === 0) return null;
+  const share = (limit: number) => rising.filter((kn) => kn > limit).length / rising.length;
+  const { lat, lng, time } = place;
+  return {
+    lat,
+    lng,
+    time,
+    pWind25: share(25),
+    pWind35: share(35),
+    windSpread: percentileOf(rising, 90) - percentileOf(rising, 10),
+    meanWind: rising.reduce((sum, kn) => sum + kn, 0) / rising.length,
+  };
+}
+
+/** The weather of an ensemble's members. */
+export interface Members {
+  modelId: string;
+  count: number;
+  /** Null where a member has no wind for the passage. */
+  weatherOf(member: number): WeatherGrid | null | Promise<WeatherGrid | null>;
+}
+
+interface EnsembleOptions {
+  signal: AbortSignal;
+  onProgress(done: number, total: number): void;
+}
+
+/** More at once would only crowd the memory. */
+const AT_A_TIME = 6;
+
+/** Routes the passage through every member. Null when the boat arrives in none of them. */
+export async function computeEnsembleRoutes(
+  task: PassageTask,
+  { optimizedRoute, selectedParetoIndex }: Pick<IsochroneResult, 'optimizedRoute' | 'selectedParetoIndex'>,
+  members: Members,
+  { signal, onProgress }: EnsembleOptions,
+): Promise<EnsembleBundle | null> {
+  const track = trackOf(optimizedRoute);
+  const every = Math.max(1, Math.floor(track.length / SAMPLES));
+  const samples = track.filter((_, i) => i % every === 0);
+  const middle = ((track[0]?.time ?? 0) + (track.at(-1)?.time ?? 0)) / 2;
+  const winds: (number | null)[][] = samples.map(() => []);
+  const arrived: { route: MemberRoute; halfWay: LatLng | null }[] = [];
+  const waiting = Array.from({ length: members.count }, (_, member) => member);
+  let done = 0;
+
+  async function sailThrough(member: number) {
+    const weather = await members.weatherOf(member);
+    signal.throwIfAborted();
+    if (!weather) return;
+    for (const [i, { lat, lng, time }] of samples.entries())
+      winds[i]?.push(weather.getWindAt(lat, lng, time)?.speed ?? null);
+    const found = await computeIsochroneInWorker(task, weather, { signal }).catch(() => null);
+    signal.throwIfAborted();
+    if (!found || found.isPartialRoute || found.optimizedRoute.points.length < 2) return;
+    const { points, totalTimeHours, maxWind, maxWave } = found.optimizedRoute;
+    const route = {
+      memberIndex: member,
+      points: points.map(({ lat, lng, time }) => ({ lat, lng, time })),
+      totalTimeHours,
+      maxWind,
+      maxWave,
+    };
+    arrived.push({ route, halfWay: placeAt(trackOf(found.optimizedRoute), middle) });
+  }
+  const workers = Array.from({ length: AT_A_TIME }, async () => {
+    for (let member = waiting.shift(); member !== undefined; member = waiting.shift()) {
+      await sailThrough(member);
+      onProgress(++done, members.count);
+    }
+  });
+  await Promise.all(workers);
+  if (arrived.length === 0) return null;
+  const hours = arrived.map(({ route }) => route.totalTimeHours);
+  const midpointSpreadNm = spreadNm(arrived.flatMap(({ halfWay }) => halfWay ?? []));
+  return {
+    routes: arrived.map(({ route }) => route).sort((a, b) => a.memberIndex - b.memberIndex),
+    partialCount: members.count - arrived.length,
+    riskMetrics: samples.flatMap((place, i) => riskAt(place, winds[i] ?? []) ?? []),
+    spread: {
+      minTimeHours: Math.min(...hours),
+      maxTimeHours: Math.max(...hours),
+      meanTimeHours: hours.reduce((sum, value) => sum + value, 0) / hours.length,
+      midpointSpreadNm,
+      confidence: confidenceOf(midpointSpreadNm, arrived.length / members.count),
+    },
+    modelId: members.modelId,
+    paretoIndex: selectedParetoIndex,
+    computedAt: Date.now(),
+  };
+}

@@ -1,0 +1,54 @@
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { loadClimatology } from '../../geo/climate/climatology';
+import { isEnsembleGrib, memberNumbers } from '../../weather/ensemble/ensembleForecast';
+import { fetchMemberWinds, memberWeather } from '../../weather/ensemble/memberWinds';
+import type { GribFile } from '../../weather/grib/decode/gribFile';
+import { withClimateCurrents } from '../../weather/passage/climateCurrents';
+import { gribToWeatherGrid } from '../../weather/passage/gribWeatherGrid';
+import type { PreparedPassage } from '../preparePassage';
+import type { Members } from './ensembleRoutes';
+
+export const ENSEMBLE_MODEL = 'ecmwf_ifs025';
+const MOST_DAYS = 15;
+
+/** A passage may take longer in some member than in the forecast. */
+const SLOWER = 1.5;
+const WAITS_HOURS = 24;
+
+/** The sailor's own ensemble file. */
+async function membersOfFile(file: GribFile, { task }: PreparedPassage): Promise<Members> {
+  const numbers = memberNumbers(file);
+  const departure = task.config.departureTime.getTime();
+  const climatology = await loadClimatology();
+  return {
+    modelId: 'grib_ensemble',
+    count: numbers.length,
+    async weatherOf(member) {
+      const timeSteps = file.timeSteps.filter((step) => step.member === numbers[member]);
+      const grid = await gribToWeatherGrid({ ...file, timeSteps }, task.legs.flat(2), departure);
+      return grid && withClimateCurrents(grid, climatology, new Date(departure).getMonth() + 1);
+    },
+  };
+}
+
+/** The members of the file in use, else those of the forecast service. Throws with a text for the sailor. */
+export async function membersFor(
+  passage: PreparedPassage,
+  gribFile: GribFile | null,
+  hours: number,
+  signal: AbortSignal,
+  onProgress: (done: number, total: number, isWaiting: boolean) => void,
+): Promise<Members> {
+  const { weather, task } = passage;
+  if (isEnsembleGrib(gribFile) && weather.source === 'grib') return membersOfFile(gribFile, passage);
+  const midnight = Math.floor(Date.now() / DAY_MS) * DAY_MS;
+  const end = task.config.departureTime.getTime() + (SLOWER * hours + WAITS_HOURS) * HOUR_MS;
+  const days = Math.min(MOST_DAYS, Math.ceil((end - midnight) / DAY_MS));
+  const wanted = { modelId: ENSEMBLE_MODEL, days };
+  const winds = await fetchMemberWinds(weather.grid.bounds, wanted, signal, onProgress);
+  return {
+    modelId: ENSEMBLE_MODEL,
+    count: winds.members.length,
+    weatherOf: memberWeather(winds, weather.grid),
+  };
+}

@@ -1,0 +1,61 @@
+import { CircleCheck, CircleX } from 'lucide-react';
+import { useState } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { Section } from '../../core/kit/Panel';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { localZone } from '../../geo/time/timeZones';
+import { formatUtcSlotLabel } from '../departures/departureWindows';
+import { DepartureField } from '../panel/DepartureField';
+import { formatSailSegmentDuration, localTimeLabel } from '../panel/durations';
+import styles from '../routing.module.css';
+import { arriveBy as texts } from '../texts';
+import { arriveBySlots, type DeparturePlanEntry } from './departurePlan';
+
+/** The first full hour by which a boat can be there. */
+function firstArrival(entries: readonly DeparturePlanEntry[], now: number): number {
+  const arrivals = arriveBySlots(entries, now, now).slots.flatMap(({ arrivalTime }) => arrivalTime ?? []);
+  return arrivals.length > 0 ? Math.ceil(Math.min(...arrivals) / HOUR_MS) * HOUR_MS : now + 24 * HOUR_MS;
+}
+
+const slackText = (hours: number, t: TextLookup) =>
+  t(hours >= 0 ? texts.early : texts.late, { hm: formatSailSegmentDuration(Math.abs(hours)) });
+
+/** Which of the compared departures arrive by a time that the sailor wants. */
+export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEntry[] }) {
+  const t = useText();
+  const now = useNow(60_000);
+  const [target, setTarget] = useState(() => new Date(firstArrival(entries, now)));
+  const plan = arriveBySlots(entries, target.getTime(), now);
+  const label = (time: number) => localTimeLabel(time);
+  return (
+    <Section title={t(texts.title)} note={localZone(target)}>
+      <div className={styles.stack}>
+        <DepartureField label={t(texts.targetLabel)} value={target} onChange={setTarget} />
+        {plan.recommendedDeparture === null ? (
+          <Notice signal="danger">{t(texts.noneFeasible)}</Notice>
+        ) : (
+          <Notice signal="good" title={`${t(texts.leaveBy)}: ${label(plan.recommendedDeparture)}`}>
+            {plan.latestDeparture !== null && t(texts.idealAround, { time: label(plan.latestDeparture) })}
+          </Notice>
+        )}
+        {plan.slots.map(({ entry, slackHours, feasible }) => (
+          <div key={entry.departureTime.getTime()} className={styles.chips}>
+            {feasible ? (
+              <CircleCheck size={16} color="var(--good)" aria-label={t(texts.inTime)} />
+            ) : (
+              <CircleX size={16} color="var(--danger)" aria-label={t(texts.notInTime)} />
+            )}
+            <span className={feasible ? undefined : styles.soft}>
+              {formatUtcSlotLabel(entry.departureTime)}
+            </span>
+            <span className={slackHours !== null && slackHours >= 0 ? styles.better : styles.worse}>
+              {slackHours === null ? t(texts.unknown) : slackText(slackHours, t)}
+            </span>
+          </div>
+        ))}
+      </div>
+    </Section>
+  );
+}

@@ -1,0 +1,58 @@
+import { type LayerGroup, marker, polyline } from 'leaflet';
+import { useCallback } from 'react';
+import { chartLine, unwrapLongitude } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { casedLine } from '../../core/map/casedLine';
+import { escapeHtml } from '../../core/map/markup';
+import { useCentreLongitude } from '../../core/map/useChartView';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { formatWaypointTime } from '../chart/isochroneDrawing';
+import { chartLabel, type Place } from '../chart/isochroneMarks';
+import { formatUtcSlotLabel } from '../departures/departureWindows';
+import { formatEtaHours } from '../panel/durations';
+import { departures as texts } from '../texts';
+import { useDeparturePlanner } from './useDeparturePlanner';
+
+/** The passage of each compared departure, the chosen one before the others. */
+export function DeparturePlanLayer() {
+  const t = useText();
+  const centreLng = useCentreLongitude();
+  const plan = useDeparturePlanner((s) => s.plan);
+  const selected = useDeparturePlanner((s) => s.selectedEntryIndex);
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      for (const [i, { route, color, departureTime, verdict, ensemble }] of (plan?.entries ?? []).entries()) {
+        const label = formatUtcSlotLabel(departureTime);
+        const [from, to] = [route?.points[0], route?.points.at(-1)];
+        if (!route || !from || !to || from === to) continue;
+        const near = unwrapLongitude(from.lng, centreLng);
+        const place: Place = ({ lat, lng }) => [lat, unwrapLongitude(lng, near)];
+        const path = chartLine(route.points).map(place);
+        const isChosen = i === selected;
+        const line = isChosen
+          ? casedLine(path, { color })
+          : polyline(path, { color, weight: 2.5, opacity: 0.6, dashArray: '8 4' });
+        const words = [
+          `<b>${escapeHtml(label)}</b> ${verdict}`,
+          `${formatEtaHours(route.totalTimeHours)} · ${route.totalDistanceNm.toFixed(0)} NM`,
+          `${escapeHtml(t(texts.maxWind))}: ${route.maxWind.toFixed(0)} kts · Hs: ${formatNumber(route.maxWave, 1)} m`,
+        ];
+        line.bindTooltip(words.join('<br>'), { sticky: true }).addTo(group);
+        if (!isChosen) continue;
+        for (const { points } of ensemble?.routes ?? [])
+          polyline(chartLine(points).map(place), {
+            ...{ color, weight: 1.5, opacity: 0.4, dashArray: '4 3' },
+            interactive: false,
+          }).addTo(group);
+        const quiet = { interactive: false, zIndexOffset: 1000 };
+        marker(place(from), { icon: chartLabel(color, `${label} · ${verdict}`), ...quiet }).addTo(group);
+        const eta = `ETA: ${formatWaypointTime(to.time)}`;
+        marker(place(to), { icon: chartLabel(color, eta), ...quiet }).addTo(group);
+      }
+    },
+    [plan, selected, centreLng, t],
+  );
+  useLayerGroup(draw);
+  return null;
+}

@@ -1,0 +1,174 @@
+import { Button, Checkbox, NumberInput } from '@mantine/core';
+import { CalendarPlus, Scale, X } from 'lucide-react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import { IconButton } from '../../core/kit/IconButton';
+import { Section } from '../../core/kit/Panel';
+import { Busy, Empty } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { localZone } from '../../geo/time/timeZones';
+import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { useGribStack } from '../../weather/grib/files/useGribStack';
+import { DeparturesTable } from '../departures/DeparturesTable';
+import { DepartureField } from '../panel/DepartureField';
+import { localTimeLabel } from '../panel/durations';
+import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
+import styles from '../routing.module.css';
+import { explanations, isochrone, departurePlanner as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import { planExplanation } from '../words/explanations';
+import { ArriveByPlanner } from './ArriveByPlanner';
+import { DEPARTURE_PLAN_COLORS, MOST_DEPARTURES } from './departurePlan';
+import { useDeparturePlanner } from './useDeparturePlanner';
+
+const STEP_MS = 12 * HOUR_MS;
+
+/** Compares departures that the sailor picks, and tells when to leave to arrive in time. */
+export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const polar = usePolarSelection(activePolar);
+  const gribFile = useGribStack((s) => s.gribFile);
+  const { departureTimes, plan, status, progress, error, selectedEntryIndex } = useDeparturePlanner();
+  const { compute, cancel, clear, selectEntry } = useDeparturePlanner.getState();
+  const isComputing = status === 'computing';
+  return (
+    <div className={styles.stack}>
+      <span className={styles.soft}>{t(texts.subtitle)}</span>
+      <DepartureTimes disabled={isComputing} />
+      <EnsembleChoice disabled={isComputing} />
+      {!polar && <Notice signal="warn">{t(isochrone.noPolar)}</Notice>}
+      {error && <Notice signal="danger">{error}</Notice>}
+      {isComputing ? (
+        <Busy percent={progress} onCancel={cancel} label={t(texts.computing)} />
+      ) : (
+        <div className={styles.chips}>
+          <Button
+            variant="filled"
+            style={{ flex: 1 }}
+            leftSection={<Scale size={16} aria-hidden />}
+            disabled={!polar || waypoints.length < 2 || departureTimes.length < 2}
+            onClick={() => polar && void compute(waypoints, polar, gribFile)}
+          >
+            {t(texts.compute)}
+          </Button>
+          {plan && (
+            <Button color="red" variant="outline" onClick={clear}>
+              {t(texts.clear)}
+            </Button>
+          )}
+        </div>
+      )}
+      {plan && (
+        <>
+          {plan.ensembleProblem && <Notice signal="warn">{plan.ensembleProblem}</Notice>}
+          <DeparturesTable
+            windows={plan.entries}
+            isSearching={isComputing}
+            isClimate={plan.isClimate}
+            chosen={plan.entries[selectedEntryIndex]}
+            onChoose={(entry) => selectEntry(plan.entries.indexOf(entry))}
+          />
+          {!isComputing && (
+            <>
+              <ArriveByPlanner key={plan.computedAt} entries={plan.entries} />
+              <AiAnalysis
+                id={`plan ${plan.computedAt} ${language}`}
+                title={t(explanations.plan)}
+                request={() => planExplanation(plan, language)}
+                known={plan.words}
+                onWritten={(text) => useDeparturePlanner.getState().addWords(plan.computedAt, text)}
+                isAutomatic
+              />
+            </>
+          )}
+        </>
+      )}
+    </div>
+  );
+}
+
+function EnsembleChoice({ disabled }: { disabled: boolean }) {
+  const t = useText();
+  const { ensembleEnabled, ensembleThresholdDays, setEnsemble } = useDeparturePlanner();
+  return (
+    <div className={styles.chips}>
+      <Checkbox
+        label={t(texts.enableEnsemble)}
+        checked={ensembleEnabled}
+        disabled={disabled}
+        onChange={({ currentTarget }) => setEnsemble({ ensembleEnabled: currentTarget.checked })}
+      />
+      {ensembleEnabled && (
+        <>
+          &gt;
+          <NumberInput
+            style={{ width: 72 }}
+            aria-label={t(texts.days)}
+            min={3}
+            max={7}
+            clampBehavior="none"
+            value={ensembleThresholdDays}
+            disabled={disabled}
+            onChange={(days) => setEnsemble({ ensembleThresholdDays: Math.trunc(Number(days)) || 5 })}
+          />
+          {t(texts.days)}
+        </>
+      )}
+    </div>
+  );
+}
+
+function DepartureTimes({ disabled }: { disabled: boolean }) {
+  const t = useText();
+  const times = useDeparturePlanner((s) => s.departureTimes);
+  const { setDepartureTimes } = useDeparturePlanner.getState();
+  const base = useIsochroneRouting((s) => s.config.departureTime).getTime();
+  return (
+    <Section title={t(texts.departures)} note={localZone(new Date(times[0] ?? base))}>
+      <div className={styles.stack}>
+        {times.length === 0 && <Empty icon={CalendarPlus}>{t(texts.minDepartures)}</Empty>}
+        {times.map((time, i) => (
+          <div key={i} className={styles.chips}>
+            <span className={styles.dot} style={{ background: DEPARTURE_PLAN_COLORS[i] }} />
+            <DepartureField
+              label={`${t(texts.departure)} ${i + 1}`}
+              value={new Date(time)}
+              disabled={disabled}
+              onChange={(chosen) => setDepartureTimes(times.with(i, chosen.getTime()))}
+            />
+            <IconButton
+              icon={X}
+              label={t(texts.remove, { departure: localTimeLabel(time) })}
+              disabled={disabled}
+              onClick={() => setDepartureTimes(times.toSpliced(i, 1))}
+            />
+          </div>
+        ))}
+        <div className={styles.chips}>
+          <Button
+            disabled={disabled}
+            title={t(texts.autoGenerateHint)}
+            onClick={() =>
+              setDepartureTimes(Array.from({ length: MOST_DEPARTURES }, (_, i) => base + i * STEP_MS))
+            }
+          >
+            {t(texts.autoGenerate)}
+          </Button>
+          {times.length < MOST_DEPARTURES ? (
+            <Button
+              disabled={disabled}
+              onClick={() => setDepartureTimes([...times, (times.at(-1) ?? base) + STEP_MS])}
+            >
+              {t(texts.addDeparture)}
+            </Button>
+          ) : (
+            <span className={styles.soft}>{t(texts.maxDepartures)}</span>
+          )}
+        </div>
+      </div>
+    </Section>
+  );
+}

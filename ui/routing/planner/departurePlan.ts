@@ -1,0 +1,210 @@
+import type { LatLng } from '../../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import type { GribFile } from '../../weather/grib/decode/gribFile';
+import { judgingIn, rankedDepartures, searchedDeparture } from '../departures/departureWindows';
+import type { EnsembleBundle } from '../ensemble/ensembleBundle';
+import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
+import { membersFor } from '../ensemble/members';
+import type { IsochroneConfig } from '../isochroneConfig';
+import type { IsochroneDepartureWindow, RoutedRoute } from '../isochroneResult';
+import type { Polar } from '../polar/polar';
+import { type PreparedPassage, preparePassage, Stopped } from '../preparePassage';
+import type { ObjectiveWeights } from '../scores';
+import { ensembleRouting as ensembleTexts } from '../texts';
+
+/** Tells the departures apart, in lists and on the chart. */
+export const DEPARTURE_PLAN_COLORS = [
+  '#22d3ee',
+  '#f59e0b',
+  '#a855f7',
+  '#ef4444',
+  '#34d399',
+  '#ec4899',
+] as const;
+export const MOST_DEPARTURES = DEPARTURE_PLAN_COLORS.length;
+
+export interface DeparturePlanEntry extends IsochroneDepartureWindow {
+  color: string;
+  /** The passage through each member of an ensemble: only for a departure far ahead. */
+  ensemble?: EnsembleBundle | null;
+}
+
+/** Departures that the sailor wants to compare. */
+export interface DeparturePlan {
+  /** In the sailor's order. */
+  entries: DeparturePlanEntry[];
+  /** Judged by the typical weather of the month. */
+  isClimate: boolean;
+  /** Why there is no ensemble for the departures far ahead. */
+  ensembleProblem?: string;
+  /** What a language model wrote about it. */
+  words?: string;
+  /** Epoch milliseconds. */
+  computedAt: number;
+}
+
+export interface WantedPlan {
+  waypoints: readonly LatLng[];
+  polar: Polar;
+  gribFile: GribFile | null;
+  config: IsochroneConfig;
+  /** In place of the objective's. */
+  weights?: ObjectiveWeights;
+  /** None of them before `now`. */
+  departures: readonly number[];
+  /** Departures more days ahead are sailed through an ensemble, too; none when absent. */
+  ensembleFromDays?: number;
+  now: number;
+}
+
+interface PlanOptions {
+  signal: AbortSignal;
+  onProgress(percent: number): void;
+  /** Called with each departure more. */
+  onPlan(plan: DeparturePlan): void;
+}
+
+export const isDistantDeparture = (departure: number, now: number, days: number) =>
+  departure - now > days * DAY_MS;
+
+/** How far the whole work is after the weather, and after the searches where an ensemble follows. */
+const WEATHER_PERCENT = 40;
+const SEARCH_PERCENT = 60;
+
+/** The departures in the sailor's order, with their ranks. */
+function planned(found: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
+  const ranked = rankedDepartures([...found.values()]);
+  const rankOf = new Map(ranked.map(({ departureTime, rank }) => [departureTime, rank]));
+  return [...found]
+    .sort(([a], [b]) => a - b)
+    .map(([place, window]) => ({
+      ...window,
+      rank: rankOf.get(window.departureTime) ?? 0,
+      color: DEPARTURE_PLAN_COLORS[place % MOST_DEPARTURES] as string,
+    }));
+}
+
+/** Routes the same passage for each departure, in one weather. */
+export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOptions): Promise<void> {
+  const { departures, weights, now, ensembleFromDays = Number.POSITIVE_INFINITY } = wanted;
+  const { signal, onProgress, onPlan } = options;
+  const config = { ...wanted.config, departureTime: new Date(Math.min(...departures)) };
+  const prepared = await preparePassage(
+    { ...wanted, config, lastDeparture: Math.max(...departures) },
+    signal,
+    (percent) => onProgress((WEATHER_PERCENT * percent) / 100),
+  );
+  const passage = { ...prepared, task: { ...prepared.task, weights } };
+  const judging = judgingIn(passage.weather, config);
+  const isDistant = (departure: number) => isDistantDeparture(departure, now, ensembleFromDays);
+  const until = departures.some(isDistant) ? SEARCH_PERCENT : 100;
+  const found = new Map<number, IsochroneDepartureWindow>();
+  const plan = (): DeparturePlan => ({
+    entries: planned(found),
+    isClimate: judging.isClimate,
+    computedAt: now,
+  });
+  const searches = departures.map(async (departure, i) => {
+    found.set(i, await searchedDeparture(passage, departure, judging, signal));
+    onProgress(WEATHER_PERCENT + ((until - WEATHER_PERCENT) * found.size) / departures.length);
+    onPlan(plan());
+  });
+  await Promise.all(searches);
+  const distant = plan().entries.filter(
+    ({ departureTime, score }) => score > 0 && isDistant(departureTime.getTime()),
+  );
+  if (distant.length > 0) await addEnsembles(passage, wanted, plan(), distant, options);
+}
+
+/** Sails the departures far ahead through an ensemble. Without one, the plan says why, and stays as good as it was. */
+async function addEnsembles(
+  passage: PreparedPassage,
+  { gribFile }: WantedPlan,
+  plan: DeparturePlan,
+  distant: readonly DeparturePlanEntry[],
+  { signal, onProgress, onPlan }: PlanOptions,
+) {
+  const { entries } = plan;
+  try {
+    if (plan.isClimate) throw new Stopped(ensembleTexts.tooFarAhead);
+    const last = Math.max(...distant.map((entry) => arrivalOf(entry) ?? 0));
+    const hours = (last - passage.task.config.departureTime.getTime()) / HOUR_MS;
+    const members = await membersFor(passage, gribFile, hours, signal, () => {});
+    for (const [i, entry] of distant.entries()) {
+      const route = entry.route as RoutedRoute;
+      const task = {
+        ...passage.task,
+        config: { ...passage.task.config, departureTime: entry.departureTime },
+      };
+      const ensemble = await computeEnsembleRoutes(
+        task,
+        { optimizedRoute: route, selectedParetoIndex: -1 },
+        members,
+        {
+          signal,
+          onProgress: (done, total) =>
+            onProgress(SEARCH_PERCENT + ((100 - SEARCH_PERCENT) * (i + done / total)) / distant.length),
+        },
+      );
+      const place = entries.findIndex(({ departureTime }) => departureTime === entry.departureTime);
+      entries[place] = { ...entry, ensemble };
+      onPlan({ ...plan, entries: [...entries] });
+    }
+  } catch (error) {
+    signal.throwIfAborted();
+    onPlan({ ...plan, entries, ensembleProblem: (error as Error).message });
+  }
+}
+
+/** Null when the boat isn't known to arrive. */
+const arrivalOf = ({ route, score, departureTime }: DeparturePlanEntry) =>
+  route && score > 0 ? departureTime.getTime() + route.totalTimeHours * HOUR_MS : null;
+
+export interface ArriveBySlot {
+  entry: DeparturePlanEntry;
+  /** Epoch milliseconds; null when the boat isn't known to arrive. */
+  arrivalTime: number | null;
+  /** How much too early the boat is; negative when she is late. */
+  slackHours: number | null;
+  feasible: boolean;
+}
+
+export interface ArriveByPlan {
+  slots: ArriveBySlot[];
+  /** The latest of these departures that arrives in time and need not wait; null when none does. */
+  recommendedDeparture: number | null;
+  /** About how late one may leave, between that departure and the next one. */
+  latestDeparture: number | null;
+}
+
+/** Which of the departures arrive by a time. One that has passed doesn't count. */
+export function arriveBySlots(
+  entries: readonly DeparturePlanEntry[],
+  targetArrival: number,
+  now: number,
+): ArriveByPlan {
+  const slots = entries.map((entry): ArriveBySlot => {
+    const arrivalTime = arrivalOf(entry);
+    if (arrivalTime === null) return { entry, arrivalTime, slackHours: null, feasible: false };
+    const slackHours = (targetArrival - arrivalTime) / HOUR_MS;
+    const hasPassed = entry.departureTime.getTime() <= now - HOUR_MS;
+    const feasible = slackHours >= 0 && entry.verdict !== 'WAIT' && !hasPassed;
+    return { entry, arrivalTime, slackHours, feasible };
+  });
+  const inOrder = slots.toSorted((a, b) => a.entry.departureTime.getTime() - b.entry.departureTime.getTime());
+  const place = inOrder.findLastIndex(({ feasible }) => feasible);
+  const [last, next] = [inOrder[place], inOrder[place + 1]];
+  if (!last) return { slots, recommendedDeparture: null, latestDeparture: null };
+  const [from, until] = [last, next].map((slot) => slot?.entry.departureTime.getTime() ?? 0) as [
+    number,
+    number,
+  ];
+  const [early, late] = [last.slackHours ?? 0, next?.slackHours ?? 0];
+  // Nobody knows the weather between a good departure and one that should wait.
+  const isKnown = next && next.entry.verdict !== 'WAIT' && late < 0 && early > 0;
+  return {
+    slots,
+    recommendedDeparture: from,
+    latestDeparture: isKnown ? Math.round(from + (early / (early - late)) * (until - from)) : null,
+  };
+}

@@ -1,0 +1,32 @@
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import type { IsochroneResult } from '../isochroneResult';
+import { explanations as texts } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import { explanationOf } from './explanations';
+import type { Explained } from './instructions';
+
+interface ExplanationProps {
+  part: Exclude<Explained, 'plan'>;
+  result: IsochroneResult;
+}
+
+/** One side of a run in words, which are kept with it. They begin when the run has all its figures. */
+export function Explanation({ part, result }: ExplanationProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const isComputing = useIsochroneRouting((s) => s.status === 'computing' || s.status === 'fetching_weather');
+  const { computedAt, selectedParetoIndex, words, ensemble } = result;
+  if (isComputing) return null;
+  return (
+    <AiAnalysis
+      id={`routing ${computedAt} ${part} ${selectedParetoIndex} ${ensemble?.computedAt} ${language}`}
+      title={t(texts[part])}
+      request={() => explanationOf(part, result, language)}
+      known={words?.[part]}
+      onWritten={(text) => useIsochroneRouting.getState().addWords(result, part, text)}
+      isAutomatic
+    />
+  );
+}

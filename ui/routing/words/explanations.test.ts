@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { IsochroneDepartureWindow, IsochroneResult, RoutedRoute, RoutePoint } from '../isochroneResult';
+import {
+  departureWindowsPromptLines,
+  directVsOptimizedTable,
+  explanationOf,
+  routeConditionsSummary,
+} from './explanations';
+
+const SUNDAY = Date.UTC(2025, 0, 5, 6);
+const points = Array.from(
+  { length: 11 },
+  (_, i) => ({ time: SUNDAY + i * HOUR_MS, tws: 10 + i, waveHeight: null, comfortScore: null }) as RoutePoint,
+);
+const route = {
+  points,
+  totalTimeHours: 10,
+  totalDistanceNm: 60,
+  avgSpeed: 6,
+  maxWind: 20,
+  maxWave: 0,
+  safetyScore: 90,
+  comfortScore: 80,
+  seaUnknownHours: 10,
+} as RoutedRoute;
+const result = {
+  optimizedRoute: route,
+  directRoute: { ...route, totalTimeHours: 12, totalDistanceNm: 55, seaUnknownHours: 0, maxWave: 2 },
+  paretoFront: [],
+  config: { objective: 'fastest' },
+} as unknown as IsochroneResult;
+
+test('the model reads what was gained, and that the sea is unknown', () => {
+  const table = directVsOptimizedTable(result);
+  expect(table).toContain('| Distance | 55 NM | 60 NM | +5 NM |');
+  expect(table).toContain('| Duration | 12h | 10h | -2h |');
+  expect(table).toContain('| Max Wave | 2.0 m | unknown | — |');
+  const lines = routeConditionsSummary(result).split('\n');
+  expect(lines).toHaveLength(4);
+  expect(lines[0]).toBe('- Sun 06:00 UTC → Sun 08:00 UTC: wind 11 kts, waves unknown, comfort unknown');
+});
+
+test('a departure without a way has no figures, and five are told', () => {
+  const window = {
+    rank: 1,
+    label: 'Sun 5 Jan 06:00 UTC',
+    verdict: 'GO',
+    score: 70,
+    route,
+  } as IsochroneDepartureWindow;
+  const none = { ...window, rank: 2, verdict: 'WAIT', score: 0 } as const;
+  const told = departureWindowsPromptLines([window, ...Array(6).fill(none)]).split('\n');
+  expect(told).toHaveLength(7);
+  expect(told.at(-1)).toBe('- #2 Sun 5 Jan 06:00 UTC: WAIT — no route found');
+  expect(departureWindowsPromptLines([])).toBe('');
+});
+
+test.each([
+  ['a forecast', undefined, 'WEATHER CRITICAL', 'CLIMATOLOGICAL'],
+  ['the climate', [{ text: 'climate' }], 'CLIMATOLOGICAL', 'WEATHER CRITICAL'],
+])('a run in %s is explained as such', (_, notices, said, unsaid) => {
+  const asked = explanationOf('route', { ...result, notices } as IsochroneResult, 'en');
+  expect(asked?.systemPrompt).toContain(said);
+  expect(asked?.systemPrompt).not.toContain(unsaid);
+  expect(asked?.systemPrompt).toContain('Optimization objective: fastest');
+  expect(explanationOf('pareto', result, 'en')).toBeNull();
+});

@@ -1,0 +1,272 @@
+import type { ContentLanguage } from '../../core/i18n/language';
+import type { LlmChatRequest } from '../../core/net/languageModel';
+import type { EnsembleBundle, MemberRoute } from '../ensemble/ensembleBundle';
+import {
+  type IsochroneDepartureWindow,
+  type IsochroneResult,
+  type ParetoEntry,
+  type RoutedRoute,
+  type RoutePoint,
+  trackOf,
+  withUnknownSea,
+} from '../isochroneResult';
+import { formatEtaHours } from '../panel/durations';
+import type { DeparturePlan } from '../planner/departurePlan';
+import { type Condition, type Explained, systemPrompt } from './instructions';
+
+/** "Sun 06:00 UTC" */
+const utcWeekdayHourLabel = (time: number) => {
+  const date = new Date(time);
+  const weekday = date.toLocaleDateString('en-US', { weekday: 'short', timeZone: 'UTC' });
+  return `${weekday} ${String(date.getUTCHours()).padStart(2, '0')}:00 UTC`;
+};
+
+/** What isn't known must not read as a calm. */
+const UNKNOWN = 'unknown';
+
+const row = (cells: readonly string[]) => `| ${cells.join(' | ')} |`;
+const signed = (value: number) => `${value > 0 ? '+' : ''}${value.toFixed(0)}`;
+
+const wind = (route: RoutedRoute) => (route.windUnknownHours ? UNKNOWN : `${route.maxWind.toFixed(0)} kts`);
+const wave = (route: RoutedRoute) => withUnknownSea(route, `${route.maxWave.toFixed(1)} m`, '≥') ?? UNKNOWN;
+const score = (route: RoutedRoute, value: number) =>
+  withUnknownSea(route, `${Math.round(value)}/100`, '≤') ?? UNKNOWN;
+
+export function directVsOptimizedTable({ directRoute: d, optimizedRoute: o }: IsochroneResult): string {
+  const saved = d.totalTimeHours - o.totalTimeHours;
+  const both = (name: string, figure: (route: RoutedRoute) => string) =>
+    row([name, figure(d), figure(o), '—']);
+  return [
+    '| Metric | Direct Route | Optimized Route | Delta |',
+    '|--------|-------------|-----------------|-------|',
+    row([
+      'Distance',
+      `${d.totalDistanceNm.toFixed(0)} NM`,
+      `${o.totalDistanceNm.toFixed(0)} NM`,
+      `${signed(o.totalDistanceNm - d.totalDistanceNm)} NM`,
+    ]),
+    d.windUnknownHours
+      ? row(['Duration', UNKNOWN, formatEtaHours(o.totalTimeHours), UNKNOWN])
+      : row([
+          'Duration',
+          formatEtaHours(d.totalTimeHours),
+          formatEtaHours(o.totalTimeHours),
+          `${saved > 0 ? '-' : '+'}${formatEtaHours(Math.abs(saved))}`,
+        ]),
+    both('Avg Speed', (r) => (r.windUnknownHours ? UNKNOWN : `${r.avgSpeed.toFixed(1)} kts`)),
+    both('Max Wind', wind),
+    both('Max Wave', wave),
+    both('Safety', (r) => score(r, r.safetyScore)),
+    both('Comfort', (r) => score(r, r.comfortScore)),
+  ].join('\n');
+}
+
+const CHUNKS = 5;
+
+/** The weather on the way, in five parts. */
+export function routeConditionsSummary({ optimizedRoute }: IsochroneResult): string {
+  const points = trackOf(optimizedRoute);
+  if (points.length === 0) return 'No route points.';
+  const size = Math.ceil(points.length / CHUNKS);
+  const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
+  const figure = (known: readonly number[], value: number, decimals: number, unit: string) =>
+    known.length > 0 ? value.toFixed(decimals) + unit : UNKNOWN;
+  const lineOf = (chunk: readonly RoutePoint[]) => {
+    const known = (field: 'tws' | 'waveHeight' | 'comfortScore') =>
+      chunk.flatMap((point) => point[field] ?? []);
+    const [winds, waves, comforts] = [known('tws'), known('waveHeight'), known('comfortScore')];
+    const currents = chunk.flatMap(({ currentVelocity = 0 }) =>
+      currentVelocity > 0.05 ? currentVelocity : [],
+    );
+    const [first, last] = [chunk[0]?.time ?? 0, chunk.at(-1)?.time ?? 0];
+    return (
+      `- ${utcWeekdayHourLabel(first)} → ${utcWeekdayHourLabel(last)}: wind ${figure(winds, mean(winds), 0, ' kts')}, ` +
+      `waves ${figure(waves, Math.max(...waves), 1, 'm')}, comfort ${figure(comforts, mean(comforts), 0, '/100')}` +
+      (currents.length > 0 ? `, current ${mean(currents).toFixed(1)}kn` : '')
+    );
+  };
+  return Array.from({ length: Math.ceil(points.length / size) }, (_, i) =>
+    lineOf(points.slice(i * size, (i + 1) * size)),
+  ).join('\n');
+}
+
+/** The first five departures; nothing when there are none. */
+export function departureWindowsPromptLines(windows: readonly IsochroneDepartureWindow[]): string {
+  if (windows.length === 0) return '';
+  const lines = windows.slice(0, 5).map(({ rank, label, verdict, route, score: points }) => {
+    const figures =
+      route && points > 0
+        ? `${formatEtaHours(route.totalTimeHours)}, safety ${score(route, route.safetyScore)}`
+        : 'no route found';
+    return `- #${rank} ${label}: ${verdict} — ${figures}`;
+  });
+  return ['\nDeparture windows (top 5):', ...lines].join('\n');
+}
+
+const countOf = (windows: readonly IsochroneDepartureWindow[], verdict: string) =>
+  `${windows.filter((window) => window.verdict === verdict).length} ${verdict}`;
+const countsOf = (windows: readonly IsochroneDepartureWindow[]) =>
+  ['GO', 'CAUTION', 'WAIT'].map((verdict) => countOf(windows, verdict)).join(', ');
+
+export function departureWindowsTable(windows: readonly IsochroneDepartureWindow[]): string {
+  const arrival = (route: RoutedRoute) => {
+    const date = new Date(route.points.at(-1)?.time ?? 0);
+    return `${date.getUTCDate()}/${date.getUTCMonth() + 1} ${String(date.getUTCHours()).padStart(2, '0')}:00`;
+  };
+  return [
+    '| # | Departure | ETA | Duration | Avg Wind | Max Wind | Comfort | Safety | Score | Verdict |',
+    '|---|-----------|-----|----------|----------|----------|---------|--------|-------|---------|',
+    ...windows.map(({ rank, label, route, score: points, verdict }) => {
+      const figures =
+        route && points > 0
+          ? [
+              arrival(route),
+              formatEtaHours(route.totalTimeHours),
+              `${route.meanWind?.toFixed(0) ?? '?'} kts`,
+              wind(route),
+              score(route, route.comfortScore),
+              score(route, route.safetyScore),
+            ]
+          : Array(6).fill('—');
+      return row([String(rank), label, ...figures, points.toFixed(0), verdict]);
+    }),
+  ].join('\n');
+}
+
+export function paretoTable(front: readonly ParetoEntry[]): string {
+  return [
+    '| # | Duration | Distance | Safety | Comfort | Avg Speed | Note |',
+    '|---|----------|----------|--------|---------|-----------|------|',
+    ...front.map(({ route, timeHours, safetyScore, comfortScore, isKneePoint }, i) =>
+      row([
+        String(i + 1),
+        formatEtaHours(timeHours),
+        `${route.totalDistanceNm.toFixed(0)} NM`,
+        score(route, safetyScore),
+        score(route, comfortScore),
+        `${route.avgSpeed.toFixed(1)} kts`,
+        isKneePoint ? 'KNEE POINT' : '',
+      ]),
+    ),
+  ].join('\n');
+}
+
+function paretoQuestion({ directRoute: direct, paretoFront: front }: IsochroneResult): string {
+  const points = (entry: ParetoEntry) => entry.safetyScore + entry.comfortScore;
+  const best = front.reduce((found, entry) => (points(entry) >= points(found) ? entry : found));
+  const hours = Math.abs(best.timeHours - (front[0]?.timeHours ?? 0));
+  const duration = direct.windUnknownHours ? UNKNOWN : formatEtaHours(direct.totalTimeHours);
+  return [
+    `Direct route: ${duration}, ${direct.totalDistanceNm.toFixed(0)} NM, safety ${score(direct, direct.safetyScore)}, comfort ${score(direct, direct.comfortScore)}`,
+    '',
+    `Pareto front (${front.length} variants, time spread: ${formatEtaHours(hours)}):`,
+    paretoTable(front),
+  ].join('\n');
+}
+
+function ensembleQuestion({ modelId, routes, partialCount, spread, riskMetrics }: EnsembleBundle): string {
+  const inOrder = routes.toSorted((a, b) => a.totalTimeHours - b.totalTimeHours);
+  const member = (name: string, route: MemberRoute | undefined) =>
+    route &&
+    `${name} member: ${formatEtaHours(route.totalTimeHours)}, max wind ${route.maxWind.toFixed(0)} kts, max wave ${route.maxWave.toFixed(1)} m`;
+  const most = (field: 'pWind25' | 'pWind35' | 'windSpread') =>
+    Math.max(0, ...riskMetrics.map((sample) => sample[field]));
+  const hours = (value: number) => `${value.toFixed(1)}h`;
+  return [
+    `Model: ${modelId}`,
+    `Members: ${routes.length}`,
+    partialCount > 0 && `Members in which the boat is not known to arrive: ${partialCount}`,
+    `ETA range: ${hours(spread.minTimeHours)} – ${hours(spread.maxTimeHours)} (mean ${hours(spread.meanTimeHours)})`,
+    `Geographic spread at midpoint: ${spread.midpointSpreadNm.toFixed(1)} NM`,
+    `Confidence: ${spread.confidence}`,
+    member('Fastest', inOrder[0]),
+    member('Slowest', inOrder.at(-1)),
+    most('pWind25') > 0.1 && `P(wind > 25kt): ${(100 * most('pWind25')).toFixed(0)}%`,
+    most('pWind35') > 0.05 && `P(wind > 35kt): ${(100 * most('pWind35')).toFixed(0)}%`,
+    most('windSpread') > 5 && `Max wind spread (p90-p10): ${most('windSpread').toFixed(0)} kts`,
+  ]
+    .filter(Boolean)
+    .join('\n');
+}
+
+/** The departures that the sailor compares. */
+export function departurePlanTable({ entries }: DeparturePlan): string {
+  return [
+    '| # | Departure | Duration | Distance | Max Wind | Max Wave | Comfort | Safety | Fuel | Ensemble | Score | Verdict |',
+    '|---|-----------|----------|----------|----------|----------|---------|--------|------|----------|-------|---------|',
+    ...entries.map(({ rank, label, route, score: points, verdict, ensemble }) => {
+      const figures =
+        route && points > 0
+          ? [
+              formatEtaHours(route.totalTimeHours),
+              `${route.totalDistanceNm.toFixed(0)} NM`,
+              wind(route),
+              wave(route),
+              score(route, route.comfortScore),
+              score(route, route.safetyScore),
+              route.fuelLiters === undefined ? '—' : `${Math.round(route.fuelLiters)}L`,
+              ensemble?.spread.confidence ?? '—',
+            ]
+          : Array(8).fill('—');
+      return row([String(rank), label, ...figures, points.toFixed(0), verdict]);
+    }),
+  ].join('\n');
+}
+
+const TOKENS: Record<Explained, number> = { route: 500, pareto: 600, windows: 500, ensemble: 600, plan: 600 };
+
+function request(
+  part: Explained,
+  content: string,
+  language: ContentLanguage,
+  holds: Partial<Record<Condition, boolean>> = {},
+): LlmChatRequest {
+  return {
+    systemPrompt: systemPrompt(part, language, holds),
+    messages: [{ role: 'user', content }],
+    temperature: 0.4,
+    maxTokens: TOKENS[part],
+  };
+}
+
+/** What the language model is asked about a run; null where there is nothing to explain. */
+export function explanationOf(
+  part: Exclude<Explained, 'plan'>,
+  result: IsochroneResult,
+  language: ContentLanguage,
+): LlmChatRequest | null {
+  const { departureWindows: windows = [], paretoFront, ensemble, notices = [] } = result;
+  const climate = notices.some(({ text }) => text === 'climate' || text === 'gribLeftOutClim');
+  const source = { climate, forecast: !climate };
+  if (part === 'route') {
+    const content = [
+      'Route comparison:',
+      directVsOptimizedTable(result),
+      '',
+      'Weather conditions along optimized route:',
+      routeConditionsSummary(result) + departureWindowsPromptLines(windows),
+    ].join('\n');
+    const asked = request(part, content, language, source);
+    return { ...asked, systemPrompt: asked.systemPrompt.replace('{objective}', result.config.objective) };
+  }
+  if (part === 'pareto') {
+    const matchEta = paretoFront.some((entry) => entry.matchEtaRoute !== null);
+    return paretoFront.length === 0
+      ? null
+      : request(part, paretoQuestion(result), language, { ...source, matchEta });
+  }
+  if (part === 'windows') {
+    const head = `Departure windows analysis (${windows.length} total: ${countsOf(windows)}):`;
+    return windows.length === 0
+      ? null
+      : request(part, `${head}\n\n${departureWindowsTable(windows)}`, language, source);
+  }
+  return ensemble ? request(part, ensembleQuestion(ensemble), language) : null;
+}
+
+export const planExplanation = (plan: DeparturePlan, language: ContentLanguage): LlmChatRequest =>
+  request(
+    'plan',
+    `Departure planner comparison (${plan.entries.length} dates: ${countsOf(plan.entries)}):\n${departurePlanTable(plan)}`,
+    language,
+  );

@@ -1,0 +1,119 @@
+import { useMemo, useState } from 'react';
+import { formatAge } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import { Section } from '../../core/kit/Panel';
+import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
+import { ChoiceChip } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { useAnswer } from '../../core/net/useAnswer';
+import { flyTo } from '../../core/session/useFlyTo';
+import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { ChoiceRow } from '../ChoiceRow';
+import { useGribStack } from '../grib/files/useGribStack';
+import { EnsembleMeteogram } from './EnsembleMeteogram';
+import styles from './ensemble.module.css';
+import { ensembleBriefing } from './ensembleBriefing';
+import {
+  ENSEMBLE_MODELS,
+  EnsembleAnswer,
+  type EnsembleForecast,
+  type EnsembleModel,
+  ensembleFromGrib,
+  ensemblePath,
+  isEnsembleGrib,
+} from './ensembleForecast';
+import { ensemble as texts } from './texts';
+
+/** How sure the forecast is at each waypoint of the route. */
+export function EnsemblePanel({ route: { waypoints } }: { route: CalculatedRoute }) {
+  const t = useText();
+  const gribFile = useGribStack((s) => s.gribFile);
+  const [chosen, setChosen] = useState(0);
+  const [model, setModel] = useState<EnsembleModel>(ENSEMBLE_MODELS[0]);
+  const index = Math.min(chosen, waypoints.length - 1);
+  const { lat, lng, name } = waypoints[index] as (typeof waypoints)[number];
+  const isFile = isEnsembleGrib(gribFile);
+  const fromFile = useMemo(
+    () => (isFile ? ensembleFromGrib(gribFile, { lat, lng }) : null),
+    [isFile, gribFile, lat, lng],
+  );
+  const answer = useAnswer(
+    'openMeteoEnsemble',
+    fromFile ? null : ensemblePath({ lat, lng }, model.id),
+    EnsembleAnswer,
+  );
+  const nameOf = (i: number) => waypoints[i]?.name || `WP${i + 1}`;
+  const place = { lat, lng, name: name || nameOf(index) };
+  return (
+    <Section title={t(texts.title)}>
+      <div className={styles.stack}>
+        <span className={styles.soft}>{t(texts.intro)}</span>
+        <ChoiceRow label={t(texts.waypoint)}>
+          {waypoints.map((waypoint, i) => (
+            <ChoiceChip
+              key={waypoint.id}
+              chosen={i === index}
+              onChoose={() => {
+                setChosen(i);
+                flyTo(waypoint.lat, waypoint.lng);
+              }}
+            >
+              {nameOf(i)}
+            </ChoiceChip>
+          ))}
+        </ChoiceRow>
+        {!fromFile && (
+          <ChoiceRow label={t(texts.model)}>
+            {ENSEMBLE_MODELS.map((one) => (
+              <Tooltip key={one.id} content={`${one.name} (${one.provider})`}>
+                <ChoiceChip chosen={one === model} onChoose={() => setModel(one)}>
+                  <span className={styles.dot} style={{ background: one.color }} /> {one.name}
+                </ChoiceChip>
+              </Tooltip>
+            ))}
+          </ChoiceRow>
+        )}
+        {isFile && !fromFile && <span className={styles.soft}>{t(texts.notCovered)}</span>}
+        {fromFile && <Shown forecast={fromFile} place={place} modelId="grib_ensemble" name="GRIB" />}
+        {answer?.phase === 'loading' && <Waiting lines={5}>{t(texts.loading)}</Waiting>}
+        {answer?.phase === 'failed' && <Failed title={t(texts.error)}>{answer.reason}</Failed>}
+        {answer?.phase === 'nothing' && <Empty>{t(texts.nothing)}</Empty>}
+        {answer?.phase === 'ready' && answer.value && (
+          <>
+            {answer.isOld && <Age>{t(texts.old, { age: formatAge(Date.now() - answer.fetchedAt) })}</Age>}
+            <Shown forecast={answer.value} place={place} modelId={model.id} name={model.name} />
+          </>
+        )}
+      </div>
+    </Section>
+  );
+}
+
+interface ShownProps {
+  forecast: EnsembleForecast;
+  place: { lat: number; lng: number; name: string };
+  modelId: string;
+  name: string;
+}
+
+function Shown({ forecast, place, modelId, name }: ShownProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  return (
+    <>
+      <span className={styles.soft}>{t(texts.source, { name, count: forecast.members.length })}</span>
+      <EnsembleMeteogram forecast={forecast} field="windSpeed" />
+      <EnsembleMeteogram forecast={forecast} field="windGust" />
+      <EnsembleMeteogram forecast={forecast} field="pressure" />
+      <span className={styles.soft}>
+        {t(texts.median)} · P25–P75 · P10–P90 · {t(texts.members)}
+      </span>
+      <AiAnalysis
+        id={`ensemble ${place.lat} ${place.lng} ${modelId} ${language}`}
+        request={() => ensembleBriefing(forecast, modelId, place, language)}
+      />
+    </>
+  );
+}

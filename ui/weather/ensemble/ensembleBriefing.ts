@@ -1,0 +1,100 @@
+import type { LatLng } from '../../../common/sphere';
+import type { ContentLanguage } from '../../core/i18n/language';
+import type { LlmChatRequest } from '../../core/net/languageModel';
+import { pointForecastCache } from '../../core/net/pointForecast';
+import { type EnsembleForecast, type EnsembleStatsRow, ensemblePercentiles } from './ensembleForecast';
+
+const EVERY_HOURS = 6;
+const MARINE_DAYS = 5;
+
+const spreadText = (row: EnsembleStatsRow | null | undefined, unit: string) =>
+  row ? `${row.median.toFixed(0)}${unit} (${row.p10.toFixed(0)}-${row.p90.toFixed(0)})` : '?';
+
+const most = (rows: readonly (EnsembleStatsRow | null)[], of: (row: EnsembleStatsRow) => number) =>
+  Math.max(...rows.flatMap((row) => (row ? of(row) : [])));
+
+/** The ensemble in figures that a language model can read. */
+export function formatEnsembleTable(forecast: EnsembleForecast, modelId: string): string {
+  const [wind, gust, pressure] = (['windSpeed', 'windGust', 'pressure'] as const).map((field) =>
+    ensemblePercentiles(forecast, field),
+  ) as [(EnsembleStatsRow | null)[], (EnsembleStatsRow | null)[], (EnsembleStatsRow | null)[]];
+  const rows = forecast.times.flatMap((time, i) => {
+    if (i % EVERY_HOURS > 0 || !wind[i]) return [];
+    const hour = `${new Date(time).toISOString().slice(0, 13).replace('T', ' ')}h`;
+    return [
+      [hour, spreadText(wind[i], 'kt'), spreadText(gust[i], 'kt'), spreadText(pressure[i], 'hPa')].join(
+        ' | ',
+      ),
+    ];
+  });
+  const figures = (value: number) => (Number.isFinite(value) ? value.toFixed(0) : '?');
+  return [
+    'Time(UTC) | Wind med/p10-p90 | Gust med/p10-p90 | Press med/p10-p90',
+    '----------|------------------|------------------|------------------',
+    ...rows,
+    '',
+    `Key: Max wind P90=${figures(most(wind, (r) => r.p90))}kt, Max gust P90=${figures(most(gust, (r) => r.p90))}kt`,
+    `Min pressure P10=${figures(-most(pressure, (r) => -r.p10))}hPa, Max wind spread=${figures(most(wind, (r) => r.p90 - r.p10))}kt`,
+    `Members: ${forecast.members.length}, Model: ${modelId}`,
+  ].join('\n');
+}
+
+/** The sea at the same place, where it is known. */
+function marineForecastText({ lat, lng }: LatLng): string {
+  const days = pointForecastCache.get(`${lat},${lng}`)?.marine.slice(0, MARINE_DAYS) ?? [];
+  if (days.length === 0) return '';
+  const lines = days.map(({ date, waveHeight, waveHeightMax, swellHeight, swellPeriod }) => {
+    const part = (words: string, value: number | null | undefined, unit: string) =>
+      value == null ? '' : `${words} ${value}${unit}`;
+    return `- ${date}:${part(' waves', waveHeight, 'm')}${part(' max', waveHeightMax, 'm')}${part(', swell', swellHeight, 'm')}${part(', period', swellPeriod, 's')}`;
+  });
+  return ['\nMarine forecast (same location):', ...lines].join('\n');
+}
+
+const SYSTEM: Record<ContentLanguage, string> = {
+  en: `You are an expert maritime meteorologist specialising in ensemble forecast interpretation for offshore sailing.
+
+Analyse the provided ensemble data and deliver a concise 4-6 sentence briefing:
+1. **General trend**: wind and pressure evolution over the period
+2. **Risks**: strong wind windows (>25kt), dangerous gusts (>35kt), rapid pressure drops
+3. **Confidence**: when models diverge (high spread = uncertainty), when they converge (reliable window)
+4. **Recommendation**: optimal departure window or precautions to take
+
+Use **bold** for key action words (GO, WAIT, CAUTION).
+Be direct and operational — no generalities.`,
+  fr: `Tu es un météorologue maritime expert spécialisé dans l'interprétation des prévisions d'ensemble pour la navigation hauturière.
+
+Analyse les données d'ensemble fournies et donne un briefing concis en 4-6 phrases :
+1. **Tendance générale** : évolution vent et pression sur la période
+2. **Risques** : fenêtres de vent fort (>25kt), rafales dangereuses (>35kt), chute de pression rapide
+3. **Confiance** : quand les modèles divergent (spread élevé = incertitude), quand ils convergent (fenêtre fiable)
+4. **Recommandation** : fenêtre de départ optimale ou précautions à prendre
+
+Utilise **gras** pour les mots-clés importants (GO, ATTENTE, PRUDENCE).
+Sois direct et opérationnel — pas de généralités.`,
+};
+
+const degrees = (value: number, [positive, negative]: readonly [string, string]) =>
+  `${Math.abs(value).toFixed(2)}°${value >= 0 ? positive : negative}`;
+
+const positionText = ({ lat, lng }: LatLng) => `${degrees(lat, ['N', 'S'])} ${degrees(lng, ['E', 'W'])}`;
+
+export function ensembleBriefing(
+  forecast: EnsembleForecast,
+  modelId: string,
+  waypoint: LatLng & { name: string },
+  language: ContentLanguage,
+): LlmChatRequest {
+  const place = `"${waypoint.name}" (${positionText(waypoint)})`;
+  const question =
+    language === 'fr'
+      ? `Analyse les données d'ensemble pour le waypoint ${place} :`
+      : `Analyse the ensemble data for waypoint ${place}:`;
+  const content = `${question}\n\n${formatEnsembleTable(forecast, modelId)}${marineForecastText(waypoint)}`;
+  return {
+    systemPrompt: SYSTEM[language],
+    messages: [{ role: 'user', content }],
+    temperature: 0.4,
+    maxTokens: 500,
+  };
+}

@@ -1,0 +1,49 @@
+import * as v from 'valibot';
+import { expect, test } from 'vitest';
+import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
+import { EnsembleAnswer, ensembleFromGrib, ensemblePercentiles } from './ensembleForecast';
+
+test('the control run comes first, and hours without a value are gaps, not calms', () => {
+  const answer = v.parse(EnsembleAnswer, {
+    hourly: {
+      time: ['2026-12-20T00:00', '2026-12-20T01:00', '2026-12-20T02:00'],
+      wind_speed_10m_member02: [30, null, null],
+      wind_speed_10m_member01: [20, 40, null],
+      wind_speed_10m: [10, 20, null],
+    },
+  });
+  expect(answer?.times[1]).toBe(Date.UTC(2026, 11, 20, 1));
+  expect(answer?.members.map(({ windSpeed }) => windSpeed[0])).toEqual([10, 20, 30]);
+  const rows = answer && ensemblePercentiles(answer, 'windSpeed');
+  expect(rows?.map((row) => row && [row.min, row.median, row.mean])).toEqual([
+    [10, 20, 20],
+    [20, 30, 30],
+    null,
+  ]);
+});
+
+test.each([
+  ['p10', 13],
+  ['p25', 17.5],
+  ['median', 25],
+  ['p75', 32.5],
+  ['p90', 37],
+] as const)('of 10, 20, 30 and 40 knots the %s is %d', (part, kn) => {
+  const members = [30, 10, 40, 20].map((speed) => ({ windSpeed: [speed], windGust: [], pressure: [] }));
+  expect(ensemblePercentiles({ times: [0], members }, 'windSpeed')[0]?.[part]).toBeCloseTo(kn);
+});
+
+test('a file speaks only for places that it covers', () => {
+  const grid = { rows: 2, columns: 2, firstLat: 46, firstLng: -6, latStep: 1, lngStep: 1 };
+  const step = (member: number, kn: number): GribTimeStep => ({
+    referenceTime: 0,
+    forecastHour: 0,
+    member,
+    grid,
+    fields: { windU: new Float32Array(4).fill(kn / 1.94384), windV: new Float32Array(4) },
+  });
+  const file = { filename: '', parameters: [], timeSteps: [step(1, 20), step(0, 10)] } as GribFile;
+  const here = ensembleFromGrib(file, { lat: 46.4, lng: -5.6 });
+  expect(here?.members.map(({ windSpeed }) => windSpeed[0])).toEqual([10, 20]);
+  expect(ensembleFromGrib(file, { lat: 40, lng: -5.6 })).toBeNull();
+});

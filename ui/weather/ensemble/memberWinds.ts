@@ -1,0 +1,197 @@
+import * as v from 'valibot';
+import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
+import { utcMs } from '../../../common/utcTime';
+import { ask } from '../../core/net/ask';
+import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
+import { isLand } from '../../geo/land/landTest';
+import {
+  completeSeries,
+  emptySeries,
+  type Lattice,
+  latticeOver,
+  nodesOf,
+  withinModels,
+} from '../passage/lattice';
+import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
+import { memberSuffixes } from './ensembleForecast';
+
+/** With 51 members a place counts ten of the day's 10,000 calls, and a minute allows 600. */
+export const MOST_PLACES = 50;
+export const CALLS_PER_PLACE = 10.2;
+const PLACES_AT_A_TIME = 5;
+const STEPS_DEG = [0.25, 0.5, 1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10, 15, 20, 30];
+
+const SPEED = 'wind_speed_10m';
+const DIRECTION = 'wind_direction_10m';
+
+interface MemberWind {
+  speed: Float32Array;
+  direction: Float32Array;
+}
+
+/** Each member's wind over an area, at even places and hours. NaN is unknown. */
+export interface MemberWinds {
+  lattice: Lattice;
+  times: Float64Array;
+  members: MemberWind[];
+}
+
+/** As close as the limits allow, and where there is sea. */
+export function placesOver(area: Box): { lattice: Lattice; atSea: number[] } {
+  let plan = { lattice: latticeOver(area, 30), atSea: [] as number[] };
+  for (const stepDeg of STEPS_DEG) {
+    const lattice = latticeOver(withinModels(area), stepDeg);
+    if (lattice.rows * lattice.columns > 20 * MOST_PLACES) continue;
+    plan = { lattice, atSea: nodesOf(lattice).flatMap(({ lat, lng }, i) => (isLand(lat, lng) ? [] : [i])) };
+    if (plan.atSea.length <= MOST_PLACES) break;
+  }
+  return plan;
+}
+
+const list = (places: readonly LatLng[], of: (place: LatLng) => number) =>
+  places.map((place) => Number(of(place).toFixed(4))).join();
+
+/** Throws with a text for the sailor when the service gives none. The land must be loaded. */
+export async function fetchMemberWinds(
+  area: Box,
+  { modelId, days }: { modelId: string; days: number },
+  signal: AbortSignal,
+  onProgress: (done: number, total: number, isWaiting: boolean) => void,
+): Promise<MemberWinds> {
+  const { lattice, atSea } = placesOver(area);
+  const nodes = nodesOf(lattice);
+  const answers = new Map<number, Hourly>();
+  for (let first = 0; first < atSea.length; first += PLACES_AT_A_TIME) {
+    const batch = atSea.slice(first, first + PLACES_AT_A_TIME);
+    const places = batch.map((node) => nodes[node] as LatLng);
+    const query =
+      `?latitude=${list(places, ({ lat }) => lat)}&longitude=${list(places, ({ lng }) => foldLongitude(lng))}` +
+      `&models=${modelId}&hourly=${SPEED},${DIRECTION}&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
+    const schema = v.pipe(HourlyAnswers, v.length(batch.length));
+    const answer = await ask('openMeteoEnsemble', `/v1/ensemble${query}`, schema, {
+      ...{ signal, givesWay: true },
+      onWait: () => onProgress(answers.size, atSea.length, true),
+    });
+    if (answer.phase !== 'ready') throw new Error('reason' in answer ? answer.reason : 'no data');
+    for (const [i, node] of batch.entries()) answers.set(node, answer.value[i] as Hourly);
+    onProgress(answers.size, atSea.length, false);
+  }
+  const [one] = answers.values();
+  const times = Float64Array.from(one?.time ?? [], utcMs);
+  const members: MemberWind[] = [];
+  for (const suffix of memberSuffixes(Object.keys(one ?? {}))) {
+    const speed = emptySeries(times.length * nodes.length);
+    const direction = speed.slice();
+    for (const [node, hourly] of answers) {
+      const [speeds, directions] = [seriesOf(hourly, SPEED + suffix), seriesOf(hourly, DIRECTION + suffix)];
+      for (let hour = 0; hour < times.length; hour++) {
+        speed[hour * nodes.length + node] = speeds[hour] ?? Number.NaN;
+        direction[hour * nodes.length + node] = directions[hour] ?? Number.NaN;
+      }
+    }
+    await completeSeries(lattice, times, { windSpeed: speed, windDirection: direction });
+    if (speed.some((kn) => !Number.isNaN(kn))) members.push({ speed, direction });
+  }
+  return { lattice, times, members };
+}
+
+/** What the wind does to the sea, as a share of how much it differs from the mean of all members. */
+const SEA_FOLLOWS = 0.6;
+const SCALE = { least: 0.3, most: 2 };
+
+/** Says of each place on the lattice what the passage's own weather says nearest to it. */
+function nearestIn(base: WeatherGrid, { lattice, times }: MemberWinds) {
+  const { bounds, latStep, lngStep, rows, columns } = base;
+  const near = (position: number, count: number) => Math.min(count - 1, Math.max(0, Math.round(position)));
+  const nodes = nodesOf(lattice).map(
+    ({ lat, lng }) =>
+      near((lat - bounds.south) / latStep, rows) * columns + near((lng - bounds.west) / lngStep, columns),
+  );
+  const end = base.times.at(-1) ?? 0;
+  const hours = Array.from(times, (time) =>
+    time > end ? -1 : base.times.findLastIndex((known) => known <= time),
+  );
+  return (field: WeatherField): Float32Array | null => {
+    const data = base.series[field];
+    if (!data) return null;
+    const found = emptySeries(times.length * nodes.length);
+    for (const [i, hour] of hours.entries())
+      if (hour >= 0)
+        for (const [j, node] of nodes.entries())
+          found[i * nodes.length + j] = data[hour * rows * columns + node] as number;
+    return found;
+  };
+}
+
+const SEA_FIELDS: readonly WeatherField[] = [
+  'waveDirection',
+  'wavePeriod',
+  'peakPeriod',
+  'windWaveDirection',
+  'windWavePeriod',
+  'swellHeight',
+  'swellDirection',
+  'swellPeriod',
+  'currentVelocity',
+  'currentDirection',
+];
+
+/**
+ * The weather of each member: its own wind, with the sea and the gusts of the passage's weather, which grow and fall
+ * with it.
+ */
+export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: number) => WeatherGrid {
+  const { lattice, times, members } = winds;
+  const from = nearestIn(base, winds);
+  const sea = Object.fromEntries(
+    SEA_FIELDS.flatMap((field) => {
+      const data = from(field);
+      return data ? [[field, data]] : [];
+    }),
+  );
+  const [baseSpeed, baseGust] = [from('windSpeed'), from('windGust')];
+  const heights = (['waveHeight', 'windWaveHeight'] as const).flatMap((field) => {
+    const data = from(field);
+    return data ? [{ field, data }] : [];
+  });
+  const size = times.length * lattice.rows * lattice.columns;
+  const mean = Float32Array.from({ length: size }, (_, i) => {
+    const known = members.flatMap(({ speed }) => (Number.isNaN(speed[i]) ? [] : (speed[i] as number)));
+    return known.reduce((sum, kn) => sum + kn, 0) / known.length;
+  });
+  const [startMs = 0, endMs = 0] = [times[0], times.at(-1)];
+  return (member) => {
+    const { speed, direction } = members[member] as MemberWind;
+    const grows = (i: number) => {
+      const [own, usual] = [speed[i] as number, mean[i] as number];
+      const scale = usual < 1 ? 1 : Math.min(SCALE.most, Math.max(SCALE.least, own / usual));
+      return 1 + (scale - 1) * SEA_FOLLOWS;
+    };
+    const gust =
+      baseSpeed && baseGust
+        ? speed.map(
+            (own, i) => own * Math.max(1, (baseGust[i] as number) / Math.max(1, baseSpeed[i] as number)),
+          )
+        : null;
+    const waves = heights.map(({ field, data }) => [field, data.map((height, i) => height * grows(i))]);
+    const lastKnown = lastHour(speed, times.length);
+    return weatherGridFromSummary({
+      ...lattice,
+      times,
+      series: {
+        ...sea,
+        ...Object.fromEntries(waves),
+        windSpeed: speed,
+        windDirection: direction,
+        ...(gust && { windGust: gust }),
+      },
+      timeRange: { startMs, endMs: times[lastKnown] ?? endMs },
+    });
+  };
+}
+
+/** The last hour that has any value. */
+function lastHour(data: Float32Array, hours: number): number {
+  const last = data.findLastIndex((value) => !Number.isNaN(value));
+  return Math.floor((last * hours) / data.length);
+}

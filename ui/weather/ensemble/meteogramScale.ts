@@ -1,0 +1,73 @@
+import type { EnsembleField, EnsembleStatsRow } from './ensembleForecast';
+
+/** Where the plot stands in the drawing. */
+export const PLOT = { width: 520, height: 280, left: 52, right: 500, top: 26, bottom: 236 } as const;
+
+const LABEL_EVERY = 40;
+
+export interface EnsembleScale {
+  x(index: number): number;
+  y(value: number): number;
+  /** The time nearest to a place across the drawing. */
+  indexAt(x: number): number;
+  /** The values that have a line and a label. */
+  lines: number[];
+  isInside(value: number): boolean;
+  /** Where a UTC day begins, unless its label would run into the one before. */
+  days: { index: number; label: string }[];
+}
+
+/** "4/3" for 4 March, UTC. */
+const chartDayLabel = (time: number) => {
+  const date = new Date(time);
+  return `${date.getUTCDate()}/${date.getUTCMonth() + 1}`;
+};
+
+export function ensembleScale(
+  times: readonly number[],
+  rows: readonly (EnsembleStatsRow | null)[],
+  field: EnsembleField,
+): EnsembleScale {
+  const known = rows.filter((row) => row !== null);
+  const [low, high] = [Math.min(...known.map(({ min }) => min)), Math.max(...known.map(({ max }) => max))];
+  const pad = Math.max((high - low) * 0.1, 1);
+  const [bottom, top] = [field === 'pressure' ? low - pad : Math.max(0, low - pad), high + pad];
+  const span = top - bottom;
+  const step = span > 40 ? 10 : span > 20 ? 5 : span > 10 ? 2 : 1;
+  const first = Math.ceil(bottom / step) * step;
+  const across = (PLOT.right - PLOT.left) / Math.max(1, times.length - 1);
+  const x = (index: number) => PLOT.left + index * across;
+  const days: EnsembleScale['days'] = [];
+  for (const [index, time] of times.entries()) {
+    const label = chartDayLabel(time);
+    if (index > 0 && label === chartDayLabel(times[index - 1] as number)) continue;
+    const last = days.at(-1);
+    if (!last || x(index) - x(last.index) >= LABEL_EVERY) days.push({ index, label });
+  }
+  return {
+    x,
+    y: (value) => PLOT.top + (PLOT.bottom - PLOT.top) * (1 - (value - bottom) / span),
+    indexAt: (at) => Math.min(times.length - 1, Math.max(0, Math.round((at - PLOT.left) / across))),
+    lines: Array.from({ length: Math.floor((top - first) / step) + 1 }, (_, i) => first + i * step),
+    isInside: (value) => value > bottom && value < top,
+    days,
+  };
+}
+
+type Place = readonly [x: number, y: number];
+
+/** For each stretch without a gap, its places in a row. */
+export function stretches<T>(
+  values: readonly (T | null)[],
+  place: (value: T, index: number) => Place,
+): Place[][] {
+  const found: Place[][] = [[]];
+  for (const [i, value] of values.entries()) {
+    if (value === null) found.push([]);
+    else found.at(-1)?.push(place(value, i));
+  }
+  return found.filter((stretch) => stretch.length > 0);
+}
+
+export const pathOf = (places: readonly Place[]) =>
+  `M${places.map(([x, y]) => `${x.toFixed(1)} ${y.toFixed(1)}`).join('L')}`;

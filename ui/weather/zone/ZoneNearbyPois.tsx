@@ -1,0 +1,47 @@
+import { ChevronDown, ChevronUp } from 'lucide-react';
+import { type CSSProperties, useState } from 'react';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Row } from '../../core/kit/lists';
+import { Section } from '../../core/kit/Panel';
+import { common } from '../../core/kit/texts';
+import { zoneIntel as texts } from '../../geo/climate/texts';
+import type { NearbyPoi } from '../../harbours/pilot/nearbyPois';
+import { POI_KINDS } from '../../harbours/pilot/poiKinds';
+
+const SHORT = 5;
+const LONG = 30;
+
+/** The harbours near a zone, the nearest first. */
+export function ZoneNearbyPois({ entries }: { entries: readonly NearbyPoi[] }) {
+  const t = useText();
+  const [isLong, setIsLong] = useState(false);
+  if (entries.length === 0) return null;
+  const fold = (
+    <IconButton
+      icon={isLong ? ChevronUp : ChevronDown}
+      label={t(isLong ? common.fold : common.unfold)}
+      aria-expanded={isLong}
+      onClick={() => setIsLong(!isLong)}
+    />
+  );
+  return (
+    <Section title={t(texts.nearbyPOIs, { count: entries.length })} note={entries.length > SHORT && fold}>
+      {entries.slice(0, isLong ? LONG : SHORT).map(({ poi: { id, name, type }, distanceNm }) => {
+        const { icon: Icon, colour, label } = POI_KINDS[type];
+        return (
+          <Row key={id} actions={`${formatNumber(distanceNm, 1)} NM`}>
+            <Icon
+              size={16}
+              className="scaled"
+              style={{ '--scale': colour, verticalAlign: 'text-bottom' } as CSSProperties}
+              aria-label={t(label)}
+            />{' '}
+            {name}
+          </Row>
+        );
+      })}
+    </Section>
+  );
+}
