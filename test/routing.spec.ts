@@ -99,6 +99,27 @@ test('a passage keeps out of a zone drawn on the chart, and can be cancelled', a
   expect(crossings).toEqual([true, false]);
 });
 
+test('departures are compared, and the sailor learns when to leave to arrive in time', async ({ page }) => {
+  await openBrivanta(page, {
+    view: { lat: 47.2, lng: -5.5, zoom: 8 },
+    stored: {
+      'brivanta-saved-routes': [passage],
+      'brivanta-active-route': 'r-1',
+      'brivanta-selected-polar': '0',
+    },
+  });
+  await page.getByRole('tab', { name: 'Routes', exact: true }).click();
+  await page.getByRole('tab', { name: 'Routing' }).click();
+  await page.getByRole('tab', { name: 'Planner' }).click();
+  await page.getByRole('button', { name: 'Add departure' }).click();
+  await page.getByRole('button', { name: 'Add departure' }).click();
+  await page.getByRole('button', { name: 'Compare Departures' }).click();
+  await expect(page.getByText(/^Recommended departure: /)).toBeVisible();
+  await expect(page.getByText(/ early$/)).toBeVisible();
+  await expect(page.getByText(/ late$/)).toBeVisible();
+  await expect(page.locator('.leaflet-container').getByText(/^ETA:/)).toBeVisible();
+});
+
 /** Westerly wind for two days, without a sea; unknown in the middle of Biscay. */
 function windFile(): Buffer {
   const runMs = Math.floor(Date.now() / (6 * HOUR_MS)) * 6 * HOUR_MS;

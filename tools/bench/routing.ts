@@ -10,6 +10,8 @@ import { BUILTIN_POLARS } from '../../ui/routing/polar/builtinPolars';
 import type { Polar } from '../../ui/routing/polar/polar';
 import { computeIsochroneRoute, type RoutingTask } from '../../ui/routing/router/computeIsochroneRoute';
 import { ALL_ROUND, KNOWN_PASSAGES, START } from '../../ui/routing/router/passagesForTests';
+import { memberWeather, placesOver } from '../../ui/weather/ensemble/memberWinds';
+import { nodesOf } from '../../ui/weather/passage/lattice';
 import { type WeatherGrid, weatherGridFromSummary } from '../../ui/weather/passage/weatherGrid';
 import type { Figure } from '../bench';
 
@@ -88,45 +90,92 @@ export async function bestTimes(): Promise<Figure[]> {
 const WORKERS = 6;
 
 /** From the Azores to Ushant, 1,000 miles. */
+const TASK: RoutingTask = {
+  ways: [
+    [
+      { lat: 38, lng: -28 },
+      { lat: 48, lng: -8 },
+    ],
+  ],
+  polar: BUILTIN_POLARS[0] as Polar,
+  config: defaultIsochroneConfig(START),
+  barriers: [],
+  keelDepthM: 1.8,
+  fuelLph: 0,
+  now: START,
+};
+
+async function secondsFor(grid: WeatherGrid, change: Partial<RoutingTask> = {}): Promise<number> {
+  const began = performance.now();
+  const result = await computeIsochroneRoute({ ...TASK, ...change }, grid);
+  if (!result || result.isPartialRoute) throw new Error('The passage was not routed');
+  return (performance.now() - began) / 1000;
+}
+
+/** How long the workers take for many searches, each of which was timed alone. */
+async function secondsInWorkers(searches: Iterable<() => Promise<number>>): Promise<number> {
+  const busy = new Array<number>(WORKERS).fill(0);
+  for (const search of searches) {
+    const idle = busy.indexOf(Math.min(...busy));
+    busy[idle] = (busy[idle] as number) + (await search());
+  }
+  return Math.max(...busy);
+}
+
+const memoryMb = () => process.memoryUsage().rss / 2 ** 20;
+
 export async function passage(): Promise<Figure[]> {
-  const memoryBefore = process.memoryUsage().rss;
+  const memoryBefore = memoryMb();
   await ensureLandLoaded();
   const grid = atlanticGrid();
-  const task: RoutingTask = {
-    ways: [
-      [
-        { lat: 38, lng: -28 },
-        { lat: 48, lng: -8 },
-      ],
-    ],
-    polar: BUILTIN_POLARS[0] as Polar,
-    config: defaultIsochroneConfig(START),
-    barriers: [],
-    keelDepthM: 1.8,
-    fuelLph: 0,
-    now: START,
-  };
-  const seconds = async (weights?: RoutingTask['weights']) => {
-    const began = performance.now();
-    const result = await computeIsochroneRoute({ ...task, weights }, grid);
-    if (!result || result.isPartialRoute) throw new Error('The passage was not routed');
-    return (performance.now() - began) / 1000;
-  };
-  await seconds();
-  const one = await seconds();
-  const busy = new Array<number>(WORKERS).fill(0);
-  for (const weights of PARETO_WEIGHT_SETS) {
-    const idle = busy.indexOf(Math.min(...busy));
-    busy[idle] = (busy[idle] as number) + (await seconds(weights));
-  }
+  await secondsFor(grid);
+  const one = await secondsFor(grid);
+  const tradeOffs = await secondsInWorkers(
+    PARETO_WEIGHT_SETS.map((weights) => () => secondsFor(grid, { weights })),
+  );
   return [
     { what: 'one run over 1,000 NM', measured: one, atMost: 2, unit: 's' },
-    { what: 'seven trade-offs in six workers', measured: Math.max(...busy), atMost: 6, unit: 's' },
-    {
-      what: 'memory',
-      measured: (process.memoryUsage().rss - memoryBefore) / 2 ** 20,
-      atMost: 500,
-      unit: 'MB',
-    },
+    { what: 'seven trade-offs in six workers', measured: tradeOffs, atMost: 6, unit: 's' },
+    { what: 'memory', measured: memoryMb() - memoryBefore, atMost: 500, unit: 'MB' },
+  ];
+}
+
+const DEPARTURES = 8;
+const MEMBERS = 51;
+
+/** The same passage begun every six hours, and sailed through an ensemble whose members are ever more hours late. */
+export async function departuresAndMembers(): Promise<Figure[]> {
+  await ensureLandLoaded();
+  const grid = atlanticGrid();
+  await secondsFor(grid);
+  const departures = await secondsInWorkers(
+    Array.from({ length: DEPARTURES }, (_, i) => () => {
+      const departureTime = new Date(START + i * 6 * HOUR_MS);
+      return secondsFor(grid, { config: { ...TASK.config, departureTime } });
+    }),
+  );
+  const memoryBefore = memoryMb();
+  const { lattice } = placesOver(grid.bounds);
+  const places = nodesOf(lattice).map(({ lat, lng }) => ({
+    lat: Math.min(grid.bounds.north, Math.max(grid.bounds.south, lat)),
+    lng: Math.min(grid.bounds.east, Math.max(grid.bounds.west, lng)),
+  }));
+  const times = grid.times.slice(0, HOURS - MEMBERS);
+  const members = Array.from({ length: MEMBERS }, (_, lateHours) => {
+    const winds = Array.from(times).flatMap((time) =>
+      places.map(({ lat, lng }) => grid.getWindAt(lat, lng, time + lateHours * HOUR_MS)),
+    );
+    return {
+      speed: Float32Array.from(winds, (wind) => wind?.speed ?? Number.NaN),
+      direction: Float32Array.from(winds, (wind) => wind?.direction ?? Number.NaN),
+    };
+  });
+  const weatherOf = memberWeather({ lattice, times, members }, grid);
+  const ensemble = await secondsInWorkers(members.map((_, i) => () => secondsFor(weatherOf(i))));
+  return [
+    { what: 'eight departures in six workers', measured: departures, atMost: 6, unit: 's' },
+    { what: '51 members in six workers', measured: ensemble, atMost: 30, unit: 's' },
+    { what: 'time for one member', measured: (1000 * ensemble) / MEMBERS, atMost: 600, unit: 'ms' },
+    { what: 'memory for the members', measured: memoryMb() - memoryBefore, atMost: 500, unit: 'MB' },
   ];
 }

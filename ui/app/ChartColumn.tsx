@@ -53,7 +53,7 @@ export function ChartColumn() {
           <LayerNotes />
           <UndoNotice />
           {helpVisible && (
-            <div className={styles.help}>
+            <div className={styles.help} {...keepFree}>
               {t(map.help)}
               <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
                 <X size={14} />

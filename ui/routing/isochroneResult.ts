@@ -61,6 +61,8 @@ export interface RoutedRoute {
   rawPointCount?: number;
   smoothedPointCount?: number;
   straitsCrossed?: string[];
+  /** The stations whose tidal streams the boat meets. */
+  tidalStreams?: string[];
   fuelLiters?: number;
   /** The share of the time under sail, 0 to 100. */
   fuelScore?: number;

@@ -6,6 +6,7 @@ import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/setting
 import { ensureLandLoaded } from '../geo/land/loadLand';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
 import type { Way } from '../geo/ways/waysRoundLand';
+import { streamsAlongWays } from '../ocean/streams/streamsAlongWays';
 import type { UserWaypoint } from '../planning/routes/userRoute';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barriers';
@@ -19,6 +20,8 @@ import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { isochrone as texts } from './texts';
 
 const DEFAULT_KEEL_M = 1.8;
+/** Who goes round bad weather needs the tides for longer. */
+const DETOURS = 2;
 
 /** A number that the sailor typed into the settings. */
 const typed = (key: (typeof SETTINGS_STORAGE_KEYS)['keelDepth' | 'fuelLph'], fallback: number) =>
@@ -143,11 +146,13 @@ export async function preparePassage(
   });
   signal.throwIfAborted();
   if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
+  const streams = await streamsAlongWays(weather.legs.flat(), departure, DETOURS * wanted.hours, signal);
   const task: PassageTask = {
     legs: weather.legs,
     polar,
     config,
     barriers,
+    ...(streams && { streams }),
     keelDepthM: typed(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
     fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
     now,

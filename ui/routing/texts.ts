@@ -151,6 +151,7 @@ export const isochrone = defineTexts({
   fuel: ['Fuel', 'Carburant'],
   timeSaved: ['Time saved: {{time}}', 'Temps gagné : {{time}}'],
   smoothed: ['{{raw}} points smoothed to {{smooth}}', '{{raw}} points lissés en {{smooth}}'],
+  tidalStreams: ['Tidal streams: {{names}}', 'Courants de marée : {{names}}'],
   kwonActive: ['Wave loss counted', 'Perte dans les vagues comptée'],
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaRouteModerate: ['Moderate cross sea', 'Mer croisée modérée'],

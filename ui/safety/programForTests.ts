@@ -1,4 +1,20 @@
-import { vi } from 'vitest';
+import { afterEach, beforeEach, vi } from 'vitest';
+import { stubStorage } from '../core/store/storageForTests';
+
+/** Each test begins at that time with an empty store. The answer gives what is kept in it. */
+export function eachBeginsAt(time: string): () => Map<string, string> {
+  let kept = new Map<string, string>();
+  beforeEach(() => {
+    vi.useFakeTimers({ now: Date.parse(time) });
+    kept = stubStorage();
+  });
+  afterEach(async () => {
+    vi.useRealTimers();
+    await vi.dynamicImportSettled(); // what a test begins to load outlasts it
+    vi.unstubAllGlobals();
+  });
+  return () => kept;
+}
 
 /** Starts the program's shared stores anew, on what the small store holds. */
 export async function startProgram() {

@@ -25,7 +25,6 @@ export const mob = defineTexts({
   ],
   lastCheckIn: ['Last check-in {{time}}', 'Dernier pointage {{time}}'],
   goToMOB: ['Go to MOB', "Aller à l'homme à la mer"],
-  silence: ['Silence alarm', "Couper l'alarme"],
   sarPlanner: ['SAR search planner', 'Plan de recherche SAR'],
   cancel: ['Cancel MOB — person recovered', 'Annuler — personne récupérée'],
   cancelled: ['Man overboard cancelled', 'Homme à la mer annulé'],
@@ -79,7 +78,6 @@ export const anchorAlarm = defineTexts({
   drop: ['Drop Anchor', "Mouiller l'ancre"],
   weigh: ['Weigh Anchor', "Lever l'ancre"],
   weighed: ['Anchor watch ended', 'Veille au mouillage terminée'],
-  silence: ['Silence alarm', "Couper l'alarme"],
   noPosition: [
     'No GPS position — connect Signal K or enable location',
     'Pas de position GPS — connectez Signal K ou activez la localisation',

@@ -41,12 +41,22 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
     });
     box.setLatLng(at).setContent(content).on('remove', closed).openOn(map);
 
+    let isFlying = false;
+    let isLetGo = false;
     const bringIn = () => {
       const element = box.getElement();
-      if (!element) return;
+      if (!element || isFlying || isLetGo) return;
       const room = useChartRoom.getState().room ?? map.getContainer();
       const { x, y } = wayToFreePlace(room, element, above);
-      if (x || y) map.panBy([-x, -y]);
+      if (Math.abs(x) >= 1 || Math.abs(y) >= 1) map.panBy([-x, -y]);
+    };
+    // What opens a popup often flies there too.
+    const takeOff = () => {
+      isFlying = true;
+    };
+    const land = () => {
+      isFlying = false;
+      bringIn();
     };
     // The keyboard comes along, leaves with Escape, and goes on where it was.
     content.tabIndex = -1;
@@ -55,18 +65,23 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
     content.addEventListener('keydown', press);
     const growth = new ResizeObserver(bringIn);
     growth.observe(content);
-    const letGo = () => growth.disconnect();
+    const letGo = () => {
+      isLetGo = true;
+    };
     // The chart jumps by a whole world when it is dragged across 180°.
     const stayInWorld = () => {
       const { lat, lng } = box.getLatLng() ?? at;
       const near = unwrapLongitude(lng, map.getCenter().lng);
       if (near !== lng) box.setLatLng([lat, near]);
     };
-    map.on('dragstart zoomstart', letGo).on('move', stayInWorld);
+    const chart = map.getContainer();
+    chart.addEventListener('wheel', letGo, { passive: true });
+    map.on({ dragstart: letGo, zoomstart: takeOff, moveend: land, move: stayInWorld });
     return () => {
-      letGo();
+      growth.disconnect();
       content.removeEventListener('keydown', press);
-      map.off('dragstart zoomstart', letGo).off('move', stayInWorld);
+      chart.removeEventListener('wheel', letGo);
+      map.off({ dragstart: letGo, zoomstart: takeOff, moveend: land, move: stayInWorld });
       const hadKeyboard = box.getElement()?.contains(document.activeElement);
       box.off('remove', closed).remove();
       // React gives the keyboard back to where it was before this change, so its turn comes first.

@@ -87,3 +87,16 @@ test('the setting comes before the host, the host before the installation', asyn
   localStorage.setItem('brivanta-llm-endpoint', 'http://boat.local/v1/');
   expect(llm.getLlmEndpoint()).toBe('http://boat.local/v1');
 });
+
+test('a model that stays silent for a minute counts as none, and keeps nobody from asking the next thing', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const silent = (_: string, { signal }: RequestInit) =>
+    new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)));
+  vi.stubGlobal('fetch', silent);
+  const written = llm.writeText(question, () => {});
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(await Promise.race([written, 'still waiting'])).toBe('still waiting');
+  await vi.advanceTimersByTimeAsync(2000);
+  vi.useRealTimers();
+  expect(await written).toBe(false);
+});

@@ -3,6 +3,7 @@ import { STREAM_REACH_NM, type TidalStationSeries } from './tidalStation';
 
 /** The streams of many stations at even times, as plain arrays: a worker gets them beside the weather. */
 export interface StreamTable {
+  names: readonly string[];
   lats: Float64Array;
   lngs: Float64Array;
   fromMs: number;
@@ -26,6 +27,7 @@ export function streamTable(
   const steps = Math.floor((toMs - fromMs) / stepMs) + 1;
   const unknown = () => new Float32Array(series.length * steps).fill(Number.NaN);
   const table: StreamTable = {
+    names: series.map(({ station }) => station.name),
     lats: Float64Array.from(series, ({ station }) => station.lat),
     lngs: Float64Array.from(series, ({ station }) => station.lng),
     ...{ fromMs, stepMs, steps, north: unknown(), east: unknown() },
@@ -40,8 +42,9 @@ export function streamTable(
   return table;
 }
 
-/** Knots towards north and east. */
+/** Knots towards north and east, and the station that tells it. */
 export interface Flow {
+  name: string;
   northKn: number;
   eastKn: number;
 }
@@ -67,7 +70,7 @@ export function flowAt(table: StreamTable, lat: number, lng: number, timeMs: num
   const between = (values: Float32Array) =>
     (values[before] as number) + ((values[after] as number) - (values[before] as number)) * part;
   const [northKn, eastKn] = [between(north), between(east)];
-  return Number.isNaN(northKn + eastKn) ? null : { northKn, eastKn };
+  return Number.isNaN(northKn + eastKn) ? null : { name: table.names[nearest] ?? '', northKn, eastKn };
 }
 
 /** Whether any station speaks for water within so many miles of a place. */

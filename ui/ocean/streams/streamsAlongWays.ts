@@ -15,6 +15,9 @@ const AMERICA: Box = { south: 17, north: 72, west: -180, east: -64 };
 /** Each station is a request, and the sailor waits for the answers. */
 const MOST_FETCHED = 24;
 const PATIENCE_MS = 15_000;
+/** The service tells a month at a time. */
+const MOST_DAYS = 28;
+const WAITING_HOURS = 72;
 const EARTH_NM = 11_000;
 
 const placesOn = (way: readonly LatLng[]): LatLng[] =>
@@ -45,18 +48,18 @@ async function fetchedStreams(places: readonly LatLng[], fromMs: number, toMs: n
 }
 
 /**
- * The tidal streams along the ways of a passage, for all its hours; null where none are known. What a service doesn't
+ * The tidal streams along the ways of a passage, for so many hours; null where none are known. What a service doesn't
  * tell in time is left out.
  */
 export async function streamsAlongWays(
   ways: readonly (readonly LatLng[])[],
   departure: number,
-  arrival: number,
+  hours: number,
   signal: AbortSignal,
 ): Promise<StreamTable | null> {
   const places = ways.flatMap(placesOn);
   const fromMs = Math.floor(departure / DAY_MS) * DAY_MS;
-  const toMs = Math.ceil(arrival / HOUR_MS) * HOUR_MS;
+  const toMs = fromMs + DAY_MS * Math.min(MOST_DAYS, Math.ceil(1 + (hours + WAITING_HOURS) / 24));
   const builtIn = SHOM_TIDAL_STATIONS.filter((site) => isBeside(places, site));
   const american = places.filter(({ lat, lng }) => boxContains(AMERICA, lat, lng));
   const inTime = AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]);

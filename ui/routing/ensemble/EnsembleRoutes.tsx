@@ -8,7 +8,7 @@ import { Busy } from '../../core/kit/phases';
 import { Chip, Notice } from '../../core/kit/signals';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
-import { CALLS_PER_PLACE, MOST_PLACES } from '../../weather/ensemble/memberWinds';
+import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
 import type { IsochroneResult } from '../isochroneResult';
@@ -73,9 +73,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
           </Button>
         )}
         {!isEnsembleGrib(gribFile) && !ensemble && (
-          <span className={styles.soft}>
-            {t(texts.cost, { calls: Math.round(MOST_PLACES * CALLS_PER_PLACE) })}
-          </span>
+          <span className={styles.soft}>{t(texts.cost, { calls: MOST_CALLS })}</span>
         )}
       </div>
     </Section>

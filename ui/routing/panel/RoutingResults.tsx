@@ -209,12 +209,13 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
 function Markers({ route }: { route: RoutedRoute }) {
   const t = useText();
   const points = trackOf(route);
-  const { rawPointCount: raw, smoothedPointCount: smooth, straitsCrossed = [] } = route;
+  const { rawPointCount: raw, smoothedPointCount: smooth, straitsCrossed = [], tidalStreams = [] } = route;
   const crossSea = (risk: 'high' | 'moderate') => points.some(({ crossSeaRisk }) => crossSeaRisk === risk);
   return (
     <div className={styles.chips}>
       {raw !== undefined && smooth !== undefined && <Chip>{t(texts.smoothed, { raw, smooth })}</Chip>}
       {straitsCrossed.length > 0 && <Chip>{straitsCrossed.join(', ')}</Chip>}
+      {tidalStreams.length > 0 && <Chip>{t(texts.tidalStreams, { names: tidalStreams.join(', ') })}</Chip>}
       {points.some(({ kwonLossPct = 0 }) => kwonLossPct > 0) && <Chip>{t(texts.kwonActive)}</Chip>}
       {crossSea('high') ? (
         <Chip signal="danger">{t(texts.crossSeaRouteHigh)}</Chip>

@@ -8,19 +8,22 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
 import { localZone } from '../../geo/time/timeZones';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
+import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
+import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
 import { DepartureField } from '../panel/DepartureField';
 import { localTimeLabel } from '../panel/durations';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
-import { explanations, isochrone, departurePlanner as texts } from '../texts';
+import { ensembleRouting, explanations, isochrone, departurePlanner as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
-import { DEPARTURE_PLAN_COLORS, MOST_DEPARTURES } from './departurePlan';
+import { DEPARTURE_PLAN_COLORS, isDistantDeparture, MOST_DEPARTURES } from './departurePlan';
 import { useDeparturePlanner } from './useDeparturePlanner';
 
 const STEP_MS = 12 * HOUR_MS;
@@ -31,7 +34,8 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
   const language = useContentLanguage();
   const polar = usePolarSelection(activePolar);
   const gribFile = useGribStack((s) => s.gribFile);
-  const { departureTimes, plan, status, progress, error, selectedEntryIndex } = useDeparturePlanner();
+  const { departureTimes, plan, status, progress, isWaiting, error, selectedEntryIndex } =
+    useDeparturePlanner();
   const { compute, cancel, clear, selectEntry } = useDeparturePlanner.getState();
   const isComputing = status === 'computing';
   return (
@@ -42,7 +46,12 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
       {!polar && <Notice signal="warn">{t(isochrone.noPolar)}</Notice>}
       {error && <Notice signal="danger">{error}</Notice>}
       {isComputing ? (
-        <Busy percent={progress} onCancel={cancel} label={t(texts.computing)} />
+        <div>
+          <Busy percent={progress} onCancel={cancel} label={t(texts.computing)} />
+          <span className={styles.soft} role="status">
+            {t(isWaiting ? isochrone.waiting : texts.computing)}
+          </span>
+        </div>
       ) : (
         <div className={styles.chips}>
           <Button
@@ -92,7 +101,11 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
 
 function EnsembleChoice({ disabled }: { disabled: boolean }) {
   const t = useText();
-  const { ensembleEnabled, ensembleThresholdDays, setEnsemble } = useDeparturePlanner();
+  const { departureTimes, ensembleEnabled, ensembleThresholdDays, setEnsemble } = useDeparturePlanner();
+  const isFile = useGribStack((s) => isEnsembleGrib(s.gribFile));
+  const now = useNow(60_000);
+  const isAsked =
+    ensembleEnabled && departureTimes.some((time) => isDistantDeparture(time, now, ensembleThresholdDays));
   return (
     <div className={styles.chips}>
       <Checkbox
@@ -116,6 +129,9 @@ function EnsembleChoice({ disabled }: { disabled: boolean }) {
           />
           {t(texts.days)}
         </>
+      )}
+      {isAsked && !isFile && (
+        <span className={styles.soft}>{t(ensembleRouting.cost, { calls: MOST_CALLS })}</span>
       )}
     </div>
   );

@@ -59,7 +59,8 @@ export interface WantedPlan {
 
 interface PlanOptions {
   signal: AbortSignal;
-  onProgress(percent: number): void;
+  /** `isWaiting` while the weather service makes the run wait. */
+  onProgress(percent: number, isWaiting?: boolean): void;
   /** Called with each departure more. */
   onPlan(plan: DeparturePlan): void;
 }
@@ -70,6 +71,7 @@ export const isDistantDeparture = (departure: number, now: number, days: number)
 /** How far the whole work is after the weather, and after the searches where an ensemble follows. */
 const WEATHER_PERCENT = 40;
 const SEARCH_PERCENT = 60;
+const MEMBERS_PERCENT = 70;
 
 /** The departures in the sailor's order, with their ranks. */
 function planned(found: ReadonlyMap<number, IsochroneDepartureWindow>): DeparturePlanEntry[] {
@@ -92,7 +94,7 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
   const prepared = await preparePassage(
     { ...wanted, config, lastDeparture: Math.max(...departures) },
     signal,
-    (percent) => onProgress((WEATHER_PERCENT * percent) / 100),
+    (percent, isWaiting) => onProgress((WEATHER_PERCENT * percent) / 100, isWaiting),
   );
   const passage = { ...prepared, task: { ...prepared.task, weights } };
   const judging = judgingIn(passage.weather, config);
@@ -129,7 +131,9 @@ async function addEnsembles(
     if (plan.isClimate) throw new Stopped(ensembleTexts.tooFarAhead);
     const last = Math.max(...distant.map((entry) => arrivalOf(entry) ?? 0));
     const hours = (last - passage.task.config.departureTime.getTime()) / HOUR_MS;
-    const members = await membersFor(passage, gribFile, hours, signal, () => {});
+    const members = await membersFor(passage, gribFile, hours, signal, (done, total, isWaiting) =>
+      onProgress(SEARCH_PERCENT + ((MEMBERS_PERCENT - SEARCH_PERCENT) * done) / total, isWaiting),
+    );
     for (const [i, entry] of distant.entries()) {
       const route = entry.route as RoutedRoute;
       const task = {
@@ -143,7 +147,7 @@ async function addEnsembles(
         {
           signal,
           onProgress: (done, total) =>
-            onProgress(SEARCH_PERCENT + ((100 - SEARCH_PERCENT) * (i + done / total)) / distant.length),
+            onProgress(MEMBERS_PERCENT + ((100 - MEMBERS_PERCENT) * (i + done / total)) / distant.length),
         },
       );
       const place = entries.findIndex(({ departureTime }) => departureTime === entry.departureTime);

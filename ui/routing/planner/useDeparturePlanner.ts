@@ -21,6 +21,8 @@ interface DeparturePlanner {
   status: 'idle' | 'computing' | 'done' | 'error';
   /** 0 to 100. */
   progress: number;
+  /** The weather service makes the run wait. */
+  isWaiting: boolean;
   error: string | null;
   /** The departure that the chart shows before the others. */
   selectedEntryIndex: number;
@@ -38,7 +40,14 @@ interface DeparturePlanner {
   showRoute(routeId: string | null): Promise<void>;
 }
 
-const NOTHING = { plan: null, status: 'idle', progress: 0, error: null, selectedEntryIndex: 0 } as const;
+const NOTHING = {
+  plan: null,
+  status: 'idle',
+  progress: 0,
+  isWaiting: false,
+  error: null,
+  selectedEntryIndex: 0,
+} as const;
 
 /** The weights of the passage that is shown, unless the sailor has another objective by now. */
 function weightsShown(): ObjectiveWeights | undefined {
@@ -85,7 +94,9 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
           { waypoints, polar, gribFile, config, weights: weightsShown(), departures, ensembleFromDays, now },
           {
             signal,
-            onProgress: (progress) => set({ progress }),
+            onProgress: (progress, isWaiting = false) => {
+              if (!signal.aborted) set({ progress, isWaiting });
+            },
             onPlan: (plan) => set({ plan }),
           },
         );

@@ -2,6 +2,7 @@ import { haversineNm, initialBearingDeg, unwrapLongitude } from '../../../common
 import { HOUR_MS } from '../../../common/utcTime';
 import { type Landing, type Leg, lookAbout, NO_LEG, type Reached, type Voyage } from './reached';
 import type { Motion } from './sailing';
+import { inStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
 
 const RAD = Math.PI / 180;
 
@@ -23,6 +24,7 @@ export function sailAlongWay(from: Reached, voyage: Voyage): { place: Reached; i
     if (from.toCornerNm >= NEAR_STEPS * boat.fastest * stepHours) return null;
     if (isBlocked(lat, lng, corner.lat, corner.lng)) return null;
   }
+  const streams = streamsWithin(voyage.streams, from, boat.fastest * stepHours);
   const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
   const turns: { lat: number; lng: number; part: number }[] = [];
   let first: Pick<Leg, 'speed' | 'twa' | 'motoring' | 'headingDeg'> | null = null;
@@ -32,12 +34,16 @@ export function sailAlongWay(from: Reached, voyage: Voyage): { place: Reached; i
     const nm = haversineNm(lat, lng, corner.lat, corner.lng);
     const course = initialBearingDeg(lat, lng, corner.lat, corner.lng);
     // Within the step a boat may beat up to the corner; beyond, the front finds the tacks.
-    boat.follow(motion, course, from.at);
-    const reaches = speedAlong(motion, course) * left >= nm;
-    if (!reaches) boat.steer(motion, course, from.at);
-    const speed = speedAlong(motion, course);
-    if (speed <= 0) return null;
-    const hours = reaches ? nm / speed : left;
+    const time = from.time + (stepHours - left) * HOUR_MS;
+    const at = streams ? inStream(from.at, streams, lat, lng, time) : from.at;
+    boat.follow(motion, course, at);
+    if (speedAlong(motion, course) * left < nm) boat.steer(motion, course, at);
+    const most = streams ? Math.min(left, PIECE_HOURS) : left;
+    // Against a stream that is too strong she anchors until it has turned.
+    const speed = streams ? Math.max(0, speedAlong(motion, course)) : speedAlong(motion, course);
+    if (speed <= 0 && !streams) return null;
+    const reaches = speed * most >= nm;
+    const hours = reaches ? nm / speed : most;
     const part = reaches ? 1 : (speed * hours) / nm;
     first ??= { speed: motion.speed, twa: motion.twa, motoring: motion.motoring, headingDeg: course };
     cost += hours * boat.hourCounts(from.at, motion.motoring);
@@ -45,7 +51,7 @@ export function sailAlongWay(from: Reached, voyage: Voyage): { place: Reached; i
     left -= hours;
     lat += (corner.lat - lat) * part;
     lng += (unwrapLongitude(corner.lng, lng) - lng) * part;
-    if (!reaches) break;
+    if (!reaches) continue;
     isThere = corner.next === null;
     if (corner.next) {
       turns.push({ lat, lng, part: stepHours - left });

@@ -9,6 +9,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
 import { meetsShore } from '../../geo/land/landMask';
 import { landMask } from '../../geo/land/landTest';
+import type { StreamTable } from '../../ocean/streams/streamField';
 import { areaAround } from '../../weather/passage/lattice';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { type RoutingBarrier, segmentCrossesAnyBarrier } from '../barriers/barriers';
@@ -24,6 +25,7 @@ import type { Corner, Reached, Voyage } from './reached';
 import { routeFigures, type SailedPoint } from './routeFigures';
 import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
 import { conditionsIn, sailingBoat, wavesKeep } from './sailing';
+import { hoursSaved, inStream, streamsOn } from './tidalStreams';
 
 /** A passage to route. A plain record, so that it can be handed to a worker. */
 export interface RoutingTask {
@@ -34,6 +36,8 @@ export interface RoutingTask {
   /** In place of the objective's. */
   weights?: ObjectiveWeights;
   barriers: readonly RoutingBarrier[];
+  /** The tidal streams on the ways, where any are known. */
+  streams?: StreamTable;
   keelDepthM: number;
   /** Litres an hour; 0 when unknown. */
   fuelLph: number;
@@ -103,7 +107,7 @@ function outline(front: readonly Reached[], start: LatLng, time: number): Isochr
 }
 
 /** From the start to where the search ended: each place with the leg that leads on from it. */
-function sailedTrack(end: Reached, polar: Polar): SailedPoint[] {
+function sailedTrack(end: Reached, polar: Polar, streams?: StreamTable): SailedPoint[] {
   const places: Reached[] = [];
   for (let place: Reached | null = end; place; place = place.parent) places.unshift(place);
   const track = places.flatMap(({ lat, lng, time, at }, i): SailedPoint[] => {
@@ -115,7 +119,8 @@ function sailedTrack(end: Reached, polar: Polar): SailedPoint[] {
     return stops.map((stop, j) => {
       const hours = ((stops[j + 1]?.part ?? 1) - stop.part) * leg.hours;
       const passed = time + stop.part * leg.hours * HOUR_MS;
-      return { lat: stop.lat, lng: stop.lng, time: passed, at, hours, speed, twa, motoring, keep };
+      const met = streams ? inStream(at, streams, stop.lat, stop.lng, passed) : at;
+      return { lat: stop.lat, lng: stop.lng, time: passed, at: met, hours, speed, twa, motoring, keep };
     });
   });
   const before = track.at(-1);
@@ -142,7 +147,7 @@ function turns(track: readonly SailedPoint[], holds: (point: SailedPoint) => boo
 }
 
 function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): RoutedRoute {
-  const track = sailedTrack(end, task.polar);
+  const track = sailedTrack(end, task.polar, task.streams);
   const whole = routeFigures(track, end.sailedNm);
   // The chart draws each leg as it begins: under engine, and in an unknown sea.
   const changes = new Set([...turns(track, (at) => at.motoring), ...turns(track, ({ at }) => !at?.waves)]);
@@ -150,6 +155,7 @@ function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): 
   const kept = new Set(straightened(track, stays, isBlocked));
   const points = whole.points.filter((_, i) => kept.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, end);
+  const streams = task.streams ? streamsOn(track, task.streams) : [];
   const { motoringHours, sailingHours, totalTimeHours } = whole;
   return {
     ...whole,
@@ -159,6 +165,7 @@ function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): 
     smoothedPointCount: points.length,
     fuelScore: totalTimeHours > 0 ? Math.round((100 * sailingHours) / totalTimeHours) : 100,
     ...(straits.length > 0 && { straitsCrossed: straits }),
+    ...(streams.length > 0 && { tidalStreams: streams }),
     ...(task.fuelLph > 0 && { fuelLiters: Math.round(motoringHours * task.fuelLph * 10) / 10 }),
   };
 }
@@ -185,7 +192,7 @@ export async function computeIsochroneRoute(
     meetsShore(land, lat1, lng1, lat2, lng2) ||
     (barriers.length > 0 && segmentCrossesAnyBarrier(lat1, lng1, lat2, lng2, barriers));
 
-  const directRoute = sampleDirectRoute(shortest, departure, polar, grid);
+  const directRoute = sampleDirectRoute(shortest, departure, polar, grid, task.streams);
   const knownHours = ((grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY) - departure) / HOUR_MS;
   const hours = Math.min(knownHours, DETOUR * directRoute.totalTimeHours + WAIT_HOURS);
   // A passage too long for the steps that are allowed is sailed in longer ones.
@@ -210,14 +217,17 @@ export async function computeIsochroneRoute(
     stepHours,
     boat,
     conditionsAt: conditionsIn(grid),
+    streams: task.streams ?? null,
     limits: config.safetyLimits,
     endMs: grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY,
     isBlocked,
   };
   const area = areaAround(ways.flat(), 'wide');
+  const saved = task.streams ? hoursSaved(task.streams) : 0;
 
   const search = (cells: keyof typeof CELLS, mostCost: number): Promise<SearchEnd | null> => {
     const coarse = cells === 'coarse';
+    const inStillWater = costToGo(voyage, { area, departure, fastestKn, mostCost });
     return searchIsochrones({
       ...voyage,
       firstCorners: cornersOf(ways, start),
@@ -225,7 +235,7 @@ export async function computeIsochroneRoute(
       maxSteps,
       headings: coarse ? config.maxBearingCount / 2 : config.maxBearingCount,
       cellNm: Math.max(coarse ? 12 : 0, CELLS[cells] * stepNm),
-      costToGo: costToGo(voyage, { area, departure, fastestKn, mostCost }),
+      costToGo: saved ? (lat, lng) => inStillWater(lat, lng) - saved : inStillWater,
       mostCost,
       async onStep(step, front) {
         if (!coarse && front.length > 0)

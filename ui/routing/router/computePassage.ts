@@ -27,6 +27,7 @@ export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
   const seaUnknownHours = sum(routes, (r) => r.seaUnknownHours ?? 0);
   const windHours = totalTimeHours - windUnknownHours;
   const straits = [...new Set(routes.flatMap(({ straitsCrossed }) => straitsCrossed ?? []))];
+  const streams = [...new Set(routes.flatMap(({ tidalStreams }) => tidalStreams ?? []))];
   const fuel = sum(routes, ({ fuelLiters }) => fuelLiters ?? 0);
   return {
     // Where one leg ends the next begins: its first point tells how it goes on.
@@ -53,6 +54,7 @@ export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
     fuelScore: mean((r) => r.fuelScore ?? 0),
     ...(fuel > 0 && { fuelLiters: fuel }),
     ...(straits.length > 0 && { straitsCrossed: straits }),
+    ...(streams.length > 0 && { tidalStreams: streams }),
   };
 }
 

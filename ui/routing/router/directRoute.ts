@@ -1,5 +1,6 @@
 import { haversineNm, initialBearingDeg, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { StreamTable } from '../../ocean/streams/streamField';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
@@ -7,6 +8,7 @@ import { angleDiff } from '../polar/breakpoints';
 import { type Polar, polarSpeed, projectedSpeedOnCourse } from '../polar/polar';
 import { routeFigures, type SailedPoint } from './routeFigures';
 import { conditionsIn, wavesKeep } from './sailing';
+import { inStream, streamsWithin } from './tidalStreams';
 
 /** Beating costs more than the angles tell. */
 const TACKING_LOSS = 0.85;
@@ -30,6 +32,8 @@ export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
 }
 
 const SAMPLE_NM = 20;
+/** Near a tidal stream each sample is sailed in so many. */
+const PIECES = 10;
 /** Against a current that stops her a boat still gets on, somehow and some time. */
 const LEAST_KN = 0.5;
 /** Made good through unknown wind, until the boat has sailed in any. */
@@ -45,6 +49,7 @@ export function sampleDirectRoute(
   departure: number,
   polar: Polar,
   grid: WeatherGrid,
+  streams: StreamTable | null = null,
 ): RoutedRoute {
   const conditionsAt = conditionsIn(grid);
   const points: SailedPoint[] = [];
@@ -69,15 +74,16 @@ export function sampleDirectRoute(
       const keep = flat.motoring ? 1 : wavesKeep(polar, at.waves, course);
       const speed = Math.max(MOTORING_FLOOR_KTS, flat.speed * keep);
       const motoring = flat.motoring || flat.speed * keep < MOTORING_FLOOR_KTS;
-      const overGround = projectedSpeedOnCourse(
-        speed,
-        course,
-        course,
-        at.current.speed,
-        at.current.direction,
-      );
-      made = Math.max(LEAST_KN, overGround);
-      const hours = legNm / samples / made;
+      const met = streamsWithin(streams, { lat, lng }, SAMPLE_NM);
+      const pieces = met ? PIECES : 1;
+      let hours = 0;
+      for (let piece = 0; piece < pieces; piece++) {
+        const here = placeOnLeg(from, to, (sample + piece / pieces) / samples);
+        const { current } = met ? inStream(at, met, here.lat, here.lng, time + hours * HOUR_MS) : at;
+        const overGround = projectedSpeedOnCourse(speed, course, course, current.speed, current.direction);
+        hours += legNm / samples / pieces / Math.max(LEAST_KN, overGround);
+      }
+      made = legNm / samples / hours;
       points.push({ lat, lng, time, at, hours, speed, twa: flat.effectiveTwa, motoring, keep });
       time += hours * HOUR_MS;
     }

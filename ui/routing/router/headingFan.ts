@@ -3,6 +3,7 @@ import type { CostToGo } from './costToGo';
 import type { Reached, Voyage } from './reached';
 import type { Motion } from './sailing';
 import { lengthOf, type SeaCells } from './seaCells';
+import { carried, streamsWithin } from './tidalStreams';
 
 const RAD = Math.PI / 180;
 /** Miles in a degree of latitude. */
@@ -45,14 +46,16 @@ export function sailFan(
   const cornerY = toCornerNm * Math.cos(from.toCornerDeg * RAD);
   const sailingCost = stepHours * boat.hourCounts(at, false);
   const motoringCost = stepHours * boat.hourCounts(at, true);
+  const streams = streamsWithin(voyage.streams, from, boat.fastest * stepHours);
   const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
 
   // The innermost loop of the router, run millions of times: the cheap questions come first, and nothing is created
   // for a heading that leads nowhere.
   for (const headingDeg of headingsFrom(from, voyage, headings)) {
     boat.steer(motion, headingDeg, at);
-    const y = motion.northKn * stepHours;
-    const x = motion.eastKn * stepHours;
+    let y = motion.northKn * stepHours;
+    let x = motion.eastKn * stepHours;
+    if (streams) ({ x, y } = carried(streams, from, motion, stepHours));
     const distanceNm = lengthOf(x, y);
     const tack = Math.sin((windDeg - headingDeg) * RAD) >= 0 ? 1 : -1;
     const tacking = from.tack !== 0 && tack !== from.tack ? TACK_HOURS : 0;

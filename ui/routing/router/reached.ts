@@ -1,5 +1,6 @@
 import { haversineNm, initialBearingDeg, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { StreamTable } from '../../ocean/streams/streamField';
 import type { SafetyLimits } from '../isochroneConfig';
 import type { IsBlocked } from './routeGeometry';
 import { type Conditions, isTooRough, type LookAround, type SailingBoat } from './sailing';
@@ -70,6 +71,8 @@ export interface Voyage {
   stepHours: number;
   boat: SailingBoat;
   conditionsAt: LookAround;
+  /** They win over the current that `conditionsAt` tells. */
+  streams: StreamTable | null;
   limits: SafetyLimits;
   /** When the forecast ends. */
   endMs: number;

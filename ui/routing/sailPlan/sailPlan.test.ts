@@ -12,7 +12,7 @@ test.each([
   [12, 125, 'Gennaker + GV', 'broad_reach'],
   [45, 125, 'Tourmentin + Ris 3', 'broad_reach'],
 ])('in %i kn at %i° the sails are %s', (tws, twa, label, pointOfSail) => {
-  expect(recommendSail(tws, twa)).toMatchObject({ label, pointOfSail });
+  expect(recommendSail(tws, twa, false)).toMatchObject({ label, pointOfSail });
 });
 
 /** Northwards, 1 NM from point to point. */
@@ -36,6 +36,11 @@ test.each([
 test('a short passage shows each change, and one without a way has no plan', () => {
   expect(computeSailPlan(sailed(10, [16, 20, 16, 16]))).toHaveLength(3);
   expect(computeSailPlan(sailed(10, [16]))).toEqual([]);
+});
+
+test('who motors into the wind has no sails up, whatever it blows', () => {
+  const points = sailed(60, [8, 8, 8, 8, 8], 6).map((point, i) => ({ ...point, motoring: i > 1 }));
+  expect(computeSailPlan(points).map(({ sail }) => sail.label)).toEqual(['Solent + GV', 'Motor']);
 });
 
 test('the boat is on the leg of the nearest point, and on none from 20 NM off', () => {

@@ -97,8 +97,8 @@ const SAILS: Record<Exclude<PointOfSail, 'motoring'>, readonly Sails[]> = {
   close_hauled: UPWIND,
 };
 
-export function recommendSail(tws: number, twa: number): SailRecommendation {
-  if (tws < MOTORING_BELOW_KN) return { ...MOTOR, pointOfSail: 'motoring' };
+export function recommendSail(tws: number, twa: number, motoring: boolean): SailRecommendation {
+  if (motoring || tws < MOTORING_BELOW_KN) return { ...MOTOR, pointOfSail: 'motoring' };
   const course = pointOfSail(twa, false) as keyof typeof SAILS;
   const band = BANDS_KN.findIndex((end) => tws < end);
   return { ...(SAILS[course].at(band) as Sails), pointOfSail: course };
@@ -110,8 +110,8 @@ const isSameSail = (a: SailRecommendation | undefined, b: SailRecommendation | u
 /** The leg from one point to another, with the sails for its mean wind. */
 function summarizeSailSegment(
   points: readonly RoutePoint[],
-  startIndex: number,
-  endIndex: number,
+  [startIndex, endIndex]: readonly [number, number],
+  motoring: boolean,
 ): SailSegment {
   const sailed = points.slice(startIndex, endIndex);
   const winds = sailed.flatMap(({ tws }) => tws ?? []);
@@ -121,7 +121,7 @@ function summarizeSailSegment(
   return {
     startIndex,
     endIndex,
-    sail: recommendSail(avgTws, avgTwa),
+    sail: recommendSail(avgTws, avgTwa, motoring),
     avgTws,
     avgTwa,
     durationHours: (end.time - start.time) / HOUR_MS,
@@ -135,8 +135,10 @@ function summarizeSailSegment(
 /** The legs of a passage. A wind that hovers between two sets of sails changes none. */
 export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
   // What holds at a point does so until the next: the last one has no sails of its own.
-  const advised = points.slice(0, -1).map(({ tws, twa }) => (tws === null ? null : recommendSail(tws, twa)));
-  const starts: number[] = [];
+  const advised = points
+    .slice(0, -1)
+    .map(({ tws, twa, motoring }) => (tws === null ? null : recommendSail(tws, twa, motoring)));
+  const starts: { index: number; motoring: boolean }[] = [];
   let set: SailRecommendation | undefined;
   for (let i = 0; i < advised.length; ) {
     const sail = advised[i] ?? set;
@@ -145,12 +147,14 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
     const heldMs = (points[next - 1]?.time ?? 0) - (points[i]?.time ?? 0);
     const isKept = points.length <= SHORT_POINTS || heldMs >= SAIL_CHANGE_HOLD_MS || next === advised.length;
     if (starts.length === 0 || (isKept && !isSameSail(sail, set))) {
-      starts.push(i);
+      starts.push({ index: i, motoring: sail?.pointOfSail === 'motoring' });
       set = sail;
     }
     i = next;
   }
-  return starts.map((start, i) => summarizeSailSegment(points, start, starts[i + 1] ?? points.length - 1));
+  return starts.map(({ index, motoring }, i) =>
+    summarizeSailSegment(points, [index, starts[i + 1]?.index ?? points.length - 1], motoring),
+  );
 }
 
 /** Farther from every point of the passage, the boat isn't on it. */

@@ -83,8 +83,8 @@ function Watch({ anchor }: { anchor: DroppedAnchor }) {
             size={50}
             variant="default"
             style={{ flex: 'none' }}
-            aria-label={t(anchorAlarm.silence)}
-            title={t(anchorAlarm.silence)}
+            aria-label={t(alarm.silence)}
+            title={t(alarm.silence)}
             onClick={silence}
           >
             <BellOff size={20} />

@@ -1,17 +1,8 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { stubStorage } from '../../core/store/storageForTests';
-import { startProgram } from '../programForTests';
+import { expect, test, vi } from 'vitest';
+import { eachBeginsAt, startProgram } from '../programForTests';
 import { horizontalFromSlantDistance, typedRadius } from './anchorWatch';
 
-let kept: Map<string, string>;
-beforeEach(() => {
-  vi.useFakeTimers({ now: Date.parse('2026-06-13T23:41:07Z') });
-  kept = stubStorage();
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-});
+const kept = eachBeginsAt('2026-06-13T23:41:07Z');
 
 async function start() {
   const program = await startProgram();
@@ -95,11 +86,11 @@ test('a weighed anchor can be set again; a stored one that has lost its place is
   dropAnchor(43, 7, 30, -40, 5);
   expect(state().anchor?.radius).toBe(30);
   weighAnchor();
-  expect(kept.has('brivanta-anchor-alarm')).toBe(false);
+  expect(kept().has('brivanta-anchor-alarm')).toBe(false);
   undoLast();
   expect(state().anchor).toMatchObject({ latitude: 43, radius: 30 });
 
-  kept.set('brivanta-anchor-alarm', '{"latitude":43,"radius":30}');
+  kept().set('brivanta-anchor-alarm', '{"latitude":43,"radius":30}');
   const next = await start();
   expect([next.state().anchor, next.problems()]).toEqual([
     null,

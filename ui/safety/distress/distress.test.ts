@@ -1,7 +1,6 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { isNmeaSentence } from '../../../common/nmea';
-import { stubStorage } from '../../core/store/storageForTests';
-import { startProgram } from '../programForTests';
+import { eachBeginsAt, startProgram } from '../programForTests';
 import { distressSentences, formatDscPosition } from './distressSentences';
 
 const at = Date.parse('2026-06-13T09:07:05.400Z');
@@ -49,14 +48,10 @@ function plugIn({ failsAfter = Number.POSITIVE_INFINITY } = {}) {
   return { written, port, requestPort };
 }
 
+const kept = eachBeginsAt('2026-06-13T09:07:05.400Z');
 beforeEach(() => {
-  vi.useFakeTimers({ now: at });
   const port = { usbVendorId: 1027 };
-  stubStorage().set('brivanta-vhf-dsc', JSON.stringify({ ...ship, baudRate: 4800, port }));
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
+  kept().set('brivanta-vhf-dsc', JSON.stringify({ ...ship, baudRate: 4800, port }));
 });
 
 async function start() {

@@ -115,8 +115,8 @@ export function MobPanel() {
           <ActionIcon
             size={50}
             variant="default"
-            aria-label={t(mob.silence)}
-            title={t(mob.silence)}
+            aria-label={t(alarm.silence)}
+            title={t(alarm.silence)}
             onClick={silence}
           >
             <BellOff size={20} />

@@ -94,8 +94,14 @@ function Datum({ drift }: { drift: DriftDatum }) {
       </div>
       <Figures
         figures={[
-          { label: t(mob.driftDistance), value: formatShortDistance(drift.driftDistanceM) },
-          { label: t(mob.driftHeading), value: formatBearing3(drift.driftHeadingDeg) },
+          {
+            label: t(mob.driftDistance),
+            value: drift.isWindKnown ? formatShortDistance(drift.driftDistanceM) : null,
+          },
+          {
+            label: t(mob.driftHeading),
+            value: drift.isWindKnown ? formatBearing3(drift.driftHeadingDeg) : null,
+          },
         ]}
       />
       <Figures figures={[{ label: t(mob.searchEllipse), value: axes.join(' × ') }]} />

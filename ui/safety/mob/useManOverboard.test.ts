@@ -1,16 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { stubStorage } from '../../core/store/storageForTests';
-import { startProgram } from '../programForTests';
+import { expect, test, vi } from 'vitest';
+import { eachBeginsAt, startProgram } from '../programForTests';
 
-let kept: Map<string, string>;
-beforeEach(() => {
-  vi.useFakeTimers({ now: Date.parse('2026-06-13T23:41:07Z') });
-  kept = stubStorage();
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-});
+const kept = eachBeginsAt('2026-06-13T23:41:07Z');
 
 async function start() {
   const program = await startProgram();
@@ -30,7 +21,7 @@ test('without a position the alarm sounds at once, and takes the first position 
   expect(event()).toMatchObject({ latitude: 43, accuracyM: 1200, markedAt: '2026-06-13T23:42:37.000Z' });
   expect(sounds()).toBeNull();
   cancel();
-  expect(kept.has('brivanta-mob')).toBe(false);
+  expect(kept().has('brivanta-mob')).toBe(false);
 });
 
 test('an old position marks nobody', async () => {
@@ -64,14 +55,14 @@ test('a second alarm sounds again and leaves the mark; so does a new start; a ca
   expect(next.sounds()).toBeNull();
   next.undoLast();
   expect(next.event()?.latitude).toBe(43);
-  expect(kept.has('brivanta-mob')).toBe(true);
+  expect(kept().has('brivanta-mob')).toBe(true);
 });
 
 test('of a damaged mark the readable part still counts, and one that is lost is told', async () => {
-  kept.set('brivanta-mob', '{"latitude":43,"longitude":7,"triggeredAt":"?","sarCategory":"whale"}');
+  kept().set('brivanta-mob', '{"latitude":43,"longitude":7,"triggeredAt":"?","sarCategory":"whale"}');
   const damaged = await start();
   expect(damaged.event()).toMatchObject({ latitude: 43, triggeredAt: null, sarCategory: 'piwUnknown' });
-  kept.set('brivanta-mob', '{"latitude":43,');
+  kept().set('brivanta-mob', '{"latitude":43,');
   const lost = await start();
   expect(lost.event()).toBeNull();
   expect(lost.problems()).toContain('brivanta-mob');
@@ -83,7 +74,7 @@ test('a demonstration is never stored, and takes what was marked in it along', a
   boatAt(43, 7);
   trigger();
   vi.advanceTimersByTime(20_000);
-  expect([sounds(), kept.has('brivanta-mob')]).toEqual(['mob', false]);
+  expect([sounds(), kept().has('brivanta-mob')]).toEqual(['mob', false]);
   demonstrate(false);
   expect([event(), sounds()]).toEqual([null, null]);
 });

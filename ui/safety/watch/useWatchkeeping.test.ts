@@ -1,15 +1,7 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { stubStorage } from '../../core/store/storageForTests';
-import { startProgram } from '../programForTests';
+import { expect, test, vi } from 'vitest';
+import { eachBeginsAt, startProgram } from '../programForTests';
 
-beforeEach(() => {
-  vi.useFakeTimers({ now: Date.parse('2026-06-13T23:00:00Z') });
-  stubStorage();
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
-});
+eachBeginsAt('2026-06-13T23:00:00Z');
 
 async function start() {
   const program = await startProgram();

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
 import { utcMs } from '../../../common/utcTime';
+import { breather } from '../../core/breather';
 import { ask } from '../../core/net/ask';
 import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
 import { isLand } from '../../geo/land/landTest';
@@ -16,8 +17,8 @@ import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../
 import { memberSuffixes } from './ensembleForecast';
 
 /** With 51 members a place counts ten of the day's 10,000 calls, and a minute allows 600. */
-export const MOST_PLACES = 50;
-export const CALLS_PER_PLACE = 10.2;
+const MOST_PLACES = 50;
+export const MOST_CALLS = Math.round(MOST_PLACES * 10.2);
 const PLACES_AT_A_TIME = 5;
 const STEPS_DEG = [0.25, 0.5, 1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10, 15, 20, 30];
 
@@ -79,7 +80,9 @@ export async function fetchMemberWinds(
   const [one] = answers.values();
   const times = Float64Array.from(one?.time ?? [], utcMs);
   const members: MemberWind[] = [];
+  const breathe = breather();
   for (const suffix of memberSuffixes(Object.keys(one ?? {}))) {
+    await breathe();
     const speed = emptySeries(times.length * nodes.length);
     const direction = speed.slice();
     for (const [node, hourly] of answers) {
@@ -155,10 +158,17 @@ export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: n
     return data ? [{ field, data }] : [];
   });
   const size = times.length * lattice.rows * lattice.columns;
-  const mean = Float32Array.from({ length: size }, (_, i) => {
-    const known = members.flatMap(({ speed }) => (Number.isNaN(speed[i]) ? [] : (speed[i] as number)));
-    return known.reduce((sum, kn) => sum + kn, 0) / known.length;
-  });
+  const mean = new Float32Array(size);
+  for (let i = 0; i < size; i++) {
+    let [sum, known] = [0, 0];
+    for (const { speed } of members) {
+      const kn = speed[i] as number;
+      if (Number.isNaN(kn)) continue;
+      sum += kn;
+      known++;
+    }
+    mean[i] = sum / known;
+  }
   const [startMs = 0, endMs = 0] = [times[0], times.at(-1)];
   return (member) => {
     const { speed, direction } = members[member] as MemberWind;

@@ -1,0 +1,72 @@
+import { beforeAll, expect, test } from 'vitest';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { brestTideAt } from '../../ocean/streams/brestTide';
+import { SHOM_TIDAL_STATIONS, seriesOf } from '../../ocean/streams/shomCurrentService';
+import { streamTable } from '../../ocean/streams/streamField';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import { defaultIsochroneConfig } from '../isochroneConfig';
+import { BUILTIN_POLARS } from '../polar/builtinPolars';
+import type { Polar } from '../polar/polar';
+import { computeIsochroneRoute } from './computeIsochroneRoute';
+
+beforeAll(ensureLandLoaded);
+
+const DAY = Date.parse('2026-06-15T00:00Z');
+const STREAMS = streamTable(
+  SHOM_TIDAL_STATIONS.map((site) => seriesOf(site, DAY, DAY + 6 * DAY_MS)),
+  DAY,
+  DAY + 5 * DAY_MS,
+  HOUR_MS / 2,
+);
+/** A breeze from the north-west everywhere and always. */
+const BREEZE = {
+  getWindAt: () => ({ speed: 12, direction: 320, gust: null }),
+  getWavesAt: () => null,
+  getCurrentAt: () => null,
+  bounds: { south: -90, north: 90, west: -180, east: 180 },
+  series: {},
+} as unknown as WeatherGrid;
+
+/** From off Guernsey through the Raz Blanchard towards Cherbourg. */
+const THROUGH_THE_RACE = [
+  { lat: 49.52, lng: -2.25 },
+  { lat: 49.74, lng: -1.99 },
+  { lat: 49.8, lng: -1.65 },
+];
+
+async function sail(way: typeof THROUGH_THE_RACE, departure: number, streams = true) {
+  const result = await computeIsochroneRoute(
+    {
+      ways: [way],
+      polar: BUILTIN_POLARS[0] as Polar,
+      config: { ...defaultIsochroneConfig(departure), objective: 'fastest' },
+      barriers: [],
+      keelDepthM: 1.8,
+      fuelLph: 0,
+      now: departure,
+      ...(streams && { streams: STREAMS }),
+    },
+    BREEZE,
+  );
+  if (!result || result.isPartialRoute) throw new Error('not routed');
+  return result;
+}
+
+test('the Raz Blanchard carries a boat that leaves with the flood, and not one that leaves six hours later', async () => {
+  const { highMs } = brestTideAt(DAY + DAY_MS / 2);
+  const still = (await sail(THROUGH_THE_RACE, highMs, false)).optimizedRoute;
+  const twoTides = 2 * 12.42 * HOUR_MS;
+  // The flood runs north-east from high water at Brest to six hours after it, also on the second day of a passage.
+  for (const flood of [highMs + HOUR_MS, highMs + HOUR_MS + twoTides]) {
+    const carried = await sail(THROUGH_THE_RACE, flood);
+    expect(carried.optimizedRoute.tidalStreams).toEqual(['Raz Blanchard']);
+    // Ten miles at 14 knots in place of 7.
+    expect(still.totalTimeHours - carried.optimizedRoute.totalTimeHours).toBeGreaterThan(0.6);
+    expect(still.totalTimeHours - carried.optimizedRoute.totalTimeHours).toBeLessThan(1.2);
+    const against = await sail(THROUGH_THE_RACE, flood + 6 * HOUR_MS);
+    expect(against.optimizedRoute.totalTimeHours).toBeGreaterThan(still.totalTimeHours + 0.5);
+    // Who goes through all the same takes longer than the one who finds a way round.
+    expect(against.directRoute.totalTimeHours).toBeGreaterThan(against.optimizedRoute.totalTimeHours);
+  }
+});
