@@ -32,9 +32,11 @@ test('a passage is routed through the forecast, kept for the next start, and bec
   await expect(results).toContainText('Duration');
   await expect(page.getByText('Routing Legend')).toBeVisible();
   await expect(page.locator('.leaflet-container').getByText(/^ETA:/)).toBeVisible();
-  const duration = await results.getByRole('row', { name: 'Duration' }).textContent();
   await page.getByRole('tab', { name: 'Departures' }).click();
   await expect(results.getByRole('row', { name: /UTC.*(GO|CAUTION|WAIT)/ })).toHaveCount(8);
+  // By now its trade-offs are found too, and one of them may have taken the first route's place.
+  await page.getByRole('tab', { name: 'Results' }).click();
+  const duration = await results.getByRole('row', { name: 'Duration' }).textContent();
 
   await page.reload();
   await page.getByRole('tab', { name: 'Routes' }).click();

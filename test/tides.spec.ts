@@ -12,13 +12,13 @@ test('without a network the Strait of Gibraltar tells when to pass, and a press 
   await page.getByRole('switch', { name: 'Strait of Gibraltar' }).press('Space');
 
   const strait = page.getByRole('region', { name: 'Strait of Gibraltar' });
-  await expect(strait.getByText('HW Tarifa')).toBeVisible();
+  await expect(strait.getByText('HW Tarifa')).toBeVisible({ timeout: 200_000 }); // the tide service has started
   await expect(strait).toContainText(/Eastbound \(Atl→Med\)\d\d:\d\d → \d\d:\d\d/);
 
-  await page.getByRole('button', { name: 'Close' }).first().click();
+  await page.getByRole('region', { name: 'Overlays' }).getByRole('button', { name: 'Close' }).click();
   const heights = page.getByRole('region', { name: 'Tide Heights' });
   await expect(heights).toContainText(/\dm — \d/); // the chart has arrived and come to rest
-  await page.mouse.click(440, 330);
+  await page.mouse.click(330, 480);
   const curve = page.getByRole('dialog', { name: 'Tide curve' });
   await expect(curve).toContainText(/Algeciras|Tarifa|Gibraltar|Ceuta/);
   await expect(curve).toContainText('Heights above LAT');
