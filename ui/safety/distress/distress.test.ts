@@ -104,6 +104,15 @@ test('let go early, or in a demonstration, nothing is written', async () => {
   expect([written, state().status]).toEqual([[], 'idle']);
 });
 
+test('of two ports that look the same none gets the call', async () => {
+  const { written, port } = plugIn();
+  vi.stubGlobal('navigator', { serial: { getPorts: async () => [port, { ...port }] } });
+  const { startHold, state } = await start();
+  startHold('fire');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([written, state().status]).toEqual([[], 'error']);
+});
+
 test('a cable that is pulled out in the middle is no success', async () => {
   const { written } = plugIn({ failsAfter: 4 });
   const { startHold, state } = await start();

@@ -6,6 +6,8 @@ interface SerialPort {
   open(options: { baudRate: number }): Promise<void>;
   close(): Promise<void>;
   getInfo(): PortName;
+  /** Takes back that the page may open it. Older browsers can't. */
+  forget?(): Promise<void>;
   addEventListener(event: 'disconnect', listener: () => void): void;
 }
 interface Serial {
@@ -44,17 +46,23 @@ function setLink(next: SerialLink | null) {
 const isSame = (one: PortName, other: PortName) =>
   one.usbVendorId === other.usbVendorId && one.usbProductId === other.usbProductId;
 
-/** The port that the sailor chose before; it opens without a question, also while a finger is still down. */
+/**
+ * The port that the sailor chose before; it opens without a question, also while a finger is still down. Of two that
+ * look the same neither is taken: a call to the wrong one would read as sent.
+ */
 export async function knownPort(name: PortName | null): Promise<SerialPort | null> {
   const ports = (await serial()?.getPorts()) ?? [];
-  return (name && ports.find((port) => isSame(port.getInfo(), name))) ?? null;
+  const [port, another] = name ? ports.filter((one) => isSame(one.getInfo(), name)) : [];
+  return (!another && port) || null;
 }
 
-/** The sailor's choice in the browser's own list; it only opens right after a press. */
+/** The sailor's choice in the browser's own list, which only opens right after a press. Earlier choices are forgotten. */
 export async function choosePort(): Promise<SerialPort> {
   const ports = serial();
   if (!ports) throw new Error('This browser has no access to serial ports');
-  return ports.requestPort();
+  const chosen = await ports.requestPort();
+  for (const port of await ports.getPorts()) if (port !== chosen) await port.forget?.();
+  return chosen;
 }
 
 const CLOSES_WITHIN_MS = 1000;

@@ -84,3 +84,21 @@ test('a reload keeps what remains of the interval, and raises nobody a second ti
   const last = await start();
   expect([last.phase(), last.sounds()]).toEqual(['triggered', 'mob']);
 });
+
+test('a clock that is set back neither puts a check-in off nor ends an alarm', async () => {
+  const { arm, phase, close } = await start();
+  const setBack = () => vi.setSystemTime(Date.now() - 3_600_000);
+  arm();
+  pass(300);
+  setBack();
+  pass(301);
+  expect(phase()).toBe('prealarm');
+  pass(30);
+  setBack();
+  pass(1);
+  expect(phase()).toBe('alarm');
+  close();
+  vi.setSystemTime(Date.now() - 86_400_000);
+  const again = await start();
+  expect(again.phase()).toBe('prealarm');
+});

@@ -84,15 +84,21 @@ const set = useWatchkeeping.setState;
 /** While the program was closed, or the computer asleep, nobody could hear a beep: then the first one comes now. */
 let lookedAt = 0;
 let firstBeepAt = 0;
+/** By how much the clock was set back since the last check-in: that lies as long ago as before. */
+let setBackMs = 0;
 
 function look() {
   const { settings, checkIn, hasFired, phase } = useWatchkeeping.getState();
   const now = Date.now();
   if (now - lookedAt > ASLEEP_MS) firstBeepAt = now;
+  if (now < lookedAt) {
+    setBackMs += lookedAt - now;
+    firstBeepAt -= lookedAt - now;
+  }
   lookedAt = now;
   const isArmed = settings.enabled && checkIn !== null;
   if (!isArmed && phase === 'idle') return;
-  const due = isArmed ? Math.max(dueAt(Date.parse(checkIn.at), settings), firstBeepAt) : 0;
+  const due = isArmed ? dueAfter(Date.parse(checkIn.at) - setBackMs) : 0;
   const state = isArmed ? watchAt(settings, due, hasFired, now) : IDLE;
   set(state);
   setAlarm(CHECK_IN_DUE, state.phase === 'prealarm');
@@ -100,6 +106,11 @@ function look() {
   if (state.phase !== 'triggered' || hasFired) return;
   set({ hasFired: true });
   trigger(checkIn);
+
+  /** Nobody knows how long ago a check-in was that the clock puts into the future. */
+  function dueAfter(checkedInAt: number) {
+    return checkedInAt > now ? firstBeepAt : Math.max(dueAt(checkedInAt, settings), firstBeepAt);
+  }
 }
 
 function keep() {
@@ -121,6 +132,8 @@ export function tap(): void {
     longitude: position?.lng ?? null,
     at: new Date().toISOString(),
   };
+  setBackMs = 0;
+  lookedAt = Date.now();
   set({ checkIn, hasFired: false });
   keep();
   look();
