@@ -16,6 +16,7 @@ import { GIBRALTAR_REF, gibraltarTideWindows, hoursAndMinutes, type TransitWindo
 import styles from './strait.module.css';
 
 const MINUTE_MS = 60_000;
+const ASK_AGAIN_MS = 10_000;
 /** Back to the tide that is under way, and on for more than a whole one. */
 const [BEFORE_MS, AFTER_MS] = [14 * HOUR_MS, 30 * HOUR_MS];
 
@@ -28,17 +29,25 @@ function useTarifaTide(): readonly TideTurn[] | 'waiting' | null {
     if (service === 'undecided') return;
     if (service === 'offline') return setTurns((known) => (known === 'waiting' ? null : known));
     let isGone = false;
+    let timer = 0;
     const { lat, lng } = GIBRALTAR_REF;
-    void fetchLocalTidePrediction(lat, lng, hour - BEFORE_MS, hour + AFTER_MS).then((tide) => {
-      if (isGone || !tide) return;
+    const askForIt = async () => {
+      const tide = await fetchLocalTidePrediction(lat, lng, hour - BEFORE_MS, hour + AFTER_MS);
+      if (isGone) return;
+      if (!tide) {
+        timer = window.setTimeout(askForIt, ASK_AGAIN_MS);
+        return;
+      }
       const heights = tide.predictions.map(({ time, height_m }) => ({
         timeMs: Date.parse(time),
         heightM: height_m,
       }));
       setTurns(tideTurns(heights));
-    });
+    };
+    void askForIt();
     return () => {
       isGone = true;
+      clearTimeout(timer);
     };
   }, [service, hour]);
   return turns;

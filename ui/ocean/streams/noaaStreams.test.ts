@@ -17,3 +17,8 @@ test('between slack and its strongest the stream grows as a sine; beyond the kno
   expect(at(6)).toEqual({ time: 6 * HOUR_MS, speed: expect.closeTo(1.5), direction: 45 });
   expect(at(8)).toEqual({ time: 8 * HOUR_MS, speed: expect.closeTo(1), direction: 225 });
 });
+
+test('between two slacks without their strongest moment the stream is unknown, not still', () => {
+  const slacks = [0, 6].map((hour) => ({ time: hour * HOUR_MS, speed: 0, direction: Number.NaN }));
+  expect(streamBetweenTurns(slacks, 0, 6 * HOUR_MS)).toEqual([]);
+});

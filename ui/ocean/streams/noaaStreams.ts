@@ -44,7 +44,11 @@ const Stations = v.pipe(
   }),
 );
 
-const Amount = v.pipe(TextOrNumber, v.transform(Number), v.finite());
+/** An empty text is a gap, not a slack. */
+const Amount = v.pipe(
+  TextOrNumber,
+  v.transform((value) => (value === '' ? Number.NaN : Number(value))),
+);
 
 const Predictions = v.pipe(
   v.object({
@@ -74,6 +78,7 @@ export function streamBetweenTurns(turns: readonly StreamPrediction[], fromMs: n
     while (next < turns.length && (turns[next]?.time ?? 0) <= time) next++;
     const [from, to] = [turns[next - 1], turns[next]];
     if (!from || !to) continue; // before the first turn and after the last nothing is known
+    if (from.speed === 0 && to.speed === 0) continue; // the strongest moment between two slacks is missing
     const part = (time - from.time) / (to.time - from.time);
     const stronger = from.speed > to.speed ? from : to;
     const towards = stronger === from ? Math.cos((part * Math.PI) / 2) : Math.sin((part * Math.PI) / 2);
@@ -118,7 +123,9 @@ export async function fetchNoaaCurrentPredictions(
     `&vel_type=speed_dir&interval=${hasTurnsOnly ? 'MAX_SLACK' : '30'}${bin === null ? '' : `&bin=${bin}`}`;
   const answer = await ask('noaaTides', path, Predictions, options);
   if (answer.phase !== 'ready') return [];
-  const known = answer.value.filter(({ direction, speed }) => !Number.isNaN(direction) || speed === 0);
+  const known = answer.value.filter(
+    ({ direction, speed }) => speed === 0 || !Number.isNaN(speed * direction),
+  );
   if (hasTurnsOnly) return streamBetweenTurns(known, fromMs, fromMs + hours * HOUR_MS);
   return known.map((prediction) => ({ ...prediction, direction: prediction.direction || 0 }));
 }
