@@ -40,6 +40,7 @@ test.each([
 test('what is unknown or beyond the own limits is never GO', () => {
   expect(judged({})).toMatchObject({ verdict: 'GO', score: 82 });
   expect(judged({ maxWind: 30 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
+  expect(judged({ maxGust: 44 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
   expect(judged({ seaUnknownHours: 2 })).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
   expect(judged({ windUnknownHours: 2 })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judged({}, { isPartialRoute: true })).toMatchObject({ verdict: 'WAIT', score: 0 });
@@ -54,6 +55,13 @@ test('a fast passage through a gale ranks behind a slow one that can be sailed',
     ['GO', 1],
     ['WAIT', 2],
   ]);
+});
+
+test('an unknown sea, which scores as a flat one, ranks behind a known one', () => {
+  const unknown = judged({ seaUnknownHours: 9, safetyScore: 100 });
+  const known = judged({});
+  expect(unknown.score).toBeGreaterThan(known.score);
+  expect(rankedDepartures([unknown, known])[0]).toMatchObject({ reason: undefined, verdict: 'GO' });
 });
 
 test('a departure is named by its hour in UTC', () => {

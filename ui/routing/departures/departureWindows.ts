@@ -77,10 +77,10 @@ export function judgedDeparture(
   if (route.points.length < 2) return waits('noStart');
   if (isPartialRoute) return waits(weatherTruncated ? 'weatherEnds' : 'partial', route);
   if (route.windUnknownHours) return waits('windUnknown', route);
-  const { maxWind, maxWave, safetyScore } = route;
+  const { maxWind, maxGust, maxWave, safetyScore } = route;
   const score = departureScore(route, objective);
   const verdict = departureVerdict(safetyScore, maxWind, maxWave, isClimate);
-  const isTooMuch = passedLimits({ windKn: maxWind, wavesM: maxWave }, limits).some(
+  const isTooMuch = passedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
     ({ signal }) => signal === 'danger',
   );
   if (verdict !== 'GO' || isTooMuch)
@@ -89,13 +89,17 @@ export function judgedDeparture(
   return { ...window, route, score, verdict };
 }
 
-/** The best first. Who should wait stands last, however fast the passage. */
+/**
+ * The best first. Who should wait stands last, however fast the passage, and before them who would meet an unknown sea:
+ * it scores as a flat one.
+ */
 export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): IsochroneDepartureWindow[] {
-  const waits = ({ verdict }: IsochroneDepartureWindow) => Number(verdict === 'WAIT');
+  const place = ({ verdict, route }: IsochroneDepartureWindow) =>
+    verdict === 'WAIT' ? 2 : route?.seaUnknownHours ? 1 : 0;
   return [...windows]
     .sort(
       (a, b) =>
-        waits(a) - waits(b) || b.score - a.score || a.departureTime.getTime() - b.departureTime.getTime(),
+        place(a) - place(b) || b.score - a.score || a.departureTime.getTime() - b.departureTime.getTime(),
     )
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }

@@ -118,7 +118,8 @@ export async function computeEnsembleRoutes(
       maxTimeHours: Math.max(...hours),
       meanTimeHours: hours.reduce((sum, value) => sum + value, 0) / hours.length,
       midpointSpreadNm,
-      confidence: confidenceOf(midpointSpreadNm, arrived.length / members.count),
+      // One boat alone is never far from the others.
+      confidence: confidenceOf(midpointSpreadNm, arrived.length > 1 ? arrived.length / members.count : 0),
     },
     modelId: members.modelId,
     paretoIndex: selectedParetoIndex,

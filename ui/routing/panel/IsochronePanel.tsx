@@ -57,7 +57,7 @@ export function IsochronePanel() {
       ),
     pareto: () => <ParetoTab />,
     planner: () => <DeparturePlannerPanel waypoints={waypoints} />,
-    windows: () => result && <DepartureWindows result={result} />,
+    windows: () => result && <DepartureWindows result={result} waypoints={waypoints} />,
   };
   return (
     <>

@@ -82,7 +82,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       </Section>
       <Markers route={optimizedRoute} />
       <Explanation part="route" result={result} />
-      <EnsembleRoutes result={result} waypoints={waypoints} />
+      {isResultOf(result, waypoints) && <EnsembleRoutes result={result} waypoints={waypoints} />}
       <SailPlanPanel route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} direct={directRoute} />}
       <Button
