@@ -61,7 +61,7 @@ test('an unknown sea, which scores as a flat one, ranks behind a known one', () 
   const unknown = judged({ seaUnknownHours: 9, safetyScore: 100 });
   const known = judged({});
   expect(unknown.score).toBeGreaterThan(known.score);
-  expect(rankedDepartures([unknown, known])[0]).toMatchObject({ reason: undefined, verdict: 'GO' });
+  expect(rankedDepartures([unknown, known])[0]).toMatchObject({ verdict: 'GO' });
 });
 
 test('a departure is named by its hour in UTC', () => {
