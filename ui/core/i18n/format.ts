@@ -35,6 +35,13 @@ export function formatDate(
   return format.format(timeMs).replaceAll(',', '');
 }
 
+/** A day in UTC where there is little room: "6 Jan", in French "6/1". */
+export function formatShortDay(timeMs: number, language = contentLanguage()): string {
+  const date = new Date(timeMs);
+  if (language === 'fr') return `${date.getUTCDate()}/${date.getUTCMonth() + 1}`;
+  return formatDate(timeMs, { day: 'numeric', month: 'short', timeZone: 'UTC' }, language);
+}
+
 /** Behind a number of days: "2d 1h30". */
 export const dayLetter = (language = contentLanguage()) => (language === 'fr' ? 'j' : 'd');
 

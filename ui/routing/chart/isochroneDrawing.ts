@@ -1,5 +1,6 @@
 import { directionOf } from '../../../common/compass';
 import { haversineNm, type LatLng, longitudeDifference, unwrapPath } from '../../../common/sphere';
+import { formatShortDay } from '../../core/i18n/format';
 import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
 
 const FRONT_COLOURS = ['#22d3ee', '#34d399', '#a3e635', '#facc15', '#fb923c', '#f87171'];
@@ -26,18 +27,17 @@ const WEEKDAYS = {
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
-/** "Fri 5/1 06h" in UTC. */
+/** "Fri 5 Jan 06h" in UTC. */
 export function formatIsoTimeLabel(timeMs: number, language: 'en' | 'fr'): string {
   const at = new Date(timeMs);
-  const day = `${at.getUTCDate()}/${at.getUTCMonth() + 1}`;
-  return `${WEEKDAYS[language][at.getUTCDay()]} ${day} ${twoDigits(at.getUTCHours())}h`;
+  return `${WEEKDAYS[language][at.getUTCDay()]} ${formatShortDay(timeMs, language)} ${twoDigits(at.getUTCHours())}h`;
 }
 
-/** "5/1 06:20 UTC" */
+/** "5 Jan 06:20 UTC" */
 export function formatWaypointTime(timeMs: number): string {
   const at = new Date(timeMs);
   const time = `${twoDigits(at.getUTCHours())}:${twoDigits(at.getUTCMinutes())}`;
-  return `${at.getUTCDate()}/${at.getUTCMonth() + 1} ${time} UTC`;
+  return `${formatShortDay(timeMs)} ${time} UTC`;
 }
 
 /** Takes out the grain that the cells of the search leave in a front. */

@@ -1,3 +1,4 @@
+import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { LlmChatRequest } from '../../core/net/languageModel';
 import type { EnsembleBundle, MemberRoute } from '../ensemble/ensembleBundle';
@@ -111,7 +112,7 @@ const countsOf = (windows: readonly IsochroneDepartureWindow[]) =>
 export function departureWindowsTable(windows: readonly IsochroneDepartureWindow[]): string {
   const arrival = (route: RoutedRoute) => {
     const date = new Date(route.points.at(-1)?.time ?? 0);
-    return `${date.getUTCDate()}/${date.getUTCMonth() + 1} ${String(date.getUTCHours()).padStart(2, '0')}:00`;
+    return `${formatShortDay(date.getTime(), 'en')} ${String(date.getUTCHours()).padStart(2, '0')}:00`;
   };
   return [
     '| # | Departure | ETA | Duration | Avg Wind | Max Wind | Comfort | Safety | Score | Verdict |',

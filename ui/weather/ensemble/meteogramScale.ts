@@ -1,3 +1,4 @@
+import { formatShortDay } from '../../core/i18n/format';
 import type { EnsembleField, EnsembleStatsRow } from './ensembleForecast';
 
 /** Where the plot stands in the drawing. */
@@ -17,12 +18,6 @@ export interface EnsembleScale {
   days: { index: number; label: string }[];
 }
 
-/** "4/3" for 4 March, UTC. */
-const chartDayLabel = (time: number) => {
-  const date = new Date(time);
-  return `${date.getUTCDate()}/${date.getUTCMonth() + 1}`;
-};
-
 export function ensembleScale(
   times: readonly number[],
   rows: readonly (EnsembleStatsRow | null)[],
@@ -39,8 +34,8 @@ export function ensembleScale(
   const x = (index: number) => PLOT.left + index * across;
   const days: EnsembleScale['days'] = [];
   for (const [index, time] of times.entries()) {
-    const label = chartDayLabel(time);
-    if (index > 0 && label === chartDayLabel(times[index - 1] as number)) continue;
+    const label = formatShortDay(time);
+    if (index > 0 && label === formatShortDay(times[index - 1] as number)) continue;
     const last = days.at(-1);
     if (!last || x(index) - x(last.index) >= LABEL_EVERY) days.push({ index, label });
   }
