@@ -50,6 +50,10 @@ export const weather = defineTexts({
   failed: ['The forecast could not be loaded', "La prévision n'a pas pu être chargée"],
   noData: ['The forecast has no data for this time: {{what}}', 'Pas de données pour cette heure : {{what}}'],
   notInFile: ['The file does not hold this: {{what}}', 'Absent de ce fichier : {{what}}'],
+  betweenPoints: [
+    'No point of the file is in sight. Zoom out.',
+    "Aucun point du fichier n'est en vue. Réduisez la carte.",
+  ],
   notHere: [
     'The file has no data here at this time. It covers {{area}}.',
     "Le fichier n'a pas de données ici à cette heure. Il couvre {{area}}.",

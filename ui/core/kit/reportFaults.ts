@@ -1,12 +1,16 @@
 import type { StoreApi } from 'zustand';
 import { messageOf } from '../../../common/messageOf';
 import { reportProblem } from '../store/problems';
+import { storage } from '../store/storedValue';
 import { boundary } from './texts';
 
 /** What is stopped on purpose, and a remark of the browser about its own timing. */
 const isNoFault = (fault: unknown) =>
   (fault instanceof DOMException && fault.name === 'AbortError') ||
   /^ResizeObserver loop/.test(messageOf(fault));
+
+/** How the browser's stores refuse a write for want of room. */
+const isFullDisk = (message: string) => /disk full|quota|no space left/i.test(message);
 
 /**
  * Tells the sailor of what fails outside of any view: in a timer, in a handler, in a promise that nobody waits for.
@@ -16,6 +20,7 @@ export function reportFaults() {
   const told = new Set<string>();
   const tell = (fault: unknown) => {
     const message = messageOf(fault);
+    if (isFullDisk(message)) return reportProblem({ id: 'storage', text: storage.refused });
     const kind = message.replace(/\d+/g, '#'); // a position or a time in it makes no new fault
     if (isNoFault(fault) || told.has(kind)) return;
     told.add(kind);

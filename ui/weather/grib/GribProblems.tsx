@@ -3,6 +3,9 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
+import { useChartPlace } from '../../core/session/useChartPlace';
+import { useShown } from '../../core/session/useShown';
+import { fileKnows } from '../at/weatherAt';
 import { boxText } from '../boxText';
 import { useForecastView } from '../chart/useForecastView';
 import { useChartIsEmpty } from '../chart/WeatherOnChart';
@@ -12,6 +15,7 @@ import { type GribFile, gribBounds, gribStepValidTimeMs } from './decode/gribFil
 
 /** The field of a file without which there is nothing to draw. */
 const NEEDED_FIELD = { wind: 'wind_u', pressure: 'pressure', waves: 'wave_height' };
+const PART = { wind: 'wind', pressure: 'pressure', waves: 'sea' } as const;
 
 interface GribProblemsProps {
   gribFile: GribFile;
@@ -26,10 +30,13 @@ export function GribProblems({ gribFile, brief }: GribProblemsProps) {
   const now = useNow(HOUR_MS);
   const viewMode = useForecastView((s) => s.viewMode);
   const isEmpty = useChartIsEmpty();
+  const centre = useChartPlace((s) => s.center);
+  const shownMs = useShown((s) => s.at);
   const last = gribFile.timeSteps.at(-1);
   if (!last) return null;
   const endMs = gribStepValidTimeMs(last);
   const isMissing = !gribFile.parameters.includes(NEEDED_FIELD[viewMode]);
+  const isBetweenPoints = isEmpty && fileKnows(gribFile, centre, shownMs, [PART[viewMode]]);
   return (
     <>
       {endMs < now && (
@@ -38,7 +45,11 @@ export function GribProblems({ gribFile, brief }: GribProblemsProps) {
       {gribFile.isIncomplete && !brief && <Notice signal="warn">{t(weather.incomplete)}</Notice>}
       {isMissing && <Notice signal="warn">{t(weather.notInFile, { what: t(weather[viewMode]) })}</Notice>}
       {isEmpty && !isMissing && (
-        <Notice signal="warn">{t(weather.notHere, { area: boxText(gribBounds(last)) })}</Notice>
+        <Notice signal="warn">
+          {isBetweenPoints
+            ? t(weather.betweenPoints)
+            : t(weather.notHere, { area: boxText(gribBounds(last)) })}
+        </Notice>
       )}
     </>
   );
