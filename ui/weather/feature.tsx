@@ -1,4 +1,4 @@
-import { ChartSpline, Smile } from 'lucide-react';
+import { ChartSpline, GitCompareArrows, Smile } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
@@ -8,6 +8,7 @@ import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
+import { modelSpread } from './models/texts';
 import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
 import { forecast, weather } from './texts';
 
@@ -32,6 +33,19 @@ export const feature: Feature = {
       order: 69,
       useShown: () => useOverlays((s) => s.showForecast),
       view: async () => (await import('./ForecastArea')).ForecastArea,
+    },
+    {
+      id: 'modelSpread',
+      order: 58,
+      switch: {
+        key: 'showModelSpread',
+        category: 'weather',
+        icon: GitCompareArrows,
+        colour: '#059669',
+        label: modelSpread.layer,
+        tooltip: modelSpread.layerTooltip,
+      },
+      view: async () => (await import('./models/ModelSpreadLayer')).ModelSpreadLayer,
     },
     {
       id: 'comfort',
