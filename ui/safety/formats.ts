@@ -42,7 +42,7 @@ export const formatPlace = (latitude: number, longitude: number) =>
   `${latitude.toFixed(5)}, ${longitude.toFixed(5)}`;
 
 /** A position that may be this far off shows it; a receiver's own few metres don't count. */
-const FINE_M = 50;
+export const FINE_M = 50;
 
 /** " ±1.20km" */
 export const formatAccuracy = (metres: number | null) =>

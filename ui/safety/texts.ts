@@ -44,6 +44,11 @@ export const mob = defineTexts({
   driftDistance: ['Drift', 'Dérive'],
   driftHeading: ['Heading', 'Direction'],
   searchEllipse: ['Search ellipse', 'Ellipse de recherche'],
+  doubt: ['Mark ±{{doubt}}', 'Marque ±{{doubt}}'],
+  markDoubtful: [
+    'The mark is uncertain: the area holds {{doubt}} more on every side.',
+    'La marque est incertaine : la zone compte {{doubt}} de plus de chaque côté.',
+  ],
   noWind: ['Wind unknown', 'Vent inconnu'],
   windUnknown: [
     'Wind unknown: the circle holds a drift in every direction, up to a gale.',
@@ -63,7 +68,10 @@ export const anchorAlarm = defineTexts({
   toggle: ['Toggle anchor alarm', 'Alarme de mouillage'],
   title: ['Anchor Watch', 'Veille au mouillage'],
   dragging: ['Dragging!', 'Ça chasse !'],
-  draggingBy: ['Anchor dragging: {{metres}} m from it', "L'ancre chasse : à {{metres}} m"],
+  draggingBy: [
+    'Anchor dragging: {{metres}} m from it at {{time}}',
+    "L'ancre chasse : à {{metres}} m à {{time}}",
+  ],
   holding: ['Holding steady', "L'ancre tient"],
   lost: ['No position: the anchor is not watched', "Pas de position : l'ancre n'est pas surveillée"],
   noPositionFor: ['No position for {{seconds}} s', 'Pas de position depuis {{seconds}} s'],

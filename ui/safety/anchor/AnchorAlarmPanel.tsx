@@ -13,7 +13,7 @@ import { type BoatPosition, positionNow, useBoat } from '../../core/session/useB
 import { formatClockTime, formatPlace, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
 import styles from './anchor.module.css';
-import { type DroppedAnchor, finePosition, RADIUS_M, typedRadius } from './anchorWatch';
+import { type DroppedAnchor, finePosition, holdOf, RADIUS_M, typedRadius } from './anchorWatch';
 import {
   dropAnchor,
   positionToAnchorAt,
@@ -49,8 +49,7 @@ export function AnchorAlarmPanel() {
 function Watch({ anchor }: { anchor: DroppedAnchor }) {
   const t = useText();
   const language = useContentLanguage();
-  const { currentDistance, maxDistance, isDragging, isLost } = useAnchorAlarm();
-  const isSeen = useUnseenS() <= UNSEEN_S;
+  const { currentDistance, maxDistance, isDragging, isLost, isSeen } = useAnchorAlarm();
   return (
     <>
       <Status />
@@ -95,21 +94,15 @@ function Watch({ anchor }: { anchor: DroppedAnchor }) {
   );
 }
 
-const UNSEEN_S = 20;
-
-/** For how long nobody has known where the boat is. It is drawn anew at each check. */
-const useUnseenS = () => useAnchorAlarm(({ seenAt }) => Math.round((Date.now() - seenAt) / 1000));
-
 function Status() {
   const t = useText();
-  const { currentDistance, isDragging, isLost } = useAnchorAlarm();
-  const seconds = useUnseenS();
-  if (isLost) return <Notice signal="danger" title={t(anchorAlarm.lost)} />;
-  if (isDragging) return <Notice signal="danger" title={t(anchorAlarm.dragging)} />;
-  if (currentDistance === null || seconds > UNSEEN_S)
-    return <Notice signal="warn" title={t(anchorAlarm.noPositionFor, { seconds })} />;
-  return <Notice signal="good" title={t(anchorAlarm.holding)} />;
+  const hold = useAnchorAlarm(holdOf);
+  const seconds = useAnchorAlarm(({ unseenMs }) => Math.round(unseenMs / 1000));
+  if (hold === 'unseen') return <Notice signal="warn" title={t(anchorAlarm.noPositionFor, { seconds })} />;
+  return <Notice signal={hold === 'holds' ? 'good' : 'danger'} title={t(STATUS[hold])} />;
 }
+
+const STATUS = { holds: anchorAlarm.holding, drags: anchorAlarm.dragging, lost: anchorAlarm.lost };
 
 /** Takes what was typed once the sailor leaves the field. */
 function RadiusField({ radius, onLeave }: { radius: number; onLeave: (metres: number) => void }) {
