@@ -1,5 +1,6 @@
 import { Ship, SquareDashed } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { objectLayers } from './objects/objectLayers';
 import { openChartLibrary } from './openChartLibrary';
 import { settings } from './settings';
 
@@ -42,6 +43,7 @@ export const feature: Feature = {
       },
       view: async () => (await import('./MBTilesBoundsLayer')).MBTilesBoundsLayer,
     },
+    ...objectLayers,
   ],
   panels: [
     {
