@@ -9,6 +9,8 @@ import { useShownAlert } from './danger/useShownAlert';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
 import { modelSpread } from './models/texts';
+import { timeline } from './modelTimeline/texts';
+import { useModelTimeline } from './modelTimeline/useModelTimeline';
 import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
 import { forecast, weather } from './texts';
 
@@ -33,6 +35,13 @@ export const feature: Feature = {
       order: 69,
       useShown: () => useOverlays((s) => s.showForecast),
       view: async () => (await import('./ForecastArea')).ForecastArea,
+    },
+    {
+      id: 'timelinePoint',
+      order: 49,
+      name: timeline.buttonLabel,
+      useShown: () => useModelTimeline((s) => s.isOpen),
+      view: async () => (await import('./modelTimeline/TimelinePoint')).TimelinePoint,
     },
     {
       id: 'modelSpread',
@@ -113,6 +122,20 @@ export const feature: Feature = {
       order: 2,
       useShown: useIsOnChart,
       view: async () => (await import('./ForecastPanels')).ForecastPanels,
+    },
+    {
+      id: 'timelineButton',
+      place: 'chart-foot',
+      order: 1,
+      useShown: () => useModelTimeline((s) => !s.isOpen),
+      view: async () => (await import('./modelTimeline/TimelineButton')).TimelineButton,
+    },
+    {
+      id: 'timeline',
+      place: 'window-bottom',
+      order: 1,
+      useShown: () => useModelTimeline((s) => s.isOpen),
+      view: async () => (await import('./modelTimeline/ForecastTimelinePanel')).ForecastTimelinePanel,
     },
     {
       id: 'meteogram',
