@@ -1,4 +1,4 @@
-import { ChartSpline, GitCompareArrows, Smile } from 'lucide-react';
+import { ChartSpline, GitCompareArrows, Orbit, Smile, Target } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
@@ -9,7 +9,8 @@ import { useShownAlert } from './danger/useShownAlert';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
 import { modelSpread } from './models/texts';
-import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
+import { pressure } from './pressure/texts';
+import { followForecastSwitch, followSynopticSwitch, restoreWeather, resumeRouteWatch } from './session';
 import { forecast, weather } from './texts';
 
 /** The weather of a forecast file stays on the chart while the forecast is switched off. */
@@ -33,6 +34,32 @@ export const feature: Feature = {
       order: 69,
       useShown: () => useOverlays((s) => s.showForecast),
       view: async () => (await import('./ForecastArea')).ForecastArea,
+    },
+    {
+      id: 'isobars',
+      order: 56,
+      switch: {
+        key: 'showIsobars',
+        category: 'weather',
+        icon: Target,
+        colour: '#a78bfa',
+        label: pressure.isobars,
+        tooltip: pressure.isobarsTooltip,
+      },
+      view: async () => (await import('./pressure/IsobarLayer')).IsobarLayer,
+    },
+    {
+      id: 'synoptic',
+      order: 57,
+      switch: {
+        key: 'showSynoptic',
+        category: 'weather',
+        icon: Orbit,
+        colour: '#818cf8',
+        label: pressure.synoptic,
+        tooltip: pressure.synopticTooltip,
+      },
+      view: async () => (await import('./pressure/SynopticChartLayer')).SynopticChartLayer,
     },
     {
       id: 'modelSpread',
@@ -69,6 +96,13 @@ export const feature: Feature = {
   ],
   tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
   panels: [
+    {
+      id: 'isobarLegend',
+      place: 'legends',
+      order: 3,
+      switch: 'showIsobars',
+      view: async () => (await import('./pressure/IsobarLegend')).IsobarLegend,
+    },
     {
       id: 'routeWatchButton',
       place: 'top-bar',
@@ -149,5 +183,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
-  session: [restoreWeather, followForecastSwitch, resumeRouteWatch],
+  session: [restoreWeather, followForecastSwitch, followSynopticSwitch, resumeRouteWatch],
 };
