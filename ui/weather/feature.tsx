@@ -104,6 +104,13 @@ export const feature: Feature = {
       view: async () => (await import('./pressure/IsobarLegend')).IsobarLegend,
     },
     {
+      id: 'isobarAnalysis',
+      place: 'chart',
+      order: 21,
+      useShown: () => useOverlays((s) => s.showIsobars || s.showSynoptic),
+      view: async () => (await import('./pressure/IsobarAnalysisPanel')).IsobarAnalysisPanel,
+    },
+    {
       id: 'routeWatchButton',
       place: 'top-bar',
       order: 40,

@@ -59,7 +59,7 @@ export const PressureChart = memo((props: PressureChartProps) => {
       isobars: isobarsOf(finerPressureGrid(grid)),
       centres: detectPressureCenters(grid),
       // The mean of a day has no fronts: they travel hundreds of miles in it.
-      fronts: span === 'hour' ? detectFronts(weather, at) : [],
+      fronts: (span === 'hour' && detectFronts(weather, at)) || [],
     };
   }, [weather, moment, span, at]);
   const isLight = useLightChart();

@@ -4,6 +4,7 @@ import { useViewForecast } from '../view/useViewWeather';
 import type { Isobar } from './isobars';
 import { type IsobarStyle, PressureChart } from './PressureChart';
 import { synopticIsobarColor } from './synopticIsobarColor';
+import { useTellPressure } from './usePressureOnChart';
 
 /** Beyond these zooms a chart of whole highs and lows says nothing. */
 const ZOOMS = { lowest: 3, highest: 10 };
@@ -19,7 +20,9 @@ export function SynopticChartLayer() {
 
 function SynopticChart() {
   const moment = useShown();
-  const { grid, at } = useViewForecast('pressure', moment);
+  const weather = useViewForecast('pressure', moment);
+  useTellPressure('synoptic', weather, moment);
+  const { grid, at } = weather;
   return (
     grid && (
       <PressureChart

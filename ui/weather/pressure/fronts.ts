@@ -30,10 +30,12 @@ const turnBetween = (from: number, to: number) => {
 /**
  * Where fronts cross the nodes of a grid at a time: along a trough, where isobars bend and the wind turns with them. What
  * the air is like that follows tells which front it is. Around a round low everything turns evenly, and there is none.
+ * Null where nobody can tell.
  */
-export function detectFronts(weather: WeatherGrid, at: number): FrontMarker[] {
-  const { rows, columns, bounds, latStep, lngStep } = weather;
-  if (Math.max(latStep, lngStep) > WIDEST_STEP_DEG) return [];
+export function detectFronts(weather: WeatherGrid, at: number): FrontMarker[] | null {
+  const { rows, columns, bounds, latStep, lngStep, series } = weather;
+  const hasAll = series.pressure && series.windDirection && series.temperature;
+  if (!hasAll || Math.max(latStep, lngStep) > WIDEST_STEP_DEG) return null;
   const reach = Math.max(1.5 * latStep, LEAST_REACH_DEG);
 
   /** Where an isobar leads, with the lower pressure at its left; null where it is unknown or there is no slope. */

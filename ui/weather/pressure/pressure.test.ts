@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { directionOf } from '../../../common/compass';
 import type { Box } from '../../../common/sphere';
+import { WEATHER_THRESHOLDS } from '../alertThresholds';
+import type { WeatherHere } from '../at/weatherAt';
 import { nodesOf } from '../passage/lattice';
 import { type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 import { viewLattice } from '../view/viewLattice';
@@ -8,6 +10,8 @@ import { detectFronts } from './fronts';
 import { isobarsOf } from './isobars';
 import { detectPressureCenters } from './pressureCenters';
 import { finerPressureGrid, pressureGridOf } from './pressureGrid';
+import { buildSynopticSnapshot, type RouteContext } from './synopticSnapshot';
+import { offlineSynopticSummary } from './synopticWords';
 
 type At = (lat: number, lng: number) => number;
 
@@ -21,7 +25,12 @@ function viewAt(zoom: number): Box {
 }
 
 /** The wind blows along the isobars, drawn a little towards the low. */
-function weatherOver(view: Box, pressure: At, temperature: At = (lat) => 30 - lat / 2): WeatherGrid {
+function weatherOver(
+  view: Box,
+  pressure: At,
+  temperature: At = (lat) => 30 - lat / 2,
+  windSpeed: At = () => 20,
+): WeatherGrid {
   const lattice = viewLattice(view);
   const of = (at: At) => Float32Array.from(nodesOf(lattice), ({ lat, lng }) => at(lat, lng));
   const windDirection: At = (lat, lng) => {
@@ -36,7 +45,7 @@ function weatherOver(view: Box, pressure: At, temperature: At = (lat) => 30 - la
     timeRange: { startMs: 0, endMs: 0 },
     series: {
       pressure: of(pressure),
-      windSpeed: of(() => 20),
+      windSpeed: of(windSpeed),
       windDirection: of(windDirection),
       temperature: of(temperature),
     },
@@ -60,7 +69,7 @@ test.each([3, 4, 5, 6, 7])('a low has one L, no H, no front and closed isobars a
   expect(centres).toEqual([expect.objectContaining({ type: 'L' })]);
   expect(Math.abs((centres[0]?.lat ?? 0) - 50)).toBeLessThanOrEqual(field.latStep / 2);
   expect(Math.abs((centres[0]?.lng ?? 0) + 30)).toBeLessThanOrEqual(field.lngStep / 2);
-  expect(detectFronts(weather, 0)).toEqual([]);
+  expect(detectFronts(weather, 0) ?? []).toEqual([]);
   const [inner] = isobarsOf(finerPressureGrid(field));
   expect(inner?.lines).toHaveLength(1);
   expect(inner?.lines[0]?.[0]).toEqual(inner?.lines[0]?.at(-1));
@@ -105,11 +114,61 @@ test.each([
   { why: 'the air hardly differs', west: 11, east: 11.5, type: 'occluded' },
 ])('a trough is a $type front where $why', ({ west, east, type }) => {
   const weather = weatherOver(viewAt(6), trough, (_, lng) => (lng < -30 ? west : east));
-  const fronts = detectFronts(weather, 0);
+  const fronts = detectFronts(weather, 0) ?? [];
   expect(fronts.length).toBeGreaterThan(2);
   expect(fronts.length).toBeLessThan(10);
   for (const front of fronts) expect(front).toMatchObject({ type, lng: -30 });
 
   const { temperature, ...others } = weather.series;
-  expect(detectFronts(weatherGridFromSummary({ ...weather, series: others }), 0)).toEqual([]);
+  expect(detectFronts(weatherGridFromSummary({ ...weather, series: others }), 0)).toBeNull();
+});
+
+const nothingElse: WeatherHere = {
+  ...{ wind: null, sea: null, current: null, seaLevel: null, pressure: null, rain: null },
+};
+const calmSea: WeatherHere = {
+  ...nothingElse,
+  sea: { value: { height: 0.8 }, source: 'forecast', fetchedAt: 0 },
+};
+
+/** What is said of a calm sea with a storm of 960 hPa in its corner, at 56 N 42 W. */
+function summaryOf({ storm = true, sea = calmSea, route = null as RouteContext | null }) {
+  const near: At = (lat, lng) => (storm ? Math.exp(-(((lat - 56) / 3) ** 2) - ((lng + 42) / 4) ** 2) : 0);
+  const weather = weatherOver(
+    { south: 42, west: -44, north: 58, east: -20 },
+    (lat, lng) => 1018 - 58 * near(lat, lng),
+    undefined,
+    (lat, lng) => 6 + 46 * near(lat, lng),
+  );
+  const snapshot = buildSynopticSnapshot({
+    ...{ weather, route, source: 'forecast', limits: WEATHER_THRESHOLDS },
+    moment: { at: Date.UTC(2026, 11, 24, 12), span: 'hour' },
+    isAtSea: () => true,
+    weatherAt: () => sea,
+  });
+  return snapshot && offlineSynopticSummary(snapshot, 'en', route);
+}
+
+test('the words about a chart name its moment, and the gale in the corner of a calm sea', () => {
+  const summary = summaryOf({});
+  expect(summary).toContain('**1970-01-01 00:00 UTC**'); // the only moment that this weather has
+  expect(summary).toContain('**52 kn**');
+  expect(summary).toContain('Bft 10 (Storm), at 56°N 42°W');
+  expect(summary).toContain('Active conditions');
+  expect(summary).not.toContain('Favorable');
+});
+
+test('conditions are favorable only where all is known and within the limits of the sailor', () => {
+  const route = {
+    name: 'South',
+    waypoints: [
+      { lat: 44, lng: -40 },
+      { lat: 44, lng: -25 },
+    ],
+  };
+  expect(summaryOf({ route })).toContain('Favorable sailing conditions.');
+  expect(summaryOf({ storm: false })).toContain('Favorable sailing conditions.');
+  expect(summaryOf({ storm: false, sea: nothingElse })).toContain('Not known everywhere: waves');
+  const beyond = { ...route, waypoints: [...route.waypoints, { lat: 44, lng: -5 }] };
+  expect(summaryOf({ route: beyond })).toContain('Not known everywhere: wind');
 });
