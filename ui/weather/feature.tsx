@@ -1,4 +1,4 @@
-import { ChartSpline, GitCompareArrows, Orbit, Smile, Target } from 'lucide-react';
+import { ChartSpline, GitCompareArrows, Smile } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
@@ -9,9 +9,11 @@ import { useShownAlert } from './danger/useShownAlert';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
 import { modelSpread } from './models/texts';
-import { pressure } from './pressure/texts';
-import { followForecastSwitch, followSynopticSwitch, restoreWeather, resumeRouteWatch } from './session';
+import { timeline } from './modelTimeline/texts';
+import { useModelTimeline } from './modelTimeline/useModelTimeline';
+import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
 import { forecast, weather } from './texts';
+import { viewFeature } from './viewFeature';
 
 /** The weather of a forecast file stays on the chart while the forecast is switched off. */
 function useIsOnChart() {
@@ -22,6 +24,7 @@ function useIsOnChart() {
 /** Forecasts and forecast files: on the chart, along the route and at single places. */
 export const feature: Feature = {
   layers: [
+    ...viewFeature.layers,
     {
       id: 'forecast',
       order: 14,
@@ -36,30 +39,11 @@ export const feature: Feature = {
       view: async () => (await import('./ForecastArea')).ForecastArea,
     },
     {
-      id: 'isobars',
-      order: 56,
-      switch: {
-        key: 'showIsobars',
-        category: 'weather',
-        icon: Target,
-        colour: '#a78bfa',
-        label: pressure.isobars,
-        tooltip: pressure.isobarsTooltip,
-      },
-      view: async () => (await import('./pressure/IsobarLayer')).IsobarLayer,
-    },
-    {
-      id: 'synoptic',
-      order: 57,
-      switch: {
-        key: 'showSynoptic',
-        category: 'weather',
-        icon: Orbit,
-        colour: '#818cf8',
-        label: pressure.synoptic,
-        tooltip: pressure.synopticTooltip,
-      },
-      view: async () => (await import('./pressure/SynopticChartLayer')).SynopticChartLayer,
+      id: 'timelinePoint',
+      order: 49,
+      name: timeline.buttonLabel,
+      useShown: () => useModelTimeline((s) => s.isOpen),
+      view: async () => (await import('./modelTimeline/TimelinePoint')).TimelinePoint,
     },
     {
       id: 'modelSpread',
@@ -96,20 +80,7 @@ export const feature: Feature = {
   ],
   tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
   panels: [
-    {
-      id: 'isobarLegend',
-      place: 'legends',
-      order: 3,
-      switch: 'showIsobars',
-      view: async () => (await import('./pressure/IsobarLegend')).IsobarLegend,
-    },
-    {
-      id: 'isobarAnalysis',
-      place: 'chart',
-      order: 21,
-      useShown: () => useOverlays((s) => s.showIsobars || s.showSynoptic),
-      view: async () => (await import('./pressure/IsobarAnalysisPanel')).IsobarAnalysisPanel,
-    },
+    ...viewFeature.panels,
     {
       id: 'routeWatchButton',
       place: 'top-bar',
@@ -156,6 +127,20 @@ export const feature: Feature = {
       view: async () => (await import('./ForecastPanels')).ForecastPanels,
     },
     {
+      id: 'timelineButton',
+      place: 'chart-foot',
+      order: 1,
+      useShown: () => useModelTimeline((s) => !s.isOpen),
+      view: async () => (await import('./modelTimeline/TimelineButton')).TimelineButton,
+    },
+    {
+      id: 'timeline',
+      place: 'window-bottom',
+      order: 1,
+      useShown: () => useModelTimeline((s) => s.isOpen),
+      view: async () => (await import('./modelTimeline/ForecastTimelinePanel')).ForecastTimelinePanel,
+    },
+    {
       id: 'meteogram',
       place: 'chart',
       order: 20,
@@ -190,5 +175,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
-  session: [restoreWeather, followForecastSwitch, followSynopticSwitch, resumeRouteWatch],
+  session: [...viewFeature.session, restoreWeather, followForecastSwitch, resumeRouteWatch],
 };

@@ -1,5 +1,5 @@
 import { warmForecastCache } from '../core/net/pointForecast';
-import { setOverlay, whenSwitchedOn } from '../core/session/overlays';
+import { whenSwitchedOn } from '../core/session/overlays';
 import { showTime, useShown, utcMidnight } from '../core/session/useShown';
 import { useForecastView } from './chart/useForecastView';
 import { isWatchWanted } from './danger/useRouteWatch';
@@ -28,10 +28,6 @@ export function followForecastSwitch(): () => void {
     if (!steps && utcMidnight(at) === today) showTime(Date.now());
   });
 }
-
-/** A weather chart comes with the forecast's time. */
-export const followSynopticSwitch = () =>
-  whenSwitchedOn('showSynoptic', () => setOverlay('showForecast', true));
 
 /** The watch over the route that the sailor had started goes on. */
 export function resumeRouteWatch(): () => void {
