@@ -1,6 +1,7 @@
-import { Orbit, Target } from 'lucide-react';
+import { CloudFog, Orbit, Target, Zap } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { setOverlay, useOverlays, whenSwitchedOn } from '../core/session/overlays';
+import { thunder, visibility } from './fog/texts';
 import { pressure } from './pressure/texts';
 
 /** A weather chart comes with the forecast's time. */
@@ -9,6 +10,33 @@ const followSynopticSwitch = () => whenSwitchedOn('showSynoptic', () => setOverl
 /** What is drawn from the one grid of all that the chart shows. It is a part of the weather's feature. */
 export const viewFeature = {
   layers: [
+    {
+      id: 'visibility',
+      order: 15,
+      switch: {
+        key: 'showVisibility',
+        category: 'weather',
+        icon: CloudFog,
+        colour: '#94a3b8',
+        label: visibility.layer,
+        tooltip: visibility.layerTooltip,
+      },
+      view: async () => (await import('./fog/VisibilityLayer')).VisibilityLayer,
+    },
+    {
+      id: 'thunder',
+      order: 70,
+      switch: {
+        key: 'showLightning',
+        category: 'weather',
+        icon: Zap,
+        colour: '#eab308',
+        label: thunder.layer,
+        tooltip: thunder.layerTooltip,
+        hint: thunder.zoomHint,
+      },
+      view: async () => (await import('./fog/ThunderstormRiskLayer')).ThunderstormRiskLayer,
+    },
     {
       id: 'isobars',
       order: 56,

@@ -21,7 +21,7 @@ import { usePressureOnChart } from './usePressureOnChart';
 /** While the forecast plays or the chart moves, there is nothing to read. */
 const REST_MS = 1500;
 /** In a smaller window the open panel would hide the chart that it speaks of. */
-const ROOMY_PX = 1600;
+const ROOMY_PX = 1900;
 
 /** The weather chart in words: its figures, and what a language model makes of them. */
 export function IsobarAnalysisPanel() {
