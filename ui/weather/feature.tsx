@@ -13,6 +13,7 @@ import { timeline } from './modelTimeline/texts';
 import { useModelTimeline } from './modelTimeline/useModelTimeline';
 import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
 import { forecast, weather } from './texts';
+import { viewFeature } from './viewFeature';
 
 /** The weather of a forecast file stays on the chart while the forecast is switched off. */
 function useIsOnChart() {
@@ -23,6 +24,7 @@ function useIsOnChart() {
 /** Forecasts and forecast files: on the chart, along the route and at single places. */
 export const feature: Feature = {
   layers: [
+    ...viewFeature.layers,
     {
       id: 'forecast',
       order: 14,
@@ -78,6 +80,7 @@ export const feature: Feature = {
   ],
   tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
   panels: [
+    ...viewFeature.panels,
     {
       id: 'routeWatchButton',
       place: 'top-bar',
@@ -172,5 +175,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
-  session: [restoreWeather, followForecastSwitch, resumeRouteWatch],
+  session: [...viewFeature.session, restoreWeather, followForecastSwitch, resumeRouteWatch],
 };

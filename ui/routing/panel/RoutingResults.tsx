@@ -12,6 +12,7 @@ import { showWay } from '../../core/session/useFlyTo';
 import { segmentCrossesLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { localZone } from '../../geo/time/timeZones';
+import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatUpdatedAgo } from '../../weather/times';
@@ -19,6 +20,7 @@ import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   type IsochroneResult,
   isResultOf,
+  owesTimeToUnknownStream,
   type ParetoEntry,
   type RoutedRoute,
   trackOf,
@@ -49,7 +51,8 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
   const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
-  const saved = directRoute.windUnknownHours ? 0 : directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
+  const isComparable = !directRoute.windUnknownHours && !owesTimeToUnknownStream(optimizedRoute);
+  const saved = isComparable ? directRoute.totalTimeHours - optimizedRoute.totalTimeHours : 0;
   const variant = paretoFront[selectedParetoIndex];
   return (
     <div className={styles.stack}>
@@ -63,6 +66,14 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           {t(texts[text], values)}
         </Notice>
       ))}
+      {optimizedRoute.streamsGoneRound && (
+        <Notice signal="warn">
+          {t(texts.streamsGoneRound, {
+            names: optimizedRoute.streamsGoneRound.join(', '),
+            nm: STREAM_REACH_NM,
+          })}
+        </Notice>
+      )}
       <LandWarning route={optimizedRoute} />
       <Figures
         figures={[
