@@ -1,6 +1,6 @@
 import { Ship, SquareDashed } from 'lucide-react';
 import type { Feature } from '../core/feature';
-import { objectLayers } from './objects/objectLayers';
+import { objectLayers, objectLegends } from './objects/objectLayers';
 import { openChartLibrary } from './openChartLibrary';
 import { settings } from './settings';
 
@@ -46,6 +46,7 @@ export const feature: Feature = {
     ...objectLayers,
   ],
   panels: [
+    ...objectLegends,
     {
       id: 'seamarkLegend',
       place: 'legends',
