@@ -158,6 +158,8 @@ export interface IsochroneResult {
   isPartialRoute?: boolean;
   partialShortfallNm?: number;
   weatherTruncated?: boolean;
+  /** Bad weather barred the way until the forecast ended: a longer one alone takes nobody on. */
+  isBarred?: boolean;
   weatherShortfallHours?: number;
   /** What the sailor should know of its weather. */
   notices?: RoutingNotice[];

@@ -177,6 +177,14 @@ export const isochrone = defineTexts({
     "Aucun passage jusqu'à destination n'a été trouvé dans une météo connue et dans vos limites. La route s'arrête à {{nm}} NM du but. Changez de départ, acceptez plus de vent ou de mer, ou découpez la traversée.",
   ],
   partialEnd: ['Route ends {{time}}', 'Fin de route {{time}}'],
+  partialBarredTitle: [
+    'Partial route: bad weather bars the way',
+    'Route partielle : le mauvais temps barre le passage',
+  ],
+  partialBarredHint: [
+    'Weather beyond your limits bars the way for as long as the forecast reaches. The route stops {{nm}} NM short of the destination. Leave at another time, or wait for a forecast in which it has passed.',
+    "Une météo au-delà de vos limites barre le passage jusqu'à la fin des prévisions. La route s'arrête à {{nm}} NM du but. Changez de départ ou attendez des prévisions où elle est passée.",
+  ],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
     'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, leave earlier, or split the passage.',
