@@ -113,6 +113,8 @@ export interface WantedPassage {
 export interface PreparedPassage {
   task: PassageTask;
   weather: PassageWeather;
+  /** Tidal streams that are known to their service didn't come. */
+  lacksStreams?: boolean;
   /** Asks the forecast service for more sea round the ways; null where all is known that there is. */
   moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
   /** The first and the last waypoint. */
@@ -149,7 +151,7 @@ export async function preparePassage(
     polar,
     config,
     barriers,
-    ...(streams && { streams }),
+    ...(streams.table && { streams: streams.table }),
     keelDepthM: typed(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
     fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
     now,
@@ -158,7 +160,14 @@ export async function preparePassage(
     weather.source === 'api'
       ? (signal: AbortSignal) => passageWeather({ ...wanted, room: 'wide' }, signal, () => {})
       : null;
-  return { task, weather, moreWeather, ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng] };
+  const lacksStreams = streams.isIncomplete;
+  return {
+    task,
+    weather,
+    lacksStreams,
+    moreWeather,
+    ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng],
+  };
 }
 
 /**
