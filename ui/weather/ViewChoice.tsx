@@ -21,11 +21,15 @@ const STYLES: Record<WindStyle, Text> = {
   barbs: weather.barbs,
   arrows: weather.arrows,
   heatmap: weather.heatmap,
+  particles: weather.particles,
+  windgl: weather.windgl,
+  waveParticles: weather.waveFlow,
 };
 const SUB_MODES: Record<WaveSubMode, Text> = {
   height: weather.waveHeight,
   decomposition: weather.waveDecomp,
   crossSea: weather.crossSea,
+  wavegl: weather.wavegl,
 };
 
 /** Wind, pressure or waves, and the ways to draw them. */
