@@ -1,8 +1,15 @@
-import { Leaf, Ship, SquareDashed } from 'lucide-react';
+import { Leaf, ScrollText, Ship, SquareDashed } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { useOverlays } from '../core/session/overlays';
 import { objectLayers, objectLegends } from './objects/objectLayers';
 import { openChartLibrary } from './openChartLibrary';
 import { amp } from './protected/texts';
+import { ping } from './regulations/texts';
+import {
+  isRegulationDataAvailable,
+  useIsRegulationDataAvailable,
+  useRegulationZones,
+} from './regulations/useRegulationZones';
 import { settings } from './settings';
 
 /** Charts from outside: the sailor's own library, and the buoys and lights of OpenSeaMap. */
@@ -60,6 +67,22 @@ export const feature: Feature = {
       },
       view: async () => (await import('./protected/ProtectedAreasLayer')).ProtectedAreasLayer,
     },
+    {
+      id: 'regulationZones',
+      order: 26,
+      switch: {
+        key: 'showPingRegulation',
+        category: 'navigation',
+        order: 12,
+        useOffered: useIsRegulationDataAvailable,
+        icon: ScrollText,
+        colour: '#f59e0b',
+        label: ping.layer,
+        tooltip: ping.tooltip,
+        hint: ping.zoomHint,
+      },
+      view: async () => (await import('./regulations/RegulationZonesLayer')).RegulationZonesLayer,
+    },
   ],
   panels: [
     ...objectLegends,
@@ -69,6 +92,16 @@ export const feature: Feature = {
       order: 7,
       switch: 'showAMP',
       view: async () => (await import('./protected/AmpLegend')).AmpLegend,
+    },
+    {
+      id: 'regulationZonesLegend',
+      place: 'legends',
+      order: 11,
+      useShown: () => {
+        const hasZones = useRegulationZones(isRegulationDataAvailable);
+        return useOverlays((s) => s.showPingRegulation) && hasZones;
+      },
+      view: async () => (await import('./regulations/PingRegulationLegend')).PingRegulationLegend,
     },
     {
       id: 'seamarkLegend',

@@ -4,9 +4,9 @@ import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
+import { Warning, Wreck } from '../pictograms';
 import { placeOf } from './mergeObjects';
 import { metres, ObjectCard } from './ObjectCard';
-import { Warning, Wreck } from './pictograms';
 import { layers, wrecks as texts } from './texts';
 import { useObjects } from './useChartObjects';
 

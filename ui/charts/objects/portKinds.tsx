@@ -1,7 +1,7 @@
 import type { Sign } from '../../core/map/places/KindSign';
 import { createKindFilter } from '../../core/map/places/kindFilter';
 import type { PlaceKind } from '../../core/map/places/place';
-import { Anchor, PilotHouse, Rescue, Ring, SmallCraft } from './pictograms';
+import { Anchor, PilotHouse, Rescue, Ring, SmallCraft } from '../pictograms';
 import { portsLegend as texts } from './texts';
 
 const kind = (
