@@ -110,6 +110,10 @@ export const isochrone = defineTexts({
     'This weather tells nothing of the sea. Times, limits and scores count the wind alone.',
     'Cette météo ne dit rien de la mer. Durées, limites et scores ne comptent que le vent.',
   ],
+  noStreams: [
+    "The service of American tidal streams doesn't answer. Where it knows one, this passage counts none.",
+    "Le service des courants de marée américains ne répond pas. Là où il en connaît un, cette traversée n'en compte aucun.",
+  ],
   seaEnds: [
     'Waves are forecast for the first {{hours}} h only. After that the sea is unknown, and only the wind counts.',
     'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, la mer est inconnue et seul le vent compte.',
@@ -177,6 +181,14 @@ export const isochrone = defineTexts({
     "Aucun passage jusqu'à destination n'a été trouvé dans une météo connue et dans vos limites. La route s'arrête à {{nm}} NM du but. Changez de départ, acceptez plus de vent ou de mer, ou découpez la traversée.",
   ],
   partialEnd: ['Route ends {{time}}', 'Fin de route {{time}}'],
+  partialBarredTitle: [
+    'Partial route: bad weather bars the way',
+    'Route partielle : le mauvais temps barre le passage',
+  ],
+  partialBarredHint: [
+    'Weather beyond your limits bars the way for as long as the forecast reaches. The route stops {{nm}} NM short of the destination. Leave at another time, or wait for a forecast in which it has passed.',
+    "Une météo au-delà de vos limites barre le passage jusqu'à la fin des prévisions. La route s'arrête à {{nm}} NM du but. Changez de départ ou attendez des prévisions où elle est passée.",
+  ],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
     'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, leave earlier, or split the passage.',

@@ -9,7 +9,7 @@ import { objectFacts as texts } from './texts';
 import { useChartObjects } from './useChartObjects';
 
 /** The hydrographic offices by the letters that their cells begin with. */
-const OFFICES: Readonly<Record<string, string>> = { US: 'NOAA', FR: 'SHOM' };
+export const OFFICES: Readonly<Record<string, string>> = { US: 'NOAA', FR: 'SHOM' };
 
 interface ObjectCardProps {
   object: Place & { cell: string; info?: string };
@@ -28,7 +28,7 @@ export function ObjectCard({ object, rows }: ObjectCardProps) {
   );
 }
 
-export function Source({ cell }: { cell: string }) {
+function Source({ cell }: { cell: string }) {
   const t = useText();
   const language = useContentLanguage();
   const source = useChartObjects((s) => s.objects?.cells.find(({ name }) => name === cell));

@@ -1,5 +1,5 @@
-import { TowerControl } from 'lucide-react';
-import type { ChartLayer } from '../../core/feature';
+import { Building2, Scale, Shell, TowerControl } from 'lucide-react';
+import type { ChartLayer, Panel } from '../../core/feature';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useOverlays } from '../../core/session/overlays';
 import { known, layers } from './texts';
@@ -13,7 +13,7 @@ export const objectLayers: readonly ChartLayer[] = [
     id: 'unknownWaters',
     order: 17.9,
     name: known.name,
-    useShown: () => useOverlays((s) => s.showBuoyage),
+    useShown: () => useOverlays((s) => s.showBuoyage || s.showWrecks || s.showRegulation || s.showPorts),
     view: async () => (await import('./UnknownWaters')).UnknownWaters,
   },
   {
@@ -31,5 +31,70 @@ export const objectLayers: readonly ChartLayer[] = [
       hint: layers.zoom11,
     },
     view: async () => (await import('./SeamarksLayer')).SeamarksLayer,
+  },
+  {
+    id: 'wrecks',
+    order: 20,
+    switch: {
+      key: 'showWrecks',
+      category: 'navigation',
+      order: 8,
+      useOffered,
+      icon: Shell,
+      colour: '#ef4444',
+      label: layers.wrecks,
+      tooltip: layers.wrecksTooltip,
+      hint: layers.zoom11,
+    },
+    view: async () => (await import('./WrecksLayer')).WrecksLayer,
+  },
+  {
+    id: 'regulatedAreas',
+    order: 22,
+    switch: {
+      key: 'showRegulation',
+      category: 'navigation',
+      order: 9,
+      useOffered,
+      icon: Scale,
+      colour: '#a78bfa',
+      label: layers.regulation,
+      tooltip: layers.regulationTooltip,
+      hint: layers.zoom10,
+    },
+    view: async () => (await import('./RegulatedAreasLayer')).RegulatedAreasLayer,
+  },
+  {
+    id: 'portFeatures',
+    order: 23,
+    switch: {
+      key: 'showPorts',
+      category: 'navigation',
+      order: 10,
+      useOffered,
+      icon: Building2,
+      colour: '#3b82f6',
+      label: layers.ports,
+      tooltip: layers.portsTooltip,
+      hint: layers.zoom11,
+    },
+    view: async () => (await import('./PortFeaturesLayer')).PortFeaturesLayer,
+  },
+];
+
+export const objectLegends: readonly Panel[] = [
+  {
+    id: 'regulationLegend',
+    place: 'legends',
+    order: 8,
+    switch: 'showRegulation',
+    view: async () => (await import('./RegulationLegend')).RegulationLegend,
+  },
+  {
+    id: 'portsLegend',
+    place: 'legends',
+    order: 9,
+    switch: 'showPorts',
+    view: async () => (await import('./PortsLegend')).PortsLegend,
   },
 ];

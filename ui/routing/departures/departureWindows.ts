@@ -60,7 +60,9 @@ export const judgingIn = ({ source }: PassageWeather, { objective }: IsochroneCo
 
 /** What the search found for a departure; null when there is no weather for it. */
 type Found =
-  Pick<IsochroneResult, 'optimizedRoute' | 'isPartialRoute' | 'weatherTruncated'> | null | 'failed';
+  | Pick<IsochroneResult, 'optimizedRoute' | 'isPartialRoute' | 'weatherTruncated' | 'isBarred'>
+  | null
+  | 'failed';
 
 /** A passage that isn't known to its end looks fast and calm, so it has no score. */
 export function judgedDeparture(
@@ -74,9 +76,9 @@ export function judgedDeparture(
     ({ ...window, route, score: 0, verdict: 'WAIT', reason }) as const;
   if (found === 'failed') return waits('failed');
   if (!found) return waits('noWeather');
-  const { optimizedRoute: route, isPartialRoute, weatherTruncated } = found;
+  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = found;
   if (route.points.length < 2) return waits('noStart');
-  if (isPartialRoute) return waits(weatherTruncated ? 'weatherEnds' : 'partial', route);
+  if (isPartialRoute) return waits(weatherTruncated && !isBarred ? 'weatherEnds' : 'partial', route);
   if (route.windUnknownHours) return waits('windUnknown', route);
   const { maxWind, maxGust, maxWave, safetyScore } = route;
   const score = departureScore(route, objective);

@@ -126,11 +126,17 @@ function shortArrival({ points }: RoutedRoute): string {
 function PartialRoute({ result }: { result: IsochroneResult }) {
   const t = useText();
   if (!result.isPartialRoute) return null;
-  const { weatherTruncated, partialShortfallNm, weatherShortfallHours } = result;
+  const { weatherTruncated, isBarred, partialShortfallNm, weatherShortfallHours } = result;
   const values = {
     nm: partialShortfallNm?.toFixed(0) ?? '?',
     shortfall: weatherShortfallHours?.toFixed(0) ?? '?',
   };
+  if (isBarred)
+    return (
+      <Notice signal="danger" title={t(texts.partialBarredTitle)}>
+        {t(texts.partialBarredHint, values)}
+      </Notice>
+    );
   return (
     <Notice
       signal={weatherTruncated ? 'danger' : 'warn'}

@@ -256,7 +256,7 @@ export async function computeIsochroneRoute(
     ? await search('fine', coarse.arrival.cost * SLACK)
     : await search('any', Number.POSITIVE_INFINITY);
   if (!fine || signal?.aborted) return null;
-  const { arrival, nearest, outOfWeather } = fine.arrival || !coarse.arrival ? fine : coarse;
+  const { arrival, nearest, outOfWeather, isBarred } = fine.arrival || !coarse.arrival ? fine : coarse;
   const end = arrival ?? nearest;
 
   const sailed = optimizedRoute(end, task, isBlocked);
@@ -273,6 +273,7 @@ export async function computeIsochroneRoute(
     computedAt: task.now,
     waypointIndices: [0, route.points.length - 1],
     ...(!arrival && { isPartialRoute: true, partialShortfallNm: missingNm }),
+    ...(isBarred && { isBarred }),
     ...(outOfWeather && { weatherTruncated: true, weatherShortfallHours: missingNm / directRoute.avgSpeed }),
   };
 }
