@@ -7,12 +7,13 @@ import {
   VIEW_MODES,
   WAVE_SUB_MODES,
   type WaveSubMode,
+  type WeatherView,
   WIND_STYLES,
   type WindStyle,
 } from './chart/useForecastView';
 import { weather } from './texts';
 
-const MODES: Record<ForecastViewMode, Text> = {
+export const MODES: Record<ForecastViewMode, Text> = {
   wind: weather.wind,
   pressure: weather.pressure,
   waves: weather.waves,
@@ -32,10 +33,22 @@ const SUB_MODES: Record<WaveSubMode, Text> = {
   wavegl: weather.wavegl,
 };
 
+interface ViewChoiceProps {
+  /** Of a second chart; the main one's when absent. */
+  view?: WeatherView & {
+    setViewMode(viewMode: ForecastViewMode): void;
+    toggleWaveSubMode(mode: WaveSubMode): void;
+    /** Without it the wind has one look. */
+    toggleWindStyle?(style: WindStyle): void;
+  };
+}
+
 /** Wind, pressure or waves, and the ways to draw them. */
-export function ViewChoice() {
+export function ViewChoice(props: ViewChoiceProps) {
   const t = useText();
-  const view = useForecastView();
+  const main = useForecastView();
+  const view = props.view ?? main;
+  const { toggleWindStyle } = view;
   return (
     <>
       <ChoiceRow label={t(weather.show)}>
@@ -45,13 +58,13 @@ export function ViewChoice() {
           </ChoiceChip>
         ))}
       </ChoiceRow>
-      {view.viewMode === 'wind' && (
+      {view.viewMode === 'wind' && toggleWindStyle && (
         <ChoiceRow>
           {WIND_STYLES.map((style) => (
             <ChoiceChip
               key={style}
               chosen={view.windStyles.has(style)}
-              onChoose={() => view.toggleWindStyle(style)}
+              onChoose={() => toggleWindStyle(style)}
             >
               {t(STYLES[style])}
             </ChoiceChip>

@@ -1,11 +1,14 @@
-import { CloudFog, Orbit, Target, Zap } from 'lucide-react';
+import { CloudFog, Columns2, Orbit, Target, Zap } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { setOverlay, useOverlays, whenSwitchedOn } from '../core/session/overlays';
 import { thunder, visibility } from './fog/texts';
 import { pressure } from './pressure/texts';
+import { split } from './split/texts';
 
-/** A weather chart comes with the forecast's time. */
-const followSynopticSwitch = () => whenSwitchedOn('showSynoptic', () => setOverlay('showForecast', true));
+/** These come with the forecast's time. */
+const withForecast = ['showSynoptic', 'showSplitScreen'].map(
+  (key) => () => whenSwitchedOn(key, () => setOverlay('showForecast', true)),
+);
 
 /** What is drawn from the one grid of all that the chart shows. It is a part of the weather's feature. */
 export const viewFeature = {
@@ -63,6 +66,19 @@ export const viewFeature = {
       },
       view: async () => (await import('./pressure/SynopticChartLayer')).SynopticChartLayer,
     },
+    {
+      id: 'splitScreen',
+      order: 90,
+      switch: {
+        key: 'showSplitScreen',
+        category: 'weather',
+        icon: Columns2,
+        colour: '#38bdf8',
+        label: split.layer,
+        tooltip: split.layerTooltip,
+      },
+      view: async () => (await import('./split/SplitScreenView')).SplitScreenView,
+    },
   ],
   panels: [
     {
@@ -80,5 +96,5 @@ export const viewFeature = {
       view: async () => (await import('./pressure/IsobarAnalysisPanel')).IsobarAnalysisPanel,
     },
   ],
-  session: [followSynopticSwitch],
+  session: withForecast,
 } satisfies Feature;

@@ -82,7 +82,7 @@ export function uncoveredChart(): Box | null {
   const { room } = useChartRoom.getState();
   if (!room) return null;
   const chart = { width: room.clientWidth, height: room.clientHeight };
-  const panels = marked(room, 'data-floats');
+  const panels = [...marked(room, 'data-floats'), ...marked(room, 'data-covers')];
   return (
     freeBox(chart, panels) ??
     freeBox(chart, [...panels, ...marked(room, 'data-keep-free')], SIGHT_PX) ?? { x: 0, y: 0, ...chart }

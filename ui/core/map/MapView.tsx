@@ -13,7 +13,7 @@ import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
 import { isolateHandlers } from './isolateHandlers';
 import { TooltipsInside } from './TooltipsInside';
-import { LightChart } from './useLightChart';
+import { ChartGround, LightChart } from './useLightChart';
 import { ZoomControl } from './ZoomControl';
 
 isolateHandlers();
@@ -74,7 +74,9 @@ export function MapView(props: MapViewProps) {
       <ZoomControl />
       <GeocodeHoverTooltip />
       <TooltipsInside />
-      <LightChart value={isLight}>{props.children}</LightChart>
+      <LightChart value={isLight}>
+        <ChartGround value={props.mapStyle}>{props.children}</ChartGround>
+      </LightChart>
     </MapContainer>
   );
 }

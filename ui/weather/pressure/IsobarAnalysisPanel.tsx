@@ -33,7 +33,7 @@ export function IsobarAnalysisPanel() {
       icon={ScrollText}
       title={t(texts.title)}
       width={360}
-      at={{ x: -400, y: 80 }}
+      at={{ x: 10, y: -90 }}
     >
       <Analysis />
     </Panel>

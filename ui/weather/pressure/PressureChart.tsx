@@ -15,16 +15,11 @@ import { useLightChart } from '../../core/map/useLightChart';
 import type { WeatherGrid } from '../passage/weatherGrid';
 import type { Moment } from '../view/moment';
 import { detectFronts, type FrontType } from './fronts';
+import type { IsobarStyle } from './isobarStyle';
 import { type Isobar, isobarsOf } from './isobars';
 import styles from './pressure.module.css';
 import { detectPressureCenters } from './pressureCenters';
 import { finerPressureGrid, pressureGridOf } from './pressureGrid';
-
-export interface IsobarStyle {
-  weight: number;
-  opacity: number;
-  dashArray?: string;
-}
 
 interface PressureChartProps {
   weather: WeatherGrid;

@@ -1,8 +1,9 @@
 import { useZoom } from '../../core/map/useChartView';
 import { useShown } from '../../core/session/useShown';
 import { useViewForecast } from '../view/useViewWeather';
+import type { IsobarStyle } from './isobarStyle';
 import type { Isobar } from './isobars';
-import { type IsobarStyle, PressureChart } from './PressureChart';
+import { PressureChart } from './PressureChart';
 import { synopticIsobarColor } from './synopticIsobarColor';
 import { useTellPressure } from './usePressureOnChart';
 
