@@ -10,11 +10,14 @@ import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from './storedResults';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
-/** The active route's last result comes back, and with it its fronts. */
+/** The active route's last result and plan come back, and are drawn. */
 async function showRoutingOf(routeId: string | null) {
-  void useDeparturePlanner.getState().showRoute(routeId);
-  await useIsochroneRouting.getState().showRoute(routeId);
-  if (useIsochroneRouting.getState().result) setOverlay('showIsochrone', true);
+  await Promise.all([
+    useDeparturePlanner.getState().showRoute(routeId),
+    useIsochroneRouting.getState().showRoute(routeId),
+  ]);
+  if (useIsochroneRouting.getState().result || useDeparturePlanner.getState().plan)
+    setOverlay('showIsochrone', true);
 }
 
 /** Each route has its own routing result. That of a deleted one goes at the next start: the route may come back. */
