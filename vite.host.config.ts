@@ -1,6 +1,6 @@
 import { defineConfig } from 'vite';
 
-/** The host, and the program that it starts for the tides. Packages stay outside and are loaded from node_modules. */
+/** The host, and the programs that it starts for the tides and for converting cells. Packages stay outside and are loaded from node_modules. */
 export default defineConfig({
   publicDir: false,
   build: {
@@ -10,7 +10,11 @@ export default defineConfig({
     target: 'node20',
     sourcemap: true,
     rolldownOptions: {
-      input: { main: 'host/main.ts', tideServer: 'host/services/tides/tideServer.ts' },
+      input: {
+        main: 'host/main.ts',
+        tideServer: 'host/services/tides/tideServer.ts',
+        encConverter: 'host/services/enc/encConverter.ts',
+      },
       output: { chunkFileNames: '[name].js' }, // beside main.js, so that paths stay true
     },
   },

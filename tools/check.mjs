@@ -2,10 +2,11 @@
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { root, setUp, setUpTestBoat } from './setup.mjs';
+import { root, setUp, setUpCellReader, setUpTestBoat } from './setup.mjs';
 
 setUp();
 setUpTestBoat();
+setUpCellReader();
 
 const reports = join(root, '.cache/reports');
 rmSync(reports, { recursive: true, force: true });

@@ -38,6 +38,18 @@ export function setUpTestBoat() {
   stop('It could not be installed. Is this computer online? Then try again.');
 }
 
+/** The program that reads chart cells. Brivanta runs without it, its tests don't. */
+export function setUpCellReader() {
+  const has = (program) => spawnSync(program, ['--version'], { stdio: 'ignore' }).status === 0;
+  if (has('ogr2ogr')) return;
+  const command = 'apt-get update && apt-get install -y --no-install-recommends gdal-bin';
+  if (process.getuid?.() === 0 && has('apt-get')) {
+    console.log('Installing gdal-bin, which reads chart cells (once)...');
+    run(command, { DEBIAN_FRONTEND: 'noninteractive' });
+  }
+  if (!has('ogr2ogr')) console.error('The tests of chart cells need gdal-bin, and will fail without it.');
+}
+
 /** Whether the installed packages are those of the lock file. Builds for other systems are optional there. */
 function packagesAreInstalled() {
   const read = (file) => JSON.parse(readFileSync(join(root, file), 'utf8'));

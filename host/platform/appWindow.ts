@@ -42,6 +42,8 @@ export interface AppWindow {
   prefersDark(): Promise<boolean>;
   /** The folder that the sailor chooses; null when they cancel, or when the folder holds no files. */
   pickFolder(): Promise<string | null>;
+  /** The files that the sailor chooses; none when they cancel. `accept` is as in a file input. */
+  pickFiles(accept: string): Promise<string[]>;
   /** Completes when nothing of the browser is left. */
   close(): Promise<void>;
   /** Resolves when the window has closed, whoever closed it. */
@@ -144,6 +146,7 @@ async function furnish(browser: Browser, options: WindowOptions): Promise<AppWin
       return (await page.send('Runtime.evaluate', { expression })).result.value === true;
     },
     pickFolder: () => pickFolder(page),
+    pickFiles: (accept) => pickFiles(page, accept),
     async close() {
       devTools.browser.send('Browser.close').catch(() => {}); // already gone
       const patience = setTimeout(() => void program.stop(CLOSING_GRACE_MS), CLOSING_GRACE_MS);
@@ -178,6 +181,31 @@ async function pickFolder(page: Session): Promise<string | null> {
   // The relative path begins with the name of the chosen folder.
   const inside = String(below.result.value).split('/').slice(1);
   return path.split(/[\\/]/).slice(0, -inside.length).join(sep) || sep;
+}
+
+const chooseFiles = (accept: string) => `new Promise((resolve) => {
+  const input = Object.assign(document.createElement('input'), { type: 'file', multiple: true });
+  input.accept = ${JSON.stringify(accept)};
+  input.onchange = () => resolve([...input.files]);
+  input.oncancel = () => resolve([]);
+  input.click();
+})`;
+
+async function pickFiles(page: Session, accept: string): Promise<string[]> {
+  const { result } = await page.send('Runtime.evaluate', {
+    expression: chooseFiles(accept),
+    userGesture: true,
+    awaitPromise: true,
+  });
+  const { objectId } = result;
+  if (!objectId) return [];
+  const members = await page.send('Runtime.getProperties', { objectId, ownProperties: true });
+  const files = members.result.flatMap(
+    ({ value }) => (value?.className === 'File' ? value.objectId : []) ?? [],
+  );
+  return Promise.all(
+    files.map(async (file) => (await page.send('DOM.getFileInfo', { objectId: file })).path),
+  );
 }
 
 /** Keeps "back" from leading to the empty first page. The browser refuses this until the next page has loaded. */

@@ -1,12 +1,11 @@
 import type { ChartFolderScanResult, TileServerStatus } from '../../common/mbtiles';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { linkChartsIn } from './tiles/chartFolder';
-import { TileServerManager } from './tiles/tileServerManager';
+import { tileServerOf } from './tiles/tileServerOf';
 
 /** Shows the sailor's own charts where they lie on disk. */
-export const service = ({ environment, settings, window }: Host) => {
-  const { pageOrigin } = environment;
-  const server = new TileServerManager({ port: environment.portFor(8043), pageOrigin, settings });
+export const service = (host: Host) => {
+  const server = tileServerOf(host);
   return {
     order: 100,
     runs: server,
@@ -29,7 +28,7 @@ export const service = ({ environment, settings, window }: Host) => {
         getMountedCharts: question('tileServer:getMountedCharts', () => server.getMountedCharts()),
         /** Lets the sailor choose a folder, and links every chart below it. */
         scanFolder: question('tileServer:scanFolder', async (): Promise<ChartFolderScanResult> => {
-          const folder = await window()?.pickFolder();
+          const folder = await host.window()?.pickFolder();
           return folder ? linkChartsIn(folder, server) : { charts: [], canceled: true };
         }),
         /** One answer for each path: null for a file that is missing or no chart. */

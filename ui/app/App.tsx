@@ -15,6 +15,7 @@ import { Header } from './Header';
 import { MenuBar } from './MenuBar';
 import { Notices } from './Notices';
 import { useOnboarding } from './onboarding/useOnboarding';
+import { PanelsAt } from './Registered';
 import { Sidebar } from './Sidebar';
 import { openSession } from './session';
 import styles from './shell.module.css';
@@ -87,6 +88,7 @@ function Layout() {
           <SidebarWhenOpen />
         </Boundary>
       </div>
+      <PanelsAt place="window-bottom" />
     </>
   );
 }

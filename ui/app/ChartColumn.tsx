@@ -60,6 +60,7 @@ export function ChartColumn() {
               </ActionIcon>
             </div>
           )}
+          <PanelsAt place="chart-foot" />
         </div>
         {!sidebarOpen && (
           <div className={styles.showSidebar} {...keepFree}>

@@ -64,6 +64,7 @@ const useAlways = () => true;
 const FAILED: Partial<Record<Place, ComponentType<PartFailure>>> = {
   chart: PanelFailed,
   legends: PanelFailed,
+  'chart-foot': ButtonFailed,
   'chart-buttons': ButtonFailed,
   'top-bar': ButtonFailed,
 };

@@ -1,5 +1,6 @@
 import { Ship, SquareDashed } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { objectLayers, objectLegends } from './objects/objectLayers';
 import { openChartLibrary } from './openChartLibrary';
 import { settings } from './settings';
 
@@ -42,8 +43,10 @@ export const feature: Feature = {
       },
       view: async () => (await import('./MBTilesBoundsLayer')).MBTilesBoundsLayer,
     },
+    ...objectLayers,
   ],
   panels: [
+    ...objectLegends,
     {
       id: 'seamarkLegend',
       place: 'legends',

@@ -75,8 +75,10 @@ export type SettingsTabId =
 export type Place =
   | 'chart' // floats over the chart
   | 'legends' // at the chart's lower edge
+  | 'chart-foot' // a button in the middle of the chart's lower edge
   | 'chart-buttons' // the large buttons at the chart's right edge
   | 'below-chart' // between the chart and the window's lower edge
+  | 'window-bottom' // across the window's lower edge, below the sidebar too
   | 'top-bar' // a tool at the window's upper right
   | 'sidebar' // above the sidebar's tabs: what must be seen whatever is chosen there
   | `tab:${string}` // a tab of the sidebar: `tab:route/weather`

@@ -63,6 +63,8 @@ export interface RoutedRoute {
   straitsCrossed?: string[];
   /** The stations whose tidal streams the boat meets. */
   tidalStreams?: string[];
+  /** The stations whose streams the direct way meets and this one avoids, through water whose streams aren't known. */
+  streamsGoneRound?: string[];
   fuelLiters?: number;
   /** The share of the time under sail, 0 to 100. */
   fuelScore?: number;
@@ -111,6 +113,7 @@ export const WINDOW_REASONS = [
   'partial',
   'windUnknown',
   'seaUnknown',
+  'streamUnknown',
   'rough',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
@@ -157,6 +160,8 @@ export interface IsochroneResult {
   isPartialRoute?: boolean;
   partialShortfallNm?: number;
   weatherTruncated?: boolean;
+  /** Bad weather barred the way until the forecast ended: a longer one alone takes nobody on. */
+  isBarred?: boolean;
   weatherShortfallHours?: number;
   /** What the sailor should know of its weather. */
   notices?: RoutingNotice[];
@@ -181,6 +186,13 @@ export function withUnknownSea(
   if (seaUnknownHours === 0) return figure;
   return seaUnknownHours < 0.99 * totalTimeHours ? `${sign} ${figure}` : null;
 }
+
+/** A stream that turns within hours decides nothing on a passage of days. */
+const SHORT_HOURS = 24;
+
+/** Whether a route may owe its time to water that only counts as still because nobody tells its stream. */
+export const owesTimeToUnknownStream = ({ streamsGoneRound, totalTimeHours }: RoutedRoute) =>
+  streamsGoneRound !== undefined && totalTimeHours < SHORT_HOURS;
 
 const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
   a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;

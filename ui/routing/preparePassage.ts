@@ -1,9 +1,10 @@
+import { messageOf } from '../../common/messageOf';
 import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn, type Values } from '../core/i18n/texts';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
-import { ensureLandLoaded } from '../geo/land/loadLand';
+import { GAVE_UP } from '../geo/ways/cheapestWay';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
 import type { Way } from '../geo/ways/waysRoundLand';
 import { streamsAlongWays } from '../ocean/streams/streamsAlongWays';
@@ -37,8 +38,8 @@ export class Stopped extends Error {
 /** Where a passage begins, ends or is led by, with the sailor's name for it. */
 export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
 
-/** Whole oceans are searched in less. */
-const MOST_SEARCH_MS = 10_000;
+/** Places to look at for a way by water, about ten seconds' work. Nearly all oceans take less. */
+const PATIENCE = 1_200_000;
 
 /** The ways by water from one stop to the next, without the harbours at their ends; null when they take too long to find. */
 async function waysBetween(
@@ -46,16 +47,12 @@ async function waysBetween(
   barriers: readonly RoutingBarrier[],
   signal: AbortSignal,
 ): Promise<LatLng[][] | null> {
-  const options = { keepOut: barriers.map(({ points }) => points), bothSides: true };
+  const options = { keepOut: barriers.map(({ points }) => points), bothSides: true, patience: PATIENCE };
   const ends = [from, to].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
-  await ensureLandLoaded(); // that takes its own time
-  const tooLong = AbortSignal.timeout(MOST_SEARCH_MS);
-  const ways = await findWaysRoundLand(...ends, options, AbortSignal.any([signal, tooLong])).catch(
-    (error) => {
-      if (signal.aborted || !tooLong.aborted) throw error;
-      return null;
-    },
-  );
+  const ways = await findWaysRoundLand(...ends, options, signal).catch((error) => {
+    if (messageOf(error) !== GAVE_UP) throw error;
+    return null;
+  });
   const withoutHarbours = ({ points, fromHarbour, toHarbour }: Way) =>
     points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined);
   return ways?.map(withoutHarbours) ?? null;

@@ -152,6 +152,10 @@ export const isochrone = defineTexts({
   timeSaved: ['Time saved: {{time}}', 'Temps gagné : {{time}}'],
   smoothed: ['{{raw}} points smoothed to {{smooth}}', '{{raw}} points lissés en {{smooth}}'],
   tidalStreams: ['Tidal streams: {{names}}', 'Courants de marée : {{names}}'],
+  streamsGoneRound: [
+    'This route goes round the tidal stream of {{names}}. It is known for {{nm}} NM round there only: beyond, the router counts none, though it can run hard. Look it up in a tidal atlas, or leave when it runs with you.',
+    'Cette route contourne le courant de marée de {{names}}, connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants ou partez avec le courant portant.',
+  ],
   kwonActive: ['Wave loss counted', 'Perte dans les vagues comptée'],
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaRouteModerate: ['Moderate cross sea', 'Mer croisée modérée'],
@@ -173,6 +177,14 @@ export const isochrone = defineTexts({
     "Aucun passage jusqu'à destination n'a été trouvé dans une météo connue et dans vos limites. La route s'arrête à {{nm}} NM du but. Changez de départ, acceptez plus de vent ou de mer, ou découpez la traversée.",
   ],
   partialEnd: ['Route ends {{time}}', 'Fin de route {{time}}'],
+  partialBarredTitle: [
+    'Partial route: bad weather bars the way',
+    'Route partielle : le mauvais temps barre le passage',
+  ],
+  partialBarredHint: [
+    'Weather beyond your limits bars the way for as long as the forecast reaches. The route stops {{nm}} NM short of the destination. Leave at another time, or wait for a forecast in which it has passed.',
+    "Une météo au-delà de vos limites barre le passage jusqu'à la fin des prévisions. La route s'arrête à {{nm}} NM du but. Changez de départ ou attendez des prévisions où elle est passée.",
+  ],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
     'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, leave earlier, or split the passage.',
@@ -273,6 +285,10 @@ export const departures = defineTexts({
   partial: ['No way to the destination within your limits', "Pas de passage jusqu'au but dans vos limites"],
   windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
   seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
+  streamUnknown: [
+    'Goes round a tidal race, through unknown streams',
+    'Contourne un raz, dans des courants inconnus',
+  ],
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
 });
 

@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
+import { Fold } from '../core/kit/Fold';
 import { lazyView } from '../core/kit/lazyView';
 import { Panel } from '../core/kit/Panel';
 import { Chip, ChoiceChip } from '../core/kit/signals';
@@ -19,6 +20,7 @@ import { useGribJob } from './grib/files/useGribJob';
 import { useGribStack } from './grib/files/useGribStack';
 import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
+import { modelComparison } from './models/texts';
 import { forecast, weather } from './texts';
 import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
 import { dayLabel, times } from './times';
@@ -27,6 +29,9 @@ import styles from './weather.module.css';
 
 const CurrentSourcesPanel = lazyView(
   async () => (await import('../ocean/currents/CurrentSourcesPanel')).CurrentSourcesPanel,
+);
+const ModelComparisonPanel = lazyView(
+  async () => (await import('./models/ModelComparisonPanel')).ModelComparisonPanel,
 );
 const GribTab = lazyView(async () => (await import('./GribTab')).GribTab);
 
@@ -113,6 +118,9 @@ export function WeatherPanel() {
           </>
         )}
         <CurrentSourcesPanel />
+        <Fold head={t(modelComparison.tab)}>
+          <ModelComparisonPanel />
+        </Fold>
       </div>
     </Panel>
   );

@@ -1,4 +1,4 @@
-import { ChartSpline, Smile } from 'lucide-react';
+import { ChartSpline, GitCompareArrows, SatelliteDish, Smile } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
@@ -6,10 +6,15 @@ import { forActiveRoute } from '../planning/routes/forActiveRoute';
 import { comfort } from './danger/texts';
 import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
+import { imagery } from './imagery/texts';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
+import { modelSpread } from './models/texts';
+import { timeline } from './modelTimeline/texts';
+import { useModelTimeline } from './modelTimeline/useModelTimeline';
 import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
 import { forecast, weather } from './texts';
+import { viewFeature } from './viewFeature';
 
 /** The weather of a forecast file stays on the chart while the forecast is switched off. */
 function useIsOnChart() {
@@ -20,6 +25,7 @@ function useIsOnChart() {
 /** Forecasts and forecast files: on the chart, along the route and at single places. */
 export const feature: Feature = {
   layers: [
+    ...viewFeature.layers,
     {
       id: 'forecast',
       order: 14,
@@ -32,6 +38,39 @@ export const feature: Feature = {
       order: 69,
       useShown: () => useOverlays((s) => s.showForecast),
       view: async () => (await import('./ForecastArea')).ForecastArea,
+    },
+    {
+      id: 'satellite',
+      order: 36,
+      switch: {
+        key: 'showSatellite',
+        category: 'weather',
+        icon: SatelliteDish,
+        colour: '#93c5fd',
+        label: imagery.layer,
+        tooltip: imagery.layerTooltip,
+      },
+      view: async () => (await import('./imagery/SatelliteImageryLayer')).SatelliteImageryLayer,
+    },
+    {
+      id: 'timelinePoint',
+      order: 49,
+      name: timeline.buttonLabel,
+      useShown: () => useModelTimeline((s) => s.isOpen),
+      view: async () => (await import('./modelTimeline/TimelinePoint')).TimelinePoint,
+    },
+    {
+      id: 'modelSpread',
+      order: 58,
+      switch: {
+        key: 'showModelSpread',
+        category: 'weather',
+        icon: GitCompareArrows,
+        colour: '#059669',
+        label: modelSpread.layer,
+        tooltip: modelSpread.layerTooltip,
+      },
+      view: async () => (await import('./models/ModelSpreadLayer')).ModelSpreadLayer,
     },
     {
       id: 'comfort',
@@ -55,6 +94,7 @@ export const feature: Feature = {
   ],
   tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
   panels: [
+    ...viewFeature.panels,
     {
       id: 'routeWatchButton',
       place: 'top-bar',
@@ -101,6 +141,27 @@ export const feature: Feature = {
       view: async () => (await import('./ForecastPanels')).ForecastPanels,
     },
     {
+      id: 'satellitePanel',
+      place: 'chart',
+      order: 18,
+      switch: 'showSatellite',
+      view: async () => (await import('./imagery/SatelliteImageryPanel')).SatelliteImageryPanel,
+    },
+    {
+      id: 'timelineButton',
+      place: 'chart-foot',
+      order: 1,
+      useShown: () => useModelTimeline((s) => !s.isOpen),
+      view: async () => (await import('./modelTimeline/TimelineButton')).TimelineButton,
+    },
+    {
+      id: 'timeline',
+      place: 'window-bottom',
+      order: 1,
+      useShown: () => useModelTimeline((s) => s.isOpen),
+      view: async () => (await import('./modelTimeline/ForecastTimelinePanel')).ForecastTimelinePanel,
+    },
+    {
       id: 'meteogram',
       place: 'chart',
       order: 20,
@@ -135,5 +196,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
-  session: [restoreWeather, followForecastSwitch, resumeRouteWatch],
+  session: [...viewFeature.session, restoreWeather, followForecastSwitch, resumeRouteWatch],
 };

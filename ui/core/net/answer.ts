@@ -1,8 +1,8 @@
 /** How it stands with something that was asked for. The four never look alike. */
 export type AnswerState =
   | { phase: 'loading' }
-  /** There was an answer: nothing is there. */
-  | { phase: 'nothing' }
+  /** There was an answer: nothing is there. `reason` tells more, where that could be taken for an all-clear. */
+  | { phase: 'nothing'; reason?: string }
   | { phase: 'failed'; reason: string }
   /** `fetchedAt` tells when it came from its source; null for what has no such time, as the climate. */
   | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };

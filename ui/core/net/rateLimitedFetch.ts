@@ -13,6 +13,8 @@ export type RateLimit = 'minute' | 'hour' | 'day';
 export interface FetchOptions {
   signal?: AbortSignal;
   headers?: Record<string, string>;
+  /** In place of the service's own, where its answers name another one. */
+  address?: string;
   /** Much at once, or for later: whatever else the sailor asks goes first. */
   givesWay?: boolean;
   /** Told until when a full minute has to be waited out. */
@@ -136,10 +138,10 @@ function limitIn(refusalText: string): RateLimit {
 }
 
 async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Promise<Response> {
-  const address = serviceAddress(id);
+  const address = turn.address ?? serviceAddress(id);
   const count = (weight: number) => {
     turn.weight = weight;
-    if (queue.terms.callsAMinute) countApiCalls(weight);
+    if (queue.terms.callsADay) countApiCalls(weight);
   };
   // The browser's own store would give old answers as new ones.
   const how = { headers: turn.headers, signal: turn.signal, cache: 'no-store' } as const;

@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { utcText } from '../../../common/utcTime';
 import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
+import { Fold } from '../../core/kit/Fold';
 import { Chip } from '../../core/kit/signals';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { useShown } from '../../core/session/useShown';
@@ -38,23 +39,26 @@ export function CurrentSourcesPanel() {
   );
   const retained = known.find(({ current }) => current)?.current;
   return (
-    <details className={styles.sources}>
-      <summary>
-        {t(texts.sourcePanelTitle)}
-        {retained ? (
-          <>
-            <Stream current={retained} />
-            <Chip>{currentSourceLabel[retained.source]}</Chip>
-          </>
-        ) : (
-          <span className={styles.soft}>{t(texts.noSource)}</span>
-        )}
-      </summary>
+    <Fold
+      head={
+        <>
+          {t(texts.sourcePanelTitle)}
+          {retained ? (
+            <>
+              <Stream current={retained} />
+              <Chip>{currentSourceLabel[retained.source]}</Chip>
+            </>
+          ) : (
+            <span className={styles.soft}>{t(texts.noSource)}</span>
+          )}
+        </>
+      }
+    >
       <div className={styles.soft}>
         {formatLatLng(centre.lat, centre.lng, 3)} · {utcText(at).slice(11)}Z
       </div>
       {retained && <div className={styles.soft}>{t(texts.activeSource, { name: retained.label })}</div>}
-      <dl aria-label={t(texts.allSources)}>
+      <dl className={styles.sources} aria-label={t(texts.allSources)}>
         {known.map(({ source, current }) => (
           <div key={source}>
             <dt>{currentSourceLabel[source]}</dt>
@@ -68,7 +72,7 @@ export function CurrentSourcesPanel() {
           </div>
         ))}
       </dl>
-    </details>
+    </Fold>
   );
 }
 

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcMs, utcText } from '../../../common/utcTime';
 import { type AskOptions, ask, type Settled } from '../../core/net/ask';
-import type { StreamPrediction, TidalStationSeries } from './tidalStation';
+import { type StreamPrediction, seriesOfStations, type TidalStationSeries } from './tidalStation';
 
 export interface NoaaStation extends LatLng {
   id: string;
@@ -106,13 +106,13 @@ export async function findNoaaCurrentStations(
 /** Enough to know the turn before the first hour and the one after the last. */
 const AROUND_MS = 8 * HOUR_MS;
 
-/** Every half hour from a moment on; empty when the service has none. */
+/** Every half hour from a moment on. */
 export async function fetchNoaaCurrentPredictions(
   { id, bin, hasTurnsOnly }: Pick<NoaaStation, 'id' | 'bin' | 'hasTurnsOnly'>,
   fromMs: number,
   hours = 24,
   options: AskOptions = {},
-): Promise<StreamPrediction[]> {
+): Promise<Settled<StreamPrediction[]>> {
   const around = hasTurnsOnly ? AROUND_MS : 0;
   const begin = utcText(fromMs - around)
     .replaceAll('-', '')
@@ -122,12 +122,14 @@ export async function fetchNoaaCurrentPredictions(
     `&product=currents_predictions&units=english&time_zone=gmt&application=Brivanta&format=json` +
     `&vel_type=speed_dir&interval=${hasTurnsOnly ? 'MAX_SLACK' : '30'}${bin === null ? '' : `&bin=${bin}`}`;
   const answer = await ask('noaaTides', path, Predictions, options);
-  if (answer.phase !== 'ready') return [];
+  if (answer.phase !== 'ready') return answer;
   const known = answer.value.filter(
     ({ direction, speed }) => speed === 0 || !Number.isNaN(speed * direction),
   );
-  if (hasTurnsOnly) return streamBetweenTurns(known, fromMs, fromMs + hours * HOUR_MS);
-  return known.map((prediction) => ({ ...prediction, direction: prediction.direction || 0 }));
+  const value = hasTurnsOnly
+    ? streamBetweenTurns(known, fromMs, fromMs + hours * HOUR_MS)
+    : known.map((prediction) => ({ ...prediction, direction: prediction.direction || 0 }));
+  return { ...answer, value };
 }
 
 const NEAREST = 5;
@@ -142,12 +144,8 @@ export async function fetchNoaaTidalSeries(
   const { days = 1, ...asking } = options;
   const found = await findNoaaCurrentStations(at, RADIUS_NM, asking);
   if (found.phase !== 'ready') return found;
-  const series: TidalStationSeries[] = [];
   const fromMs = Math.floor(timeMs / DAY_MS) * DAY_MS;
-  for (const station of found.value.slice(0, NEAREST)) {
-    const predictions = await fetchNoaaCurrentPredictions(station, fromMs, 24 * days, asking);
-    const { id, name, lat, lng } = station;
-    if (predictions.length > 0) series.push({ station: { id, name, lat, lng }, predictions });
-  }
-  return { ...found, value: series };
+  return seriesOfStations(found.value.slice(0, NEAREST), (station) =>
+    fetchNoaaCurrentPredictions(station, fromMs, 24 * days, asking),
+  );
 }

@@ -23,8 +23,7 @@ test('the stream runs into the Goulet de Brest while the tide rises there, and o
 test('the Raz de Sein is slack half an hour before high water at Brest and 5½ hours after it', () => {
   const { highMs } = brestTideAt(SPRINGS);
   const raz = (hours: number) => getShomCurrentAt(48.03, -4.77, highMs + hours * HOUR_MS)?.speed ?? NaN;
-  expect(raz(-0.4)).toBeLessThan(0.6);
-  expect(raz(5.7)).toBeLessThan(0.8);
+  for (const slack of [-0.5, 5.5]) expect(raz(slack)).toBeLessThan(0.5);
   expect(raz(-3.4)).toBeGreaterThan(6);
 });
 

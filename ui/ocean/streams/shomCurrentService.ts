@@ -33,7 +33,7 @@ const ROWS: readonly Row[] = [
   ['raz-barfleur', 'Raz de Barfleur', 49.718, -1.265, 5, 110, 4.5, 290, 3.5],
   ['chausey', 'Chausey', 48.87, -1.825, 3.5, 80, 3, 260, 11.7],
   ['chaussee-sein', 'Chaussée de Sein', 48.03, -4.85, 3.5, 330, 3, 150, 9],
-  ['raz-sein', 'Raz de Sein', 48.03, -4.77, 6, 0, 5, 180, 9],
+  ['raz-sein', 'Raz de Sein', 48.03, -4.77, 6, 0, 5, 180, 8.7],
   ['fromveur', 'Passage du Fromveur', 48.43, -5.03, 8.5, 45, 7, 225, 9.3],
   ['chenal-four', 'Chenal du Four', 48.475, -4.78, 4, 20, 4, 200, 9.3],
   ['goulet-brest', 'Goulet de Brest', 48.34, -4.58, 4.5, 90, 4, 270, 9.3],

@@ -41,8 +41,8 @@ async function fetchedStreams(places: readonly LatLng[], fromMs: number, toMs: n
   return Promise.all(
     stations.slice(0, MOST_FETCHED).map(async (station): Promise<TidalStationSeries> => {
       const hours = Math.ceil((toMs - fromMs) / HOUR_MS);
-      const predictions = await fetchNoaaCurrentPredictions(station, fromMs, hours, { signal });
-      return { station, predictions };
+      const answer = await fetchNoaaCurrentPredictions(station, fromMs, hours, { signal });
+      return { station, predictions: answer.phase === 'ready' ? answer.value : [] };
     }),
   );
 }

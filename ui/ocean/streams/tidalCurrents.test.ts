@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stubCaches } from '../../../common/cachesForTests';
+import { DAY_MS } from '../../../common/utcTime';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
 
@@ -16,8 +17,8 @@ afterEach(async () => {
   await standins.close();
 });
 
-const streams = async (lat: number, lng: number) =>
-  (await import('./tidalCurrents')).fetchTidalCurrents({ lat, lng }, NOON);
+const streams = async (lat: number, lng: number, timeMs = NOON) =>
+  (await import('./tidalCurrents')).fetchTidalCurrents({ lat, lng }, timeMs);
 
 test('of each American station the uppermost depth counts, also where only the turns are known', async () => {
   const found = await streams(40.15, -73.95);
@@ -47,4 +48,10 @@ test('a service that does not answer is no calm sea; the French channels stay', 
   standins.setFaults({ noaaTides: { status: 503 } });
   expect((await streams(40.15, -73.95)).phase).toBe('failed');
   expect((await streams(48.4, -4.8)).phase).toBe('ready');
+});
+
+test('stations that are known, but whose predictions do not come, are a failure and no calm', async () => {
+  await streams(40.15, -73.95);
+  standins.setFaults({ noaaTides: { status: 503 } });
+  expect((await streams(40.15, -73.95, NOON + DAY_MS)).phase).toBe('failed');
 });

@@ -1,4 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
+import type { Settled } from '../../core/net/ask';
 
 /** What a tidal stream is predicted to do at one moment. */
 export interface StreamPrediction {
@@ -33,4 +34,24 @@ export function nearestPrediction(
     [nearest, least] = [prediction, away];
   }
   return nearest;
+}
+
+/** The streams of some stations, asked one after the other. Only where none has any does a failure count. */
+export async function seriesOfStations<S extends TidalStationSeries['station']>(
+  stations: readonly S[],
+  predictionsOf: (station: S) => Promise<Settled<StreamPrediction[]>>,
+): Promise<Settled<TidalStationSeries[]>> {
+  const value: TidalStationSeries[] = [];
+  let [fetchedAt, isOld] = [Number.POSITIVE_INFINITY, false];
+  let failure: Settled<never> = { phase: 'nothing' };
+  for (const station of stations) {
+    const answer = await predictionsOf(station);
+    if (answer.phase === 'failed') failure = answer;
+    if (answer.phase !== 'ready' || answer.value.length === 0) continue;
+    const { id, name, lat, lng } = station;
+    value.push({ station: { id, name, lat, lng }, predictions: answer.value });
+    fetchedAt = Math.min(fetchedAt, answer.fetchedAt);
+    isOld ||= answer.isOld;
+  }
+  return value.length > 0 ? { phase: 'ready', value, fetchedAt, isOld } : failure;
 }

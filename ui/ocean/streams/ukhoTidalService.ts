@@ -3,7 +3,7 @@ import { haversineNm, type LatLng } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { type AskOptions, ask, type Settled } from '../../core/net/ask';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
-import type { TidalStationSeries } from './tidalStation';
+import { seriesOfStations, type TidalStationSeries } from './tidalStation';
 
 const Stations = v.pipe(
   v.object({
@@ -22,7 +22,7 @@ const Stations = v.pipe(
           coordinates: [lng, lat],
         },
       }) => ({
-        ...{ id: Id, name: Name, lat, lng },
+        ...{ id: `ukho-${Id}`, ownId: Id, name: Name, lat, lng },
       }),
     ),
   ),
@@ -61,14 +61,11 @@ export async function getUkhoTidalCurrents(
     .map((station) => ({ station, nm: haversineNm(lat, lng, station.lat, station.lng) }))
     .filter(({ nm }) => nm < RADIUS_NM)
     .sort((a, b) => a.nm - b.nm)
-    .slice(0, NEAREST);
+    .slice(0, NEAREST)
+    .map(({ station }) => station);
   const dateTime = `${new Date(fromMs).toISOString().slice(0, 19)}Z`;
-  const series: TidalStationSeries[] = [];
-  for (const { station } of near) {
-    const path = `/Streams/${encodeURIComponent(station.id)}/TidalStreamRates?dateTime=${dateTime}&duration=24&interval=60`;
-    const rates = await ask('ukTides', path, Rates, options);
-    if (rates.phase === 'ready')
-      series.push({ station: { ...station, id: `ukho-${station.id}` }, predictions: rates.value });
-  }
-  return series.length > 0 ? { ...found, value: series } : { phase: 'nothing' };
+  return seriesOfStations(near, ({ ownId }) => {
+    const path = `/Streams/${encodeURIComponent(ownId)}/TidalStreamRates?dateTime=${dateTime}&duration=24&interval=60`;
+    return ask('ukTides', path, Rates, options);
+  });
 }

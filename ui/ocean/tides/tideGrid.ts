@@ -32,6 +32,9 @@ export function tideHeightColor(height: number, min: number, max: number): strin
   return `rgba(${from.map((low, k) => Math.round(low + (place - i) * ((to[k] as number) - low))).join()},0.7)`;
 }
 
+/** Less than this between low and high is nearly even water, and looks like it. */
+const LEAST_SPAN_M = 1;
+
 /** The scale from left to right, for the legend. */
 export const TIDE_SCALE = `linear-gradient(to right, ${STOPS.map((stop) => `rgb(${stop.join()})`).join()})`;
 
@@ -54,11 +57,13 @@ export function tideCells(
   stepDeg: number,
   isLand: (lat: number, lng: number) => boolean,
 ): GridCells {
+  const [low, high] = [min_height ?? 0, max_height ?? 1];
+  const room = Math.max(0, LEAST_SPAN_M - (high - low)) / 2;
   const places = lats.flatMap((lat, i) =>
     lngs.flatMap((lng, j) => {
       const height = rows[i]?.[j] ?? null;
       if (height === null || isLand(lat, lng)) return [];
-      return [{ lat, lng, colour: tideHeightColor(height, min_height ?? 0, max_height ?? 1) }];
+      return [{ lat, lng, colour: tideHeightColor(height, low - room, high + room) }];
     }),
   );
   return { places, stepDeg, opacity: TIDE_CELL_OPACITY };

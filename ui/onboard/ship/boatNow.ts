@@ -55,8 +55,8 @@ function toldPosition(data: InstrumentSnapshot | null, now: number): BoatPositio
   return { lat, lng, at: data.seenAt[POSITION] ?? now, source: 'instruments', accuracyM: null };
 }
 
-/** Ten knots. */
-const FAST_MPS = 5;
+/** Ten knots: faster than most boats sail. */
+export const FAST_MPS = 5;
 
 /**
  * How far the boat may have sailed since its instruments told a position. A computer without a GPS receiver guesses its

@@ -10,12 +10,14 @@ import { showWay } from '../../core/session/useFlyTo';
 import { segmentCrossesLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { localZone } from '../../geo/time/timeZones';
+import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   type IsochroneResult,
   isResultOf,
+  owesTimeToUnknownStream,
   type ParetoEntry,
   type RoutedRoute,
   trackOf,
@@ -44,12 +46,21 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
   const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
-  const saved = directRoute.windUnknownHours ? 0 : directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
+  const isComparable = !directRoute.windUnknownHours && !owesTimeToUnknownStream(optimizedRoute);
+  const saved = isComparable ? directRoute.totalTimeHours - optimizedRoute.totalTimeHours : 0;
   const variant = paretoFront[selectedParetoIndex];
   return (
     <div className={styles.stack}>
       <Doubts {...result} isOfRoute={isResultOf(result, waypoints)} />
       <PartialRoute result={result} />
+      {optimizedRoute.streamsGoneRound && (
+        <Notice signal="warn">
+          {t(texts.streamsGoneRound, {
+            names: optimizedRoute.streamsGoneRound.join(', '),
+            nm: STREAM_REACH_NM,
+          })}
+        </Notice>
+      )}
       <LandWarning route={optimizedRoute} />
       <Figures
         figures={[
@@ -104,11 +115,17 @@ function shortArrival({ points }: RoutedRoute): string {
 function PartialRoute({ result }: { result: IsochroneResult }) {
   const t = useText();
   if (!result.isPartialRoute) return null;
-  const { weatherTruncated, partialShortfallNm, weatherShortfallHours } = result;
+  const { weatherTruncated, isBarred, partialShortfallNm, weatherShortfallHours } = result;
   const values = {
     nm: partialShortfallNm?.toFixed(0) ?? '?',
     shortfall: weatherShortfallHours?.toFixed(0) ?? '?',
   };
+  if (isBarred)
+    return (
+      <Notice signal="danger" title={t(texts.partialBarredTitle)}>
+        {t(texts.partialBarredHint, values)}
+      </Notice>
+    );
   return (
     <Notice
       signal={weatherTruncated ? 'danger' : 'warn'}

@@ -5,6 +5,7 @@ import { alarm } from '../../core/alarm/texts';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Panel } from '../../core/kit/Panel';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
@@ -12,8 +13,9 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { formatClockTime, formatPlace, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
+import { useInSight } from '../useInSight';
 import styles from './anchor.module.css';
-import { type DroppedAnchor, finePosition, RADIUS_M, typedRadius } from './anchorWatch';
+import { type DroppedAnchor, finePosition, holdOf, RADIUS_M, typedRadius } from './anchorWatch';
 import {
   dropAnchor,
   positionToAnchorAt,
@@ -29,8 +31,11 @@ export function AnchorAlarmPanel() {
   const t = useText();
   const anchor = useAnchorAlarm((s) => s.anchor);
   const isSimulated = useBoat((s) => s.isSimulated);
+  useInSight([useAnchorPlace()]);
   return (
     <Panel
+      key={anchor?.droppedAt} // what stands in it then is taller, and looks for a place anew
+      leavesSight
       title={t(anchorAlarm.title)}
       icon={Anchor}
       width={320}
@@ -46,11 +51,17 @@ export function AnchorAlarmPanel() {
   );
 }
 
+/** The anchor, or the boat that is about to drop it. */
+function useAnchorPlace() {
+  const anchor = useAnchorAlarm((s) => s.anchor);
+  const boat = useBoat((s) => s.newest);
+  return anchor ? { lat: anchor.latitude, lng: anchor.longitude } : boat;
+}
+
 function Watch({ anchor }: { anchor: DroppedAnchor }) {
   const t = useText();
   const language = useContentLanguage();
-  const { currentDistance, maxDistance, isDragging, isLost } = useAnchorAlarm();
-  const isSeen = useUnseenS() <= UNSEEN_S;
+  const { currentDistance, maxDistance, isDragging, isLost, isSeen } = useAnchorAlarm();
   return (
     <>
       <Status />
@@ -74,7 +85,7 @@ function Watch({ anchor }: { anchor: DroppedAnchor }) {
         </span>
       </div>
       <RadiusField radius={anchor.radius} onLeave={setRadius} />
-      <div className={styles.fields}>
+      <div className={`${styles.fields} ${kit.inReach}`}>
         <Button size="lg" onClick={weighAnchor}>
           {t(anchorAlarm.weigh)}
         </Button>
@@ -95,21 +106,15 @@ function Watch({ anchor }: { anchor: DroppedAnchor }) {
   );
 }
 
-const UNSEEN_S = 20;
-
-/** For how long nobody has known where the boat is. It is drawn anew at each check. */
-const useUnseenS = () => useAnchorAlarm(({ seenAt }) => Math.round((Date.now() - seenAt) / 1000));
-
 function Status() {
   const t = useText();
-  const { currentDistance, isDragging, isLost } = useAnchorAlarm();
-  const seconds = useUnseenS();
-  if (isLost) return <Notice signal="danger" title={t(anchorAlarm.lost)} />;
-  if (isDragging) return <Notice signal="danger" title={t(anchorAlarm.dragging)} />;
-  if (currentDistance === null || seconds > UNSEEN_S)
-    return <Notice signal="warn" title={t(anchorAlarm.noPositionFor, { seconds })} />;
-  return <Notice signal="good" title={t(anchorAlarm.holding)} />;
+  const hold = useAnchorAlarm(holdOf);
+  const seconds = useAnchorAlarm(({ unseenMs }) => Math.round(unseenMs / 1000));
+  if (hold === 'unseen') return <Notice signal="warn" title={t(anchorAlarm.noPositionFor, { seconds })} />;
+  return <Notice signal={hold === 'holds' ? 'good' : 'danger'} title={t(STATUS[hold])} />;
 }
+
+const STATUS = { holds: anchorAlarm.holding, drags: anchorAlarm.dragging, lost: anchorAlarm.lost };
 
 /** Takes what was typed once the sailor leaves the field. */
 function RadiusField({ radius, onLeave }: { radius: number; onLeave: (metres: number) => void }) {
@@ -190,9 +195,11 @@ function Setting() {
       )}
       {state === 'not set' && <Notice signal="danger" title={t(anchorAlarm.notSet)} />}
       <PositionCaution position={position} />
-      <Button size="lg" variant="filled" color="blue" loading={state === 'looking'} onClick={drop}>
-        {t(anchorAlarm.drop)}
-      </Button>
+      <div className={`${styles.fields} ${kit.inReach}`}>
+        <Button size="lg" variant="filled" color="blue" loading={state === 'looking'} onClick={drop}>
+          {t(anchorAlarm.drop)}
+        </Button>
+      </div>
     </>
   );
 }

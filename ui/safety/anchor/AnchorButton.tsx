@@ -3,15 +3,17 @@ import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { anchorAlarm } from '../texts';
 import styles from './anchor.module.css';
+import { holdOf } from './anchorWatch';
 import { toggleAnchorPanel, useAnchorAlarm } from './useAnchorAlarm';
+
+const COLOUR = { holds: 'good', unseen: 'warn', drags: 'danger', lost: 'danger' };
 
 /** Opens the anchor watch, and shows from afar how it stands. */
 export function AnchorButton() {
   const t = useText();
   const isOpen = useAnchorAlarm((s) => s.isPanelOpen);
   const isSet = useAnchorAlarm((s) => s.anchor !== null);
-  const isAlarmed = useAnchorAlarm((s) => s.isDragging || s.isLost);
-  const colour = isAlarmed ? 'var(--danger)' : 'var(--good)';
+  const hold = useAnchorAlarm(holdOf);
   return (
     <IconButton
       icon={Anchor}
@@ -19,10 +21,10 @@ export function AnchorButton() {
       size={40}
       iconSize={20}
       aria-pressed={isOpen}
-      style={isSet ? { color: colour } : undefined}
+      style={isSet ? { color: `var(--${COLOUR[hold]})` } : undefined}
       onClick={toggleAnchorPanel}
     >
-      {isSet && <span className={styles.dot} data-pulses={isAlarmed || undefined} />}
+      {isSet && <span className={styles.dot} data-pulses={hold !== 'holds' || undefined} />}
     </IconButton>
   );
 }

@@ -3,6 +3,7 @@ import { useCallback } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import chartLabel from '../chartLabel.module.css';
+import { holdOf } from './anchorWatch';
 import { useAnchorAlarm } from './useAnchorAlarm';
 
 const GREEN = '#22c55e';
@@ -10,10 +11,17 @@ const RED = '#ef4444';
 const GREY = '#94a3b8';
 const AMBER = '#fbbf24';
 
+const CIRCLE = {
+  holds: { color: GREEN, weight: 2, dashArray: '6 4', fillOpacity: 0.08 },
+  unseen: { color: AMBER, weight: 2, dashArray: '6 4', fillOpacity: 0.08 },
+  lost: { color: RED, weight: 3, dashArray: '6 4', fillOpacity: 0.08 },
+  drags: { color: RED, weight: 3, fillOpacity: 0.2 },
+};
+
 /** The circle that the boat may not leave, and the whole length of the chain. */
 export function AnchorWatchLayer() {
   const anchor = useAnchorAlarm((s) => s.anchor);
-  const isDragging = useAnchorAlarm((s) => s.isDragging);
+  const hold = useAnchorAlarm(holdOf);
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
       if (!anchor) return;
@@ -27,17 +35,12 @@ export function AnchorWatchLayer() {
           dashArray: '4 4',
           fillOpacity: 0.03,
         }).addTo(group);
-      circle(
-        at,
-        isDragging
-          ? { radius, color: RED, weight: 3, fillOpacity: 0.2 }
-          : { radius, color: GREEN, weight: 2, dashArray: '6 4', fillOpacity: 0.08 },
-      ).addTo(group);
+      circle(at, { radius, ...CIRCLE[hold] }).addTo(group);
       circleMarker(at, { radius: 9, color: AMBER, fillColor: '#0a1628', fillOpacity: 1 })
         .bindTooltip('⚓', { permanent: true, direction: 'center', className: chartLabel.label })
         .addTo(group);
     },
-    [anchor, isDragging],
+    [anchor, hold],
   );
   useLayerGroup(draw);
   return null;

@@ -38,33 +38,68 @@ export function finePosition(boat: Pick<Boat, 'newest'>, now: number): BoatPosit
   return position && (position.accuracyM ?? 0) <= COARSEST_M ? position : null;
 }
 
-export interface Swing {
-  /** At the last check that had a position. */
-  currentDistance: number | null;
-  isDragging: boolean;
-  maxDistance: number;
-  /** When the boat was last known to be somewhere. */
-  seenAt: number;
+const amount = v.pipe(v.number(), v.minValue(0));
+
+/** What a look at the boat found. It is stored too: an alarm that was on is on again at once after a new start. */
+export const Swing = v.object({
+  /** It is known where the boat is. Without that nothing is known to hold. */
+  isSeen: v.boolean(),
+  /** Metres from the anchor, and epoch milliseconds, when it was last known. */
+  currentDistance: v.nullable(amount),
+  seenAt: v.nullable(v.number()),
+  maxDistance: amount,
+  isDragging: v.boolean(),
+  /** How long ago that was, not counting the time in which nobody looked. */
+  unseenMs: amount,
   /** For so long that the crew must know. */
-  isLost: boolean;
-}
+  isLost: v.boolean(),
+  /** When the program last looked; null before it did. */
+  lookedAt: v.nullable(v.number()),
+});
+export type Swing = v.InferOutput<typeof Swing>;
+
+export const NOT_YET_SWUNG: Swing = {
+  isSeen: false,
+  currentDistance: null,
+  seenAt: null,
+  maxDistance: 0,
+  isDragging: false,
+  unseenMs: 0,
+  isLost: false,
+  lookedAt: null,
+};
 
 const LOST_MS = 60_000;
 
-/** What a look at the boat changes. Without a position nothing is known to hold. */
+/** What a look at the boat changes, so long after the one before. */
 export function checkedSwing(
   before: Swing,
   { latitude, longitude, radius }: DroppedAnchor,
   position: BoatPosition | null,
   now: number,
+  passedMs: number,
 ): Swing {
-  if (!position) return { ...before, isLost: now - before.seenAt >= LOST_MS };
+  if (!position) {
+    const unseenMs = before.unseenMs + passedMs;
+    const isLost = before.isLost || unseenMs >= LOST_MS;
+    return { ...before, isSeen: false, unseenMs, isLost, lookedAt: now };
+  }
   const currentDistance = haversineMeters(latitude, longitude, position.lat, position.lng);
   return {
+    isSeen: true,
     currentDistance,
-    isDragging: currentDistance > radius,
-    maxDistance: Math.max(before.maxDistance, currentDistance),
     seenAt: position.at,
+    maxDistance: Math.max(before.maxDistance, currentDistance),
+    isDragging: currentDistance > radius,
+    unseenMs: Math.max(0, now - position.at),
     isLost: false,
+    lookedAt: now,
   };
+}
+
+/** How the anchor stands, as button, chart and panel show it. */
+export function holdOf({ isDragging, isLost, isSeen }: Swing): 'drags' | 'lost' | 'unseen' | 'holds' {
+  if (isLost) return 'lost';
+  if (isDragging) return 'drags';
+  return isSeen ? 'holds' : 'unseen';
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { eachBeginsAt, startProgram } from '../programForTests';
-import { horizontalFromSlantDistance, typedRadius } from './anchorWatch';
+import { holdOf, horizontalFromSlantDistance, typedRadius } from './anchorWatch';
 
 const kept = eachBeginsAt('2026-06-13T23:41:07Z');
 
@@ -69,15 +69,53 @@ test('a minute without a good position sounds too', async () => {
   expect(sounds()).toBeNull();
 });
 
-test.each([3_600_000, -3_600_000])('after the clock was set by %d ms the minute begins anew', async (ms) => {
-  const { dropAnchor, boatAt, sounds } = await start();
+test('a new start takes up the minute, and the alarm, where they were', async () => {
+  const first = await start();
+  first.boatAt(43, 7);
+  first.dropAnchor(43, 7);
+  vi.advanceTimersByTime(50_000);
+  first.close();
+  const second = await start();
+  expect([second.sounds(), holdOf(second.state())]).toEqual([null, 'unseen']);
+  vi.advanceTimersByTime(14_000);
+  expect(second.sounds()).toBe('anchor-blind');
+  second.close();
+  const third = await start();
+  expect([third.sounds(), holdOf(third.state())]).toEqual(['anchor-blind', 'lost']);
+  third.boatAt(43 + 31 * METRE, 7);
+  third.close();
+  const fourth = await start();
+  expect([fourth.sounds(), fourth.state().currentDistance]).toEqual(['anchor-drags', expect.closeTo(31, 1)]);
+  fourth.boatAt(43, 7);
+  expect([fourth.sounds(), holdOf(fourth.state())]).toEqual([null, 'holds']);
+});
+
+test.each([3_600_000, -3_600_000])(
+  'a clock that is set by %d ms changes nothing of that minute',
+  async (ms) => {
+    const { dropAnchor, boatAt, sounds } = await start();
+    boatAt(43, 7);
+    dropAnchor(43, 7);
+    vi.setSystemTime(Date.now() + ms);
+    vi.advanceTimersByTime(50_000);
+    expect(sounds()).toBeNull();
+    vi.advanceTimersByTime(14_000);
+    expect(sounds()).toBe('anchor-blind');
+  },
+);
+
+test('after a night in which nobody watched, the crew is told', async () => {
+  const { dropAnchor, boatAt, problems, close } = await start();
   boatAt(43, 7);
   dropAnchor(43, 7);
-  vi.setSystemTime(Date.now() + ms);
-  vi.advanceTimersByTime(50_000);
-  expect(sounds()).toBeNull();
-  vi.advanceTimersByTime(14_000);
-  expect(sounds()).toBe('anchor-blind');
+  vi.advanceTimersByTime(60_000);
+  expect(problems()).toEqual([]);
+  vi.setSystemTime(Date.now() + 8 * 3_600_000); // the computer slept
+  vi.advanceTimersByTime(2000);
+  expect(problems()).toEqual(['anchor-not-watched']);
+  close();
+  vi.setSystemTime(Date.now() + 8 * 3_600_000); // the program was closed
+  expect((await start()).problems()).toEqual(['anchor-not-watched']);
 });
 
 test('a weighed anchor can be set again; a stored one that has lost its place is told', async () => {

@@ -8,16 +8,20 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { type BoatPosition, useBoat } from '../../core/session/useBoat';
+import { reportProblem } from '../../core/store/problems';
+import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { alarmRecord } from '../alarmRecord';
 import { ASLEEP_MS } from '../asleep';
+import { formatClockTime, formatDayAndTime } from '../formats';
 import { anchorAlarm } from '../texts';
 import {
   checkedSwing,
   DroppedAnchor,
   finePosition,
   horizontalFromSlantDistance,
+  NOT_YET_SWUNG,
   RADIUS_M,
-  type Swing,
+  Swing,
 } from './anchorWatch';
 
 const beeper: Pick<Alarm, 'urgency' | 'sound' | 'vibrates'> = {
@@ -48,25 +52,18 @@ export const ANCHOR_BLIND: Alarm = {
 };
 
 const stored = alarmRecord('brivanta-anchor-alarm', DroppedAnchor, anchorAlarm.unreadable);
+const storedSwing = storedValue(whatPasses('brivanta-anchor-swing'), Swing, NOT_YET_SWUNG);
 
 interface AnchorAlarm extends Swing {
   anchor: DroppedAnchor | null;
   isPanelOpen: boolean;
 }
 
-const notYetSwung = (now: number): Swing => ({
-  currentDistance: null,
-  isDragging: false,
-  maxDistance: 0,
-  seenAt: now,
-  isLost: false,
-});
-
 /** The anchor watch. One that was set in a demonstration is never stored, and ends with it. */
 export const useAnchorAlarm = create<AnchorAlarm>()(() => ({
   anchor: stored.read(),
   isPanelOpen: false,
-  ...notYetSwung(Date.now()),
+  ...NOT_YET_SWUNG,
 }));
 
 const set = useAnchorAlarm.setState;
@@ -75,27 +72,54 @@ function setAnchor(anchor: DroppedAnchor | null) {
   set({ anchor });
   if (!useBoat.getState().isSimulated) {
     if (anchor) stored.write(anchor);
-    else stored.remove();
+    else {
+      stored.remove();
+      storedSwing.remove();
+    }
     setInEarnest('anchor', anchor && anchorAlarm.title);
   }
   keepAwake('anchor', anchor !== null);
   check();
 }
 
-let checkedAt = 0;
+/** By the clock that nobody sets. */
+let checkedAt = performance.now();
+let keptAt = 0;
+const KEEP_MS = 10_000;
 
 /** Looks where the boat is, and gives or ends the alarms. */
 function check() {
-  const { anchor, ...swing } = useAnchorAlarm.getState();
-  const now = Date.now();
-  if (Math.abs(now - checkedAt) > ASLEEP_MS) swing.seenAt = now;
+  const { anchor, isPanelOpen, ...before } = useAnchorAlarm.getState();
+  const now = performance.now();
+  const passedMs = now - checkedAt > ASLEEP_MS ? 0 : now - checkedAt;
   checkedAt = now;
-  const next = anchor
-    ? checkedSwing(swing, anchor, finePosition(useBoat.getState(), now), now)
-    : notYetSwung(now);
-  set(next);
-  setAlarm(ANCHOR_DRAGS, next.isDragging, { metres: Math.round(next.currentDistance ?? 0) });
-  setAlarm(ANCHOR_BLIND, next.isLost);
+  const position = finePosition(useBoat.getState(), Date.now());
+  const swing = anchor ? checkedSwing(before, anchor, position, Date.now(), passedMs) : NOT_YET_SWUNG;
+  set(swing);
+  tellGap(before.lookedAt, swing.lookedAt);
+  const { isDragging, isLost, isSeen, currentDistance, seenAt } = swing;
+  const time = formatClockTime(seenAt, contentLanguage());
+  setAlarm(ANCHOR_DRAGS, isDragging, { metres: Math.round(currentDistance ?? 0), time });
+  setAlarm(ANCHOR_BLIND, isLost);
+  const isNew = isDragging !== before.isDragging || isLost !== before.isLost || !(isSeen || isLost);
+  if (!anchor || useBoat.getState().isSimulated || !(isNew || now - keptAt > KEEP_MS)) return;
+  keptAt = now;
+  storedSwing.write(swing);
+}
+
+/** The crew slept through it, and would take the quiet for a night in which the anchor held. */
+function tellGap(from: number | null, to: number | null) {
+  if (from === null || to === null || to - from <= ASLEEP_MS) return;
+  const language = contentLanguage();
+  const values = { from: formatDayAndTime(from, language), to: formatDayAndTime(to, language) };
+  reportProblem({ id: 'anchor-not-watched', text: anchorAlarm.notWatched, values });
+}
+
+/** Nobody has seen the boat since the program ended: only an alarm that was on says where it was. */
+function swingAtStart(): Swing {
+  const before = storedSwing.read();
+  const currentDistance = before.isDragging ? before.currentDistance : null;
+  return { ...before, isSeen: false, currentDistance, maxDistance: currentDistance ?? 0 };
 }
 
 const POSITION_WAIT_MS = 5000;
@@ -146,8 +170,9 @@ export function weighAnchor(): void {
   const { isSimulated } = useBoat.getState();
   setAnchor(null);
   offerUndo(textsIn(contentLanguage())(anchorAlarm.weighed), () => {
-    if (!useAnchorAlarm.getState().anchor && useBoat.getState().isSimulated === isSimulated)
-      setAnchor(anchor);
+    if (useAnchorAlarm.getState().anchor || useBoat.getState().isSimulated !== isSimulated) return false;
+    setAnchor(anchor);
+    return true;
   });
 }
 
@@ -167,7 +192,8 @@ const ANCHOR_CHECK_INTERVAL_MS = 2000;
 
 /** Watches the anchor, also one from before the program ended, until the answer is called. */
 export function openAnchorAlarm(): () => void {
-  set(notYetSwung(Date.now()));
+  checkedAt = performance.now();
+  set(swingAtStart());
   setAnchor(useAnchorAlarm.getState().anchor);
   const checkAnchor = () => useAnchorAlarm.getState().anchor && check();
   const timer = setInterval(checkAnchor, ANCHOR_CHECK_INTERVAL_MS);

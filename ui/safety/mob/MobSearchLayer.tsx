@@ -14,7 +14,7 @@ import { useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import chartLabel from '../chartLabel.module.css';
-import { formatClockTime } from '../formats';
+import { formatClockTime, formatShortDistance } from '../formats';
 import { mob } from '../texts';
 import { ellipsePolygon } from './drift';
 import { markOf } from './mobEvent';
@@ -56,14 +56,18 @@ export function MobSearchLayer() {
       const at = place(mark);
       const { drift, searchPattern } = search;
 
-      if (drift && (drift.driftDistanceM > SMALLEST_DRIFT_M || !drift.isWindKnown)) {
+      if (drift && (drift.driftDistanceM > SMALLEST_DRIFT_M || drift.doubtM > 0 || !drift.isWindKnown)) {
         const datum = place({ lat: drift.datumLat, lng: drift.datumLng });
         const { semiMajorM, semiMinorM, driftHeadingDeg } = drift;
         const outline = ellipsePolygon(datum, semiMajorM, semiMinorM, driftHeadingDeg).map(place);
         const ellipse = polygon(outline, { color: AMBER, weight: 2, dashArray: '6 4', fillOpacity: 0.1 });
         ellipse.addTo(group);
-        if (!drift.isWindKnown)
-          tooltip(label('top')).setContent(t(mob.noWind)).setLatLng(northOf(outline)).addTo(group);
+        const notes = [
+          drift.doubtM > 0 && t(mob.doubt, { doubt: formatShortDistance(drift.doubtM) }),
+          !drift.isWindKnown && t(mob.noWind),
+        ].filter(Boolean);
+        if (notes.length > 0)
+          tooltip(label('top')).setContent(notes.join(' · ')).setLatLng(northOf(outline)).addTo(group);
       }
       if (drift && drift.driftDistanceM > SMALLEST_DRIFT_M) {
         const datum = place({ lat: drift.datumLat, lng: drift.datumLng });

@@ -82,7 +82,7 @@ const limits = ({ min, max, step }: typeof LEGS) => ({ min, max, step, allowNega
 function Datum({ drift }: { drift: DriftDatum }) {
   const t = useText();
   const isCurrentKnown = useManOverboard((s) => s.current !== null);
-  const { datumLat, datumLng, semiMajorM, semiMinorM } = drift;
+  const { datumLat, datumLng, semiMajorM, semiMinorM, doubtM } = drift;
   const axes = [semiMajorM, semiMinorM].map((metres) => formatShortDistance(2 * metres));
   return (
     <section className={styles.planner} aria-label={t(mob.driftDatum)}>
@@ -105,6 +105,9 @@ function Datum({ drift }: { drift: DriftDatum }) {
         ]}
       />
       <Figures figures={[{ label: t(mob.searchEllipse), value: axes.join(' × ') }]} />
+      {doubtM > 0 && (
+        <Notice signal="warn">{t(mob.markDoubtful, { doubt: formatShortDistance(doubtM) })}</Notice>
+      )}
       {!drift.isWindKnown && <Notice signal="warn">{t(mob.windUnknown)}</Notice>}
       {!isCurrentKnown && <Notice signal="warn">{t(mob.currentUnknown)}</Notice>}
     </section>

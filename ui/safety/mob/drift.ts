@@ -45,6 +45,12 @@ export interface DriftInputs {
   current: { speedKn: number; toDeg: number } | null;
 }
 
+/** The fall may have been somewhere else than at the mark, and before the alarm. */
+export interface MarkDoubt {
+  metres: number;
+  seconds: number;
+}
+
 /** Where the search begins, and the ellipse that holds the drift. */
 export interface DriftDatum {
   datumLat: number;
@@ -56,6 +62,8 @@ export interface DriftDatum {
   driftDistanceM: number;
   /** False: the ellipse is a circle that holds a drift in every direction. */
   isWindKnown: boolean;
+  /** The part of both half-axes that comes from doubt about the mark. */
+  doubtM: number;
 }
 
 interface Vector {
@@ -72,28 +80,33 @@ export function computeDriftDatum(
   { lat, lng }: LatLng,
   elapsedSec: number,
   { category, wind, current }: DriftInputs,
+  doubt: MarkDoubt = { metres: 0, seconds: 0 },
 ): DriftDatum {
   const { slope, intercept, divergenceDeg, sdLeeway } = SAR_LEEWAY_COEFFICIENTS[category];
   const leeway = (windKn: number) => (slope * windKn * MS_PER_KNOT + intercept) * CM;
   const water = current ? vector(current.speedKn * MS_PER_KNOT, current.toDeg) : vector(0, 0);
   const air = wind ? vector(leeway(wind.speedKn), wind.fromDeg + 180) : vector(0, 0);
   const [east, north] = [water.east + air.east, water.north + air.north];
-  const driftDistanceM = Math.hypot(east, north) * elapsedSec;
+  const driftMps = Math.hypot(east, north);
+  const driftDistanceM = driftMps * elapsedSec;
   const driftHeadingDeg = driftDistanceM > 0 ? directionOf(east, north) : 0;
   const datum =
     driftDistanceM > 0 ? destinationPoint(lat, lng, driftHeadingDeg, driftDistanceM) : { lat, lng };
-  const unknownM = wind ? 0 : leeway(UNKNOWN_WIND_KN) * elapsedSec;
+  const unknownMps = wind ? 0 : leeway(UNKNOWN_WIND_KN);
+  const unknownM = unknownMps * elapsedSec;
+  const doubtM = doubt.metres + (driftMps + unknownMps) * doubt.seconds;
   const along =
     Math.max(100 + 0.3 * (driftDistanceM + unknownM) + sdLeeway * CM * elapsedSec, 150) + unknownM;
   const across = Math.max(100 + Math.tan(divergenceDeg * RAD) * driftDistanceM, 100);
   return {
     datumLat: datum.lat,
     datumLng: datum.lng,
-    semiMajorM: along,
-    semiMinorM: wind ? across : along,
+    semiMajorM: along + doubtM,
+    semiMinorM: (wind ? across : along) + doubtM,
     driftHeadingDeg,
     driftDistanceM,
     isWindKnown: wind !== null,
+    doubtM,
   };
 }
 

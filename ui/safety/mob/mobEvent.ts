@@ -1,7 +1,16 @@
 import * as v from 'valibot';
 import { haversineMeters, initialBearingDeg, type LatLng } from '../../../common/sphere';
 import type { BoatPosition } from '../../core/session/useBoat';
-import { computeDriftDatum, type DriftDatum, type DriftInputs, SAR_OBJECT_CATEGORIES, windOf } from './drift';
+import { FAST_MPS } from '../../onboard/ship/boatNow';
+import { FINE_M } from '../formats';
+import {
+  computeDriftDatum,
+  type DriftDatum,
+  type DriftInputs,
+  type MarkDoubt,
+  SAR_OBJECT_CATEGORIES,
+  windOf,
+} from './drift';
 import { type SearchPatternConfig, type SearchPatternPoint, searchPatternWaypoints } from './searchPatterns';
 
 const isoTime = v.pipe(
@@ -50,6 +59,30 @@ export const withMark = (event: MobEvent, { lat, lng, at, accuracyM }: BoatPosit
   markedAt: new Date(at).toISOString(),
 });
 
+/**
+ * How far from the mark the fall may have been: as far as its position is rough, and as the boat sailed between the two.
+ * When nobody pressed the button, that is since the watchkeeper's last check-in.
+ */
+export function doubtAbout(event: MobEvent): MarkDoubt {
+  const mark = markOf(event);
+  const alarmAt = Date.parse(event.triggeredAt ?? '');
+  const markAt = Date.parse(event.markedAt ?? '');
+  const sailedM = (from: number, to: number) => FAST_MPS * (Math.abs(to - from) / 1000 || 0);
+  const { checkIn, accuracyM } = event;
+  const seenAt = checkIn && markOf(checkIn);
+  const sinceCheckInM =
+    !checkIn || !mark
+      ? 0
+      : seenAt
+        ? haversineMeters(seenAt.lat, seenAt.lng, mark.lat, mark.lng)
+        : sailedM(Date.parse(checkIn.at), markAt);
+  const metres = (accuracyM ?? 0) + Math.max(sinceCheckInM, sailedM(alarmAt, markAt));
+  return {
+    metres: metres > FINE_M ? metres : 0,
+    seconds: checkIn ? Math.max(0, alarmAt - Date.parse(checkIn.at)) / 1000 || 0 : 0,
+  };
+}
+
 export interface MobSearch {
   /** Null when a damaged record has lost its time. */
   elapsedSec: number | null;
@@ -74,11 +107,12 @@ export function searchFor(
   const known = typeof elapsedSec === 'number';
   const drift =
     mark && known
-      ? computeDriftDatum(mark, elapsedSec, {
-          category: event.sarCategory,
-          wind: windOf(event.wind),
-          current,
-        })
+      ? computeDriftDatum(
+          mark,
+          elapsedSec,
+          { category: event.sarCategory, wind: windOf(event.wind), current },
+          doubtAbout(event),
+        )
       : null;
   const datum = drift && { lat: drift.datumLat, lng: drift.datumLng };
   return {

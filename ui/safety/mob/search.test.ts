@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { haversineMeters } from '../../../common/sphere';
 import { computeDriftDatum, type DriftInputs, ellipsePolygon, windOf, withWind } from './drift';
+import { doubtAbout, type MobEvent } from './mobEvent';
 import { type SearchPatternType, searchPatternWaypoints } from './searchPatterns';
 
 const west = (speedKn: number): DriftInputs => ({
@@ -43,6 +44,33 @@ test('an unknown wind makes a circle that holds the drift of a gale from anywher
   expect(unknown.semiMinorM).toBe(unknown.semiMajorM);
   const gale = computeDriftDatum({ lat: 60, lng: 0 }, 3600, west(34));
   expect(unknown.semiMajorM).toBeGreaterThanOrEqual(gale.driftDistanceM + gale.semiMajorM);
+});
+
+const event: MobEvent = {
+  latitude: 43,
+  longitude: 7,
+  accuracyM: null,
+  triggeredAt: '2026-06-13T12:00:00Z',
+  markedAt: '2026-06-13T12:00:00Z',
+  sarCategory: 'piwUnknown',
+  wind: null,
+  checkIn: null,
+};
+
+test.each<[string, Partial<MobEvent>, number, number]>([
+  ['a receiver tells', { accuracyM: 8 }, 0, 0],
+  ['a computer guessed', { accuracyM: 2000 }, 2000, 0],
+  ['the boat passed a minute later', { markedAt: '2026-06-13T12:01:00Z' }, 300, 0],
+  ['lies 11 km after the last check-in', { checkIn: { latitude: 43.1, longitude: 7, at: '2026-06-13T11:10:00Z' } }, 11_119.5, 3000], // biome-ignore format: a row
+  ['comes after a check-in without a position', { checkIn: { latitude: null, longitude: null, at: '2026-06-13T11:10:00Z' } }, 15_000, 3000], // biome-ignore format: a row
+])('a mark that %s adds its doubt to the area', (_, known, metres, seconds) => {
+  const doubt = doubtAbout({ ...event, ...known });
+  expect(doubt).toEqual({ metres: expect.closeTo(metres, 0), seconds });
+  const sure = computeDriftDatum({ lat: 43, lng: 7 }, 600, west(15));
+  const unsure = computeDriftDatum({ lat: 43, lng: 7 }, 600, west(15), doubt);
+  const added = doubt.metres + (sure.driftDistanceM * seconds) / 600;
+  expect(unsure.semiMajorM - sure.semiMajorM).toBeCloseTo(added, 3);
+  expect(unsure.semiMinorM - sure.semiMinorM).toBeCloseTo(added, 3);
 });
 
 test('a last gust moves the datum by its share of the time only', () => {

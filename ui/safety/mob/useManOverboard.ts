@@ -119,9 +119,10 @@ export function cancel(): void {
   setEvent(null);
   set({ pattern: null, isPanelOpen: false });
   offerUndo(textsIn(contentLanguage())(mob.cancelled), () => {
-    if (useManOverboard.getState().event || useBoat.getState().isSimulated !== isSimulated) return;
+    if (useManOverboard.getState().event || useBoat.getState().isSimulated !== isSimulated) return false;
     setEvent(event);
     set({ pattern, isPanelOpen: true });
+    return true;
   });
 }
 

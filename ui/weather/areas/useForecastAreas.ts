@@ -39,7 +39,7 @@ interface ForecastAreasStore {
 }
 
 /** Models run every six hours at most. */
-const FRESH_MS = 3 * HOUR_MS;
+export const FRESH_MS = 3 * HOUR_MS;
 const RETRY_MS = 10 * 60_000;
 const CHECK_MS = 60_000;
 const DAYS = 7;

@@ -22,7 +22,7 @@ import {
 
 type Series = WeatherGridSummary['series'];
 
-const GRIB_FIELDS_IN_GRID = {
+export const GRIB_FIELDS_IN_GRID = {
   windGust: 'windGust',
   waveHeight: 'waveHeight',
   waveDirection: 'waveDirection',

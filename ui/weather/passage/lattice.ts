@@ -52,22 +52,23 @@ export function latticeOver(
   { south, west, north, east }: Box,
   stepDeg: number,
   origin: LatLng = { lat: 0, lng: 0 },
+  lngStepDeg = stepDeg,
 ): Lattice {
   const first = {
     lat: origin.lat - stepsOver(origin.lat - south, stepDeg) * stepDeg,
-    lng: origin.lng - stepsOver(origin.lng - west, stepDeg) * stepDeg,
+    lng: origin.lng - stepsOver(origin.lng - west, lngStepDeg) * lngStepDeg,
   };
   const rows = stepsOver(north - first.lat, stepDeg) + 1;
-  const columns = stepsOver(Math.min(east, west + 360) - first.lng, stepDeg) + 1;
+  const columns = stepsOver(Math.min(east, west + 360) - first.lng, lngStepDeg) + 1;
   return {
     bounds: {
       south: first.lat,
       west: first.lng,
       north: first.lat + (rows - 1) * stepDeg,
-      east: first.lng + (columns - 1) * stepDeg,
+      east: first.lng + (columns - 1) * lngStepDeg,
     },
     latStep: stepDeg,
-    lngStep: stepDeg,
+    lngStep: lngStepDeg,
     rows,
     columns,
   };

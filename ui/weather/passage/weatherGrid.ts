@@ -62,7 +62,13 @@ export type WeatherField =
   /** Per cent of the sky. */
   | 'cloudCover'
   /** Millimetres in an hour. */
-  | 'rain';
+  | 'rain'
+  /** Degrees Celsius of the air. */
+  | 'temperature'
+  /** Metres. */
+  | 'visibility'
+  /** The energy that feeds thunderstorms, in joules per kilogram of air. */
+  | 'cape';
 
 export const isDirection = (field: WeatherField) => field.endsWith('Direction');
 

@@ -26,6 +26,8 @@ export interface PlaceKind {
   colour: string;
   /** Drawn at the place. Without one there is only its line or area. */
   icon?: ComponentType<{ size?: number | string }>;
+  /** Its lines and areas stand without the icon. */
+  iconOnlyAtPoints?: boolean;
   /** The icon is a whole picture, with colours of its own, and gets no disc behind it. */
   isPicture?: boolean;
   /** Of its areas, from 0 to 1. */

@@ -1,0 +1,23 @@
+/** How a conversion of chart cells is getting on. */
+export interface EncProgress {
+  catalogId: string;
+  state: 'downloading' | 'extracting' | 'converting' | 'done' | 'error';
+  message: string;
+  cellCurrent?: number;
+  cellTotal?: number;
+  outputPath?: string;
+  chartId?: string;
+}
+
+export interface ConvertedEncChart {
+  /** The id of the pack that it was made of, and of the chart on the tile server. */
+  id: string;
+  name: string;
+  sizeMb: number;
+  /** When it was made, in ms: another time means another chart under the same id. */
+  convertedAt: number;
+  /** Cells that could not be read, and so are missing in it. */
+  unread: string[];
+}
+
+export type EncConversion = { chartId: string; path: string } | { error: string };

@@ -1,0 +1,48 @@
+/** The object classes of a vector chart that are drawn, each from this zoom on. */
+const DRAWN_FROM: Readonly<Record<string, number>> = {
+  LNDARE: 4,
+  COALNE: 4,
+  DEPARE: 4,
+  TSSLPT: 6,
+  RESARE: 8,
+  DEPCNT: 8,
+  NAVLNE: 8,
+  LIGHTS: 8,
+  WRECKS: 8,
+  OBSTRN: 8,
+  DRGARE: 10,
+  ACHARE: 10,
+  BRIDGE: 10,
+  SOUNDG: 10,
+  BOYLAT: 10,
+  BOYCAR: 10,
+  BOYISD: 10,
+  BOYSAW: 10,
+  BCNLAT: 10,
+  BCNCAR: 10,
+  UWTROC: 10,
+  SLCONS: 11,
+  PONTON: 11,
+  HULKES: 11,
+  FOGSIG: 11,
+  MORFAC: 13,
+};
+
+export const ENC_CLASSES: ReadonlySet<string> = new Set(Object.keys(DRAWN_FROM));
+
+/** Nautical miles. */
+const MAJOR_LIGHT_NM = 10;
+
+export const isMajorLight = (rangeNm: number | null) => (rangeNm ?? 0) >= MAJOR_LIGHT_NM;
+
+/** The first zoom that shows such an object; infinite for a class that is never drawn. */
+export function drawnFromZoom(s57: string, lightRangeNm: number | null = null): number {
+  if (s57 === 'LIGHTS' && !isMajorLight(lightRangeNm)) return 11;
+  return DRAWN_FROM[s57] ?? Number.POSITIVE_INFINITY;
+}
+
+/** The layer of a tile that holds the chart. */
+export const ENC_LAYER = 'enc';
+
+/** As many objects of a tile are drawn at most. */
+export const ENC_MAX_FEATURES_PER_TILE = 2000;

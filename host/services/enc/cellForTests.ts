@@ -1,0 +1,107 @@
+import { execFile } from 'node:child_process';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+
+const run = promisify(execFile);
+
+type Pair = [lon: number, lat: number];
+
+export interface DrawnObject {
+  s57: keyof typeof CODES;
+  /** A place, or the corners of an area. */
+  at: Pair | Pair[];
+  attributes?: Record<string, unknown>;
+}
+
+/** The numbers of the classes that tests draw. */
+const CODES = {
+  BOYLAT: 17,
+  DEPARE: 42,
+  LIGHTS: 75,
+  LNDARE: 71,
+  M_COVR: 302,
+  OBSTRN: 86,
+  RESARE: 112,
+  WRECKS: 159,
+};
+
+const ISOLATED = 110;
+const CONNECTED = 120;
+const EDGE = 130;
+
+/** The corners of a box. */
+export const box = (west: number, south: number, east: number, north: number): Pair[] => [
+  [west, south],
+  [east, south],
+  [east, north],
+  [west, north],
+];
+
+/** Writes a small S-57 cell: primitives first, then the objects that are made of them. */
+export async function writeCell(path: string, scale: number, objects: readonly DrawnObject[]): Promise<void> {
+  const work = await mkdtemp(join(tmpdir(), 'cell-'));
+  const layers = new Map<string, object[]>([
+    ['IsolatedNode', []],
+    ['ConnectedNode', []],
+    ['Edge', []],
+  ]);
+  const add = (layer: string, properties: object, type: string, coordinates: unknown) => {
+    const features = layers.get(layer) ?? [];
+    features.push({ type: 'Feature', properties, geometry: { type, coordinates } });
+    layers.set(layer, features);
+  };
+  const record = { RVER: 1, RUIN: 1 };
+  for (const [i, { s57, at, attributes }] of objects.entries()) {
+    const RCID = i + 1;
+    const isArea = Array.isArray(at[0]);
+    const corners = at as Pair[];
+    if (isArea) {
+      add('ConnectedNode', { ...record, RCNM: CONNECTED, RCID }, 'Point', corners[0]);
+      const end = (n: number) => ({
+        [`NAME_RCNM_${n}`]: CONNECTED,
+        [`NAME_RCID_${n}`]: RCID,
+        [`ORNT_${n}`]: 255,
+        [`USAG_${n}`]: 255,
+        [`TOPI_${n}`]: n + 1,
+        [`MASK_${n}`]: 255,
+      });
+      add('Edge', { ...record, RCNM: EDGE, RCID, ...end(0), ...end(1) }, 'LineString', corners.slice(1));
+    } else add('IsolatedNode', { ...record, RCNM: ISOLATED, RCID }, 'Point', at);
+    const made = {
+      RCID,
+      PRIM: isArea ? 3 : 1,
+      GRUP: s57 === 'LNDARE' || s57 === 'DEPARE' ? 1 : 2,
+      OBJL: CODES[s57],
+      RVER: 1,
+      AGEN: 550,
+      FIDN: scale + i,
+      FIDS: 1,
+      NAME_RCNM: [isArea ? EDGE : ISOLATED],
+      NAME_RCID: [RCID],
+      ORNT: [isArea ? 1 : 255],
+      USAG: [isArea ? 1 : 255],
+      MASK: [isArea ? 2 : 255],
+    };
+    add(
+      s57,
+      { ...made, ...attributes },
+      isArea ? 'Polygon' : 'Point',
+      isArea ? [[...corners, corners[0]]] : at,
+    );
+  }
+  const named: string[] = [];
+  for (const [name, features] of layers) {
+    if (features.length === 0) continue;
+    const file = join(work, `${name}.json`);
+    await writeFile(file, JSON.stringify({ type: 'FeatureCollection', name, features }));
+    named.push(`<OGRVRTLayer name="${name}"><SrcDataSource>${file}</SrcDataSource></OGRVRTLayer>`);
+  }
+  const source = join(work, 'cell.vrt');
+  await writeFile(source, `<OGRVRTDataSource>${named.join('')}</OGRVRTDataSource>`);
+  await run('ogr2ogr', ['-f', 'S57', '-dsco', `S57_CSCL=${scale}`, path, source], {
+    env: { ...process.env, OGR_S57_OPTIONS: 'RETURN_PRIMITIVES=ON,RETURN_LINKAGES=ON,LNAM_REFS=ON' },
+  });
+  await rm(work, { recursive: true });
+}

@@ -1,0 +1,44 @@
+import { rmSync } from 'node:fs';
+import { DatabaseSync } from '@photostructure/sqlite';
+import { flippedRow } from '../../../common/mbtiles';
+import { type ChartTile, DEEPEST_ZOOM, LOWEST_ZOOM } from './chartTiles';
+import type { Box } from './shapes';
+
+export interface ChartDescription {
+  name: string;
+  bounds: Box;
+  /** Names of cells that are missing in the chart, because they could not be read. */
+  unread: readonly string[];
+}
+
+/** Writes an MBTiles file of vector tiles. */
+export function writeChart(
+  path: string,
+  { name, bounds, unread }: ChartDescription,
+  tiles: Iterable<ChartTile>,
+): void {
+  rmSync(path, { force: true });
+  const file = new DatabaseSync(path);
+  try {
+    file.exec('PRAGMA journal_mode = OFF; PRAGMA synchronous = OFF; BEGIN');
+    file.exec('CREATE TABLE metadata (name TEXT, value TEXT)');
+    file.exec(
+      'CREATE TABLE tiles (zoom_level INTEGER, tile_column INTEGER, tile_row INTEGER, tile_data BLOB)',
+    );
+    const describe = file.prepare('INSERT INTO metadata VALUES (?, ?)');
+    const description = {
+      name,
+      format: 'pbf',
+      bounds: bounds.join(),
+      minzoom: LOWEST_ZOOM,
+      maxzoom: DEEPEST_ZOOM,
+      unread: unread.join(),
+    };
+    for (const [key, value] of Object.entries(description)) describe.run(key, String(value));
+    const insert = file.prepare('INSERT INTO tiles VALUES (?, ?, ?, ?)');
+    for (const { z, x, y, data } of tiles) insert.run(z, x, flippedRow(z, y), data);
+    file.exec('CREATE UNIQUE INDEX tile_place ON tiles (zoom_level, tile_column, tile_row); COMMIT');
+  } finally {
+    file.close();
+  }
+}

@@ -1,0 +1,273 @@
+import type { Position } from 'geojson';
+import type {
+  ChartCell,
+  ChartedRules,
+  ChartObjects,
+  ChartShape,
+  HarbourServices,
+  LightCodes,
+  SeamarkRecord,
+  SeamarkType,
+  Words,
+  WreckRecord,
+} from '../../../common/encObjects';
+import { s57Codes, s57List } from '../../../common/s57Words';
+import type { CellObject } from './cellFile';
+import { middleOf } from './shapes';
+import { type ChartedCell, cellsShownAt, shownObjects } from './shownCells';
+
+const MARKS: Record<string, SeamarkType> = {
+  BOYLAT: 'buoy_lateral',
+  BOYCAR: 'buoy_cardinal',
+  BOYISD: 'buoy_isolated',
+  BOYSAW: 'buoy_safewater',
+  BOYSPP: 'buoy_special',
+  BCNLAT: 'beacon_lateral',
+  BCNCAR: 'beacon_cardinal',
+  BCNISD: 'beacon_isolated',
+  BCNSAW: 'beacon_safewater',
+  BCNSPP: 'beacon_special',
+  LNDMRK: 'landmark',
+};
+
+/** Names of the classes, and the attribute that tells their kind. */
+const REGULATED: Record<string, [english: string, french: string, category?: string]> = {
+  RESARE: ['Restricted area', 'Zone de restriction', 'CATREA'],
+  ACHARE: ['Anchorage area', 'Zone de mouillage', 'CATACH'],
+  ACHBRT: ['Anchor berth', 'Poste de mouillage', 'CATACH'],
+  FAIRWY: ['Fairway', 'Chenal'],
+  CBLARE: ['Cable area', 'Zone de câbles', 'CATCBL'],
+  PIPARE: ['Pipeline area', 'Zone de canalisations', 'CATPIP'],
+  DMPGRD: ['Dumping ground', 'Zone de dépôt', 'CATDPG'],
+  MARCUL: ['Marine farm', 'Ferme marine', 'CATMFA'],
+  RECTRC: ['Recommended track', 'Route recommandée', 'CATTRK'],
+  NAVLNE: ['Navigation line', 'Ligne de navigation', 'CATNAV'],
+  CGUSTA: ['Coastguard station', 'Station de garde-côtes'],
+  SPLARE: ['Seaplane landing area', 'Zone d’amerrissage'],
+  LOCMAG: ['Local magnetic anomaly', 'Anomalie magnétique locale'],
+  ADMARE: ['Administration area', 'Zone administrative'],
+  ICEARE: ['Ice area', 'Zone de glace'],
+  CTSARE: ['Cargo transshipment area', 'Zone de transbordement'],
+  DISMAR: ['Distance mark', 'Marque de distance', 'CATDIS'],
+};
+
+const HARBOUR: typeof REGULATED = {
+  HRBARE: ['Harbour area', 'Zone portuaire'],
+  HRBFAC: ['Harbour facility', 'Installation portuaire', 'CATHAF'],
+  BERTHS: ['Berth', 'Poste à quai'],
+  PILBOP: ['Pilot boarding place', 'Station de pilotage', 'CATPIL'],
+  RSCSTA: ['Rescue station', 'Station de sauvetage', 'CATRSC'],
+  SMCFAC: ['Small craft facility', 'Installation de plaisance', 'CATSCF'],
+  CRANES: ['Crane', 'Grue', 'CATCRN'],
+  BUISGL: ['Building', 'Bâtiment', 'FUNCTN'],
+  CHKPNT: ['Checkpoint', 'Point de contrôle', 'CATCHP'],
+  FLODOC: ['Floating dock', 'Dock flottant'],
+  GRIDRN: ['Gridiron', 'Gril de carénage'],
+  HULKES: ['Hulk', 'Ponton-épave', 'CATHLK'],
+  OILBAR: ['Oil barrier', 'Barrage antipollution', 'CATOLB'],
+};
+
+const CLASSES = new Set(
+  [MARKS, REGULATED, HARBOUR].flatMap(Object.keys).concat('LIGHTS', 'WRECKS', 'OBSTRN'),
+);
+
+/** Finer than any cell: each object comes from the finest cell that has it. */
+const CLOSEST_ZOOM = 30;
+
+/** What the cells say of marks, dangers, rules and harbours. */
+export function chartObjects(cells: readonly ChartedCell[]): ChartObjects {
+  const found: ChartObjects = {
+    cells: cells.map(describe),
+    seamarks: [],
+    wrecks: [],
+    regulatedAreas: [],
+    portFeatures: [],
+  };
+  const places = new Set<string>();
+  for (const shown of cellsShownAt(CLOSEST_ZOOM, cells)) {
+    const parts = new Map<string, number>();
+    const lights: [CellObject, Base][] = [];
+    const carriers = new Map<string, SeamarkRecord>();
+    for (const object of shownObjects(shown, CLASSES)) {
+      const { s57, geometry, attributes } = object;
+      const base = baseOf(object, shown.cell.name);
+      if (geometry.type === 'Point') {
+        if (places.has(base.id)) continue; // at the edge that two cells have in common
+        places.add(base.id);
+      } else {
+        const part = (parts.get(base.id) ?? 0) + 1;
+        parts.set(base.id, part);
+        if (part > 1) base.id += `-${part}`;
+      }
+      const mark = MARKS[s57];
+      if (mark) {
+        const record = seamark(mark, object, base);
+        found.seamarks.push(record);
+        carriers.set(placeKey(base), record);
+      } else if (s57 === 'LIGHTS') lights.push([object, base]);
+      else if (s57 === 'WRECKS' || s57 === 'OBSTRN') found.wrecks.push(wreck(object, base));
+      else {
+        const feature = { ...base, s57, ...shapeOf(object), ...season(attributes) };
+        if (REGULATED[s57]) {
+          found.regulatedAreas.push({ ...feature, ...classWords(REGULATED[s57], object), ...rules(object) });
+        } else if (HARBOUR[s57]) {
+          found.portFeatures.push({ ...feature, ...classWords(HARBOUR[s57], object), ...services(object) });
+        }
+      }
+    }
+    // The first light at a mark is its own; the others, mostly further sectors, stand for themselves.
+    for (const [{ attributes }, base] of lights) {
+      const carrier = carriers.get(placeKey(base));
+      const light = lightOf(attributes);
+      if (carrier && !carrier.light) carrier.light = light;
+      else
+        found.seamarks.push({
+          ...base,
+          type: 'light',
+          ...light,
+          ...given({ height: numberOf(attributes.HEIGHT) }),
+        });
+    }
+  }
+  return found;
+}
+
+function describe({ name, date, coverage }: ChartedCell): ChartCell {
+  return { name, date, agency: name.slice(0, 2).toUpperCase(), coverage: coverage.area };
+}
+
+type Attributes = CellObject['attributes'];
+
+interface Base {
+  id: string;
+  cell: string;
+  lat: number;
+  lon: number;
+  name?: string;
+  info?: string;
+}
+
+const rounded = (degrees: number) => Math.round(degrees * 1e6) / 1e6;
+
+function baseOf({ attributes, geometry }: CellObject, cell: string): Base {
+  const { FIDN = 0, FIDS = 0, OBJNAM, INFORM } = attributes;
+  const [lon = 0, lat = 0] = middleOf(geometry);
+  const number = String(Number(FIDN) >>> 0).padStart(10, '0');
+  return {
+    id: cell.slice(0, 2).toUpperCase() + number + String(FIDS).padStart(5, '0'),
+    cell,
+    lat: rounded(lat),
+    lon: rounded(lon),
+    ...given({ name: text(OBJNAM), info: text(INFORM) }),
+  };
+}
+
+const placeKey = ({ lat, lon }: Pick<Base, 'lat' | 'lon'>) => `${lat},${lon}`;
+
+const text = (value: string | number | undefined) => (value === undefined ? undefined : String(value).trim());
+
+/** Without the members that the cell leaves open. */
+function given<T extends object>(values: T): { [Name in keyof T]?: Exclude<T[Name], undefined | null> } {
+  return Object.fromEntries(
+    Object.entries(values).filter(([, value]) => value !== undefined && value !== null && value !== ''),
+  ) as never;
+}
+
+const numberOf = (value: string | number | undefined) => {
+  const number = value === undefined ? Number.NaN : Number(value);
+  return Number.isFinite(number) ? number : undefined;
+};
+
+const codesOf = (value: string | number | undefined) => s57Codes(value).join(',');
+
+const lightOf = (attributes: Attributes): LightCodes =>
+  given({
+    litchr: numberOf(attributes.LITCHR),
+    colour: codesOf(attributes.COLOUR),
+    siggrp: text(attributes.SIGGRP),
+    sigper: numberOf(attributes.SIGPER),
+    valnmr: numberOf(attributes.VALNMR),
+    sectr1: numberOf(attributes.SECTR1),
+    sectr2: numberOf(attributes.SECTR2),
+  });
+
+function seamark(type: SeamarkType, { attributes }: CellObject, base: Base): SeamarkRecord {
+  return {
+    ...base,
+    type,
+    ...given({
+      catlam: numberOf(attributes.CATLAM),
+      catcam: numberOf(attributes.CATCAM),
+      boyshp: numberOf(attributes.BOYSHP),
+      bcnshp: numberOf(attributes.BCNSHP),
+      colour: codesOf(attributes.COLOUR),
+      colpat: codesOf(attributes.COLPAT),
+      height: numberOf(attributes.HEIGHT),
+      category: s57List('CATSPM', attributes.CATSPM) ?? s57List('CATLMK', attributes.CATLMK),
+    }),
+  };
+}
+
+function wreck({ s57, attributes }: CellObject, base: Base): WreckRecord {
+  const isWreck = s57 === 'WRECKS';
+  const state = ['WATLEV', 'CONDTN', 'EXPSOU', 'STATUS'].flatMap((name) => {
+    const words = s57List(name, attributes[name]);
+    return words ? [words] : [];
+  });
+  return {
+    ...base,
+    type: isWreck ? 'wreck' : 'obstruction',
+    ...given({
+      depth: numberOf(attributes.VALSOU),
+      depthQuality: s57List('QUASOU', attributes.QUASOU),
+      posAccuracy: numberOf(attributes.HORACC),
+      type_obj: isWreck ? s57List('CATWRK', attributes.CATWRK) : s57List('CATOBS', attributes.CATOBS),
+      description: state.length > 0 ? joined(state) : undefined,
+    }),
+  };
+}
+
+const joined = (words: readonly Words[]): Words => [
+  words.map(([english]) => english).join('; '),
+  words.map(([, french]) => french).join('; '),
+];
+
+function classWords([labelEn, labelFr, kind]: [string, string, string?], { attributes }: CellObject) {
+  return { labelEn, labelFr, ...given({ category: kind && s57List(kind, attributes[kind]) }) } as {
+    labelEn: string;
+    labelFr: string;
+    category?: Words;
+  };
+}
+
+function shapeOf({ geometry }: CellObject): ChartShape {
+  const pair = ([lon = 0, lat = 0]: Position): [number, number] => [rounded(lon), rounded(lat)];
+  if (geometry.type === 'LineString') return { geom: 'line', coords: geometry.coordinates.map(pair) };
+  if (geometry.type === 'Polygon') {
+    return { geom: 'polygon', coords: geometry.coordinates.map((ring) => ring.map(pair)) };
+  }
+  return { geom: 'point' };
+}
+
+function season({ PERSTA, PEREND }: Attributes): { season?: string } {
+  return PERSTA || PEREND ? { season: `${PERSTA ?? '…'} → ${PEREND ?? '…'}` } : {};
+}
+
+function rules({ attributes }: CellObject): ChartedRules {
+  const restrictions = s57Codes(attributes.RESTRN).flatMap((code) => {
+    const words = s57List('RESTRN', code);
+    return words ? [words] : [];
+  });
+  return given({
+    restrictions: restrictions.length > 0 ? restrictions : undefined,
+    traffic: s57List('TRAFIC', attributes.TRAFIC),
+    orient: numberOf(attributes.ORIENT),
+    depth: numberOf(attributes.DRVAL1),
+  });
+}
+
+const services = ({ attributes }: CellObject): HarbourServices =>
+  given({
+    pilotDistrict: text(attributes.PILDST),
+    comChannel: text(attributes.COMCHA),
+  });

@@ -1,0 +1,280 @@
+import { gzipSync } from 'node:zlib';
+import { fromGeojsonVt } from '@maplibre/vt-pbf';
+import type { Feature as GeoJsonFeature, LineString, Polygon } from 'geojson';
+import GeoJSONVT from 'geojson-vt';
+import { drawnFromZoom, ENC_CLASSES, ENC_LAYER, ENC_MAX_FEATURES_PER_TILE } from '../../../common/encClasses';
+import type { CellObject } from './cellFile';
+import { type Box, boxOf, middleOf, touch } from './shapes';
+import { type ChartedCell, cellsShownAt, type ShownCell, shownObjects } from './shownCells';
+import { type Spot, withoutOverlaps } from './thinning';
+
+export const LOWEST_ZOOM = 4;
+export const DEEPEST_ZOOM = 16;
+
+/** Zooms that are cut together, because the same cells show at them. Each is cut piece by piece, to save memory. */
+const STEPS = [
+  { from: LOWEST_ZOOM, to: 6 },
+  { from: 7, to: 8 },
+  { from: 9, to: 10 },
+  { from: 11, to: 12 },
+  { from: 13, to: DEEPEST_ZOOM },
+];
+
+const TILE_PX = 256;
+const EXTENT = 4096;
+
+/** Symbols and soundings reach into the next tile, which has to draw them too. */
+const SYMBOL_PX = 24;
+
+/** A sounding takes so much room; symbols take no more. */
+const GAP_X_PX = 28;
+const GAP_Y_PX = 16;
+const ISLET_GAP_PX = 4;
+
+/** Smaller areas can't be seen. Land becomes a dot before it vanishes. */
+const SMALLEST_AREA_PX = 1;
+const SMALLEST_LAND_PX = 3;
+
+export interface ChartTile {
+  z: number;
+  x: number;
+  /** Counted from the north. */
+  y: number;
+  /** A packed vector tile. */
+  data: Uint8Array;
+}
+
+type Tags = Record<string, string | number>;
+
+interface Shape {
+  feature: GeoJsonFeature<LineString | Polygon, Tags>;
+  box: Box;
+  fromZoom: number;
+  /** The longer side, as a share of the world. */
+  size: number;
+  isLand: boolean;
+}
+
+interface Place extends Spot {
+  tags: Tags;
+  fromZoom: number;
+  /** For an islet: it is drawn as an area from this size on. */
+  size?: number;
+  /** Metres; of two places that would cover one another the shallower is shown. Null for those that always show. */
+  depth: number | null;
+}
+
+interface Piece {
+  shapes: readonly Shape[];
+  places: readonly Place[];
+}
+
+/** Cuts the cells into the tiles of one chart. */
+export function* chartTiles(
+  cells: readonly ChartedCell[],
+  onProgress: (done: number, total: number) => void = () => {},
+): Generator<ChartTile> {
+  const steps = STEPS.map((step) => {
+    const shown = cellsShownAt(step.to, cells);
+    return { ...step, shown, squares: squaresOf(shown, step.from - 1) };
+  });
+  const total = steps.reduce((sum, { squares }) => sum + squares.length, 0);
+  let done = 0;
+  for (const { from, to, shown, squares } of steps) {
+    const prepared = keepLast(PREPARED_KEPT, (cell: ShownCell) => prepare(cell, to));
+    for (const square of squares) {
+      const margin = (2 * TILE_PX) / (TILE_PX * 2 ** from); // wide enough for all neighbours that decide what shows
+      const near = shown.filter(({ cell }) =>
+        touch(worldBox(cell.coverage.box), widened(square.box, margin)),
+      );
+      const piece = {
+        shapes: near.flatMap((cell) => prepared(cell).shapes),
+        places: near.flatMap((cell) => prepared(cell).places),
+      };
+      yield* cut(piece, square, from, to);
+      onProgress(++done, total);
+    }
+  }
+}
+
+const PREPARED_KEPT = 40;
+
+/** Remembers the last answers only. */
+function keepLast<Key, Value>(count: number, work: (key: Key) => Value): (key: Key) => Value {
+  const kept = new Map<Key, Value>();
+  return (key) => {
+    const value = kept.get(key) ?? work(key);
+    kept.delete(key);
+    kept.set(key, value);
+    if (kept.size > count) kept.delete(kept.keys().next().value as Key);
+    return value;
+  };
+}
+
+interface Square {
+  z: number;
+  x: number;
+  y: number;
+  box: Box;
+}
+
+/** The tiles of a zoom that the cells touch, neighbours together. */
+function squaresOf(shown: readonly ShownCell[], z: number): Square[] {
+  const count = 2 ** z;
+  const found = new Map<number, Square>();
+  for (const { cell } of shown) {
+    const [west, north, east, south] = worldBox(cell.coverage.box);
+    for (let y = Math.floor(north * count); y <= Math.min(count - 1, Math.floor(south * count)); y++) {
+      for (let x = Math.floor(west * count); x <= Math.min(count - 1, Math.floor(east * count)); x++) {
+        const box: Box = [x / count, y / count, (x + 1) / count, (y + 1) / count];
+        found.set(y * count + x, { z, x, y, box });
+      }
+    }
+  }
+  return [...found.entries()].sort(([a], [b]) => a - b).map(([, square]) => square);
+}
+
+const worldX = (lon: number) => lon / 360 + 0.5;
+const worldY = (lat: number) => {
+  const sine = Math.sin((lat * Math.PI) / 180);
+  return Math.min(1, Math.max(0, 0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI)));
+};
+
+/** From degrees to shares of the world, with y counted from the north. */
+const worldBox = ([west, south, east, north]: Box): Box => [
+  worldX(west),
+  worldY(north),
+  worldX(east),
+  worldY(south),
+];
+
+const widened = ([west, north, east, south]: Box, by: number): Box => [
+  west - by,
+  north - by,
+  east + by,
+  south + by,
+];
+
+const DANGERS = new Set(['WRECKS', 'OBSTRN', 'UWTROC']);
+
+function prepare(cell: ShownCell, toZoom: number): Piece {
+  const shapes: Shape[] = [];
+  const places: Place[] = [];
+  const classes = new Set([...ENC_CLASSES].filter((s57) => drawnFromZoom(s57) <= toZoom));
+  for (const object of shownObjects(cell, classes)) {
+    const { s57, geometry } = object;
+    const fromZoom = drawnFromZoom(s57, Number(object.attributes.VALNMR));
+    if (fromZoom > toZoom) continue;
+    const tags: Tags = { _layer: s57, ...object.attributes };
+    const addPlace = (more: Partial<Place> = {}) => {
+      const [lon = 0, lat = 0] = middleOf(geometry);
+      places.push({ x: worldX(lon), y: worldY(lat), tags, fromZoom, depth: depthOf(object), ...more });
+    };
+    if (geometry.type === 'Point') {
+      addPlace(s57 === 'LNDARE' ? { size: 0 } : {});
+    } else if (geometry.type === 'LineString' || geometry.type === 'Polygon') {
+      const box = worldBox(boxOf(geometry));
+      const size = Math.max(box[2] - box[0], box[3] - box[1]);
+      const isLand = s57 === 'LNDARE';
+      if (DANGERS.has(s57))
+        addPlace(); // its symbol, in the middle
+      else if (isLand && sizeInPx(size, LOWEST_ZOOM) < SMALLEST_LAND_PX) addPlace({ size });
+      if (sizeInPx(size, toZoom) < SMALLEST_AREA_PX) continue;
+      shapes.push({ feature: { type: 'Feature', properties: tags, geometry }, box, fromZoom, size, isLand });
+    }
+  }
+  return { shapes, places };
+}
+
+const sizeInPx = (size: number, zoom: number) => size * TILE_PX * 2 ** zoom;
+
+/** A danger of unknown depth counts as the worst. */
+function depthOf({ s57, attributes }: CellObject): number | null {
+  if (s57 === 'SOUNDG') return Number(attributes.DEPTH);
+  return DANGERS.has(s57) ? Number(attributes.VALSOU ?? -1000) : null;
+}
+
+function* cut({ shapes, places }: Piece, square: Square, from: number, to: number): Generator<ChartTile> {
+  const drawn = new Map<unknown, Shape>();
+  for (const shape of shapes)
+    if (touch(shape.box, widened(square.box, 0.1 / 2 ** from))) drawn.set(shape.feature.properties, shape);
+  const features = [...drawn.values()].map(({ feature }) => feature);
+  // At its deepest zoom the index doesn't simplify, as it should at the chart's own.
+  const index = new GeoJSONVT(
+    { type: 'FeatureCollection', features },
+    { maxZoom: to === DEEPEST_ZOOM ? to : to + 1, indexMaxZoom: 0, extent: EXTENT, tolerance: 6 },
+  );
+  for (let z = from; z <= to; z++) {
+    const spread = placesByTile(placesAt(z, places), z);
+    const across = 2 ** (z - square.z);
+    for (let y = square.y * across; y < (square.y + 1) * across; y++) {
+      for (let x = square.x * across; x < (square.x + 1) * across; x++) {
+        const cutShapes = (features.length > 0 && index.getTile(z, x, y)?.features) || [];
+        const visible = cutShapes.filter(({ tags }) => isVisible(drawn.get(tags), z)) as TileFeature[];
+        const points = (spread.get(`${x},${y}`) ?? []).map((place): TileFeature => pointIn(place, z, x, y));
+        const inOrder = [...visible, ...points]
+          .sort((a, b) => rank(a) - rank(b))
+          .slice(0, ENC_MAX_FEATURES_PER_TILE);
+        if (inOrder.length === 0) continue;
+        const tile = fromGeojsonVt({ [ENC_LAYER]: { features: inOrder } }, { version: 2, extent: EXTENT });
+        yield { z, x, y, data: gzipSync(tile) };
+      }
+    }
+  }
+}
+
+type TileFeature = { tags: Tags } & (
+  | { type: 1; geometry: [number, number][] }
+  | { type: 2 | 3; geometry: [number, number][][] }
+);
+
+const isVisible = (shape: Shape | undefined, zoom: number) =>
+  shape !== undefined &&
+  shape.fromZoom <= zoom &&
+  sizeInPx(shape.size, zoom) >= (shape.isLand ? SMALLEST_LAND_PX : SMALLEST_AREA_PX);
+
+/** What a full tile drops last comes first. */
+const RANKS = ['LNDARE', 'COALNE', 'DEPARE', 'DRGARE', 'WRECKS', 'OBSTRN', 'UWTROC', 'LIGHTS'];
+
+function rank({ tags }: TileFeature): number {
+  if (tags._layer === 'SOUNDG') return RANKS.length + 1;
+  const place = RANKS.indexOf(String(tags._layer));
+  return place < 0 ? RANKS.length : place;
+}
+
+/** The places that show at a zoom, the shallowest first. */
+function placesAt(zoom: number, places: readonly Place[]): Place[] {
+  const px = 1 / (TILE_PX * 2 ** zoom);
+  const shown = places.filter((place) => place.fromZoom <= zoom);
+  const islets = shown.filter(({ size }) => size !== undefined && sizeInPx(size, zoom) < SMALLEST_LAND_PX);
+  const others = shown.filter(({ size, depth }) => size === undefined && depth === null);
+  const depths = shown
+    .filter(({ depth }) => depth !== null)
+    .sort((a, b) => (a.depth as number) - (b.depth as number) || a.x - b.x || a.y - b.y);
+  return [
+    ...withoutOverlaps(islets, ISLET_GAP_PX * px, ISLET_GAP_PX * px),
+    ...others,
+    ...(zoom === DEEPEST_ZOOM ? depths : withoutOverlaps(depths, GAP_X_PX * px, GAP_Y_PX * px)),
+  ];
+}
+
+function placesByTile(places: readonly Place[], zoom: number): Map<string, Place[]> {
+  const tiles = new Map<string, Place[]>();
+  const reach = SYMBOL_PX / TILE_PX;
+  for (const place of places) {
+    const [column, row] = [place.x * 2 ** zoom, place.y * 2 ** zoom];
+    for (let x = Math.floor(column - reach); x <= Math.floor(column + reach); x++) {
+      for (let y = Math.floor(row - reach); y <= Math.floor(row + reach); y++) {
+        const tile = tiles.get(`${x},${y}`);
+        if (tile) tile.push(place);
+        else tiles.set(`${x},${y}`, [place]);
+      }
+    }
+  }
+  return tiles;
+}
+
+function pointIn({ x, y, tags }: Place, zoom: number, column: number, row: number): TileFeature {
+  const at = (share: number, tile: number) => Math.round((share * 2 ** zoom - tile) * EXTENT);
+  return { type: 1, tags, geometry: [[at(x, column), at(y, row)]] };
+}

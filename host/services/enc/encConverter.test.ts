@@ -1,0 +1,111 @@
+import { execFile } from 'node:child_process';
+import { mkdir, mkdtemp, readFile, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { promisify } from 'node:util';
+import { gunzipSync } from 'node:zlib';
+import { VectorTile } from '@mapbox/vector-tile';
+import { DatabaseSync } from '@photostructure/sqlite';
+import { PbfReader } from 'pbf';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { ENC_LAYER } from '../../../common/encClasses';
+import type { ChartObjects } from '../../../common/encObjects';
+import { flippedRow } from '../../../common/mbtiles';
+import { box, writeCell } from './cellForTests';
+
+let folder: string;
+let objects: ChartObjects;
+
+/** A coast at a coarse scale, and in its middle a harbour at a fine one, with an island that the coarse cell lacks. */
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'converter-'));
+  const cells = join(folder, 'bay');
+  await mkdir(cells);
+  await writeCell(join(cells, 'XX3COAST.000'), 180_000, [
+    { s57: 'M_COVR', at: box(0, 0, 1, 1), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', at: box(0, 0, 1, 1), attributes: { DRVAL1: 20, DRVAL2: 50 } },
+    { s57: 'WRECKS', at: [0.52, 0.52], attributes: { VALSOU: 30 } },
+    { s57: 'RESARE', at: box(0.45, 0.1, 0.55, 0.9), attributes: { RESTRN: ['1', '7'], OBJNAM: 'Cable bay' } },
+  ]);
+  await writeCell(join(cells, 'XX5HARBR.000'), 12_000, [
+    { s57: 'M_COVR', at: box(0.4, 0.4, 0.6, 0.6), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', at: box(0.4, 0.4, 0.6, 0.6), attributes: { DRVAL1: 2, DRVAL2: 10 } },
+    { s57: 'LNDARE', at: box(0.49, 0.49, 0.51, 0.51) },
+    { s57: 'OBSTRN', at: box(0.53, 0.53, 0.54, 0.54), attributes: { VALSOU: 1.5 } },
+    { s57: 'BOYLAT', at: [0.55, 0.5], attributes: { COLOUR: ['3'], CATLAM: 2, OBJNAM: 'No 2 <b>' } },
+    { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
+    { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['1'], LITCHR: 1, SECTR1: 10, SECTR2: 20 } },
+  ]);
+  const program = resolve('host/services/enc/encConverter.ts');
+  await promisify(execFile)('node', ['tools/run.mjs', program, cells, '-o', folder]);
+  objects = JSON.parse(await readFile(join(folder, 'bay.objects.json'), 'utf8'));
+});
+afterAll(() => rm(folder, { recursive: true }));
+
+/** The objects of the tile at a place: their classes, and whether they hold it. */
+function tileAt(zoom: number, lon: number, lat: number) {
+  const chart = new DatabaseSync(join(folder, 'bay.mbtiles'), { readOnly: true });
+  const x = (lon / 360 + 0.5) * 2 ** zoom;
+  const y = (0.5 - Math.asinh(Math.tan((lat * Math.PI) / 180)) / (2 * Math.PI)) * 2 ** zoom;
+  const row = chart
+    .prepare('SELECT tile_data FROM tiles WHERE zoom_level = ? AND tile_column = ? AND tile_row = ?')
+    .get(zoom, Math.floor(x), flippedRow(zoom, Math.floor(y))) as { tile_data: Uint8Array };
+  chart.close();
+  const layer = new VectorTile(new PbfReader(gunzipSync(row.tile_data))).layers[ENC_LAYER];
+  const features = Array.from({ length: layer?.length ?? 0 }, (_, i) => layer?.feature(i)).filter((f) => !!f);
+  const [px, py] = [(x % 1) * 4096, (y % 1) * 4096];
+  return features.map((feature) => {
+    const rings = feature.type === 3 ? feature.loadGeometry() : [];
+    const crossed = rings.flatMap((ring) =>
+      ring.slice(1).filter((to, i) => {
+        const from = ring[i] ?? to;
+        return from.y > py !== to.y > py && px < from.x + ((py - from.y) / (to.y - from.y)) * (to.x - from.x);
+      }),
+    );
+    const { _layer: s57, DRVAL1 } = feature.properties;
+    return {
+      s57,
+      DRVAL1,
+      type: feature.type,
+      holds: crossed.length % 2 === 1,
+    };
+  });
+}
+
+test.each([
+  { zoom: 9, shown: ['DEPARE 20'], why: 'the harbour’s cell is too fine for it' },
+  { zoom: 12, shown: ['DEPARE 2', 'LNDARE'], why: 'the harbour’s cell suits it' },
+  { zoom: 16, shown: ['DEPARE 2', 'LNDARE'], why: 'no finer cell is there' },
+])('at zoom $zoom a harbour shows $shown, because $why', ({ zoom, shown }) => {
+  const here = tileAt(zoom, 0.5, 0.5).filter(({ s57, holds }) => holds && s57 !== 'RESARE');
+  expect(here.map(({ s57, DRVAL1 = '' }) => `${s57} ${DRVAL1}`.trim()).sort()).toEqual(shown);
+});
+
+test('a danger that is charted as an area has its outline and its symbol', () => {
+  const dangers = tileAt(14, 0.535, 0.535).filter(({ s57 }) => s57 === 'OBSTRN');
+  expect(dangers.map(({ type }) => type).sort()).toEqual([1, 3]);
+});
+
+test('marks, dangers and rules come from the finest cell, with their light and in both languages', () => {
+  expect(objects.cells).toMatchObject([{ name: 'XX3COAST', agency: 'XX' }, { name: 'XX5HARBR' }]);
+  expect(objects.seamarks).toMatchObject([
+    {
+      id: 'XX000001200400001',
+      type: 'buoy_lateral',
+      name: 'No 2 <b>',
+      catlam: 2,
+      colour: '3',
+      light: { litchr: 2, colour: '3', sigper: 4, valnmr: 5 },
+    },
+    { type: 'light', litchr: 1, colour: '1', sectr1: 10, sectr2: 20 },
+  ]);
+  expect(objects.wrecks).toMatchObject([{ type: 'obstruction', depth: 1.5 }]);
+  expect(objects.regulatedAreas.map(({ id }) => id)).toEqual(['XX000018000300001', 'XX000018000300001-2']);
+  expect(objects.regulatedAreas[0]).toMatchObject({
+    name: 'Cable bay',
+    restrictions: [
+      ['anchoring prohibited', 'mouillage interdit'],
+      ['entry prohibited', 'entrée interdite'],
+    ],
+  });
+});

@@ -1,0 +1,83 @@
+// Turns S-57 cells into one chart of vector tiles, with what they say of marks, dangers and rules in a file beside it:
+//   node encConverter.js <a cell, or a folder of cells> -o <folder for the chart>
+// Each line of its output is a report of progress. When it fails, its error output says why.
+import { mkdir, mkdtemp, readdir, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join, parse } from 'node:path';
+import { parseArgs } from 'node:util';
+import { messageOf } from '../../../common/messageOf';
+import { NEEDS_GDAL, openCell } from './cellFile';
+import { writeChart } from './chartFile';
+import { chartObjects } from './chartObjects';
+import { chartTiles } from './chartTiles';
+import type { Box } from './shapes';
+import { type ChartedCell, withCoverage } from './shownCells';
+
+const { positionals, values } = parseArgs({
+  allowPositionals: true,
+  options: { output: { type: 'string', short: 'o' } },
+});
+const [input] = positionals;
+
+const work = await mkdtemp(join(tmpdir(), 'enc-cells-'));
+try {
+  if (!input || !values.output) throw new Error('Usage: encConverter <cells> -o <folder>');
+  await convert(input, values.output);
+} catch (error) {
+  console.error(messageOf(error));
+  process.exitCode = 1;
+} finally {
+  await rm(work, { recursive: true, force: true });
+}
+
+async function convert(cellsPath: string, folder: string): Promise<void> {
+  const { name } = parse(cellsPath);
+  const { cells, unread } = await readCells(await cellFiles(cellsPath));
+  await mkdir(folder, { recursive: true });
+  const chart = join(folder, `${name}.mbtiles`);
+  const objects = join(folder, `${name}.objects.json`);
+  // An earlier chart of this name stays whole until both files of the new one are.
+  const parts = [chart, objects].map((path) => `${path}.part`);
+  try {
+    await writeFile(`${objects}.part`, JSON.stringify(chartObjects(cells)));
+    const tiles = chartTiles(cells, (done, total) =>
+      console.log(`Drawing the chart: ${Math.round((100 * done) / total)}%`),
+    );
+    writeChart(`${chart}.part`, { name, bounds: boundsOf(cells), unread }, tiles);
+    await rename(`${objects}.part`, objects);
+    await rename(`${chart}.part`, chart);
+  } finally {
+    for (const part of parts) await rm(part, { force: true });
+  }
+}
+
+async function cellFiles(path: string): Promise<string[]> {
+  if (!(await stat(path)).isDirectory()) return [path];
+  const files = (await readdir(path)).filter((file) => /\.000$/i.test(file)).sort();
+  return files.map((file) => join(path, file));
+}
+
+/** A cell that can't be read must not hide the sea of all the others, but it is named. */
+async function readCells(files: readonly string[]) {
+  const cells: ChartedCell[] = [];
+  const failures: string[] = [];
+  const unread: string[] = [];
+  for (const [i, file] of files.entries()) {
+    console.log(`Reading cell ${i + 1}/${files.length}`);
+    try {
+      cells.push(withCoverage(await openCell(file, work)));
+    } catch (error) {
+      if (messageOf(error) === NEEDS_GDAL) throw error;
+      failures.push(messageOf(error));
+      unread.push(parse(file).name);
+    }
+  }
+  if (cells.length === 0) throw new Error(failures[0] ?? 'No cells found');
+  return { cells, unread };
+}
+
+function boundsOf(cells: readonly ChartedCell[]): Box {
+  const edge = (side: 0 | 1 | 2 | 3, pick: (...values: number[]) => number) =>
+    pick(...cells.map(({ coverage }) => coverage.box[side]));
+  return [edge(0, Math.min), edge(1, Math.min), edge(2, Math.max), edge(3, Math.max)];
+}

@@ -1,0 +1,106 @@
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { EncProgress } from '../../../common/encCharts';
+import { type LoopbackServer, startLoopbackServer } from '../../loopbackServer';
+import { type EncPipelines, encPipelines } from './encPipeline';
+import { zipOf } from './zipForTests';
+
+/** In place of the converter: its chart lists the files that it got. A cell with "bad" or "slow" in it is that. */
+const CONVERTER = `
+import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
+const [, , cells, , folder] = process.argv;
+const files = readdirSync(cells).sort();
+const words = files.map((file) => readFileSync(cells + '/' + file, 'utf8')).join();
+writeFileSync(folder + '/pack.mbtiles.part', 'half');
+console.log('Drawing');
+if (words.includes('slow')) await new Promise((resolve) => setTimeout(resolve, 60_000));
+if (words.includes('bad')) { console.error('US5BAD: no cell'); process.exit(1); }
+if (words.includes('silent')) process.exit(3);
+writeFileSync(folder + '/pack.mbtiles', files.join());
+`;
+
+let folder: string;
+let charts: string;
+let server: LoopbackServer;
+let pipelines: EncPipelines;
+let told: EncProgress[];
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'pipeline-'));
+  charts = join(folder, 'charts');
+  await mkdir(charts);
+  await writeFile(join(folder, 'converter.mjs'), CONVERTER);
+  told = [];
+  pipelines = encPipelines({
+    chartsFolder: charts,
+    workFolder: join(folder, 'work'),
+    converter: join(folder, 'converter.mjs'),
+    onProgress: (progress) => told.push(progress),
+  });
+  const zip = (files: Record<string, string>) => ({
+    status: 200,
+    body: zipOf(Object.fromEntries(Object.entries(files).map(([path, text]) => [path, Buffer.from(text)]))),
+  });
+  server = await startLoopbackServer(0, {
+    '/pack': () =>
+      zip({ 'ENC_ROOT/US/A.000': 'a', 'ENC_ROOT/US/A.001': 'update', 'ENC_ROOT/CATALOG.031': 'list' }),
+    '/empty': () => zip({ 'README.txt': 'nothing' }),
+    '/bad': () => zip({ 'B.000': 'bad' }),
+    '/silent': () => zip({ 'B.000': 'silent' }),
+    '/slow': () => zip({ 'B.000': 'slow' }),
+    '/hop/': ({ path }) => {
+      const left = Number(path.slice(5));
+      return { status: 302, headers: { Location: left > 1 ? `/hop/${left - 1}` : '/pack' } };
+    },
+  });
+});
+afterEach(async () => {
+  await server.close();
+  await rm(folder, { recursive: true });
+});
+
+const convert = (path: string) =>
+  pipelines.convert('pack', 'Pack', { url: `http://127.0.0.1:${server.port}${path}` });
+
+test('a pack becomes a chart: its cells with their updates, whatever folders they lie in', async () => {
+  await expect(convert('/hop/5')).resolves.toEqual({ chartId: 'pack', path: join(charts, 'pack.mbtiles') });
+  expect(await readFile(join(charts, 'pack.mbtiles'), 'utf8')).toBe('A.000,A.001');
+  expect(told.map(({ message }) => message)).toEqual([
+    'Downloading Pack...',
+    '0.0 / ? MB (0%)',
+    'Extracting .000 cells...',
+    '1/1 cells',
+    'Converting 1 cells...',
+    'Drawing',
+  ]);
+  expect(await readdir(join(folder, 'work'))).toEqual([]);
+});
+
+test.each([
+  ['/hop/6', 'Too many redirects'],
+  ['/none', 'HTTP 404'],
+  ['/empty', 'No .000 files found in ZIP'],
+  ['/bad', 'US5BAD: no cell'],
+  ['/silent', 'Conversion failed (exit code 3)'],
+])('%s fails with "%s" and leaves the earlier chart whole', async (path, message) => {
+  await writeFile(join(charts, 'pack.mbtiles'), 'earlier');
+  await expect(convert(path)).rejects.toThrow(message);
+  expect(await readdir(charts)).toEqual(['pack.mbtiles']);
+  expect(await readFile(join(charts, 'pack.mbtiles'), 'utf8')).toBe('earlier');
+});
+
+test('a conversion that is cancelled ends at once and leaves nothing', async () => {
+  const conversion = convert('/slow');
+  const failed = expect(conversion).rejects.toThrow('Cancelled');
+  await expect(convert('/slow')).rejects.toThrow(/already/);
+  await vi.waitFor(() => expect(told.at(-1)?.message).toBe('Drawing'), 60_000);
+  pipelines.cancel('pack');
+  await failed;
+  expect(await readdir(charts)).toEqual([]);
+});
+
+test('a name that leads out of the folder is no chart’s id', async () => {
+  await expect(pipelines.convert('../pack', 'Pack', { files: [] })).rejects.toThrow(/id/);
+});

@@ -1,0 +1,223 @@
+import { createWriteStream, existsSync } from 'node:fs';
+import { copyFile, mkdir, readdir, rm } from 'node:fs/promises';
+import { basename, dirname, join } from 'node:path';
+import { pipeline } from 'node:stream/promises';
+import { openPromise } from 'yauzl';
+import type { EncProgress } from '../../../common/encCharts';
+import { endWithUs, startProgram } from '../../childProgram';
+import { failureReason } from '../../outgoing';
+
+const MIB = 1024 ** 2;
+const MOST_REDIRECTS = 5;
+
+export const CANCELLED = 'Cancelled';
+
+/** A cell's base file, or one of its updates, which belong beside it. */
+const CELL_FILE = /\.\d{3}$/;
+const BASE_CELL = /\.000$/;
+
+/** Names of charts name files. */
+const PLAIN_NAME = /^[\w-]+$/;
+
+/** A pack to download, or files that the sailor has. */
+export type CellSource = { url: string } | { files: readonly string[] };
+
+export interface EncPipelines {
+  convert(id: string, name: string, source: CellSource): Promise<{ chartId: string; path: string }>;
+  cancel(id: string): void;
+  cancelAll(): Promise<void>;
+}
+
+export interface PipelineOptions {
+  /** Where converted charts are kept. */
+  chartsFolder: string;
+  /** Where each pipeline has a folder while it runs. */
+  workFolder: string;
+  /** The converter's own file. */
+  converter: string;
+  onProgress(progress: EncProgress): void;
+}
+
+/** Turns packs of S-57 cells into charts. Those of different ids may run at the same time. */
+export function encPipelines({
+  chartsFolder,
+  workFolder,
+  converter,
+  onProgress,
+}: PipelineOptions): EncPipelines {
+  const active = new Map<string, { cancel: AbortController; ended: Promise<unknown> }>();
+
+  async function run(id: string, name: string, source: CellSource, signal: AbortSignal) {
+    const tell = (state: EncProgress['state'], message: string, more: Partial<EncProgress> = {}) =>
+      onProgress({ catalogId: id, state, message, ...more });
+    const work = join(workFolder, id);
+    const cells = join(work, id);
+    try {
+      await rm(work, { recursive: true, force: true });
+      await mkdir(cells, { recursive: true });
+      let files: readonly string[];
+      if ('url' in source) {
+        tell('downloading', `Downloading ${name}...`);
+        const archive = join(work, `${id}.zip`);
+        await download(source.url, archive, signal, (message) => tell('downloading', message));
+        files = [archive];
+      } else files = source.files;
+      tell('extracting', 'Extracting .000 cells...');
+      const count = await collectCells(files, cells, signal, (cellCurrent, cellTotal) =>
+        tell('extracting', `${cellCurrent}/${cellTotal} cells`, { cellCurrent, cellTotal }),
+      );
+      if ('url' in source) await rm(files[0] as string, { force: true });
+      tell('converting', `Converting ${count} cells...`, { cellCurrent: 0, cellTotal: count });
+      const path = join(chartsFolder, `${id}.mbtiles`);
+      await runConverter(converter, cells, chartsFolder, signal, (message) => tell('converting', message));
+      if (!existsSync(path)) throw new Error('Conversion completed but output file not found');
+      return { chartId: id, path };
+    } catch (error) {
+      throw signal.aborted ? new Error(CANCELLED) : new Error(failureReason(error));
+    } finally {
+      await rm(work, { recursive: true, force: true }).catch(() => {});
+    }
+  }
+
+  return {
+    async convert(id, name, source) {
+      if (!PLAIN_NAME.test(id)) throw new Error(`Not a chart's id: ${id}`);
+      if (active.has(id)) throw new Error(`${name} is being converted already`);
+      const cancel = new AbortController();
+      const result = run(id, name, source, cancel.signal);
+      active.set(id, { cancel, ended: result.catch(() => {}) });
+      return result.finally(() => active.delete(id));
+    },
+    cancel: (id) => active.get(id)?.cancel.abort(),
+    async cancelAll() {
+      const running = [...active.values()];
+      for (const { cancel } of running) cancel.abort();
+      await Promise.all(running.map(({ ended }) => ended));
+    },
+  };
+}
+
+async function download(url: string, path: string, signal: AbortSignal, tell: (message: string) => void) {
+  const answer = await follow(url, signal);
+  if (answer.status >= 400 || !answer.body) throw new Error(`HTTP ${answer.status}`);
+  const total = Number(answer.headers.get('content-length')) || 0;
+  const totalMb = total ? (total / MIB).toFixed(1) : '?';
+  let received = 0;
+  let told = '';
+  async function* counted(chunks: AsyncIterable<Uint8Array>) {
+    for await (const chunk of chunks) {
+      received += chunk.length;
+      const percent = total ? Math.round((100 * received) / total) : 0;
+      const message = `${(received / MIB).toFixed(1)} / ${totalMb} MB (${percent}%)`;
+      if (message !== told) tell(message);
+      told = message;
+      yield chunk;
+    }
+  }
+  await pipeline(answer.body, counted, createWriteStream(path), { signal });
+}
+
+async function follow(url: string, signal: AbortSignal): Promise<Response> {
+  let address = url;
+  for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
+    if (!/^https?:/i.test(address)) throw new Error(`Not a web address: ${address}`);
+    const headers = { 'User-Agent': 'Brivanta-ENC-Downloader' };
+    const answer = await fetch(address, { headers, redirect: 'manual', signal });
+    const next = answer.headers.get('location');
+    if (answer.status < 300 || answer.status >= 400 || !next) return answer;
+    await answer.body?.cancel();
+    address = new URL(next, address).href;
+  }
+  throw new Error('Too many redirects');
+}
+
+/** Lays all cells with their updates into one folder, from archives and from where they lie. Gives their number. */
+async function collectCells(
+  files: readonly string[],
+  folder: string,
+  signal: AbortSignal,
+  onCell: (current: number, total: number) => void,
+): Promise<number> {
+  const found = new Map<string, () => Promise<unknown>>();
+  const archives = [];
+  try {
+    for (const file of files) {
+      if (CELL_FILE.test(file)) {
+        for (const path of await withUpdates(file)) {
+          found.set(basename(path), () => copyFile(path, join(folder, basename(path))));
+        }
+        continue;
+      }
+      const archive = await openPromise(file, { autoClose: false });
+      archives.push(archive);
+      for await (const entry of archive.eachEntry()) {
+        const name = basename(entry.fileName);
+        if (!CELL_FILE.test(name)) continue;
+        found.set(name, async () =>
+          pipeline(await archive.openReadStreamPromise(entry), createWriteStream(join(folder, name))),
+        );
+      }
+    }
+    for (const name of found.keys()) if (!found.has(name.replace(CELL_FILE, '.000'))) found.delete(name); // lists
+    const total = [...found.keys()].filter((name) => BASE_CELL.test(name)).length;
+    if (total === 0) throw new Error('No .000 files found in ZIP');
+    let current = 0;
+    for (const [name, extract] of found) {
+      signal.throwIfAborted();
+      await extract();
+      if (BASE_CELL.test(name)) onCell(++current, total);
+    }
+    return total;
+  } finally {
+    for (const archive of archives) archive.close();
+  }
+}
+
+/** A cell's updates lie beside it, and the sailor rarely thinks of choosing them too. */
+async function withUpdates(cell: string): Promise<string[]> {
+  if (!BASE_CELL.test(cell)) return [cell];
+  const folder = dirname(cell);
+  const stem = basename(cell).slice(0, -3);
+  const beside = await readdir(folder);
+  return beside
+    .filter((name) => name.startsWith(stem) && CELL_FILE.test(name))
+    .map((name) => join(folder, name));
+}
+
+async function runConverter(
+  converter: string,
+  cells: string,
+  chartsFolder: string,
+  signal: AbortSignal,
+  tell: (message: string) => void,
+): Promise<void> {
+  if (!existsSync(converter)) throw new Error(`${basename(converter)} not found`);
+  signal.throwIfAborted();
+  const own = dirname(cells); // what it leaves there when it is stopped goes with the pipeline's folder
+  const program = startProgram(process.execPath, [converter, cells, '-o', chartsFolder], {
+    env: { ...process.env, TMPDIR: own, TEMP: own, TMP: own },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  });
+  endWithUs(program);
+  let failure = '';
+  program.process.stdout?.on('data', (chunk) => {
+    const line = String(chunk).trim().split('\n').at(-1);
+    if (line) tell(line);
+  });
+  program.process.stderr?.on('data', (chunk) => {
+    failure += chunk;
+  });
+  const stop = () => void program.stop(3000);
+  signal.addEventListener('abort', stop, { once: true });
+  const { code, error } = await program.exited;
+  signal.removeEventListener('abort', stop);
+  if (signal.aborted || code !== 0) {
+    const parts = (await readdir(chartsFolder)).filter(
+      (name) => name.startsWith(`${basename(cells)}.`) && name.endsWith('.part'),
+    );
+    for (const part of parts) await rm(join(chartsFolder, part), { force: true });
+  }
+  signal.throwIfAborted();
+  if (error) throw new Error(`Failed to start conversion: ${error.message}`);
+  if (code !== 0) throw new Error(failure.trim() || `Conversion failed (exit code ${code})`);
+}

@@ -1,0 +1,198 @@
+import type { Geometry, Polygon, Position } from 'geojson';
+import clipping, { type MultiPolygon, type Pair } from 'polygon-clipping';
+
+/** West, south, east, north. */
+export type Box = [number, number, number, number];
+
+export function boxOf(geometry: Geometry): Box {
+  const box: Box = [Infinity, Infinity, -Infinity, -Infinity];
+  const take = (part: unknown): void => {
+    const [x, y] = part as Position;
+    if (typeof x !== 'number' || typeof y !== 'number') {
+      for (const inner of part as unknown[]) take(inner);
+      return;
+    }
+    box[0] = Math.min(box[0], x);
+    box[1] = Math.min(box[1], y);
+    box[2] = Math.max(box[2], x);
+    box[3] = Math.max(box[3], y);
+  };
+  if (geometry.type !== 'GeometryCollection' && geometry.coordinates.length > 0) take(geometry.coordinates);
+  return box;
+}
+
+export const touch = (a: Box, b: Box) => a[0] <= b[2] && b[0] <= a[2] && a[1] <= b[3] && b[1] <= a[3];
+
+/** An area whose box is known, because many shapes are compared with it. */
+export interface Cover {
+  box: Box;
+  area: MultiPolygon;
+}
+
+export const coverOf = (area: MultiPolygon): Cover => ({
+  area,
+  box: boxOf({ type: 'MultiPolygon', coordinates: area }),
+});
+
+const holds = (rings: readonly (readonly Position[])[], [x = 0, y = 0]: Position): boolean => {
+  let inside = false;
+  for (const ring of rings) {
+    for (let i = 1; i < ring.length; i++) {
+      const [ax = 0, ay = 0] = ring[i - 1] as Position;
+      const [bx = 0, by = 0] = ring[i] as Position;
+      if (ay > y !== by > y && x < ax + ((y - ay) / (by - ay)) * (bx - ax)) inside = !inside;
+    }
+  }
+  return inside;
+};
+
+const covers = ({ area }: Cover, place: Position) => area.some((rings) => holds(rings, place));
+
+/** What of a shape lies outside the covers: whole shapes of one kind, or none. */
+export function outside(geometry: Geometry, covers_: readonly Cover[]): Geometry[] {
+  const box = boxOf(geometry);
+  const near = covers_.filter((cover) => touch(cover.box, box));
+  if (near.length === 0) return [geometry];
+  switch (geometry.type) {
+    case 'Point':
+      return near.some((cover) => covers(cover, geometry.coordinates)) ? [] : [geometry];
+    case 'LineString':
+      return lineOutside(geometry.coordinates, near).map((coordinates) => ({
+        type: 'LineString',
+        coordinates,
+      }));
+    case 'MultiLineString':
+      return geometry.coordinates.flatMap((coordinates) =>
+        outside({ type: 'LineString', coordinates }, near),
+      );
+    case 'Polygon':
+      return areaOutside(geometry, near);
+    case 'MultiPolygon':
+      return geometry.coordinates.flatMap((coordinates) => outside({ type: 'Polygon', coordinates }, near));
+    default:
+      return [geometry];
+  }
+}
+
+function areaOutside(area: Polygon, near: readonly Cover[]): Polygon[] {
+  const cut = (round: (n: number) => number) => {
+    const rounded = (rings: readonly (readonly Position[])[]) =>
+      rings.map((ring) => ring.map(([x = 0, y = 0]): Pair => [round(x), round(y)]));
+    const rest = clipping.difference(
+      rounded(area.coordinates),
+      ...near.map((cover) => cover.area.map(rounded)),
+    );
+    return rest.map((coordinates): Polygon => ({ type: 'Polygon', coordinates }));
+  };
+  try {
+    return cut((n) => n);
+  } catch {
+    // Corners that nearly meet confuse it; a metre more or less sorts them out.
+    try {
+      return cut((n) => Math.round(n * 1e5) / 1e5);
+    } catch {
+      return near.some((cover) => covers(cover, middleOf(area))) ? [] : [area];
+    }
+  }
+}
+
+function lineOutside(line: readonly Position[], near: readonly Cover[]): Position[][] {
+  const pieces: Position[][] = [];
+  let piece: Position[] = [];
+  const end = () => {
+    if (piece.length > 1) pieces.push(piece);
+    piece = [];
+  };
+  for (let i = 1; i < line.length; i++) {
+    const from = line[i - 1] as Position;
+    const to = line[i] as Position;
+    const at = (share: number): Position => between(from, to, share);
+    const cuts = [0, ...near.flatMap(({ area }) => crossings(from, to, area)).sort((a, b) => a - b), 1];
+    for (let k = 1; k < cuts.length; k++) {
+      const [start = 0, stop = 1] = [cuts[k - 1], cuts[k]];
+      if (stop - start < 1e-9) continue;
+      const middle = at((start + stop) / 2);
+      if (near.some((cover) => covers(cover, middle))) end();
+      else piece.push(...(piece.length === 0 ? [at(start)] : []), at(stop));
+    }
+  }
+  end();
+  return pieces;
+}
+
+const between = ([ax = 0, ay = 0]: Position, [bx = 0, by = 0]: Position, share: number): Position => [
+  ax + (bx - ax) * share,
+  ay + (by - ay) * share,
+];
+
+/** Where a leg crosses the edges of an area, as shares of its length. */
+function crossings([ax = 0, ay = 0]: Position, [bx = 0, by = 0]: Position, area: MultiPolygon): number[] {
+  const found: number[] = [];
+  for (const ring of area.flat()) {
+    for (let i = 1; i < ring.length; i++) {
+      const [cx, cy] = ring[i - 1] as Pair;
+      const [dx, dy] = ring[i] as Pair;
+      const turn = (bx - ax) * (dy - cy) - (by - ay) * (dx - cx);
+      if (turn === 0) continue;
+      const share = ((cx - ax) * (dy - cy) - (cy - ay) * (dx - cx)) / turn;
+      const along = ((cx - ax) * (by - ay) - (cy - ay) * (bx - ax)) / turn;
+      if (share > 0 && share < 1 && along >= 0 && along <= 1) found.push(share);
+    }
+  }
+  return found;
+}
+
+/** A place on the shape, as near its middle as that allows. */
+export function middleOf(geometry: Geometry): Position {
+  switch (geometry.type) {
+    case 'Point':
+      return geometry.coordinates;
+    case 'LineString':
+      return middleOfLine(geometry.coordinates);
+    case 'Polygon':
+      return middleOfArea(geometry.coordinates);
+    case 'GeometryCollection':
+      return [0, 0];
+    case 'MultiPoint':
+      return geometry.coordinates[0] ?? [0, 0];
+    case 'MultiLineString':
+      return middleOfLine(geometry.coordinates[0] ?? []);
+    case 'MultiPolygon':
+      return middleOfArea(geometry.coordinates[0] ?? []);
+  }
+}
+
+function middleOfLine(line: readonly Position[]): Position {
+  const lengths = line.slice(1).map(([x = 0, y = 0], i) => {
+    const [fromX = 0, fromY = 0] = line[i] as Position;
+    return Math.hypot(x - fromX, y - fromY);
+  });
+  let left = lengths.reduce((sum, length) => sum + length, 0) / 2;
+  for (const [i, length] of lengths.entries()) {
+    if (left <= length && length > 0)
+      return between(line[i] as Position, line[i + 1] as Position, left / length);
+    left -= length;
+  }
+  return line[0] ?? [0, 0];
+}
+
+/** The middle of the widest stretch across, at half the area's height. */
+function middleOfArea(rings: readonly (readonly Position[])[]): Position {
+  const [, south, , north] = boxOf({ type: 'Polygon', coordinates: rings as Position[][] });
+  const y = south + (north - south) * 0.500003; // rarely the height of a corner
+  const edges: number[] = [];
+  for (const ring of rings) {
+    for (let i = 1; i < ring.length; i++) {
+      const [ax = 0, ay = 0] = ring[i - 1] as Position;
+      const [bx = 0, by = 0] = ring[i] as Position;
+      if (ay > y !== by > y) edges.push(ax + ((y - ay) / (by - ay)) * (bx - ax));
+    }
+  }
+  edges.sort((a, b) => a - b);
+  let [west, east] = [edges[0], edges[0]];
+  for (let i = 0; i + 1 < edges.length; i += 2) {
+    const [from = 0, to = 0] = [edges[i], edges[i + 1]];
+    if (to - from > (east ?? 0) - (west ?? 0)) [west, east] = [from, to];
+  }
+  return west === undefined || east === undefined ? (rings[0]?.[0] ?? [0, 0]) : [(west + east) / 2, y];
+}

@@ -1,0 +1,29 @@
+/** A place on the chart, from 0 to 1 across the world. */
+export interface Spot {
+  x: number;
+  y: number;
+}
+
+/**
+ * Keeps of places that would cover one another the first, so the most dangerous has to come first. The gap is a share of
+ * the world, like the places. Keeps their order.
+ */
+export function withoutOverlaps<T extends Spot>(spots: readonly T[], gapX: number, gapY: number): T[] {
+  const kept = new Map<string, T[]>();
+  return spots.filter((spot) => {
+    const column = Math.floor(spot.x / gapX);
+    const row = Math.floor(spot.y / gapY);
+    for (let c = column - 1; c <= column + 1; c++) {
+      for (let r = row - 1; r <= row + 1; r++) {
+        const near = kept.get(`${c},${r}`);
+        if (near?.some(({ x, y }) => Math.abs(x - spot.x) < gapX && Math.abs(y - spot.y) < gapY))
+          return false;
+      }
+    }
+    const key = `${column},${row}`;
+    const cell = kept.get(key);
+    if (cell) cell.push(spot);
+    else kept.set(key, [spot]);
+    return true;
+  });
+}

@@ -1,0 +1,110 @@
+import { tmpdir } from 'node:os';
+import { basename, extname, join } from 'node:path';
+import type { ConvertedEncChart, EncConversion, EncProgress } from '../../common/encCharts';
+import { ENC_OBJECTS_PATH } from '../../common/encObjects';
+import { messageOf } from '../../common/messageOf';
+import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { plainText } from '../loopbackServer';
+import { ConvertedCharts, isPlain } from './enc/convertedCharts';
+import { CANCELLED, type CellSource, encPipelines } from './enc/encPipeline';
+import { hasGdal } from './enc/gdal';
+import { tileServerOf } from './tiles/tileServerOf';
+
+/** Turns electronic chart cells (S-57) into charts of vector tiles, and keeps them. */
+export const service = (host: Host) => {
+  const server = tileServerOf(host);
+  const charts = new ConvertedCharts(join(host.environment.userDataFolder, 'enc-charts'));
+  let tellProgress: (progress: EncProgress) => void = () => {};
+  let tellCharts: (list: ConvertedEncChart[]) => void = () => {};
+  const pipelines = encPipelines({
+    chartsFolder: charts.folder,
+    workFolder: join(tmpdir(), 'enc-pipeline', String(process.pid)),
+    converter: join(import.meta.dirname, 'encConverter.js'),
+    onProgress: (progress) => tellProgress(progress),
+  });
+
+  async function convert(id: string, name: string, source: CellSource): Promise<EncConversion> {
+    try {
+      const taken = server.getMountedCharts().find((chart) => chart.id === id);
+      if (taken && taken.filePath !== charts.pathOf(id)) {
+        throw new Error(`Another chart is called ${id} already: ${taken.filePath}`);
+      }
+      await charts.ensureFolder();
+      const { chartId, path } = await pipelines.convert(id, name, source);
+      server.unmountChart(chartId); // an earlier one, whose file is gone
+      server.mountChart(path);
+      tellProgress({
+        catalogId: id,
+        state: 'done',
+        message: `Converted: ${chartId}`,
+        outputPath: path,
+        chartId,
+      });
+      tellCharts(await charts.list());
+      return { chartId, path };
+    } catch (error) {
+      const message = messageOf(error);
+      if (message !== CANCELLED) tellProgress({ catalogId: id, state: 'error', message });
+      return { error: message };
+    }
+  }
+
+  return {
+    runs: { start() {}, stop: () => pipelines.cancelAll() },
+    bridge: {
+      enc: {
+        downloadAndConvert: question(
+          'enc:downloadAndConvert',
+          (catalogId: string, url: string, name: string) => convert(catalogId, name, { url }),
+        ),
+        /** Lets the sailor choose cells and archives. Null when they choose none. */
+        chooseFiles: question('enc:chooseFiles', async () => {
+          const files = (await host.window()?.pickFiles('.zip,.000')) ?? [];
+          return files.length > 0 ? { files, chartId: idFor(files) } : null;
+        }),
+        convertFiles: question('enc:convertFiles', (chartId: string, files: string[]) =>
+          convert(chartId, chartId, { files }),
+        ),
+        cancel: question('enc:cancel', (catalogId: string) => pipelines.cancel(catalogId)),
+        getConvertedCharts: question('enc:getConvertedCharts', () => charts.list()),
+        deleteChart: question('enc:deleteChart', async (chartId: string) => {
+          if (!isPlain(chartId)) return;
+          const { filePath } = server.getMountedCharts().find(({ id }) => id === chartId) ?? {};
+          if (filePath === undefined || filePath === charts.pathOf(chartId)) server.unmountChart(chartId);
+          await charts.remove(chartId);
+          tellCharts(await charts.list());
+        }),
+        /** Whether the program is there that reads the cells. */
+        hasGdal: question('enc:hasGdal', hasGdal),
+        onProgress: news<EncProgress>('enc:progress', (tell) => {
+          tellProgress = tell;
+        }),
+        /** Tells all converted charts whenever one has come, was replaced or has gone. */
+        onChartsChanged: news<ConvertedEncChart[]>('enc:chartsChanged', (tell) => {
+          tellCharts = tell;
+        }),
+      },
+    },
+    routes: {
+      [ENC_OBJECTS_PATH]({ path }) {
+        const objects = charts.objects(decodeURIComponent(path.slice(ENC_OBJECTS_PATH.length)));
+        if (!objects) return plainText(404, 'No such chart');
+        const headers = { 'Content-Type': 'application/json', 'Cache-Control': 'no-store' };
+        return { status: 200, headers, body: objects };
+      },
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}
+
+/** A chart's name for files of the sailor's own: converting them again, or a newer edition, replaces the chart. */
+function idFor(files: readonly string[]): string {
+  const [first = ''] = [...files].sort();
+  const name = basename(first, extname(first))
+    .replace(/[^\w-]+/g, '-')
+    .slice(0, 60);
+  return files.length > 1 ? `${name}-and-${files.length - 1}-more` : name;
+}

@@ -1,0 +1,13 @@
+import { type ReactNode, useState } from 'react';
+import styles from './kit.module.css';
+
+/** A part of a panel that shows only its first line until it is opened. What is in it is built when it opens. */
+export function Fold({ head, children }: { head: ReactNode; children: ReactNode }) {
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <details className={styles.fold} onToggle={(event) => setIsOpen(event.currentTarget.open)}>
+      <summary>{head}</summary>
+      {isOpen && children}
+    </details>
+  );
+}

@@ -1,0 +1,67 @@
+import * as v from 'valibot';
+import { create } from 'zustand';
+import type { LatLng } from '../../../common/sphere';
+import { positionNow, useBoat } from '../../core/session/useBoat';
+import { storedValue } from '../../core/store/storedValue';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+
+/** The models of the wind's rows, by the forecast service's ids. */
+export const TIMELINE_MODEL_LABELS: Readonly<Record<string, string>> = {
+  meteofrance_arome_france: 'AROME HD',
+  meteofrance_arpege_europe: 'ARPEGE-EU',
+  icon_eu: 'ICON-EU',
+  ecmwf_ifs025: 'ECMWF',
+  gfs_seamless: 'GFS',
+  ukmo_seamless: 'UKMO',
+};
+
+export const DEFAULT_TIMELINE_MODELS: readonly string[] = [
+  'meteofrance_arome_france',
+  'icon_eu',
+  'ecmwf_ifs025',
+  'gfs_seamless',
+  'meteofrance_arpege_europe',
+  'ukmo_seamless',
+];
+
+const savedModels = storedValue<readonly string[]>(
+  'brivanta-timeline-active-models',
+  v.array(v.string()),
+  DEFAULT_TIMELINE_MODELS,
+);
+
+interface ModelTimeline {
+  isOpen: boolean;
+  /** Where the sailor has put its point; null while it follows the boat or the route. */
+  customPoint: LatLng | null;
+  /** In the order of the rows. */
+  activeModels: readonly string[];
+}
+
+export const useModelTimeline = create<ModelTimeline>()(() => ({
+  isOpen: false,
+  customPoint: null,
+  activeModels: savedModels.read(),
+}));
+
+export const openTimeline = () => useModelTimeline.setState({ isOpen: true });
+export const closeTimeline = () => useModelTimeline.setState({ isOpen: false });
+export const putTimelinePoint = (customPoint: LatLng | null) => useModelTimeline.setState({ customPoint });
+
+export function setActiveModels(activeModels: readonly string[]) {
+  useModelTimeline.setState({ activeModels });
+  savedModels.write(activeModels);
+}
+
+/** A boat under way would ask anew every second. No model sees a difference within a mile. */
+const followed = (degrees: number) => Math.round(degrees * 50) / 50;
+
+/** Where the timeline tells of: its own point, else the boat, else where the active route begins. */
+export function useTimelinePlace(): LatLng | null {
+  const custom = useModelTimeline((s) => s.customPoint);
+  const boatLat = useBoat((s) => followed(positionNow(s, Date.now())?.lat ?? Number.NaN));
+  const boatLng = useBoat((s) => followed(positionNow(s, Date.now())?.lng ?? Number.NaN));
+  const start = useUserRoutes((s) => activeRoute(s)?.waypoints[0] ?? null);
+  if (custom) return custom;
+  return Number.isNaN(boatLat) ? start : { lat: boatLat, lng: boatLng };
+}

@@ -1,0 +1,107 @@
+import { useMemo } from 'react';
+import type { Box, LatLng } from '../../../common/sphere';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { CHART_FONT, writeOnChart } from '../../core/map/canvas/chartText';
+import { GridLayer } from '../../core/map/GridLayer';
+import { useRestingView, useZoom } from '../../core/map/useChartView';
+import { useReportState } from '../../core/net/reportState';
+import { useAnswer } from '../../core/net/useAnswer';
+import { useShown } from '../../core/session/useShown';
+import { useComparedModels } from './comparedModels';
+import { hourShown } from './ModelComparisonPanel';
+import { comparisonPath, ModelComparisons } from './modelComparison';
+import { computeModelSpreads, confidenceSignal, type ModelSpreadRow } from './modelSpread';
+import { modelComparison, modelSpread as texts } from './texts';
+
+/** Each pan and zoom costs the service's allowance. */
+const REST_MS = 1000;
+/** Where the places stand across the view, and down it. */
+const PARTS = [1 / 6, 1 / 2, 5 / 6];
+/** At zoom 0; half at each closer one. */
+const WHOLE_STEP_DEG = 128;
+const HIGHEST_LAT = 85;
+
+const COLOURS = {
+  good: { fill: '#059669', outline: '#047857' },
+  warn: { fill: '#d97706', outline: '#b45309' },
+  danger: { fill: '#dc2626', outline: '#b91c1c' },
+};
+
+/** Up to nine places spread evenly over the view, at whole steps, so that a small pan asks for the same ones. */
+export function placesToCompare({ south, west, north, east }: Box, zoom: number): LatLng[] {
+  const stepDeg = WHOLE_STEP_DEG / 2 ** zoom;
+  const spread = (from: number, to: number) => {
+    const places = PARTS.map((part) => Math.round((from + part * (to - from)) / stepDeg) * stepDeg);
+    return [...new Set(places)];
+  };
+  const lngs = spread(west, Math.min(east, west + 360));
+  return spread(south, north)
+    .filter((lat) => Math.abs(lat) < HIGHEST_LAT)
+    .flatMap((lat) => lngs.map((lng) => ({ lat, lng })));
+}
+
+type SpreadMark = LatLng & { row: ModelSpreadRow; confidence: number };
+
+const look: MarkLook<SpreadMark> = {
+  draw(context, { row, confidence }) {
+    const { fill, outline } = COLOURS[confidenceSignal(confidence)];
+    context.beginPath();
+    context.arc(0, 0, look.radiusPx, 0, 2 * Math.PI);
+    context.fillStyle = fill;
+    context.globalAlpha = 0.45;
+    context.fill();
+    context.strokeStyle = outline;
+    context.lineWidth = 3;
+    context.globalAlpha = 0.9;
+    context.stroke();
+    context.globalAlpha = 1;
+    context.textAlign = 'center';
+    context.font = `bold ${CHART_FONT}`;
+    writeOnChart(context, `${Math.round(confidence * 100)}%`, 0, -2);
+    context.font = CHART_FONT;
+    writeOnChart(context, `±${Math.round((row.wind?.spread ?? 0) / 2)}kt`, 0, 12);
+  },
+  radiusPx: 32,
+};
+
+/** How well the compared models agree over the chart. */
+export function ModelSpreadLayer() {
+  const t = useText();
+  const selected = useComparedModels((s) => s.selected);
+  const view = useRestingView(REST_MS);
+  const zoom = useZoom();
+  const places = useMemo(() => placesToCompare(view, zoom), [view, zoom]);
+  const isAsked = selected.length > 1 && places.length > 0;
+  const answer = useAnswer('openMeteo', isAsked ? comparisonPath(places, selected) : null, ModelComparisons);
+  const comparisons = answer?.phase === 'ready' ? answer.value : null;
+  const spreads = useMemo(() => comparisons?.map(computeModelSpreads) ?? [], [comparisons]);
+  const at = useShown(hourShown);
+  const marks = useMemo(
+    () =>
+      spreads.flatMap((rows, i): SpreadMark[] => {
+        const row = rows.find(({ time }) => time === at);
+        return row && row.confidence !== null
+          ? [{ ...(places[i] as LatLng), row, confidence: row.confidence }]
+          : [];
+      }),
+    [spreads, places, at],
+  );
+  const lacks = !isAsked
+    ? modelComparison.selectTwo
+    : comparisons && marks.length === 0
+      ? modelComparison.notThen
+      : null;
+  useReportState(useMemo(() => (lacks ? { phase: 'failed', reason: t(lacks) } : null), [lacks, t]));
+  const tell = ({ row: { wind, pressure, windDir }, confidence }: SpreadMark) =>
+    [
+      `<b>${t(texts.confidence, { percent: Math.round(confidence * 100) })}</b>`,
+      wind && t(texts.wind, { half: formatNumber(wind.spread / 2, 1), mean: Math.round(wind.mean) }),
+      pressure && t(texts.pressure, { half: formatNumber(pressure.spread / 2, 1) }),
+      windDir && t(texts.direction, { degrees: Math.round(windDir.spread) }),
+    ]
+      .filter(Boolean)
+      .join('<br>');
+  return <GridLayer symbols={marks} look={look} tell={tell} />;
+}

@@ -1,0 +1,119 @@
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { DAY_MS } from '../../../common/utcTime';
+import { useRestingView } from '../../core/map/useChartView';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
+import { FRESH_MS } from '../areas/useForecastAreas';
+import { gribMadeAtMs } from '../grib/decode/gribFile';
+import { nearestGribStep } from '../grib/decode/gribLookUp';
+import { useGribStack } from '../grib/files/useGribStack';
+import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
+import { type Moment, seriesAt } from './moment';
+import { fetchViewForecast, type ViewForecast } from './viewForecast';
+import { viewLattice } from './viewLattice';
+import { viewOfFile } from './viewOfFile';
+
+const REST_MS = 500;
+const AGAIN_MS = 60_000;
+/** By the clock, since a timer stands still while the computer sleeps. */
+const LOOK_EVERY_MS = 10_000;
+
+/** What a layer has to draw, and how it stands with it. */
+export interface ViewWeather {
+  /** That of the last view stays while the new one is on its way; null until there is any. */
+  grid: WeatherGrid | null;
+  /** The time to ask the grid for: a file has only its own moments, and noon speaks for a whole day. */
+  at: number;
+  state: AnswerState;
+  source: 'forecast' | 'grib';
+}
+
+type Fetched = Omit<ViewWeather, 'at'> & { retry: () => void };
+
+/** The public forecast over what the chart shows, asked for once for all layers. */
+function useFetched(isWanted: boolean): Fetched {
+  const view = useRestingView(REST_MS);
+  const lattice = useMemo(() => viewLattice(view), [view]);
+  const [held, setHeld] = useState<ViewForecast | null>(null);
+  const [state, setState] = useState<AnswerState>({ phase: 'loading' });
+  const [round, setRound] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  useEffect(() => {
+    if (!isWanted) return;
+    const ended = new AbortController();
+    let againAt = Number.POSITIVE_INFINITY;
+    const load = async () => {
+      againAt = Number.POSITIVE_INFINITY;
+      try {
+        const found = await fetchViewForecast(lattice, ended.signal);
+        if (ended.signal.aborted) return;
+        const { problem, fetchedAt } = found;
+        const isOld = Date.now() >= fetchedAt + FRESH_MS;
+        setHeld(found);
+        setState(
+          problem !== null && !isOld
+            ? { phase: 'failed', reason: problem }
+            : { phase: 'ready', fetchedAt, isOld },
+        );
+        againAt = problem === null && !isOld ? fetchedAt + FRESH_MS : Date.now() + AGAIN_MS;
+      } catch (error) {
+        if (ended.signal.aborted) return;
+        setHeld(null); // what was there belongs to another part of the sea
+        setState({ phase: 'failed', reason: (error as Error).message });
+        againAt = Date.now() + AGAIN_MS;
+      }
+    };
+    setState({ phase: 'loading' });
+    void load();
+    const timer = setInterval(() => Date.now() >= againAt && void load(), LOOK_EVERY_MS);
+    return () => {
+      ended.abort();
+      clearInterval(timer);
+    };
+  }, [lattice, isWanted, round]);
+  const retry = useCallback(() => setRound((count) => count + 1), []);
+  return { grid: held?.grid ?? null, state, retry, source: 'forecast' };
+}
+
+/** Whether any place has a value. */
+const hasValue = (grid: WeatherGrid, field: WeatherField, moment: Moment) =>
+  seriesAt(grid, field, moment)?.some((value) => !Number.isNaN(value)) ?? false;
+
+function useTold(
+  { grid, state, retry, source }: Fetched,
+  field: WeatherField,
+  { at, span }: Moment,
+): ViewWeather {
+  const told = useMemo((): ViewWeather => {
+    const isThere = grid !== null && hasValue(grid, field, { at, span });
+    const time = grid?.times.length === 1 ? (grid.times[0] as number) : span === 'day' ? at + DAY_MS / 2 : at;
+    return state.phase === 'ready' && !isThere
+      ? { grid: null, at: time, source, state: { phase: 'nothing' } }
+      : { grid, at: time, source, state };
+  }, [grid, state, source, field, at, span]);
+  useReportState(told.state, retry);
+  return told;
+}
+
+/** The public forecast for a layer that draws this field, whether a file is in use or not. */
+export function useViewForecast(field: WeatherField, moment: Moment): ViewWeather {
+  return useTold(useFetched(true), field, moment);
+}
+
+/**
+ * The weather for a layer that draws this field: from the forecast file in use, at its moment nearest to the one wanted,
+ * else from the public forecast. What is loading, failed or not there shows at the layer's switch.
+ */
+export function useViewWeather(field: WeatherField, moment: Moment): ViewWeather {
+  const file = useGribStack((s) => s.gribFile);
+  const fetched = useFetched(file === null);
+  const view = useRestingView(REST_MS);
+  const { at } = moment;
+  const ofFile = useMemo(() => {
+    const step = file && nearestGribStep(file, at);
+    if (!step) return null;
+    const state = { phase: 'ready', fetchedAt: gribMadeAtMs(file, step), isOld: false } as const;
+    return { grid: viewOfFile(step, view), state, source: 'grib' as const, retry: () => {} };
+  }, [file, at, view]);
+  return useTold(ofFile ?? fetched, field, moment);
+}

@@ -1,0 +1,87 @@
+import 'fake-indexeddb/auto';
+import { IDBFactory } from 'fake-indexeddb';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { StandInServer } from '../../../tools/standins/server';
+import { openPageWithStandins } from '../../../tools/standins/testPage';
+import { viewLattice } from './viewLattice';
+
+let standins: StandInServer;
+let fetchViewForecast: typeof import('./viewForecast')['fetchViewForecast'];
+beforeEach(async () => {
+  vi.resetModules();
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  standins = await openPageWithStandins();
+  ({ fetchViewForecast } = await import('./viewForecast'));
+});
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  await standins.close();
+});
+
+const placesAsked = () =>
+  standins.requests.reduce(
+    (sum, { path }) => sum + (path.split('latitude=')[1]?.split('&')[0]?.split(',').length ?? 0),
+    0,
+  );
+const signal = new AbortController().signal;
+const biscay = { south: 40, west: -20, north: 56, east: 0 };
+
+test.each([
+  { view: 'the whole Earth', box: { south: -85, west: -250, north: 85, east: 250 }, steps: [16, 32] },
+  { view: 'an ocean', box: { south: -10, west: -100, north: 66, east: 20 }, steps: [8, 8] },
+  { view: 'a sea across 180°', box: { south: -25, west: 171, north: -12, east: 192 }, steps: [1, 2] },
+  { view: 'a bay', box: { south: 47.1, west: -3.3, north: 47.6, east: -2.2 }, steps: [0.25, 0.25] },
+])('over $view there are at most 250 points, whole steps apart', ({ box, steps }) => {
+  const lattice = viewLattice(box);
+  expect([lattice.latStep, lattice.lngStep]).toEqual(steps);
+  expect(lattice.rows * lattice.columns).toBeLessThanOrEqual(250);
+  expect(lattice.bounds.west % lattice.lngStep).toBeCloseTo(0);
+});
+
+test('who moves the chart or zooms in asks only for what is new; layers that want the same ask once', async () => {
+  const lattice = viewLattice(biscay);
+  const [first, second] = await Promise.all([
+    fetchViewForecast(lattice, signal),
+    fetchViewForecast(lattice, signal),
+  ]);
+  expect(second).toBe(first);
+  expect(placesAsked()).toBe(lattice.rows * lattice.columns);
+
+  const moved = viewLattice({ ...biscay, west: biscay.west + 2, east: biscay.east + 2 });
+  await fetchViewForecast(moved, signal);
+  expect(placesAsked()).toBe(lattice.rows * (lattice.columns + 1));
+
+  const before = placesAsked();
+  const closer = viewLattice({ south: 44, west: -16, north: 52, east: -6 });
+  await fetchViewForecast(closer, signal);
+  const nodes = closer.rows * closer.columns;
+  expect(closer.latStep).toBe(lattice.latStep / 2);
+  expect(placesAsked() - before).toBeLessThan(0.8 * nodes);
+});
+
+test('has wind, pressure, temperature, visibility and thunder hour by hour, also after a restart without a network', async () => {
+  const lattice = viewLattice(biscay);
+  const atNoon = new Date().setUTCHours(12, 0, 0, 0);
+  const read = ({ grid }: Awaited<ReturnType<typeof fetchViewForecast>>) => ({
+    wind: grid.getWindAt(48, -10, atNoon),
+    others: (['pressure', 'temperature', 'visibility', 'cape'] as const).map((field) =>
+      grid.getAmountAt(field, 48, -10, atNoon),
+    ),
+  });
+  const found = await fetchViewForecast(lattice, signal);
+  const weather = read(found);
+  expect(weather.wind?.speed).toBeGreaterThan(0);
+  expect(weather.others).toEqual(Array(4).fill(expect.any(Number)));
+
+  vi.resetModules();
+  standins.setFaults({ all: { cut: true } });
+  await (await import('../../core/net/services')).loadServices();
+  const again = await (await import('./viewForecast')).fetchViewForecast(lattice, signal);
+  expect(read(again)).toEqual(weather);
+  expect(again.fetchedAt).toBe(found.fetchedAt);
+
+  const elsewhere = viewLattice({ south: 0, west: 100, north: 16, east: 120 });
+  await expect((await import('./viewForecast')).fetchViewForecast(elsewhere, signal)).rejects.toThrow(
+    /connection/i,
+  );
+}, 30_000);

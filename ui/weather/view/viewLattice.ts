@@ -1,0 +1,25 @@
+import type { Box } from '../../../common/sphere';
+import { type Lattice, latticeOver, withinModels } from '../passage/lattice';
+
+/** The weather service gives 10,000 points a day. */
+export const MOST_POINTS = 250;
+const WIDEST_DEG = 32;
+/** The models' own nodes lie so far apart. */
+const CLOSEST_DEG = 0.25;
+
+/**
+ * The nodes over what the chart shows, as close as they may be. Their distances halve, first from north to south, where a
+ * degree is longer: so a chart that is zoomed or moved finds most of its nodes among those it had.
+ */
+export function viewLattice(view: Box): Lattice {
+  let lattice: Lattice | null = null;
+  let [latStep, lngStep] = [WIDEST_DEG, WIDEST_DEG];
+  while (latStep >= CLOSEST_DEG) {
+    const finer = latticeOver(withinModels(view), latStep, { lat: 0, lng: 0 }, lngStep);
+    if (lattice && finer.rows * finer.columns > MOST_POINTS) break;
+    lattice = finer;
+    if (latStep === lngStep) latStep /= 2;
+    else lngStep = latStep;
+  }
+  return lattice as Lattice;
+}
