@@ -144,6 +144,7 @@ export async function preparePassage(
   signal.throwIfAborted();
   if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
   const streams = await streamsAlongWays(weather.legs.flat(), departure, DETOURS * wanted.hours, signal);
+  signal.throwIfAborted();
   const task: PassageTask = {
     legs: weather.legs,
     polar,

@@ -163,6 +163,10 @@ export const isochrone = defineTexts({
     'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
     'Un tronçon traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
   ],
+  endedEarly: [
+    'This run ended early: not all trade-offs and departures were searched. Compute it again to have them.',
+    "Ce calcul s'est arrêté avant la fin : il manque des compromis ou des départs. Recalculez pour les obtenir.",
+  ],
   routeChanged: [
     'The route has changed since. Compute it again.',
     'La route a changé depuis. Recalculez-la.',

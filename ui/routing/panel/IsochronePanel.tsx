@@ -79,7 +79,11 @@ export function IsochronePanel() {
       </div>
       {result && (
         <div className={styles.footer}>
-          <b className={styles.better}>{formatEtaHours(result.optimizedRoute.totalTimeHours)}</b>
+          {result.isPartialRoute ? (
+            <b className={styles.worse}>{t(texts.partialTitle)}</b>
+          ) : (
+            <b className={styles.better}>{formatEtaHours(result.optimizedRoute.totalTimeHours)}</b>
+          )}
           <span>{result.optimizedRoute.totalDistanceNm.toFixed(0)} NM</span>
           <span className={styles.soft}>{t(texts[result.config.objective])}</span>
         </div>

@@ -49,9 +49,14 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const isComparable = !directRoute.windUnknownHours && !owesTimeToUnknownStream(optimizedRoute);
   const saved = isComparable ? directRoute.totalTimeHours - optimizedRoute.totalTimeHours : 0;
   const variant = paretoFront[selectedParetoIndex];
+  const { departureWindows = [], windowsTotal = 1 } = result;
+  const isEnded = useIsochroneRouting((s) => s.status !== 'computing');
   return (
     <div className={styles.stack}>
       <Doubts {...result} isOfRoute={isResultOf(result, waypoints)} />
+      {isEnded && departureWindows.length < windowsTotal && (
+        <Notice signal="info">{t(texts.endedEarly)}</Notice>
+      )}
       <PartialRoute result={result} />
       {optimizedRoute.streamsGoneRound && (
         <Notice signal="warn">
