@@ -1,7 +1,8 @@
-import { Ship, SquareDashed } from 'lucide-react';
+import { Leaf, Ship, SquareDashed } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { objectLayers, objectLegends } from './objects/objectLayers';
 import { openChartLibrary } from './openChartLibrary';
+import { amp } from './protected/texts';
 import { settings } from './settings';
 
 /** Charts from outside: the sailor's own library, and the buoys and lights of OpenSeaMap. */
@@ -44,9 +45,31 @@ export const feature: Feature = {
       view: async () => (await import('./MBTilesBoundsLayer')).MBTilesBoundsLayer,
     },
     ...objectLayers,
+    {
+      id: 'protectedAreas',
+      order: 25,
+      switch: {
+        key: 'showAMP',
+        category: 'navigation',
+        order: 11,
+        icon: Leaf,
+        colour: '#22c55e',
+        label: amp.layer,
+        tooltip: amp.tooltip,
+        hint: amp.zoomHint,
+      },
+      view: async () => (await import('./protected/ProtectedAreasLayer')).ProtectedAreasLayer,
+    },
   ],
   panels: [
     ...objectLegends,
+    {
+      id: 'protectedAreasLegend',
+      place: 'legends',
+      order: 7,
+      switch: 'showAMP',
+      view: async () => (await import('./protected/AmpLegend')).AmpLegend,
+    },
     {
       id: 'seamarkLegend',
       place: 'legends',

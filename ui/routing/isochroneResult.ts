@@ -96,6 +96,7 @@ export const RoutingNotice = v.object({
     'gribLeftOutClim',
     'gaps',
     'noWaves',
+    'noStreams',
     'seaEnds',
     'seaGaps',
     'roughEnd',
@@ -189,10 +190,11 @@ export function withUnknownSea(
 
 /** A stream that turns within hours decides nothing on a passage of days. */
 const SHORT_HOURS = 24;
+export const isShort = ({ totalTimeHours }: RoutedRoute) => totalTimeHours < SHORT_HOURS;
 
 /** Whether a route may owe its time to water that only counts as still because nobody tells its stream. */
-export const owesTimeToUnknownStream = ({ streamsGoneRound, totalTimeHours }: RoutedRoute) =>
-  streamsGoneRound !== undefined && totalTimeHours < SHORT_HOURS;
+export const owesTimeToUnknownStream = (route: RoutedRoute) =>
+  route.streamsGoneRound !== undefined && isShort(route);
 
 const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
   a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;

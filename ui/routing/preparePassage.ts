@@ -113,6 +113,8 @@ export interface WantedPassage {
 export interface PreparedPassage {
   task: PassageTask;
   weather: PassageWeather;
+  /** Tidal streams that are known to their service didn't come. */
+  lacksStreams?: boolean;
   /** Asks the forecast service for more sea round the ways; null where all is known that there is. */
   moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
   /** The waypoints that lead it: its ends, unless it needs those between them. */
@@ -150,7 +152,7 @@ export async function preparePassage(
     polar,
     config,
     barriers,
-    ...(streams && { streams }),
+    ...(streams.table && { streams: streams.table }),
     keelDepthM: typed(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
     fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
     now,
@@ -159,7 +161,7 @@ export async function preparePassage(
     weather.source === 'api'
       ? (signal: AbortSignal) => passageWeather({ ...wanted, room: 'wide' }, signal, () => {})
       : null;
-  return { task, weather, moreWeather, stops };
+  return { task, weather, lacksStreams: streams.isIncomplete, moreWeather, stops };
 }
 
 /**

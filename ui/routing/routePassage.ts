@@ -1,7 +1,13 @@
 import { formatNumber } from '../core/i18n/format';
 import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
 import type { SafetyLimits } from './isochroneConfig';
-import { type IsochroneResult, type ParetoEntry, type RoutedRoute, withVariant } from './isochroneResult';
+import {
+  type IsochroneResult,
+  isShort,
+  type ParetoEntry,
+  type RoutedRoute,
+  withVariant,
+} from './isochroneResult';
 import { computeParetoFront } from './pareto';
 import { type PreparedPassage, Stopped, searchInEnoughWeather } from './preparePassage';
 import { isTooRough } from './router/sailing';
@@ -61,6 +67,7 @@ export async function searchPassage(
   if (route.points.length < 2) throw noStart(route, config.safetyLimits);
   const notices = [
     ...weatherNotices(weather),
+    ...(passage.lacksStreams && isShort(route) ? [{ text: 'noStreams' } as const] : []),
     ...seaNotices(weather, route),
     ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : []),
   ];

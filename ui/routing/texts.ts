@@ -110,6 +110,10 @@ export const isochrone = defineTexts({
     'This weather tells nothing of the sea. Times, limits and scores count the wind alone.',
     'Cette météo ne dit rien de la mer. Durées, limites et scores ne comptent que le vent.',
   ],
+  noStreams: [
+    "The service of American tidal streams doesn't answer. Where it knows one, this passage counts none.",
+    "Le service des courants de marée américains ne répond pas. Là où il en connaît un, cette traversée n'en compte aucun.",
+  ],
   seaEnds: [
     'Waves are forecast for the first {{hours}} h only. After that the sea is unknown, and only the wind counts.',
     'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, la mer est inconnue et seul le vent compte.',

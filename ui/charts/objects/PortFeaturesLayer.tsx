@@ -6,7 +6,7 @@ import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
 import { FromAbove } from '../../harbours/card/FromAbove';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { placeOf, smallestFirst } from './mergeObjects';
+import { placeOf } from './mergeObjects';
 import { ObjectCard } from './ObjectCard';
 import { PORT_KINDS, usePortFacilityFilter } from './portKinds';
 import { seasonText } from './season';
@@ -34,10 +34,7 @@ const addToRoute = (feature: PortPlace) =>
 export const PortFeaturesLayer = memo(() => {
   const records = useObjects('portFeatures');
   const visible = usePortFacilityFilter((s) => s.visible);
-  const places = useMemo(
-    () => records.map((feature) => smallestFirst(placeOf(feature, feature.s57, feature))),
-    [records],
-  );
+  const places = useMemo(() => records.map((feature) => placeOf(feature, feature.s57, feature)), [records]);
   return (
     <PlacesLayer table={TABLE} places={places} visible={visible} addToRoute={addToRoute}>
       {(feature) => <PortCard feature={feature} />}

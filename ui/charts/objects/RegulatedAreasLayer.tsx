@@ -3,7 +3,7 @@ import type { RegulatedAreaRecord } from '../../../common/encObjects';
 import { useText } from '../../core/i18n/texts';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
-import { placeOf, smallestFirst } from './mergeObjects';
+import { placeOf } from './mergeObjects';
 import { metres, ObjectCard } from './ObjectCard';
 import { REGULATION_KINDS, useRegulationAreaFilter } from './regulationKinds';
 import { seasonText } from './season';
@@ -25,10 +25,7 @@ const TABLE: PlaceTable<RegulatedPlace> = {
 export const RegulatedAreasLayer = memo(() => {
   const records = useObjects('regulatedAreas');
   const visible = useRegulationAreaFilter((s) => s.visible);
-  const places = useMemo(
-    () => records.map((area) => smallestFirst(placeOf(area, area.s57, area))),
-    [records],
-  );
+  const places = useMemo(() => records.map((area) => placeOf(area, area.s57, area)), [records]);
   return (
     <PlacesLayer table={TABLE} places={places} visible={visible}>
       {(area) => <RegulatedCard area={area} />}

@@ -1,5 +1,5 @@
 import type { ChartObjects } from '../../../common/encObjects';
-import { boxAround, type LatLngPair } from '../../../common/sphere';
+import type { LatLngPair } from '../../../common/sphere';
 import type { Place } from '../../core/map/places/place';
 
 interface ChartObject {
@@ -58,10 +58,4 @@ export function placeOf<T extends ChartObject>(object: T, kind: string, shape?: 
   if (shape?.geom === 'line') return { ...place, line: pathOf(shape.coords) };
   if (shape?.geom === 'polygon') return { ...place, area: shape.coords.map(pathOf) };
   return place;
-}
-
-/** Where areas lie in one another, the inner one is drawn and pressed first. */
-export function smallestFirst<T extends Place>(place: T): T {
-  const box = boxAround((place.line ?? place.area?.[0] ?? []).map(([lat, lng]) => ({ lat, lng })));
-  return box ? { ...place, rank: -(box.north - box.south) * (box.east - box.west) } : place;
 }

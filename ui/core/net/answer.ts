@@ -3,7 +3,8 @@ export type AnswerState =
   | { phase: 'loading' }
   /** There was an answer: nothing is there. `reason` tells more, where that could be taken for an all-clear. */
   | { phase: 'nothing'; reason?: string }
-  | { phase: 'failed'; reason: string }
+  /** `isCut` when only the connection is missing. */
+  | { phase: 'failed'; reason: string; isCut?: boolean }
   /** `fetchedAt` tells when it came from its source; null for what has no such time, as the climate. */
   | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };
 

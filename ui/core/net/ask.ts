@@ -238,6 +238,7 @@ export async function ask<T>(
   const failed = (text: Text, values?: Values): Settled<T> => ({
     phase: 'failed',
     reason: textsIn(contentLanguage())(text, { name, ...values }),
+    ...(text === answers.unreachable && { isCut: true }),
   });
   if (!url) return failed(answers.noAddress);
   if ((keyHeader || path.includes('{key}')) && !sailorsKey(id)) return failed(answers.noKey);

@@ -46,6 +46,9 @@ const ATTEMPTS = 3;
 /** What gives way leaves this share of a minute's allowance to the sailor. */
 const LEFT_TO_SAILOR = 0.1;
 
+/** So the host answers when it can't reach the service. */
+const BAD_GATEWAY = 502;
+
 const queues = new Map<string, Queue>();
 
 function queueOf(id: ServiceId): Queue {
@@ -149,10 +152,11 @@ async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Prom
   // The host gives up by itself, and answers only when it has everything.
   const request = address === url || addressSetting ? fetchUntilSilent : fetch;
   const answer = await request(address + path, how).catch((error) => {
-    count(1); // it may have arrived all the same
+    count(error instanceof TypeError ? 0 : 1); // it may have arrived all the same, unless there is no way out
     throw error;
   });
-  count(cachedAt(answer) !== null ? 0 : answer.ok ? turn.weight : 1);
+  const isUnsent = cachedAt(answer) !== null || answer.status === BAD_GATEWAY;
+  count(isUnsent ? 0 : answer.ok ? turn.weight : 1);
   if (answer.status === 429) {
     queue.pause = { untilMs: Date.now() + MINUTE_MS, limit: 'minute' };
     queue.pause.limit = limitIn(
@@ -186,9 +190,6 @@ export async function rateLimitedFetch(
     startNext(queue);
   }
 }
-
-/** So the host answers when it can't reach the service. */
-const BAD_GATEWAY = 502;
 
 /**
  * The road to every outside service. Waits out a refusal for the minute; one for an hour or a day is given back. Who

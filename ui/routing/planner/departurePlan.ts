@@ -6,7 +6,12 @@ import type { EnsembleBundle } from '../ensemble/ensembleBundle';
 import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
 import { membersFor } from '../ensemble/members';
 import type { IsochroneConfig } from '../isochroneConfig';
-import type { IsochroneDepartureWindow, RoutedRoute, RoutingNotice } from '../isochroneResult';
+import {
+  type IsochroneDepartureWindow,
+  isShort,
+  type RoutedRoute,
+  type RoutingNotice,
+} from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage, Stopped } from '../preparePassage';
 import { weatherNotices } from '../routingNotices';
@@ -108,12 +113,14 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
   const isDistant = (departure: number) => isDistantDeparture(departure, now, ensembleFromDays);
   const until = departures.some(isDistant) ? SEARCH_PERCENT : 100;
   const found = new Map<number, IsochroneDepartureWindow>();
-  const notices = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate'); // the table tells it
+  const ofWeather = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate'); // the table tells it
+  const lacksStreams = () =>
+    passage.lacksStreams && [...found.values()].some(({ route }) => route && isShort(route));
   const plan = (): DeparturePlan => ({
     departures,
     entries: planned(found),
     stops: passage.stops,
-    notices,
+    notices: [...ofWeather, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
     isClimate: judging.isClimate,
     computedAt: now,
   });

@@ -9,6 +9,7 @@ import { offerUndo } from '../../core/kit/undo';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
+import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { alarmRecord } from '../alarmRecord';
@@ -88,6 +89,7 @@ export function trigger(checkIn: CheckIn | null = null): void {
     accuracyM: null,
     triggeredAt: new Date().toISOString(),
     markedAt: null,
+    clockSetMs: 0,
     sarCategory: 'piwUnknown',
     wind: null,
     checkIn,
@@ -174,6 +176,10 @@ export function openManOverboard(): () => void {
   setEvent(useManOverboard.getState().event);
   look();
   const timer = setInterval(look, LOOK_MS);
+  const unfollow = whenClockIsSet((byMs) => {
+    const { event } = useManOverboard.getState();
+    if (event) setEvent({ ...event, clockSetMs: event.clockSetMs + byMs });
+  });
   const unsubscribe = onChangeOf(useBoat, ({ isSimulated }, before) => {
     if (!isSimulated && before.isSimulated) {
       set(atStart());
@@ -185,6 +191,7 @@ export function openManOverboard(): () => void {
   });
   return () => {
     clearInterval(timer);
+    unfollow();
     unsubscribe();
     setAlarm(MOB_ALARM, false);
   };

@@ -75,7 +75,12 @@ function Analysis() {
   useEffect(() => () => stopAiTexts(id), [id]);
   const state = onChart?.state;
   if (!snapshot) {
-    if (state?.phase === 'failed') return <Failed title={t(texts.noData)}>{state.reason}</Failed>;
+    if (state?.phase === 'failed')
+      return (
+        <Failed isCut={state.isCut} title={t(texts.noData)}>
+          {state.reason}
+        </Failed>
+      );
     return !state || state.phase === 'loading' ? (
       <Waiting>{t(texts.gathering)}</Waiting>
     ) : (

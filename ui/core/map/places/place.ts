@@ -16,7 +16,7 @@ export interface Place extends LatLng {
   /** The sailor's own: always drawn, however many there are and from however far. */
   isOwn?: boolean;
   line?: readonly LatLngPair[];
-  /** The outline, then the holes in it. */
+  /** Its outlines, and the holes in them. */
   area?: readonly (readonly LatLngPair[])[];
 }
 
