@@ -10,6 +10,8 @@ export interface FrontMarker extends LatLng {
 
 /** So much the isobars bend at a front, and the wind with them. */
 const LEAST_BEND_DEG = 25;
+/** From one neighbour of a node at a front to the other one the wind turns at least by this. */
+const LEAST_TURN_DEG = 12;
 /** Before and after it they run nearly straight: they bend by less than this part. Around a long low they bend more. */
 const MOST_BEND_BESIDE = 0.15;
 /** Below this difference nobody tells which air follows. */
@@ -93,9 +95,22 @@ export function detectFronts(weather: WeatherGrid, at: number): FrontMarker[] | 
     return { ...place, type, bend };
   };
 
+  /** Most of a chart needs no closer look: the wind hardly differs between a node's neighbours. */
+  const turnsAt = (node: number) => {
+    const wind = series.windDirection as Float32Array;
+    const turn = (a: number, b: number) => Math.abs(turnBetween(wind[a] as number, wind[b] as number));
+    return Math.max(turn(node - 1, node + 1), turn(node - columns, node + columns)) >= LEAST_TURN_DEG;
+  };
+
+  const hour = Math.max(
+    0,
+    weather.times.findLastIndex((time) => time <= at),
+  );
+  const firstNode = hour * rows * columns;
   const found = [];
   for (let row = 1; row < rows - 1; row++) {
     for (let column = 1; column < columns - 1; column++) {
+      if (!turnsAt(firstNode + row * columns + column)) continue;
       const front = frontAt({ lat: bounds.south + row * latStep, lng: bounds.west + column * lngStep });
       if (front) found.push(front);
     }
