@@ -71,7 +71,7 @@ function dateOf(value: unknown): string | null {
 
 /** What keeps the cell's records in order, and says nothing of the sea. */
 const INTERNAL = new Set(
-  'OGC_FID GEOMETRY RCID PRIM GRUP OBJL RVER AGEN LNAM LNAM_REFS FFPT_RIND SCAMIN SCAMAX SORIND SORDAT'.split(
+  'OGC_FID GEOMETRY RCID PRIM GRUP OBJL RVER AGEN LNAM LNAM_REFS FFPT_RIND SCAMIN SCAMAX SORIND SORDAT TXTDSC NTXTDS'.split(
     ' ',
   ),
 );
