@@ -1,6 +1,6 @@
 import { gzipSync } from 'node:zlib';
 import { fromGeojsonVt } from '@maplibre/vt-pbf';
-import type { Feature as GeoJsonFeature, LineString, Polygon } from 'geojson';
+import type { Feature as GeoJsonFeature, LineString, Polygon, Position } from 'geojson';
 import GeoJSONVT from 'geojson-vt';
 import { drawnFromZoom, ENC_CLASSES, ENC_LAYER, ENC_MAX_FEATURES_PER_TILE } from '../../../common/encClasses';
 import { type Spot, withoutOverlaps } from '../../../common/withoutOverlaps';
@@ -33,6 +33,8 @@ const SYMBOL_PX = 24;
 const GAP_X_PX = 28;
 const GAP_Y_PX = 16;
 const ISLET_GAP_PX = 4;
+
+const DETAIL_PX = 0.3;
 
 /** Smaller areas can't be seen. Land becomes a dot before it vanishes. */
 const SMALLEST_AREA_PX = 1;
@@ -179,10 +181,38 @@ function prepare(cell: ShownCell, toZoom: number): Piece {
         addPlace(); // its symbol, in the middle
       else if (isLand && sizeInPx(size, LOWEST_ZOOM) < SMALLEST_LAND_PX) addPlace({ size });
       if (sizeInPx(size, toZoom) < SMALLEST_AREA_PX) continue;
-      shapes.push({ feature: { type: 'Feature', properties: tags, geometry }, box, fromZoom, size, isLand });
+      const drawn =
+        toZoom === DEEPEST_ZOOM ? geometry : coarser(geometry, DETAIL_PX / sizeInPx(1 / 360, toZoom));
+      shapes.push({
+        feature: { type: 'Feature', properties: tags, geometry: drawn },
+        box,
+        fromZoom,
+        size,
+        isLand,
+      });
     }
   }
   return { shapes, places };
+}
+
+/** Without the corners that lie closer together than can be seen: a hundred cells have millions. */
+function coarser<T extends LineString | Polygon>(geometry: T, gapDeg: number): T {
+  const thin = (line: readonly Position[]) => {
+    let last = line[0] as Position;
+    const kept = line.filter((corner, i) => {
+      const [x = 0, y = 0] = corner;
+      const isKept =
+        i === 0 ||
+        i === line.length - 1 ||
+        Math.max(Math.abs(x - (last[0] ?? 0)), Math.abs(y - (last[1] ?? 0))) > gapDeg;
+      if (isKept) last = corner;
+      return isKept;
+    });
+    return kept.length < 4 ? [...line] : kept;
+  };
+  const coordinates =
+    geometry.type === 'LineString' ? thin(geometry.coordinates) : geometry.coordinates.map(thin);
+  return { ...geometry, coordinates };
 }
 
 const sizeInPx = (size: number, zoom: number) => size * TILE_PX * 2 ** zoom;
