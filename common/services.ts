@@ -46,6 +46,8 @@ export const Service = v.object({
   pauseMs: v.optional(v.number()),
   /** What it gives away in a minute, as `requestWeight` counts. */
   callsAMinute: v.optional(v.number()),
+  /** What it gives away in a day. Counted and shown, not enforced. */
+  callsADay: v.optional(v.number()),
   /** The service that it shares these limits with. */
   sharesLimitsWith: v.optional(v.string()),
 

@@ -1,3 +1,4 @@
+import { uptime } from 'node:os';
 import type { HostMenuEntry } from '../../common/menu';
 import { version } from '../../package.json';
 import { type BridgeOf, type Host, type LocalService, question } from '../localService';
@@ -29,6 +30,8 @@ export const service = ({ environment, settings, window }: Host) =>
           arch: process.arch as string,
           dataPath: environment.userDataFolder,
         })),
+        /** Since the computer started, asleep or not, and whatever its clock was set to. */
+        getUptimeMs: question('app:getUptimeMs', () => 1000 * uptime()),
         isDarkMode: question('app:isDarkMode', async () => (await window()?.prefersDark()) ?? false),
       },
       menu: {

@@ -5,12 +5,22 @@ import { openSavedTexts } from '../savedTexts';
 /** Keeps what the sailor saves in the page: the browser may lose its last seconds, or all of it on a full disk. */
 export const service = ({ environment }: Host) => {
   const saved = openSavedTexts(join(environment.userDataFolder, 'saved.jsonl'));
+  const logs = openSavedTexts(join(environment.userDataFolder, 'logs.jsonl'));
   return {
-    runs: { start() {}, stop: saved.close },
+    runs: {
+      start() {},
+      async stop() {
+        await Promise.all([saved.close(), logs.close()]);
+      },
+    },
     bridge: {
       saved: {
         read: question('saved:read', saved.read),
         write: question('saved:write', saved.write),
+      },
+      savedLogs: {
+        read: question('savedLogs:read', logs.read),
+        write: question('savedLogs:write', logs.write),
       },
     },
   } satisfies LocalService;

@@ -19,6 +19,8 @@ export function palettePng(
   height: number,
   pixels: Uint8Array,
   colours: readonly Rgb[],
+  /** From 0 to 255 for each colour that isn't solid, in their order. */
+  alphas: readonly number[] = [],
 ): Buffer {
   const header = Buffer.alloc(13);
   header.writeUInt32BE(width, 0);
@@ -32,6 +34,7 @@ export function palettePng(
     SIGNATURE,
     chunk('IHDR', header),
     chunk('PLTE', Uint8Array.from(colours.flat())),
+    chunk('tRNS', Uint8Array.from(alphas)),
     chunk('IDAT', deflateSync(rows, { level: 4 })),
     chunk('IEND', new Uint8Array()),
   ]);

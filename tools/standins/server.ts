@@ -133,6 +133,7 @@ export async function startStandins(port = 0): Promise<StandInServer> {
     }
     const body = await readBody(request);
     const ask = {
+      address: `http://${request.headers.host}/${service}`,
       path: decodeURI(path),
       query: url.searchParams,
       body,
@@ -158,7 +159,10 @@ export async function startStandins(port = 0): Promise<StandInServer> {
   const services = web.map(([id, { url, pauseMs = 0, callsAMinute }]) => {
     const base = url ? url.replace(/^https?:\/\/[^/]+/, '') : (STAND_INS[id as ServiceId]?.base ?? '');
     // Nobody needs to wait long for a stand-in.
-    const hurry = { ...(pauseMs > 1000 && { pauseMs: 0 }), ...(callsAMinute && { callsAMinute: 1e6 }) };
+    const hurry = {
+      ...(pauseMs > 1000 && { pauseMs: 0 }),
+      ...(callsAMinute && !STAND_INS[id as ServiceId]?.hasLimits && { callsAMinute: 1e6 }),
+    };
     return [id, { url: `${address}/${id}${base}`, ...hurry }];
   });
   return {

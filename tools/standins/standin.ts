@@ -1,6 +1,8 @@
 import type { ServiceId } from '../../common/services';
 
 export interface Ask {
+  /** Where the stand-in itself is asked. */
+  address: string;
   /** What follows the service's address. */
   path: string;
   query: URLSearchParams;
@@ -23,6 +25,8 @@ export interface StandIn {
   answer(ask: Ask): Reply;
   /** What follows the stand-in's address where the shipped configuration names none. */
   base?: string;
+  /** Counts, and refuses what is too much: the program keeps the service's limits with it, too. */
+  hasLimits?: boolean;
   /** Refuses callers that don't say who they are, with this status. */
   refusesUnnamed?: number;
 }

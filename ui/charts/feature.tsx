@@ -1,7 +1,16 @@
-import { Map as MapIcon, Ship, SquareDashed } from 'lucide-react';
+import { Leaf, Map as MapIcon, ScrollText, Ship, SquareDashed } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { useOverlays } from '../core/session/overlays';
 import { followEncConversions } from './enc/useEncConversion';
+import { objectLayers, objectLegends } from './objects/objectLayers';
 import { openChartLibrary } from './openChartLibrary';
+import { amp } from './protected/texts';
+import { ping } from './regulations/texts';
+import {
+  isRegulationDataAvailable,
+  useIsRegulationDataAvailable,
+  useRegulationZones,
+} from './regulations/useRegulationZones';
 import { settings } from './settings';
 
 /** Charts from outside: the sailor's own library, electronic charts, and the buoys and lights of OpenSeaMap. */
@@ -61,8 +70,58 @@ export const feature: Feature = {
       },
       view: async () => (await import('./MBTilesBoundsLayer')).MBTilesBoundsLayer,
     },
+    ...objectLayers,
+    {
+      id: 'protectedAreas',
+      order: 25,
+      switch: {
+        key: 'showAMP',
+        category: 'navigation',
+        order: 11,
+        icon: Leaf,
+        colour: '#22c55e',
+        label: amp.layer,
+        tooltip: amp.tooltip,
+        hint: amp.zoomHint,
+      },
+      view: async () => (await import('./protected/ProtectedAreasLayer')).ProtectedAreasLayer,
+    },
+    {
+      id: 'regulationZones',
+      order: 26,
+      switch: {
+        key: 'showPingRegulation',
+        category: 'navigation',
+        order: 12,
+        useOffered: useIsRegulationDataAvailable,
+        icon: ScrollText,
+        colour: '#f59e0b',
+        label: ping.layer,
+        tooltip: ping.tooltip,
+        hint: ping.zoomHint,
+      },
+      view: async () => (await import('./regulations/RegulationZonesLayer')).RegulationZonesLayer,
+    },
   ],
   panels: [
+    ...objectLegends,
+    {
+      id: 'protectedAreasLegend',
+      place: 'legends',
+      order: 7,
+      switch: 'showAMP',
+      view: async () => (await import('./protected/AmpLegend')).AmpLegend,
+    },
+    {
+      id: 'regulationZonesLegend',
+      place: 'legends',
+      order: 11,
+      useShown: () => {
+        const hasZones = useRegulationZones(isRegulationDataAvailable);
+        return useOverlays((s) => s.showPingRegulation) && hasZones;
+      },
+      view: async () => (await import('./regulations/PingRegulationLegend')).PingRegulationLegend,
+    },
     {
       id: 'seamarkLegend',
       place: 'legends',

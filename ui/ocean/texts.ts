@@ -50,6 +50,7 @@ export const tides = defineTexts({
     'The desktop program brings it along. The chart shows the tides as soon as it answers.',
     "L'application de bureau l'apporte. La carte affiche les marées dès qu'il répond.",
   ],
+  starting: ['The tide server is starting…', 'Le serveur de marées démarre…'],
   connecting: ['Looking for the tide server…', 'Recherche du serveur de marées…'],
   previous: ['Previous hour', 'Heure précédente'],
   now: ['Current time', 'Heure actuelle'],

@@ -63,6 +63,8 @@ export interface RoutedRoute {
   straitsCrossed?: string[];
   /** The stations whose tidal streams the boat meets. */
   tidalStreams?: string[];
+  /** The stations whose streams the direct way meets and this one avoids, through water whose streams aren't known. */
+  streamsGoneRound?: string[];
   fuelLiters?: number;
   /** The share of the time under sail, 0 to 100. */
   fuelScore?: number;
@@ -94,6 +96,7 @@ export const RoutingNotice = v.object({
     'gribLeftOutClim',
     'gaps',
     'noWaves',
+    'noStreams',
     'seaEnds',
     'seaGaps',
     'roughEnd',
@@ -111,6 +114,7 @@ export const WINDOW_REASONS = [
   'partial',
   'windUnknown',
   'seaUnknown',
+  'streamUnknown',
   'rough',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
@@ -140,6 +144,8 @@ export interface IsochroneResult {
   selectedParetoIndex: number;
   /** The next departures, the best first. */
   departureWindows?: IsochroneDepartureWindow[];
+  /** How many were to be searched. */
+  windowsTotal?: number;
   /** The trade-off for which they were searched. */
   windowsParetoIndex?: number;
   /** The passage through each member of an ensemble, once the sailor has asked for it. */
@@ -148,13 +154,15 @@ export interface IsochroneResult {
   words?: RunWords;
   config: IsochroneConfig;
   computedAt: number;
-  /** The waypoints that it was asked for: the first and the last. */
-  ends?: [from: LatLng, to: LatLng];
+  /** The waypoints that lead it: its ends, unless it needs those between them. */
+  stops?: readonly LatLng[];
   /** Where in the optimised route its legs begin and end. */
   waypointIndices: number[];
   isPartialRoute?: boolean;
   partialShortfallNm?: number;
   weatherTruncated?: boolean;
+  /** Bad weather barred the way until the forecast ended: a longer one alone takes nobody on. */
+  isBarred?: boolean;
   weatherShortfallHours?: number;
   /** What the sailor should know of its weather. */
   notices?: RoutingNotice[];
@@ -180,13 +188,22 @@ export function withUnknownSea(
   return seaUnknownHours < 0.99 * totalTimeHours ? `${sign} ${figure}` : null;
 }
 
+/** A stream that turns within hours decides nothing on a passage of days. */
+const SHORT_HOURS = 24;
+export const isShort = ({ totalTimeHours }: RoutedRoute) => totalTimeHours < SHORT_HOURS;
+
+/** Whether a route may owe its time to water that only counts as still because nobody tells its stream. */
+export const owesTimeToUnknownStream = (route: RoutedRoute) =>
+  route.streamsGoneRound !== undefined && isShort(route);
+
 const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
   a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;
 
-/** Whether a route has the ends that the result was routed between; its own line, imported, has them too. */
-export function isResultOf({ ends, optimizedRoute }: IsochroneResult, waypoints: readonly LatLng[]): boolean {
-  const { points } = optimizedRoute;
-  return [ends, [points[0], points.at(-1)]].some(
-    (pair) => !pair || (isSamePlace(pair[0], waypoints[0]) && isSamePlace(pair[1], waypoints.at(-1))),
-  );
+/** Whether a route is still the one that was asked for. Two stops are its ends: between them the weather leads. */
+export function hasStops(waypoints: readonly LatLng[], stops: readonly (LatLng | undefined)[]): boolean {
+  const led = stops.length === 2 ? [waypoints[0], waypoints.at(-1)] : waypoints;
+  return led.length === stops.length && led.every((place, i) => isSamePlace(place, stops[i]));
 }
+
+export const isResultOf = ({ stops }: IsochroneResult, waypoints: readonly LatLng[]): boolean =>
+  !stops || hasStops(waypoints, stops);

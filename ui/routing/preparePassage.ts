@@ -1,9 +1,10 @@
+import { messageOf } from '../../common/messageOf';
 import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn, type Values } from '../core/i18n/texts';
 import { readSetting, SETTINGS_STORAGE_KEYS, typedNumber } from '../core/settings/settings';
-import { ensureLandLoaded } from '../geo/land/loadLand';
+import { GAVE_UP } from '../geo/ways/cheapestWay';
 import { findWaysRoundLand, isNearOpenWater } from '../geo/ways/routeAroundLand';
 import type { Way } from '../geo/ways/waysRoundLand';
 import { streamsAlongWays } from '../ocean/streams/streamsAlongWays';
@@ -37,8 +38,8 @@ export class Stopped extends Error {
 /** Where a passage begins, ends or is led by, with the sailor's name for it. */
 export type Stop = Pick<UserWaypoint, 'lat' | 'lng' | 'name'>;
 
-/** Whole oceans are searched in less. */
-const MOST_SEARCH_MS = 10_000;
+/** Places to look at for a way by water, about ten seconds' work. Nearly all oceans take less. */
+const PATIENCE = 1_200_000;
 
 /** The ways by water from one stop to the next, without the harbours at their ends; null when they take too long to find. */
 async function waysBetween(
@@ -46,16 +47,12 @@ async function waysBetween(
   barriers: readonly RoutingBarrier[],
   signal: AbortSignal,
 ): Promise<LatLng[][] | null> {
-  const options = { keepOut: barriers.map(({ points }) => points), bothSides: true };
+  const options = { keepOut: barriers.map(({ points }) => points), bothSides: true, patience: PATIENCE };
   const ends = [from, to].map(({ lat, lng }) => ({ lat, lng })) as [LatLng, LatLng];
-  await ensureLandLoaded(); // that takes its own time
-  const tooLong = AbortSignal.timeout(MOST_SEARCH_MS);
-  const ways = await findWaysRoundLand(...ends, options, AbortSignal.any([signal, tooLong])).catch(
-    (error) => {
-      if (signal.aborted || !tooLong.aborted) throw error;
-      return null;
-    },
-  );
+  const ways = await findWaysRoundLand(...ends, options, signal).catch((error) => {
+    if (messageOf(error) !== GAVE_UP) throw error;
+    return null;
+  });
   const withoutHarbours = ({ points, fromHarbour, toHarbour }: Way) =>
     points.slice(fromHarbour ? 1 : 0, toHarbour ? -1 : undefined);
   return ways?.map(withoutHarbours) ?? null;
@@ -67,12 +64,12 @@ async function waysOf(
   barriers: readonly RoutingBarrier[],
   arrivalThresholdNm: number,
   signal: AbortSignal,
-): Promise<LatLng[][][]> {
+): Promise<{ legs: LatLng[][][]; stops: readonly LatLng[] }> {
   const [first, last] = [waypoints[0] as Stop, waypoints.at(-1) as Stop];
   const nameOf = (stop: Stop) => stop.name || `WPT ${waypoints.indexOf(stop) + 1}`;
   const isRoundTrip = haversineNm(first.lat, first.lng, last.lat, last.lng) <= arrivalThresholdNm;
 
-  async function waysBy(stops: readonly Stop[]): Promise<LatLng[][][] | null> {
+  async function waysBy(stops: readonly Stop[]) {
     for (const stop of stops) {
       const zone = zoneAround(stop);
       if (zone !== null) throw new Stopped(texts.inZone, { waypoint: nameOf(stop), number: zone });
@@ -91,14 +88,14 @@ async function waysOf(
       legs.push(ways);
     }
     if (legs.length === 0) throw new Stopped(texts.onePlace);
-    return legs;
+    return { legs, stops: stops.map(({ lat, lng }) => ({ lat, lng })) };
   }
 
-  const legs =
+  const found =
     (await waysBy(isRoundTrip ? waypoints : [first, last])) ??
     (waypoints.length > 2 && !isRoundTrip ? await waysBy(waypoints) : null);
-  if (!legs) throw new Stopped(texts.tooLong);
-  return legs;
+  if (!found) throw new Stopped(texts.tooLong);
+  return found;
 }
 
 export interface WantedPassage {
@@ -116,10 +113,12 @@ export interface WantedPassage {
 export interface PreparedPassage {
   task: PassageTask;
   weather: PassageWeather;
+  /** Tidal streams that are known to their service didn't come. */
+  lacksStreams?: boolean;
   /** Asks the forecast service for more sea round the ways; null where all is known that there is. */
   moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
-  /** The first and the last waypoint. */
-  ends: [LatLng, LatLng];
+  /** The waypoints that lead it: its ends, unless it needs those between them. */
+  stops: readonly LatLng[];
 }
 
 /** Throws with a text for the sailor when there is no way or no weather. */
@@ -129,7 +128,7 @@ export async function preparePassage(
   onProgress: (percent: number, isWaiting: boolean) => void,
 ): Promise<PreparedPassage> {
   const barriers = activeBarriers();
-  const legs = await waysOf(waypoints, barriers, config.arrivalThresholdNm, signal);
+  const { legs, stops } = await waysOf(waypoints, barriers, config.arrivalThresholdNm, signal);
   signal.throwIfAborted();
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const departure = config.departureTime.getTime();
@@ -147,12 +146,13 @@ export async function preparePassage(
   signal.throwIfAborted();
   if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
   const streams = await streamsAlongWays(weather.legs.flat(), departure, DETOURS * wanted.hours, signal);
+  signal.throwIfAborted();
   const task: PassageTask = {
     legs: weather.legs,
     polar,
     config,
     barriers,
-    ...(streams && { streams }),
+    ...(streams.table && { streams: streams.table }),
     keelDepthM: typed(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
     fuelLph: typed(SETTINGS_STORAGE_KEYS.fuelLph, 0),
     now,
@@ -161,7 +161,7 @@ export async function preparePassage(
     weather.source === 'api'
       ? (signal: AbortSignal) => passageWeather({ ...wanted, room: 'wide' }, signal, () => {})
       : null;
-  return { task, weather, moreWeather, ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng] };
+  return { task, weather, lacksStreams: streams.isIncomplete, moreWeather, stops };
 }
 
 /**

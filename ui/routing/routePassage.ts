@@ -1,7 +1,13 @@
 import { formatNumber } from '../core/i18n/format';
 import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
 import type { SafetyLimits } from './isochroneConfig';
-import { type IsochroneResult, type ParetoEntry, type RoutedRoute, withVariant } from './isochroneResult';
+import {
+  type IsochroneResult,
+  isShort,
+  type ParetoEntry,
+  type RoutedRoute,
+  withVariant,
+} from './isochroneResult';
 import { computeParetoFront } from './pareto';
 import { type PreparedPassage, Stopped, searchInEnoughWeather } from './preparePassage';
 import { isTooRough } from './router/sailing';
@@ -28,7 +34,9 @@ export interface SearchOptions {
   /** The passage is known; then again with its trade-offs. */
   onRoute(result: IsochroneResult): void;
   /** The departures searched so far, the best first. */
-  onDepartures(found: Pick<IsochroneResult, 'departureWindows' | 'windowsParetoIndex'>): void;
+  onDepartures(
+    found: Pick<IsochroneResult, 'departureWindows' | 'windowsTotal' | 'windowsParetoIndex'>,
+  ): void;
 }
 
 /** How far the whole work is after the search and after the trade-offs; other departures have the rest. */
@@ -43,7 +51,7 @@ export async function searchPassage(
   passage: PreparedPassage,
   { signal, onProgress, onRoute, onDepartures }: SearchOptions,
 ): Promise<void> {
-  const { task, ends } = passage;
+  const { task, stops } = passage;
   const { config } = task;
   const { routed, weather } = await searchInEnoughWeather(passage, {
     signal,
@@ -59,10 +67,11 @@ export async function searchPassage(
   if (route.points.length < 2) throw noStart(route, config.safetyLimits);
   const notices = [
     ...weatherNotices(weather),
+    ...(passage.lacksStreams && isShort(route) ? [{ text: 'noStreams' } as const] : []),
     ...seaNotices(weather, route),
     ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : []),
   ];
-  const base: IsochroneResult = { ...routed, ends, notices };
+  const base: IsochroneResult = { ...routed, stops, notices };
   onRoute(base);
   const progressFrom = (from: number, to: number) => (done: number, total: number) => {
     if (!signal.aborted) onProgress(from + ((to - from) * done) / total);
@@ -86,7 +95,8 @@ export async function searchPassage(
     signal,
     slots: isLong ? LONG_SLOTS : undefined,
     onWindows(departureWindows, total) {
-      onDepartures({ departureWindows, windowsParetoIndex: result.selectedParetoIndex });
+      const windowsParetoIndex = result.selectedParetoIndex;
+      onDepartures({ departureWindows, windowsTotal: total, windowsParetoIndex });
       progressFrom(PARETO_PERCENT, 100)(departureWindows.length, total);
     },
   });

@@ -110,6 +110,10 @@ export const isochrone = defineTexts({
     'This weather tells nothing of the sea. Times, limits and scores count the wind alone.',
     'Cette météo ne dit rien de la mer. Durées, limites et scores ne comptent que le vent.',
   ],
+  noStreams: [
+    "The service of American tidal streams doesn't answer. Where it knows one, this passage counts none.",
+    "Le service des courants de marée américains ne répond pas. Là où il en connaît un, cette traversée n'en compte aucun.",
+  ],
   seaEnds: [
     'Waves are forecast for the first {{hours}} h only. After that the sea is unknown, and only the wind counts.',
     'Les vagues ne sont prévues que pour les {{hours}} premières heures. Ensuite, la mer est inconnue et seul le vent compte.',
@@ -152,6 +156,10 @@ export const isochrone = defineTexts({
   timeSaved: ['Time saved: {{time}}', 'Temps gagné : {{time}}'],
   smoothed: ['{{raw}} points smoothed to {{smooth}}', '{{raw}} points lissés en {{smooth}}'],
   tidalStreams: ['Tidal streams: {{names}}', 'Courants de marée : {{names}}'],
+  streamsGoneRound: [
+    'This route goes round the tidal stream of {{names}}. It is known for {{nm}} NM round there only: beyond, the router counts none, though it can run hard. Look it up in a tidal atlas, or leave when it runs with you.',
+    'Cette route contourne le courant de marée de {{names}}, connu à {{nm}} NM à la ronde seulement. Au-delà, le routeur n’en compte aucun, alors qu’il peut être fort. Consultez un atlas des courants ou partez avec le courant portant.',
+  ],
   kwonActive: ['Wave loss counted', 'Perte dans les vagues comptée'],
   crossSeaRouteHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaRouteModerate: ['Moderate cross sea', 'Mer croisée modérée'],
@@ -159,9 +167,13 @@ export const isochrone = defineTexts({
     'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
     'Un tronçon traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
   ],
-  otherEnds: [
-    'The route now begins or ends elsewhere. Compute it again.',
-    'La route commence ou finit maintenant ailleurs. Recalculez-la.',
+  endedEarly: [
+    'This run ended early: not all trade-offs and departures were searched. Compute it again to have them.',
+    "Ce calcul s'est arrêté avant la fin : il manque des compromis ou des départs. Recalculez pour les obtenir.",
+  ],
+  routeChanged: [
+    'The route has changed since. Compute it again.',
+    'La route a changé depuis. Recalculez-la.',
   ],
   computedAgo: [
     'Computed {{age}} ago, with the weather known then.',
@@ -173,6 +185,14 @@ export const isochrone = defineTexts({
     "Aucun passage jusqu'à destination n'a été trouvé dans une météo connue et dans vos limites. La route s'arrête à {{nm}} NM du but. Changez de départ, acceptez plus de vent ou de mer, ou découpez la traversée.",
   ],
   partialEnd: ['Route ends {{time}}', 'Fin de route {{time}}'],
+  partialBarredTitle: [
+    'Partial route: bad weather bars the way',
+    'Route partielle : le mauvais temps barre le passage',
+  ],
+  partialBarredHint: [
+    'Weather beyond your limits bars the way for as long as the forecast reaches. The route stops {{nm}} NM short of the destination. Leave at another time, or wait for a forecast in which it has passed.',
+    "Une météo au-delà de vos limites barre le passage jusqu'à la fin des prévisions. La route s'arrête à {{nm}} NM du but. Changez de départ ou attendez des prévisions où elle est passée.",
+  ],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
     'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, leave earlier, or split the passage.',
@@ -254,6 +274,10 @@ export const departures = defineTexts({
     'Judged by the typical weather of the month. This is no forecast.',
     "Évalué d'après le temps typique du mois. Ce n'est pas une prévision.",
   ],
+  missing: [
+    'Cancelled before all were searched: {{found}} of {{total}} departures are compared.',
+    'Annulé avant la fin : {{found}} départs sur {{total}} sont comparés.',
+  ],
   eta: ['ETA (UTC)', 'ETA (UTC)'],
   duration: ['Duration', 'Durée'],
   avgWind: ['Mean wind', 'Vent moyen'],
@@ -269,6 +293,10 @@ export const departures = defineTexts({
   partial: ['No way to the destination within your limits', "Pas de passage jusqu'au but dans vos limites"],
   windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
   seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
+  streamUnknown: [
+    'Goes round a tidal race, through unknown streams',
+    'Contourne un raz, dans des courants inconnus',
+  ],
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
 });
 
@@ -297,6 +325,10 @@ export const departurePlanner = defineTexts({
   computing: ['Computing', 'Calcul en cours'],
   clear: ['Clear plan', 'Effacer le plan'],
   cleared: ['Departure plan cleared', 'Plan de départ effacé'],
+  tooFew: [
+    'Fewer than two different departures are still ahead. Choose later ones to compare.',
+    'Moins de deux départs différents restent à venir. Choisissez-en de plus tardifs à comparer.',
+  ],
 });
 
 export const arriveBy = defineTexts({
@@ -347,6 +379,7 @@ export const ensembleRouting = defineTexts({
   mean: ['Mean', 'Moyenne'],
   spread: ['Apart half-way', 'Écart à mi-route'],
   members: ['Members', 'Membres'],
+  forecastAge: ['Ensemble forecast: {{age}} old', "Prévision d'ensemble : vieille de {{age}}"],
   member: ['Member', 'Membre'],
   partial: [
     'In {{count}} of {{total}} members the boat is not known to arrive. They are not counted in the durations.',

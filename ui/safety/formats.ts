@@ -34,6 +34,10 @@ function clock(
 export const formatClockTime = (time: string | number | null, language: string) =>
   clock(time, language, { hour: '2-digit', minute: '2-digit' }, '--:--');
 
+/** "Wed 23:41" */
+export const formatDayAndTime = (time: number, language: string) =>
+  `${new Date(time).toLocaleDateString(language, { weekday: 'short' })} ${formatClockTime(time, language)}`;
+
 /** "23:41:07" */
 export const formatClockTimeSeconds = (time: string | null, language: string) =>
   clock(time, language, { hour: '2-digit', minute: '2-digit', second: '2-digit' }, '--:--:--');

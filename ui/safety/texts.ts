@@ -95,6 +95,10 @@ export const anchorAlarm = defineTexts({
     "Cet ordinateur ne connaît sa position qu'à {{accuracy}} près. C'est trop peu pour une veille au mouillage.",
   ],
   notSet: ['No position: no anchor watch is set.', "Pas de position : aucune veille n'est active."],
+  notWatched: [
+    'Nobody watched the anchor from {{from}} to {{to}}: the computer slept, Brivanta was closed, or the clock was set.',
+    "Personne n'a surveillé l'ancre de {{from}} à {{to}} : ordinateur en veille, Brivanta fermé ou horloge réglée.",
+  ],
   keepInFront: [
     'Keep this page in front: a browser checks hidden pages only once a minute.',
     "Gardez cette page au premier plan : un navigateur ne vérifie les pages cachées qu'une fois par minute.",
@@ -195,6 +199,14 @@ export const vhfDsc = defineTexts({
   noPosition: ['Position unknown', 'Position inconnue'],
   invalidMmsi: ['The MMSI must have 9 digits', 'Le MMSI doit avoir 9 chiffres'],
   noPort: ['The radio’s port hasn’t been chosen yet.', "Le port de la VHF n'a pas encore été choisi."],
+  unplugged: [
+    'The radio’s port isn’t there: plug in its cable. Press the radio’s own DISTRESS button and call on channel 16.',
+    'Le port de la VHF est absent : branchez son câble. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
+  ],
+  twoPorts: [
+    'Two ports look like the radio’s: unplug the other one. Press the radio’s own DISTRESS button and call on channel 16.',
+    'Deux ports ressemblent à celui de la VHF : débranchez l’autre. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
+  ],
   notSupported: ['This browser has no serial ports', "Ce navigateur n'a pas accès aux ports série"],
   notSupportedBody: [
     'Use the desktop program, or Chrome or Edge.',
@@ -204,6 +216,10 @@ export const vhfDsc = defineTexts({
   writeFailed: [
     'Not written to the radio: {{reason}}. Press the radio’s own DISTRESS button and call on channel 16.',
     'Non écrit à la VHF : {{reason}}. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
+  ],
+  partlyWritten: [
+    'Written to the radio, then broken off: {{reason}}. The call may have gone out or not. Press the radio’s own DISTRESS button and call on channel 16.',
+    'Écrit à la VHF, puis interrompu : {{reason}}. L’appel est peut-être parti, ou non. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16.',
   ],
   ownButton: [
     'Press the radio’s own DISTRESS button and call on channel 16.',

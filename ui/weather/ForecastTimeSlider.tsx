@@ -29,16 +29,17 @@ function useShownAge() {
   return useAge(gribFile ? step && gribMadeAtMs(gribFile, step) : fetchedAt);
 }
 
+/** The steps of a file, or the hours of the coming week. */
+export const momentsToShow = (steps: readonly number[] | null, today: number) =>
+  steps ?? Array.from({ length: DAYS * 24 }, (_, hour) => today + hour * HOUR_MS);
+
 /** The time that every weather layer draws: an hour of the coming week, or a step of the file in use. */
 export function ForecastTimeSlider() {
   const t = useText();
   const language = useContentLanguage();
   const { at, span, steps, today } = useShown();
   const known = useShownAge();
-  const timesMs = useMemo(
-    () => steps ?? Array.from({ length: DAYS * 24 }, (_, hour) => today + hour * HOUR_MS),
-    [steps, today],
-  );
+  const timesMs = useMemo(() => momentsToShow(steps, today), [steps, today]);
   const index = Math.max(0, timesMs.indexOf(at));
   const age = known && { ...known, text: t(forecast.old, { age: known.text }) };
   const text = `${dayText(at, language)} ${span === 'day' ? `— ${t(times.allDay)}` : `${clockText(at)} UTC`}`;
@@ -110,7 +111,7 @@ interface TimeRulerProps {
 const WIDE_DAY_PX = 110;
 
 /** Days alternate like the border scale of a paper chart. A long file has a ruler that scrolls. */
-function TimeRuler({ timesMs, today, index, text, onSelect }: TimeRulerProps) {
+export function TimeRuler({ timesMs, today, index, text, onSelect }: TimeRulerProps) {
   const t = useText();
   const language = useContentLanguage();
   const days = useMemo(() => rulerDays(timesMs), [timesMs]);

@@ -7,12 +7,13 @@ import {
   VIEW_MODES,
   WAVE_SUB_MODES,
   type WaveSubMode,
+  type WeatherView,
   WIND_STYLES,
   type WindStyle,
 } from './chart/useForecastView';
 import { weather } from './texts';
 
-const MODES: Record<ForecastViewMode, Text> = {
+export const MODES: Record<ForecastViewMode, Text> = {
   wind: weather.wind,
   pressure: weather.pressure,
   waves: weather.waves,
@@ -21,17 +22,33 @@ const STYLES: Record<WindStyle, Text> = {
   barbs: weather.barbs,
   arrows: weather.arrows,
   heatmap: weather.heatmap,
+  particles: weather.particles,
+  windgl: weather.windgl,
+  waveParticles: weather.waveFlow,
 };
 const SUB_MODES: Record<WaveSubMode, Text> = {
   height: weather.waveHeight,
   decomposition: weather.waveDecomp,
   crossSea: weather.crossSea,
+  wavegl: weather.wavegl,
 };
 
+interface ViewChoiceProps {
+  /** Of a second chart; the main one's when absent. */
+  view?: WeatherView & {
+    setViewMode(viewMode: ForecastViewMode): void;
+    toggleWaveSubMode(mode: WaveSubMode): void;
+    /** Without it the wind has one look. */
+    toggleWindStyle?(style: WindStyle): void;
+  };
+}
+
 /** Wind, pressure or waves, and the ways to draw them. */
-export function ViewChoice() {
+export function ViewChoice(props: ViewChoiceProps) {
   const t = useText();
-  const view = useForecastView();
+  const main = useForecastView();
+  const view = props.view ?? main;
+  const { toggleWindStyle } = view;
   return (
     <>
       <ChoiceRow label={t(weather.show)}>
@@ -41,13 +58,13 @@ export function ViewChoice() {
           </ChoiceChip>
         ))}
       </ChoiceRow>
-      {view.viewMode === 'wind' && (
+      {view.viewMode === 'wind' && toggleWindStyle && (
         <ChoiceRow>
           {WIND_STYLES.map((style) => (
             <ChoiceChip
               key={style}
               chosen={view.windStyles.has(style)}
-              onChoose={() => view.toggleWindStyle(style)}
+              onChoose={() => toggleWindStyle(style)}
             >
               {t(STYLES[style])}
             </ChoiceChip>

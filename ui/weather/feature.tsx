@@ -1,4 +1,4 @@
-import { ChartSpline, GitCompareArrows, Smile } from 'lucide-react';
+import { ChartSpline, GitCompareArrows, SatelliteDish, Smile } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
@@ -6,6 +6,7 @@ import { forActiveRoute } from '../planning/routes/forActiveRoute';
 import { comfort } from './danger/texts';
 import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
+import { imagery } from './imagery/texts';
 import { meteogram } from './meteogram/texts';
 import { openMeteogram, useMeteogram } from './meteogram/useMeteogram';
 import { modelSpread } from './models/texts';
@@ -13,6 +14,7 @@ import { timeline } from './modelTimeline/texts';
 import { useModelTimeline } from './modelTimeline/useModelTimeline';
 import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
 import { forecast, weather } from './texts';
+import { viewFeature } from './viewFeature';
 
 /** The weather of a forecast file stays on the chart while the forecast is switched off. */
 function useIsOnChart() {
@@ -23,6 +25,7 @@ function useIsOnChart() {
 /** Forecasts and forecast files: on the chart, along the route and at single places. */
 export const feature: Feature = {
   layers: [
+    ...viewFeature.layers,
     {
       id: 'forecast',
       order: 14,
@@ -35,6 +38,19 @@ export const feature: Feature = {
       order: 69,
       useShown: () => useOverlays((s) => s.showForecast),
       view: async () => (await import('./ForecastArea')).ForecastArea,
+    },
+    {
+      id: 'satellite',
+      order: 36,
+      switch: {
+        key: 'showSatellite',
+        category: 'weather',
+        icon: SatelliteDish,
+        colour: '#93c5fd',
+        label: imagery.layer,
+        tooltip: imagery.layerTooltip,
+      },
+      view: async () => (await import('./imagery/SatelliteImageryLayer')).SatelliteImageryLayer,
     },
     {
       id: 'timelinePoint',
@@ -78,6 +94,7 @@ export const feature: Feature = {
   ],
   tabs: [{ id: 'route/weather', order: 3, label: weather.tab }],
   panels: [
+    ...viewFeature.panels,
     {
       id: 'routeWatchButton',
       place: 'top-bar',
@@ -122,6 +139,13 @@ export const feature: Feature = {
       order: 2,
       useShown: useIsOnChart,
       view: async () => (await import('./ForecastPanels')).ForecastPanels,
+    },
+    {
+      id: 'satellitePanel',
+      place: 'chart',
+      order: 18,
+      switch: 'showSatellite',
+      view: async () => (await import('./imagery/SatelliteImageryPanel')).SatelliteImageryPanel,
     },
     {
       id: 'timelineButton',
@@ -172,5 +196,5 @@ export const feature: Feature = {
     },
   ],
   menu: [{ order: 3, label: meteogram.menuItem, icon: ChartSpline, choose: openMeteogram }],
-  session: [restoreWeather, followForecastSwitch, resumeRouteWatch],
+  session: [...viewFeature.session, restoreWeather, followForecastSwitch, resumeRouteWatch],
 };

@@ -52,7 +52,9 @@ export function LayersPanel({ overlays, onOverlaysReplace }: LayersPanelProps) {
 
 function FoldedPanel({ onExpand, children }: { onExpand: () => void; children: ReactNode }) {
   const t = useText();
-  const { ref, handle, wasDragged } = useFloating<HTMLButtonElement>(t(nav.overlays), PLACE, true);
+  const { ref, handle, wasDragged } = useFloating<HTMLButtonElement>(t(nav.overlays), PLACE, {
+    isExpectedThere: true,
+  });
   return (
     <Button
       ref={ref}

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { type OfflineStoreSchema, openOfflineDb } from '../../core/store/offlineDb';
+import { LOGS, openLogs } from '../../core/store/logStore';
 import {
   readText,
   removeText,
@@ -12,12 +12,16 @@ import { isPassing, isSecret, sealStorage } from '../../core/store/storedValue';
 
 const isOurs = (key: string) => key.startsWith('brivanta-') && !isSecret(key) && !isPassing(key);
 
+const RECORDS = ['weather', ...LOGS, 'offlineSnapshots'] as const;
+
 const OfflineBackup = v.object({
   version: v.literal(1, 'Unsupported export version'),
   exportedAt: v.string(),
   localStorage: v.record(v.string(), v.string()),
   weather: v.array(v.looseObject({ key: v.string() })),
   logbook: v.array(v.looseObject({ id: v.string() })),
+  officialLogs: v.optional(v.array(v.looseObject({ id: v.string() })), []),
+  officialLogEntries: v.optional(v.array(v.looseObject({ id: v.string() })), []),
   snapshots: v.array(v.looseObject({ id: v.string() })),
 });
 export type OfflineBackup = v.InferOutput<typeof OfflineBackup>;
@@ -27,10 +31,12 @@ export async function exportOfflineData(): Promise<OfflineBackup> {
   const texts = savedKeys()
     .filter(isOurs)
     .map((key) => [key, readText(key) ?? '']);
-  const db = await openOfflineDb();
-  const [weather, logbook, snapshots] = await Promise.all([
+  const db = await openLogs();
+  const [weather, logbook, officialLogs, officialLogEntries, snapshots] = await Promise.all([
     db.getAll('weather'),
     db.getAll('logbook'),
+    db.getAll('officialLogs'),
+    db.getAll('officialLogEntries'),
     db.getAll('offlineSnapshots'),
   ]);
   return {
@@ -39,6 +45,8 @@ export async function exportOfflineData(): Promise<OfflineBackup> {
     localStorage: Object.fromEntries(texts),
     weather,
     logbook,
+    officialLogs,
+    officialLogEntries,
     snapshots,
   };
 }
@@ -48,23 +56,20 @@ export async function exportOfflineData(): Promise<OfflineBackup> {
  * must be loaded anew.
  */
 export async function importOfflineData(file: unknown): Promise<void> {
-  const { localStorage: texts, weather, logbook, snapshots } = v.parse(OfflineBackup, file);
+  const { localStorage: texts, snapshots: offlineSnapshots, ...others } = v.parse(OfflineBackup, file);
+  const records = { ...others, offlineSnapshots };
   const restored = Object.entries(texts).filter(([key]) => isOurs(key));
   const before = restored.map(([key]) => [key, readText(key)] as const);
   const unseal = sealStorage();
   try {
     for (const [key, text] of restored) writeText(key, text);
     await secondCopySaved();
-    const write = (await openOfflineDb()).transaction(
-      ['weather', 'logbook', 'offlineSnapshots'],
-      'readwrite',
-    );
-    const put = <Store extends 'weather' | 'logbook' | 'offlineSnapshots'>(store: Store, records: object[]) =>
-      records.map((record) => write.objectStore(store).put(record as OfflineStoreSchema[Store]['value']));
+    const write = (await openLogs()).transaction([...RECORDS, 'changes'] as const, 'readwrite');
+    const changes = write.objectStore('changes');
     await Promise.all([
-      ...put('weather', weather),
-      ...put('logbook', logbook),
-      ...put('offlineSnapshots', snapshots),
+      ...RECORDS.flatMap((store) => records[store].map((record) => write.objectStore(store).put(record))),
+      // By its number the host's copy of the logs is found to be older at the next start, and written anew.
+      changes.get('logs').then((last = 0) => changes.put(last + 1, 'logs')),
       write.done,
     ]);
     tellRestored();

@@ -1,11 +1,11 @@
 import { type Coords, type DoneCallback, GridLayer, type LatLng, type TileEvent } from 'leaflet';
-import { useEffect, useMemo, useState } from 'react';
+import { useContext, useEffect, useMemo, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
 import type { MbtilesDescription } from '../../../common/mbtiles';
 import { CLOSEST_ZOOM } from '../../core/map/baseMaps';
 import { escapeHtml } from '../../core/map/markup';
 import { useToolWithPointer } from '../../core/map/useChartTool';
-import { useChartStyle } from '../../core/map/useLightChart';
+import { ChartGround } from '../../core/map/useLightChart';
 import { getMountedTile, getTile } from '../MbtilesChartStore';
 import {
   decodeEncTile,
@@ -130,7 +130,7 @@ export function EncChartLayer({ chart, isMounted = false, opacity = 1, zIndex }:
   const { id, name, minZoom, maxZoom } = chart;
   const bounds = chart.bounds?.join();
   const settings = useEncChartDisplay((s) => s.settings);
-  const mode = paletteModeFor(settings, useChartStyle());
+  const mode = paletteModeFor(settings, useContext(ChartGround));
   const layer = useMemo(() => {
     const [west = -180, south = -90, east = 180, north = 90] = bounds?.split(',').map(Number) ?? [];
     const look = { ...settings, palette: encPalette(mode) };

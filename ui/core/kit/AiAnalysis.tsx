@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { Brain, Square } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
 import { stopAiTexts, useAiTexts, writeAiText } from '../net/aiWriting';
 import { isLlmReachable, type LlmChatRequest } from '../net/languageModel';
@@ -20,13 +20,16 @@ interface AiAnalysisProps {
   onWritten?(text: string): void;
   /** Where a model answers, it begins by itself, and goes on while the panel is away. Where none does, nothing is shown. */
   isAutomatic?: boolean;
+  /** In place of that nothing. */
+  without?: ReactNode;
 }
 
 /** The language model explains in words what a panel shows in figures. */
-export function AiAnalysis({ id, title, request, known, onWritten, isAutomatic = false }: AiAnalysisProps) {
+export function AiAnalysis(props: AiAnalysisProps) {
+  const { id, title, request, known, onWritten, isAutomatic = false, without = null } = props;
   const t = useText();
   const written = useAiTexts((s) => s[id]);
-  const [isReachable, setReachable] = useState(false);
+  const [isReachable, setReachable] = useState<boolean | null>(null);
   const start = () => {
     const asked = request();
     if (asked) writeAiText(id, asked, onWritten);
@@ -47,7 +50,7 @@ export function AiAnalysis({ id, title, request, known, onWritten, isAutomatic =
 
   const text = written?.text || known;
   const isWriting = written?.phase === 'writing';
-  if (isAutomatic && !text && !isReachable) return null;
+  if (isAutomatic && !text && !isReachable) return isReachable === false && without;
   return (
     <Section
       title={title ?? t(texts.title)}

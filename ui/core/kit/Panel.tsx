@@ -22,6 +22,8 @@ interface PanelProps {
    * edge. A panel that a chart button opens stands beside that button.
    */
   at?: Place;
+  /** It speaks of a place on the chart, which stays in sight. */
+  leavesSight?: boolean;
   /** Doesn't float: stands where it is drawn. */
   inPlace?: boolean;
   width?: number;
@@ -46,8 +48,9 @@ export function Panel({ inPlace, at = FIRST_PLACE, ...panel }: PanelProps) {
 }
 
 function FloatingPanel({ at, ...panel }: PanelProps & { at: Place }) {
-  const { title, tour } = panel;
-  const { ref, handle } = useFloating<HTMLElement>(typeof title === 'string' ? title : (tour ?? ''), at);
+  const { title, tour, leavesSight } = panel;
+  const name = typeof title === 'string' ? title : (tour ?? '');
+  const { ref, handle } = useFloating<HTMLElement>(name, at, { leavesSight });
   return <Frame frame={ref} handle={handle} {...panel} />;
 }
 

@@ -32,12 +32,14 @@ export function UndoNotice() {
     return () => clearTimeout(timer);
   }, [told]);
   if (!told) return null;
-  if (told.isUndone)
+  if (told.state !== 'offered') {
+    const isBack = told.state === 'undone';
     return (
-      <Notice strip signal="good">
-        {t(texts.undone, { text: told.text })}
+      <Notice strip signal={isBack ? 'good' : 'warn'}>
+        {t(isBack ? texts.undone : texts.refused, { text: told.text })}
       </Notice>
     );
+  }
   return (
     <Notice
       strip

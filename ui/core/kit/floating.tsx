@@ -1,6 +1,16 @@
 import { createContext, type PointerEvent, type RefObject, useContext, useLayoutEffect, useRef } from 'react';
 import { create } from 'zustand';
-import { type Box, bestPlace, freeBox, freePlace, GAP, type Place, type Taken, USEFUL_PX } from './freePlace';
+import {
+  type Box,
+  bestPlace,
+  freeBox,
+  freePlace,
+  GAP,
+  type Place,
+  SIGHT_PX,
+  type Taken,
+  USEFUL_PX,
+} from './freePlace';
 
 /** The chart, over which panels float wherever they are drawn from. */
 export const useChartRoom = create<{ room: HTMLElement | null }>()(() => ({ room: null }));
@@ -67,11 +77,16 @@ const panelsIn = (room: HTMLElement, but: HTMLElement): Taken[] =>
     { ...box, height: HEAD_PX, weight: HEADS_WEIGH },
   ]);
 
-/** The part of the chart that no panel covers now. */
+/** The part of the chart that no panel covers now, on a small one also no button; all of it where nothing is free. */
 export function uncoveredChart(): Box | null {
   const { room } = useChartRoom.getState();
   if (!room) return null;
-  return freeBox({ width: room.clientWidth, height: room.clientHeight }, marked(room, 'data-floats'));
+  const chart = { width: room.clientWidth, height: room.clientHeight };
+  const panels = [...marked(room, 'data-floats'), ...marked(room, 'data-covers')];
+  return (
+    freeBox(chart, panels) ??
+    freeBox(chart, [...panels, ...marked(room, 'data-keep-free')], SIGHT_PX) ?? { x: 0, y: 0, ...chart }
+  );
 }
 
 /** How far away from something on the chart the next place is at which it covers neither buttons nor panels. */
@@ -100,6 +115,10 @@ function startIn(
   };
 }
 
+/** Where a chart is too narrow to show anything beside a panel, its upper part stays free. */
+const sightAbove = ({ width }: Pick<Box, 'width'>, panel: Box): Taken[] =>
+  width - panel.width < 2 * SIGHT_PX ? [{ x: 0, y: 0, width, height: SIGHT_PX, weight: BUTTONS_WEIGH }] : [];
+
 function stand(panel: HTMLElement, { x, y }: Place, height?: number) {
   panel.style.left = `${x}px`;
   panel.style.top = `${y}px`;
@@ -110,9 +129,13 @@ function stand(panel: HTMLElement, { x, y }: Place, height?: number) {
  * Gives an element its place over the chart: a free one near the wished one when it opens, and from then on the one to
  * which the sailor drags it. It stays within reach when the chart gets smaller. `ref` goes onto the element, `handle`
  * onto what it is dragged by, and `wasDragged` tells a click on that from the end of a drag. What the sailor expects at
- * its place doesn't look for another.
+ * its place doesn't look for another. What speaks of a place on the chart leaves some of a small chart in sight.
  */
-export function useFloating<Floats extends HTMLElement>(name: string, wish: Place, isExpectedThere = false) {
+export function useFloating<Floats extends HTMLElement>(
+  name: string,
+  wish: Place,
+  { isExpectedThere = false, leavesSight = false } = {},
+) {
   const { room } = useChartRoom();
   const openedBy = useContext(OpenedBy);
   const ref = useRef<Floats>(null);
@@ -129,14 +152,15 @@ export function useFloating<Floats extends HTMLElement>(name: string, wish: Plac
       panel.style.removeProperty('--free-height');
       const box = boxIn(room, panel);
       const chart = { width: room.clientWidth, height: room.clientHeight };
+      const sight = leavesSight ? sightAbove(chart, box) : [];
       if (!home.current) {
         const start = startIn(room, box, { x: wishX, y: wishY }, openedBy?.current ?? null);
-        const taken = [...buttonsIn(room, panel), ...panelsIn(room, panel)];
+        const taken = [...sight, ...buttonsIn(room, panel), ...panelsIn(room, panel)];
         const free = freePlace({ ...box, ...start }, chart, taken);
         return stand(panel, free, free.height);
       }
       const height = why === 'opened' ? box.height : Math.min(box.height, USEFUL_PX);
-      const taken = why === 'new content' ? [] : buttonsIn(room, panel);
+      const taken = [...sight, ...(why === 'new content' ? [] : buttonsIn(room, panel))];
       const { x, y } = freePlace({ ...box, height, ...home.current }, chart, taken);
       stand(panel, why === 'new content' ? { x: home.current.x, y } : { x, y });
     };
@@ -160,7 +184,7 @@ export function useFloating<Floats extends HTMLElement>(name: string, wish: Plac
       panel.removeEventListener('pointerdown', onPress, true);
       release?.();
     };
-  }, [room, openedBy, wishX, wishY]);
+  }, [room, openedBy, wishX, wishY, leavesSight]);
 
   const handle = {
     onPointerDown(event: PointerEvent<HTMLElement>) {

@@ -30,9 +30,11 @@ test.each([
 test.each([
   { open: 'nothing', taken: [], middle: 400 },
   { open: 'a panel at the left', taken: [{ x: 10, y: 10, width: 390, height: 580 }], middle: 600 },
-  { open: 'a panel over all of it', taken: [{ x: 0, y: 0, ...room }], middle: 400 },
 ])('with $open, the middle of the free chart lies at $middle', ({ taken, middle }) => {
   const free = freeBox(room, taken);
   expect(free).toMatchObject({ y: 0, height: 600 });
-  expect(free.x + free.width / 2).toBe(middle);
+  expect(free && free.x + free.width / 2).toBe(middle);
 });
+
+test('under a panel that leaves but an edge, no part of the chart is free', () =>
+  expect(freeBox(room, [{ x: 100, y: 100, width: 700, height: 500 }])).toBeNull());

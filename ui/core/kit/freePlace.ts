@@ -48,14 +48,18 @@ export function bestPlace(box: Box, room: Pick<Box, 'width' | 'height'>, taken: 
   return best;
 }
 
-/** The largest part of the chart that none of this covers; all of it where what is left is of no use. */
-export function freeBox(room: Pick<Box, 'width' | 'height'>, taken: readonly Box[]): Box {
-  const whole = { x: 0, y: 0, ...room };
+/** Enough of the chart to see a place and what is around it. */
+export const SIGHT_PX = 160;
+
+/** The largest part of the chart that none of this covers; null when none is that large. */
+export function freeBox(
+  room: Pick<Box, 'width' | 'height'>,
+  taken: readonly Box[],
+  leastPx = USEFUL_PX,
+): Box | null {
   const stretches = (length: number, edges: readonly number[]) => {
     const ends = [0, length, ...edges.filter((edge) => edge > 0 && edge < length)];
-    return ends.flatMap((from) =>
-      ends.filter((to) => to - from >= USEFUL_PX).map((to) => [from, to] as const),
-    );
+    return ends.flatMap((from) => ends.filter((to) => to - from >= leastPx).map((to) => [from, to] as const));
   };
   const across = stretches(
     room.width,
@@ -73,9 +77,9 @@ export function freeBox(room: Pick<Box, 'width' | 'height'>, taken: readonly Box
           overlap(box.x, box.width, t.x, t.width) === 0 || overlap(box.y, box.height, t.y, t.height) === 0,
       ),
     );
-  return free.reduce(
-    (best, box) => (box.width * box.height > best.width * best.height ? box : best),
-    free[0] ?? whole,
+  return free.reduce<Box | null>(
+    (best, box) => (best && best.width * best.height >= box.width * box.height ? best : box),
+    null,
   );
 }
 

@@ -1,5 +1,5 @@
 import { Button, Progress } from '@mantine/core';
-import { Clock, type LucideIcon } from 'lucide-react';
+import { Clock, type LucideIcon, WifiOff } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useText } from '../i18n/texts';
 import styles from './kit.module.css';
@@ -61,19 +61,22 @@ export function Empty({
   );
 }
 
-/** It went wrong: what, why, and how old the last answer is. */
+/** It went wrong: what, why, and how old the last answer is. That there is no network is no alarm at sea. */
 export function Failed({
   title,
+  isCut,
   onRetry,
   children,
 }: {
   title: ReactNode;
+  /** Only because nothing outside can be reached. */
+  isCut?: boolean;
   onRetry?: () => void;
   children?: ReactNode;
 }) {
   const t = useText();
   return (
-    <Notice signal="danger" title={title}>
+    <Notice signal={isCut ? 'info' : 'danger'} icon={isCut ? WifiOff : undefined} title={title}>
       {children}
       {onRetry && (
         <div style={{ marginTop: 8 }}>

@@ -26,6 +26,7 @@ export const boundary = defineTexts({
 export const undo = defineTexts({
   undo: ['Undo', 'Annuler'],
   undone: ['Undone: {{text}}', 'Annulé : {{text}}'],
+  refused: ['Can’t be undone any more: {{text}}', 'Ne peut plus être annulé : {{text}}'],
 });
 
 export const calendar = defineTexts({

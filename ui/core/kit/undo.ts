@@ -3,14 +3,14 @@ import { create } from 'zustand';
 interface Deletion {
   /** What was deleted: "Route Biscay deleted". */
   text: string;
-  undo: () => void;
+  undo: () => unknown;
 }
 
 interface DeletionsStore {
   /** The newest last. */
   deletions: readonly Deletion[];
   /** What the notice says now. */
-  told: { text: string; isUndone: boolean } | null;
+  told: { text: string; state: 'offered' | 'undone' | 'refused' } | null;
 }
 
 const MOST = 50;
@@ -19,12 +19,12 @@ export const useDeletions = create<DeletionsStore>()(() => ({ deletions: [], tol
 
 /**
  * Whatever deletes something of the sailor's calls this once it is done. `undo` puts back what was taken away, and
- * leaves alone what has changed since.
+ * leaves alone what has changed since. It answers false when nothing of it came back.
  */
-export function offerUndo(text: string, undo: () => void) {
+export function offerUndo(text: string, undo: () => unknown) {
   useDeletions.setState(({ deletions }) => ({
     deletions: [...deletions, { text, undo }].slice(-MOST),
-    told: { text, isUndone: false },
+    told: { text, state: 'offered' },
   }));
 }
 
@@ -37,7 +37,8 @@ export function undoLast(): boolean {
   const { deletions } = useDeletions.getState();
   const last = deletions.at(-1);
   if (!last) return false;
-  useDeletions.setState({ deletions: deletions.slice(0, -1), told: { text: last.text, isUndone: true } });
-  last.undo();
+  useDeletions.setState({ deletions: deletions.slice(0, -1) });
+  const state = last.undo() === false ? 'refused' : 'undone';
+  useDeletions.setState({ told: { text: last.text, state } });
   return true;
 }

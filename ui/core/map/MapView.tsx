@@ -13,7 +13,7 @@ import type { FlyToTarget } from './flyToTarget';
 import { GeocodeHoverTooltip } from './GeocodeHoverTooltip';
 import { isolateHandlers } from './isolateHandlers';
 import { TooltipsInside } from './TooltipsInside';
-import { ChartStyle } from './useLightChart';
+import { ChartGround, LightChart } from './useLightChart';
 import { ZoomControl } from './ZoomControl';
 
 isolateHandlers();
@@ -47,7 +47,8 @@ const WHEEL_PX = 120;
 /** The chart. It owns no feature's data: everything drawn on it is a layer inside it. */
 export function MapView(props: MapViewProps) {
   const { initialCenter = { lat: 20, lng: 0 }, initialZoom = 3 } = props;
-  setHighContrastMap(baseMapFor(props.mapStyle).light); // before any layer takes its colours
+  const isLight = baseMapFor(props.mapStyle).light;
+  setHighContrastMap(isLight); // before any layer takes its colours
   return (
     <MapContainer
       className="chart"
@@ -73,7 +74,9 @@ export function MapView(props: MapViewProps) {
       <ZoomControl />
       <GeocodeHoverTooltip />
       <TooltipsInside />
-      <ChartStyle value={props.mapStyle}>{props.children}</ChartStyle>
+      <LightChart value={isLight}>
+        <ChartGround value={props.mapStyle}>{props.children}</ChartGround>
+      </LightChart>
     </MapContainer>
   );
 }

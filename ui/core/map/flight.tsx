@@ -9,11 +9,28 @@ const CLOSEST_ZOOM = 13;
 const MARGIN_PX = 60;
 /** What fills less of the free chart than this is too small to be seen well. */
 const LEAST_SHARE = 0.25;
+/** What has to stay in sight doesn't lie nearer to the edge. */
+const EDGE_PX = 24;
 
 const FLIGHT = { duration: 0.8 };
 
+/** The chart is on its way. */
+let isFlying = false;
+
+function takeOff(map: LeafletMap) {
+  isFlying = true;
+  map.once('moveend', () => {
+    isFlying = false;
+  });
+}
+
 /** Flies so that the wished place comes to the middle of what no panel covers, or all of an area into it. */
-export function flyToFreeChart(map: LeafletMap, { lat, lng, zoom, area }: FlyToTarget) {
+export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
+  const { lat, lng, zoom, area, ifHidden } = target;
+  if (ifHidden && isFlying) {
+    map.once('moveend', () => flyToFreeChart(map, target));
+    return;
+  }
   const size = map.getSize();
   const free = uncoveredChart() ?? { x: 0, y: 0, width: size.x, height: size.y };
   // The short way, also over 180 degrees.
@@ -22,6 +39,7 @@ export function flyToFreeChart(map: LeafletMap, { lat, lng, zoom, area }: FlyToT
   if (!area) {
     const to = Math.max(map.getZoom(), zoom ?? DEFAULT_ZOOM);
     const aside = size.divideBy(2).subtract([free.x + free.width / 2, free.y + free.height / 2]);
+    takeOff(map);
     map.flyTo(map.unproject(map.project([lat, near], to).add(aside), to), to, FLIGHT);
     return;
   }
@@ -29,13 +47,16 @@ export function flyToFreeChart(map: LeafletMap, { lat, lng, zoom, area }: FlyToT
   const upperLeft = map.latLngToContainerPoint([area.north, west]);
   const lowerRight = map.latLngToContainerPoint([area.south, east]);
   const { x: width, y: height } = lowerRight.subtract(upperLeft);
+  const edge = ifHidden ? EDGE_PX : 0;
   const isInside =
-    upperLeft.x >= free.x &&
-    upperLeft.y >= free.y &&
-    lowerRight.x <= free.x + free.width &&
-    lowerRight.y <= free.y + free.height;
-  if (isInside && Math.max(width / free.width, height / free.height) > LEAST_SHARE) return;
+    upperLeft.x >= free.x + edge &&
+    upperLeft.y >= free.y + edge &&
+    lowerRight.x <= free.x + free.width - edge &&
+    lowerRight.y <= free.y + free.height - edge;
+  const isLarge = Math.max(width / free.width, height / free.height) > LEAST_SHARE;
+  if (isInside && (isLarge || ifHidden)) return;
   const margin = Math.min(MARGIN_PX, free.width / 4, free.height / 4);
+  takeOff(map);
   map.flyToBounds(
     [
       [area.south, west],
@@ -43,7 +64,7 @@ export function flyToFreeChart(map: LeafletMap, { lat, lng, zoom, area }: FlyToT
     ],
     {
       ...FLIGHT,
-      maxZoom: CLOSEST_ZOOM,
+      maxZoom: ifHidden ? map.getZoom() : CLOSEST_ZOOM,
       paddingTopLeft: [free.x + margin, free.y + margin],
       paddingBottomRight: [size.x - free.x - free.width + margin, size.y - free.y - free.height + margin],
     },

@@ -7,5 +7,7 @@ export interface FlyToTarget {
   zoom?: number;
   /** All of this is wished for. Its middle is the place. */
   area?: Box;
+  /** The chart moves only when some of the area is hidden, and comes no closer. */
+  ifHidden?: boolean;
   seq: number;
 }

@@ -1,9 +1,10 @@
 /** How it stands with something that was asked for. The four never look alike. */
 export type AnswerState =
   | { phase: 'loading' }
-  /** There was an answer: nothing is there. */
-  | { phase: 'nothing' }
-  | { phase: 'failed'; reason: string }
+  /** There was an answer: nothing is there. `reason` tells more, where that could be taken for an all-clear. */
+  | { phase: 'nothing'; reason?: string }
+  /** `isCut` when only the connection is missing. */
+  | { phase: 'failed'; reason: string; isCut?: boolean }
   /** `fetchedAt` tells when it came from its source; null for what has no such time, as the climate. */
   | { phase: 'ready'; fetchedAt: number | null; isOld: boolean };
 

@@ -1,9 +1,10 @@
 import * as v from 'valibot';
 import { utcDate } from '../../../common/utcTime';
 import { cachedValue } from '../store/storedValue';
+import { service } from './services';
 
-/** The weather service gives so much away each day. Shown, not enforced. */
-export const apiDailyLimit = () => 10_000;
+/** The weather service gives so much away each day. */
+export const apiDailyLimit = () => service('openMeteo').callsADay ?? 0;
 
 const saved = cachedValue('brivanta-api-counter', v.object({ date: v.string(), count: v.number() }), {
   date: '',

@@ -65,7 +65,7 @@ test.each([
     for (const _ of ['asked', 'and again']) {
       expect(await net.ask('openMeteo', wind(47), Wind)).toEqual({ ...first, isOld: true });
     }
-    expect(await net.ask('openMeteo', wind(20), Wind)).toEqual({ phase: 'failed', reason });
+    expect(await net.ask('openMeteo', wind(20), Wind)).toMatchObject({ phase: 'failed', reason });
     expect(net.listServiceErrors()).toMatchObject([{ service: 'open-meteo', label: 'Open-Meteo', message }]);
 
     standins.setFaults({ openMeteo: null });

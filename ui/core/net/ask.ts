@@ -50,11 +50,12 @@ class Failure extends Error {
 const refused = (message: string, reason = message) => new Failure(message, answers.refused, { reason });
 const unreachable = () => new Failure('Connection failed', answers.unreachable);
 
+/** What isn't JSON stays the text that it is, for who asked for one. */
 function parse(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
-    return undefined;
+    return text;
   }
 }
 
@@ -237,6 +238,7 @@ export async function ask<T>(
   const failed = (text: Text, values?: Values): Settled<T> => ({
     phase: 'failed',
     reason: textsIn(contentLanguage())(text, { name, ...values }),
+    ...(text === answers.unreachable && { isCut: true }),
   });
   if (!url) return failed(answers.noAddress);
   if ((keyHeader || path.includes('{key}')) && !sailorsKey(id)) return failed(answers.noKey);

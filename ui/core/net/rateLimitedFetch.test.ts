@@ -67,7 +67,7 @@ test('after a refusal nobody asks for a minute, not even who stood in the queue'
   expect((await ask(point)).status).toBe(200);
 });
 
-test('counts by UTC day what the service counts, and nothing for stored answers', async () => {
+test('counts by UTC day what the service counts, and nothing for stored answers or without a network', async () => {
   const told: number[] = [];
   net.onApiCount((count) => told.push(count));
   const many = point.replace('latitude=47', 'latitude=47,48,49');
@@ -75,10 +75,14 @@ test('counts by UTC day what the service counts, and nothing for stored answers'
     () => new Response('{}'),
     () => new Response('{}', { headers: { 'sw-cached-at': '1797760800000' } }),
     () => Promise.reject(new TypeError('Failed to fetch')),
+    () => new Response('{}', { status: 502 }),
+    () => new Response('{}', { status: 400 }),
   ];
   await ask(many);
   await ask(many);
   await expect(ask(point)).rejects.toThrow('Failed to fetch');
+  await ask(point);
+  await ask(point);
   expect(net.apiCallsToday()).toBe(4);
   vi.setSystemTime(Date.UTC(2026, 11, 21, 0, 1));
   expect(net.apiCallsToday()).toBe(0);

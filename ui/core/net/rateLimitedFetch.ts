@@ -13,6 +13,8 @@ export type RateLimit = 'minute' | 'hour' | 'day';
 export interface FetchOptions {
   signal?: AbortSignal;
   headers?: Record<string, string>;
+  /** In place of the service's own, where its answers name another one. */
+  address?: string;
   /** Much at once, or for later: whatever else the sailor asks goes first. */
   givesWay?: boolean;
   /** Told until when a full minute has to be waited out. */
@@ -43,6 +45,9 @@ const MINUTE_MS = 60_000;
 const ATTEMPTS = 3;
 /** What gives way leaves this share of a minute's allowance to the sailor. */
 const LEFT_TO_SAILOR = 0.1;
+
+/** So the host answers when it can't reach the service. */
+const BAD_GATEWAY = 502;
 
 const queues = new Map<string, Queue>();
 
@@ -136,10 +141,10 @@ function limitIn(refusalText: string): RateLimit {
 }
 
 async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Promise<Response> {
-  const address = serviceAddress(id);
+  const address = turn.address ?? serviceAddress(id);
   const count = (weight: number) => {
     turn.weight = weight;
-    if (queue.terms.callsAMinute) countApiCalls(weight);
+    if (queue.terms.callsADay) countApiCalls(weight);
   };
   // The browser's own store would give old answers as new ones.
   const how = { headers: turn.headers, signal: turn.signal, cache: 'no-store' } as const;
@@ -147,10 +152,11 @@ async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Prom
   // The host gives up by itself, and answers only when it has everything.
   const request = address === url || addressSetting ? fetchUntilSilent : fetch;
   const answer = await request(address + path, how).catch((error) => {
-    count(1); // it may have arrived all the same
+    count(error instanceof TypeError ? 0 : 1); // it may have arrived all the same, unless there is no way out
     throw error;
   });
-  count(cachedAt(answer) !== null ? 0 : answer.ok ? turn.weight : 1);
+  const isUnsent = cachedAt(answer) !== null || answer.status === BAD_GATEWAY;
+  count(isUnsent ? 0 : answer.ok ? turn.weight : 1);
   if (answer.status === 429) {
     queue.pause = { untilMs: Date.now() + MINUTE_MS, limit: 'minute' };
     queue.pause.limit = limitIn(
@@ -184,9 +190,6 @@ export async function rateLimitedFetch(
     startNext(queue);
   }
 }
-
-/** So the host answers when it can't reach the service. */
-const BAD_GATEWAY = 502;
 
 /**
  * The road to every outside service. Waits out a refusal for the minute; one for an hour or a day is given back. Who

@@ -17,12 +17,17 @@ export function showPlace(lat: number, lng: number, zoom?: number) {
 }
 
 /** The chart shows all of a way or an area, if it doesn't already. */
-export function showWay(path: readonly LatLng[]) {
+export const showWay = (path: readonly LatLng[]) => showArea(path, false);
+
+/** What lies there comes out from under a panel, or back onto the chart. */
+export const keepInSight = (path: readonly LatLng[]) => showArea(path, true);
+
+function showArea(path: readonly LatLng[], ifHidden: boolean) {
   const area = boxAround(path);
   if (!area) return;
   const lat = (area.south + area.north) / 2;
   const lng = (area.west + area.east) / 2;
-  useFlyTo.setState(({ target }) => ({ target: { lat, lng, area, seq: (target?.seq ?? 0) + 1 } }));
+  useFlyTo.setState(({ target }) => ({ target: { lat, lng, area, ifHidden, seq: (target?.seq ?? 0) + 1 } }));
 }
 
 /** Every list that can show a place on the chart calls this. */

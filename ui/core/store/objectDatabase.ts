@@ -1,7 +1,10 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import { type DBSchema, type IDBPDatabase, type IDBPTransaction, openDB, type StoreNames } from 'idb';
 
-/** Adds stores. It runs once for each profile, so it never changes after the day that it was delivered. */
-type Step<Schema extends DBSchema> = (db: IDBPDatabase<Schema>) => void;
+/** Adds stores, and indexes to earlier ones. It runs once for each profile, so it never changes after its delivery. */
+type Step<Schema extends DBSchema> = (
+  db: IDBPDatabase<Schema>,
+  change: IDBPTransaction<Schema, StoreNames<Schema>[], 'versionchange'>,
+) => void;
 
 /**
  * One connection for everybody. The first step makes the stores of a new database; each later one adds what the program
@@ -20,8 +23,8 @@ export function objectDatabase<Schema extends DBSchema>(
     return new Promise((resolve, reject) => {
       let isLate = false;
       openDB<Schema>(name, version, {
-        upgrade: (db, from) => {
-          for (const step of steps.slice(from)) step(db);
+        upgrade: (db, from, _to, change) => {
+          for (const step of steps.slice(from)) step(db, change);
         },
         blocked() {
           isLate = true;

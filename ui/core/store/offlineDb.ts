@@ -9,17 +9,30 @@ export interface OfflineStoreSchema extends DBSchema {
   grib: { key: string; value: Keyed<'id'>; indexes: { storedAt: number } };
   tiles: { key: string; value: Keyed<'url'>; indexes: { storedAt: number } };
   weather: { key: string; value: Keyed<'key'>; indexes: { expiresAt: number } };
-  logbook: { key: string; value: Keyed<'id'>; indexes: { timestamp: number } };
+  logbook: { key: string; value: Keyed<'id'>; indexes: { timestamp: string; sessionId: string } };
+  officialLogs: { key: string; value: Keyed<'id'>; indexes: { createdAt: string } };
+  officialLogEntries: { key: string; value: Keyed<'id'>; indexes: { sessionId: string } };
+  /** The number of the last change to the logs. */
+  changes: { key: 'logs'; value: number };
   offlineSnapshots: { key: string; value: Keyed<'id'>; indexes: { routeId: string } };
 }
 
-export const openOfflineDb = objectDatabase<OfflineStoreSchema>('brivanta', (db) => {
-  db.createObjectStore('grib', { keyPath: 'id' }).createIndex('storedAt', 'storedAt');
-  db.createObjectStore('tiles', { keyPath: 'url' }).createIndex('storedAt', 'storedAt');
-  db.createObjectStore('weather', { keyPath: 'key' }).createIndex('expiresAt', 'expiresAt');
-  db.createObjectStore('logbook', { keyPath: 'id' }).createIndex('timestamp', 'timestamp');
-  db.createObjectStore('offlineSnapshots', { keyPath: 'id' }).createIndex('routeId', 'routeId');
-});
+export const openOfflineDb = objectDatabase<OfflineStoreSchema>(
+  'brivanta',
+  (db) => {
+    db.createObjectStore('grib', { keyPath: 'id' }).createIndex('storedAt', 'storedAt');
+    db.createObjectStore('tiles', { keyPath: 'url' }).createIndex('storedAt', 'storedAt');
+    db.createObjectStore('weather', { keyPath: 'key' }).createIndex('expiresAt', 'expiresAt');
+    db.createObjectStore('logbook', { keyPath: 'id' }).createIndex('timestamp', 'timestamp');
+    db.createObjectStore('offlineSnapshots', { keyPath: 'id' }).createIndex('routeId', 'routeId');
+  },
+  (db, change) => {
+    change.objectStore('logbook').createIndex('sessionId', 'sessionId');
+    db.createObjectStore('officialLogs', { keyPath: 'id' }).createIndex('createdAt', 'createdAt');
+    db.createObjectStore('officialLogEntries', { keyPath: 'id' }).createIndex('sessionId', 'sessionId');
+    db.createObjectStore('changes');
+  },
+);
 
 const WEEK_MS = 7 * DAY_MS;
 

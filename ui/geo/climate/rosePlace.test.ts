@@ -14,3 +14,10 @@ test.each([
   expect(place.isClear).toBe(isClear);
   expect(place.lat === at.lat && place.lng === at.lng).toBe(!moved);
 });
+
+test('an island that is small on the chart stays in sight', () => {
+  const { lat } = rosePlace({ lat: 38, lng: -28 }, 5, isLand);
+  const milesPerPx = (60 * 360 * Math.cos((38 * Math.PI) / 180)) / (256 * 2 ** 5);
+  const pico = 38.46;
+  expect(Math.abs(pico - lat) * 60).toBeGreaterThan(36 * milesPerPx);
+});

@@ -3,7 +3,7 @@ import type { LandTest } from '../land/landTest';
 
 const RADIUS_PX = 36;
 /** Between the places that are looked at. An island that is smaller on the chart is a dot. */
-const STEP_PX = 9;
+const STEP_PX = 3;
 /** A rose tells of a whole zone, so it may stand a little off its middle, but not on its neighbour. */
 const MOST_ASIDE_DEG = 1.8;
 /** The share of a rose that may lie on land. */

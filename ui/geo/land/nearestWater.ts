@@ -42,11 +42,19 @@ function widthAt(water: Water, height: number): { lat: number; west: number; eas
   };
 }
 
+/** Degrees. A position typed in whole tenths lies on the border of two cells, or a rounding error beyond it. */
+const BORDER = 1e-9;
+
 function waterAt(mesh: WaterMesh, { lat, lng }: LatLng): Water | undefined {
   return watersInCell(mesh, rowOf(lat), colOf(lng)).find((water) => {
     const height = (lat - water.south) / (water.north - water.south);
     const { west, east } = widthAt(water, height);
-    return height >= 0 && height <= 1 && lng >= west && lng <= east;
+    return (
+      lat >= water.south - BORDER &&
+      lat <= water.north + BORDER &&
+      lng >= west - BORDER &&
+      lng <= east + BORDER
+    );
   });
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { computeSunTimes, equationOfTimeMinutes, formatMinutesOfDay, julianDay } from './sun';
+import { computeSunTimes, equationOfTimeMinutes, formatMinutesOfDay, isSunUp, julianDay } from './sun';
 
 test.each([
   {
@@ -52,3 +52,12 @@ test.each([
   [-30, '23:30'],
   [719.6, '12:00'],
 ])('minute %d of the day is %s', (minutes, text) => expect(formatMinutesOfDay(minutes)).toBe(text));
+
+test.each([
+  { place: 'Auckland', at: [-36.85, 174.77], time: '2025-12-19T17:00Z', isUp: true }, // sunrise 16:58
+  { place: 'Auckland', at: [-36.85, 174.77], time: '2025-12-19T16:50Z', isUp: false },
+  { place: 'Brest', at: [48.39, -4.49], time: '2025-06-21T20:20Z', isUp: true }, // sunset 20:23
+  { place: 'Brest', at: [48.39, -4.49], time: '2025-06-21T20:27Z', isUp: false },
+])('the sun over $place at $time is up: $isUp', ({ at: [lat = 0, lng = 0], time, isUp }) => {
+  expect(isSunUp(lat, lng, Date.parse(time))).toBe(isUp);
+});

@@ -81,3 +81,15 @@ export function computeSunTimes(lat: number, lng: number, moment: Date, utcOffse
     dayLengthHours: Math.round((8 * hourAngle) / 6) / 10,
   };
 }
+
+/** Whether the sun is above the horizon there at that moment. */
+export function isSunUp(lat: number, lng: number, timeMs: number): boolean {
+  const jd = timeMs / DAY_MS + 2440587.5;
+  const declination = solarDeclination(jd);
+  const solarMinutes = (timeMs % DAY_MS) / 60_000 + 4 * lng + equationOfTimeMinutes(jd);
+  const hourAngle = (solarMinutes / 4 - 180) * RAD;
+  const height =
+    Math.sin(lat * RAD) * Math.sin(declination) +
+    Math.cos(lat * RAD) * Math.cos(declination) * Math.cos(hourAngle);
+  return height > Math.cos(RISING_ZENITH_DEG * RAD);
+}

@@ -1,14 +1,13 @@
 import lookUpZone from '@photostructure/tz-lookup';
 import { foldLongitude } from '../../../common/sphere';
-import { isLandReady } from '../land/landTest';
 import { isInTerritorialWaters } from '../land/territorialWaters';
 
 /**
- * The zone that clocks keep at a position, at sea the nautical one: "Europe/Paris", "Etc/GMT+2". While the land isn't
- * loaded, a coast's zone reaches some hundred miles too far out.
+ * The zone that clocks keep at a position, at sea the nautical one: "Europe/Paris", "Etc/GMT+2". Throws until the land
+ * has loaded.
  */
 export function timeZoneAt(lat: number, lng: number): string {
-  if (!isLandReady() || isInTerritorialWaters({ lat, lng })) return lookUpZone(lat, foldLongitude(lng));
+  if (isInTerritorialWaters({ lat, lng })) return lookUpZone(lat, foldLongitude(lng));
   const hoursWest = -Math.round(foldLongitude(lng) / 15);
   // In these names, a plus stands for west.
   return hoursWest === 0 ? 'Etc/GMT' : `Etc/GMT${hoursWest > 0 ? '+' : ''}${hoursWest}`;

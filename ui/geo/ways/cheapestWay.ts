@@ -25,15 +25,19 @@ interface Reached<Place> {
 /** A search gives up after looking at this many places. */
 const PATIENCE = 2_000_000;
 
+/** Says that a search gave up, for whoever must not take that for "there is no way". */
+export const GAVE_UP = 'There are too many places to look at on the way';
+
 /**
  * The cheapest way, as the places where it turns. It may go straight from any place to any other, not only to
- * neighbours. Null when there is none, or none that costs less than `atMost`.
+ * neighbours. Null when there is none, or none that costs less than `atMost`. Who runs out of patience and `mustKnow`
+ * gets an error.
  */
 export function cheapestWay<Place extends LatLng>(
   start: Place,
   goal: Place,
   { neighbours, cost, toGo }: Waters<Place>,
-  { atMost = Number.POSITIVE_INFINITY, patience = PATIENCE } = {},
+  { atMost = Number.POSITIVE_INFINITY, patience = PATIENCE, mustKnow = false } = {},
 ): Place[] | null {
   const distance = (a: Place, b: Place) => haversineNm(a.lat, a.lng, b.lat, b.lng);
   const reached = new Map<Place, Reached<Place>>();
@@ -88,6 +92,7 @@ export function cheapestWay<Place extends LatLng>(
       put(next);
     }
   }
+  if (mustKnow) throw new Error(GAVE_UP);
   return null;
 }
 

@@ -2,6 +2,7 @@ import { beforeAll, describe, expect, test } from 'vitest';
 import type { LatLng } from '../../../common/sphere';
 import { segmentCrossesLand } from '../land/landTest';
 import { ensureLandLoaded } from '../land/loadLand';
+import { GAVE_UP } from './cheapestWay';
 import { legTouches } from './keepOut';
 import { type Way, waysRoundLand } from './waysRoundLand';
 
@@ -51,6 +52,15 @@ test.each([
 test('a leg that is free of land stays as it is, also across 180°', () => {
   const ends = [at(-20, 179), at(-20, -178)];
   expect(waysRoundLand(at(-20, 179), at(-20, -178))).toMatchObject([{ points: ends, fromHarbour: false }]);
+});
+
+test('a way begins where the boat is, also on a whole tenth of a degree', () => {
+  expect(waysRoundLand(at(48.3, -4.9), at(38.53, -28.63))[0]?.fromHarbour).toBe(false);
+});
+
+test('who gives up early says so, and not that there is no way', () => {
+  const search = () => waysRoundLand(at(37.94, 23.63), at(46.48, 30.75), { patience: 1000 });
+  expect(search).toThrow(GAVE_UP);
 });
 
 test('the narrowest straits are open: Athens to Odessa goes through the Bosphorus', () => {

@@ -29,6 +29,8 @@ export interface WayOptions {
   keepOut?: readonly (readonly LatLng[])[];
   /** Also answers the best way on the other side of the islands between the ends. */
   bothSides?: boolean;
+  /** Fails with `GAVE_UP` after looking at so many places. A measure of work, so that slow computers find as much. */
+  patience?: number;
 }
 
 /** Land is passed at this distance where there is room. */
@@ -161,7 +163,8 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
     !areas.some((area) => legTouches(area, start, goal));
   if (isClear) return [whole({ points: [start, goal], cost: 0 })];
   const atMost = FARTHEST * haversineNm(start.lat, start.lng, goal.lat, goal.lng) + FARTHEST_NM;
-  const best = findWay(mesh, start, goal, areas, { atMost });
+  const { patience } = options;
+  const best = findWay(mesh, start, goal, areas, { atMost, patience, mustKnow: patience !== undefined });
   if (!best) return [];
   const others = options.bothSides ? otherSides(mesh, start, goal, areas, best) : [];
   return [best, ...others]

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { breather } from '../../core/breather';
 import type { Place } from '../../core/map/places/place';
+import { readInstalledFile } from '../../core/net/installedFile';
 
 /** Points and their details, as their community exports them. The program brings none along. */
 const POIS = 'activecaptain/pois.json';
@@ -41,18 +42,8 @@ interface CommunityPoints {
 
 export const useCommunityPoints = create<CommunityPoints>()(() => ({ pois: [], summaries: {} }));
 
-/** Null when the file isn't there or can't be read. */
-async function readFile(path: string): Promise<unknown> {
-  try {
-    const answer = await fetch(path, { cache: 'no-cache' });
-    return answer.ok ? await answer.json() : null;
-  } catch {
-    return null;
-  }
-}
-
 async function load(): Promise<boolean> {
-  const list = await readFile(POIS);
+  const list = await readInstalledFile(POIS);
   if (!Array.isArray(list) || list.length === 0) return false;
   const pause = breather();
   const pois: ActiveCaptainPoi[] = [];
@@ -64,7 +55,7 @@ async function load(): Promise<boolean> {
     pois.push({ ...read.output, kind: type, isDanger: type === 'Hazard', rank: reviewCount });
   }
   useCommunityPoints.setState({ pois });
-  const summaries = v.safeParse(v.record(v.string(), v.unknown()), await readFile(SUMMARIES));
+  const summaries = v.safeParse(v.record(v.string(), v.unknown()), await readInstalledFile(SUMMARIES));
   if (summaries.success) useCommunityPoints.setState({ summaries: summaries.output });
   return summaries.success;
 }

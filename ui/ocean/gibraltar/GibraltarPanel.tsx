@@ -8,10 +8,10 @@ import { useNow } from '../../core/kit/useNow';
 import legends from '../../core/map/legends/legends.module.css';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { localZone } from '../../geo/time/timeZones';
-import { gibraltar as texts } from '../texts';
+import { gibraltar as texts, tides } from '../texts';
 import { fetchLocalTidePrediction } from '../tides/tideService';
 import { type TideTurn, tideTurns } from '../tides/tideTurns';
-import { useTideService } from '../tides/useTideService';
+import { type TideServiceState, useTideService } from '../tides/useTideService';
 import { GIBRALTAR_REF, gibraltarTideWindows, hoursAndMinutes, type TransitWindow } from './strait';
 import styles from './strait.module.css';
 
@@ -21,12 +21,11 @@ const ASK_AGAIN_MS = 10_000;
 const [BEFORE_MS, AFTER_MS] = [14 * HOUR_MS, 30 * HOUR_MS];
 
 /** High and low water at Tarifa, asked for anew every hour; null when nobody tells them. */
-function useTarifaTide(): readonly TideTurn[] | 'waiting' | null {
-  const service = useTideService();
+function useTarifaTide(service: TideServiceState): readonly TideTurn[] | 'waiting' | null {
   const hour = useNow(HOUR_MS);
   const [turns, setTurns] = useState<readonly TideTurn[] | 'waiting' | null>('waiting');
   useEffect(() => {
-    if (service === 'undecided') return;
+    if (service === 'undecided' || service === 'starting') return;
     if (service === 'offline') return setTurns((known) => (known === 'waiting' ? null : known));
     let isGone = false;
     let timer = 0;
@@ -59,11 +58,15 @@ const clock = (ms: number) =>
 /** When to pass the Strait of Gibraltar. */
 export function GibraltarPanel() {
   const t = useText();
-  const turns = useTarifaTide();
+  const service = useTideService();
+  const turns = useTarifaTide(service);
+  const isStarting = service === 'starting' && !(turns && turns !== 'waiting');
   return (
     <Panel dark folds icon={Anchor} title={t(texts.title)} width={290} at={{ x: 10, y: -40 }}>
       <div className={legends.source}>Tarifa · 36.013° N / 5.605° W</div>
-      {turns === 'waiting' ? (
+      {isStarting ? (
+        <Waiting>{t(tides.starting)}</Waiting>
+      ) : turns === 'waiting' ? (
         <Waiting>{t(texts.waiting)}</Waiting>
       ) : turns && turns.length > 1 ? (
         <Windows turns={turns} />

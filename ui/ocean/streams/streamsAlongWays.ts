@@ -33,38 +33,49 @@ const isBeside = (places: readonly LatLng[], { lat, lng }: LatLng) =>
       Math.abs(place.lat - lat) * 60 <= BESIDE_NM && haversineNm(place.lat, place.lng, lat, lng) <= BESIDE_NM,
   );
 
+/** Rejects when nobody tells which stations there are. */
 async function fetchedStreams(places: readonly LatLng[], fromMs: number, toMs: number, signal: AbortSignal) {
   const [middle] = places;
   if (!middle) return [];
   const found = await findNoaaCurrentStations(middle, EARTH_NM, { signal });
-  const stations = found.phase === 'ready' ? found.value.filter((station) => isBeside(places, station)) : [];
-  return Promise.all(
-    stations.slice(0, MOST_FETCHED).map(async (station): Promise<TidalStationSeries> => {
-      const hours = Math.ceil((toMs - fromMs) / HOUR_MS);
-      const answer = await fetchNoaaCurrentPredictions(station, fromMs, hours, { signal });
-      return { station, predictions: answer.phase === 'ready' ? answer.value : [] };
-    }),
+  if (found.phase !== 'ready') throw new Error(found.phase);
+  const stations = found.value.filter((station) => isBeside(places, station)).slice(0, MOST_FETCHED);
+  const hours = Math.ceil((toMs - fromMs) / HOUR_MS);
+  const answers = await Promise.all(
+    stations.map((station) => fetchNoaaCurrentPredictions(station, fromMs, hours, { signal })),
   );
+  return answers.map((answer, i): TidalStationSeries & { hasFailed: boolean } => ({
+    station: stations[i] as TidalStationSeries['station'],
+    predictions: answer.phase === 'ready' ? answer.value : [],
+    hasFailed: answer.phase === 'failed',
+  }));
 }
 
-/**
- * The tidal streams along the ways of a passage, for so many hours; null where none are known. What a service doesn't
- * tell in time is left out.
- */
+export interface StreamsOnTheWay {
+  /** Null where no streams are known. */
+  table: StreamTable | null;
+  /** The service didn't tell all that it knows, or not in time. */
+  isIncomplete: boolean;
+}
+
+/** The tidal streams along the ways of a passage, for so many hours. */
 export async function streamsAlongWays(
   ways: readonly (readonly LatLng[])[],
   departure: number,
   hours: number,
   signal: AbortSignal,
-): Promise<StreamTable | null> {
+): Promise<StreamsOnTheWay> {
   const places = ways.flatMap(placesOn);
   const fromMs = Math.floor(departure / DAY_MS) * DAY_MS;
   const toMs = fromMs + DAY_MS * Math.min(MOST_DAYS, Math.ceil(1 + (hours + WAITING_HOURS) / 24));
   const builtIn = SHOM_TIDAL_STATIONS.filter((site) => isBeside(places, site));
   const american = places.filter(({ lat, lng }) => boxContains(AMERICA, lat, lng));
   const inTime = AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]);
-  const fetched = await fetchedStreams(american, fromMs, toMs, inTime).catch(() => []);
+  const fetched = await fetchedStreams(american, fromMs, toMs, inTime).catch(() => null);
   signal.throwIfAborted();
-  const series = [...builtIn.map((site) => seriesOf(site, fromMs, toMs + STEP_MS)), ...fetched];
-  return series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null;
+  const series = [...builtIn.map((site) => seriesOf(site, fromMs, toMs + STEP_MS)), ...(fetched ?? [])];
+  return {
+    table: series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null,
+    isIncomplete: !fetched || fetched.some(({ hasFailed }) => hasFailed),
+  };
 }

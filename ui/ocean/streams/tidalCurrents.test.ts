@@ -54,4 +54,11 @@ test('stations that are known, but whose predictions do not come, are a failure 
   await streams(40.15, -73.95);
   standins.setFaults({ noaaTides: { status: 503 } });
   expect((await streams(40.15, -73.95, NOON + DAY_MS)).phase).toBe('failed');
+  const { streamsAlongWays } = await import('./streamsAlongWays');
+  const along = (lng: number) => {
+    const way = [40, 40.5].map((lat) => ({ lat, lng }));
+    return streamsAlongWays([way], NOON + DAY_MS, 10, new AbortController().signal);
+  };
+  expect(await along(-73.9)).toMatchObject({ isIncomplete: true });
+  expect(await along(-30)).toEqual({ table: null, isIncomplete: false });
 });

@@ -16,7 +16,13 @@ const MINUTE_MS = 60_000;
 /** Beside the zoom buttons, near the middle of the chart's lower edge. */
 const LOWER_EDGE = { x: 200, y: -40 };
 
-const CONDITIONS: Record<string, Condition> = { undecided: 'starting', offline: 'failed' };
+const CONDITIONS: Record<string, Condition> = {
+  undecided: 'starting',
+  starting: 'starting',
+  offline: 'failed',
+};
+
+const STATES = { undecided: tides.connecting, starting: tides.starting, offline: tides.offline };
 
 /** For which hour the chart shows the heights of tide, and what its colours mean. */
 export function TideHeightPanel() {
@@ -29,9 +35,7 @@ export function TideHeightPanel() {
           <Hours />
         ) : (
           <>
-            <StateMark condition={CONDITIONS[service] ?? 'off'}>
-              {t(service === 'offline' ? tides.offline : tides.connecting)}
-            </StateMark>
+            <StateMark condition={CONDITIONS[service] ?? 'off'}>{t(STATES[service])}</StateMark>
             {service === 'offline' && <p className={legends.source}>{t(tides.offlineHint)}</p>}
           </>
         )}

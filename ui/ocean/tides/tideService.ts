@@ -97,6 +97,14 @@ export const fetchLocalTideGrid = ({ south, north, west, east }: Box, timeMs: nu
     resolution,
   });
 
+/** The host takes a while to start it, after the page as well. */
+export async function isTideServiceStarting(): Promise<boolean> {
+  const services = await desktopBridge()
+    ?.services.list()
+    .catch(() => []);
+  return services?.some(({ id, status }) => id === 'tide' && status === 'starting') ?? false;
+}
+
 export async function isTideServiceReady(): Promise<boolean> {
   return (await askService('/health', TideHealth, HEALTH_MS))?.status === 'ok';
 }

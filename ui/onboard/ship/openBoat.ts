@@ -2,6 +2,7 @@ import { shallow } from 'zustand/shallow';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { type Boat, type BoatPosition, useBoat } from '../../core/session/useBoat';
 import { useInstruments } from '../signalk/useInstruments';
+import { useSignalK } from '../signalk/useSignalK';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
 import { watchDevice } from './watchDevice';
@@ -9,6 +10,12 @@ import { watchDevice } from './watchDevice';
 /** At most five changes a second: the instruments update at that rate, and the timer keeps out of their way. */
 const PAUSE_MS = 200;
 const CHECK_MS = 1000;
+
+type Movement = ReturnType<typeof boatNow>;
+let real: Movement | null = null;
+
+/** The real boat, also while a demonstration has taken its place in `useBoat`. Null before the window is open. */
+export const realBoat = (): Movement | null => real;
 
 /** Tells every feature where the boat is and how it moves, until the answer is called. */
 export function openBoat(): () => void {
@@ -32,10 +39,12 @@ export function openBoat(): () => void {
     const now = Date.now();
     toldAt = now;
     const { data } = useInstruments.getState();
-    watch(!hasLivePosition(data, now));
     const isSimulated = useSimulatedSignalK.getState().data !== null;
+    const own = isSimulated ? useSignalK.getState().data : data;
+    watch(!hasLivePosition(own, now));
+    real = boatNow(own, fix, now);
     const before = useBoat.getState();
-    const boat: Boat = { ...boatNow(data, fix, now), isSimulated };
+    const boat: Boat = { ...(isSimulated ? boatNow(data, null, now) : real), isSimulated };
     boat.position = samePosition(before.position, boat.position);
     boat.newest = samePosition(before.newest, boat.newest);
     if (!shallow(before, boat)) useBoat.setState(boat);

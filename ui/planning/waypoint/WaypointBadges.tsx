@@ -8,7 +8,7 @@ import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { computeSunTimes } from '../../geo/time/sun';
-import { formatUtcOffsetHours, timeZoneAt } from '../../geo/time/timeZoneAt';
+import { formatUtcOffsetHours } from '../../geo/time/timeZoneAt';
 import styles from '../planning.module.css';
 import { routeStats } from '../routes/texts';
 import { UV_CATEGORY_COLORS, UV_CATEGORY_LABELS, uvCategory } from './uvIndex';
@@ -28,10 +28,9 @@ function Badge({ icon: Icon, hint, children }: { icon: LucideIcon; hint: string;
 }
 
 /** The offset from UTC, sunrise and sunset of today at a place, on its own clocks. */
-export function SunTimesBadge({ waypoint: { lat, lng } }: { waypoint: LatLng }) {
+export function SunTimesBadge({ waypoint: { lat, lng }, timeZone }: { waypoint: LatLng; timeZone: string }) {
   const t = useText();
   const now = new Date(useNow(HOUR_MS));
-  const timeZone = timeZoneAt(lat, lng);
   const offset = utcOffsetHours(timeZone, now);
   const { sunrise, sunset } = computeSunTimes(lat, lng, now, offset);
   return (

@@ -22,17 +22,18 @@ export function WaypointDetails({ waypoint }: { waypoint: UserWaypoint }) {
 
 function Details({ waypoint }: { waypoint: UserWaypoint }) {
   const localized = useZoneLocalizer();
-  useLandReady(); // the time zones at sea are approximate until the land is loaded
+  const hasLand = useLandReady();
   const { id, lat, lng } = waypoint;
   const places = useMemo(() => [{ id, lat, lng }], [id, lat, lng]);
   const uvIndex = useWaypointUvIndex(places)[id];
   const tides = useWaypointTides(places)[id];
   const zone = useMemo(() => findZoneById(nearestZoneId(lat, lng) ?? ''), [lat, lng]);
+  const timeZone = hasLand && timeZoneAt(lat, lng);
   return (
     <>
-      <SunTimesBadge waypoint={waypoint} />
+      {timeZone && <SunTimesBadge waypoint={waypoint} timeZone={timeZone} />}
       <UvIndexBadge uvIndex={uvIndex} />
-      <TideBadge tides={tides} timeZone={timeZoneAt(lat, lng)} />
+      {timeZone && <TideBadge tides={tides} timeZone={timeZone} />}
       {zone && (
         <button type="button" className={styles.zone} onClick={() => chooseZone(zone.id)}>
           {localized(zone).name}

@@ -3,11 +3,12 @@ import { formatDate } from '../../core/i18n/format';
 import { type AlertThresholds, useAlertThresholds } from '../../weather/alertThresholds';
 import { passedLimits } from '../../weather/passedLimits';
 import type { IsochroneConfig } from '../isochroneConfig';
-import type {
-  IsochroneDepartureWindow,
-  IsochroneResult,
-  RoutedRoute,
-  WindowReason,
+import {
+  type IsochroneDepartureWindow,
+  type IsochroneResult,
+  owesTimeToUnknownStream,
+  type RoutedRoute,
+  type WindowReason,
 } from '../isochroneResult';
 import type { PassageWeather } from '../passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
@@ -59,7 +60,9 @@ export const judgingIn = ({ source }: PassageWeather, { objective }: IsochroneCo
 
 /** What the search found for a departure; null when there is no weather for it. */
 type Found =
-  Pick<IsochroneResult, 'optimizedRoute' | 'isPartialRoute' | 'weatherTruncated'> | null | 'failed';
+  | Pick<IsochroneResult, 'optimizedRoute' | 'isPartialRoute' | 'weatherTruncated' | 'isBarred'>
+  | null
+  | 'failed';
 
 /** A passage that isn't known to its end looks fast and calm, so it has no score. */
 export function judgedDeparture(
@@ -73,9 +76,9 @@ export function judgedDeparture(
     ({ ...window, route, score: 0, verdict: 'WAIT', reason }) as const;
   if (found === 'failed') return waits('failed');
   if (!found) return waits('noWeather');
-  const { optimizedRoute: route, isPartialRoute, weatherTruncated } = found;
+  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = found;
   if (route.points.length < 2) return waits('noStart');
-  if (isPartialRoute) return waits(weatherTruncated ? 'weatherEnds' : 'partial', route);
+  if (isPartialRoute) return waits(weatherTruncated && !isBarred ? 'weatherEnds' : 'partial', route);
   if (route.windUnknownHours) return waits('windUnknown', route);
   const { maxWind, maxGust, maxWave, safetyScore } = route;
   const score = departureScore(route, objective);
@@ -86,16 +89,18 @@ export function judgedDeparture(
   if (verdict !== 'GO' || isTooMuch)
     return { ...window, route, score, verdict: verdict === 'GO' ? 'CAUTION' : verdict, reason: 'rough' };
   if (route.seaUnknownHours) return { ...window, route, score, verdict: 'CAUTION', reason: 'seaUnknown' };
+  if (owesTimeToUnknownStream(route))
+    return { ...window, route, score, verdict: 'CAUTION', reason: 'streamUnknown' };
   return { ...window, route, score, verdict };
 }
 
 /**
  * The best first. Who should wait stands last, however fast the passage, and before them who would meet an unknown sea:
- * it scores as a flat one.
+ * it scores as a flat one. So does the water round a tidal race.
  */
 export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): IsochroneDepartureWindow[] {
   const place = ({ verdict, route }: IsochroneDepartureWindow) =>
-    verdict === 'WAIT' ? 2 : route?.seaUnknownHours ? 1 : 0;
+    verdict === 'WAIT' ? 2 : route && (route.seaUnknownHours || owesTimeToUnknownStream(route)) ? 1 : 0;
   return [...windows]
     .sort(
       (a, b) =>

@@ -1,24 +1,23 @@
 import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
-import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
-import { Age } from '../../core/kit/phases';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { showWay } from '../../core/session/useFlyTo';
 import { segmentCrossesLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { localZone } from '../../geo/time/timeZones';
+import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { formatUpdatedAgo } from '../../weather/times';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   type IsochroneResult,
   isResultOf,
+  owesTimeToUnknownStream,
   type ParetoEntry,
   type RoutedRoute,
   trackOf,
@@ -29,6 +28,7 @@ import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
+import { Doubts } from './Doubts';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localClock, localEtaLabel } from './durations';
 import { passageWaypoints } from './passageWaypoints';
@@ -40,29 +40,32 @@ interface RoutingResultsProps {
   waypoints: readonly UserWaypoint[];
 }
 
-/** By then there are newer forecasts. */
-const OLD_MS = 6 * HOUR_MS;
-
 /** The routed passage beside the direct one. */
 export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const t = useText();
   const { directRoute, optimizedRoute, paretoFront, selectedParetoIndex, isPartialRoute } = result;
   const [imported, setImported] = useState<RoutedRoute | null>(null);
   const departure = new Date(optimizedRoute.points[0]?.time ?? result.config.departureTime);
-  const saved = directRoute.windUnknownHours ? 0 : directRoute.totalTimeHours - optimizedRoute.totalTimeHours;
+  const isComparable = !directRoute.windUnknownHours && !owesTimeToUnknownStream(optimizedRoute);
+  const saved = isComparable ? directRoute.totalTimeHours - optimizedRoute.totalTimeHours : 0;
   const variant = paretoFront[selectedParetoIndex];
+  const { departureWindows = [], windowsTotal = 1 } = result;
+  const isEnded = useIsochroneRouting((s) => s.status !== 'computing');
   return (
     <div className={styles.stack}>
-      {Date.now() - result.computedAt > OLD_MS && (
-        <Age>{t(texts.computedAgo, { age: formatUpdatedAgo(result.computedAt) })}</Age>
+      <Doubts {...result} isOfRoute={isResultOf(result, waypoints)} />
+      {isEnded && departureWindows.length < windowsTotal && (
+        <Notice signal="info">{t(texts.endedEarly)}</Notice>
       )}
-      {!isResultOf(result, waypoints) && <Notice signal="warn">{t(texts.otherEnds)}</Notice>}
       <PartialRoute result={result} />
-      {result.notices?.map(({ text, values }) => (
-        <Notice key={text} signal="warn">
-          {t(texts[text], values)}
+      {optimizedRoute.streamsGoneRound && (
+        <Notice signal="warn">
+          {t(texts.streamsGoneRound, {
+            names: optimizedRoute.streamsGoneRound.join(', '),
+            nm: STREAM_REACH_NM,
+          })}
         </Notice>
-      ))}
+      )}
       <LandWarning route={optimizedRoute} />
       <Figures
         figures={[
@@ -94,7 +97,9 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           const names = { departure: t(texts.wpDeparture), arrival: t(texts.wpArrival), end };
           const stops = passageWaypoints(result, names, Date.now());
           const id = useUserRoutes.getState().importRoute(name, stops);
-          useIsochroneRouting.getState().transferResult(id, result); // it is that route's own, too
+          // It is that route's own, too.
+          const ends = [stops[0], stops.at(-1)] as [UserWaypoint, UserWaypoint];
+          useIsochroneRouting.getState().transferResult(id, { ...result, stops: ends });
           setImported(optimizedRoute);
           showWay(stops);
         }}
@@ -115,11 +120,17 @@ function shortArrival({ points }: RoutedRoute): string {
 function PartialRoute({ result }: { result: IsochroneResult }) {
   const t = useText();
   if (!result.isPartialRoute) return null;
-  const { weatherTruncated, partialShortfallNm, weatherShortfallHours } = result;
+  const { weatherTruncated, isBarred, partialShortfallNm, weatherShortfallHours } = result;
   const values = {
     nm: partialShortfallNm?.toFixed(0) ?? '?',
     shortfall: weatherShortfallHours?.toFixed(0) ?? '?',
   };
+  if (isBarred)
+    return (
+      <Notice signal="danger" title={t(texts.partialBarredTitle)}>
+        {t(texts.partialBarredHint, values)}
+      </Notice>
+    );
   return (
     <Notice
       signal={weatherTruncated ? 'danger' : 'warn'}

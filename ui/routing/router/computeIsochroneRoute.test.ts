@@ -176,6 +176,10 @@ test('a boat waits for a gale that bars the whole sea to pass', async () => {
   expect(isPartialRoute).toBeUndefined();
   expect(optimizedRoute.maxWind).toBe(15);
   expect(optimizedRoute.totalTimeHours).toBeGreaterThan(80);
+
+  // Who still waits when the forecast ends is held by the gale, not by the forecast.
+  const held = await routed([[AZORES, USHANT]], weatherOf(gale, 78));
+  expect(held).toMatchObject({ isPartialRoute: true, isBarred: true });
 });
 
 test('the faster side of an island is taken, also when it is the longer one', async () => {
@@ -249,6 +253,7 @@ test('a passage longer than the forecast ends with it, and says what is missing'
     weatherOf(() => ({ speed: 15, direction: 320 }), 48),
   );
   expect(result).toMatchObject({ isPartialRoute: true, weatherTruncated: true });
+  expect(result.isBarred).toBeUndefined();
   const { points, totalTimeHours } = result.optimizedRoute;
   const end = points.at(-1) as LatLng;
   expect(totalTimeHours).toBeLessThanOrEqual(49);

@@ -25,7 +25,7 @@ import type { Corner, Reached, Voyage } from './reached';
 import { routeFigures, type SailedPoint } from './routeFigures';
 import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
 import { conditionsIn, sailingBoat, wavesKeep } from './sailing';
-import { hoursSaved, inStream, streamsOn } from './tidalStreams';
+import { hoursSaved, inStream, streamsGoneRound, streamsOn } from './tidalStreams';
 
 /** A passage to route. A plain record, so that it can be handed to a worker. */
 export interface RoutingTask {
@@ -147,6 +147,7 @@ function turns(track: readonly SailedPoint[], holds: (point: SailedPoint) => boo
 }
 
 function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): RoutedRoute {
+  const [direct = []] = task.ways;
   const track = sailedTrack(end, task.polar, task.streams);
   const whole = routeFigures(track, end.sailedNm);
   // The chart draws each leg as it begins: under engine, and in an unknown sea.
@@ -156,6 +157,7 @@ function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): 
   const points = whole.points.filter((_, i) => kept.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, end);
   const streams = task.streams ? streamsOn(track, task.streams) : [];
+  const goneRound = task.streams ? streamsGoneRound(direct, track, task.streams) : [];
   const { motoringHours, sailingHours, totalTimeHours } = whole;
   return {
     ...whole,
@@ -166,6 +168,7 @@ function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): 
     fuelScore: totalTimeHours > 0 ? Math.round((100 * sailingHours) / totalTimeHours) : 100,
     ...(straits.length > 0 && { straitsCrossed: straits }),
     ...(streams.length > 0 && { tidalStreams: streams }),
+    ...(goneRound.length > 0 && { streamsGoneRound: goneRound }),
     ...(task.fuelLph > 0 && { fuelLiters: Math.round(motoringHours * task.fuelLph * 10) / 10 }),
   };
 }
@@ -253,7 +256,7 @@ export async function computeIsochroneRoute(
     ? await search('fine', coarse.arrival.cost * SLACK)
     : await search('any', Number.POSITIVE_INFINITY);
   if (!fine || signal?.aborted) return null;
-  const { arrival, nearest, outOfWeather } = fine.arrival || !coarse.arrival ? fine : coarse;
+  const { arrival, nearest, outOfWeather, isBarred } = fine.arrival || !coarse.arrival ? fine : coarse;
   const end = arrival ?? nearest;
 
   const sailed = optimizedRoute(end, task, isBlocked);
@@ -270,6 +273,7 @@ export async function computeIsochroneRoute(
     computedAt: task.now,
     waypointIndices: [0, route.points.length - 1],
     ...(!arrival && { isPartialRoute: true, partialShortfallNm: missingNm }),
+    ...(isBarred && { isBarred }),
     ...(outOfWeather && { weatherTruncated: true, weatherShortfallHours: missingNm / directRoute.avgSpeed }),
   };
 }

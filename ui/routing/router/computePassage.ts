@@ -28,6 +28,7 @@ export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
   const windHours = totalTimeHours - windUnknownHours;
   const straits = [...new Set(routes.flatMap(({ straitsCrossed }) => straitsCrossed ?? []))];
   const streams = [...new Set(routes.flatMap(({ tidalStreams }) => tidalStreams ?? []))];
+  const goneRound = [...new Set(routes.flatMap((route) => route.streamsGoneRound ?? []))];
   const fuel = sum(routes, ({ fuelLiters }) => fuelLiters ?? 0);
   return {
     // Where one leg ends the next begins: its first point tells how it goes on.
@@ -55,6 +56,7 @@ export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
     ...(fuel > 0 && { fuelLiters: fuel }),
     ...(straits.length > 0 && { straitsCrossed: straits }),
     ...(streams.length > 0 && { tidalStreams: streams }),
+    ...(goneRound.length > 0 && { streamsGoneRound: goneRound }),
   };
 }
 

@@ -37,10 +37,20 @@ export interface SearchEnd {
   nearest: Reached;
   /** Whether the search ended with the forecast. */
   outOfWeather: boolean;
+  /** Whether it was bad weather that kept the boat from getting nearer until then. */
+  isBarred: boolean;
 }
 
 /** Of two places on the way in one cell, the one that is sooner at the next corner at this speed is kept. */
 const ON_WAY_KN = 6;
+
+/** Who creeps along a gale was held by it so many steps ago at the most. */
+const HELD_STEPS = 3;
+
+/** Whether a boat that got no farther was held by a gale, there or shortly before. */
+function wasHeld(place: Reached | null, gale: Pick<WeakSet<Reached>, 'has'>, steps = HELD_STEPS): boolean {
+  return place !== null && (gale.has(place) || (steps > 0 && wasHeld(place.parent, gale, steps - 1)));
+}
 
 /**
  * Grows fronts of places that the boat can reach, one for each step. The water is divided into cells; of the places of
@@ -62,6 +72,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
   let arrival: Reached | null = null;
   let mostCost = task.mostCost;
   let outOfWeather = false;
+  const everHeld = new WeakSet<Reached>();
 
   for (let step = 1; step <= task.maxSteps && front.length > 0; step++) {
     const time = departure + step * stepHours * HOUR_MS;
@@ -99,6 +110,7 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
       else if (place.parent) held.add(place.parent);
     }
     if (held.size > 0) {
+      for (const place of held) everHeld.add(place);
       cells.galeAt(time);
       front.push(...waitOut(held, time, task, cells));
     }
@@ -109,5 +121,6 @@ export async function searchIsochrones(task: SearchTask): Promise<SearchEnd | nu
     if (!(await task.onStep(step, front))) break;
     front = front.filter(({ lat, lng, cost }) => cost + costToGo(lat, lng) < mostCost);
   }
-  return { arrival, nearest, outOfWeather: outOfWeather && !arrival };
+  const isOver = outOfWeather && !arrival;
+  return { arrival, nearest, outOfWeather: isOver, isBarred: isOver && wasHeld(nearest, everHeld) };
 }

@@ -68,5 +68,8 @@ test('the Raz Blanchard carries a boat that leaves with the flood, and not one t
     expect(against.optimizedRoute.totalTimeHours).toBeGreaterThan(still.totalTimeHours + 0.5);
     // Who goes through all the same takes longer than the one who finds a way round.
     expect(against.directRoute.totalTimeHours).toBeGreaterThan(against.optimizedRoute.totalTimeHours);
+    // What that saves isn't known: no prediction reaches the water there.
+    expect(against.optimizedRoute.streamsGoneRound).toEqual(['Raz Blanchard']);
+    expect(carried.optimizedRoute.streamsGoneRound).toBeUndefined();
   }
 });

@@ -1,5 +1,5 @@
 import { directionOf } from '../../../common/compass';
-import { type LatLng, placeOnLeg } from '../../../common/sphere';
+import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { flowAt, hasStreamNear, type StreamTable } from '../../ocean/streams/streamField';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
@@ -90,4 +90,44 @@ export function streamsOn(track: readonly (LatLng & { time: number })[], streams
     }).flat();
   });
   return [...new Set(names)];
+}
+
+/** Whoever passes a station at more than this share of its reach goes round its stream. */
+const ROUND = 0.5;
+
+/** Each station and how near a line comes to it, in miles; those out of its reach are left out. */
+function passedWithin(line: readonly LatLng[], { lats, lngs, names }: StreamTable): Map<string, number> {
+  const passed = new Map<string, number>();
+  for (const [i, to] of line.slice(1).entries()) {
+    const from = line[i] as LatLng;
+    const [south, north] = [Math.min(from.lat, to.lat), Math.max(from.lat, to.lat)];
+    for (const [station, name] of names.entries()) {
+      const [lat, lng] = [lats[station] as number, lngs[station] as number];
+      if ((south - lat) * 60 > STREAM_REACH_NM || (lat - north) * 60 > STREAM_REACH_NM) continue;
+      const parts = Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng)) + 1;
+      for (let part = 0; part <= parts; part++) {
+        const place = placeOnLeg(from, to, part / parts);
+        const nm = haversineNm(place.lat, place.lng, lat, lng);
+        if (nm <= Math.min(STREAM_REACH_NM, passed.get(name) ?? STREAM_REACH_NM)) passed.set(name, nm);
+      }
+    }
+  }
+  return passed;
+}
+
+/**
+ * The stations whose streams the direct way goes through and a route goes round. The water there counts as still, but
+ * a strong stream doesn't end where nobody predicts it: what such a route saves isn't known.
+ */
+export function streamsGoneRound(
+  direct: readonly LatLng[],
+  track: readonly LatLng[],
+  streams: StreamTable,
+): string[] {
+  const passed = passedWithin(track, streams);
+  return [...passedWithin(direct, streams)].flatMap(([name, nm]) =>
+    nm <= ROUND * STREAM_REACH_NM && (passed.get(name) ?? STREAM_REACH_NM) > ROUND * STREAM_REACH_NM
+      ? name
+      : [],
+  );
 }

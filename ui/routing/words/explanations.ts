@@ -5,6 +5,7 @@ import type { EnsembleBundle, MemberRoute } from '../ensemble/ensembleBundle';
 import {
   type IsochroneDepartureWindow,
   type IsochroneResult,
+  owesTimeToUnknownStream,
   type ParetoEntry,
   type RoutedRoute,
   type RoutePoint,
@@ -52,7 +53,7 @@ export function directVsOptimizedTable({ directRoute: d, optimizedRoute: o }: Is
           'Duration',
           formatEtaHours(d.totalTimeHours),
           formatEtaHours(o.totalTimeHours),
-          `${saved > 0 ? '-' : '+'}${formatEtaHours(Math.abs(saved))}`,
+          owesTimeToUnknownStream(o) ? UNKNOWN : `${saved > 0 ? '-' : '+'}${formatEtaHours(Math.abs(saved))}`,
         ]),
     both('Avg Speed', (r) => (r.windUnknownHours ? UNKNOWN : `${r.avgSpeed.toFixed(1)} kts`)),
     both('Max Wind', wind),

@@ -5,6 +5,7 @@ import { alarm } from '../../core/alarm/texts';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
+import kit from '../../core/kit/kit.module.css';
 import { Panel } from '../../core/kit/Panel';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
@@ -12,6 +13,7 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { formatClockTime, formatPlace, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
+import { useInSight } from '../useInSight';
 import styles from './anchor.module.css';
 import { type DroppedAnchor, finePosition, holdOf, RADIUS_M, typedRadius } from './anchorWatch';
 import {
@@ -29,8 +31,11 @@ export function AnchorAlarmPanel() {
   const t = useText();
   const anchor = useAnchorAlarm((s) => s.anchor);
   const isSimulated = useBoat((s) => s.isSimulated);
+  useInSight([useAnchorPlace()]);
   return (
     <Panel
+      key={anchor?.droppedAt} // what stands in it then is taller, and looks for a place anew
+      leavesSight
       title={t(anchorAlarm.title)}
       icon={Anchor}
       width={320}
@@ -44,6 +49,13 @@ export function AnchorAlarmPanel() {
       </div>
     </Panel>
   );
+}
+
+/** The anchor, or the boat that is about to drop it. */
+function useAnchorPlace() {
+  const anchor = useAnchorAlarm((s) => s.anchor);
+  const boat = useBoat((s) => s.newest);
+  return anchor ? { lat: anchor.latitude, lng: anchor.longitude } : boat;
 }
 
 function Watch({ anchor }: { anchor: DroppedAnchor }) {
@@ -73,7 +85,7 @@ function Watch({ anchor }: { anchor: DroppedAnchor }) {
         </span>
       </div>
       <RadiusField radius={anchor.radius} onLeave={setRadius} />
-      <div className={styles.fields}>
+      <div className={`${styles.fields} ${kit.inReach}`}>
         <Button size="lg" onClick={weighAnchor}>
           {t(anchorAlarm.weigh)}
         </Button>
@@ -183,9 +195,11 @@ function Setting() {
       )}
       {state === 'not set' && <Notice signal="danger" title={t(anchorAlarm.notSet)} />}
       <PositionCaution position={position} />
-      <Button size="lg" variant="filled" color="blue" loading={state === 'looking'} onClick={drop}>
-        {t(anchorAlarm.drop)}
-      </Button>
+      <div className={`${styles.fields} ${kit.inReach}`}>
+        <Button size="lg" variant="filled" color="blue" loading={state === 'looking'} onClick={drop}>
+          {t(anchorAlarm.drop)}
+        </Button>
+      </div>
     </>
   );
 }

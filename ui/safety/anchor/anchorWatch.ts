@@ -53,6 +53,8 @@ export const Swing = v.object({
   unseenMs: amount,
   /** For so long that the crew must know. */
   isLost: v.boolean(),
+  /** When the program last looked; null before it did. */
+  lookedAt: v.nullable(v.number()),
 });
 export type Swing = v.InferOutput<typeof Swing>;
 
@@ -64,6 +66,7 @@ export const NOT_YET_SWUNG: Swing = {
   isDragging: false,
   unseenMs: 0,
   isLost: false,
+  lookedAt: null,
 };
 
 const LOST_MS = 60_000;
@@ -78,7 +81,8 @@ export function checkedSwing(
 ): Swing {
   if (!position) {
     const unseenMs = before.unseenMs + passedMs;
-    return { ...before, isSeen: false, unseenMs, isLost: before.isLost || unseenMs >= LOST_MS };
+    const isLost = before.isLost || unseenMs >= LOST_MS;
+    return { ...before, isSeen: false, unseenMs, isLost, lookedAt: now };
   }
   const currentDistance = haversineMeters(latitude, longitude, position.lat, position.lng);
   return {
@@ -89,6 +93,7 @@ export function checkedSwing(
     isDragging: currentDistance > radius,
     unseenMs: Math.max(0, now - position.at),
     isLost: false,
+    lookedAt: now,
   };
 }
 

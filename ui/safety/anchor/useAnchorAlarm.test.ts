@@ -104,6 +104,20 @@ test.each([3_600_000, -3_600_000])(
   },
 );
 
+test('after a night in which nobody watched, the crew is told', async () => {
+  const { dropAnchor, boatAt, problems, close } = await start();
+  boatAt(43, 7);
+  dropAnchor(43, 7);
+  vi.advanceTimersByTime(60_000);
+  expect(problems()).toEqual([]);
+  vi.setSystemTime(Date.now() + 8 * 3_600_000); // the computer slept
+  vi.advanceTimersByTime(2000);
+  expect(problems()).toEqual(['anchor-not-watched']);
+  close();
+  vi.setSystemTime(Date.now() + 8 * 3_600_000); // the program was closed
+  expect((await start()).problems()).toEqual(['anchor-not-watched']);
+});
+
 test('a weighed anchor can be set again; a stored one that has lost its place is told', async () => {
   const { dropAnchor, weighAnchor, undoLast, boatAt, state } = await start();
   boatAt(43, 7);

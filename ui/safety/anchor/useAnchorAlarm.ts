@@ -8,10 +8,11 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { type BoatPosition, useBoat } from '../../core/session/useBoat';
+import { reportProblem } from '../../core/store/problems';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { alarmRecord } from '../alarmRecord';
 import { ASLEEP_MS } from '../asleep';
-import { formatClockTime } from '../formats';
+import { formatClockTime, formatDayAndTime } from '../formats';
 import { anchorAlarm } from '../texts';
 import {
   checkedSwing,
@@ -95,6 +96,7 @@ function check() {
   const position = finePosition(useBoat.getState(), Date.now());
   const swing = anchor ? checkedSwing(before, anchor, position, Date.now(), passedMs) : NOT_YET_SWUNG;
   set(swing);
+  tellGap(before.lookedAt, swing.lookedAt);
   const { isDragging, isLost, isSeen, currentDistance, seenAt } = swing;
   const time = formatClockTime(seenAt, contentLanguage());
   setAlarm(ANCHOR_DRAGS, isDragging, { metres: Math.round(currentDistance ?? 0), time });
@@ -103,6 +105,14 @@ function check() {
   if (!anchor || useBoat.getState().isSimulated || !(isNew || now - keptAt > KEEP_MS)) return;
   keptAt = now;
   storedSwing.write(swing);
+}
+
+/** The crew slept through it, and would take the quiet for a night in which the anchor held. */
+function tellGap(from: number | null, to: number | null) {
+  if (from === null || to === null || to - from <= ASLEEP_MS) return;
+  const language = contentLanguage();
+  const values = { from: formatDayAndTime(from, language), to: formatDayAndTime(to, language) };
+  reportProblem({ id: 'anchor-not-watched', text: anchorAlarm.notWatched, values });
 }
 
 /** Nobody has seen the boat since the program ended: only an alarm that was on says where it was. */
@@ -160,8 +170,9 @@ export function weighAnchor(): void {
   const { isSimulated } = useBoat.getState();
   setAnchor(null);
   offerUndo(textsIn(contentLanguage())(anchorAlarm.weighed), () => {
-    if (!useAnchorAlarm.getState().anchor && useBoat.getState().isSimulated === isSimulated)
-      setAnchor(anchor);
+    if (useAnchorAlarm.getState().anchor || useBoat.getState().isSimulated !== isSimulated) return false;
+    setAnchor(anchor);
+    return true;
   });
 }
 

@@ -12,7 +12,7 @@ test('a call tells place, time, ship and distress as radios read them', () => {
   expect(sentences.map(body)).toEqual([
     'GPRMC,090705.00,A,3330.0000,S,15115.0000,E,0.0,0.0,130626,,,A',
     'CDDSC,12,2271234500,12,00,00,2333015115,0907,,,S,E',
-    'CDDSE,1,1,A,2271234500,04,OLE 2',
+    'CDDSE,1,1,A,2271234500,04,EOLE 2',
   ]);
   expect(sentences.every((text) => text.endsWith('\r\n') && isNmeaSentence(text.trimEnd()))).toBe(true);
 });
@@ -20,6 +20,14 @@ test('a call tells place, time, ship and distress as radios read them', () => {
 test('without a name no second sentence is announced', () => {
   const call = distressSentences({ ...ship, vesselName: '' }, 'manOverboard', { lat: 0, lng: 0, at });
   expect(call.slice(1).map(body)).toEqual(['CDDSC,12,2271234500,12,10,00,0000000000,0907,,,S,']);
+});
+
+test.each([
+  ['Étoile', 'ETOILE'],
+  ['Ægir’s Sœur Straße Ø', 'AEGIRS SOEUR STRASSE'],
+])('%s is called %s', (vesselName, name) => {
+  const [, , named = ''] = distressSentences({ ...ship, vesselName }, 'fire', { lat: 0, lng: 0, at });
+  expect(body(named)).toBe(`CDDSE,1,1,A,2271234500,04,${name}`);
 });
 
 test.each([
@@ -113,10 +121,26 @@ test('of two ports that look the same none gets the call', async () => {
   expect([written, state().status]).toEqual([[], 'error']);
 });
 
-test('a cable that is pulled out in the middle is no success', async () => {
-  const { written } = plugIn({ failsAfter: 4 });
+test.each([
+  { failsAfter: 1, says: 'writeFailed' },
+  { failsAfter: 2, says: 'partlyWritten' },
+  { failsAfter: 4, says: 'partlyWritten' },
+] as const)('a cable that is pulled out after $failsAfter sentences: $says', async ({ failsAfter, says }) => {
+  const { written } = plugIn({ failsAfter });
   const { startHold, state } = await start();
+  const { vhfDsc } = await import('../texts');
   startHold('fire');
   await vi.advanceTimersByTimeAsync(5000);
-  expect([written.length, state().written.length, state().status]).toEqual([4, 4, 'error']);
+  expect([written.length, state().written.length]).toEqual([failsAfter, failsAfter]);
+  expect(state()).toMatchObject({ status: 'error', message: { text: vhfDsc[says] } });
+});
+
+test('a radio that is unplugged is told as such', async () => {
+  plugIn();
+  vi.stubGlobal('navigator', { serial: { getPorts: async () => [] } });
+  const { startHold, state } = await start();
+  const { vhfDsc } = await import('../texts');
+  startHold('fire');
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(state()).toMatchObject({ status: 'error', message: { text: vhfDsc.unplugged } });
 });

@@ -67,10 +67,15 @@ export function formatDscPosition({ lat, lng }: LatLng): string {
   return `${quadrant}${filled(north.degrees, 2)}${minutes(north)}${filled(east.degrees, 3)}${minutes(east)}`;
 }
 
-/** What a radio can write of a name. */
+/** Letters that are no others with an accent. */
+const PLAIN: Record<string, string> = { Æ: 'AE', Œ: 'OE', Ø: 'O', Đ: 'D', Ð: 'D', Ł: 'L', Þ: 'TH' };
+
+/** What a radio can write of a name: letters without their accents. */
 const callName = (vesselName: string) =>
   vesselName
     .toUpperCase()
+    .normalize('NFD')
+    .replace(/[ÆŒØĐÐŁÞ]/g, (letter) => PLAIN[letter] ?? '')
     .replace(/[^A-Z0-9 ]/g, '')
     .trim()
     .slice(0, 20);

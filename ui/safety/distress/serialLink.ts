@@ -47,13 +47,12 @@ const isSame = (one: PortName, other: PortName) =>
   one.usbVendorId === other.usbVendorId && one.usbProductId === other.usbProductId;
 
 /**
- * The port that the sailor chose before; it opens without a question, also while a finger is still down. Of two that
- * look the same neither is taken: a call to the wrong one would read as sent.
+ * The ports that look like the one that the sailor chose before; they open without a question, also while a finger is
+ * still down.
  */
-export async function knownPort(name: PortName | null): Promise<SerialPort | null> {
+export async function knownPorts(name: PortName): Promise<SerialPort[]> {
   const ports = (await serial()?.getPorts()) ?? [];
-  const [port, another] = name ? ports.filter((one) => isSame(one.getInfo(), name)) : [];
-  return (!another && port) || null;
+  return ports.filter((one) => isSame(one.getInfo(), name));
 }
 
 /** The sailor's choice in the browser's own list, which only opens right after a press. Earlier choices are forgotten. */

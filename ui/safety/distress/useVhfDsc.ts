@@ -20,7 +20,7 @@ import {
   disconnectSerialPort,
   followSerialLink,
   isDscSerialAvailable,
-  knownPort,
+  knownPorts,
   writeSerialText,
 } from './serialLink';
 
@@ -96,10 +96,12 @@ async function connect(mayAsk: boolean): Promise<boolean> {
   const { port: name, baudRate } = useVhfDsc.getState().config;
   set({ status: 'connecting', message: null });
   try {
-    const port = (await knownPort(name)) ?? (mayAsk ? await choosePort() : null);
+    // Of two that look the same neither is taken: a call to the wrong one would read as written.
+    const [known, another] = name ? await knownPorts(name) : [];
+    const port = known && !another ? known : mayAsk && (await choosePort());
     if (port) updateConfig({ port: await connectSerialPort(port, baudRate || 4800) });
-    else failed(vhfDsc.noPort);
-    return port !== null;
+    else failed(another ? vhfDsc.twoPorts : name ? vhfDsc.unplugged : vhfDsc.noPort);
+    return Boolean(port);
   } catch (error) {
     failed(vhfDsc.connectFailed, error);
     return false;
@@ -191,6 +193,8 @@ async function sendDscDistress(nature: DscNature, position: DistressPosition) {
     const values = { age: Math.round((Date.now() - position.at) / 1000) };
     set({ status: 'ok', message: { text: vhfDsc.written, values } });
   } catch (error) {
-    failed(vhfDsc.writeFailed, error);
+    // From its second sentence on the radio may have called.
+    const isCalled = useVhfDsc.getState().written.length > 1;
+    failed(isCalled ? vhfDsc.partlyWritten : vhfDsc.writeFailed, error);
   }
 }

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { positionNow, useBoat } from '../../core/session/useBoat';
+import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
 import {
@@ -84,6 +85,14 @@ const GROUNDING_CHECK_INTERVAL_MS = 5000;
 export function openGrounding(): () => void {
   before = storedStop.read();
   const timer = setInterval(look, GROUNDING_CHECK_INTERVAL_MS);
+  const unfollow = whenClockIsSet((byMs) => {
+    const moved = (stop: Stop | null) => stop && { ...stop, at: stop.at + byMs };
+    before = moved(before);
+    const { stop, detected } = useGroundingDetection.getState();
+    set({ stop: moved(stop) });
+    if (!useBoat.getState().isSimulated && (before || detected)) storedStop.write(before ?? moved(stop));
+    look();
+  });
   const unsubscribe = onChangeOf(useBoat, ({ isSimulated, speed }, was) => {
     if (isSimulated !== was.isSimulated) {
       // Neither boat's movement says anything of the other one.
@@ -94,6 +103,7 @@ export function openGrounding(): () => void {
   });
   return () => {
     clearInterval(timer);
+    unfollow();
     unsubscribe();
   };
 }

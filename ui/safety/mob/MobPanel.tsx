@@ -8,6 +8,7 @@ import { useText } from '../../core/i18n/texts';
 import { Boundary } from '../../core/kit/Boundary';
 import { Figures } from '../../core/kit/Figures';
 import { useChartRoom, useFloating } from '../../core/kit/floating';
+import kit from '../../core/kit/kit.module.css';
 import { lazyView } from '../../core/kit/lazyView';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
@@ -24,6 +25,8 @@ import {
   formatShortDistance,
 } from '../formats';
 import { mob } from '../texts';
+import { useInSight } from '../useInSight';
+import { type DriftDatum, ellipsePolygon } from './drift';
 import styles from './mob.module.css';
 import { isWaiting, type MobEvent, markOf } from './mobEvent';
 import { cancel, closeMobPanel, silence, trigger, useManOverboard } from './useManOverboard';
@@ -33,6 +36,21 @@ const SearchPlanner = lazyView(async () => (await import('./SearchPlanner')).Sea
 
 /** At the left of the chart's middle, where "Go to MOB" shows the mark. */
 const besideMiddle = (middle: number) => ({ x: Math.max(10, middle - 400), y: 84 });
+
+/** The ends of an area in which the fall itself may have been. */
+const doubtfulArea = (drift?: DriftDatum | null) =>
+  drift && drift.doubtM > 0
+    ? ellipsePolygon(
+        { lat: drift.datumLat, lng: drift.datumLng },
+        drift.semiMajorM,
+        drift.semiMinorM,
+        drift.driftHeadingDeg,
+        4,
+      )
+    : [];
+
+/** The chart is fitted to the way back each time that is twice as long, or half. */
+const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
 
 /** Somebody falls while a demonstration runs: the mark belongs where the real boat is. */
 function markInEarnest() {
@@ -49,10 +67,15 @@ export function MobPanel() {
   const search = useMobSearch();
   const [plans, setPlans] = useState(false);
   const middle = useChartRoom((s) => (s.room?.clientWidth ?? 0) / 2);
-  const { ref, handle } = useFloating<HTMLElement>('mob', besideMiddle(middle), true);
+  const { ref, handle } = useFloating<HTMLElement>('mob', besideMiddle(middle), {
+    isExpectedThere: true,
+    leavesSight: true,
+  });
+  const mark = event && markOf(event);
+  const boat = useBoatNow();
+  useInSight([mark, boat, ...doubtfulArea(search?.drift)], doublings(search?.distanceM ?? 0));
   if (!event || !search) return null;
   const { elapsedSec, distanceM, bearingDeg } = search;
-  const mark = markOf(event);
   return (
     <section ref={ref} className={styles.panel} aria-label={t(mob.title)} data-floats>
       <header className={styles.head} {...handle}>
@@ -102,7 +125,7 @@ export function MobPanel() {
           </div>
         )}
         <Cautions event={event} />
-        <div className={styles.actions}>
+        <div className={`${styles.actions} ${kit.inReach}`}>
           <Button
             size="lg"
             variant="filled"

@@ -35,6 +35,8 @@ export const MobEvent = v.object({
   /** When the alarm was given, and when the boat was at the mark: later, when there was no position at first. */
   triggeredAt: orNull(isoTime),
   markedAt: orNull(isoTime),
+  /** By how much the clock was set since the alarm: the times of this record are those of before. */
+  clockSetMs: v.optional(v.fallback(v.number(), 0), 0),
   sarCategory: v.optional(v.fallback(v.picklist(SAR_OBJECT_CATEGORIES), 'piwUnknown'), 'piwUnknown'),
   wind: orNull(v.object({ east: v.number(), north: v.number(), seconds: v.number() })),
   /** The watchkeeper's last one, when nobody pressed the button: the fall was some time between then and the mark. */
@@ -56,7 +58,7 @@ export const withMark = (event: MobEvent, { lat, lng, at, accuracyM }: BoatPosit
   latitude: lat,
   longitude: lng,
   accuracyM,
-  markedAt: new Date(at).toISOString(),
+  markedAt: new Date(at - event.clockSetMs).toISOString(),
 });
 
 /**
@@ -103,7 +105,8 @@ export function searchFor(
 ): MobSearch {
   const mark = markOf(event);
   const elapsedSec =
-    event.triggeredAt && Math.max(0, Math.floor((now - Date.parse(event.triggeredAt)) / 1000));
+    event.triggeredAt &&
+    Math.max(0, Math.floor((now - event.clockSetMs - Date.parse(event.triggeredAt)) / 1000));
   const known = typeof elapsedSec === 'number';
   const drift =
     mark && known

@@ -24,6 +24,27 @@ test('without a position the alarm sounds at once, and takes the first position 
   expect(kept().has('brivanta-mob')).toBe(false);
 });
 
+test.each([
+  { why: 'the clock was set back', host: false, setMs: -3_600_000, upMs: 0, elapsed: 70 },
+  { why: 'the computer slept, or so it seems', host: false, setMs: 3_600_000, upMs: 0, elapsed: 3670 },
+  { why: 'the clock was set forward', host: true, setMs: 3_600_000, upMs: 0, elapsed: 70 },
+  { why: 'the computer slept', host: true, setMs: 3_600_000, upMs: 3_600_000, elapsed: 3670 },
+])('the time in the water is right after $why (host: $host)', async ({ host, setMs, upMs, elapsed }) => {
+  let sleptMs = 0;
+  const app = { getUptimeMs: async () => 1e6 + performance.now() + sleptMs };
+  if (host) vi.stubGlobal('desktopBridge', { isDesktop: true, app });
+  const { trigger, boatAt, event } = await start();
+  const { searchFor } = await import('./mobEvent');
+  boatAt(43, 7);
+  trigger();
+  await vi.advanceTimersByTimeAsync(60_000);
+  vi.setSystemTime(Date.now() + setMs);
+  sleptMs = upMs;
+  await vi.advanceTimersByTimeAsync(10_000);
+  const mark = event();
+  expect(mark && searchFor(mark, null, null, null, Date.now()).elapsedSec).toBe(elapsed);
+});
+
 test('an old position marks nobody', async () => {
   const { trigger, event, boatAt } = await start();
   boatAt(43, 7);

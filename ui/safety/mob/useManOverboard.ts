@@ -9,12 +9,13 @@ import { offerUndo } from '../../core/kit/undo';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
+import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { alarmRecord } from '../alarmRecord';
 import { mob } from '../texts';
 import { type DriftInputs, type SarObjectCategory, withWind } from './drift';
-import { type CheckIn, isWaiting, MobEvent, markOf, withMark } from './mobEvent';
+import { type CheckIn, doubtAbout, isWaiting, MobEvent, markOf, withMark } from './mobEvent';
 import type { SearchPatternConfig } from './searchPatterns';
 
 export const MOB_ALARM: Alarm = {
@@ -88,6 +89,7 @@ export function trigger(checkIn: CheckIn | null = null): void {
     accuracyM: null,
     triggeredAt: new Date().toISOString(),
     markedAt: null,
+    clockSetMs: 0,
     sarCategory: 'piwUnknown',
     wind: null,
     checkIn,
@@ -102,8 +104,11 @@ export function trigger(checkIn: CheckIn | null = null): void {
 
 /** The chart goes there, so that the crew sees where it was. That takes work, so the panel is drawn first. */
 function mark(event: MobEvent, position: BoatPosition) {
-  setEvent(withMark(event, position));
-  setTimeout(showPlace, PANEL_FIRST_MS, position.lat, position.lng, MARK_ZOOM);
+  const marked = withMark(event, position);
+  setEvent(marked);
+  // Seen from close by, a rough mark would look like a sure one.
+  const zoom = doubtAbout(marked).metres > 0 ? undefined : MARK_ZOOM;
+  setTimeout(showPlace, PANEL_FIRST_MS, position.lat, position.lng, zoom);
 }
 
 /** The button: gives the alarm, and then shows and hides the panel. */
@@ -119,9 +124,10 @@ export function cancel(): void {
   setEvent(null);
   set({ pattern: null, isPanelOpen: false });
   offerUndo(textsIn(contentLanguage())(mob.cancelled), () => {
-    if (useManOverboard.getState().event || useBoat.getState().isSimulated !== isSimulated) return;
+    if (useManOverboard.getState().event || useBoat.getState().isSimulated !== isSimulated) return false;
     setEvent(event);
     set({ pattern, isPanelOpen: true });
+    return true;
   });
 }
 
@@ -173,6 +179,10 @@ export function openManOverboard(): () => void {
   setEvent(useManOverboard.getState().event);
   look();
   const timer = setInterval(look, LOOK_MS);
+  const unfollow = whenClockIsSet((byMs) => {
+    const { event } = useManOverboard.getState();
+    if (event) setEvent({ ...event, clockSetMs: event.clockSetMs + byMs });
+  });
   const unsubscribe = onChangeOf(useBoat, ({ isSimulated }, before) => {
     if (!isSimulated && before.isSimulated) {
       set(atStart());
@@ -184,6 +194,7 @@ export function openManOverboard(): () => void {
   });
   return () => {
     clearInterval(timer);
+    unfollow();
     unsubscribe();
     setAlarm(MOB_ALARM, false);
   };

@@ -6,6 +6,7 @@ import { Section } from '../../core/kit/Panel';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice, type Signal, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
+import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { PressureSparkline } from './PressureSparkline';
@@ -25,6 +26,7 @@ const STEP_MS = 60_000;
 export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number }) {
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
+  const isCut = useOfflineStatus((s) => !s.online);
   const onHand = useWeatherOnHand();
   const summary = pressureTendencyAt(onHand, { lat, lng }, useNow(STEP_MS));
   const place = formatLatLng(lat, lng, 2);
@@ -35,7 +37,7 @@ export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number
       ) : phase === 'loading' ? (
         <Waiting>{t(barometric.loading, { place })}</Waiting>
       ) : phase === 'failed' ? (
-        <Failed title={t(barometric.failed)} onRetry={retry} />
+        <Failed isCut={isCut} title={t(barometric.failed)} onRetry={retry} />
       ) : (
         <Empty>{t(barometric.noPressure)}</Empty>
       )}

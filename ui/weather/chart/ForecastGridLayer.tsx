@@ -1,33 +1,32 @@
 import { useEffect, useMemo } from 'react';
 import { pointForecastCache } from '../../core/net/pointForecast';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
-import { useShown } from '../../core/session/useShown';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
+import { useShownWeather } from './shownWeather';
 import { useForecastView } from './useForecastView';
 import { sizesForStep, WeatherOnChart } from './WeatherOnChart';
 import { spotOfForecast, spotsOf } from './weatherSpot';
 
 /** The public forecast for the area that the sailor has drawn, or taken around the route. */
 export function ForecastGridLayer() {
+  const { isMain, moment } = useShownWeather();
   const area = useForecastAreas(shownArea);
   const wanted = useForecastView((s) => s.area);
   // An area that was drawn for a file leaves the chart as it is.
   const isWanted = useForecastView((s) => s.areaUse === 'forecast');
   useEffect(() => {
-    if (!isWanted) return;
+    if (!isWanted || !isMain) return;
     const { show, pause } = useForecastAreas.getState();
     show(wanted);
     return pause;
-  }, [wanted, isWanted]);
+  }, [wanted, isWanted, isMain]);
   const online = useOfflineStatus((s) => s.online);
-  const at = useShown((s) => s.at);
-  const span = useShown((s) => s.span);
   const spots = useMemo(() => {
-    if (area) return spotsOf(area, { at, span });
+    if (area) return spotsOf(area, moment);
     // Without a network no area can be fetched, but what is kept of single positions is worth seeing.
     const kept = online || wanted ? [] : [...pointForecastCache.values()];
-    return kept.flatMap((forecast) => spotOfForecast(forecast, { at, span }) ?? []);
-  }, [area, at, span, online, wanted]);
+    return kept.flatMap((forecast) => spotOfForecast(forecast, moment) ?? []);
+  }, [area, moment, online, wanted]);
   const stepDeg = area?.grid.latStep ?? 1;
   const sizes = useMemo(() => sizesForStep(stepDeg), [stepDeg]);
   return <WeatherOnChart spots={spots} stepDeg={stepDeg} thins sizes={sizes} />;

@@ -1,12 +1,11 @@
 import { useMemo } from 'react';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
-import { useShown } from '../../core/session/useShown';
 import { isLand, type LandTest } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { nearestGribStep } from '../grib/decode/gribLookUp';
 import { useGribStack } from '../grib/files/useGribStack';
 import { gribFieldSpots, gribSymbolSpots } from './gribSpots';
-import { useForecastView } from './useForecastView';
+import { useShownWeather } from './shownWeather';
 import { WeatherOnChart } from './WeatherOnChart';
 
 const REST_MS = 150;
@@ -19,10 +18,9 @@ const waveSizeAt = (zoom: number) => (zoom < 4 ? 64 : zoom < 6 ? 76 : zoom < 8 ?
 /** The forecast file in use, at the time shown. */
 export function GribOverlayLayer() {
   const gribFile = useGribStack((s) => s.gribFile);
-  const at = useShown((s) => s.at);
+  const { view, moment } = useShownWeather();
+  const { at } = moment;
   const step = useMemo(() => gribFile && nearestGribStep(gribFile, at), [gribFile, at]);
-  const viewMode = useForecastView((s) => s.viewMode);
-  const hasHeatmap = useForecastView((s) => s.windStyles.has('heatmap'));
   const chart = useRestingView(REST_MS);
   const wave = waveSizeAt(useZoom());
   const sizes = useMemo(() => ({ barb: 40, arrow: 22, pressure: 44, wave }), [wave]);
@@ -31,7 +29,7 @@ export function GribOverlayLayer() {
     () => (step ? gribSymbolSpots(step, chart, landTest) : []),
     [step, chart, landTest],
   );
-  const isPainted = viewMode === 'waves' || (viewMode === 'wind' && hasHeatmap);
+  const isPainted = view.viewMode === 'waves' || (view.viewMode === 'wind' && view.windStyles.has('heatmap'));
   const field = useMemo(
     () => (step && isPainted ? gribFieldSpots(step, chart) : null),
     [step, chart, isPainted],

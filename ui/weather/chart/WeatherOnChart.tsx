@@ -8,6 +8,7 @@ import { HeatmapLayer } from './HeatmapLayer';
 import { SwellDecompositionLayer } from './SwellDecompositionLayer';
 import { SymbolLayer } from './SymbolLayer';
 import type { PlacedSymbol } from './SymbolMarks';
+import { useShownWeather } from './shownWeather';
 import {
   ARROW_SIZES,
   BARB_SIZES,
@@ -20,7 +21,7 @@ import {
   windBarbIcon,
 } from './symbols';
 import { pressureTooltipHtml, waveTooltipHtml, windTooltipHtml } from './tooltips';
-import { type ForecastViewMode, useForecastView, type WeatherView } from './useForecastView';
+import type { ForecastViewMode, WeatherView } from './useForecastView';
 import { knows, type WeatherSpot, windOf } from './weatherSpot';
 
 /** Pixels. */
@@ -58,14 +59,17 @@ export const useChartIsEmpty = create<boolean>()(() => false);
 /** The same symbols, colours and tooltips for every source of weather. */
 export const WeatherOnChart = memo((props: WeatherOnChartProps) => {
   const { spots, fieldSpots = spots, stepDeg, thins, sizes } = props;
-  const { viewMode, windStyles, waveSubMode } = useForecastView();
+  const { isMain, view } = useShownWeather();
+  const { viewMode, windStyles, waveSubMode } = view;
   const t = useText();
   const isEmpty = useMemo(() => !spots.some((spot) => knows(spot, viewMode)), [spots, viewMode]);
-  useEffect(() => useChartIsEmpty.setState(isEmpty, true), [isEmpty]);
   useEffect(() => {
-    useForecastOnChart.setState({ area: isEmpty ? null : boxAround(spots, stepDeg / 2) });
-  }, [spots, isEmpty, stepDeg]);
-  useEffect(() => () => useForecastOnChart.setState({ area: null }), []);
+    if (isMain) useChartIsEmpty.setState(isEmpty, true);
+  }, [isMain, isEmpty]);
+  useEffect(() => {
+    if (isMain) useForecastOnChart.setState({ area: isEmpty ? null : boxAround(spots, stepDeg / 2) });
+  }, [isMain, spots, isEmpty, stepDeg]);
+  useEffect(() => (isMain ? () => useForecastOnChart.setState({ area: null }) : undefined), [isMain]);
   const symbols = useMemo(() => {
     const symbolOf = symbolFor({ viewMode, windStyles, waveSubMode }, sizes, t);
     return spots.flatMap((spot) => symbolOf(spot) ?? []);

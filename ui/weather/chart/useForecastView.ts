@@ -5,8 +5,8 @@ import { StoredBox } from '../../core/store/storedBox';
 import { storedText, storedValue, whatIsOpen } from '../../core/store/storedValue';
 
 export const VIEW_MODES = ['wind', 'pressure', 'waves'] as const;
-export const WIND_STYLES = ['barbs', 'arrows', 'heatmap'] as const;
-export const WAVE_SUB_MODES = ['height', 'decomposition', 'crossSea'] as const;
+export const WIND_STYLES = ['barbs', 'arrows', 'heatmap', 'particles', 'windgl', 'waveParticles'] as const;
+export const WAVE_SUB_MODES = ['height', 'decomposition', 'crossSea', 'wavegl'] as const;
 
 export type ForecastViewMode = (typeof VIEW_MODES)[number];
 export type WindStyle = (typeof WIND_STYLES)[number];

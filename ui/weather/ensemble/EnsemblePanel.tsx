@@ -78,7 +78,11 @@ export function EnsemblePanel({ route: { waypoints } }: { route: CalculatedRoute
         {isFile && !fromFile && <span className={styles.soft}>{t(texts.notCovered)}</span>}
         {fromFile && <Shown forecast={fromFile} place={place} modelId="grib_ensemble" name="GRIB" />}
         {answer?.phase === 'loading' && <Waiting lines={5}>{t(texts.loading)}</Waiting>}
-        {answer?.phase === 'failed' && <Failed title={t(texts.error)}>{answer.reason}</Failed>}
+        {answer?.phase === 'failed' && (
+          <Failed isCut={answer.isCut} title={t(texts.error)}>
+            {answer.reason}
+          </Failed>
+        )}
         {answer?.phase === 'nothing' && <Empty>{t(texts.nothing)}</Empty>}
         {answer?.phase === 'ready' && answer.value && (
           <>

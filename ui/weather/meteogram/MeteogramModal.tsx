@@ -6,6 +6,7 @@ import { formatLatLng } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { common } from '../../core/kit/texts';
+import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { weatherHours } from '../at/weatherAt';
@@ -23,6 +24,7 @@ export function MeteogramModal() {
 function Meteogram({ lat, lng }: LatLng) {
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
+  const isCut = useOfflineStatus((s) => !s.online);
   const onHand = useWeatherOnHand();
   const hours = useMemo(() => {
     const today = Math.floor(Date.now() / DAY_MS) * DAY_MS;
@@ -44,7 +46,7 @@ function Meteogram({ lat, lng }: LatLng) {
       ) : phase === 'loading' ? (
         <Waiting lines={6}>{t(meteogram.loading)}</Waiting>
       ) : (
-        <Failed title={t(meteogram.error)} onRetry={retry} />
+        <Failed isCut={isCut} title={t(meteogram.error)} onRetry={retry} />
       )}
     </Modal>
   );

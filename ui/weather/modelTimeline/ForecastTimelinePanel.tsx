@@ -151,7 +151,12 @@ function Timeline({ metric, place, answer, rows }: TimelineProps) {
   const last = useRef<TimelineRows>(undefined);
   if (rows) last.current = rows;
   const shown = rows ?? (answer.phase === 'loading' ? last.current : undefined);
-  if (answer.phase === 'failed') return <Failed title={t(texts.failed)}>{answer.reason}</Failed>;
+  if (answer.phase === 'failed')
+    return (
+      <Failed isCut={answer.isCut} title={t(texts.failed)}>
+        {answer.reason}
+      </Failed>
+    );
   if (answer.phase === 'nothing') return <Empty>{t(texts.noData)}</Empty>;
   if (!shown) return <Waiting lines={5}>{t(texts.loading)}</Waiting>;
   return (

@@ -49,7 +49,11 @@ export function ModelComparisonPanel() {
       </div>
       {!isEnough && <Empty>{t(texts.selectTwo)}</Empty>}
       {answer?.phase === 'loading' && <Waiting lines={4}>{t(texts.loading)}</Waiting>}
-      {answer?.phase === 'failed' && <Failed title={t(texts.failed)}>{answer.reason}</Failed>}
+      {answer?.phase === 'failed' && (
+        <Failed isCut={answer.isCut} title={t(texts.failed)}>
+          {answer.reason}
+        </Failed>
+      )}
       {answer?.phase === 'nothing' && <Empty>{t(texts.nothing)}</Empty>}
       {answer?.phase === 'ready' && answer.value[0] && (
         <>

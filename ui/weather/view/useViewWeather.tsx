@@ -25,6 +25,7 @@ export interface ViewWeather {
   /** The time to ask the grid for: a file has only its own moments, and noon speaks for a whole day. */
   at: number;
   state: AnswerState;
+  source: 'forecast' | 'grib';
 }
 
 type Fetched = Omit<ViewWeather, 'at'> & { retry: () => void };
@@ -71,21 +72,25 @@ function useFetched(isWanted: boolean): Fetched {
     };
   }, [lattice, isWanted, round]);
   const retry = useCallback(() => setRound((count) => count + 1), []);
-  return { grid: held?.grid ?? null, state, retry };
+  return { grid: held?.grid ?? null, state, retry, source: 'forecast' };
 }
 
 /** Whether any place has a value. */
 const hasValue = (grid: WeatherGrid, field: WeatherField, moment: Moment) =>
   seriesAt(grid, field, moment)?.some((value) => !Number.isNaN(value)) ?? false;
 
-function useTold({ grid, state, retry }: Fetched, field: WeatherField, { at, span }: Moment): ViewWeather {
-  const told = useMemo(() => {
+function useTold(
+  { grid, state, retry, source }: Fetched,
+  field: WeatherField,
+  { at, span }: Moment,
+): ViewWeather {
+  const told = useMemo((): ViewWeather => {
     const isThere = grid !== null && hasValue(grid, field, { at, span });
     const time = grid?.times.length === 1 ? (grid.times[0] as number) : span === 'day' ? at + DAY_MS / 2 : at;
     return state.phase === 'ready' && !isThere
-      ? { grid: null, at: time, state: { phase: 'nothing' } as const }
-      : { grid, at: time, state };
-  }, [grid, state, field, at, span]);
+      ? { grid: null, at: time, source, state: { phase: 'nothing' } }
+      : { grid, at: time, source, state };
+  }, [grid, state, source, field, at, span]);
   useReportState(told.state, retry);
   return told;
 }
@@ -108,7 +113,7 @@ export function useViewWeather(field: WeatherField, moment: Moment): ViewWeather
     const step = file && nearestGribStep(file, at);
     if (!step) return null;
     const state = { phase: 'ready', fetchedAt: gribMadeAtMs(file, step), isOld: false } as const;
-    return { grid: viewOfFile(step, view), state, retry: () => {} };
+    return { grid: viewOfFile(step, view), state, source: 'grib' as const, retry: () => {} };
   }, [file, at, view]);
   return useTold(ofFile ?? fetched, field, moment);
 }

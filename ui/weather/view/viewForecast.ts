@@ -78,7 +78,7 @@ async function fetchMissing(nodes: readonly LatLng[], signal: AbortSignal): Prom
   }
   if (missing.length === 0) return;
   const kept = nodes.flatMap((node) => known.get(keyOf(node)) ?? []);
-  await putOfflineWeather(KEPT_AS, kept).catch(() => {}); // as good without a copy
+  void putOfflineWeather(KEPT_AS, kept).catch(() => {}); // as good without a copy
 }
 
 async function gridOfKnown(lattice: Lattice, nodes: readonly LatLng[]): Promise<WeatherGrid> {
@@ -90,7 +90,6 @@ async function gridOfKnown(lattice: Lattice, nodes: readonly LatLng[]): Promise<
       return values ? { values, first: hoursBetween(point?.times[0] ?? startMs, startMs), stride: 1 } : null;
     };
   });
-  await ensureLandLoaded();
   const plan = { lattice, atSea: nodes.map((_, i) => i) };
   return gridOfColumns(plan, columns, startMs, (PAST_DAYS + DAYS) * 24, FIELDS);
 }
@@ -105,6 +104,8 @@ let before: Promise<unknown> = Promise.resolve();
  */
 export function fetchViewForecast(lattice: Lattice, signal: AbortSignal): Promise<ViewForecast> {
   const load = async (ended: AbortSignal): Promise<ViewForecast> => {
+    const land = ensureLandLoaded();
+    land.catch(() => {}); // told below, when it is needed
     restored ??= restore();
     await restored;
     ended.throwIfAborted();
@@ -118,6 +119,7 @@ export function fetchViewForecast(lattice: Lattice, signal: AbortSignal): Promis
     }
     const found = nodes.flatMap((node) => known.get(keyOf(node)) ?? []);
     if (found.length === 0) throw new Error(problem ?? '');
+    await land;
     const fetchedAt = Math.min(...found.map((point) => point.fetchedAt));
     return { grid: await gridOfKnown(lattice, nodes), fetchedAt, problem };
   };

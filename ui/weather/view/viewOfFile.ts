@@ -21,6 +21,28 @@ import {
 /** A file costs nothing to ask, but a chart shows no more. */
 const MOST_NODES = 2500;
 
+/** From Beaufort 6 on the strongest wind around a node speaks for it, or a chart from afar would hide small storms. */
+const STRONG_MPS = 11;
+
+function withStrongestWind({ grid, fields }: GribTimeStep, places: Int32Array, stride: number): Int32Array {
+  const { windU, windV } = fields;
+  const reach = Math.floor(stride / 2);
+  if (!windU || !windV || reach === 0) return places;
+  return places.map((place) => {
+    if (place < 0) return place;
+    const [row, column] = [Math.floor(place / grid.columns), place % grid.columns];
+    let [strongest, found] = [STRONG_MPS ** 2, place];
+    for (let r = Math.max(0, row - reach); r <= Math.min(grid.rows - 1, row + reach); r++) {
+      for (let c = Math.max(0, column - reach); c <= Math.min(grid.columns - 1, column + reach); c++) {
+        const node = r * grid.columns + c;
+        const wind = (windU[node] as number) ** 2 + (windV[node] as number) ** 2;
+        if (wind > strongest) [strongest, found] = [wind, node];
+      }
+    }
+    return found;
+  });
+}
+
 /** One moment of a forecast file over what the chart shows, on the file's own nodes; null beside the file's area. */
 export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const { grid, fields } = step;
@@ -45,13 +67,14 @@ export function viewOfFile(step: GribTimeStep, view: Box): WeatherGrid | null {
   const lattice = overArea(stride);
   const target: GribGrid = { ...lattice, firstLat: lattice.bounds.south, firstLng: lattice.bounds.west };
   const places = nearestGribNodes(grid, target, 0.5);
-  const take = (values: Float32Array) =>
-    Float32Array.from(places, (place) => (place < 0 ? Number.NaN : (values[place] as number)));
+  const take = (values: Float32Array, from = places) =>
+    Float32Array.from(from, (place) => (place < 0 ? Number.NaN : (values[place] as number)));
 
   const series: WeatherGridSummary['series'] = {};
   const { windU, windV, pressure } = fields;
   if (windU && windV) {
-    const [u, v] = [take(windU), take(windV)];
+    const windiest = withStrongestWind(step, places, stride);
+    const [u, v] = [take(windU, windiest), take(windV, windiest)];
     series.windSpeed = u.map((east, i) => Math.hypot(east, v[i] as number) * KNOTS_PER_MPS);
     series.windDirection = u.map((east, i) => directionOf(-east, -(v[i] as number)));
   }

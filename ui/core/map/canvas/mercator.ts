@@ -36,3 +36,5 @@ export function boxOfFrame({ worldPx, left, top, width, height }: Frame): Box {
 
 export const xInFrame = (frame: Frame, lng: number) => mercatorX(lng) * frame.worldPx - frame.left;
 export const yInFrame = (frame: Frame, lat: number) => mercatorY(lat) * frame.worldPx - frame.top;
+export const latInFrame = (frame: Frame, y: number) => latOf((frame.top + y) / frame.worldPx);
+export const lngInFrame = (frame: Frame, x: number) => ((frame.left + x) / frame.worldPx) * 360 - 180;

@@ -1,6 +1,6 @@
 import { ActionIcon } from '@mantine/core';
 import { Eye, EyeOff } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { type Text, useText } from '../../i18n/texts';
 import { Panel } from '../../kit/Panel';
 import { map as texts } from '../texts';
@@ -30,11 +30,16 @@ interface FilterLegendProps {
 /** At the chart's right edge. */
 const ABOVE_ZOOM = { x: -10, y: -76 };
 
+/** A longer list would hide a small window's chart, and waits folded there. */
+const MOST_IN_SMALL_WINDOW = 4;
+
 /** A legend that is also the filter: each line shows or hides its kind on the chart. */
 export function FilterLegend({ title, kinds, filter, source, width = 280, children }: FilterLegendProps) {
   const t = useText();
   const { visible, toggle, showAll, hideAll } = filter;
   const isFull = visible.size === Object.keys(kinds).length;
+  const [isWide] = useState(() => window.matchMedia('(min-width: 1200px)').matches);
+  const isLong = Object.keys(kinds).length > MOST_IN_SMALL_WINDOW;
   const label = t(isFull ? texts.hideAll : texts.showAll);
   const all = (
     <ActionIcon size={28} aria-label={label} title={label} onClick={isFull ? hideAll : showAll}>
@@ -42,7 +47,15 @@ export function FilterLegend({ title, kinds, filter, source, width = 280, childr
     </ActionIcon>
   );
   return (
-    <Panel dark folds at={ABOVE_ZOOM} title={t(title)} note={all} width={width}>
+    <Panel
+      dark
+      folds
+      startsFolded={isLong && !isWide}
+      at={ABOVE_ZOOM}
+      title={t(title)}
+      note={all}
+      width={width}
+    >
       <div className={styles.kinds}>
         {Object.entries(kinds).map(([kind, { label: name, colour, sign = 'square' }]) => (
           <button type="button" key={kind} aria-pressed={visible.has(kind)} onClick={() => toggle(kind)}>

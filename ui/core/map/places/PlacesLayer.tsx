@@ -42,7 +42,10 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
     const hasOutline = ({ line, area }: T) => (line ?? area) !== undefined;
     return {
       outlined: shown.filter(hasOutline),
-      marked: shown.filter((place) => kinds[place.kind]?.icon || !hasOutline(place)),
+      marked: shown.filter((place) => {
+        const { icon, iconOnlyAtPoints = false } = kinds[place.kind] ?? {};
+        return !hasOutline(place) || (icon && !iconOnlyAtPoints);
+      }),
     };
   }, [places, visible, kinds]);
 

@@ -16,7 +16,7 @@ export interface Place extends LatLng {
   /** The sailor's own: always drawn, however many there are and from however far. */
   isOwn?: boolean;
   line?: readonly LatLngPair[];
-  /** The outline, then the holes in it. */
+  /** Its outlines, and the holes in them. */
   area?: readonly (readonly LatLngPair[])[];
 }
 
@@ -26,6 +26,8 @@ export interface PlaceKind {
   colour: string;
   /** Drawn at the place. Without one there is only its line or area. */
   icon?: ComponentType<{ size?: number | string }>;
+  /** Its lines and areas stand without the icon. */
+  iconOnlyAtPoints?: boolean;
   /** The icon is a whole picture, with colours of its own, and gets no disc behind it. */
   isPicture?: boolean;
   /** Of its areas, from 0 to 1. */

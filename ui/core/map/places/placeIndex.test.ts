@@ -57,3 +57,17 @@ test.each([
   const { places } = indexPlaces([port, area], true).inView(view, 8, 100);
   expect(places.map(({ id }) => id).sort()).toEqual(found);
 });
+
+test('an area comes before the one that it lies in, and is found by any of its islands', () => {
+  const square = (lat: number, lng: number, side: number): [number, number][] => [
+    [lat, lng],
+    [lat + side, lng],
+    [lat + side, lng + side],
+    [lat, lng + side],
+  ];
+  const wide = at(41, -9, { id: 'wide', area: [square(41, -9, 8)] });
+  const inner = at(45, -5, { id: 'inner', area: [square(45, -5, 0.1), square(60, -5, 0.1)] });
+  const index = indexPlaces([wide, inner], false);
+  expect(index.inView(BISCAY, 8, 100).places.map(({ id }) => id)).toEqual(['inner', 'wide']);
+  expect(index.inView({ ...BISCAY, south: 59, north: 61 }, 8, 100).places).toEqual([inner]);
+});

@@ -40,19 +40,26 @@ interface Entry<T> {
   order: number;
   /** Of a line or area; a mark is where it is. */
   box: Box | null;
+  /** Of an area, in square degrees. */
+  size: number;
 }
 
 const pairs = (path: readonly LatLngPair[]) => path.map(([lat, lng]) => ({ lat, lng }));
 
 function entryOf<T extends Place>(place: T, i: number): Entry<T> {
-  const path = place.line ?? place.area?.[0];
+  const path = place.line ?? place.area?.flat();
   const box = path ? boxAround([place, ...pairs(path)]) : null;
-  return { place, weight: weightOf(place), order: scattered(i), box };
+  const size = box && place.area ? (box.north - box.south) * (box.east - box.west) : 0;
+  return { place, weight: weightOf(place), order: scattered(i), box, size };
 }
+
+/** The most important first. Of areas that lie in one another, that is the inner one. */
+const byImportance = (a: Entry<Place>, b: Entry<Place>) =>
+  b.weight - a.weight || a.size - b.size || a.order - b.order;
 
 /** Sorts places so that those of any view are found at once. */
 export function indexPlaces<T extends Place>(places: readonly T[], clusters: boolean): PlaceIndex<T> {
-  const entries = places.map(entryOf).sort((a, b) => b.weight - a.weight || a.order - b.order);
+  const entries = places.map(entryOf).sort(byImportance);
   const standsAlone = ({ place, box }: Entry<T>) =>
     !clusters || place.isDanger || place.isOwn || box !== null;
   const alone = entries.filter(standsAlone);
@@ -83,7 +90,7 @@ export function indexPlaces<T extends Place>(places: readonly T[], clusters: boo
           clusters.push({ lat, lng, count: properties.point_count, clusterId: properties.cluster_id });
         } else found.push(crowd[properties.i] as Entry<T>);
       }
-      found.sort((a, b) => b.weight - a.weight || a.order - b.order);
+      found.sort(byImportance);
       const own = found.findIndex(({ place }) => !place.isOwn);
       const shown = found.slice(0, Math.max(atMost, own === -1 ? found.length : own));
       return { places: shown.map(({ place }) => place), clusters, leftOut: found.length - shown.length };

@@ -1,0 +1,14 @@
+import { useText } from '../../core/i18n/texts';
+import { OFFICES } from './ObjectCard';
+import { objectFacts as texts } from './texts';
+import { useChartObjects } from './useChartObjects';
+
+/** Whose chart cells a legend tells about. */
+export function CellSources() {
+  const t = useText();
+  const cells = useChartObjects((s) => s.objects?.cells) ?? [];
+  const offices = new Set(cells.map(({ agency }) => OFFICES[agency] ?? agency));
+  const names = new Set(cells.map(({ name }) => name));
+  if (names.size === 0) return null;
+  return `${[...offices].join(', ')} · ${t(texts.cells, { count: names.size })}`;
+}

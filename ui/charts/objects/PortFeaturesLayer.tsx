@@ -1,0 +1,62 @@
+import { memo, useMemo } from 'react';
+import type { PortFeatureRecord } from '../../../common/encObjects';
+import { contentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { PlacesLayer } from '../../core/map/places/PlacesLayer';
+import type { Place, PlaceTable } from '../../core/map/places/place';
+import { FromAbove } from '../../harbours/card/FromAbove';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { placeOf } from './mergeObjects';
+import { ObjectCard } from './ObjectCard';
+import { PORT_KINDS, usePortFacilityFilter } from './portKinds';
+import { seasonText } from './season';
+import { layers, areaFacts as texts } from './texts';
+import { useObjects } from './useChartObjects';
+
+type PortPlace = PortFeatureRecord & Place;
+
+const TABLE: PlaceTable<PortPlace> = {
+  title: layers.ports,
+  kinds: PORT_KINDS,
+  minZoom: 11,
+  atMost: (zoom) => (zoom < 13 ? 400 : zoom < 15 ? 800 : 2000),
+  sizePx: (zoom) => (zoom <= 12 ? 14 : zoom <= 14 ? 18 : 22),
+  facts: ({ category }, t) => (category ? [t(category)] : []),
+};
+
+const nameOf = ({ name, labelEn, labelFr }: PortPlace, language = contentLanguage()) =>
+  name || (language === 'fr' ? labelFr : labelEn) || 'Port';
+
+const addToRoute = (feature: PortPlace) =>
+  useUserRoutes.getState().addNamedWaypoint(nameOf(feature), feature.lat, feature.lng);
+
+/** What harbours have for ships, after the sailor's own chart cells. */
+export const PortFeaturesLayer = memo(() => {
+  const records = useObjects('portFeatures');
+  const visible = usePortFacilityFilter((s) => s.visible);
+  const places = useMemo(() => records.map((feature) => placeOf(feature, feature.s57, feature)), [records]);
+  return (
+    <PlacesLayer table={TABLE} places={places} visible={visible} addToRoute={addToRoute}>
+      {(feature) => <PortCard feature={feature} />}
+    </PlacesLayer>
+  );
+});
+
+function PortCard({ feature }: { feature: PortPlace }) {
+  const t = useText();
+  const { category, pilotDistrict, comChannel, season } = feature;
+  return (
+    <>
+      <ObjectCard
+        object={feature}
+        rows={[
+          [texts.category, category && t(category)],
+          [texts.pilotDistrict, pilotDistrict],
+          [texts.vhf, comChannel],
+          [texts.season, season && seasonText(season)],
+        ]}
+      />
+      <FromAbove at={feature} name={nameOf(feature)} />
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+import { memo, useMemo } from 'react';
+import type { RegulatedAreaRecord } from '../../../common/encObjects';
+import { useText } from '../../core/i18n/texts';
+import { PlacesLayer } from '../../core/map/places/PlacesLayer';
+import type { Place, PlaceTable } from '../../core/map/places/place';
+import { placeOf } from './mergeObjects';
+import { metres, ObjectCard } from './ObjectCard';
+import { REGULATION_KINDS, useRegulationAreaFilter } from './regulationKinds';
+import { seasonText } from './season';
+import { layers, areaFacts as texts } from './texts';
+import { useObjects } from './useChartObjects';
+
+type RegulatedPlace = RegulatedAreaRecord & Place;
+
+const TABLE: PlaceTable<RegulatedPlace> = {
+  title: layers.regulation,
+  kinds: REGULATION_KINDS,
+  minZoom: 10,
+  atMost: (zoom) => (zoom < 11 ? 200 : zoom < 13 ? 600 : 1500),
+  sizePx: (zoom) => (zoom <= 11 ? 14 : zoom <= 12 ? 18 : zoom <= 14 ? 22 : 26),
+  facts: ({ restrictions = [] }, t) => restrictions.map((words) => t(words)),
+};
+
+/** What is forbidden, reserved or recommended where, after the sailor's own chart cells. */
+export const RegulatedAreasLayer = memo(() => {
+  const records = useObjects('regulatedAreas');
+  const visible = useRegulationAreaFilter((s) => s.visible);
+  const places = useMemo(() => records.map((area) => placeOf(area, area.s57, area)), [records]);
+  return (
+    <PlacesLayer table={TABLE} places={places} visible={visible}>
+      {(area) => <RegulatedCard area={area} />}
+    </PlacesLayer>
+  );
+});
+
+function RegulatedCard({ area }: { area: RegulatedPlace }) {
+  const t = useText();
+  const { category, restrictions = [], traffic, orient, depth, season } = area;
+  return (
+    <ObjectCard
+      object={area}
+      rows={[
+        [texts.restrictions, restrictions.map((words) => t(words)).join(', ')],
+        [texts.category, category && t(category)],
+        [texts.traffic, traffic && t(traffic)],
+        [texts.orientation, orient !== undefined && `${orient}°`],
+        [texts.depth, metres(depth)],
+        [texts.season, season && seasonText(season)],
+      ]}
+    />
+  );
+}

@@ -1,0 +1,97 @@
+import { memo, useMemo } from 'react';
+import { s57List, s57Words } from '../../../common/s57Words';
+import { formatNumber } from '../../core/i18n/format';
+import { type Text, useText } from '../../core/i18n/texts';
+import { PlacesLayer } from '../../core/map/places/PlacesLayer';
+import type { Place, PlaceKind, PlaceTable } from '../../core/map/places/place';
+import type { FactRow } from '../../harbours/card/FactRows';
+import { placeOf } from './mergeObjects';
+import { metres, ObjectCard } from './ObjectCard';
+import {
+  type Seamark,
+  type SeamarkSign,
+  seamarkIconSize,
+  seamarkLightDescription,
+  signOf,
+  withTheirLights,
+} from './seamark';
+import { colourOfCode, SeamarkPicture } from './seamarkSigns';
+import { layers, seamarks as texts } from './texts';
+import { useObjects } from './useChartObjects';
+
+type SeamarkPlace = Seamark & Place;
+
+const TABLE: Omit<PlaceTable<SeamarkPlace>, 'kinds'> = {
+  title: layers.buoyage,
+  minZoom: 11,
+  atMost: (zoom) => (zoom < 12 ? 300 : zoom < 14 ? 800 : 2000),
+  sizePx: seamarkIconSize,
+  facts: ({ lights }, t) => lights.map((light) => seamarkLightDescription(light, t)),
+};
+
+const TYPE_COLOURS: Readonly<Record<string, string>> = {
+  cardinal: '#fbbf24',
+  isolated: '#f87171',
+  safewater: '#60a5fa',
+  special: '#c084fc',
+  light: '#fef08a',
+  landmark: '#94a3b8',
+};
+
+/** Where there is little room, the marks that one steers by stand over those that only explain. */
+const rankOf = ({ type }: Seamark) => (/special|landmark/.test(type) ? 0 : 1);
+
+/** Marks that look alike are one kind: there are a few dozen. */
+function kindOf(sign: SeamarkSign): PlaceKind {
+  const { type, colours } = sign;
+  return {
+    label: texts[type],
+    colour: TYPE_COLOURS[type.replace(/^.*_/, '')] ?? colourOfCode(colours[0]),
+    icon: () => <SeamarkPicture sign={sign} />,
+    isPicture: true,
+  };
+}
+
+/** The buoys, beacons, lights and landmarks of the sailor's own chart cells. */
+export const SeamarksLayer = memo(() => {
+  const records = useObjects('seamarks');
+  const { places, table } = useMemo(() => {
+    const kinds: Record<string, PlaceKind> = {};
+    const all = withTheirLights(records).map((mark) => {
+      const sign = signOf(mark);
+      const kind = JSON.stringify(sign);
+      kinds[kind] ??= kindOf(sign);
+      return { ...placeOf(mark, kind), rank: rankOf(mark) };
+    });
+    return { places: all, table: { ...TABLE, kinds } };
+  }, [records]);
+  return (
+    <PlacesLayer table={table} places={places}>
+      {(mark) => <SeamarkCard mark={mark} />}
+    </PlacesLayer>
+  );
+});
+
+function SeamarkCard({ mark }: { mark: SeamarkPlace }) {
+  const t = useText();
+  const { catcam = 0, catlam = 0, boyshp = 0, bcnshp = 0, category, lights } = mark;
+  const said = (words: Text | null | undefined) => words && t(words);
+  const ranges = lights.flatMap(({ valnmr }) => valnmr ?? []);
+  const rows: FactRow[] = [
+    [texts.category, said(category)],
+    [texts.cardinal, said(s57Words('CATCAM', catcam))],
+    [texts.lateral, said(s57Words('CATLAM', catlam))],
+    [texts.colour, mark.type !== 'light' && said(s57List('COLOUR', mark.colour))],
+    [texts.shape, said(s57Words('BOYSHP', boyshp) ?? s57Words('BCNSHP', bcnshp))],
+    [texts.height, mark.height && metres(mark.height)],
+    [texts.light, lights.length > 0 && <Lights lights={lights} />],
+    [texts.range, ranges.length > 0 && `${[...new Set(ranges)].map((nm) => formatNumber(nm)).join(', ')} NM`],
+  ];
+  return <ObjectCard object={mark} rows={rows} />;
+}
+
+/** One line for each sector. */
+function Lights({ lights }: Pick<Seamark, 'lights'>) {
+  const t = useText();
+  return lights.map((light, i) => <div key={i}>{seamarkLightDescription(light, t)}</div>);
+}

@@ -1,0 +1,71 @@
+import { memo, useMemo } from 'react';
+import type { WreckRecord } from '../../../common/encObjects';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { PlacesLayer } from '../../core/map/places/PlacesLayer';
+import type { Place, PlaceTable } from '../../core/map/places/place';
+import { Warning, Wreck } from '../pictograms';
+import { placeOf } from './mergeObjects';
+import { metres, ObjectCard } from './ObjectCard';
+import { layers, wrecks as texts } from './texts';
+import { useObjects } from './useChartObjects';
+
+type WreckPlace = WreckRecord & Place;
+
+const TABLE: PlaceTable<WreckPlace> = {
+  title: layers.wrecks,
+  kinds: {
+    wreck: { label: texts.wreck, colour: '#ef4444', icon: Wreck, isPicture: true },
+    obstruction: { label: texts.obstruction, colour: '#f59e0b', icon: Warning, isPicture: true },
+  },
+  minZoom: 11,
+  atMost: (zoom) => (zoom < 12 ? 300 : zoom < 14 ? 800 : 2000),
+  sizePx: (zoom) => (zoom <= 11 ? 14 : zoom <= 12 ? 18 : zoom <= 14 ? 22 : 26),
+  facts: ({ depth, type_obj }, t) => [
+    [depth === undefined ? t(texts.depthUnknown) : `${formatNumber(depth)} m`, type_obj && t(type_obj)]
+      .filter(Boolean)
+      .join(' · '),
+  ],
+};
+
+/** Deeper than any that a keel could meet. */
+const DEEP_M = 1000;
+
+/** The shallowest come first, and one of unknown depth could be at the surface. */
+const rankOf = ({ depth = 0 }: WreckRecord) => DEEP_M - depth;
+
+/** Wrecks and obstructions of the sailor's own chart cells. */
+export const WrecksLayer = memo(() => {
+  const records = useObjects('wrecks');
+  const places = useMemo(
+    () =>
+      records.map((wreck) => ({
+        ...placeOf(wreck, wreck.type),
+        rank: rankOf(wreck),
+        isDanger: true as const,
+      })),
+    [records],
+  );
+  return (
+    <PlacesLayer table={TABLE} places={places}>
+      {(wreck) => <WreckCard wreck={wreck} />}
+    </PlacesLayer>
+  );
+});
+
+function WreckCard({ wreck }: { wreck: WreckPlace }) {
+  const t = useText();
+  const { depth, depthQuality, posAccuracy, type_obj, description } = wreck;
+  return (
+    <ObjectCard
+      object={wreck}
+      rows={[
+        [texts.depth, metres(depth) || '--'],
+        [texts.depthQuality, depthQuality && t(depthQuality)],
+        [texts.posAccuracy, metres(posAccuracy)],
+        [texts.type, type_obj && t(type_obj)],
+        [texts.state, description && t(description)],
+      ]}
+    />
+  );
+}

@@ -1,0 +1,23 @@
+import * as v from 'valibot';
+import type { ChartCell, ChartObjects } from '../../../common/encObjects';
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
+
+const isObject = (value: unknown): boolean =>
+  isRecord(value) &&
+  typeof value.id === 'string' &&
+  typeof value.cell === 'string' &&
+  Number.isFinite(value.lat) &&
+  Number.isFinite(value.lon);
+
+const objects = <T>() => v.array(v.custom<T>(isObject));
+
+/** A chart has thousands of them, so only what each needs for its place is looked at: the converter writes the rest. */
+export const ChartObjectsFile: v.GenericSchema<unknown, ChartObjects> = v.object({
+  cells: v.array(v.custom<ChartCell>((cell) => isRecord(cell) && Array.isArray(cell.coverage))),
+  seamarks: objects<ChartObjects['seamarks'][number]>(),
+  wrecks: objects<ChartObjects['wrecks'][number]>(),
+  regulatedAreas: objects<ChartObjects['regulatedAreas'][number]>(),
+  portFeatures: objects<ChartObjects['portFeatures'][number]>(),
+});

@@ -1,0 +1,61 @@
+import type { ChartObjects } from '../../../common/encObjects';
+import type { LatLngPair } from '../../../common/sphere';
+import type { Place } from '../../core/map/places/place';
+
+interface ChartObject {
+  id: string;
+  cell: string;
+  lat: number;
+  lon: number;
+  name?: string;
+  geom?: string;
+  coords?: unknown;
+}
+
+/** A line or area that runs over several cells is a piece in each; a place is one thing, whoever charts it. */
+const keyOf = ({ id, cell, coords }: ChartObject) => (coords ? `${id} ${cell}` : id);
+
+/** What all charts say, each thing once. Where two hold the same cell, only its newer edition speaks. */
+export function mergeObjects(charts: readonly ChartObjects[]): ChartObjects {
+  const dates = new Map<string, string>();
+  for (const { name, date } of charts.flatMap(({ cells }) => cells)) {
+    if (date > (dates.get(name) ?? '')) dates.set(name, date);
+  }
+  const current = charts.map((chart) => {
+    const cells = chart.cells.filter(({ name, date }) => date === (dates.get(name) ?? ''));
+    return { chart, cells, names: new Set(cells.map(({ name }) => name)) };
+  });
+  const once = <T extends ChartObject>(objectsOf: (chart: ChartObjects) => readonly T[]): T[] => {
+    const known = new Map<string, T>();
+    for (const { chart, names } of current) {
+      for (const object of objectsOf(chart)) {
+        const key = keyOf(object);
+        if (names.has(object.cell) && !known.has(key)) known.set(key, object);
+      }
+    }
+    return [...known.values()];
+  };
+  return {
+    cells: current.flatMap(({ cells }) => cells),
+    seamarks: once(({ seamarks }) => seamarks),
+    wrecks: once(({ wrecks }) => wrecks),
+    regulatedAreas: once(({ regulatedAreas }) => regulatedAreas),
+    portFeatures: once(({ portFeatures }) => portFeatures),
+  };
+}
+
+type Path = readonly (readonly [lng: number, lat: number])[];
+
+/** Charts put the longitude first. */
+const pathOf = (path: Path): LatLngPair[] => path.map(([lng, lat]) => [lat, lng]);
+
+type Shape =
+  { geom: 'point' } | { geom: 'line'; coords: Path } | { geom: 'polygon'; coords: readonly Path[] };
+
+/** A chart's object as the chart kit draws it. */
+export function placeOf<T extends ChartObject>(object: T, kind: string, shape?: Shape): T & Place {
+  const place = { ...object, id: keyOf(object), name: object.name ?? '', kind, lng: object.lon };
+  if (shape?.geom === 'line') return { ...place, line: pathOf(shape.coords) };
+  if (shape?.geom === 'polygon') return { ...place, area: shape.coords.map(pathOf) };
+  return place;
+}

@@ -1,0 +1,100 @@
+import { Building2, Scale, Shell, TowerControl } from 'lucide-react';
+import type { ChartLayer, Panel } from '../../core/feature';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { useOverlays } from '../../core/session/overlays';
+import { known, layers } from './texts';
+
+/** Only the desktop program converts cells. */
+const useOffered = () => desktopBridge()?.enc !== undefined;
+
+/** What the sailor's own chart cells tell, each subject as a layer of its own. */
+export const objectLayers: readonly ChartLayer[] = [
+  {
+    id: 'unknownWaters',
+    order: 17.9,
+    name: known.name,
+    useShown: () => useOverlays((s) => s.showBuoyage || s.showWrecks || s.showRegulation || s.showPorts),
+    view: async () => (await import('./UnknownWaters')).UnknownWaters,
+  },
+  {
+    id: 'buoyage',
+    order: 18,
+    switch: {
+      key: 'showBuoyage',
+      category: 'navigation',
+      order: 7,
+      useOffered,
+      icon: TowerControl,
+      colour: '#4ade80',
+      label: layers.buoyage,
+      tooltip: layers.buoyageTooltip,
+      hint: layers.zoom11,
+    },
+    view: async () => (await import('./SeamarksLayer')).SeamarksLayer,
+  },
+  {
+    id: 'wrecks',
+    order: 20,
+    switch: {
+      key: 'showWrecks',
+      category: 'navigation',
+      order: 8,
+      useOffered,
+      icon: Shell,
+      colour: '#ef4444',
+      label: layers.wrecks,
+      tooltip: layers.wrecksTooltip,
+      hint: layers.zoom11,
+    },
+    view: async () => (await import('./WrecksLayer')).WrecksLayer,
+  },
+  {
+    id: 'regulatedAreas',
+    order: 22,
+    switch: {
+      key: 'showRegulation',
+      category: 'navigation',
+      order: 9,
+      useOffered,
+      icon: Scale,
+      colour: '#a78bfa',
+      label: layers.regulation,
+      tooltip: layers.regulationTooltip,
+      hint: layers.zoom10,
+    },
+    view: async () => (await import('./RegulatedAreasLayer')).RegulatedAreasLayer,
+  },
+  {
+    id: 'portFeatures',
+    order: 23,
+    switch: {
+      key: 'showPorts',
+      category: 'navigation',
+      order: 10,
+      useOffered,
+      icon: Building2,
+      colour: '#3b82f6',
+      label: layers.ports,
+      tooltip: layers.portsTooltip,
+      hint: layers.zoom11,
+    },
+    view: async () => (await import('./PortFeaturesLayer')).PortFeaturesLayer,
+  },
+];
+
+export const objectLegends: readonly Panel[] = [
+  {
+    id: 'regulationLegend',
+    place: 'legends',
+    order: 8,
+    switch: 'showRegulation',
+    view: async () => (await import('./RegulationLegend')).RegulationLegend,
+  },
+  {
+    id: 'portsLegend',
+    place: 'legends',
+    order: 9,
+    switch: 'showPorts',
+    view: async () => (await import('./PortsLegend')).PortsLegend,
+  },
+];

@@ -1,0 +1,105 @@
+import { expect, test } from 'vitest';
+import type { ChartObjects, SeamarkRecord } from '../../../common/encObjects';
+import { textsIn } from '../../core/i18n/texts';
+import { mergeObjects } from './mergeObjects';
+import { seamarkLightDescription, signOf, withTheirLights } from './seamark';
+
+const mark = (id: string, cell: string, more: Partial<SeamarkRecord> = {}): SeamarkRecord => ({
+  id,
+  cell,
+  lat: 25,
+  lon: -80,
+  type: 'buoy_lateral',
+  ...more,
+});
+
+const chart = (cell: string, date: string, more: Partial<ChartObjects>): ChartObjects => ({
+  cells: [{ name: cell, date, agency: 'US', coverage: [] }],
+  seamarks: [],
+  wrecks: [],
+  regulatedAreas: [],
+  portFeatures: [],
+  ...more,
+});
+
+test('a buoy that two charts hold counts once, and one that a newer edition has dropped is gone', () => {
+  const { seamarks, cells } = mergeObjects([
+    chart('US5AAAAA', '2023-01-01', { seamarks: [mark('kept', 'US5AAAAA'), mark('removed', 'US5AAAAA')] }),
+    chart('US5AAAAA', '2024-01-01', { seamarks: [mark('kept', 'US5AAAAA')] }),
+    chart('US4BBBBB', '2020-01-01', { seamarks: [mark('kept', 'US4BBBBB'), mark('other', 'US4BBBBB')] }),
+  ]);
+  expect(seamarks.map(({ id, cell }) => `${id} ${cell}`)).toEqual(['kept US5AAAAA', 'other US4BBBBB']);
+  expect(cells.map(({ name, date }) => `${name} ${date}`)).toEqual([
+    'US5AAAAA 2024-01-01',
+    'US4BBBBB 2020-01-01',
+  ]);
+});
+
+test('a ban that runs over two cells keeps its piece in each', () => {
+  const piece = (cell: string) => ({
+    ...{ id: 'ban', cell, lat: 25, lon: -80, s57: 'RESARE', labelEn: '', labelFr: '' },
+    ...{ geom: 'polygon' as const, coords: [] },
+  });
+  const charts = ['US5AAAAA', 'US5BBBBB'].map((cell) =>
+    chart(cell, '2024', { regulatedAreas: [piece(cell)] }),
+  );
+  expect(mergeObjects([...charts, ...charts]).regulatedAreas).toHaveLength(2);
+});
+
+test('one press reads all sectors of a light, and those of the beacon that it stands on', () => {
+  const [beacon, ...others] = withTheirLights([
+    mark('red', 'A', {
+      type: 'light',
+      litchr: 2,
+      siggrp: '(2)',
+      colour: '3',
+      sigper: 6,
+      sectr1: 45,
+      sectr2: 90,
+    }),
+    mark('beacon', 'A', {
+      type: 'beacon_lateral',
+      light: { litchr: 1, colour: '1', siggrp: '(1)', valnmr: 3.5 },
+    }),
+  ]);
+  expect(others).toEqual([]);
+  expect(beacon?.lights.map((light) => seamarkLightDescription(light, textsIn('en')))).toEqual([
+    'fixed white 3.5M',
+    'flashing (2) red 6s from 45° to 90°',
+  ]);
+});
+
+test.each([
+  {
+    why: 'red to starboard, as in the Americas',
+    record: { catlam: 2, colour: '3' },
+    sign: { hand: 'starboard', colours: ['3'] },
+  },
+  {
+    why: 'green to starboard, as in Europe',
+    record: { catlam: 2, colour: '4' },
+    sign: { hand: 'starboard', colours: ['4'] },
+  },
+  {
+    why: 'the starboard side of a lesser channel',
+    record: { catlam: 4, colour: '4,3,4' },
+    sign: { hand: 'starboard', colours: ['4', '3', '4'] },
+  },
+  {
+    why: 'without a side or a colour, which are not guessed',
+    record: {},
+    sign: { hand: undefined, colours: [] },
+  },
+  {
+    why: 'a west cardinal',
+    record: { type: 'buoy_cardinal', catcam: 4 },
+    sign: { quadrant: 'W', colours: ['6', '2', '6'] },
+  },
+  {
+    why: 'a cardinal of no known quadrant, not a north one',
+    record: { type: 'buoy_cardinal' },
+    sign: { quadrant: undefined, colours: [] },
+  },
+] as const)('a mark is drawn $why', ({ record, sign }) => {
+  expect(signOf({ ...mark('a', 'A', record), lights: [] })).toMatchObject(sign);
+});

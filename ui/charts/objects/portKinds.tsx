@@ -1,0 +1,39 @@
+import type { Sign } from '../../core/map/places/KindSign';
+import { createKindFilter } from '../../core/map/places/kindFilter';
+import type { PlaceKind } from '../../core/map/places/place';
+import { Anchor, PilotHouse, Rescue, Ring, SmallCraft } from '../pictograms';
+import { portsLegend as texts } from './texts';
+
+const kind = (
+  code: Exclude<keyof typeof texts, 'title'>,
+  colour: string,
+  sign: Sign,
+  icon = Ring,
+): PlaceKind & { sign: Sign } => ({
+  label: texts[code],
+  colour,
+  sign,
+  icon,
+  isPicture: true,
+  iconOnlyAtPoints: true,
+  fillOpacity: 0.12,
+});
+
+/** By their class in S-57, in the legend's order. */
+export const PORT_KINDS = {
+  HRBARE: kind('HRBARE', '#3b82f6', 'square'),
+  HRBFAC: kind('HRBFAC', '#6366f1', 'circle', Anchor),
+  BERTHS: kind('BERTHS', '#8b5cf6', 'circle'),
+  PILBOP: kind('PILBOP', '#f59e0b', 'circle', PilotHouse),
+  RSCSTA: kind('RSCSTA', '#ef4444', 'circle', Rescue),
+  SMCFAC: kind('SMCFAC', '#14b8a6', 'circle', SmallCraft),
+  CRANES: kind('CRANES', '#f97316', 'circle'),
+  BUISGL: kind('BUISGL', '#6b7280', 'circle'),
+  CHKPNT: kind('CHKPNT', '#ec4899', 'circle'),
+  FLODOC: kind('FLODOC', '#0ea5e9', 'square'),
+  GRIDRN: kind('GRIDRN', '#84cc16', 'square'),
+  HULKES: kind('HULKES', '#a3a3a3', 'square'),
+  OILBAR: kind('OILBAR', '#eab308', 'dashed'),
+};
+
+export const usePortFacilityFilter = createKindFilter(Object.keys(PORT_KINDS));

@@ -1,0 +1,43 @@
+import type { Sign } from '../../core/map/places/KindSign';
+import { createKindFilter } from '../../core/map/places/kindFilter';
+import type { PlaceKind } from '../../core/map/places/place';
+import { Anchor, Crosshair, Dot, Ring } from '../pictograms';
+import { regLegend as texts } from './texts';
+
+type Kind = PlaceKind & { sign?: Sign };
+
+const kind = (
+  code: Exclude<keyof typeof texts, 'title'>,
+  colour: string,
+  more: Partial<Kind> = {},
+): Kind => ({
+  label: texts[code],
+  colour,
+  icon: Ring,
+  isPicture: true,
+  iconOnlyAtPoints: true,
+  ...more,
+});
+
+/** By their class in S-57, in the legend's order. */
+export const REGULATION_KINDS = {
+  RESARE: kind('RESARE', '#ef4444', { fillOpacity: 0.15 }),
+  ACHARE: kind('ACHARE', '#3b82f6', { fillOpacity: 0.12, icon: Anchor }),
+  ACHBRT: kind('ACHBRT', '#60a5fa', { fillOpacity: 0.12, icon: Anchor }),
+  FAIRWY: kind('FAIRWY', '#a78bfa'),
+  CBLARE: kind('CBLARE', '#f59e0b', { fillOpacity: 0.12 }),
+  PIPARE: kind('PIPARE', '#f97316', { fillOpacity: 0.12 }),
+  DMPGRD: kind('DMPGRD', '#84cc16'),
+  MARCUL: kind('MARCUL', '#22c55e', { fillOpacity: 0.12 }),
+  RECTRC: kind('RECTRC', '#f59e0b', { sign: 'line' }),
+  NAVLNE: kind('NAVLNE', '#94a3b8', { sign: 'dashed', dash: [6, 4] }),
+  CGUSTA: kind('CGUSTA', '#f43f5e', { sign: 'circle', icon: Crosshair }),
+  SPLARE: kind('SPLARE', '#14b8a6'),
+  LOCMAG: kind('LOCMAG', '#e879f9'),
+  ADMARE: kind('ADMARE', '#6b7280'),
+  ICEARE: kind('ICEARE', '#93c5fd'),
+  CTSARE: kind('CTSARE', '#06b6d4'),
+  DISMAR: kind('DISMAR', '#64748b', { sign: 'circle', icon: Dot }),
+};
+
+export const useRegulationAreaFilter = createKindFilter(Object.keys(REGULATION_KINDS));

@@ -1,0 +1,139 @@
+import type { ReactNode } from 'react';
+import type { Quadrant, SeamarkSign } from './seamark';
+
+/** By S-57's codes. */
+const COLOURS: Readonly<Record<string, string>> = {
+  1: '#ffffff',
+  2: '#1c2430',
+  3: '#e3202b',
+  4: '#0a9a45',
+  5: '#1f6fe0',
+  6: '#ffd91f',
+  7: '#8d98a5',
+  8: '#8a5a33',
+  9: '#ffb020',
+  10: '#8a4fd3',
+  11: '#ff7a1a',
+  12: '#d033c8',
+  13: '#ff8fb3',
+};
+/** A chart that doesn't tell a colour gets none. */
+const UNTOLD = '#aab4c0';
+const INK = '#10161f';
+const PAPER = '#ffffff';
+/** As on paper charts: a white light shows yellow, one whose colours change or aren't told, magenta. */
+const LIGHTS: Readonly<Record<string, string>> = { ...COLOURS, 1: '#ffe45c' };
+const OTHER_LIGHT = '#d033c8';
+
+/** The colours that a title has on the ground of a popup. */
+export const colourOfCode = (code: string | undefined) => COLOURS[code ?? ''] ?? UNTOLD;
+
+/** The mark stands at the middle of the picture, as it stands on a paper chart: its foot is its position. */
+const X = 32;
+const FOOT = 32;
+
+const cone = (top: number, isUp: boolean) => (isUp ? `M${X} ${top}l6 7h-12z` : `M${X} ${top + 7}l6-7h-12z`);
+const CONES: Readonly<Record<Quadrant, [upper: boolean, lower: boolean]>> = {
+  N: [true, true],
+  E: [true, false],
+  S: [false, false],
+  W: [false, true],
+};
+
+function topmark({ type, quadrant }: SeamarkSign): ReactNode {
+  if (quadrant) {
+    const [upper, lower] = CONES[quadrant];
+    return <path d={cone(0, upper) + cone(8, lower)} fill={INK} />;
+  }
+  if (type.endsWith('isolated')) {
+    return (
+      <g fill={INK}>
+        <circle cx={X} cy="4" r="3.5" />
+        <circle cx={X} cy="12" r="3.5" />
+      </g>
+    );
+  }
+  return null;
+}
+
+const CAN = <path d="M22 10h20v18h-20z" />;
+const CONE = <path d="M32 6 44 28H20z" />;
+const PILLAR = <path d="M28 17h8l4 11h-16z" />;
+const BALL = <circle cx={X} cy="18" r="10" />;
+const BOARD = <path d="M23 8h18v11h-18z" />;
+const DAYMARKS = { port: <path d="M23 5h18v15h-18z" />, starboard: <path d="M32 3 43 21H21z" /> };
+const POST = <path d="M29 17h6v14h-6z" />;
+
+function body({ type, hand }: SeamarkSign): ReactNode {
+  if (type === 'buoy_lateral') return hand === 'port' ? CAN : hand === 'starboard' ? CONE : PILLAR;
+  if (type === 'beacon_lateral') return hand ? DAYMARKS[hand] : BOARD;
+  if (type === 'buoy_safewater' || type === 'beacon_safewater') return BALL;
+  if (type === 'beacon_special') return BOARD;
+  return type.startsWith('buoy') ? PILLAR : POST;
+}
+
+/** Equal stripes with hard edges, for the body to be filled with. */
+function Stripes({ colours, isUpright }: Pick<SeamarkSign, 'colours' | 'isUpright'>) {
+  const fills = colours.length > 0 ? colours.map(colourOfCode) : [UNTOLD];
+  return (
+    <linearGradient id="stripes" x2={isUpright ? 1 : 0} y2={isUpright ? 0 : 1}>
+      {fills.flatMap((fill, i) =>
+        [i, i + 1].map((edge) => <stop key={`${i} ${edge}`} offset={edge / fills.length} stopColor={fill} />),
+      )}
+    </linearGradient>
+  );
+}
+
+const FLARE = 'M33 33C38 34 48 39 50 45 51 50 45 51 41 47 37 43 34 38 33 33z';
+
+function shapesOf(sign: SeamarkSign): ReactNode {
+  const { type, light } = sign;
+  const flare = light && <path d={FLARE} fill={LIGHTS[light] ?? OTHER_LIGHT} />;
+  if (type === 'light') {
+    return (
+      <>
+        {flare}
+        <path d="M32 23l2.3 6 6.4.3-5 4 1.7 6.2-5.4-3.5-5.4 3.5 1.7-6.2-5-4 6.4-.3z" fill={PAPER} />
+      </>
+    );
+  }
+  if (type === 'landmark') {
+    return (
+      <>
+        {flare}
+        <path d="M25 32 29 13h-2V9h10v4h-2l4 19z" fill="url(#stripes)" />
+        <circle cx={X} cy={FOOT} r="1.6" fill={INK} />
+      </>
+    );
+  }
+  const isBuoy = type.startsWith('buoy');
+  return (
+    <>
+      {flare}
+      {!isBuoy && <path d={`M${X - 1} 18h2v14h-2z`} fill={INK} />}
+      <g fill="url(#stripes)">{body(sign)}</g>
+      {topmark(sign)}
+      {isBuoy ? (
+        <circle cx={X} cy={FOOT - 1} r="3.5" fill={PAPER} />
+      ) : (
+        <path d={`M${X - 7} ${FOOT - 1}h14v2h-14z`} fill={INK} />
+      )}
+    </>
+  );
+}
+
+/** A buoy, beacon, light or landmark, with a pale rim so that it stands out from any chart. */
+export function SeamarkPicture({ sign }: { sign: SeamarkSign }) {
+  const shapes = shapesOf(sign);
+  return (
+    <svg viewBox="0 0 64 64" width="64" height="64" strokeLinejoin="round" aria-hidden="true">
+      <Stripes colours={sign.colours} isUpright={sign.isUpright} />
+      <g stroke={PAPER} strokeWidth="5" opacity="0.85">
+        {shapes}
+      </g>
+      <g stroke={INK} strokeWidth="1.5">
+        {shapes}
+      </g>
+    </svg>
+  );
+}

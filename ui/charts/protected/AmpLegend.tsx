@@ -1,0 +1,18 @@
+import { useText } from '../../core/i18n/texts';
+import { FilterLegend } from '../../core/map/places/FilterLegend';
+import { AREA_KINDS, useProtectedAreaCategories } from './areaKinds';
+import { amp, ampLegend } from './texts';
+
+export function AmpLegend() {
+  const t = useText();
+  const filter = useProtectedAreaCategories();
+  return (
+    <FilterLegend
+      title={ampLegend.title}
+      kinds={AREA_KINDS}
+      filter={filter}
+      width={260}
+      source={`${t(amp.onlyFrance)} · ${t(amp.source)}`}
+    />
+  );
+}

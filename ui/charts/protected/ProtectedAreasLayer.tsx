@@ -1,0 +1,72 @@
+import { memo } from 'react';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { webAddress } from '../../core/map/markup';
+import { PlacesLayer } from '../../core/map/places/PlacesLayer';
+import type { PlaceTable } from '../../core/map/places/place';
+import { useAnswer } from '../../core/net/useAnswer';
+import styles from '../../harbours/card/card.module.css';
+import { FactRows } from '../../harbours/card/FactRows';
+import { AREA_KINDS, useProtectedAreaCategories } from './areaKinds';
+import { type ProtectedAreaFeature, ProtectedAreas } from './protectedArea';
+import { amp as texts } from './texts';
+
+/** All areas in one answer, which then serves for a week. */
+const QUESTION = `?${new URLSearchParams({
+  service: 'WFS',
+  version: '2.0.0',
+  request: 'GetFeature',
+  typeNames: 'gestion:ges_omon_amp_ofb_pol_3857_vue',
+  outputFormat: 'application/json',
+  srsName: 'EPSG:4326',
+})}`;
+
+const TABLE: PlaceTable<ProtectedAreaFeature> = {
+  title: texts.layer,
+  kinds: AREA_KINDS,
+  minZoom: 7,
+  facts: ({ designation }) => [designation],
+};
+
+const NONE: readonly ProtectedAreaFeature[] = [];
+
+/** The marine protected areas of France. */
+export const ProtectedAreasLayer = memo(() => {
+  const answer = useAnswer('protectedAreas', QUESTION, ProtectedAreas);
+  const visible = useProtectedAreaCategories((s) => s.visible);
+  return (
+    <PlacesLayer table={TABLE} places={answer.phase === 'ready' ? answer.value : NONE} visible={visible}>
+      {(area) => <AreaCard area={area} />}
+    </PlacesLayer>
+  );
+});
+
+function AreaCard({ area }: { area: ProtectedAreaFeature }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { designation, status, year, surfaceKm2, iucnCategory, sublocation, url } = area;
+  const page = url && webAddress(url);
+  return (
+    <>
+      <FactRows
+        rows={[
+          [texts.designation, designation],
+          [texts.status, status],
+          [texts.year, year],
+          [
+            texts.surface,
+            surfaceKm2 && `${surfaceKm2.toLocaleString(language, { maximumSignificantDigits: 3 })} km²`,
+          ],
+          [texts.iucn, iucnCategory],
+          [texts.location, sublocation],
+        ]}
+      />
+      {page && (
+        <a href={page} target="_blank" rel="noreferrer">
+          {t(texts.moreInfo)}
+        </a>
+      )}
+      <div className={styles.soft}>{t(texts.source)}</div>
+    </>
+  );
+}

@@ -1,0 +1,116 @@
+import type { MultiPolygon, Polygon } from 'geojson';
+import * as v from 'valibot';
+import type { LatLngPair } from '../../../common/sphere';
+import type { Place } from '../../core/map/places/place';
+
+export const PROTECTED_AREA_CATEGORIES = [
+  'pnm',
+  'natura2000hab',
+  'natura2000ois',
+  'reserve',
+  'parcNational',
+  'biotope',
+  'conservatoire',
+  'other',
+] as const;
+export type ProtectedAreaCategory = (typeof PROTECTED_AREA_CATEGORIES)[number];
+
+/** What isn't told is null. */
+export interface ProtectedAreaFeature extends Place {
+  kind: ProtectedAreaCategory;
+  /** In French, as the law has it. */
+  designation: string;
+  status: string | null;
+  year: number | null;
+  /** Of its part at sea. */
+  surfaceKm2: number | null;
+  iucnCategory: string | null;
+  sublocation: string | null;
+  url: string | null;
+}
+
+const N2000 = /natura 2000|n2000/;
+
+/** By the designation's words, without accents. The first that fits counts. */
+const CATEGORIES: readonly [ProtectedAreaCategory, (words: string) => boolean][] = [
+  ['pnm', (words) => words.includes('parc naturel marin')],
+  ['natura2000hab', (words) => N2000.test(words) && /habitat|dhff/.test(words)],
+  ['natura2000ois', (words) => N2000.test(words) && /oiseau|\bdo\b/.test(words)],
+  ['natura2000hab', (words) => N2000.test(words)],
+  ['parcNational', (words) => words.includes('parc national')],
+  ['reserve', (words) => words.includes('reserve naturelle')],
+  ['conservatoire', (words) => words.includes('conservatoire')],
+  ['biotope', (words) => words.includes('biotope')],
+];
+
+const withoutAccents = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
+
+export function protectedAreaCategory(designation: string): ProtectedAreaCategory {
+  const words = withoutAccents(designation);
+  return CATEGORIES.find(([, fits]) => fits(words))?.[0] ?? 'other';
+}
+
+type Properties = Readonly<Record<string, unknown>>;
+
+/** The service has renamed its fields more than once: the first name with a value counts. */
+function fieldOf(properties: Properties, ...names: readonly string[]): string | null {
+  const found = names.map((name) => properties[name]).find((value) => value != null && value !== '');
+  return found === undefined ? null : String(found);
+}
+
+/** Null for 0 too, which stands for what isn't known. */
+function numberOf(properties: Properties, ...names: readonly string[]): number | null {
+  return Number.parseFloat(fieldOf(properties, ...names) ?? '') || null;
+}
+
+type Feature = v.InferOutput<typeof Feature>;
+const Feature = v.object({
+  id: v.optional(v.union([v.string(), v.number()])),
+  properties: v.record(v.string(), v.unknown()),
+  geometry: v.custom<Polygon | MultiPolygon>((shape) =>
+    v.is(
+      v.object({ type: v.picklist(['Polygon', 'MultiPolygon']), coordinates: v.array(v.array(v.any())) }),
+      shape,
+    ),
+  ),
+});
+
+export function parseProtectedAreaFeature({
+  id,
+  properties,
+  geometry,
+}: Feature): ProtectedAreaFeature | null {
+  const polygons = geometry.type === 'Polygon' ? [geometry.coordinates] : geometry.coordinates;
+  const area = polygons.flat().map((ring) => ring.map(([lng = 0, lat = 0]): LatLngPair => [lat, lng]));
+  const [lat, lng] = area[0]?.[0] ?? [];
+  if (lat === undefined || lng === undefined) return null;
+  const designation = fieldOf(properties, 'des_desigfr', 'designation') ?? '';
+  const iucn = fieldOf(properties, 'iucn_idiucn');
+  return {
+    id:
+      fieldOf(properties, 'identifiant amp', 'mpa_mnhnid', 'mpa_id', 'gid') ?? String(id ?? `${lat},${lng}`),
+    name: fieldOf(properties, 'mpa_oriname', 'mpa_name', 'nom') ?? '',
+    kind: protectedAreaCategory(designation),
+    ...{ lat, lng, area, designation },
+    status: fieldOf(properties, 'mpa_status', 'statut'),
+    year:
+      Number(/\b(?:19|20)\d\d\b/.exec(fieldOf(properties, 'mpa_statusyr', 'mpa_datebegin', 'debut') ?? '')) ||
+      null,
+    surfaceKm2: numberOf(properties, 'mpa_calcmarea', 'mpa_calcarea'),
+    iucnCategory: iucn === 'Not Reported' ? null : iucn,
+    sublocation: fieldOf(properties, 'subloc_name'),
+    url: fieldOf(properties, 'mpa_url', 'url'),
+  };
+}
+
+/** There are hundreds. An answer without any is a fault of the service, and must not pass for an unprotected coast. */
+export const ProtectedAreas = v.pipe(
+  v.object({ features: v.array(v.unknown()) }),
+  v.transform(({ features }) =>
+    features.flatMap((feature) => {
+      const read = v.safeParse(Feature, feature);
+      return (read.success && parseProtectedAreaFeature(read.output)) || [];
+    }),
+  ),
+  v.minLength(1),
+);

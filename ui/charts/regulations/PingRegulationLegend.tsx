@@ -1,0 +1,17 @@
+import { useText } from '../../core/i18n/texts';
+import { FilterLegend } from '../../core/map/places/FilterLegend';
+import { ACTIVITY_KINDS, usePingRegulationFilter } from './activityKinds';
+import { ping, pingRegLegend } from './texts';
+
+export function PingRegulationLegend() {
+  const t = useText();
+  const filter = usePingRegulationFilter();
+  return (
+    <FilterLegend
+      title={pingRegLegend.title}
+      kinds={ACTIVITY_KINDS}
+      filter={filter}
+      source={t(ping.source)}
+    />
+  );
+}

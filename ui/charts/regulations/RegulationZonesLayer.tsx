@@ -1,0 +1,66 @@
+import { memo, useMemo } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { webAddress } from '../../core/map/markup';
+import { PlacesLayer } from '../../core/map/places/PlacesLayer';
+import type { PlaceTable } from '../../core/map/places/place';
+import styles from '../../harbours/card/card.module.css';
+import { FactRows } from '../../harbours/card/FactRows';
+import { Where } from '../../harbours/card/Where';
+import { ACTIVITY_KINDS, usePingRegulationFilter } from './activityKinds';
+import { type RegulationZone, shownZones } from './regulationZone';
+import { pingRegLegend, ping as texts } from './texts';
+import { useIsRegulationDataAvailable, useRegulationZones } from './useRegulationZones';
+
+const inWords = (codes: string) => codes.replaceAll('_', ' ').toLowerCase();
+
+const TABLE: PlaceTable<RegulationZone> = {
+  title: texts.layer,
+  kinds: ACTIVITY_KINDS,
+  minZoom: 11,
+  atMost: (zoom) => (zoom < 12 ? 400 : zoom < 14 ? 800 : 1500),
+  sizePx: (zoom) => (zoom <= 12 ? 16 : zoom <= 14 ? 20 : 24),
+  facts: ({ restriction, sea, temporary }, t) => [
+    [inWords(restriction), sea, temporary && t(texts.temporary)].filter(Boolean).join(' · '),
+  ],
+};
+
+/** What the French maritime prefects forbid and restrict, where this installation has their list. */
+export const RegulationZonesLayer = memo(() => {
+  useIsRegulationDataAvailable();
+  const zones = useRegulationZones((s) => s.zones);
+  const visible = usePingRegulationFilter((s) => s.visible);
+  const places = useMemo(() => shownZones(zones, visible), [zones, visible]);
+  return (
+    <PlacesLayer table={TABLE} places={places}>
+      {(zone) => <ZoneCard zone={zone} />}
+    </PlacesLayer>
+  );
+});
+
+function ZoneCard({ zone }: { zone: RegulationZone }) {
+  const t = useText();
+  const { summary, restriction, activities, sea, temporary, dateRange, seasonalPeriod, link } = zone;
+  const decree = link && webAddress(link);
+  return (
+    <>
+      <Where at={zone} />
+      {summary && <div className={styles.soft}>{summary}</div>}
+      <FactRows
+        rows={[
+          [texts.restriction, inWords(restriction)],
+          [texts.activities, activities.map((activity) => t(pingRegLegend[activity])).join(', ')],
+          [texts.area, sea],
+          [texts.type, temporary && t(texts.temporary)],
+          [texts.period, dateRange],
+          [texts.season, seasonalPeriod],
+        ]}
+      />
+      {decree && (
+        <a href={decree} target="_blank" rel="noreferrer">
+          {t(texts.decree)}
+        </a>
+      )}
+      <div className={styles.soft}>{t(texts.source)}</div>
+    </>
+  );
+}

@@ -1,0 +1,61 @@
+import * as v from 'valibot';
+import { desktopBridge } from '../net/desktopBridge';
+import { cachedValue } from '../store/storedValue';
+
+/** Corrected little by little, a clock does no harm. */
+const SET_MS = 2000;
+const LOOK_MS = 5000;
+/** An answer that took longer tells nothing: the computer may have slept meanwhile. */
+const PROMPT_MS = 500;
+
+/** When this computer started, by its clock: that moment moves when the clock is set, and only then. */
+const Start = v.object({ startedAt: v.number(), upMs: v.number(), seenAt: v.number() });
+type Start = v.InferOutput<typeof Start>;
+const stored = cachedValue<Start | null>('brivanta-computer-start', v.nullable(Start), null);
+
+const listeners = new Set<(byMs: number) => void>();
+let timer: ReturnType<typeof setInterval> | undefined;
+let known: Start | null = null;
+/** By an earlier page, or before the computer was started anew. */
+let isKnownFromBefore = false;
+
+/**
+ * Hears by how much the clock was set, forward or back (negative), also while the program was closed. Whoever measures
+ * from a stored time to now takes that into account. Only the host can tell a clock that is set forward from a computer
+ * that has slept: in a plain browser such time counts as passed.
+ */
+export function whenClockIsSet(listener: (byMs: number) => void): () => void {
+  listeners.add(listener);
+  if (!timer) {
+    known = desktopBridge() ? stored.read() : null;
+    isKnownFromBefore = true;
+    timer = setInterval(look, LOOK_MS);
+    void look();
+  }
+  return () => {
+    listeners.delete(listener);
+    if (listeners.size > 0) return;
+    clearInterval(timer);
+    timer = undefined;
+  };
+}
+
+async function look() {
+  const before = Date.now();
+  const host = desktopBridge();
+  const upMs = host ? await host.app.getUptimeMs().catch(() => null) : performance.now();
+  const seenAt = Date.now();
+  if (upMs === null || Math.abs(seenAt - before) > PROMPT_MS) return;
+  const now = { startedAt: seenAt - upMs, upMs, seenAt };
+  const since = known && isSameStart(known, now) ? known : now;
+  const byMs = now.startedAt - since.startedAt;
+  const isSmall = Math.abs(byMs) < SET_MS; // and adds up until it isn't
+  known = isSmall ? { ...now, startedAt: since.startedAt } : now;
+  isKnownFromBefore = false;
+  if (host) stored.write(known);
+  if (!isSmall && (host || byMs < 0)) for (const tell of listeners) tell(byMs);
+}
+
+/** A computer that was started anew has been up for a shorter time, or since after it was last seen. */
+const isSameStart = (known: Start, now: Start) =>
+  now.upMs >= known.upMs && (!isKnownFromBefore || now.startedAt <= known.seenAt);

@@ -1,0 +1,63 @@
+import 'fake-indexeddb/auto';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { SavedCopy } from '../../../common/savedTexts';
+import { openSavedTexts } from '../../../host/savedTexts';
+import { stubStorage } from './storageForTests';
+
+let folder: string;
+let host: ReturnType<typeof openSavedTexts>;
+let isFull: boolean;
+
+beforeEach(async () => {
+  stubStorage();
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  folder = await mkdtemp(join(tmpdir(), 'brivanta-logs-'));
+  host = openSavedTexts(join(folder, 'logs.jsonl'));
+  isFull = false;
+});
+afterEach(async () => {
+  vi.unstubAllGlobals();
+  await host.close();
+  await rm(folder, { recursive: true });
+});
+
+async function start() {
+  vi.resetModules();
+  const savedLogs: SavedCopy = {
+    read: host.read,
+    write: (...change) => (isFull ? Promise.reject(new Error('ENOSPC')) : host.write(...change)),
+  };
+  vi.stubGlobal('desktopBridge', { isDesktop: true, savedLogs });
+  const { changeLogs, openLogs } = await import('./logStore');
+  const write = (...ids: string[]) =>
+    changeLogs(ids.map((id) => ({ log: 'logbook', id, record: { id, timestamp: id } })));
+  const remove = (id: string) => changeLogs([{ log: 'logbook', id, record: null }]);
+  return { write, remove, kept: async () => (await openLogs()).getAllKeys('logbook') };
+}
+
+test('entries come back from the host after the browser has thrown its store away, removed ones stay away', async () => {
+  const { write, remove } = await start();
+  await write('monday', 'tuesday');
+  await remove('monday');
+  await write('wednesday');
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  expect(await (await start()).kept()).toEqual(['tuesday', 'wednesday']);
+});
+
+test('what the host refused is told, and follows with the next entry or at the next start', async () => {
+  const first = await start();
+  isFull = true;
+  expect(await first.write('monday')).toBe(false);
+  isFull = false;
+  expect(await first.write('tuesday')).toBe(true);
+  isFull = true;
+  await first.write('wednesday');
+  isFull = false;
+  await (await start()).kept();
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  expect(await (await start()).kept()).toEqual(['monday', 'tuesday', 'wednesday']);
+});

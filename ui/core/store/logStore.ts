@@ -1,0 +1,101 @@
+import type { IDBPDatabase } from 'idb';
+import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
+import { desktopBridge } from '../net/desktopBridge';
+import { type OfflineStoreSchema, openOfflineDb } from './offlineDb';
+import { reportProblem, useProblems } from './problems';
+import { storage } from './storedValue';
+
+/**
+ * The boat's logs: a record for each entry in the object database, and again in a file of the host, which grows by the
+ * entry. They are written here alone, and may be read straight from the database that `openLogs` gives.
+ */
+export const LOGS = ['logbook', 'officialLogs', 'officialLogEntries'] as const;
+export type LogName = (typeof LOGS)[number];
+
+/** A record that was written or, where it is null, removed. */
+export interface LogChange {
+  log: LogName;
+  id: string;
+  record: { id: string } | null;
+}
+
+type Database = IDBPDatabase<OfflineStoreSchema>;
+
+let opened: Promise<SavedCopy | null> | undefined;
+/** What the second copy has refused; the next write takes it along. */
+let unsaved: SavedTexts = {};
+
+/** After it the database holds all that either copy knows: the browser may have thrown its own away. */
+export async function openLogs(): Promise<Database> {
+  const db = await openOfflineDb();
+  opened ??= compareCopies(db).catch((error) => {
+    opened = undefined;
+    throw error;
+  });
+  await opened;
+  return db;
+}
+
+/** All of it or nothing, and on the disk when this answers. False when it was refused; the sailor has then been told. */
+export async function changeLogs(changes: readonly LogChange[]): Promise<boolean> {
+  try {
+    await write(changes);
+    useProblems.getState().putAway('logs');
+    return true;
+  } catch (error) {
+    console.error('[logs]', error);
+    reportProblem({ id: 'logs', text: storage.refused });
+    return false;
+  }
+}
+
+async function write(changes: readonly LogChange[]) {
+  const db = await openLogs();
+  const number = await put(db, changes);
+  const copy = await opened;
+  if (!copy) return;
+  const texts = { ...unsaved, ...Object.fromEntries(changes.map(textOf)) };
+  unsaved = {};
+  try {
+    await copy.write(number, texts, false);
+  } catch (error) {
+    unsaved = { ...texts, ...unsaved };
+    throw error;
+  }
+}
+
+const textOf = ({ log, id, record }: LogChange) =>
+  [`${log}/${id}`, record && JSON.stringify(record)] as const;
+
+function changeOf([key, text]: [string, string | null]): LogChange[] {
+  const [name = '', id = ''] = key.split(/\/(.*)/s);
+  const log = LOGS.find((one) => one === name);
+  return log ? [{ log, id, record: text === null ? null : JSON.parse(text) }] : [];
+}
+
+async function put(db: Database, changes: readonly LogChange[], number?: number): Promise<number> {
+  const write = db.transaction([...LOGS, 'changes'] as const, 'readwrite', { durability: 'strict' });
+  const count = write.objectStore('changes');
+  const next = number ?? ((await count.get('logs')) ?? 0) + 1;
+  const records = changes.map(({ log, id, record }) =>
+    record ? write.objectStore(log).put({ ...record }) : write.objectStore(log).delete(id),
+  );
+  await Promise.all([...records, count.put(next, 'logs'), write.done]);
+  return next;
+}
+
+/** The newer of the two copies fills the other. In a plain browser there is no second one. */
+async function compareCopies(db: Database): Promise<SavedCopy | null> {
+  const copy = desktopBridge()?.savedLogs ?? null;
+  if (!copy) return null;
+  const own = (await db.get('changes', 'logs')) ?? 0;
+  const { change, texts } = await copy.read(own);
+  if (texts) await put(db, Object.entries(texts).flatMap(changeOf), change);
+  if (change < own) {
+    const all = await Promise.all(
+      LOGS.map(async (log) => (await db.getAll(log)).map((record) => textOf({ log, id: record.id, record }))),
+    );
+    await copy.write(own, Object.fromEntries(all.flat()), true);
+  }
+  return copy;
+}

@@ -1,0 +1,74 @@
+import { fetchPointForecast } from '../../core/net/pointForecast';
+import { positionNow } from '../../core/session/useBoat';
+import { realBoat } from '../../onboard/ship/openBoat';
+import type { InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
+import { depthPath, oldReadings } from '../../onboard/signalk/readingAge';
+import { trueWind } from '../../onboard/signalk/trueWind';
+import { known, msToKnots, paToHpa } from '../../onboard/signalk/units';
+import { useSignalK } from '../../onboard/signalk/useSignalK';
+import { weatherAt } from '../../weather/at/weatherAt';
+import { weatherOnHand } from '../../weather/at/weatherOnHand';
+import { appendLogEntry, type LogEntry } from './logbook';
+
+/** An entry waits no longer for its forecast. */
+const PATIENCE_MS = 10_000;
+
+type Weather = Pick<LogEntry, 'windSpeed' | 'windDir' | 'pressure' | 'windFrom'>;
+
+/** What the boat measures now. */
+function measured(data: InstrumentSnapshot | null, now: number): Weather & { depth: number | null } {
+  const old = data ? oldReadings(data.seenAt, now) : {};
+  const present = (path: string, value: number | null | undefined) =>
+    data?.connected && !(path in old) ? (value ?? null) : null;
+  const { wind, outsidePressure, depth } = data?.environment ?? {};
+  const speedTrue = present('environment.wind.speedTrue', wind?.speedTrue);
+  const apparent = present('environment.wind.speedApparent', wind?.speedApparent);
+  return {
+    windSpeed: known(speedTrue ?? apparent, msToKnots),
+    windDir: trueWind(data, now)?.fromDeg ?? null,
+    ...(speedTrue === null && apparent !== null && { windFrom: 'apparent' as const }),
+    pressure: known(present('environment.outside.pressure', outsidePressure), paToHpa),
+    depth: present(depthPath(data?.seenAt ?? {}), depth),
+  };
+}
+
+/** With what the boat doesn't measure taken from the forecast for this hour. */
+async function withForecast(
+  weather: Weather,
+  at: { lat: number; lng: number },
+  now: number,
+): Promise<Weather> {
+  if (weather.windSpeed !== null && weather.pressure !== null) return weather;
+  const tooLong = new Promise((end) => setTimeout(end, PATIENCE_MS));
+  await Promise.race([fetchPointForecast(at.lat, at.lng), tooLong]).catch(() => {});
+  const { wind, pressure } = weatherAt(weatherOnHand(), at, now);
+  const filled = { ...weather, pressure: weather.pressure ?? pressure?.value ?? null };
+  if (weather.windSpeed !== null || !wind) return filled;
+  return { ...filled, windSpeed: wind.value.speed, windDir: wind.value.direction, windFrom: 'forecast' };
+}
+
+/** Writes down where the real boat is and how it goes; null while nobody knows where it is. */
+export async function recordLogEntry(sessionId?: string): Promise<LogEntry | null> {
+  const now = Date.now();
+  const boat = realBoat();
+  const position = boat && positionNow(boat, now);
+  if (!position) return null;
+  const { data } = useSignalK.getState();
+  const { depth, ...weather } = measured(data, now);
+  const { lat, lng } = position;
+  const entry: LogEntry = {
+    id: `log-${now}-${crypto.randomUUID().slice(0, 8)}`,
+    timestamp: new Date(now).toISOString(),
+    ...{ lat, lng },
+    // A receiver without a compass calls the course its heading.
+    heading: boat.heading ?? (position.source === 'device' ? boat.course : null),
+    speedKts: boat.speed,
+    ...(await withForecast(weather, position, now)),
+    note: '',
+    ...(sessionId && { sessionId }),
+    source: position.source === 'instruments' ? 'signalk' : 'gps',
+    depth,
+  };
+  await appendLogEntry(entry);
+  return entry;
+}

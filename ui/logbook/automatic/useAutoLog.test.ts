@@ -1,0 +1,91 @@
+import 'fake-indexeddb/auto';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubStorage } from '../../core/store/storageForTests';
+import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
+
+const MINUTE_MS = 60_000;
+const BEGIN = Date.parse('2026-06-12T10:00Z');
+
+let close: (() => void)[] = [];
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: BEGIN });
+  stubStorage();
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  vi.stubGlobal('navigator', {});
+  vi.stubGlobal('addEventListener', () => {});
+  vi.stubGlobal('removeEventListener', () => {});
+  vi.stubGlobal('fetch', () => Promise.reject(new Error('no network')));
+});
+afterEach(() => {
+  quit();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+function quit() {
+  for (const end of close.splice(0)) end();
+}
+
+/** A start of the program, on a boat whose instruments say where it is. */
+async function start() {
+  vi.resetModules();
+  const { openBoat } = await import('../../onboard/ship/openBoat');
+  const { useSignalK } = await import('../../onboard/signalk/useSignalK');
+  const { useInstruments } = await import('../../onboard/signalk/useInstruments');
+  const log = await import('./useAutoLog');
+  const { readLogbook } = await import('./logbook');
+  const hear = (latitude: number) => {
+    const empty = emptySignalKSnapshot();
+    const { wind } = empty.environment;
+    const data = {
+      ...empty,
+      navigation: { ...empty.navigation, position: { latitude, longitude: -5 }, headingMagnetic: 1 },
+      environment: { ...empty.environment, wind: { ...wind, speedApparent: 10 }, outsidePressure: 101_300 },
+      seenAt: { 'navigation.position': Date.now() },
+      connected: true,
+    };
+    useSignalK.setState({ data });
+    useInstruments.setState({ data });
+  };
+  close = [openBoat(), log.openAutoLog()];
+  const entries = async () => (await readLogbook()).map(({ lat, sessionId }) => [lat, sessionId]);
+  return { ...log, hear, entries, readLogbook };
+}
+
+const laterUntil = (isSo: () => void) =>
+  vi.waitFor(() => {
+    vi.advanceTimersByTime(3000);
+    isSo();
+  });
+
+test('a crossing goes on after a restart, and only a present position is logged', async () => {
+  const first = await start();
+  first.startAutoLog(5);
+  await laterUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
+  first.hear(48);
+  vi.advanceTimersByTime(3000);
+  const session = first.getAutoLogSessionId();
+  await vi.waitFor(async () => expect(await first.entries()).toEqual([[48, session]]));
+  expect((await first.readLogbook())[0]).toMatchObject({
+    windFrom: 'apparent',
+    pressure: 1013,
+    source: 'signalk',
+  });
+  vi.advanceTimersByTime(60 * MINUTE_MS); // the GPS is silent
+  await laterUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
+  expect(await first.entries()).toHaveLength(1);
+  quit();
+
+  const second = await start();
+  await vi.waitFor(() => expect(second.getAutoLogSessionId()).toBe(session));
+  second.hear(49);
+  await laterUntil(() => expect(second.useAutoLog.getState().last?.lat).toBe(49));
+  expect(await second.entries()).toEqual([48, 49].map((lat) => [lat, session]));
+  quit();
+
+  vi.setSystemTime(Date.now() + 25 * 60 * MINUTE_MS);
+  const third = await start();
+  await vi.waitFor(() => expect(localStorage.getItem('brivanta-auto-log')).toBeNull());
+  expect(third.getAutoLogSessionId()).toBeNull();
+});

@@ -1,0 +1,93 @@
+import { useCallback, useMemo } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { useText } from '../../core/i18n/texts';
+import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { GridLayer } from '../../core/map/GridLayer';
+import { useZoom } from '../../core/map/useChartView';
+import { useShown, utcMidnight } from '../../core/session/useShown';
+import { nodesOf } from '../passage/lattice';
+import { seriesAt } from '../view/moment';
+import { useViewForecast } from '../view/useViewWeather';
+import { thunder as texts } from './texts';
+import { capeRiskLevel } from './thunder';
+import { drawUnknown } from './unknownMark';
+
+const LOWEST_ZOOM = 5;
+/** Circles of neighbours leave a gap: so much of the way to the next place. */
+const REACH = 0.4;
+
+interface ThunderMark extends LatLng {
+  /** The day's highest, in joules per kilogram; NaN where it is unknown. */
+  cape: number;
+}
+
+const lookOf = (radiusPx: number): MarkLook<ThunderMark> => ({
+  draw(context, { cape }) {
+    if (Number.isNaN(cape)) return drawUnknown(context);
+    const level = capeRiskLevel(cape);
+    if (!level) return;
+    context.beginPath();
+    context.arc(0, 0, radiusPx, 0, 2 * Math.PI);
+    context.globalAlpha = 0.25;
+    context.fillStyle = level.colour;
+    context.fill();
+    context.globalAlpha = 0.6;
+    context.strokeStyle = level.colour;
+    context.lineWidth = 1;
+    context.stroke();
+    context.globalAlpha = 1;
+    if (level.id === 'high' || level.id === 'extreme') drawBolt(context, level.id === 'high' ? 18 : 24);
+  },
+  radiusPx,
+});
+
+/** A flash of lightning, so high, with a dark rim. */
+function drawBolt(context: CanvasRenderingContext2D, heightPx: number) {
+  const unit = heightPx / 20;
+  const corners = [
+    [2, -10],
+    [-6, 2],
+    [-1, 2],
+    [-3, 10],
+    [6, -3],
+    [1, -3],
+  ];
+  context.beginPath();
+  for (const [x = 0, y = 0] of corners) context.lineTo(x * unit, y * unit);
+  context.closePath();
+  context.strokeStyle = '#0a1628';
+  context.lineWidth = 3;
+  context.stroke();
+  context.fillStyle = '#fde047';
+  context.fill();
+}
+
+/** Where the air has the energy for thunderstorms on the day that the chart shows. */
+export function ThunderstormRiskLayer() {
+  const zoom = useZoom();
+  return zoom >= LOWEST_ZOOM && <ThunderMarks zoom={zoom} />;
+}
+
+function ThunderMarks({ zoom }: { zoom: number }) {
+  const t = useText();
+  const day = useShown((s) => utcMidnight(s.at));
+  const moment = useMemo(() => ({ at: day, span: 'day' as const }), [day]);
+  const { grid } = useViewForecast('cape', moment);
+  const marks = useMemo(() => {
+    const capes = grid && seriesAt(grid, 'cape', moment, 'highest');
+    if (!capes) return [];
+    const places = nodesOf(grid).map((place, i) => ({ ...place, cape: capes[i] as number }));
+    return places.filter(({ cape }) => Number.isNaN(cape) || capeRiskLevel(cape));
+  }, [grid, moment]);
+  const stepDeg = grid?.latStep ?? 1;
+  const look = useMemo(() => lookOf((REACH * stepDeg * 256 * 2 ** zoom) / 360), [stepDeg, zoom]);
+  const tell = useCallback(
+    ({ cape }: ThunderMark) => {
+      const level = capeRiskLevel(cape);
+      if (!level) return t(texts.unknown);
+      return `<b>CAPE: ${Math.round(cape)} J/kg</b><br><span class="scaled" style="--scale: ${level.colour}">${t(texts[level.id])}</span>`;
+    },
+    [t],
+  );
+  return <GridLayer symbols={marks} look={look} tell={tell} />;
+}

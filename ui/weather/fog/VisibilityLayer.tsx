@@ -1,0 +1,79 @@
+import { useCallback, useMemo } from 'react';
+import type { LatLng } from '../../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { useText } from '../../core/i18n/texts';
+import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { CHART_FONT, writeOnChart } from '../../core/map/canvas/chartText';
+import { GridLayer } from '../../core/map/GridLayer';
+import { useLightChart } from '../../core/map/useLightChart';
+import { useShown } from '../../core/session/useShown';
+import { nodesOf } from '../passage/lattice';
+import { seriesAt } from '../view/moment';
+import { useViewForecast } from '../view/useViewWeather';
+import { visibility as texts } from './texts';
+import { drawUnknown } from './unknownMark';
+import { formatVisibilityDistance, visibilityClass } from './visibility';
+
+interface VisibilityMark extends LatLng {
+  /** NaN where it is unknown. */
+  metres: number;
+}
+
+const RADIUS_PX = 22;
+/** Good sight keeps small, so that fog is seen at once. */
+const GOOD_RADIUS_PX = 7;
+/** Below it the mark says how far one sees. */
+const WRITTEN_BELOW_M = 5000;
+
+/** On a light ground the pale colours of good sight are lost. */
+const ON_LIGHT: Partial<Record<string, readonly [fill: string, border: string]>> = {
+  good: ['#22c55e', '#15803d'],
+  haze: ['#64748b', '#475569'],
+};
+
+const lookOn = (isLight: boolean): MarkLook<VisibilityMark> => ({
+  draw(context, { metres }) {
+    if (Number.isNaN(metres)) return drawUnknown(context);
+    const { id, colour, opacity } = visibilityClass(metres);
+    const [fill, border] = (isLight && ON_LIGHT[id]) || [colour, colour];
+    context.beginPath();
+    context.arc(0, 0, id === 'good' ? GOOD_RADIUS_PX : RADIUS_PX, 0, 2 * Math.PI);
+    context.globalAlpha = isLight ? Math.max(0.45, opacity) : opacity;
+    context.fillStyle = fill;
+    context.fill();
+    context.globalAlpha = 1;
+    context.strokeStyle = border;
+    context.lineWidth = isLight ? 2.5 : 1;
+    context.stroke();
+    if (metres >= WRITTEN_BELOW_M) return;
+    context.font = CHART_FONT;
+    context.textAlign = 'center';
+    writeOnChart(context, formatVisibilityDistance(metres), 0, 4);
+  },
+  radiusPx: RADIUS_PX,
+});
+const LOOKS = { dark: lookOn(false), light: lookOn(true) };
+
+/** Of a whole day, the hour that it is now. */
+const hourNow = () => Math.floor((Date.now() % DAY_MS) / HOUR_MS) * HOUR_MS;
+
+/** How far one will see: fog, mist and haze of the public forecast. */
+export function VisibilityLayer() {
+  const t = useText();
+  const at = useShown((s) => (s.span === 'day' ? s.at + hourNow() : s.at));
+  const moment = useMemo(() => ({ at, span: 'hour' as const }), [at]);
+  const { grid } = useViewForecast('visibility', moment);
+  const marks = useMemo(() => {
+    const metres = grid && seriesAt(grid, 'visibility', moment);
+    return metres ? nodesOf(grid).map((place, i) => ({ ...place, metres: metres[i] as number })) : [];
+  }, [grid, moment]);
+  const tell = useCallback(
+    ({ metres }: VisibilityMark) => {
+      if (Number.isNaN(metres)) return t(texts.unknown);
+      const { id, colour } = visibilityClass(metres);
+      return `<b>${formatVisibilityDistance(metres)}</b><br><span class="scaled" style="--scale: ${colour}">${t(texts[id])}</span>`;
+    },
+    [t],
+  );
+  return <GridLayer symbols={marks} look={useLightChart() ? LOOKS.light : LOOKS.dark} tell={tell} />;
+}

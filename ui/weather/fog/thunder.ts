@@ -1,0 +1,11 @@
+/** What the energy in the air can make of a thunderstorm, worst first. Below the last there is no risk to speak of. */
+const CAPE_LEVELS = [
+  { id: 'extreme', fromCape: 4000, colour: '#dc2626' },
+  { id: 'high', fromCape: 2500, colour: '#f97316' },
+  { id: 'moderate', fromCape: 1000, colour: '#eab308' },
+  { id: 'low', fromCape: 300, colour: '#a3e635' },
+] as const;
+export type CapeLevel = (typeof CAPE_LEVELS)[number];
+
+export const capeRiskLevel = (cape: number): CapeLevel | null =>
+  CAPE_LEVELS.find(({ fromCape }) => cape >= fromCape) ?? null;

@@ -1,0 +1,10 @@
+import { CHART_FONT, writeOnChart } from '../../core/map/canvas/chartText';
+
+/** Stands where the forecast has no value: an empty sea would read as a clear one. */
+export function drawUnknown(context: CanvasRenderingContext2D) {
+  context.globalAlpha = 0.7;
+  context.font = CHART_FONT;
+  context.textAlign = 'center';
+  writeOnChart(context, '?', 0, 4);
+  context.globalAlpha = 1;
+}

@@ -1,0 +1,157 @@
+import { Slider } from '@mantine/core';
+import { Pause, Play, RefreshCw, SatelliteDish, SkipBack, SkipForward } from 'lucide-react';
+import { DAY_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Panel } from '../../core/kit/Panel';
+import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
+import { Tabs } from '../../core/kit/Tabs';
+import { setOverlay } from '../../core/session/overlays';
+import { useChartPlace } from '../../core/session/useChartPlace';
+import { showPlace } from '../../core/session/useFlyTo';
+import { utcMidnight } from '../../core/session/useShown';
+import { dayAndClockText, dayText } from '../times';
+import styles from './imagery.module.css';
+import { layersOf, SAT_PROVIDERS, type SatLayer, type SatProvider } from './imageryLayers';
+import { imagery as texts } from './texts';
+import {
+  chooseFrame,
+  chooseLayer,
+  type FrameTime,
+  refreshImagery,
+  shownFrame,
+  useImagery,
+} from './useImagery';
+
+/** Chooses the pictures over the chart and plays them. */
+export function SatelliteImageryPanel() {
+  const t = useText();
+  const { layer, state, opacity } = useImagery();
+  const zoom = useChartPlace((s) => s.zoom);
+  const choose = (next: SatLayer) => {
+    chooseLayer(next);
+    const { lat, lng } = useChartPlace.getState().center;
+    if (next.minZoom && zoom < next.minZoom) showPlace(lat, lng, next.minZoom);
+  };
+  const kinds = layersOf(layer.provider);
+  const shown = useImagery(shownFrame);
+  const isThere = useImagery((s) => s.loaded.has(shown as FrameTime));
+  const isWaiting = state === 'loading' || (shown !== undefined && !isThere);
+  return (
+    <Panel
+      title={t(texts.layer)}
+      icon={SatelliteDish}
+      at={{ x: 170, y: -90 }}
+      width={460}
+      folds
+      onClose={() => setOverlay('showSatellite', false)}
+    >
+      <div className={styles.rows}>
+        <Tabs<SatProvider>
+          level="boxes"
+          label={t(texts.provider)}
+          selected={layer.provider}
+          onSelect={(provider) => choose(layersOf(provider)[0] as SatLayer)}
+          tabs={SAT_PROVIDERS.map(({ id, name }) => ({ id, label: name }))}
+        />
+        {kinds.length > 1 && (
+          <div className={styles.kinds}>
+            {kinds.map((kind) => (
+              <ChoiceChip key={kind.id} chosen={kind.id === layer.id} onChoose={() => choose(kind)}>
+                {t(kind.label)}
+              </ChoiceChip>
+            ))}
+          </div>
+        )}
+        {isWaiting && <span className={styles.soft}>{t(texts.loading)}</span>}
+        {state === 'nothing' && <span className={styles.soft}>{t(texts.noRadar)}</span>}
+        {state === 'night' && <span className={styles.soft}>{t(texts.night)}</span>}
+        {state === 'incomplete' && <Notice signal="warn" title={t(texts.incomplete)} />}
+        {layer.minZoom && zoom < layer.minZoom && <Notice signal="warn" title={t(texts.tooFar)} />}
+        <Player />
+        {layer.provider === 'rainviewer' && <span className={styles.soft}>{t(texts.radarReach)}</span>}
+        <div className={styles.row}>
+          <span>{t(texts.opacity)}</span>
+          <Slider
+            className={styles.slider}
+            thumbLabel={t(texts.opacity)}
+            label={null}
+            min={0.1}
+            max={1}
+            step={0.05}
+            value={opacity}
+            onChange={(value) => useImagery.setState({ opacity: value })}
+          />
+          <span className={styles.percent}>{Math.round(opacity * 100)}%</span>
+          <IconButton icon={RefreshCw} label={t(texts.refresh)} onClick={refreshImagery} />
+        </div>
+      </div>
+    </Panel>
+  );
+}
+
+function Player() {
+  const t = useText();
+  const { frames, loaded, isPlaying } = useImagery();
+  const shown = useImagery(shownFrame);
+  const index = frames.indexOf(shown as FrameTime);
+  if (shown === undefined) return null;
+  const isForecast = shown !== null && shown > Date.now();
+  return (
+    <>
+      {frames.length > 1 && (
+        <div className={styles.row}>
+          <IconButton
+            icon={SkipBack}
+            label={t(texts.previous)}
+            size={36}
+            disabled={index === 0}
+            onClick={() => chooseFrame(index - 1)}
+          />
+          <IconButton
+            icon={isPlaying ? Pause : Play}
+            label={t(isPlaying ? texts.pause : texts.play)}
+            size={44}
+            onClick={() => useImagery.setState({ isPlaying: !isPlaying })}
+          />
+          <IconButton
+            icon={SkipForward}
+            label={t(texts.next)}
+            size={36}
+            disabled={index === frames.length - 1}
+            onClick={() => chooseFrame(index + 1)}
+          />
+          <Slider
+            className={styles.slider}
+            thumbLabel={t(texts.time)}
+            label={null}
+            min={0}
+            max={frames.length - 1}
+            value={index}
+            onChange={chooseFrame}
+          />
+        </div>
+      )}
+      <div className={styles.row}>
+        <b>
+          <FrameName time={shown} />
+        </b>
+        {isForecast && <Chip signal="warn">{t(texts.forecast)}</Chip>}
+        <span className={styles.spacer} />
+        {frames.length > 1 && loaded.size < frames.length && (
+          <span className={styles.soft}>{t(texts.loaded, { count: loaded.size, all: frames.length })}</span>
+        )}
+      </div>
+    </>
+  );
+}
+
+function FrameName({ time }: { time: FrameTime }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const isDaily = useImagery((s) => s.layer.provider === 'nasa');
+  if (time === null) return t(texts.newest);
+  if (!isDaily) return `${dayAndClockText(time, language)} UTC`;
+  return time === utcMidnight(Date.now()) ? t(texts.today) : dayText(time + DAY_MS / 2, language);
+}

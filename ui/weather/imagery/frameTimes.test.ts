@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { eumetview, nowcoast } from '../../../tools/standins/services/imagery';
+import { lastTimes, timeDimension } from './frameTimes';
+
+test.each([
+  { why: 'a list', text: '2026-12-20T00:00:00Z, 2026-12-20T01:00:00Z', times: ['20T00:00', '20T01:00'] },
+  {
+    why: 'an interval whose end is no whole step',
+    text: '2026-12-20T00:00:00Z/2026-12-20T01:05:00Z/PT10M',
+    times: ['20T00:40', '20T00:50', '20T01:00'],
+  },
+  {
+    why: 'days',
+    text: '2026-12-18T12:00:00.000Z/2026-12-20T12:00:00.000Z/P1D',
+    times: ['18T12:00', '19T12:00', '20T12:00'],
+  },
+  {
+    why: 'intervals with a gap between them',
+    text: '2026-12-20T00:00Z/2026-12-20T00:30Z/PT30M,2026-12-20T06:00Z/2026-12-20T06:00Z/PT1H30M',
+    times: ['20T00:00', '20T00:30', '20T06:00'],
+  },
+  { why: 'no step', text: '2026-12-20T00:00Z/2026-12-20T01:00Z/PT0M', times: [] },
+  { why: 'nothing', text: '', times: [] },
+])('of $why the last three times are taken', ({ text, times }) => {
+  const found = lastTimes(text, 3).map((time) => new Date(time).toISOString().slice(8, 16));
+  expect(found).toEqual(times);
+});
+
+const ask = {
+  path: '',
+  query: new URLSearchParams('request=GetCapabilities'),
+  body: '',
+  gaps: 0,
+  address: '',
+};
+
+test("a layer's times are its own, and a layer that a service doesn't have has none", () => {
+  const [noaa, europe] = [nowcoast, eumetview].map((service) => String(service.answer(ask).body));
+  expect(timeDimension(noaa ?? '', 'global_sea_surface_temperature')).toMatch(/^\S+\/P1D$/);
+  expect(timeDimension(europe ?? '', 'msg_fes:rgb_airmass')).toMatch(/^\S+\/PT15M$/);
+  expect(timeDimension(noaa ?? '', 'raster')).toBeNull(); // a style's name
+  expect(timeDimension('<html><p>Busy</html>', 'raster')).toBeNull();
+});

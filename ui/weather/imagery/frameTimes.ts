@@ -1,0 +1,84 @@
+import { SaxesParser } from 'saxes';
+import * as v from 'valibot';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+
+/** "P1D", "PT10M", "PT1H30M": days and what is shorter. */
+const PERIOD = /^P(?:(\d+)D)?(?:T(?:(\d+)H)?(?:(\d+)M)?(?:(\d+)(?:\.\d+)?S)?)?$/i;
+const UNITS_MS = [DAY_MS, HOUR_MS, HOUR_MS / 60, 1000];
+
+function periodMs(text: string): number {
+  const parts = PERIOD.exec(text)?.slice(1) ?? [];
+  return parts.reduce((sum, part, i) => sum + Number(part ?? 0) * (UNITS_MS[i] as number), 0);
+}
+
+/** The last times of an interval, counted from its start. */
+function expandIsoInterval([start = '', end = '', period = '']: string[], most: number): number[] {
+  const [from, to, step] = [Date.parse(start), Date.parse(end), periodMs(period)];
+  if (!(to >= from) || step === 0) return [];
+  const last = Math.floor((to - from) / step);
+  const first = Math.max(0, last + 1 - most);
+  return Array.from({ length: last + 1 - first }, (_, i) => from + (first + i) * step);
+}
+
+/** A web map service lists its times one by one, as an interval, or as several; the last ones are given, oldest first. */
+export function lastTimes(dimension: string, most: number): number[] {
+  const times = dimension.split(',').flatMap((entry) => {
+    const parts = entry.trim().split('/');
+    return parts.length > 1 ? expandIsoInterval(parts, most) : Date.parse(entry.trim());
+  });
+  const known = times.filter((time) => !Number.isNaN(time)).sort((a, b) => a - b);
+  return [...new Set(known)].slice(-most);
+}
+
+/** These documents can have megabytes; most of it needn't be read. */
+const PIECE = 65_536;
+
+/** The times of a layer as its service's capabilities tell them; null where they tell none. */
+export function timeDimension(capabilities: string, layerName: string): string | null {
+  const parser = new SaxesParser();
+  const path: string[] = [];
+  /** How deep the layer's own elements lie, once it is found. */
+  let depth = 0;
+  let text = '';
+  let found: string | null = null;
+  let isOver = false;
+  let isTime = false;
+  parser.on('error', () => {
+    isOver = true;
+  });
+  parser.on('opentag', ({ name, attributes }) => {
+    path.push(name);
+    text = '';
+    isTime = depth > 0 && name === 'Dimension' && attributes.name === 'time';
+  });
+  parser.on('text', (piece) => {
+    text += piece;
+  });
+  parser.on('closetag', ({ name }) => {
+    path.pop();
+    if (isTime && found === null) found = text.trim();
+    isTime = false;
+    if (depth === 0 && name === 'Name' && path.at(-1) === 'Layer' && text.trim() === layerName)
+      depth = path.length;
+    isOver ||= found !== null || path.length < depth;
+  });
+  for (let at = 0; at < capabilities.length && !isOver; at += PIECE)
+    parser.write(capabilities.slice(at, at + PIECE));
+  return found;
+}
+
+/** What the radar service has, oldest first. */
+export const RadarIndex = v.pipe(
+  v.object({
+    host: v.pipe(v.string(), v.regex(/^https?:\/\//)),
+    radar: v.object({
+      past: v.array(v.object({ time: v.number(), path: v.pipe(v.string(), v.startsWith('/')) })),
+    }),
+  }),
+  v.transform(({ host, radar: { past } }) =>
+    past.length === 0
+      ? null
+      : { host, paths: new Map(past.map(({ time, path }) => [time * 1000, path] as const)) },
+  ),
+);
+export type RadarIndex = NonNullable<v.InferOutput<typeof RadarIndex>>;

@@ -1,0 +1,61 @@
+import { useMemo } from 'react';
+import * as v from 'valibot';
+import { DAY_MS } from '../../../common/utcTime';
+import { useNow } from '../../core/kit/useNow';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { useAnswer } from '../../core/net/useAnswer';
+import { useChartPlace } from '../../core/session/useChartPlace';
+import { isSunUp } from '../../geo/time/sun';
+import { lastTimes, RadarIndex, timeDimension } from './frameTimes';
+import { layersOf, type SatLayer } from './imageryLayers';
+import type { FrameTime } from './useImagery';
+
+const DAYS = 8;
+const MOST_FRAMES = 24;
+/** The newest picture of a service that doesn't tell its times. */
+const UNTIMED: readonly FrameTime[] = [null];
+
+const RADAR_PATH = layersOf('rainviewer')[0]?.path ?? '';
+
+interface Frames {
+  /** Oldest first. */
+  frames: readonly FrameTime[];
+  state: 'loading' | 'ready' | 'nothing' | 'night' | 'failed';
+  radar?: RadarIndex;
+}
+
+/** Which pictures there are of a kind. They are looked up again by themselves. */
+export function useFrames(layer: SatLayer): Frames {
+  const isRadar = layer.provider === 'rainviewer';
+  const index = useAnswer('rainviewer', isRadar ? RADAR_PATH : null, RadarIndex);
+  // These services let no page read their times, but the host.
+  const isListed = layer.wmsLayer !== undefined && desktopBridge() !== null;
+  const capabilities = useAnswer(
+    layer.wmsLayer === undefined ? 'nowcoast' : layer.service,
+    isListed ? `${layer.path}?SERVICE=WMS&VERSION=1.3.0&REQUEST=GetCapabilities` : null,
+    v.string(),
+  );
+  const today = useNow(DAY_MS);
+  // Pictures that need the sun change with the place, but not with every small pan.
+  const lat = useChartPlace((s) => Math.round(s.center.lat));
+  const lng = useChartPlace((s) => Math.round(s.center.lng));
+  return useMemo((): Frames => {
+    if (isRadar) {
+      if (index?.phase !== 'ready') return { frames: [], state: index?.phase ?? 'loading' };
+      const radar = index.value ?? undefined;
+      return { frames: [...(radar?.paths.keys() ?? [])], state: 'ready', radar };
+    }
+    if (layer.wmsLayer === undefined) {
+      return {
+        frames: Array.from({ length: DAYS }, (_, i) => today - (DAYS - 1 - i) * DAY_MS),
+        state: 'ready',
+      };
+    }
+    if (capabilities?.phase === 'loading') return { frames: [], state: 'loading' };
+    const text = capabilities?.phase === 'ready' ? capabilities.value : '';
+    const times = lastTimes(timeDimension(text, layer.wmsLayer) ?? '', MOST_FRAMES);
+    if (times.length === 0) return { frames: UNTIMED, state: 'ready' };
+    const seen = layer.dayOnly ? times.filter((time) => isSunUp(lat, lng, time)) : times;
+    return { frames: seen, state: seen.length > 0 ? 'ready' : 'night' };
+  }, [isRadar, index, layer, capabilities, today, lat, lng]);
+}

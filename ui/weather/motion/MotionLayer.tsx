@@ -1,0 +1,40 @@
+import { useEffect, useMemo } from 'react';
+import { useChartCanvas } from '../../core/map/canvas/ChartCanvas';
+import type { Frame } from '../../core/map/canvas/mercator';
+import { useLightChart } from '../../core/map/useLightChart';
+import { useLandReady } from '../../geo/land/useLandReady';
+import type { WeatherGrid } from '../passage/weatherGrid';
+import { flowOf } from './flowOf';
+import { Motion } from './Motion';
+import { motionField } from './motionField';
+import { MOTION_LOOKS, type MotionLook, type MotionLookId } from './motionLooks';
+
+interface MotionLayerProps {
+  look: MotionLookId;
+  grid: WeatherGrid | null;
+  /** The moment to ask the grid for. */
+  at: number;
+}
+
+/** Wind or waves in motion over the sea. */
+export function MotionLayer({ look: id, grid, at }: MotionLayerProps) {
+  const look: MotionLook = MOTION_LOOKS[id];
+  const motion = useMemo(() => new Motion(look), [look]);
+  const isLandKnown = useLandReady();
+  const isLight = useLightChart();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another chart has other colours
+  const painter = useMemo(() => {
+    if (!grid || !isLandKnown) return null;
+    const flowAt = flowOf(grid, look, at);
+    return {
+      paint: (context: CanvasRenderingContext2D, frame: Frame) =>
+        motion.show(context, frame, motionField(frame, flowAt, look.pxPerUnit)),
+    };
+  }, [motion, look, grid, at, isLandKnown, isLight]);
+  useEffect(() => {
+    if (!painter) motion.stop();
+  }, [motion, painter]);
+  useEffect(() => () => motion.stop(), [motion]);
+  useChartCanvas(painter, 'overlayPane');
+  return null;
+}

@@ -1,0 +1,65 @@
+import { useMemo } from 'react';
+import { DAY_MS } from '../../../common/utcTime';
+import { useText } from '../../core/i18n/texts';
+import { useReportState } from '../../core/net/reportState';
+import { useShown } from '../../core/session/useShown';
+import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
+import { useForecastView } from '../chart/useForecastView';
+import { useGribStack } from '../grib/files/useGribStack';
+import { weather } from '../texts';
+import { useViewWeather } from '../view/useViewWeather';
+import { MotionLayer } from './MotionLayer';
+
+/** The animated ways to draw the weather, of those that the sailor has chosen. */
+export function WeatherInMotion() {
+  const { viewMode, windStyles, waveSubMode } = useForecastView();
+  const isWind = viewMode === 'wind';
+  return (
+    <>
+      {isWind && (windStyles.has('particles') || windStyles.has('windgl')) && <WindInMotion />}
+      {isWind && windStyles.has('waveParticles') && <WavesInMotion look="waveParticles" />}
+      {viewMode === 'waves' && waveSubMode.has('wavegl') && <WavesInMotion look="waveFlow" />}
+    </>
+  );
+}
+
+/** Over the whole chart, whether the sailor has drawn an area or not. */
+function WindInMotion() {
+  const styles = useForecastView((s) => s.windStyles);
+  const at = useShown((s) => s.at);
+  const span = useShown((s) => s.span);
+  const wind = useViewWeather('windSpeed', { at, span });
+  return (
+    <>
+      {styles.has('particles') && <MotionLayer look="windParticles" {...wind} />}
+      {styles.has('windgl') && <MotionLayer look="windFlow" {...wind} />}
+    </>
+  );
+}
+
+interface WavesProps {
+  look: 'waveParticles' | 'waveFlow';
+}
+
+function WavesInMotion({ look }: WavesProps) {
+  const hasFile = useGribStack((s) => s.gribFile !== null);
+  return hasFile ? <WavesOfFile look={look} /> : <WavesOfArea look={look} />;
+}
+
+function WavesOfFile({ look }: WavesProps) {
+  const at = useShown((s) => s.at);
+  const span = useShown((s) => s.span);
+  return <MotionLayer look={look} {...useViewWeather('waveHeight', { at, span })} />;
+}
+
+/** The waves are fetched for the sailor's area only: they cost as much again as the wind. */
+function WavesOfArea({ look }: WavesProps) {
+  const t = useText();
+  const grid = useForecastAreas((s) => shownArea(s)?.grid ?? null);
+  const at = useShown((s) => (s.span === 'day' ? s.at + DAY_MS / 2 : s.at));
+  const hasArea = useForecastView((s) => s.area !== null);
+  useReportState(
+    useMemo(() => (hasArea ? null : { phase: 'failed', reason: t(weather.forecastDrawHint) }), [hasArea, t]),
+  );
+  return <MotionLayer look={look} grid={grid} at={at} />;
+}

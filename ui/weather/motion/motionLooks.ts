@@ -1,0 +1,54 @@
+import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
+import { type DotLook, dotLook } from './trails';
+
+/** How a field moves and is drawn. */
+export interface MotionLook {
+  of: 'wind' | 'waves';
+  count: number;
+  /** In 60ths of a second. */
+  lifetime: { least: number; most: number };
+  /** Pixels in a 60th of a second for each knot, or metre of height. */
+  pxPerUnit: number;
+  /** Less than that isn't drawn. */
+  least: number;
+  /** What a trail loses in a 60th of a second; absent for crests, which leave none. */
+  fading?: number;
+  hasHeads?: boolean;
+  /** In the colours of the chart as it is now. */
+  dots?: () => DotLook;
+}
+
+const WIND_PX = 0.03;
+
+export const MOTION_LOOKS = {
+  /** Few, with long trails. */
+  windParticles: {
+    ...{ of: 'wind', count: 1500, lifetime: { least: 200, most: 450 }, pxPerUnit: WIND_PX, least: 0.5 },
+    fading: 0.035,
+    hasHeads: true,
+    dots: () =>
+      dotLook((kn) => ({
+        colour: windSpeedColor(kn),
+        opacity: 0.85 * Math.min(1, 0.3 + kn / 20),
+        sizePx: kn > 25 ? 3 : 2,
+      })),
+  },
+  /** Many fine ones. */
+  windFlow: {
+    ...{ of: 'wind', count: 8000, lifetime: { least: 60, most: 180 }, pxPerUnit: WIND_PX, least: 0.5 },
+    fading: 0.04,
+    dots: () =>
+      dotLook((kn) => ({ colour: windSpeedColor(kn), opacity: Math.min(0.6, 0.15 + kn / 40), sizePx: 1 })),
+  },
+  /** Crests that roll on. */
+  waveParticles: {
+    ...{ of: 'waves', count: 150, lifetime: { least: 600, most: 1200 }, pxPerUnit: 0.1, least: 0.1 },
+  },
+  waveFlow: {
+    ...{ of: 'waves', count: 8000, lifetime: { least: 120, most: 320 }, pxPerUnit: 0.25, least: 0.1 },
+    fading: 0.04,
+    dots: () =>
+      dotLook((m) => ({ colour: waveHeightColor(m), opacity: Math.min(0.6, 0.15 + m / 5), sizePx: 1 })),
+  },
+} satisfies Record<string, MotionLook>;
+export type MotionLookId = keyof typeof MOTION_LOOKS;

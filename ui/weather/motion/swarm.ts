@@ -1,0 +1,77 @@
+import { CELL_PX, type MotionField } from './motionField';
+
+/** Particles that drift with a field, in pixels from its corner. */
+export interface Swarm {
+  count: number;
+  x: Float32Array;
+  y: Float32Array;
+  /** In 60ths of a second. */
+  ages: Float32Array;
+  lives: Float32Array;
+  /** The cell that each is in; -1 for one that has nowhere to be. */
+  cells: Int32Array;
+}
+
+interface Lifetime {
+  least: number;
+  most: number;
+}
+
+function settle(swarm: Swarm, i: number, { live, columns }: MotionField, { least, most }: Lifetime) {
+  const cell = live[Math.floor(Math.random() * live.length)] ?? -1;
+  swarm.cells[i] = cell;
+  swarm.x[i] = ((cell % columns) + Math.random()) * CELL_PX;
+  swarm.y[i] = (Math.floor(cell / columns) + Math.random()) * CELL_PX;
+  swarm.lives[i] = least + Math.random() * (most - least);
+  swarm.ages[i] = 0;
+}
+
+/** They begin at all ages, so that they don't all go at once. */
+export function createSwarm(count: number, field: MotionField, lifetime: Lifetime): Swarm {
+  const numbers = () => new Float32Array(count);
+  const swarm = {
+    ...{ count, x: numbers(), y: numbers(), ages: numbers(), lives: numbers() },
+    cells: new Int32Array(count),
+  };
+  for (let i = 0; i < count; i++) {
+    settle(swarm, i, field, lifetime);
+    swarm.ages[i] = Math.random() * (swarm.lives[i] as number);
+  }
+  return swarm;
+}
+
+/** One that has lived long enough, or drifts where nothing moves, begins anew somewhere else. */
+export function drift(swarm: Swarm, field: MotionField, lifetime: Lifetime, steps: number) {
+  const { count, x, y, ages, lives, cells } = swarm;
+  const { columns, rows, right, down, amounts } = field;
+  for (let i = 0; i < count; i++) {
+    const from = cells[i] as number;
+    const toX = (x[i] as number) + (right[from] as number) * steps;
+    const toY = (y[i] as number) + (down[from] as number) * steps;
+    const [column, row] = [Math.floor(toX / CELL_PX), Math.floor(toY / CELL_PX)];
+    const cell = row * columns + column;
+    ages[i] = (ages[i] as number) + steps;
+    const isInside = column >= 0 && row >= 0 && column < columns && row < rows;
+    if (from < 0 || !isInside || amounts[cell] === 0 || (ages[i] as number) > (lives[i] as number)) {
+      settle(swarm, i, field, lifetime);
+      continue;
+    }
+    x[i] = toX;
+    y[i] = toY;
+    cells[i] = cell;
+  }
+}
+
+/** After a move of the chart those still in sight go on where they are. */
+export function shift(swarm: Swarm, field: MotionField, byX: number, byY: number) {
+  for (let i = 0; i < swarm.count; i++) {
+    const x = (swarm.x[i] as number) + byX;
+    const y = (swarm.y[i] as number) + byY;
+    const [column, row] = [Math.floor(x / CELL_PX), Math.floor(y / CELL_PX)];
+    const isInside = column >= 0 && row >= 0 && column < field.columns && row < field.rows;
+    const cell = row * field.columns + column;
+    swarm.x[i] = x;
+    swarm.y[i] = y;
+    swarm.cells[i] = isInside && field.amounts[cell] !== 0 ? cell : -1;
+  }
+}

@@ -1,0 +1,102 @@
+import { useDebouncedValue } from '@mantine/hooks';
+import { ScrollText } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
+import { Panel } from '../../core/kit/Panel';
+import { Empty, Failed, Waiting } from '../../core/kit/phases';
+import { stopAiTexts } from '../../core/net/aiWriting';
+import { isLand } from '../../geo/land/landTest';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useAlertThresholds } from '../alertThresholds';
+import { useWeatherAt } from '../at/useWeatherAt';
+import { buildSynopticSnapshot, type SynopticSnapshot } from './synopticSnapshot';
+import { offlineSynopticSummary, synopticRequest } from './synopticWords';
+import { isobarAnalysis as texts } from './texts';
+import { usePressureOnChart } from './usePressureOnChart';
+
+/** While the forecast plays or the chart moves, there is nothing to read. */
+const REST_MS = 1500;
+/** In a smaller window the open panel would hide the chart that it speaks of. */
+const ROOMY_PX = 1900;
+
+/** The weather chart in words: its figures, and what a language model makes of them. */
+export function IsobarAnalysisPanel() {
+  const t = useText();
+  return (
+    <Panel
+      folds
+      startsFolded={window.innerWidth < ROOMY_PX}
+      icon={ScrollText}
+      title={t(texts.title)}
+      width={360}
+      at={{ x: 10, y: -90 }}
+    >
+      <Analysis />
+    </Panel>
+  );
+}
+
+function Analysis() {
+  const t = useText();
+  const language = useContentLanguage();
+  const isobars = usePressureOnChart((s) => s.isobars);
+  const synoptic = usePressureOnChart((s) => s.synoptic);
+  const [onChart] = useDebouncedValue(isobars ?? synoptic, REST_MS);
+  const isRegional = isobars === null;
+  const active = useUserRoutes(activeRoute);
+  const route = active && active.waypoints.length > 1 ? active : null;
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const weatherAt = useWeatherAt();
+  const [snapshot, setSnapshot] = useState<SynopticSnapshot | null>(null);
+  useEffect(() => {
+    let isOvertaken = false;
+    void ensureLandLoaded().then(() => {
+      if (isOvertaken) return;
+      const { grid: weather = null, moment, source } = onChart ?? {};
+      setSnapshot(
+        weather && moment && source
+          ? buildSynopticSnapshot({
+              ...{ weather, moment, source, weatherAt, limits, route },
+              isAtSea: (lat, lng) => !isLand(lat, lng),
+            })
+          : null,
+      );
+    });
+    return () => {
+      isOvertaken = true;
+    };
+  }, [onChart, weatherAt, limits, route]);
+
+  const id = `synoptic ${language} ${isRegional} ${JSON.stringify(snapshot)}`;
+  useEffect(() => () => stopAiTexts(id), [id]);
+  const state = onChart?.state;
+  if (!snapshot) {
+    if (state?.phase === 'failed')
+      return (
+        <Failed isCut={state.isCut} title={t(texts.noData)}>
+          {state.reason}
+        </Failed>
+      );
+    return !state || state.phase === 'loading' ? (
+      <Waiting>{t(texts.gathering)}</Waiting>
+    ) : (
+      <Empty>{t(texts.noData)}</Empty>
+    );
+  }
+  return (
+    <>
+      <AiMarkdownText text={offlineSynopticSummary(snapshot, language, route)} />
+      <AiAnalysis
+        key={id}
+        id={id}
+        request={() => synopticRequest(snapshot, language, route, isRegional)}
+        isAutomatic
+        without={<p>{t(texts.offline)}</p>}
+      />
+    </>
+  );
+}

@@ -1,0 +1,62 @@
+import { Target } from 'lucide-react';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Panel, Section } from '../../core/kit/Panel';
+import styles from '../../core/map/legends/legends.module.css';
+import type { FrontType } from './fronts';
+import { CENTRE_COLOURS, FRONTS } from './PressureChart';
+import { isobarLegend as texts } from './texts';
+
+const SCALE = 'linear-gradient(to right, #60a5fa, #a78bfa, #f59e0b, #f87171)';
+
+const FRONT_NAMES: readonly [FrontType, Text][] = [
+  ['cold', texts.coldFront],
+  ['warm', texts.warmFront],
+  ['occluded', texts.occludedFront],
+];
+
+/** In a lower window the open legend would hide the chart that it explains. */
+const ROOMY_PX = 1000;
+
+/** How isobars, highs, lows and fronts are drawn. */
+export function IsobarLegend() {
+  const t = useText();
+  return (
+    <Panel
+      dark
+      folds
+      startsFolded={window.innerHeight < ROOMY_PX}
+      icon={Target}
+      title={t(texts.title)}
+      width={256}
+      at={{ x: 10, y: -40 }}
+    >
+      <Section title={t(texts.pressure)}>
+        <div className={styles.scale} style={{ background: SCALE }} />
+        <div className={styles.scaleNames}>
+          <span>H 1025+</span>
+          <span>1013</span>
+          <span>1000</span>
+          <span>L &lt;1000</span>
+        </div>
+      </Section>
+      <Section title={t(texts.centers)}>
+        <div className={styles.marks}>
+          <span>
+            <b style={{ color: CENTRE_COLOURS.H[0] }}>H</b> {t(texts.high)}
+          </span>
+          <span>
+            <b style={{ color: CENTRE_COLOURS.L[0] }}>L</b> {t(texts.low)}
+          </span>
+        </div>
+      </Section>
+      <Section title={t(texts.fronts)}>
+        {FRONT_NAMES.map(([type, name]) => (
+          <div key={type} className={styles.line}>
+            <b style={{ color: FRONTS[type].colours[0] }}>{FRONTS[type].glyph}</b> {t(name)}
+          </div>
+        ))}
+      </Section>
+      <p className={styles.source}>Open-Meteo · {t(texts.spacing)}</p>
+    </Panel>
+  );
+}

@@ -1,0 +1,39 @@
+import { useZoom } from '../../core/map/useChartView';
+import { useShown } from '../../core/session/useShown';
+import { useViewForecast } from '../view/useViewWeather';
+import type { IsobarStyle } from './isobarStyle';
+import type { Isobar } from './isobars';
+import { PressureChart } from './PressureChart';
+import { synopticIsobarColor } from './synopticIsobarColor';
+import { useTellPressure } from './usePressureOnChart';
+
+/** Beyond these zooms a chart of whole highs and lows says nothing. */
+const ZOOMS = { lowest: 3, highest: 10 };
+
+const styleOf = ({ isMajor }: Isobar): IsobarStyle =>
+  isMajor ? { weight: 2.2, opacity: 0.9 } : { weight: 1.2, opacity: 0.5, dashArray: '6 3' };
+
+/** The public forecast's pressure as a weather chart, whatever file is in use. */
+export function SynopticChartLayer() {
+  const zoom = Math.round(useZoom());
+  return zoom >= ZOOMS.lowest && zoom <= ZOOMS.highest && <SynopticChart />;
+}
+
+function SynopticChart() {
+  const moment = useShown();
+  const weather = useViewForecast('pressure', moment);
+  useTellPressure('synoptic', weather, moment);
+  const { grid, at } = weather;
+  return (
+    grid && (
+      <PressureChart
+        weather={grid}
+        moment={moment}
+        at={at}
+        colourOf={synopticIsobarColor}
+        styleOf={styleOf}
+        hasNumbers
+      />
+    )
+  );
+}

@@ -1,0 +1,111 @@
+import { directionOf } from '../../../common/compass';
+import { haversineNm, type LatLng } from '../../../common/sphere';
+import type { WeatherGrid } from '../passage/weatherGrid';
+
+export type FrontType = 'cold' | 'warm' | 'occluded';
+
+export interface FrontMarker extends LatLng {
+  type: FrontType;
+}
+
+/** So much the isobars bend at a front, and the wind with them. */
+const LEAST_BEND_DEG = 25;
+/** Before and after it they run nearly straight: they bend by less than this part. Around a long low they bend more. */
+const MOST_BEND_BESIDE = 0.15;
+/** Below this difference nobody tells which air follows. */
+const LEAST_CONTRAST_C = 1.5;
+/** Fronts are narrow: a wider grid shows the lows, but not them. */
+const WIDEST_STEP_DEG = 2.5;
+const LEAST_REACH_DEG = 1;
+
+const NM_PER_DEGREE = 60;
+const RAD = Math.PI / 180;
+
+/** From one direction to another, clockwise positive. */
+const turnBetween = (from: number, to: number) => {
+  const turn = to - from;
+  return turn - 360 * Math.round(turn / 360);
+};
+
+/**
+ * Where fronts cross the nodes of a grid at a time: along a trough, where isobars bend and the wind turns with them. What
+ * the air is like that follows tells which front it is. Around a round low everything turns evenly, and there is none.
+ * Null where nobody can tell.
+ */
+export function detectFronts(weather: WeatherGrid, at: number): FrontMarker[] | null {
+  const { rows, columns, bounds, latStep, lngStep, series } = weather;
+  const hasAll = series.pressure && series.windDirection && series.temperature;
+  if (!hasAll || Math.max(latStep, lngStep) > WIDEST_STEP_DEG) return null;
+  const reach = Math.max(1.5 * latStep, LEAST_REACH_DEG);
+
+  /** Where an isobar leads, with the lower pressure at its left; null where it is unknown or there is no slope. */
+  const isobarAt = ({ lat, lng }: LatLng): number | null => {
+    const read = (up: number, right: number) =>
+      weather.getAmountAt('pressure', lat + up, lng + right, at) ?? Number.NaN;
+    const north = (read(latStep, 0) - read(-latStep, 0)) / latStep;
+    const east = (read(0, lngStep) - read(0, -lngStep)) / (lngStep * Math.cos(lat * RAD));
+    const isKnown = Math.hypot(north, east) > 0.01;
+    return isKnown ? directionOf(east, north) - 90 : null;
+  };
+  const moved = ({ lat, lng }: LatLng, towards: number, distance: number): LatLng => ({
+    lat: lat + distance * Math.cos(towards * RAD),
+    lng: lng + (distance * Math.sin(towards * RAD)) / Math.cos(lat * RAD),
+  });
+  /** So far along the isobar through a place, forward or back. */
+  const along = (from: LatLng, distance: number): LatLng | null => {
+    const steps = 4;
+    let place = from;
+    for (let step = 0; step < steps; step++) {
+      const here = isobarAt(place);
+      if (here === null) return null;
+      const halfWay = isobarAt(moved(place, here, distance / steps / 2));
+      if (halfWay === null) return null;
+      place = moved(place, halfWay, distance / steps);
+    }
+    return place;
+  };
+  /** How sharply a direction turns to the left between the middle two of four places; null where it turns all along. */
+  const bendOf = ([first, before, after, last]: readonly number[]) => {
+    const bend = turnBetween(after as number, before as number);
+    const [earlier, later] = [
+      turnBetween(before as number, first as number),
+      turnBetween(last as number, after as number),
+    ];
+    const isSharp = bend >= LEAST_BEND_DEG && earlier + later <= 2 * MOST_BEND_BESIDE * bend;
+    return isSharp ? bend - Math.abs(earlier - later) : null;
+  };
+
+  const frontAt = (place: LatLng): (FrontMarker & { bend: number }) | null => {
+    const [before, after] = [along(place, -reach), along(place, reach)];
+    const [first, last] = [before && along(before, -reach), after && along(after, reach)];
+    if (!first || !before || !after || !last) return null;
+    const places = [first, before, after, last];
+    const isobar = places.map(isobarAt);
+    const winds = places.map(({ lat, lng }) => weather.getWindAt(lat, lng, at)?.direction ?? null);
+    const temperatures = places.map(({ lat, lng }) => weather.getAmountAt('temperature', lat, lng, at));
+    if ([...isobar, ...winds, ...temperatures].includes(null)) return null;
+    const bend = bendOf(isobar as number[]);
+    if (bend === null || bendOf(winds as number[]) === null) return null;
+    // Winds blow along the isobars, the lower pressure at their left in the north and at their right in the south.
+    const [left, right] = [temperatures[1] as number, temperatures[2] as number];
+    const warmer = place.lat >= 0 ? left - right : right - left;
+    const type = Math.abs(warmer) < LEAST_CONTRAST_C ? 'occluded' : warmer < 0 ? 'cold' : 'warm';
+    return { ...place, type, bend };
+  };
+
+  const found = [];
+  for (let row = 1; row < rows - 1; row++) {
+    for (let column = 1; column < columns - 1; column++) {
+      const front = frontAt({ lat: bounds.south + row * latStep, lng: bounds.west + column * lngStep });
+      if (front) found.push(front);
+    }
+  }
+  // Several nodes feel the same bend: the one in its middle speaks for those around.
+  const fronts: FrontMarker[] = [];
+  for (const { bend, ...front } of found.sort((a, b) => b.bend - a.bend)) {
+    const isNear = (other: LatLng) =>
+      haversineNm(front.lat, front.lng, other.lat, other.lng) < reach * NM_PER_DEGREE;
+    if (!fronts.some(isNear)) fronts.push(front);
+  }
+  return fronts;
+}

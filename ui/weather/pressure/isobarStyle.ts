@@ -1,0 +1,11 @@
+import type { Isobar } from './isobars';
+
+export interface IsobarStyle {
+  weight: number;
+  opacity: number;
+  dashArray?: string;
+}
+
+/** Beside other weather. */
+export const isobarStyle = ({ isMajor }: Isobar): IsobarStyle =>
+  isMajor ? { weight: 2.5, opacity: 0.85 } : { weight: 1.5, opacity: 0.5 };

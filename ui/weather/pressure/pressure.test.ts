@@ -1,0 +1,174 @@
+import { expect, test } from 'vitest';
+import { directionOf } from '../../../common/compass';
+import type { Box } from '../../../common/sphere';
+import { WEATHER_THRESHOLDS } from '../alertThresholds';
+import type { WeatherHere } from '../at/weatherAt';
+import { nodesOf } from '../passage/lattice';
+import { type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
+import { viewLattice } from '../view/viewLattice';
+import { detectFronts } from './fronts';
+import { isobarsOf } from './isobars';
+import { detectPressureCenters } from './pressureCenters';
+import { finerPressureGrid, pressureGridOf } from './pressureGrid';
+import { buildSynopticSnapshot, type RouteContext } from './synopticSnapshot';
+import { offlineSynopticSummary } from './synopticWords';
+
+type At = (lat: number, lng: number) => number;
+
+/** A chart of 1000 by 800 pixels around 50 N 30 W. */
+function viewAt(zoom: number): Box {
+  const perPixel = 360 / (256 * 2 ** zoom);
+  const middle = Math.asinh(Math.tan((50 * Math.PI) / 180));
+  const latOf = (up: number) =>
+    (Math.atan(Math.sinh(middle + (up * perPixel * Math.PI) / 180)) * 180) / Math.PI;
+  return { south: latOf(-400), north: latOf(400), west: -30 - 500 * perPixel, east: -30 + 500 * perPixel };
+}
+
+/** The wind blows along the isobars, drawn a little towards the low. */
+function weatherOver(
+  view: Box,
+  pressure: At,
+  temperature: At = (lat) => 30 - lat / 2,
+  windSpeed: At = () => 20,
+): WeatherGrid {
+  const lattice = viewLattice(view);
+  const of = (at: At) => Float32Array.from(nodesOf(lattice), ({ lat, lng }) => at(lat, lng));
+  const windDirection: At = (lat, lng) => {
+    const north = pressure(lat + 0.1, lng) - pressure(lat - 0.1, lng);
+    const east = (pressure(lat, lng + 0.1) - pressure(lat, lng - 0.1)) / Math.cos((lat * Math.PI) / 180);
+    const side = lat < 0 ? -1 : 1;
+    return (directionOf(east, north) + side * 75 + 360) % 360;
+  };
+  return weatherGridFromSummary({
+    ...lattice,
+    times: Float64Array.of(0),
+    timeRange: { startMs: 0, endMs: 0 },
+    series: {
+      pressure: of(pressure),
+      windSpeed: of(windSpeed),
+      windDirection: of(windDirection),
+      temperature: of(temperature),
+    },
+  });
+}
+
+const now = { at: 0, span: 'hour' } as const;
+const fieldOf = (weather: WeatherGrid) => {
+  const field = pressureGridOf(weather, now);
+  if (!field) throw new Error('no pressure');
+  return field;
+};
+
+/** 1.5 hPa a degree. */
+const roundLow: At = (lat, lng) => 985 + 1.5 * Math.hypot(lat - 50, lng + 30);
+
+test.each([3, 4, 5, 6, 7])('a low has one L, no H, no front and closed isobars at zoom %i', (zoom) => {
+  const weather = weatherOver(viewAt(zoom), roundLow);
+  const field = fieldOf(weather);
+  const centres = detectPressureCenters(field);
+  expect(centres).toEqual([expect.objectContaining({ type: 'L' })]);
+  expect(Math.abs((centres[0]?.lat ?? 0) - 50)).toBeLessThanOrEqual(field.latStep / 2);
+  expect(Math.abs((centres[0]?.lng ?? 0) + 30)).toBeLessThanOrEqual(field.lngStep / 2);
+  expect(detectFronts(weather, 0) ?? []).toEqual([]);
+  const [inner] = isobarsOf(finerPressureGrid(field));
+  expect(inner?.lines).toHaveLength(1);
+  expect(inner?.lines[0]?.[0]).toEqual(inner?.lines[0]?.at(-1));
+
+  // Every second node is missing.
+  const holed = {
+    ...weather,
+    series: {
+      pressure: weather.series.pressure?.map((hPa, node) =>
+        (Math.floor(node / field.columns) + node) % 2 === 0 ? Number.NaN : hPa,
+      ),
+    },
+  };
+  const [again, ...others] = detectPressureCenters(fieldOf(holed));
+  expect(others).toEqual([]);
+  expect(Math.abs((again?.lat ?? 0) - (centres[0]?.lat ?? 0))).toBeLessThanOrEqual(field.latStep);
+  expect(Math.abs((again?.lng ?? 0) - (centres[0]?.lng ?? 0))).toBeLessThanOrEqual(field.lngStep);
+});
+
+test('where nothing is known there is no isobar, and no ring around it', () => {
+  const weather = weatherOver(viewAt(5), () => 1014);
+  const { pressure } = weather.series;
+  const { columns } = weather;
+  for (const node of pressure?.keys() ?? []) if (node % columns < 5 && pressure) pressure[node] = Number.NaN;
+  const field = fieldOf(weather);
+  expect(isobarsOf(finerPressureGrid(field))).toEqual([]);
+  expect(detectPressureCenters(field)).toEqual([]);
+  pressure?.fill(Number.NaN);
+  expect(pressureGridOf(weather, now)).toBeNull();
+});
+
+/** A low at 55 N, and a trough that runs from it to the south along 30 W. */
+const trough: At = (lat, lng) => {
+  const east = (lng + 30) * Math.cos((lat * Math.PI) / 180);
+  const kink = lat < 55 ? Math.min(1, (55 - lat) / 3) * Math.min(4, Math.abs(east)) : 0;
+  return 985 + 1.2 * Math.hypot(east, lat - 55) + 2 * kink;
+};
+
+test.each([
+  { why: 'cold air follows from the west', west: 8, east: 14, type: 'cold' },
+  { why: 'warm air follows', west: 14, east: 8, type: 'warm' },
+  { why: 'the air hardly differs', west: 11, east: 11.5, type: 'occluded' },
+])('a trough is a $type front where $why', ({ west, east, type }) => {
+  const weather = weatherOver(viewAt(6), trough, (_, lng) => (lng < -30 ? west : east));
+  const fronts = detectFronts(weather, 0) ?? [];
+  expect(fronts.length).toBeGreaterThan(2);
+  expect(fronts.length).toBeLessThan(10);
+  for (const front of fronts) expect(front).toMatchObject({ type, lng: -30 });
+
+  const { temperature, ...others } = weather.series;
+  expect(detectFronts(weatherGridFromSummary({ ...weather, series: others }), 0)).toBeNull();
+});
+
+const nothingElse: WeatherHere = {
+  ...{ wind: null, sea: null, current: null, seaLevel: null, pressure: null, rain: null },
+};
+const calmSea: WeatherHere = {
+  ...nothingElse,
+  sea: { value: { height: 0.8 }, source: 'forecast', fetchedAt: 0 },
+};
+
+/** What is said of a calm sea with a storm of 960 hPa in its corner, at 56 N 42 W. */
+function summaryOf({ storm = true, sea = calmSea, route = null as RouteContext | null }) {
+  const near: At = (lat, lng) => (storm ? Math.exp(-(((lat - 56) / 3) ** 2) - ((lng + 42) / 4) ** 2) : 0);
+  const weather = weatherOver(
+    { south: 42, west: -44, north: 58, east: -20 },
+    (lat, lng) => 1018 - 58 * near(lat, lng),
+    undefined,
+    (lat, lng) => 6 + 46 * near(lat, lng),
+  );
+  const snapshot = buildSynopticSnapshot({
+    ...{ weather, route, source: 'forecast', limits: WEATHER_THRESHOLDS },
+    moment: { at: Date.UTC(2026, 11, 24, 12), span: 'hour' },
+    isAtSea: () => true,
+    weatherAt: () => sea,
+  });
+  return snapshot && offlineSynopticSummary(snapshot, 'en', route);
+}
+
+test('the words about a chart name its moment, and the gale in the corner of a calm sea', () => {
+  const summary = summaryOf({});
+  expect(summary).toContain('**1970-01-01 00:00 UTC**'); // the only moment that this weather has
+  expect(summary).toContain('**52 kn**');
+  expect(summary).toContain('Bft 10 (Storm), at 56°N 42°W');
+  expect(summary).toContain('Active conditions');
+  expect(summary).not.toContain('Favorable');
+});
+
+test('conditions are favorable only where all is known and within the limits of the sailor', () => {
+  const route = {
+    name: 'South',
+    waypoints: [
+      { lat: 44, lng: -40 },
+      { lat: 44, lng: -25 },
+    ],
+  };
+  expect(summaryOf({ route })).toContain('Favorable sailing conditions.');
+  expect(summaryOf({ storm: false })).toContain('Favorable sailing conditions.');
+  expect(summaryOf({ storm: false, sea: nothingElse })).toContain('Not known everywhere: waves');
+  const beyond = { ...route, waypoints: [...route.waypoints, { lat: 44, lng: -5 }] };
+  expect(summaryOf({ route: beyond })).toContain('Not known everywhere: wind');
+});

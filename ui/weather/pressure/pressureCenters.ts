@@ -1,0 +1,92 @@
+import { haversineNm, type LatLng } from '../../../common/sphere';
+import type { PressureGrid } from './pressureGrid';
+
+export interface PressureCenter extends LatLng {
+  type: 'L' | 'H';
+  /** Hectopascals at the node. */
+  pressure: number;
+}
+
+/** A low is where all around is higher: so far around, or as far as the field goes. */
+const AROUND_NM = 300;
+/** So much higher at that distance. Nearer by, the ground of a low is flat. */
+const RISE_HPA = 1;
+/** No low lies above it, and no high below. */
+const USUAL_HPA = 1013;
+
+const DIRECTIONS = [
+  [1, 0],
+  [1, 1],
+  [0, 1],
+  [-1, 1],
+  [-1, 0],
+  [-1, -1],
+  [0, -1],
+  [1, -1],
+] as const;
+
+/** Between which nodes the lowest point lies, in parts of a step: the foot of a parabola through three of them. */
+function footOf(before: number, at: number, after: number): number {
+  const bend = before - 2 * at + after;
+  return bend > 0 ? Math.max(-0.5, Math.min(0.5, (before - after) / (2 * bend))) : 0;
+}
+
+/** The highs and lows of a field. Its edge is none: nobody knows how it goes on. */
+export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
+  const { rows, columns, values, bounds, latStep, lngStep } = grid;
+  const latOf = (row: number) => bounds.south + row * latStep;
+  const lngOf = (column: number) => bounds.west + column * lngStep;
+  const isInside = (row: number, column: number) => row >= 0 && row < rows && column >= 0 && column < columns;
+  const centres: PressureCenter[] = [];
+
+  for (const [node, pressure] of values.entries()) {
+    if (Number.isNaN(pressure)) continue;
+    const [row, column] = [Math.floor(node / columns), node % columns];
+    const type = pressure <= USUAL_HPA ? 'L' : 'H';
+    /** How much higher another node is than a low, or lower than a high; NaN where it is unknown. */
+    const rise = (r: number, c: number) => {
+      if (!isInside(r, c)) return Number.NaN;
+      const difference = (values[r * columns + c] as number) - pressure;
+      return type === 'L' ? difference : -difference;
+    };
+    const distance = (r: number, c: number) => haversineNm(latOf(row), lngOf(column), latOf(r), lngOf(c));
+
+    /** As far as the distance that counts, but over two steps at least: the lowest point can lie between two nodes. */
+    const risesTowards = ([up, right]: readonly [number, number]) => {
+      if (!(rise(row + up, column + right) >= 0)) return false;
+      let steps = 1;
+      const goesOn = () => {
+        const [r, c] = [row + (steps + 1) * up, column + (steps + 1) * right];
+        return !Number.isNaN(rise(r, c)) && (steps < 2 || distance(r, c) <= AROUND_NM);
+      };
+      while (goesOn()) steps++;
+      const [r, c] = [row + steps * up, column + steps * right];
+      return rise(r, c) >= RISE_HPA * Math.min(1, distance(r, c) / AROUND_NM) ** 2;
+    };
+    if (!DIRECTIONS.every(risesTowards)) continue;
+
+    const reach = Math.ceil(AROUND_NM / 60 / latStep);
+    const width = Math.ceil(AROUND_NM / 60 / lngStep / Math.cos((latOf(row) * Math.PI) / 180));
+    let isDeepest = true;
+    for (let r = row - reach; r <= row + reach && isDeepest; r++)
+      for (let c = column - width; c <= column + width && isDeepest; c++)
+        if (rise(r, c) < 0 && distance(r, c) <= AROUND_NM) isDeepest = false;
+    if (!isDeepest) continue;
+    // Of equal nodes side by side the first speaks for all.
+    if (
+      centres.some(
+        (other) =>
+          other.type === type && haversineNm(other.lat, other.lng, latOf(row), lngOf(column)) <= AROUND_NM,
+      )
+    )
+      continue;
+
+    centres.push({
+      type,
+      lat: latOf(row + footOf(rise(row - 1, column), 0, rise(row + 1, column))),
+      lng: lngOf(column + footOf(rise(row, column - 1), 0, rise(row, column + 1))),
+      pressure,
+    });
+  }
+  return centres;
+}

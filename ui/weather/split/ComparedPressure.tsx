@@ -1,0 +1,34 @@
+import { pressureColor } from '../../core/map/colourScales';
+import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
+import { useShownWeather } from '../chart/shownWeather';
+import { useGribStack } from '../grib/files/useGribStack';
+import { isobarStyle } from '../pressure/isobarStyle';
+import { PressureChart } from '../pressure/PressureChart';
+import type { Moment } from '../view/moment';
+import { useViewWeather } from '../view/useViewWeather';
+
+/** Isobars from where the chart's numbers come from: the file in use, or the area whose forecast was fetched. */
+export function ComparedPressure() {
+  const { moment } = useShownWeather();
+  const hasFile = useGribStack((s) => s.gribFile !== null);
+  const area = useForecastAreas(shownArea);
+  if (hasFile || !area) return <OfView moment={moment} />;
+  return (
+    <PressureChart
+      weather={area.grid}
+      moment={moment}
+      at={moment.at}
+      colourOf={pressureColor}
+      styleOf={isobarStyle}
+    />
+  );
+}
+
+function OfView({ moment }: { moment: Moment }) {
+  const { grid, at } = useViewWeather('pressure', moment);
+  return (
+    grid && (
+      <PressureChart weather={grid} moment={moment} at={at} colourOf={pressureColor} styleOf={isobarStyle} />
+    )
+  );
+}

@@ -1,0 +1,175 @@
+import type { Map as LeafletMap } from 'leaflet';
+import { Link, Unlink, X } from 'lucide-react';
+import { type KeyboardEvent, type PointerEvent, useContext, useEffect, useMemo, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { useMap } from 'react-leaflet';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { keepFree, useChartRoom } from '../../core/kit/floating';
+import { IconButton } from '../../core/kit/IconButton';
+import { MapView } from '../../core/map/MapView';
+import { ChartGround } from '../../core/map/useLightChart';
+import { setOverlay } from '../../core/session/overlays';
+import { useShown } from '../../core/session/useShown';
+import { SETTINGS_STORAGE_KEYS, useSetting } from '../../core/settings/settings';
+import { CoastLayer } from '../../geo/land/CoastLayer';
+import { ComparedWeather, type ShownWeather } from '../chart/shownWeather';
+import { type ForecastViewMode, useForecastView } from '../chart/useForecastView';
+import { ForecastLayer } from '../ForecastLayer';
+import { dayAndClockText, dayText } from '../times';
+import { MODES } from '../ViewChoice';
+import type { Moment } from '../view/moment';
+import { ComparedPressure } from './ComparedPressure';
+import { SplitViewToolbar } from './SplitViewToolbar';
+import styles from './split.module.css';
+import { split as texts } from './texts';
+import { useComparedView } from './useComparedView';
+import { useLinkBetween, useLinkedMaps } from './useLinkedMaps';
+
+const HALF = 50;
+const LEAST_PERCENT = 25;
+const KEY_PERCENT = 5;
+
+const NO_MENU: readonly never[] = [];
+
+/** Moves the main chart to the left, and puts a second one beside it that shows other weather or another time. */
+export function SplitScreenView() {
+  const main = useMap();
+  const room = useChartRoom((s) => s.room);
+  const [percent, setPercent] = useState(HALF);
+  const [second, setSecond] = useState<LeafletMap | null>(null);
+  useLinkBetween(main, second);
+  useEffect(() => {
+    const { style } = main.getContainer();
+    style.right = `${100 - percent}%`;
+    return () => {
+      style.right = '';
+    };
+  }, [main, percent]);
+  const bind = useMemo(
+    () => (map: LeafletMap) => {
+      setSecond(map);
+      return () => setSecond(null);
+    },
+    [],
+  );
+
+  const view = useComparedView();
+  const { viewMode, windStyles, waveSubMode, at, span } = view;
+  const shown = useMemo(
+    (): ShownWeather => ({
+      view: { viewMode, windStyles, waveSubMode },
+      moment: { at, span },
+      isMain: false,
+    }),
+    [viewMode, windStyles, waveSubMode, at, span],
+  );
+  const mainMode = useForecastView((s) => s.viewMode);
+  const mainMoment = useShown();
+  const ground = useContext(ChartGround);
+  const shomKey = useSetting(SETTINGS_STORAGE_KEYS.shomApiKey);
+  if (!room) return null;
+  return createPortal(
+    <>
+      <ShownHere mode={mainMode} moment={mainMoment} right={`calc(${100 - percent}% + 12px)`} />
+      <div className={styles.second} style={{ left: `${percent}%` }} data-covers>
+        <MapView
+          initialCenter={main.getCenter()}
+          initialZoom={main.getZoom()}
+          mapStyle={ground}
+          shomKey={shomKey}
+          menu={NO_MENU}
+          onMapReady={bind}
+        >
+          <CoastLayer />
+          <ComparedWeather value={shown}>
+            <ForecastLayer />
+            {viewMode === 'pressure' && <ComparedPressure />}
+          </ComparedWeather>
+        </MapView>
+        <ShownHere mode={viewMode} moment={view} left="12px" />
+        <Divider room={room} percent={percent} onChange={setPercent} />
+      </div>
+      <SplitViewToolbar />
+    </>,
+    room,
+  );
+}
+
+/** Tells the two charts apart: what each shows, and when. */
+function ShownHere({
+  mode,
+  moment: { at, span },
+  ...place
+}: {
+  mode: ForecastViewMode;
+  moment: Moment;
+  left?: string;
+  right?: string;
+}) {
+  const t = useText();
+  const language = useContentLanguage();
+  const time = span === 'day' ? dayText(at, language) : `${dayAndClockText(at, language)} UTC`;
+  return (
+    <div className={styles.shown} style={place}>
+      <b>{t(MODES[mode])}</b> · {time}
+    </div>
+  );
+}
+
+interface DividerProps {
+  room: HTMLElement;
+  /** The main chart's part of the width. */
+  percent: number;
+  onChange(percent: number): void;
+}
+
+function Divider({ room, percent, onChange }: DividerProps) {
+  const t = useText();
+  const { linked, toggleLinked } = useLinkedMaps();
+  const change = (wish: number) => onChange(Math.max(LEAST_PERCENT, Math.min(100 - LEAST_PERCENT, wish)));
+  const onPointerDown = (event: PointerEvent<HTMLElement>) => {
+    if (event.target === event.currentTarget) event.currentTarget.setPointerCapture(event.pointerId);
+  };
+  const onPointerMove = (event: PointerEvent<HTMLElement>) => {
+    if (!event.currentTarget.hasPointerCapture(event.pointerId)) return;
+    const { left, width } = room.getBoundingClientRect();
+    change(((event.clientX - left) / width) * 100);
+  };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const steps = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+    if (steps) change(percent + steps * KEY_PERCENT);
+  };
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a rule can't be moved
+    <div
+      className={styles.divider}
+      role="separator"
+      aria-orientation="vertical"
+      aria-label={t(texts.divider)}
+      aria-valuenow={Math.round(percent)}
+      aria-valuemin={LEAST_PERCENT}
+      aria-valuemax={100 - LEAST_PERCENT}
+      tabIndex={0}
+      onPointerDown={onPointerDown}
+      onPointerMove={onPointerMove}
+      onDoubleClick={(event) => event.target === event.currentTarget && onChange(HALF)}
+      onKeyDown={onKeyDown}
+    >
+      <div className={styles.buttons} {...keepFree}>
+        <IconButton
+          icon={linked ? Unlink : Link}
+          label={t(linked ? texts.unlink : texts.link)}
+          size={36}
+          onClick={toggleLinked}
+        />
+        <IconButton
+          icon={X}
+          label={t(texts.close)}
+          size={36}
+          onClick={() => setOverlay('showSplitScreen', false)}
+        />
+      </div>
+    </div>
+  );
+}
