@@ -90,7 +90,7 @@ class EncGridLayer extends GridLayer {
     const context = canvas.getContext('2d');
     if (!context || !this._map) return;
     context.scale(sharpness, sharpness);
-    drawEncTile(context, features, place, this.look.palette.DEPVS, encSymbolImage);
+    drawEncTile(context, features, place, this.look.palette.HALO, encSymbolImage);
     this.drawn.set(canvas, { key: keyOf(coords), features, place });
   }
 

@@ -108,7 +108,6 @@ function drawLine(context: CanvasRenderingContext2D, line: readonly Spot[], styl
   stroke(context, style);
 }
 
-/** With a rim in the colour of the water, so that it reads on lines and symbols too. */
 function write(context: CanvasRenderingContext2D, { x, y, style }: Label, halo: string) {
   context.font = `${style.isBold ? 'bold ' : ''}${style.labelSize ?? 11}px ${FONT}`;
   context.textAlign = 'center';

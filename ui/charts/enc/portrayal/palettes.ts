@@ -2,7 +2,7 @@ import type { MapStyle } from '../../../core/map/baseMaps';
 
 export type EncPaletteMode = 'day' | 'dusk' | 'night';
 
-/** The colours of electronic charts by the names that the IHO gives them, for a chart read by day, at dusk and at night. */
+/** The colours of electronic charts, mostly by the names that the IHO gives them, for a chart read by day, at dusk and at night. */
 const TOKENS = {
   DEPIT: ['#a1d9b8', '#6b9a80', '#2a5040'],
   DEPVS: ['#b1e2f5', '#7ba8c4', '#2a5068'],
@@ -30,6 +30,8 @@ const TOKENS = {
   TRFCD: ['#c8008c', '#b060a0', '#803060'],
   TRFCF: ['#c8008c40', '#b060a030', '#80306020'],
   RESBL: ['#c8008c30', '#b060a020', '#80306015'],
+  /** The rim around texts, so that they read on lines, symbols and any water. */
+  HALO: ['#f4fafd', '#14283c', '#08121e'],
 } as const;
 
 export type EncColour = keyof typeof TOKENS;
