@@ -184,6 +184,9 @@ async function withUpdates(cell: string): Promise<string[]> {
     .map((name) => join(folder, name));
 }
 
+/** Cells are read over and over: with little room for what is young, half the time goes into clearing up. */
+const YOUNG_MEMORY = '--max-semi-space-size=128';
+
 async function runConverter(
   converter: string,
   cells: string,
@@ -194,7 +197,7 @@ async function runConverter(
   if (!existsSync(converter)) throw new Error(`${basename(converter)} not found`);
   signal.throwIfAborted();
   const own = dirname(cells); // what it leaves there when it is stopped goes with the pipeline's folder
-  const program = startProgram(process.execPath, [converter, cells, '-o', chartsFolder], {
+  const program = startProgram(process.execPath, [YOUNG_MEMORY, converter, cells, '-o', chartsFolder], {
     env: { ...process.env, TMPDIR: own, TEMP: own, TMP: own },
     stdio: ['ignore', 'pipe', 'pipe'],
   });

@@ -63,13 +63,6 @@ export function IsochroneLayer() {
   );
 }
 
-/** The winds along the way, as far apart as the chart has room for. */
-function arrowsOn({ directRoute, optimizedRoute }: IsochroneResult, zoom: number): WindArrow[] {
-  const milesPerPx =
-    ((60 * 360) / (256 * 2 ** zoom)) * Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
-  return windArrows(optimizedRoute.points, ARROW_EVERY_PX * milesPerPx);
-}
-
 /** From the place on the route to the middle of its arrow. */
 function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
   const beside = (besideDeg * Math.PI) / 180;
@@ -88,11 +81,11 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
       const place = placeNear(result, centreLng);
       const { directRoute, optimizedRoute } = result;
       const room = chartRoom(map);
-      drawArrivals(group, result, place, room, t);
-      for (const arrow of arrowsOn(result, zoom)) {
-        const [x, y] = pixelsBeside(arrow);
-        room.take(place(arrow), [ARROW_PX, ARROW_PX], [ARROW_PX / 2 - x, ARROW_PX / 2 - y]);
+      for (const { at, text, colour } of arrivalLabels(result, place, room, t)) {
+        const icon = chartLabel(colour, text, BELOW);
+        marker(at, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
+      arrowsOn(result, place, room, zoom); // drawn by themselves, they change with the time
       drawModes(group, optimizedRoute.points, place, room, t);
       drawFronts(group, result, place, room, t, language);
       const direct = { ...OTHER_WAY, color: DIRECT, opacity: 0.8, dashArray: '8 6' };
@@ -117,12 +110,15 @@ const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
   const [start = 0, end = 0] = [points[0]?.time, points.at(-1)?.time];
   const time = shownTime !== null && shownTime >= start && shownTime <= end ? shownTime : null;
   const draw = useCallback(
-    (group: LayerGroup) => {
+    (group: LayerGroup, map: LeafletMap) => {
+      const place = placeNear(result, centreLng);
+      const room = chartRoom(map);
+      arrivalLabels(result, place, room, t); // no arrow stands on them
       const scale = 1 + Math.max(0, zoom - 7) * 0.12;
-      for (const arrow of arrowsOn(result, zoom)) {
+      for (const arrow of arrowsOn(result, place, room, zoom)) {
         const wind = time === null ? null : weatherAt(arrow, time).wind;
         const shown = wind ? withWind(arrow, wind.value) : arrow;
-        drawArrow(group, shown, placeNear(result, centreLng), scale, t);
+        drawArrow(group, shown, place, scale, t);
       }
     },
     [result, centreLng, zoom, t, weatherAt, time],
@@ -175,30 +171,34 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, place: Place, 
 }
 
 /** When the boat comes to each stop, and to the end. */
-function drawArrivals(
-  group: LayerGroup,
-  result: IsochroneResult,
-  place: Place,
-  room: ChartRoom,
-  t: TextLookup,
-) {
+function arrivalLabels(result: IsochroneResult, place: Place, room: ChartRoom, t: TextLookup) {
   const { points } = result.optimizedRoute;
   for (const index of result.waypointIndices) {
     const stop = points[index];
     if (stop) room.take(place(stop), [STOP_PX, STOP_PX], [STOP_PX / 2, STOP_PX / 2]);
   }
   const stops = result.waypointIndices.slice(1);
-  for (const [i, index] of stops.entries()) {
+  return stops.flatMap((index, i) => {
     const point = points[Math.min(index, points.length - 1)];
-    if (!point) continue;
+    if (!point) return [];
     const time = formatWaypointTime(point.time);
     const isLast = i === stops.length - 1;
     const end = result.isPartialRoute ? t(texts.partialEnd, { time }) : `ETA: ${time}`;
     const text = isLast ? end : `WP${i + 1} ${time}`;
-    if (!room.takeLabel(place(point), text, BELOW) && !isLast) continue;
-    const icon = chartLabel(isLast ? '#34d399' : CURSOR, text, BELOW);
-    marker(place(point), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
-  }
+    const hasRoom = room.takeLabel(place(point), text, BELOW);
+    return hasRoom || isLast ? [{ at: place(point), text, colour: isLast ? '#34d399' : CURSOR }] : [];
+  });
+}
+
+/** The winds along the way for which the chart has room. */
+function arrowsOn(result: IsochroneResult, place: Place, room: ChartRoom, zoom: number): WindArrow[] {
+  const { directRoute, optimizedRoute } = result;
+  const cos = Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
+  const milesPerPx = ((60 * 360) / (256 * 2 ** zoom)) * cos;
+  return windArrows(optimizedRoute.points, ARROW_EVERY_PX * milesPerPx).filter((arrow) => {
+    const [x, y] = pixelsBeside(arrow);
+    return room.take(place(arrow), [ARROW_PX, ARROW_PX], [ARROW_PX / 2 - x, ARROW_PX / 2 - y]);
+  });
 }
 
 function frontTooltip(node: IsochroneNode, start: number, t: TextLookup): string {
