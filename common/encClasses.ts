@@ -3,6 +3,7 @@ const DRAWN_FROM: Readonly<Record<string, number>> = {
   LNDARE: 4,
   COALNE: 4,
   DEPARE: 4,
+  UNSARE: 4, // a hole in the chart would read as deep water
   TSSLPT: 6,
   RESARE: 8,
   DEPCNT: 8,

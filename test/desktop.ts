@@ -124,5 +124,5 @@ async function connect(portFile: string, address: string, host: ChildProgram): P
     await closed; // it may still be speaking
     throw new Error(`${error.message}. It said: ${output()}`);
   });
-  return chromium.connectOverCDP(browser);
+  return chromium.connectOverCDP(browser, { isLocal: true }); // so that chosen files have their paths
 }

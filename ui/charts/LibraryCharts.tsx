@@ -1,4 +1,5 @@
 import { drawnCharts } from './activeCharts';
+import { EncChartLayer } from './enc/EncChartLayer';
 import { MBTilesChartLayer } from './MBTilesChartLayer';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
@@ -14,6 +15,7 @@ export function LibraryCharts() {
   return charts.map(({ meta, opacity }, i) => {
     if (meta.source === 'mounted' && !mountedIds?.has(meta.id)) return null;
     const zIndex = LOWEST + charts.length - 1 - i;
-    return <MBTilesChartLayer key={meta.id} chart={meta} opacity={opacity} zIndex={zIndex} />;
+    const Layer = meta.format === 'pbf' ? EncChartLayer : MBTilesChartLayer;
+    return <Layer key={meta.id} chart={meta} opacity={opacity} zIndex={zIndex} />;
   });
 }

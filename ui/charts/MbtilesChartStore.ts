@@ -81,7 +81,7 @@ export async function listMountedCharts() {
 /** The tile's picture or lines; null where the chart has none, or can't be read. Rows count from the north. */
 export async function getTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
   try {
-    if (mountedCharts.has(chartId)) return await mountedTile(chartId, z, x, y);
+    if (mountedCharts.has(chartId)) return await getMountedTile(chartId, z, x, y);
     const tile = await (await openChartDatabase()).get('tiles', tileKey(chartId, z, x, y));
     if (!tile) return null;
     return tile.data instanceof Blob ? tile.data : new Blob([tile.data], { type: tile.type });
@@ -93,7 +93,8 @@ export async function getTile(chartId: string, z: number, x: number, y: number):
 /** Where the host serves tiles, until it stops answering there. */
 let endpoint: Promise<string> | undefined;
 
-async function mountedTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
+/** The same for a chart that the host reads, also when it isn't in the library. Fails when the host doesn't answer. */
+export async function getMountedTile(chartId: string, z: number, x: number, y: number): Promise<Blob | null> {
   const host = desktopBridge()?.tileServer;
   if (!host) return null;
   // The file is at hand: a second copy would only take room, and outlive a chart that is replaced.

@@ -80,6 +80,6 @@ export function activeCharts(
   });
 }
 
-/** Those that the map shows as pictures. */
+/** Those that the map shows. */
 export const drawnCharts: typeof activeCharts = (entries, library) =>
-  activeCharts(entries, library).filter(({ visible, meta }) => visible && meta.format !== 'pbf');
+  activeCharts(entries, library).filter(({ visible }) => visible);

@@ -1,6 +1,7 @@
-import { Leaf, ScrollText, Ship, SquareDashed } from 'lucide-react';
+import { Leaf, Map as MapIcon, ScrollText, Ship, SquareDashed } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
+import { followEncConversions } from './enc/useEncConversion';
 import { objectLayers, objectLegends } from './objects/objectLayers';
 import { openChartLibrary } from './openChartLibrary';
 import { amp } from './protected/texts';
@@ -12,10 +13,28 @@ import {
 } from './regulations/useRegulationZones';
 import { settings } from './settings';
 
-/** Charts from outside: the sailor's own library, and the buoys and lights of OpenSeaMap. */
+/** Charts from outside: the sailor's own library, electronic charts, and the buoys and lights of OpenSeaMap. */
 export const feature: Feature = {
   layers: [
     { id: 'libraryCharts', order: 0.5, view: async () => (await import('./LibraryCharts')).LibraryCharts },
+    {
+      id: 'encCharts',
+      order: 0.55,
+      switch: {
+        key: 'showENC',
+        category: 'navigation',
+        order: 2,
+        icon: MapIcon,
+        colour: '#38bdf8',
+        label: ['ENC Charts', 'Cartes ENC'],
+        tooltip: [
+          'S-57 Electronic Navigational Charts — vector rendering with S-52 symbology',
+          'Cartes électroniques de navigation S-57 — rendu vectoriel en symbologie S-52',
+        ],
+        details: async () => (await import('./enc/EncDetails')).EncDetails,
+      },
+      view: async () => (await import('./enc/EncCharts')).EncCharts,
+    },
     {
       id: 'seamarks',
       order: 0.6,
@@ -116,7 +135,13 @@ export const feature: Feature = {
       order: 1,
       view: async () => (await import('./MBTilesManager')).MBTilesManager,
     },
+    {
+      id: 'encConversion',
+      place: 'settings:charts',
+      order: 2,
+      view: async () => (await import('./enc/EncChartsTab')).EncChartsTab,
+    },
   ],
   settings,
-  session: [openChartLibrary],
+  session: [openChartLibrary, followEncConversions],
 };

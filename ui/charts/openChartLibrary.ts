@@ -4,6 +4,7 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { reportProblem, useProblems } from '../core/store/problems';
 import { drawnCharts } from './activeCharts';
 import { deleteLeftOvers } from './chartDatabase';
+import { useEncChartDisplay } from './enc/useEncChartDisplay';
 import { config } from './texts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
@@ -29,7 +30,7 @@ function followMountedCharts(listed: Promise<void>): () => void {
     if (state === 'starting') return; // and tells when it runs
     const charts = await host.getMountedCharts();
     const mountedIds = new Set(charts.map(({ id }) => id));
-    useActiveMbtilesCharts.setState({ mountedIds });
+    useActiveMbtilesCharts.setState({ mountedIds, mountedCharts: charts });
     await listed;
     tellMissing(state, charts);
   };
@@ -48,10 +49,15 @@ function followMountedCharts(listed: Promise<void>): () => void {
 /** A chart that is missing from the map must not look like open sea. */
 function tellMissing(state: TileServerStatus['state'], mounted: readonly MbtilesChartMeta[]) {
   const { activeEntries, allCharts } = useActiveMbtilesCharts.getState();
-  const linked = drawnCharts(activeEntries, allCharts).filter(({ meta }) => meta.source === 'mounted');
+  const fromLibrary = drawnCharts(activeEntries, allCharts).filter(({ meta }) => meta.source === 'mounted');
+  const converted = useEncChartDisplay.getState().encCharts.filter(({ visible }) => visible);
+  const linked = [
+    ...fromLibrary.map(({ id, meta }) => ({ id, name: meta.name })),
+    ...converted.map(({ id }) => ({ id, name: id })),
+  ];
   const found = new Map(mounted.map((chart) => [chart.id, chart]));
   const tell = (problem: string, text: Text, applies: (chart?: MbtilesChartMeta) => boolean) => {
-    const names = linked.filter(({ id }) => applies(found.get(id))).map(({ meta }) => meta.name);
+    const names = linked.filter(({ id }) => applies(found.get(id))).map(({ name }) => name);
     if (names.length > 0) reportProblem({ id: problem, text, values: { names: names.join(', ') } });
     else useProblems.getState().putAway(problem);
   };

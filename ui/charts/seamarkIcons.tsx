@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { ANCHOR_PATH } from '../core/map/markup';
 
 const WHITE = '#fff';
 
@@ -58,16 +59,11 @@ export const lightSign = (colour: string) => (
     <circle cx="10" cy="10" r="7" fill="none" stroke={colour} strokeDasharray="3 2" />
   </>
 );
-export const anchorSign = (
-  <text x="10" y="15" fontSize="14" fill="#60a5fa" textAnchor="middle">
-    ⚓
-  </text>
-);
-
 /** A sign of lines only. */
 const lineSign = (path: string, stroke: string, strokeDasharray?: string) => (
   <path d={path} fill="none" stroke={stroke} strokeWidth="1.5" strokeDasharray={strokeDasharray} />
 );
+export const anchorSign = lineSign(ANCHOR_PATH, '#60a5fa');
 export const wreckSign = lineSign('M4 16H16M7 16 10 6 13 16M6 11H14', '#94a3b8');
 export const restrictedSign = (
   <>

@@ -76,7 +76,7 @@ export const config = defineTexts({
     'Parts of this chart can’t be read and are missing from the map: {{names}}. Its file is damaged.',
     'Des parties de cette carte sont illisibles et ne s’affichent pas : {{names}}. Son fichier est endommagé.',
   ],
-  mbtilesVector: ['Vector chart, not drawn yet', 'Carte vectorielle, pas encore dessinée'],
+  mbtilesVector: ['Vector chart', 'Carte vectorielle'],
 });
 
 export const mbtilesPhase = defineTexts({

@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import type { MbtilesChartMeta } from '../../common/mbtiles';
 import { putBack } from '../core/kit/undo';
 import {
   type ActiveMbtilesChart,
@@ -19,6 +20,8 @@ interface ActiveChartsStore {
   listing: { phase: 'loading' | 'ready' } | { phase: 'failed'; message: string };
   /** The linked charts that the host can read now; null before it has told. */
   mountedIds: ReadonlySet<string> | null;
+  /** What the host says of them, also of those that aren't in the library. */
+  mountedCharts: readonly MbtilesChartMeta[];
   toggleChart(id: string): void;
   setChartVisible(id: string, visible: boolean): void;
   setChartOpacity(id: string, opacity: number): void;
@@ -42,6 +45,7 @@ export const useActiveMbtilesCharts = create<ActiveChartsStore>()((set) => {
     allCharts: [],
     listing: { phase: 'loading' },
     mountedIds: null,
+    mountedCharts: [],
     toggleChart: (id) => change(toggled(id)),
     setChartVisible: (id, visible) => change(changed(id, { visible })),
     setChartOpacity: (id, opacity) => change(changed(id, { opacity: Math.min(1, Math.max(0, opacity)) })),

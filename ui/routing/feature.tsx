@@ -13,6 +13,12 @@ function useIsDrawn() {
   return isWanted && isThere;
 }
 
+function useIsPlanDrawn() {
+  const isWanted = useOverlays((s) => s.showIsochrone);
+  const isThere = useDeparturePlanner((s) => s.plan !== null);
+  return isWanted && isThere;
+}
+
 /** Finds the best passage through the weather, for the sailor's boat and within the sailor's limits. */
 export const feature: Feature = {
   layers: [
@@ -73,7 +79,7 @@ export const feature: Feature = {
     {
       id: 'departurePlan',
       order: 62.7,
-      useShown: () => useDeparturePlanner((s) => s.plan !== null),
+      useShown: useIsPlanDrawn,
       view: async () => (await import('./planner/DeparturePlanLayer')).DeparturePlanLayer,
     },
   ],

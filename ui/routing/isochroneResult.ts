@@ -144,6 +144,8 @@ export interface IsochroneResult {
   selectedParetoIndex: number;
   /** The next departures, the best first. */
   departureWindows?: IsochroneDepartureWindow[];
+  /** How many were to be searched. */
+  windowsTotal?: number;
   /** The trade-off for which they were searched. */
   windowsParetoIndex?: number;
   /** The passage through each member of an ensemble, once the sailor has asked for it. */
@@ -152,8 +154,8 @@ export interface IsochroneResult {
   words?: RunWords;
   config: IsochroneConfig;
   computedAt: number;
-  /** The waypoints that it was asked for: the first and the last. */
-  ends?: [from: LatLng, to: LatLng];
+  /** The waypoints that lead it: its ends, unless it needs those between them. */
+  stops?: readonly LatLng[];
   /** Where in the optimised route its legs begin and end. */
   waypointIndices: number[];
   isPartialRoute?: boolean;
@@ -197,10 +199,11 @@ export const owesTimeToUnknownStream = (route: RoutedRoute) =>
 const isSamePlace = (a: LatLng | undefined, b: LatLng | undefined) =>
   a !== undefined && b !== undefined && haversineNm(a.lat, a.lng, b.lat, b.lng) < 0.1;
 
-/** Whether a route has the ends that the result was routed between; its own line, imported, has them too. */
-export function isResultOf({ ends, optimizedRoute }: IsochroneResult, waypoints: readonly LatLng[]): boolean {
-  const { points } = optimizedRoute;
-  return [ends, [points[0], points.at(-1)]].some(
-    (pair) => !pair || (isSamePlace(pair[0], waypoints[0]) && isSamePlace(pair[1], waypoints.at(-1))),
-  );
+/** Whether a route is still the one that was asked for. Two stops are its ends: between them the weather leads. */
+export function hasStops(waypoints: readonly LatLng[], stops: readonly (LatLng | undefined)[]): boolean {
+  const led = stops.length === 2 ? [waypoints[0], waypoints.at(-1)] : waypoints;
+  return led.length === stops.length && led.every((place, i) => isSamePlace(place, stops[i]));
 }
+
+export const isResultOf = ({ stops }: IsochroneResult, waypoints: readonly LatLng[]): boolean =>
+  !stops || hasStops(waypoints, stops);

@@ -79,7 +79,7 @@ test('where a storm bars the sea at hand, more weather is fetched and a way foun
         enough.abort(); // its trade-offs take longer
       };
       const options = { signal: enough.signal, onProgress() {}, onRoute, onDepartures() {} };
-      searchPassage({ task, weather: weatherIn('usual'), ends, ...passage }, options).catch(reject);
+      searchPassage({ task, weather: weatherIn('usual'), stops: ends, ...passage }, options).catch(reject);
     });
 
   const barred = await firstRoute({ moreWeather: () => Promise.reject(new Error('no network')) });

@@ -64,12 +64,12 @@ async function waysOf(
   barriers: readonly RoutingBarrier[],
   arrivalThresholdNm: number,
   signal: AbortSignal,
-): Promise<LatLng[][][]> {
+): Promise<{ legs: LatLng[][][]; stops: readonly LatLng[] }> {
   const [first, last] = [waypoints[0] as Stop, waypoints.at(-1) as Stop];
   const nameOf = (stop: Stop) => stop.name || `WPT ${waypoints.indexOf(stop) + 1}`;
   const isRoundTrip = haversineNm(first.lat, first.lng, last.lat, last.lng) <= arrivalThresholdNm;
 
-  async function waysBy(stops: readonly Stop[]): Promise<LatLng[][][] | null> {
+  async function waysBy(stops: readonly Stop[]) {
     for (const stop of stops) {
       const zone = zoneAround(stop);
       if (zone !== null) throw new Stopped(texts.inZone, { waypoint: nameOf(stop), number: zone });
@@ -88,14 +88,14 @@ async function waysOf(
       legs.push(ways);
     }
     if (legs.length === 0) throw new Stopped(texts.onePlace);
-    return legs;
+    return { legs, stops: stops.map(({ lat, lng }) => ({ lat, lng })) };
   }
 
-  const legs =
+  const found =
     (await waysBy(isRoundTrip ? waypoints : [first, last])) ??
     (waypoints.length > 2 && !isRoundTrip ? await waysBy(waypoints) : null);
-  if (!legs) throw new Stopped(texts.tooLong);
-  return legs;
+  if (!found) throw new Stopped(texts.tooLong);
+  return found;
 }
 
 export interface WantedPassage {
@@ -117,8 +117,8 @@ export interface PreparedPassage {
   lacksStreams?: boolean;
   /** Asks the forecast service for more sea round the ways; null where all is known that there is. */
   moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
-  /** The first and the last waypoint. */
-  ends: [LatLng, LatLng];
+  /** The waypoints that lead it: its ends, unless it needs those between them. */
+  stops: readonly LatLng[];
 }
 
 /** Throws with a text for the sailor when there is no way or no weather. */
@@ -128,7 +128,7 @@ export async function preparePassage(
   onProgress: (percent: number, isWaiting: boolean) => void,
 ): Promise<PreparedPassage> {
   const barriers = activeBarriers();
-  const legs = await waysOf(waypoints, barriers, config.arrivalThresholdNm, signal);
+  const { legs, stops } = await waysOf(waypoints, barriers, config.arrivalThresholdNm, signal);
   signal.throwIfAborted();
   const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
   const departure = config.departureTime.getTime();
@@ -146,6 +146,7 @@ export async function preparePassage(
   signal.throwIfAborted();
   if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
   const streams = await streamsAlongWays(weather.legs.flat(), departure, DETOURS * wanted.hours, signal);
+  signal.throwIfAborted();
   const task: PassageTask = {
     legs: weather.legs,
     polar,
@@ -160,14 +161,7 @@ export async function preparePassage(
     weather.source === 'api'
       ? (signal: AbortSignal) => passageWeather({ ...wanted, room: 'wide' }, signal, () => {})
       : null;
-  const lacksStreams = streams.isIncomplete;
-  return {
-    task,
-    weather,
-    lacksStreams,
-    moreWeather,
-    ends: [waypoints[0] as LatLng, waypoints.at(-1) as LatLng],
-  };
+  return { task, weather, lacksStreams: streams.isIncomplete, moreWeather, stops };
 }
 
 /**

@@ -34,7 +34,9 @@ export interface SearchOptions {
   /** The passage is known; then again with its trade-offs. */
   onRoute(result: IsochroneResult): void;
   /** The departures searched so far, the best first. */
-  onDepartures(found: Pick<IsochroneResult, 'departureWindows' | 'windowsParetoIndex'>): void;
+  onDepartures(
+    found: Pick<IsochroneResult, 'departureWindows' | 'windowsTotal' | 'windowsParetoIndex'>,
+  ): void;
 }
 
 /** How far the whole work is after the search and after the trade-offs; other departures have the rest. */
@@ -49,7 +51,7 @@ export async function searchPassage(
   passage: PreparedPassage,
   { signal, onProgress, onRoute, onDepartures }: SearchOptions,
 ): Promise<void> {
-  const { task, ends } = passage;
+  const { task, stops } = passage;
   const { config } = task;
   const { routed, weather } = await searchInEnoughWeather(passage, {
     signal,
@@ -69,7 +71,7 @@ export async function searchPassage(
     ...seaNotices(weather, route),
     ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : []),
   ];
-  const base: IsochroneResult = { ...routed, ends, notices };
+  const base: IsochroneResult = { ...routed, stops, notices };
   onRoute(base);
   const progressFrom = (from: number, to: number) => (done: number, total: number) => {
     if (!signal.aborted) onProgress(from + ((to - from) * done) / total);
@@ -93,7 +95,8 @@ export async function searchPassage(
     signal,
     slots: isLong ? LONG_SLOTS : undefined,
     onWindows(departureWindows, total) {
-      onDepartures({ departureWindows, windowsParetoIndex: result.selectedParetoIndex });
+      const windowsParetoIndex = result.selectedParetoIndex;
+      onDepartures({ departureWindows, windowsTotal: total, windowsParetoIndex });
       progressFrom(PARETO_PERCENT, 100)(departureWindows.length, total);
     },
   });

@@ -10,11 +10,14 @@ import { useDeparturePlanner } from './planner/useDeparturePlanner';
 import { removeLegacyIsochroneResult, removeResultsWithoutRoute } from './storedResults';
 import { useIsochroneRouting } from './useIsochroneRouting';
 
-/** The active route's last result comes back, and with it its fronts. */
+/** The active route's last result and plan come back, and are drawn. */
 async function showRoutingOf(routeId: string | null) {
-  void useDeparturePlanner.getState().showRoute(routeId);
-  await useIsochroneRouting.getState().showRoute(routeId);
-  if (useIsochroneRouting.getState().result) setOverlay('showIsochrone', true);
+  await Promise.all([
+    useDeparturePlanner.getState().showRoute(routeId),
+    useIsochroneRouting.getState().showRoute(routeId),
+  ]);
+  if (useIsochroneRouting.getState().result || useDeparturePlanner.getState().plan)
+    setOverlay('showIsochrone', true);
 }
 
 /** Each route has its own routing result. That of a deleted one goes at the next start: the route may come back. */
@@ -24,6 +27,10 @@ export function keepRoutingWithRoutes() {
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
   return onChangeOf(useUserRoutes, (now, before) => {
     if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
+    // The chart goes on showing the passage of the route before, but not of one that is gone.
+    const isDeleted = now.routes.length < before.routes.length;
+    if (isDeleted && !useIsochroneRouting.getState().result)
+      useIsochroneRouting.setState({ lastResult: null });
   });
 }
 

@@ -138,6 +138,9 @@ const departurePlanKey = (routeId: string) => `brivanta-dep-plan-${routeId}`;
 const StoredPlan = v.looseObject({
   plan: v.looseObject({
     entries: v.array(v.looseObject({ departureTime: Time, route: v.nullable(Route) })),
+    departures: v.array(v.number()),
+    stops: v.array(v.object({ lat: v.number(), lng: v.number() })),
+    notices: v.array(RoutingNotice),
   }),
 });
 

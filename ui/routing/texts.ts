@@ -167,9 +167,13 @@ export const isochrone = defineTexts({
     'A leg crosses land on this coarse coast. Check the route on a chart before you sail it.',
     'Un tronçon traverse la terre sur cette côte approximative. Vérifiez la route sur une carte avant de la suivre.',
   ],
-  otherEnds: [
-    'The route now begins or ends elsewhere. Compute it again.',
-    'La route commence ou finit maintenant ailleurs. Recalculez-la.',
+  endedEarly: [
+    'This run ended early: not all trade-offs and departures were searched. Compute it again to have them.',
+    "Ce calcul s'est arrêté avant la fin : il manque des compromis ou des départs. Recalculez pour les obtenir.",
+  ],
+  routeChanged: [
+    'The route has changed since. Compute it again.',
+    'La route a changé depuis. Recalculez-la.',
   ],
   computedAgo: [
     'Computed {{age}} ago, with the weather known then.',
@@ -270,6 +274,10 @@ export const departures = defineTexts({
     'Judged by the typical weather of the month. This is no forecast.',
     "Évalué d'après le temps typique du mois. Ce n'est pas une prévision.",
   ],
+  missing: [
+    'Cancelled before all were searched: {{found}} of {{total}} departures are compared.',
+    'Annulé avant la fin : {{found}} départs sur {{total}} sont comparés.',
+  ],
   eta: ['ETA (UTC)', 'ETA (UTC)'],
   duration: ['Duration', 'Durée'],
   avgWind: ['Mean wind', 'Vent moyen'],
@@ -317,6 +325,10 @@ export const departurePlanner = defineTexts({
   computing: ['Computing', 'Calcul en cours'],
   clear: ['Clear plan', 'Effacer le plan'],
   cleared: ['Departure plan cleared', 'Plan de départ effacé'],
+  tooFew: [
+    'Fewer than two different departures are still ahead. Choose later ones to compare.',
+    'Moins de deux départs différents restent à venir. Choisissez-en de plus tardifs à comparer.',
+  ],
 });
 
 export const arriveBy = defineTexts({
@@ -367,6 +379,7 @@ export const ensembleRouting = defineTexts({
   mean: ['Mean', 'Moyenne'],
   spread: ['Apart half-way', 'Écart à mi-route'],
   members: ['Members', 'Membres'],
+  forecastAge: ['Ensemble forecast: {{age}} old', "Prévision d'ensemble : vieille de {{age}}"],
   member: ['Member', 'Membre'],
   partial: [
     'In {{count}} of {{total}} members the boat is not known to arrive. They are not counted in the durations.',

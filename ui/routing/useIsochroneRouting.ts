@@ -3,6 +3,7 @@ import type { LatLng } from '../../common/sphere';
 import { contentLanguage } from '../core/i18n/language';
 import { defineTexts, type Text, textsIn } from '../core/i18n/texts';
 import { offerUndo } from '../core/kit/undo';
+import { oneAtATime } from '../core/oneAtATime';
 import { setOverlay } from '../core/session/overlays';
 import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
@@ -81,14 +82,8 @@ const WEATHER_PERCENT = 40;
 
 /** The routed passage of the active route. What routes it loads with the first run. */
 export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
-  let run = new AbortController();
+  const beginRun = oneAtATime();
   let routeId: string | null = null;
-
-  const beginRun = () => {
-    run.abort();
-    run = new AbortController();
-    return run.signal;
-  };
 
   const showRuns = (id: string, departureHistory: readonly IsochroneHistoryEntry[]) => {
     if (id === routeId) set({ departureHistory });

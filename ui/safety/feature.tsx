@@ -6,6 +6,7 @@ import { openAnchorAlarm, useAnchorAlarm } from './anchor/useAnchorAlarm';
 import { openGrounding, useGroundingDetection } from './grounding/useGroundingDetection';
 import { MobButton } from './mob/MobButton';
 import { MobPanel } from './mob/MobPanel';
+import { MobSearchLayer } from './mob/MobSearchLayer';
 import { openManOverboard, useManOverboard } from './mob/useManOverboard';
 import { safety } from './texts';
 import { isOverdue, openWatchkeeping, useWatchkeeping } from './watch/useWatchkeeping';
@@ -32,7 +33,7 @@ export const feature: Feature = {
       id: 'mobSearch',
       order: 66,
       useShown: () => useManOverboard((s) => s.event !== null),
-      view: async () => (await import('./mob/MobSearchLayer')).MobSearchLayer,
+      view: atOnce(MobSearchLayer),
     },
   ],
   tabs: [

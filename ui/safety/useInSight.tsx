@@ -3,8 +3,8 @@ import type { LatLng } from '../../common/sphere';
 import { useChartRoom } from '../core/kit/floating';
 import { keepInSight } from '../core/session/useFlyTo';
 
-/** A panel finds its place first, and a flight that has begun ends. */
-const SETTLED_MS = 1200;
+/** Once the panel stands, and once the chart's buttons do that a busy computer loads late. */
+const LOOKS_MS = [500, 5000];
 
 /**
  * What a panel speaks of comes out from under it: when the panel opens, when the chart gets another size, and when
@@ -17,7 +17,14 @@ export function useInSight(places: readonly (LatLng | null)[], again?: unknown):
   latest.current = known;
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these looks again
   useEffect(() => {
-    const timer = setTimeout(() => keepInSight(latest.current), SETTLED_MS);
-    return () => clearTimeout(timer);
+    let isGone = false;
+    const look = () => isGone || keepInSight(latest.current);
+    // A panel finds its place only when it is drawn.
+    const lookOnceDrawn = () => requestAnimationFrame(() => requestAnimationFrame(look));
+    const timers = LOOKS_MS.map((ms) => setTimeout(lookOnceDrawn, ms));
+    return () => {
+      isGone = true;
+      for (const timer of timers) clearTimeout(timer);
+    };
   }, [size, known.length, again]);
 }

@@ -71,7 +71,7 @@ function dateOf(value: unknown): string | null {
 
 /** What keeps the cell's records in order, and says nothing of the sea. */
 const INTERNAL = new Set(
-  'OGC_FID GEOMETRY RCID PRIM GRUP OBJL RVER AGEN LNAM LNAM_REFS FFPT_RIND SCAMIN SCAMAX SORIND SORDAT'.split(
+  'OGC_FID GEOMETRY RCID PRIM GRUP OBJL RVER AGEN LNAM LNAM_REFS FFPT_RIND SCAMIN SCAMAX SORIND SORDAT TXTDSC NTXTDS'.split(
     ' ',
   ),
 );
@@ -92,10 +92,14 @@ function readObjects(database: InstanceType<typeof DatabaseSync>, classes?: Read
   return objects;
 }
 
+/** Most columns of most rows are empty, and there are thousands of soundings. */
 function attributesOf(row: Row): CellObject['attributes'] {
-  const known = Object.entries(row).filter(
-    ([name, value]) =>
-      !INTERNAL.has(name) && value !== null && value !== '' && value !== '[]' && value !== '<Null>',
-  );
-  return Object.fromEntries(known) as CellObject['attributes'];
+  const attributes: CellObject['attributes'] = {};
+  for (const name in row) {
+    const value = row[name];
+    if (value === null || value === '' || value === '[]' || value === '<Null>' || INTERNAL.has(name))
+      continue;
+    attributes[name] = value as string | number;
+  }
+  return attributes;
 }

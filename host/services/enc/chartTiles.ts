@@ -1,23 +1,26 @@
 import { gzipSync } from 'node:zlib';
 import { fromGeojsonVt } from '@maplibre/vt-pbf';
-import type { Feature as GeoJsonFeature, LineString, Polygon } from 'geojson';
+import type { Feature as GeoJsonFeature, LineString, Polygon, Position } from 'geojson';
 import GeoJSONVT from 'geojson-vt';
 import { drawnFromZoom, ENC_CLASSES, ENC_LAYER, ENC_MAX_FEATURES_PER_TILE } from '../../../common/encClasses';
+import { type Spot, withoutOverlaps } from '../../../common/withoutOverlaps';
 import type { CellObject } from './cellFile';
 import { type Box, boxOf, middleOf, touch } from './shapes';
 import { type ChartedCell, cellsShownAt, type ShownCell, shownObjects } from './shownCells';
-import { type Spot, withoutOverlaps } from './thinning';
 
 export const LOWEST_ZOOM = 4;
 export const DEEPEST_ZOOM = 16;
 
-/** Zooms that are cut together, because the same cells show at them. Each is cut piece by piece, to save memory. */
+/**
+ * Zooms that are cut together, because the same cells show at them. Each is cut piece by piece, to save memory, and so many
+ * cells are `kept` for the next piece: far out a piece has many, with little in each.
+ */
 const STEPS = [
-  { from: LOWEST_ZOOM, to: 6 },
-  { from: 7, to: 8 },
-  { from: 9, to: 10 },
-  { from: 11, to: 12 },
-  { from: 13, to: DEEPEST_ZOOM },
+  { from: LOWEST_ZOOM, to: 6, kept: Number.POSITIVE_INFINITY },
+  { from: 7, to: 8, kept: Number.POSITIVE_INFINITY },
+  { from: 9, to: 10, kept: 400 },
+  { from: 11, to: 12, kept: 120 },
+  { from: 13, to: DEEPEST_ZOOM, kept: 40 },
 ];
 
 const TILE_PX = 256;
@@ -30,6 +33,8 @@ const SYMBOL_PX = 24;
 const GAP_X_PX = 28;
 const GAP_Y_PX = 16;
 const ISLET_GAP_PX = 4;
+
+const DETAIL_PX = 0.3;
 
 /** Smaller areas can't be seen. Land becomes a dot before it vanishes. */
 const SMALLEST_AREA_PX = 1;
@@ -80,24 +85,20 @@ export function* chartTiles(
   });
   const total = steps.reduce((sum, { squares }) => sum + squares.length, 0);
   let done = 0;
-  for (const { from, to, shown, squares } of steps) {
-    const prepared = keepLast(PREPARED_KEPT, (cell: ShownCell) => prepare(cell, to));
+  for (const { from, to, kept, shown, squares } of steps) {
+    const prepared = keepLast(kept, (cell: ShownCell) => prepare(cell, to));
     for (const square of squares) {
       const margin = (2 * TILE_PX) / (TILE_PX * 2 ** from); // wide enough for all neighbours that decide what shows
       const near = shown.filter(({ cell }) =>
         touch(worldBox(cell.coverage.box), widened(square.box, margin)),
       );
-      const piece = {
-        shapes: near.flatMap((cell) => prepared(cell).shapes),
-        places: near.flatMap((cell) => prepared(cell).places),
-      };
+      const pieces = near.map(prepared);
+      const piece = { shapes: pieces.flatMap((p) => p.shapes), places: pieces.flatMap((p) => p.places) };
       yield* cut(piece, square, from, to);
       onProgress(++done, total);
     }
   }
 }
-
-const PREPARED_KEPT = 40;
 
 /** Remembers the last answers only. */
 function keepLast<Key, Value>(count: number, work: (key: Key) => Value): (key: Key) => Value {
@@ -180,10 +181,38 @@ function prepare(cell: ShownCell, toZoom: number): Piece {
         addPlace(); // its symbol, in the middle
       else if (isLand && sizeInPx(size, LOWEST_ZOOM) < SMALLEST_LAND_PX) addPlace({ size });
       if (sizeInPx(size, toZoom) < SMALLEST_AREA_PX) continue;
-      shapes.push({ feature: { type: 'Feature', properties: tags, geometry }, box, fromZoom, size, isLand });
+      const drawn =
+        toZoom === DEEPEST_ZOOM ? geometry : coarser(geometry, DETAIL_PX / sizeInPx(1 / 360, toZoom));
+      shapes.push({
+        feature: { type: 'Feature', properties: tags, geometry: drawn },
+        box,
+        fromZoom,
+        size,
+        isLand,
+      });
     }
   }
   return { shapes, places };
+}
+
+/** Without the corners that lie closer together than can be seen: a hundred cells have millions. */
+function coarser<T extends LineString | Polygon>(geometry: T, gapDeg: number): T {
+  const thin = (line: readonly Position[]) => {
+    let last = line[0] as Position;
+    const kept = line.filter((corner, i) => {
+      const [x = 0, y = 0] = corner;
+      const isKept =
+        i === 0 ||
+        i === line.length - 1 ||
+        Math.max(Math.abs(x - (last[0] ?? 0)), Math.abs(y - (last[1] ?? 0))) > gapDeg;
+      if (isKept) last = corner;
+      return isKept;
+    });
+    return kept.length < 4 ? [...line] : kept;
+  };
+  const coordinates =
+    geometry.type === 'LineString' ? thin(geometry.coordinates) : geometry.coordinates.map(thin);
+  return { ...geometry, coordinates };
 }
 
 const sizeInPx = (size: number, zoom: number) => size * TILE_PX * 2 ** zoom;
@@ -234,7 +263,7 @@ const isVisible = (shape: Shape | undefined, zoom: number) =>
   sizeInPx(shape.size, zoom) >= (shape.isLand ? SMALLEST_LAND_PX : SMALLEST_AREA_PX);
 
 /** What a full tile drops last comes first. */
-const RANKS = ['LNDARE', 'COALNE', 'DEPARE', 'DRGARE', 'WRECKS', 'OBSTRN', 'UWTROC', 'LIGHTS'];
+const RANKS = ['LNDARE', 'COALNE', 'DEPARE', 'DRGARE', 'UNSARE', 'WRECKS', 'OBSTRN', 'UWTROC', 'LIGHTS'];
 
 function rank({ tags }: TileFeature): number {
   if (tags._layer === 'SOUNDG') return RANKS.length + 1;

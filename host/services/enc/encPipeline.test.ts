@@ -50,6 +50,12 @@ beforeEach(async () => {
     '/bad': () => zip({ 'B.000': 'bad' }),
     '/silent': () => zip({ 'B.000': 'silent' }),
     '/slow': () => zip({ 'B.000': 'slow' }),
+    '/rivers/': () => ({
+      status: 200,
+      body: '<a href="Download?file=WW3_2026-01-02_0_9">new</a> <a href="Download?file=WW3_2027-01-02_0_99">other</a>',
+    }),
+    '/rivers/Download': ({ query }) =>
+      query.file === 'WW3_2026-01-02_0_9' ? zip({ 'R.000': 'river' }) : { status: 404 },
     '/hop/': ({ path }) => {
       const left = Number(path.slice(5));
       return { status: 302, headers: { Location: left > 1 ? `/hop/${left - 1}` : '/pack' } };
@@ -99,6 +105,11 @@ test('a conversion that is cancelled ends at once and leaves nothing', async () 
   pipelines.cancel('pack');
   await failed;
   expect(await readdir(charts)).toEqual([]);
+});
+
+test('a river chart is fetched in its newest edition', async () => {
+  await convert('/rivers/Download?file=WW3_2024-05-06_0_9');
+  expect(await readFile(join(charts, 'pack.mbtiles'), 'utf8')).toBe('R.000');
 });
 
 test('a name that leads out of the folder is no chart’s id', async () => {

@@ -59,7 +59,9 @@ export function encPipelines({
       if ('url' in source) {
         tell('downloading', `Downloading ${name}...`);
         const archive = join(work, `${id}.zip`);
-        await download(source.url, archive, signal, (message) => tell('downloading', message));
+        await download(await newestEdition(source.url, signal), archive, signal, (message) =>
+          tell('downloading', message),
+        );
         files = [archive];
       } else files = source.files;
       tell('extracting', 'Extracting .000 cells...');
@@ -95,6 +97,20 @@ export function encPipelines({
       await Promise.all(running.map(({ ended }) => ended));
     },
   };
+}
+
+/** River charts have the date of their edition in their address, which ends with the next one. */
+const DATED_RIVER_CHART = /^(.*\/)([^/]*file=)(WW\d+_)\d{4}-\d\d-\d\d(_\d+_\d+)$/;
+
+/** The address in the publisher's list that differs by its date only; without one, the address as it is. */
+async function newestEdition(url: string, signal: AbortSignal): Promise<string> {
+  const [, page, ask, river, stretch] = DATED_RIVER_CHART.exec(url) ?? [];
+  if (!page) return url;
+  const answer = await follow(page, signal).catch(() => null);
+  const list = answer?.ok ? await answer.text() : '';
+  const editions = list.match(new RegExp(`${river}\\d{4}-\\d\\d-\\d\\d${stretch}(?!\\d)`, 'g')) ?? [];
+  const newest = editions.sort().at(-1);
+  return newest ? page + ask + newest : url;
 }
 
 async function download(url: string, path: string, signal: AbortSignal, tell: (message: string) => void) {
@@ -184,6 +200,9 @@ async function withUpdates(cell: string): Promise<string[]> {
     .map((name) => join(folder, name));
 }
 
+/** Cells are read over and over: with little room for what is young, half the time goes into clearing up. */
+const YOUNG_MEMORY = '--max-semi-space-size=128';
+
 async function runConverter(
   converter: string,
   cells: string,
@@ -194,7 +213,7 @@ async function runConverter(
   if (!existsSync(converter)) throw new Error(`${basename(converter)} not found`);
   signal.throwIfAborted();
   const own = dirname(cells); // what it leaves there when it is stopped goes with the pipeline's folder
-  const program = startProgram(process.execPath, [converter, cells, '-o', chartsFolder], {
+  const program = startProgram(process.execPath, [YOUNG_MEMORY, converter, cells, '-o', chartsFolder], {
     env: { ...process.env, TMPDIR: own, TEMP: own, TMP: own },
     stdio: ['ignore', 'pipe', 'pipe'],
   });

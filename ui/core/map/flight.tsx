@@ -14,8 +14,23 @@ const EDGE_PX = 24;
 
 const FLIGHT = { duration: 0.8 };
 
+/** The chart is on its way. */
+let isFlying = false;
+
+function takeOff(map: LeafletMap) {
+  isFlying = true;
+  map.once('moveend', () => {
+    isFlying = false;
+  });
+}
+
 /** Flies so that the wished place comes to the middle of what no panel covers, or all of an area into it. */
-export function flyToFreeChart(map: LeafletMap, { lat, lng, zoom, area, ifHidden }: FlyToTarget) {
+export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
+  const { lat, lng, zoom, area, ifHidden } = target;
+  if (ifHidden && isFlying) {
+    map.once('moveend', () => flyToFreeChart(map, target));
+    return;
+  }
   const size = map.getSize();
   const free = uncoveredChart() ?? { x: 0, y: 0, width: size.x, height: size.y };
   // The short way, also over 180 degrees.
@@ -24,6 +39,7 @@ export function flyToFreeChart(map: LeafletMap, { lat, lng, zoom, area, ifHidden
   if (!area) {
     const to = Math.max(map.getZoom(), zoom ?? DEFAULT_ZOOM);
     const aside = size.divideBy(2).subtract([free.x + free.width / 2, free.y + free.height / 2]);
+    takeOff(map);
     map.flyTo(map.unproject(map.project([lat, near], to).add(aside), to), to, FLIGHT);
     return;
   }
@@ -40,6 +56,7 @@ export function flyToFreeChart(map: LeafletMap, { lat, lng, zoom, area, ifHidden
   const isLarge = Math.max(width / free.width, height / free.height) > LEAST_SHARE;
   if (isInside && (isLarge || ifHidden)) return;
   const margin = Math.min(MARGIN_PX, free.width / 4, free.height / 4);
+  takeOff(map);
   map.flyToBounds(
     [
       [area.south, west],

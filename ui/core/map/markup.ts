@@ -18,3 +18,7 @@ export function webAddress(text: string): string | null {
   const { protocol, hostname, href } = new URL(address);
   return /^https?:$/.test(protocol) && hostname.includes('.') ? href : null;
 }
+
+/** An anchor in a square of 20. The character for it is missing in the fonts of many computers. */
+export const ANCHOR_PATH =
+  'M10 6.5A2 2 0 1 0 10 2.5 2 2 0 1 0 10 6.5V17.5M6.5 9.5H13.5M3 12A7 5.5 0 0 0 17 12';

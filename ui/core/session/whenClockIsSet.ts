@@ -27,7 +27,7 @@ let isKnownFromBefore = false;
 export function whenClockIsSet(listener: (byMs: number) => void): () => void {
   listeners.add(listener);
   if (!timer) {
-    known = desktopBridge() ? stored.read() : null;
+    known = stored.read();
     isKnownFromBefore = true;
     timer = setInterval(look, LOOK_MS);
     void look();
@@ -47,15 +47,18 @@ async function look() {
   const seenAt = Date.now();
   if (upMs === null || Math.abs(seenAt - before) > PROMPT_MS) return;
   const now = { startedAt: seenAt - upMs, upMs, seenAt };
-  const since = known && isSameStart(known, now) ? known : now;
-  const byMs = now.startedAt - since.startedAt;
+  const byMs = known ? setBy(known, now, host !== null) : 0;
   const isSmall = Math.abs(byMs) < SET_MS; // and adds up until it isn't
-  known = isSmall ? { ...now, startedAt: since.startedAt } : now;
+  known = isSmall ? { ...now, startedAt: now.startedAt - byMs } : now;
   isKnownFromBefore = false;
-  if (host) stored.write(known);
+  stored.write(known);
   if (!isSmall && (host || byMs < 0)) for (const tell of listeners) tell(byMs);
 }
 
-/** A computer that was started anew has been up for a shorter time, or since after it was last seen. */
-const isSameStart = (known: Start, now: Start) =>
-  now.upMs >= known.upMs && (!isKnownFromBefore || now.startedAt <= known.seenAt);
+function setBy(known: Start, now: Start, byHost: boolean): number {
+  // A page that was loaded anew knows only that time doesn't go back.
+  if (isKnownFromBefore && !byHost) return Math.min(0, now.seenAt - known.seenAt);
+  // A computer that was started anew has been up for a shorter time, or since after it was last seen.
+  const isSameStart = now.upMs >= known.upMs && (!isKnownFromBefore || now.startedAt <= known.seenAt);
+  return isSameStart ? now.startedAt - known.startedAt : 0;
+}

@@ -85,7 +85,7 @@ function Strait() {
         return `${formatNumber(velocity, 1)} kn @ ${Math.round(direction)}°<br>${escapeHtml(label)}`;
       }
       const peak = t(texts.peak, { knots: mark.peakKt, phase: t(mark.phaseHint) });
-      return `<b>⚠ ${escapeHtml(mark.name)}</b><br>${escapeHtml(peak)}<br>${escapeHtml(t(mark.warning))}`;
+      return `<b>${escapeHtml(mark.name)}</b><br>${escapeHtml(peak)}<br>${escapeHtml(t(mark.warning))}`;
     },
     [t],
   );

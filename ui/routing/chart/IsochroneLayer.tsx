@@ -1,4 +1,4 @@
-import { divIcon, type LayerGroup, marker, polyline } from 'leaflet';
+import { divIcon, type LayerGroup, type Map as LeafletMap, marker, polyline } from 'leaflet';
 import { memo, useCallback } from 'react';
 import { chartLine } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
@@ -25,13 +25,12 @@ import {
   isochroneColor,
   isoPointColor,
   labelledFronts,
-  type Room,
   VARIANT_COLOURS,
   type WindArrow,
   windArrows,
   withWind,
 } from './isochroneDrawing';
-import { chartLabel, type Place, placeNear } from './isochroneMarks';
+import { type ChartRoom, chartLabel, chartRoom, type Place, placeNear } from './isochroneMarks';
 import { ShownLeg } from './ShownLeg';
 
 const DIRECT = '#94a3b8';
@@ -39,7 +38,12 @@ const CURSOR = '#fbbf24';
 /** A way that isn't the chosen one. */
 const OTHER_WAY = { weight: 2, interactive: false };
 
-const LABEL_PX = { width: 100, height: 18 };
+/** Of a waypoint's mark, and of an arrow with its number. */
+const STOP_PX = 24;
+const ARROW_PX = 30;
+/** Where a label stands beside its place. */
+const ABOVE: [number, number] = [-16, 24];
+const BELOW: [number, number] = [-16, -10];
 const ARROW_EVERY_PX = 40;
 /** How far from the route an arrow stands. */
 const BESIDE_PX = 24;
@@ -59,10 +63,10 @@ export function IsochroneLayer() {
   );
 }
 
-/** Degrees on the chart that a pixel takes, along a parallel and, shrunk, along a meridian. */
-function pixelDegrees({ directRoute }: IsochroneResult, zoom: number) {
-  const lng = 360 / (256 * 2 ** zoom);
-  return { lng, lat: lng * Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180) };
+/** From the place on the route to the middle of its arrow. */
+function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
+  const beside = (besideDeg * Math.PI) / 180;
+  return [BESIDE_PX * Math.sin(beside), -BESIDE_PX * Math.cos(beside)];
 }
 
 /** The passage with its fronts and the direct way. */
@@ -73,17 +77,21 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
   const zoom = useZoom();
   const centreLng = useCentreLongitude();
   const draw = useCallback(
-    (group: LayerGroup) => {
+    (group: LayerGroup, map: LeafletMap) => {
       const place = placeNear(result, centreLng);
       const { directRoute, optimizedRoute } = result;
-      const pixel = pixelDegrees(result, zoom);
-      const room = { lat: LABEL_PX.height * pixel.lat, lng: LABEL_PX.width * pixel.lng };
+      const room = chartRoom(map);
+      for (const { at, text, colour } of arrivalLabels(result, place, room, t)) {
+        const icon = chartLabel(colour, text, BELOW);
+        marker(at, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
+      }
+      arrowsOn(result, place, room, zoom); // drawn by themselves, they change with the time
+      drawModes(group, optimizedRoute.points, place, room, t);
       drawFronts(group, result, place, room, t, language);
       const direct = { ...OTHER_WAY, color: DIRECT, opacity: 0.8, dashArray: '8 6' };
       polyline(chartLine(directRoute.points).map(place), direct).addTo(group);
-      if (showsAllRoutes) drawVariants(group, result, place);
-      drawRoute(group, optimizedRoute.points, place, t);
-      drawArrivals(group, result, place, t);
+      if (showsAllRoutes) drawVariants(group, result, place, room);
+      drawRoute(group, optimizedRoute.points, place);
     },
     [result, showsAllRoutes, centreLng, zoom, t, language],
   );
@@ -102,16 +110,18 @@ const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
   const [start = 0, end = 0] = [points[0]?.time, points.at(-1)?.time];
   const time = shownTime !== null && shownTime >= start && shownTime <= end ? shownTime : null;
   const draw = useCallback(
-    (group: LayerGroup) => {
-      const closestNm = ARROW_EVERY_PX * pixelDegrees(result, zoom).lat * 60;
+    (group: LayerGroup, map: LeafletMap) => {
+      const place = placeNear(result, centreLng);
+      const room = chartRoom(map);
+      arrivalLabels(result, place, room, t); // no arrow stands on them
       const scale = 1 + Math.max(0, zoom - 7) * 0.12;
-      for (const arrow of windArrows(points, closestNm)) {
+      for (const arrow of arrowsOn(result, place, room, zoom)) {
         const wind = time === null ? null : weatherAt(arrow, time).wind;
         const shown = wind ? withWind(arrow, wind.value) : arrow;
-        drawArrow(group, shown, placeNear(result, centreLng), scale, t);
+        drawArrow(group, shown, place, scale, t);
       }
     },
-    [result, points, centreLng, zoom, t, weatherAt, time],
+    [result, centreLng, zoom, t, weatherAt, time],
   );
   useLayerGroup(draw);
   return null;
@@ -119,9 +129,9 @@ const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
 
 function drawFronts(
   group: LayerGroup,
-  { isochrones, optimizedRoute, waypointIndices }: IsochroneResult,
+  { isochrones }: IsochroneResult,
   place: Place,
-  room: Room,
+  room: ChartRoom,
   t: TextLookup,
   language: ContentLanguage,
 ) {
@@ -132,17 +142,18 @@ function drawFronts(
     }
   }
   const start = isochrones[0]?.time ?? 0;
-  const stops = optimizedRoute.points.filter((_, i) => waypointIndices.includes(i));
-  for (const { index, node } of labelledFronts(isochrones, room, stops)) {
+  const timeAt = (node: IsochroneNode) => formatIsoTimeLabel(node.time, language);
+  const takes = (node: IsochroneNode) => room.takeLabel(place(node), timeAt(node));
+  for (const { index, node } of labelledFronts(isochrones, takes)) {
     const color = isochroneColor(index, isochrones.length);
-    marker(place(node), { icon: chartLabel(color, formatIsoTimeLabel(node.time, language)) })
+    marker(place(node), { icon: chartLabel(color, timeAt(node)) })
       .bindTooltip(frontTooltip(node, start, t))
       .addTo(group);
   }
 }
 
 /** The trade-offs that were not chosen. */
-function drawVariants(group: LayerGroup, result: IsochroneResult, place: Place) {
+function drawVariants(group: LayerGroup, result: IsochroneResult, place: Place, room: ChartRoom) {
   const { paretoFront, selectedParetoIndex } = result;
   for (const [i, { route, timeHours }] of paretoFront.entries()) {
     if (i === selectedParetoIndex || route.points.length < 2) continue;
@@ -152,26 +163,42 @@ function drawVariants(group: LayerGroup, result: IsochroneResult, place: Place) 
     // Routes that run side by side have their names one after the other.
     const part = (i + 1) / (paretoFront.length + 1);
     const named = route.points[Math.floor(route.points.length * part)] as RoutePoint;
-    const icon = chartLabel(color, `#${i + 1} ${formatEtaHours(timeHours)}`);
+    const name = `#${i + 1} ${formatEtaHours(timeHours)}`;
+    if (!room.takeLabel(place(named), name)) continue;
+    const icon = chartLabel(color, name);
     marker(place(named), { icon, interactive: false }).addTo(group);
   }
 }
 
 /** When the boat comes to each stop, and to the end. */
-function drawArrivals(group: LayerGroup, result: IsochroneResult, place: Place, t: TextLookup) {
+function arrivalLabels(result: IsochroneResult, place: Place, room: ChartRoom, t: TextLookup) {
   const { points } = result.optimizedRoute;
+  for (const index of result.waypointIndices) {
+    const stop = points[index];
+    if (stop) room.take(place(stop), [STOP_PX, STOP_PX], [STOP_PX / 2, STOP_PX / 2]);
+  }
   const stops = result.waypointIndices.slice(1);
-  for (const [i, index] of stops.entries()) {
+  return stops.flatMap((index, i) => {
     const point = points[Math.min(index, points.length - 1)];
-    if (!point) continue;
+    if (!point) return [];
     const time = formatWaypointTime(point.time);
     const isLast = i === stops.length - 1;
     const end = result.isPartialRoute ? t(texts.partialEnd, { time }) : `ETA: ${time}`;
-    const icon = isLast
-      ? chartLabel('#34d399', end, [-16, -10])
-      : chartLabel(CURSOR, `WP${i + 1} ${time}`, [-16, -10]);
-    marker(place(point), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
-  }
+    const text = isLast ? end : `WP${i + 1} ${time}`;
+    const hasRoom = room.takeLabel(place(point), text, BELOW);
+    return hasRoom || isLast ? [{ at: place(point), text, colour: isLast ? '#34d399' : CURSOR }] : [];
+  });
+}
+
+/** The winds along the way for which the chart has room. */
+function arrowsOn(result: IsochroneResult, place: Place, room: ChartRoom, zoom: number): WindArrow[] {
+  const { directRoute, optimizedRoute } = result;
+  const cos = Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
+  const milesPerPx = ((60 * 360) / (256 * 2 ** zoom)) * cos;
+  return windArrows(optimizedRoute.points, ARROW_EVERY_PX * milesPerPx).filter((arrow) => {
+    const [x, y] = pixelsBeside(arrow);
+    return room.take(place(arrow), [ARROW_PX, ARROW_PX], [ARROW_PX / 2 - x, ARROW_PX / 2 - y]);
+  });
 }
 
 function frontTooltip(node: IsochroneNode, start: number, t: TextLookup): string {
@@ -186,7 +213,7 @@ function frontTooltip(node: IsochroneNode, start: number, t: TextLookup): string
   return lines.map(escapeHtml).join('<br>');
 }
 
-function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Place, t: TextLookup) {
+function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Place) {
   for (const [i, to] of points.entries()) {
     const from = points[i - 1];
     if (!from) continue;
@@ -196,11 +223,21 @@ function drawRoute(group: LayerGroup, points: readonly RoutePoint[], place: Plac
       interactive: false,
     }).addTo(group);
   }
+}
+
+/** Where the boat goes on under sail or under engine. */
+function drawModes(
+  group: LayerGroup,
+  points: readonly RoutePoint[],
+  place: Place,
+  room: ChartRoom,
+  t: TextLookup,
+) {
   for (const [i, point] of points.slice(0, -1).entries()) {
     if (i > 0 && points[i - 1]?.motoring === point.motoring) continue;
-    const icon = point.motoring
-      ? chartLabel('#60a5fa', t(texts.modeMotor), [-16, 24])
-      : chartLabel('#34d399', t(texts.modeSail), [-16, 24]);
+    const text = t(point.motoring ? texts.modeMotor : texts.modeSail);
+    if (!room.takeLabel(place(point), text, ABOVE)) continue;
+    const icon = chartLabel(point.motoring ? '#60a5fa' : '#34d399', text, ABOVE);
     marker(place(point), { icon, interactive: false }).addTo(group);
   }
 }
@@ -211,7 +248,7 @@ const comfortName = (comfort: number) =>
 function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: number, t: TextLookup) {
   const { speed, direction, twa, comfort, waveHeight, motoring } = arrow;
   const size = Math.round(Math.min(32, 14 + 0.4 * speed) * scale);
-  const beside = (arrow.besideDeg * Math.PI) / 180;
+  const [x, y] = pixelsBeside(arrow);
   const color = isoPointColor(motoring, comfort);
   const glyph = `<span style="font-size:${size}px;transform:rotate(${direction.toFixed(0)}deg)">↓</span>`;
   const number = `<span style="font-size:${Math.round(11 * scale)}px">${speed.toFixed(0)}</span>`;
@@ -219,7 +256,7 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
     className: `face ${styles.arrow}`,
     html: `<span class="scaled ${styles.arrow}" style="--scale:${color}">${glyph}${number}</span>`,
     iconSize: [size, size + 12],
-    iconAnchor: [size / 2 - BESIDE_PX * Math.sin(beside), size / 2 + 6 + BESIDE_PX * Math.cos(beside)],
+    iconAnchor: [size / 2 - x, size / 2 + 6 - y],
   });
   const lines = [
     t(texts.windTooltip, { speed: speed.toFixed(0), direction: direction.toFixed(0) }),

@@ -1,5 +1,5 @@
 import { directionOf } from '../../../common/compass';
-import { haversineNm, type LatLng, longitudeDifference, unwrapPath } from '../../../common/sphere';
+import { haversineNm, type LatLng, unwrapPath } from '../../../common/sphere';
 import { formatShortDay } from '../../core/i18n/format';
 import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
 
@@ -77,20 +77,12 @@ export function frontLines({ nodes }: IsochroneFront): IsochroneNode[][] {
     .map(smooth);
 }
 
-/** What a label or an arrow needs on the chart, in degrees. */
-export interface Room {
-  lat: number;
-  lng: number;
-}
-
 /**
- * Where a front's time is written: on the last one, and on every third or so, where there is room for it beside the
- * others and the labels already there.
+ * Where a front's time is written: on the last one, and on every third or so, where `takes` finds room for it.
  */
 export function labelledFronts(
   fronts: readonly IsochroneFront[],
-  room: Room,
-  taken: readonly LatLng[],
+  takes: (node: IsochroneNode) => boolean,
 ): { index: number; node: IsochroneNode }[] {
   const every = Math.max(1, Math.round(fronts.length / 16));
   const last = fronts.length - 1;
@@ -102,11 +94,7 @@ export function labelledFronts(
     const node = nodes.reduce((far, next) =>
       next.cumulativeDistanceNm > far.cumulativeDistanceNm ? next : far,
     );
-    const isTaken = [...taken, ...found.map((other) => other.node)].some(
-      ({ lat, lng }) =>
-        Math.abs(lat - node.lat) < room.lat && Math.abs(longitudeDifference(lng, node.lng)) < room.lng,
-    );
-    if (!isTaken) found.push({ index, node });
+    if (takes(node)) found.push({ index, node });
   }
   return found;
 }

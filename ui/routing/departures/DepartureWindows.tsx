@@ -2,8 +2,9 @@ import type { LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { type IsochroneResult, isResultOf } from '../isochroneResult';
+import { Doubts } from '../panel/Doubts';
 import styles from '../routing.module.css';
-import { isochrone, departures as texts } from '../texts';
+import { departures as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
 import { DeparturesTable } from './DeparturesTable';
@@ -17,14 +18,24 @@ interface DepartureWindowsProps {
 export function DepartureWindows({ result, waypoints }: DepartureWindowsProps) {
   const t = useText();
   const isSearching = useIsochroneRouting((s) => s.status === 'computing');
-  const { departureWindows = [], windowsParetoIndex, selectedParetoIndex, notices = [] } = result;
+  const {
+    departureWindows = [],
+    windowsParetoIndex,
+    windowsTotal,
+    selectedParetoIndex,
+    notices = [],
+  } = result;
+  const isOfRoute = isResultOf(result, waypoints);
+  const ages = notices.filter(({ text }) => text === 'oldForecast');
   return (
     <div className={styles.stack}>
-      {!isResultOf(result, waypoints) && <Notice signal="warn">{t(isochrone.otherEnds)}</Notice>}
+      <Doubts computedAt={result.computedAt} isOfRoute={isOfRoute} notices={ages} />
       {windowsParetoIndex !== selectedParetoIndex && <Notice signal="warn">{t(texts.formerRoute)}</Notice>}
       <DeparturesTable
         windows={departureWindows}
         isSearching={isSearching}
+        total={windowsTotal}
+        isOfRoute={isOfRoute}
         isClimate={notices.some(({ text }) => text === 'climate' || text === 'gribLeftOutClim')}
       />
       <Explanation part="windows" result={result} />

@@ -15,7 +15,11 @@ import type { DepartureVerdict } from '../scores';
 import { ensembleRouting as ensembleTexts, departures as texts } from '../texts';
 import { bestDeparture, formatUtcSlotLabel } from './departureWindows';
 
-const SIGNALS: Record<DepartureVerdict, Signal> = { GO: 'good', CAUTION: 'warn', WAIT: 'danger' };
+export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
+  GO: 'good',
+  CAUTION: 'warn',
+  WAIT: 'danger',
+};
 
 export const CONFIDENCE_SIGNALS: Record<Confidence, Signal> = { high: 'good', medium: 'warn', low: 'danger' };
 
@@ -30,6 +34,10 @@ interface DeparturesTableProps<Window> {
   windows: readonly Window[];
   /** Others are still on their way. */
   isSearching: boolean;
+  /** How many were asked for. */
+  total?: number;
+  /** The route hasn't changed since: else none of them is recommended. */
+  isOfRoute: boolean;
   /** Judged by the typical weather of the month. */
   isClimate: boolean;
   /** For departures that can be chosen, to see them on the chart. */
@@ -41,15 +49,19 @@ type Shown = IsochroneDepartureWindow & { color?: string; ensemble?: EnsembleBun
 
 /** Departures side by side, and which of them is best. */
 export function DeparturesTable<Window extends Shown>(props: DeparturesTableProps<Window>) {
-  const { windows, isSearching, isClimate, chosen, onChoose } = props;
+  const { windows, isSearching, total = 0, isOfRoute, isClimate, chosen, onChoose } = props;
   const t = useText();
-  const best = bestDeparture(windows, useNow(60_000));
+  const now = useNow(60_000);
+  const best = isOfRoute ? bestDeparture(windows, now) : undefined;
   return (
     <>
       {isClimate && <Notice signal="warn">{t(texts.climate)}</Notice>}
+      {!isSearching && windows.length < total && (
+        <Notice signal="warn">{t(texts.missing, { found: windows.length, total })}</Notice>
+      )}
       {best ? (
         <Notice
-          signal={SIGNALS[best.verdict]}
+          signal={VERDICT_SIGNALS[best.verdict]}
           icon={Star}
           title={t(isSearching ? texts.bestSoFar : texts.best, {
             departure: formatUtcSlotLabel(best.departureTime),
@@ -59,7 +71,7 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
           {best.reason && ` · ${t(texts[best.reason])}`}
         </Notice>
       ) : (
-        !isSearching && <Notice signal="danger">{t(texts.noneBest)}</Notice>
+        !isSearching && isOfRoute && <Notice signal="danger">{t(texts.noneBest)}</Notice>
       )}
       <Section title={t(texts.matrixTitle)}>
         <div className={styles.wide}>
@@ -140,7 +152,7 @@ function WindowRows({ window, isBest, isChosen, onChoose, t }: WindowRowsProps) 
               <span className={styles.departure}>{name}</span>
             )}
             {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
-            <Chip signal={SIGNALS[verdict]}>{verdict}</Chip>
+            <Chip signal={VERDICT_SIGNALS[verdict]}>{verdict}</Chip>
             {ensemble && (
               <Chip signal={CONFIDENCE_SIGNALS[ensemble.spread.confidence]}>
                 {t(ensembleTexts[ensemble.spread.confidence])}

@@ -32,7 +32,7 @@ async function departuresIn(windAt: WindAt, hoursKnown: number) {
   const base = (await computePassage(task, grid)) as IsochroneResult;
   const weather = { grid, legs: task.legs, source: 'grib' as const, gribLeftOut: false, fetchedAt: null };
   let windows: IsochroneDepartureWindow[] = [];
-  await computeDepartureWindows({ task, weather, moreWeather: null, ends }, base, {
+  await computeDepartureWindows({ task, weather, moreWeather: null, stops: ends }, base, {
     objective: 'balanced',
     isClimate: false,
     limits: WEATHER_THRESHOLDS,

@@ -36,6 +36,8 @@ export interface EnsembleBundle {
     confidence: Confidence;
   };
   modelId: string;
+  /** When the service gave the forecasts, or when those of a file were made. */
+  forecastAt?: number;
   /** The trade-off that was sailed. */
   paretoIndex: number;
   computedAt: number;

@@ -58,7 +58,12 @@ const task: PassageTask = {
 async function sailed(winds: MemberWinds) {
   const base = windOnly(steadyWinds([15]));
   const reference = (await computePassage(task, base)) as IsochroneResult;
-  const members = { modelId: 'm', count: winds.members.length, weatherOf: memberWeather(winds, base) };
+  const members = {
+    modelId: 'm',
+    forecastAt: START,
+    count: winds.members.length,
+    weatherOf: memberWeather(winds, base),
+  };
   const options = { signal: new AbortController().signal, onProgress: () => {} };
   return { reference, bundle: await computeEnsembleRoutes(task, reference, members, options) };
 }

@@ -51,6 +51,8 @@ export function riskAt(
 /** The weather of an ensemble's members. */
 export interface Members {
   modelId: string;
+  /** When the service gave the forecasts, or when those of a file were made. */
+  forecastAt: number;
   count: number;
   /** Null where a member has no wind for the passage. */
   weatherOf(member: number): WeatherGrid | null | Promise<WeatherGrid | null>;
@@ -122,6 +124,7 @@ export async function computeEnsembleRoutes(
       confidence: confidenceOf(midpointSpreadNm, arrived.length > 1 ? arrived.length / members.count : 0),
     },
     modelId: members.modelId,
+    forecastAt: members.forecastAt,
     paretoIndex: selectedParetoIndex,
     computedAt: Date.now(),
   };

@@ -22,6 +22,7 @@ async function membersOfFile(file: GribFile, { task }: PreparedPassage): Promise
   const climatology = await loadClimatology();
   return {
     modelId: 'grib_ensemble',
+    forecastAt: file.fetchedAt ?? Math.max(...file.timeSteps.map(({ referenceTime }) => referenceTime)),
     count: numbers.length,
     async weatherOf(member) {
       const timeSteps = file.timeSteps.filter((step) => step.member === numbers[member]);
@@ -48,6 +49,7 @@ export async function membersFor(
   const winds = await fetchMemberWinds(weather.grid.bounds, wanted, signal, onProgress);
   return {
     modelId: ENSEMBLE_MODEL,
+    forecastAt: winds.fetchedAt,
     count: winds.members.length,
     weatherOf: memberWeather(winds, weather.grid),
   };

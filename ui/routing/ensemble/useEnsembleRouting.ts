@@ -3,6 +3,7 @@ import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
+import { oneAtATime } from '../../core/oneAtATime';
 import { setOverlay } from '../../core/session/overlays';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import type { Polar } from '../polar/polar';
@@ -25,7 +26,7 @@ interface EnsembleRouting {
 const WEATHER_PERCENT = 30;
 
 export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
-  let run = new AbortController();
+  const beginRun = oneAtATime();
   return {
     status: 'idle',
     progress: 0,
@@ -34,15 +35,13 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
     async computeEnsemble(waypoints, polar, gribFile) {
       const { result } = useIsochroneRouting.getState();
       if (!result || result.isPartialRoute) return;
-      run.abort();
-      run = new AbortController();
-      const { signal } = run;
+      const signal = beginRun();
       const { computedAt, config } = result;
       set({ status: 'computing', progress: 0, error: null });
       // Whoever goes on to another run or route has no use for this one's ensemble.
       const stop = onChangeOf(useIsochroneRouting, (now) => {
         if (now.result?.computedAt !== computedAt && !signal.aborted) {
-          run.abort();
+          beginRun();
           set({ status: 'idle' });
         }
       });
@@ -75,7 +74,7 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
       }
     },
     cancelEnsemble() {
-      run.abort();
+      beginRun();
       set({ status: 'idle' });
     },
   };

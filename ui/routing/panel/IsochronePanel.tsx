@@ -37,7 +37,6 @@ export function IsochronePanel() {
   const t = useText();
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const result = useIsochroneRouting((s) => s.result);
-  const objective = useIsochroneRouting((s) => s.config.objective);
   const [tab, setTab] = useState<TabId>('config');
   const hasPlan = useDeparturePlanner((s) => s.plan !== null);
   const route = result?.optimizedRoute;
@@ -80,9 +79,13 @@ export function IsochronePanel() {
       </div>
       {result && (
         <div className={styles.footer}>
-          <b className={styles.better}>{formatEtaHours(result.optimizedRoute.totalTimeHours)}</b>
+          {result.isPartialRoute ? (
+            <b className={styles.worse}>{t(texts.partialTitle)}</b>
+          ) : (
+            <b className={styles.better}>{formatEtaHours(result.optimizedRoute.totalTimeHours)}</b>
+          )}
           <span>{result.optimizedRoute.totalDistanceNm.toFixed(0)} NM</span>
-          <span className={styles.soft}>{t(texts[objective])}</span>
+          <span className={styles.soft}>{t(texts[result.config.objective])}</span>
         </div>
       )}
     </>

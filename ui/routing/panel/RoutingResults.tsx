@@ -1,12 +1,10 @@
 import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
-import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
-import { Age } from '../../core/kit/phases';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { showWay } from '../../core/session/useFlyTo';
 import { segmentCrossesLand } from '../../geo/land/landTest';
@@ -15,7 +13,6 @@ import { localZone } from '../../geo/time/timeZones';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { formatUpdatedAgo } from '../../weather/times';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   type IsochroneResult,
@@ -31,6 +28,7 @@ import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
+import { Doubts } from './Doubts';
 import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localClock, localEtaLabel } from './durations';
 import { passageWaypoints } from './passageWaypoints';
@@ -42,9 +40,6 @@ interface RoutingResultsProps {
   waypoints: readonly UserWaypoint[];
 }
 
-/** By then there are newer forecasts. */
-const OLD_MS = 6 * HOUR_MS;
-
 /** The routed passage beside the direct one. */
 export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const t = useText();
@@ -54,18 +49,15 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const isComparable = !directRoute.windUnknownHours && !owesTimeToUnknownStream(optimizedRoute);
   const saved = isComparable ? directRoute.totalTimeHours - optimizedRoute.totalTimeHours : 0;
   const variant = paretoFront[selectedParetoIndex];
+  const { departureWindows = [], windowsTotal = 1 } = result;
+  const isEnded = useIsochroneRouting((s) => s.status !== 'computing');
   return (
     <div className={styles.stack}>
-      {Date.now() - result.computedAt > OLD_MS && (
-        <Age>{t(texts.computedAgo, { age: formatUpdatedAgo(result.computedAt) })}</Age>
+      <Doubts {...result} isOfRoute={isResultOf(result, waypoints)} />
+      {isEnded && departureWindows.length < windowsTotal && (
+        <Notice signal="info">{t(texts.endedEarly)}</Notice>
       )}
-      {!isResultOf(result, waypoints) && <Notice signal="warn">{t(texts.otherEnds)}</Notice>}
       <PartialRoute result={result} />
-      {result.notices?.map(({ text, values }) => (
-        <Notice key={text} signal="warn">
-          {t(texts[text], values)}
-        </Notice>
-      ))}
       {optimizedRoute.streamsGoneRound && (
         <Notice signal="warn">
           {t(texts.streamsGoneRound, {
@@ -105,7 +97,9 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           const names = { departure: t(texts.wpDeparture), arrival: t(texts.wpArrival), end };
           const stops = passageWaypoints(result, names, Date.now());
           const id = useUserRoutes.getState().importRoute(name, stops);
-          useIsochroneRouting.getState().transferResult(id, result); // it is that route's own, too
+          // It is that route's own, too.
+          const ends = [stops[0], stops.at(-1)] as [UserWaypoint, UserWaypoint];
+          useIsochroneRouting.getState().transferResult(id, { ...result, stops: ends });
           setImported(optimizedRoute);
           showWay(stops);
         }}

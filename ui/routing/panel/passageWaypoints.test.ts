@@ -14,7 +14,7 @@ test.each([
   const result = {
     optimizedRoute: { points: [BREST, MIDWAY, last] },
     isPartialRoute,
-    ends: [BREST, HORTA],
+    stops: [BREST, HORTA],
   } as unknown as IsochroneResult;
   const stops = passageWaypoints(result, { departure: 'From', arrival: 'Arrival', end: 'Ends here' }, 1);
   expect(stops.map(({ name }) => name)).toEqual(named);

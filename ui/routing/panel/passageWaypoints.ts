@@ -13,11 +13,11 @@ interface Names {
  * that nobody takes the place where the weather ended for the harbour.
  */
 export function passageWaypoints(
-  { optimizedRoute: { points }, isPartialRoute, ends }: IsochroneResult,
+  { optimizedRoute: { points }, isPartialRoute, stops }: IsochroneResult,
   names: Names,
   now: number,
 ): UserWaypoint[] {
-  const destination = isPartialRoute && ends?.[1];
+  const destination = isPartialRoute && stops?.at(-1);
   const last = points.length - 1;
   const lastName = isPartialRoute ? names.end : names.arrival;
   const sailed = points.map(({ lat, lng }, i) => ({

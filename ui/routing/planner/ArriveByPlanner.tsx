@@ -1,16 +1,18 @@
-import { CircleCheck, CircleX } from 'lucide-react';
+import { CircleX } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
-import { Notice } from '../../core/kit/signals';
+import { Notice, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { localZone } from '../../geo/time/timeZones';
+import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel } from '../departures/departureWindows';
 import { DepartureField } from '../panel/DepartureField';
 import { formatSailSegmentDuration, localTimeLabel } from '../panel/durations';
 import styles from '../routing.module.css';
-import { arriveBy as texts } from '../texts';
+import type { DepartureVerdict } from '../scores';
+import { departures, arriveBy as texts } from '../texts';
 import { arriveBySlots, type DeparturePlanEntry } from './departurePlan';
 
 /** The first full hour by which a boat can be there. */
@@ -28,6 +30,9 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
   const now = useNow(60_000);
   const [target, setTarget] = useState(() => new Date(firstArrival(entries, now)));
   const plan = arriveBySlots(entries, target.getTime(), now);
+  const recommended = entries.find(
+    ({ departureTime }) => departureTime.getTime() === plan.recommendedDeparture,
+  );
   const label = (time: number) => localTimeLabel(time);
   return (
     <Section title={t(texts.title)} note={localZone(target)}>
@@ -36,14 +41,20 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
         {plan.recommendedDeparture === null ? (
           <Notice signal="danger">{t(texts.noneFeasible)}</Notice>
         ) : (
-          <Notice signal="good" title={`${t(texts.leaveBy)}: ${label(plan.recommendedDeparture)}`}>
+          <Notice
+            signal={VERDICT_SIGNALS[recommended?.verdict ?? 'WAIT']}
+            title={`${t(texts.leaveBy)}: ${label(plan.recommendedDeparture)}`}
+          >
+            {recommended?.reason && (
+              <div>{`${recommended.verdict} · ${t(departures[recommended.reason])}`}</div>
+            )}
             {plan.latestDeparture !== null && t(texts.idealAround, { time: label(plan.latestDeparture) })}
           </Notice>
         )}
         {plan.slots.map(({ entry, slackHours, feasible }) => (
           <div key={entry.departureTime.getTime()} className={styles.chips}>
             {feasible ? (
-              <CircleCheck size={16} color="var(--good)" aria-label={t(texts.inTime)} />
+              <InTime verdict={entry.verdict} />
             ) : (
               <CircleX size={16} color="var(--danger)" aria-label={t(texts.notInTime)} />
             )}
@@ -58,4 +69,11 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
       </div>
     </Section>
   );
+}
+
+function InTime({ verdict }: { verdict: DepartureVerdict }) {
+  const t = useText();
+  const signal = VERDICT_SIGNALS[verdict];
+  const Icon = signalIcon[signal];
+  return <Icon size={16} color={`var(--${signal})`} aria-label={`${t(texts.inTime)}, ${verdict}`} />;
 }

@@ -15,7 +15,9 @@ import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
+import { hasStops } from '../isochroneResult';
 import { DepartureField } from '../panel/DepartureField';
+import { Doubts } from '../panel/Doubts';
 import { localTimeLabel } from '../panel/durations';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
@@ -38,6 +40,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
     useDeparturePlanner();
   const { compute, cancel, clear, selectEntry } = useDeparturePlanner.getState();
   const isComputing = status === 'computing';
+  const isOfRoute = plan !== null && hasStops(waypoints, plan.stops);
   return (
     <div className={styles.stack}>
       <span className={styles.soft}>{t(texts.subtitle)}</span>
@@ -72,17 +75,20 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
       )}
       {plan && (
         <>
+          <Doubts {...plan} isOfRoute={isOfRoute} />
           {plan.ensembleProblem && <Notice signal="warn">{plan.ensembleProblem}</Notice>}
           <DeparturesTable
             windows={plan.entries}
             isSearching={isComputing}
+            total={plan.departures.length}
+            isOfRoute={isOfRoute}
             isClimate={plan.isClimate}
             chosen={plan.entries[selectedEntryIndex]}
             onChoose={(entry) => selectEntry(plan.entries.indexOf(entry))}
           />
           {!isComputing && (
             <>
-              <ArriveByPlanner key={plan.computedAt} entries={plan.entries} />
+              {isOfRoute && <ArriveByPlanner key={plan.computedAt} entries={plan.entries} />}
               <AiAnalysis
                 id={`plan ${plan.computedAt} ${language}`}
                 title={t(explanations.plan)}

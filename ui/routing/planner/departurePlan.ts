@@ -6,9 +6,15 @@ import type { EnsembleBundle } from '../ensemble/ensembleBundle';
 import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
 import { membersFor } from '../ensemble/members';
 import type { IsochroneConfig } from '../isochroneConfig';
-import type { IsochroneDepartureWindow, RoutedRoute } from '../isochroneResult';
+import {
+  type IsochroneDepartureWindow,
+  isShort,
+  type RoutedRoute,
+  type RoutingNotice,
+} from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage, Stopped } from '../preparePassage';
+import { weatherNotices } from '../routingNotices';
 import type { ObjectiveWeights } from '../scores';
 import { ensembleRouting as ensembleTexts } from '../texts';
 
@@ -31,8 +37,14 @@ export interface DeparturePlanEntry extends IsochroneDepartureWindow {
 
 /** Departures that the sailor wants to compare. */
 export interface DeparturePlan {
-  /** In the sailor's order. */
+  /** All that were asked for, in the sailor's order. */
+  departures: readonly number[];
+  /** Those that were searched, in the same order. */
   entries: DeparturePlanEntry[];
+  /** The waypoints that it was asked for. */
+  stops: readonly LatLng[];
+  /** What the sailor should know of its weather. */
+  notices: readonly RoutingNotice[];
   /** Judged by the typical weather of the month. */
   isClimate: boolean;
   /** Why there is no ensemble for the departures far ahead. */
@@ -101,8 +113,14 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
   const isDistant = (departure: number) => isDistantDeparture(departure, now, ensembleFromDays);
   const until = departures.some(isDistant) ? SEARCH_PERCENT : 100;
   const found = new Map<number, IsochroneDepartureWindow>();
+  const ofWeather = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate'); // the table tells it
+  const lacksStreams = () =>
+    passage.lacksStreams && [...found.values()].some(({ route }) => route && isShort(route));
   const plan = (): DeparturePlan => ({
+    departures,
     entries: planned(found),
+    stops: passage.stops,
+    notices: [...ofWeather, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
     isClimate: judging.isClimate,
     computedAt: now,
   });

@@ -3,6 +3,8 @@ import type { LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { offerUndo } from '../../core/kit/undo';
+import { oneAtATime } from '../../core/oneAtATime';
+import { setOverlay } from '../../core/session/overlays';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import type { Polar } from '../polar/polar';
 import type { ObjectiveWeights } from '../scores';
@@ -59,14 +61,8 @@ function weightsShown(): ObjectiveWeights | undefined {
 
 /** The departures that the sailor compares for the active route. */
 export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
-  let run = new AbortController();
+  const beginRun = oneAtATime();
   let routeId: string | null = null;
-
-  const beginRun = () => {
-    run.abort();
-    run = new AbortController();
-    return run.signal;
-  };
 
   const keep = async (id: string | null, plan: DeparturePlan | null) => {
     if (id !== null && plan) await saveDeparturePlan(id, plan).catch(() => undefined);
@@ -82,7 +78,13 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
 
     async compute(waypoints, polar, gribFile) {
       const [signal, id, now] = [beginRun(), routeId, Date.now()];
-      const departures = get().departureTimes.map((time) => Math.max(now, time));
+      // Whoever would have left before leaves now, and only once.
+      const departures = [...new Set(get().departureTimes.map((time) => Math.max(now, time)))];
+      if (departures.length < 2) {
+        set({ status: 'error', error: textsIn(contentLanguage())(texts.tooFew) });
+        return;
+      }
+      setOverlay('showIsochrone', true);
       set({ ...NOTHING, departureTimes: departures, status: 'computing' });
       try {
         const { computeDeparturePlan } = await import('./departurePlan');
@@ -140,7 +142,7 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
       routeId = id;
       set(NOTHING);
       const plan = id === null ? null : await loadDeparturePlan(id).catch(() => null);
-      if (plan && !signal.aborted) set({ plan, status: 'done' });
+      if (plan && !signal.aborted) set({ plan, status: 'done', departureTimes: plan.departures });
     },
   };
 });

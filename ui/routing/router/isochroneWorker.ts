@@ -1,4 +1,5 @@
 import { messageOf } from '../../../common/messageOf';
+import type { LandMask } from '../../geo/land/landMask';
 import { adoptLand } from '../../geo/land/landTest';
 import {
   type WeatherGrid,
@@ -9,17 +10,24 @@ import { computePassage } from './computePassage';
 import type { IsochroneWorkerReply, IsochroneWorkerRequest } from './isochroneWorkerPool';
 
 const running = new Map<number, AbortController>();
-let series: WeatherGridSummary['series'] = {};
+/** What came of the land or weather so far. */
+let arrays: Record<string, unknown> = {};
 let grid: WeatherGrid | null = null;
 
 const reply = (message: IsochroneWorkerReply) => postMessage(message);
 
 addEventListener('message', async ({ data }: MessageEvent<IsochroneWorkerRequest>) => {
-  if (data.type === 'land') adoptLand(data.land);
-  else if (data.type === 'series') series[data.field] = data.values;
-  else if (data.type === 'weather') {
-    grid = weatherGridFromSummary({ ...data.summary, series });
-    series = {};
+  if (data.type === 'slice') {
+    const { name, values, at, length } = data;
+    const NumbersOfThatKind = values.constructor as new (length: number) => typeof values;
+    arrays[name] ??= new NumbersOfThatKind(length);
+    (arrays[name] as typeof values).set(values, at);
+  } else if (data.type === 'land') {
+    adoptLand(arrays as unknown as LandMask);
+    arrays = {};
+  } else if (data.type === 'weather') {
+    grid = weatherGridFromSummary({ ...data.summary, series: arrays as WeatherGridSummary['series'] });
+    arrays = {};
   } else if (data.type === 'abort') running.get(data.id)?.abort();
   else {
     const { id, task } = data;

@@ -1,7 +1,5 @@
-import type { LandMask } from '../../geo/land/landMask';
 import { landMask } from '../../geo/land/landTest';
 import {
-  type WeatherField,
   type WeatherGrid,
   type WeatherGridSummary,
   weatherGridTransferSummary,
@@ -10,10 +8,15 @@ import type { IsochroneResult } from '../isochroneResult';
 import type { RunOptions } from './computeIsochroneRoute';
 import { computePassage, type PassageTask } from './computePassage';
 
-/** The land comes once, the weather before the first task that needs it: its series one by one, then the rest. */
+type Numbers = Float32Array | Uint32Array | Int16Array | Uint8Array;
+
+/**
+ * The land comes once, the weather before the first task that needs it. Of both the arrays come first, slice by slice
+ * by their names.
+ */
 export type IsochroneWorkerRequest =
-  | { type: 'land'; land: LandMask }
-  | { type: 'series'; field: WeatherField; values: Float32Array }
+  | { type: 'slice'; name: string; values: Numbers; at: number; length: number }
+  | { type: 'land' }
   | { type: 'weather'; summary: Omit<WeatherGridSummary, 'series'> }
   | { type: 'compute'; id: number; task: PassageTask }
   | { type: 'abort'; id: number };
@@ -112,27 +115,39 @@ const pageTurn = () =>
     port2.postMessage(null);
   });
 
+/** So many numbers are copied at a time: a megabyte. */
+const SLICE = 2 ** 18;
+
 async function sendSupplies(slot: IsochroneWorkerSlot, grid: WeatherGrid) {
-  const post = async (request: IsochroneWorkerRequest) => {
-    slot.worker.postMessage(request);
-    await pageTurn();
-  };
-  if (!slot.hasLand) await post({ type: 'land', land: landMask() });
-  slot.hasLand = true;
+  const post = (request: IsochroneWorkerRequest, handedOver: Transferable[] = []) =>
+    slot.worker.postMessage(request, handedOver);
+  async function sendArrays(arrays: Record<string, Numbers>) {
+    for (const [name, whole] of Object.entries(arrays)) {
+      for (let at = 0; at < whole.length; at += SLICE) {
+        const values = whole.slice(at, at + SLICE);
+        post({ type: 'slice', name, values, at, length: whole.length }, [values.buffer]);
+        await pageTurn();
+      }
+    }
+  }
+  if (!slot.hasLand) {
+    await sendArrays({ ...landMask() });
+    post({ type: 'land' });
+    slot.hasLand = true;
+  }
   if (slot.grid === grid) return;
   const { series, ...summary } = weatherGridTransferSummary(grid);
   const { pressure, cloudCover, rain, ...sailedBy } = series; // no boat goes by the others
-  for (const [field, values] of Object.entries(sailedBy))
-    await post({ type: 'series', field: field as WeatherField, values });
-  await post({ type: 'weather', summary });
+  await sendArrays(sailedBy);
+  post({ type: 'weather', summary });
   slot.grid = grid;
 }
 
 let supplies = Promise.resolve();
 
 /**
- * Gives a worker its land and weather. They are copied on the page's time: for all workers at once that would freeze
- * it for a second, so they are served one after the other and piece by piece.
+ * Gives a worker its land and weather. They are copied on the page's time, hundreds of megabytes of them: so the
+ * workers are served one after the other and slice by slice, and the page answers in between.
  */
 function supply(slot: IsochroneWorkerSlot, grid: WeatherGrid): Promise<void> {
   const supplied = supplies.then(() => sendSupplies(slot, grid));

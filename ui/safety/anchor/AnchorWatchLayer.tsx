@@ -1,10 +1,13 @@
 import { circle, circleMarker, type LayerGroup, type Map as LeafletMap } from 'leaflet';
 import { useCallback } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
+import { ANCHOR_PATH } from '../../core/map/markup';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import chartLabel from '../chartLabel.module.css';
 import { holdOf } from './anchorWatch';
 import { useAnchorAlarm } from './useAnchorAlarm';
+
+const ANCHOR = `<svg viewBox="0 0 20 20" width="14" height="14" fill="none" stroke="currentColor" stroke-width="2"><path d="${ANCHOR_PATH}"/></svg>`;
 
 const GREEN = '#22c55e';
 const RED = '#ef4444';
@@ -37,7 +40,7 @@ export function AnchorWatchLayer() {
         }).addTo(group);
       circle(at, { radius, ...CIRCLE[hold] }).addTo(group);
       circleMarker(at, { radius: 9, color: AMBER, fillColor: '#0a1628', fillOpacity: 1 })
-        .bindTooltip('⚓', { permanent: true, direction: 'center', className: chartLabel.label })
+        .bindTooltip(ANCHOR, { permanent: true, direction: 'center', className: chartLabel.label })
         .addTo(group);
     },
     [anchor, hold],

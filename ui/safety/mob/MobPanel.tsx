@@ -26,6 +26,7 @@ import {
 } from '../formats';
 import { mob } from '../texts';
 import { useInSight } from '../useInSight';
+import { type DriftDatum, ellipsePolygon } from './drift';
 import styles from './mob.module.css';
 import { isWaiting, type MobEvent, markOf } from './mobEvent';
 import { cancel, closeMobPanel, silence, trigger, useManOverboard } from './useManOverboard';
@@ -35,6 +36,18 @@ const SearchPlanner = lazyView(async () => (await import('./SearchPlanner')).Sea
 
 /** At the left of the chart's middle, where "Go to MOB" shows the mark. */
 const besideMiddle = (middle: number) => ({ x: Math.max(10, middle - 400), y: 84 });
+
+/** The ends of an area in which the fall itself may have been. */
+const doubtfulArea = (drift?: DriftDatum | null) =>
+  drift && drift.doubtM > 0
+    ? ellipsePolygon(
+        { lat: drift.datumLat, lng: drift.datumLng },
+        drift.semiMajorM,
+        drift.semiMinorM,
+        drift.driftHeadingDeg,
+        4,
+      )
+    : [];
 
 /** The chart is fitted to the way back each time that is twice as long, or half. */
 const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
@@ -60,7 +73,7 @@ export function MobPanel() {
   });
   const mark = event && markOf(event);
   const boat = useBoatNow();
-  useInSight([mark, boat], doublings(search?.distanceM ?? 0));
+  useInSight([mark, boat, ...doubtfulArea(search?.drift)], doublings(search?.distanceM ?? 0));
   if (!event || !search) return null;
   const { elapsedSec, distanceM, bearingDeg } = search;
   return (

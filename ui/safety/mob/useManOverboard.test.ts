@@ -45,6 +45,20 @@ test.each([
   expect(mark && searchFor(mark, null, null, null, Date.now()).elapsedSec).toBe(elapsed);
 });
 
+test('a clock that was set back while the program was closed takes no time in the water away', async () => {
+  const { trigger, boatAt, close } = await start();
+  boatAt(43, 7);
+  trigger();
+  await vi.advanceTimersByTimeAsync(60_000);
+  close();
+  vi.setSystemTime(Date.now() - 3_600_000);
+  const next = await start();
+  await vi.advanceTimersByTimeAsync(10_000);
+  const { searchFor } = await import('./mobEvent');
+  const mark = next.event();
+  expect(mark && searchFor(mark, null, null, null, Date.now()).elapsedSec).toBe(70);
+});
+
 test('an old position marks nobody', async () => {
   const { trigger, event, boatAt } = await start();
   boatAt(43, 7);

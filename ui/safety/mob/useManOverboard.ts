@@ -15,7 +15,7 @@ import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { alarmRecord } from '../alarmRecord';
 import { mob } from '../texts';
 import { type DriftInputs, type SarObjectCategory, withWind } from './drift';
-import { type CheckIn, isWaiting, MobEvent, markOf, withMark } from './mobEvent';
+import { type CheckIn, doubtAbout, isWaiting, MobEvent, markOf, withMark } from './mobEvent';
 import type { SearchPatternConfig } from './searchPatterns';
 
 export const MOB_ALARM: Alarm = {
@@ -104,8 +104,11 @@ export function trigger(checkIn: CheckIn | null = null): void {
 
 /** The chart goes there, so that the crew sees where it was. That takes work, so the panel is drawn first. */
 function mark(event: MobEvent, position: BoatPosition) {
-  setEvent(withMark(event, position));
-  setTimeout(showPlace, PANEL_FIRST_MS, position.lat, position.lng, MARK_ZOOM);
+  const marked = withMark(event, position);
+  setEvent(marked);
+  // Seen from close by, a rough mark would look like a sure one.
+  const zoom = doubtAbout(marked).metres > 0 ? undefined : MARK_ZOOM;
+  setTimeout(showPlace, PANEL_FIRST_MS, position.lat, position.lng, zoom);
 }
 
 /** The button: gives the alarm, and then shows and hides the panel. */

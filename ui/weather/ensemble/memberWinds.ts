@@ -1,7 +1,9 @@
 import * as v from 'valibot';
 import { type Box, foldLongitude, type LatLng } from '../../../common/sphere';
-import { utcMs } from '../../../common/utcTime';
+import { HOUR_MS, utcMs } from '../../../common/utcTime';
 import { breather } from '../../core/breather';
+import { contentLanguage } from '../../core/i18n/language';
+import { defineTexts, textsIn } from '../../core/i18n/texts';
 import { ask } from '../../core/net/ask';
 import { type Hourly, HourlyAnswers, seriesOf } from '../../core/net/hourlyAnswer';
 import { isLand } from '../../geo/land/landTest';
@@ -21,6 +23,16 @@ const MOST_PLACES = 50;
 export const MOST_CALLS = Math.round(MOST_PLACES * 10.2);
 const PLACES_AT_A_TIME = 5;
 const STEPS_DEG = [0.25, 0.5, 1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10, 15, 20, 30];
+
+/** Forecasts farther apart come from different runs, and their members have nothing in common. */
+const MOST_APART_MS = 3 * HOUR_MS;
+
+const texts = defineTexts({
+  mixedAges: [
+    'Only part of the ensemble forecast could be renewed. Try again in a few minutes.',
+    "Seule une partie de la prévision d'ensemble a pu être renouvelée. Réessayez dans quelques minutes.",
+  ],
+});
 
 const SPEED = 'wind_speed_10m';
 const DIRECTION = 'wind_direction_10m';
@@ -52,44 +64,72 @@ export function placesOver(area: Box): { lattice: Lattice; atSea: number[] } {
 const list = (places: readonly LatLng[], of: (place: LatLng) => number) =>
   places.map((place) => Number(of(place).toFixed(4))).join();
 
-/** Throws with a text for the sailor when the service gives none. The land must be loaded. */
+interface PlaceAnswer {
+  hourly: Hourly;
+  fetchedAt: number;
+}
+
+/**
+ * `fetchedAt` is when the oldest part came. Throws with a text for the sailor when the service gives none, or only
+ * answers of different age. The land must be loaded.
+ */
 export async function fetchMemberWinds(
   area: Box,
   { modelId, days }: { modelId: string; days: number },
   signal: AbortSignal,
   onProgress: (done: number, total: number, isWaiting: boolean) => void,
-): Promise<MemberWinds> {
+): Promise<MemberWinds & { fetchedAt: number }> {
   const { lattice, atSea } = placesOver(area);
   const nodes = nodesOf(lattice);
-  const answers = new Map<number, Hourly>();
-  for (let first = 0; first < atSea.length; first += PLACES_AT_A_TIME) {
-    const batch = atSea.slice(first, first + PLACES_AT_A_TIME);
+  const answers = new Map<number, PlaceAnswer>();
+
+  async function fetchBatch(batch: readonly number[]) {
     const places = batch.map((node) => nodes[node] as LatLng);
     const query =
       `?latitude=${list(places, ({ lat }) => lat)}&longitude=${list(places, ({ lng }) => foldLongitude(lng))}` +
       `&models=${modelId}&hourly=${SPEED},${DIRECTION}&wind_speed_unit=kn&forecast_days=${days}&timezone=UTC`;
     const schema = v.pipe(HourlyAnswers, v.length(batch.length));
     const answer = await ask('openMeteoEnsemble', `/v1/ensemble${query}`, schema, {
-      ...{ signal, givesWay: true },
+      ...{ signal, givesWay: true, hasTime: true },
       onWait: () => onProgress(answers.size, atSea.length, true),
     });
     if (answer.phase !== 'ready') throw new Error('reason' in answer ? answer.reason : 'no data');
-    for (const [i, node] of batch.entries()) answers.set(node, answer.value[i] as Hourly);
+    const { value, fetchedAt } = answer;
+    for (const [i, node] of batch.entries()) answers.set(node, { hourly: value[i] as Hourly, fetchedAt });
     onProgress(answers.size, atSea.length, false);
   }
+
+  const batches = Array.from({ length: Math.ceil(atSea.length / PLACES_AT_A_TIME) }, (_, i) =>
+    atSea.slice(i * PLACES_AT_A_TIME, (i + 1) * PLACES_AT_A_TIME),
+  );
+  const fetchedAt = ([node = -1]: readonly number[]) => answers.get(node)?.fetchedAt ?? 0;
+  const isOutdated = (batch: readonly number[]) =>
+    Math.max(...batches.map(fetchedAt)) - fetchedAt(batch) > MOST_APART_MS;
+  for (const batch of batches) await fetchBatch(batch);
+  for (const batch of batches.filter(isOutdated)) await fetchBatch(batch);
+  if (batches.some(isOutdated)) throw new Error(textsIn(contentLanguage())(texts.mixedAges));
+  return { ...(await membersOf(lattice, answers)), fetchedAt: Math.min(...batches.map(fetchedAt)) };
+}
+
+/** Each place by its own times: a forecast that came before midnight begins a day earlier than the next one. */
+async function membersOf(lattice: Lattice, answers: ReadonlyMap<number, PlaceAnswer>): Promise<MemberWinds> {
+  const nodes = lattice.rows * lattice.columns;
+  const timesOf = new Map([...answers].map(([node, { hourly }]) => [node, hourly.time.map(utcMs)]));
+  const times = Float64Array.from(new Set([...timesOf.values()].flat())).sort();
+  const hourAt = new Map(Array.from(times, (time, hour) => [time, hour]));
   const [one] = answers.values();
-  const times = Float64Array.from(one?.time ?? [], utcMs);
   const members: MemberWind[] = [];
   const breathe = breather();
-  for (const suffix of memberSuffixes(Object.keys(one ?? {}))) {
+  for (const suffix of memberSuffixes(Object.keys(one?.hourly ?? {}))) {
     await breathe();
-    const speed = emptySeries(times.length * nodes.length);
+    const speed = emptySeries(times.length * nodes);
     const direction = speed.slice();
-    for (const [node, hourly] of answers) {
+    for (const [node, { hourly }] of answers) {
       const [speeds, directions] = [seriesOf(hourly, SPEED + suffix), seriesOf(hourly, DIRECTION + suffix)];
-      for (let hour = 0; hour < times.length; hour++) {
-        speed[hour * nodes.length + node] = speeds[hour] ?? Number.NaN;
-        direction[hour * nodes.length + node] = directions[hour] ?? Number.NaN;
+      for (const [i, time] of timesOf.get(node)?.entries() ?? []) {
+        const at = (hourAt.get(time) as number) * nodes + node;
+        speed[at] = speeds[i] ?? Number.NaN;
+        direction[at] = directions[i] ?? Number.NaN;
       }
     }
     await completeSeries(lattice, times, { windSpeed: speed, windDirection: direction });

@@ -4,6 +4,7 @@ import { useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { GridLayer } from '../../core/map/GridLayer';
 import { useZoom } from '../../core/map/useChartView';
+import { useZoomNote } from '../../core/map/useZoomNote';
 import { useShown, utcMidnight } from '../../core/session/useShown';
 import { nodesOf } from '../passage/lattice';
 import { seriesAt } from '../view/moment';
@@ -64,7 +65,9 @@ function drawBolt(context: CanvasRenderingContext2D, heightPx: number) {
 
 /** Where the air has the energy for thunderstorms on the day that the chart shows. */
 export function ThunderstormRiskLayer() {
+  const t = useText();
   const zoom = useZoom();
+  useZoomNote(t(texts.layer), zoom < LOWEST_ZOOM);
   return zoom >= LOWEST_ZOOM && <ThunderMarks zoom={zoom} />;
 }
 

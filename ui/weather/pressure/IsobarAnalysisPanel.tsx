@@ -13,6 +13,7 @@ import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../alertThresholds';
 import { useWeatherAt } from '../at/useWeatherAt';
+import { weather } from '../texts';
 import { buildSynopticSnapshot, type SynopticSnapshot } from './synopticSnapshot';
 import { offlineSynopticSummary, synopticRequest } from './synopticWords';
 import { isobarAnalysis as texts } from './texts';
@@ -33,7 +34,7 @@ export function IsobarAnalysisPanel() {
       icon={ScrollText}
       title={t(texts.title)}
       width={360}
-      at={{ x: 10, y: -90 }}
+      at={{ x: 10, y: 140 }}
     >
       <Analysis />
     </Panel>
@@ -56,11 +57,11 @@ function Analysis() {
     let isOvertaken = false;
     void ensureLandLoaded().then(() => {
       if (isOvertaken) return;
-      const { grid: weather = null, moment, source } = onChart ?? {};
+      const { grid, moment, source } = onChart ?? {};
       setSnapshot(
-        weather && moment && source
+        grid && moment && source
           ? buildSynopticSnapshot({
-              ...{ weather, moment, source, weatherAt, limits, route },
+              ...{ weather: grid, moment, source, weatherAt, limits, route },
               isAtSea: (lat, lng) => !isLand(lat, lng),
             })
           : null,
@@ -77,7 +78,7 @@ function Analysis() {
   if (!snapshot) {
     if (state?.phase === 'failed')
       return (
-        <Failed isCut={state.isCut} title={t(texts.noData)}>
+        <Failed isCut={state.isCut} title={t(weather.failed)}>
           {state.reason}
         </Failed>
       );

@@ -1,5 +1,10 @@
+import { useMemo } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
 import { useZoom } from '../../core/map/useChartView';
+import { useOverlays } from '../../core/session/overlays';
 import { useShown } from '../../core/session/useShown';
+import { shownFrame, useImagery } from '../imagery/useImagery';
+import type { Moment } from '../view/moment';
 import { useViewForecast } from '../view/useViewWeather';
 import type { IsobarStyle } from './isobarStyle';
 import type { Isobar } from './isobars';
@@ -20,7 +25,7 @@ export function SynopticChartLayer() {
 }
 
 function SynopticChart() {
-  const moment = useShown();
+  const moment = useSynopticMoment();
   const weather = useViewForecast('pressure', moment);
   useTellPressure('synoptic', weather, moment);
   const { grid, at } = weather;
@@ -35,5 +40,16 @@ function SynopticChart() {
         hasNumbers
       />
     )
+  );
+}
+
+/** The hour of the satellite picture below it, so that clouds and fronts belong together; else what the chart shows. */
+function useSynopticMoment(): Moment {
+  const { at, span } = useShown();
+  const hasPicture = useOverlays((s) => s.showSatellite);
+  const taken = useImagery((s) => (s.layer.wmsLayer ? shownFrame(s) : undefined));
+  return useMemo(
+    () => (hasPicture && taken ? { at: Math.round(taken / HOUR_MS) * HOUR_MS, span: 'hour' } : { at, span }),
+    [at, span, hasPicture, taken],
   );
 }

@@ -1,6 +1,8 @@
 import { directionOf } from '../../../common/compass';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { WeatherGrid } from '../passage/weatherGrid';
+import { detectPressureCenters } from './pressureCenters';
+import { pressureGridOf } from './pressureGrid';
 
 export type FrontType = 'cold' | 'warm' | 'occluded';
 
@@ -10,12 +12,14 @@ export interface FrontMarker extends LatLng {
 
 /** So much the isobars bend at a front, and the wind with them. */
 const LEAST_BEND_DEG = 25;
+/** From one neighbour of a node at a front to the other one the wind turns at least by this. */
+const LEAST_TURN_DEG = 12;
 /** Before and after it they run nearly straight: they bend by less than this part. Around a long low they bend more. */
 const MOST_BEND_BESIDE = 0.15;
 /** Below this difference nobody tells which air follows. */
 const LEAST_CONTRAST_C = 1.5;
-/** Fronts are narrow: a wider grid shows the lows, but not them. */
-const WIDEST_STEP_DEG = 2.5;
+/** Fronts are narrow: a wider grid shows the lows, but not them. In degrees of latitude. */
+const WIDEST_STEP_DEG = 3;
 const LEAST_REACH_DEG = 1;
 
 const NM_PER_DEGREE = 60;
@@ -35,8 +39,10 @@ const turnBetween = (from: number, to: number) => {
 export function detectFronts(weather: WeatherGrid, at: number): FrontMarker[] | null {
   const { rows, columns, bounds, latStep, lngStep, series } = weather;
   const hasAll = series.pressure && series.windDirection && series.temperature;
-  if (!hasAll || Math.max(latStep, lngStep) > WIDEST_STEP_DEG) return null;
-  const reach = Math.max(1.5 * latStep, LEAST_REACH_DEG);
+  const shrink = Math.cos(((bounds.south + bounds.north) / 2) * RAD);
+  const step = Math.max(latStep, lngStep * shrink);
+  if (!hasAll || step > WIDEST_STEP_DEG) return null;
+  const reach = Math.max(1.5 * step, LEAST_REACH_DEG);
 
   /** Where an isobar leads, with the lower pressure at its left; null where it is unknown or there is no slope. */
   const isobarAt = ({ lat, lng }: LatLng): number | null => {
@@ -90,22 +96,42 @@ export function detectFronts(weather: WeatherGrid, at: number): FrontMarker[] | 
     const [left, right] = [temperatures[1] as number, temperatures[2] as number];
     const warmer = place.lat >= 0 ? left - right : right - left;
     const type = Math.abs(warmer) < LEAST_CONTRAST_C ? 'occluded' : warmer < 0 ? 'cold' : 'warm';
-    return { ...place, type, bend };
+    // The node stands beside the front: that lies where the isobar bends.
+    const here = isobarAt(place) ?? 0;
+    const [earlier, later] = [turnBetween(here, isobar[1] as number), turnBetween(isobar[2] as number, here)];
+    const aside = (reach / 2) * ((later - earlier) / (later + earlier));
+    const { lat, lng } = along(place, Math.max(-reach, Math.min(reach, aside))) ?? place;
+    return { lat, lng, type, bend };
   };
 
+  /** Most of a chart needs no closer look: the wind hardly differs between a node's neighbours. */
+  const turnsAt = (node: number) => {
+    const wind = series.windDirection as Float32Array;
+    const turn = (a: number, b: number) => Math.abs(turnBetween(wind[a] as number, wind[b] as number));
+    return Math.max(turn(node - 1, node + 1), turn(node - columns, node + columns)) >= LEAST_TURN_DEG;
+  };
+
+  const hour = Math.max(
+    0,
+    weather.times.findLastIndex((time) => time <= at),
+  );
+  const firstNode = hour * rows * columns;
   const found = [];
   for (let row = 1; row < rows - 1; row++) {
     for (let column = 1; column < columns - 1; column++) {
+      if (!turnsAt(firstNode + row * columns + column)) continue;
       const front = frontAt({ lat: bounds.south + row * latStep, lng: bounds.west + column * lngStep });
       if (front) found.push(front);
     }
   }
-  // Several nodes feel the same bend: the one in its middle speaks for those around.
+  // Several nodes feel the same bend: the one in its middle speaks for those around. In the middle of a low all turns.
+  const field = found.length > 0 ? pressureGridOf(weather, { at, span: 'hour' }) : null;
+  const centres = field ? detectPressureCenters(field) : [];
   const fronts: FrontMarker[] = [];
   for (const { bend, ...front } of found.sort((a, b) => b.bend - a.bend)) {
     const isNear = (other: LatLng) =>
       haversineNm(front.lat, front.lng, other.lat, other.lng) < reach * NM_PER_DEGREE;
-    if (!fronts.some(isNear)) fronts.push(front);
+    if (![...centres, ...fronts].some(isNear)) fronts.push(front);
   }
   return fronts;
 }

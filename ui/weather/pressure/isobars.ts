@@ -11,11 +11,18 @@ export interface Isobar {
   lines: LatLngPair[][];
 }
 
-type Segment = readonly [LatLngPair, LatLngPair];
+/** Where an isobar crosses an edge of the grid. Both cells beside the edge find the same one. */
+interface Crossing {
+  edge: number;
+  at: LatLngPair;
+}
+type Segment = readonly [Crossing, Crossing];
 
 /** Where along an edge from one value to another a level lies. */
 export const isobarCrossingFraction = (from: number, to: number, level: number) =>
   Math.abs(to - from) < 0.001 ? 0.5 : (level - from) / (to - from);
+
+type Side = 'left' | 'right' | 'top' | 'bottom';
 
 /** Which sides of a cell a line joins, by its corners at or above the level: 8 NW, 4 NE, 2 SE, 1 SW. */
 const SIDES: Record<number, readonly (readonly [Side, Side])[]> = {
@@ -40,84 +47,85 @@ const SIDES: Record<number, readonly (readonly [Side, Side])[]> = {
   13: [['bottom', 'right']],
   14: [['left', 'bottom']],
 };
-type Side = 'left' | 'right' | 'top' | 'bottom';
 
-/** The pieces of one isobar, cell by cell. A cell with an unknown corner has none. */
-export function marchingSquaresIsobar(grid: PressureGrid, level: number): Segment[] {
-  const { rows, columns, values, bounds, latStep, lngStep } = grid;
-  const found: Segment[] = [];
-  const part = (from: number, to: number) => isobarCrossingFraction(from, to, level);
+/** Every isobar of a field, from its lowest pressure to its highest. Where a corner of a cell is unknown, none runs. */
+export function isobarsOf(grid: PressureGrid): Isobar[] {
+  const { rows, columns, values } = grid;
+  const segments = new Map<number, Segment[]>();
   for (let row = 0; row < rows - 1; row++) {
     for (let column = 0; column < columns - 1; column++) {
       const node = row * columns + column;
-      const [sw, se] = [values[node] as number, values[node + 1] as number];
-      const [nw, ne] = [values[node + columns] as number, values[node + columns + 1] as number];
-      if (Number.isNaN(sw + se + nw + ne)) continue;
-      const corners =
-        (nw >= level ? 8 : 0) + (ne >= level ? 4 : 0) + (se >= level ? 2 : 0) + (sw >= level ? 1 : 0);
-      const sides = SIDES[corners];
-      if (!sides) continue;
-      // Counted from the grid's corner in both cells, so that the pieces of two neighbours meet to the last digit.
-      const place = (up: number, right: number): LatLngPair => [
-        bounds.south + (row + up) * latStep,
-        bounds.west + (column + right) * lngStep,
-      ];
-      const on: Record<Side, () => LatLngPair> = {
-        bottom: () => place(0, part(sw, se)),
-        top: () => place(1, part(nw, ne)),
-        left: () => place(part(sw, nw), 0),
-        right: () => place(part(se, ne), 1),
-      };
-      for (const [from, to] of sides) found.push([on[from](), on[to]()]);
+      const corners = [node, node + 1, node + columns, node + columns + 1].map((at) => values[at] as number);
+      const [lowest, highest] = [Math.min(...corners), Math.max(...corners)];
+      if (Number.isNaN(lowest)) continue;
+      for (let hPa = Math.ceil(lowest / SPACING_HPA) * SPACING_HPA; hPa <= highest; hPa += SPACING_HPA) {
+        const found = marchingSquaresIsobar(grid, row, column, hPa);
+        const known = segments.get(hPa);
+        if (known) known.push(...found);
+        else if (found.length > 0) segments.set(hPa, found);
+      }
     }
   }
-  return found;
+  return [...segments]
+    .sort(([a], [b]) => a - b)
+    .map(([hPa, pieces]) => ({
+      hPa,
+      isMajor: hPa % (2 * SPACING_HPA) === 0,
+      lines: joinContourSegments(pieces),
+    }));
 }
 
-const keyOf = ([lat, lng]: LatLngPair) => `${Math.round(lat * 1e5)},${Math.round(lng * 1e5)}`;
+/** The pieces of an isobar in one cell, named by its south-west node. */
+function marchingSquaresIsobar(grid: PressureGrid, row: number, column: number, level: number): Segment[] {
+  const { columns, values, bounds, latStep, lngStep } = grid;
+  const node = row * columns + column;
+  const [sw, se] = [values[node] as number, values[node + 1] as number];
+  const [nw, ne] = [values[node + columns] as number, values[node + columns + 1] as number];
+  const corners =
+    (nw >= level ? 8 : 0) + (ne >= level ? 4 : 0) + (se >= level ? 2 : 0) + (sw >= level ? 1 : 0);
+  const part = (from: number, to: number) => isobarCrossingFraction(from, to, level);
+  const crossing = (edge: number, up: number, right: number): Crossing => ({
+    edge,
+    at: [bounds.south + (row + up) * latStep, bounds.west + (column + right) * lngStep],
+  });
+  // Each node has the edge to its east and the one to its north.
+  const on: Record<Side, () => Crossing> = {
+    bottom: () => crossing(2 * node, 0, part(sw, se)),
+    top: () => crossing(2 * (node + columns), 1, part(nw, ne)),
+    left: () => crossing(2 * node + 1, part(sw, nw), 0),
+    right: () => crossing(2 * (node + 1) + 1, part(se, ne), 1),
+  };
+  return (SIDES[corners] ?? []).map(([from, to]) => [on[from](), on[to]()]);
+}
 
 /** Pieces that meet become one line. */
-export function joinContourSegments(segments: readonly Segment[]): LatLngPair[][] {
-  const ends = new Map<string, number[]>();
-  for (const [i, segment] of segments.entries()) {
-    for (const end of segment) {
-      const key = keyOf(end);
-      const others = ends.get(key);
-      if (others) others.push(i);
-      else ends.set(key, [i]);
+function joinContourSegments(segments: readonly Segment[]): LatLngPair[][] {
+  const ends = new Map<number, Segment[]>();
+  for (const segment of segments) {
+    for (const { edge } of segment) {
+      const others = ends.get(edge);
+      if (others) others.push(segment);
+      else ends.set(edge, [segment]);
     }
   }
-  const used = new Set<number>();
-  /** What follows on a point, piece by piece. */
-  const follow = (from: LatLngPair): LatLngPair[] => {
+  const used = new Set<Segment>();
+  /** What follows on a crossing, piece by piece. */
+  const follow = (from: Crossing): LatLngPair[] => {
     const line: LatLngPair[] = [];
-    for (let at = from; ; ) {
-      const key = keyOf(at);
-      const next = ends.get(key)?.find((i) => !used.has(i));
-      if (next === undefined) return line;
+    for (let { edge } = from; ; ) {
+      const next = ends.get(edge)?.find((segment) => !used.has(segment));
+      if (!next) return line;
       used.add(next);
-      const [a, b] = segments[next] as Segment;
-      at = keyOf(a) === key ? b : a;
-      line.push(at);
+      const end = next[0].edge === edge ? next[1] : next[0];
+      edge = end.edge;
+      line.push(end.at);
     }
   };
-  return segments.flatMap(([a, b], i) => {
-    if (used.has(i)) return [];
-    used.add(i);
+  return segments.flatMap((segment) => {
+    if (used.has(segment)) return [];
+    used.add(segment);
+    const [a, b] = segment;
     const onward = follow(b);
-    return [[...follow(a).reverse(), a, b, ...onward]];
+    return [[...follow(a).reverse(), a.at, b.at, ...onward]];
   });
-}
-
-/** Every isobar of a field, from its lowest pressure to its highest. */
-export function isobarsOf(grid: PressureGrid): Isobar[] {
-  const known = grid.values.filter((hPa) => !Number.isNaN(hPa));
-  const lowest = known.reduce((least, hPa) => Math.min(least, hPa), Number.POSITIVE_INFINITY);
-  const highest = known.reduce((most, hPa) => Math.max(most, hPa), Number.NEGATIVE_INFINITY);
-  const isobars: Isobar[] = [];
-  for (let hPa = Math.ceil(lowest / SPACING_HPA) * SPACING_HPA; hPa <= highest; hPa += SPACING_HPA) {
-    const lines = joinContourSegments(marchingSquaresIsobar(grid, hPa));
-    if (lines.length > 0) isobars.push({ hPa, isMajor: hPa % (2 * SPACING_HPA) === 0, lines });
-  }
-  return isobars;
 }

@@ -109,15 +109,19 @@ const trough: At = (lat, lng) => {
 };
 
 test.each([
-  { why: 'cold air follows from the west', west: 8, east: 14, type: 'cold' },
-  { why: 'warm air follows', west: 14, east: 8, type: 'warm' },
-  { why: 'the air hardly differs', west: 11, east: 11.5, type: 'occluded' },
-])('a trough is a $type front where $why', ({ west, east, type }) => {
-  const weather = weatherOver(viewAt(6), trough, (_, lng) => (lng < -30 ? west : east));
+  { why: 'cold air follows from the west', west: 8, east: 14, zoom: 5, type: 'cold' },
+  { why: 'cold air follows, seen closer', west: 8, east: 14, zoom: 7, type: 'cold' },
+  { why: 'warm air follows', west: 14, east: 8, zoom: 6, type: 'warm' },
+  { why: 'the air hardly differs', west: 11, east: 11.5, zoom: 6, type: 'occluded' },
+])('a trough is a $type front where $why', ({ west, east, zoom, type }) => {
+  const weather = weatherOver(viewAt(zoom), trough, (_, lng) => (lng < -30 ? west : east));
   const fronts = detectFronts(weather, 0) ?? [];
-  expect(fronts.length).toBeGreaterThan(2);
+  expect(fronts.length).toBeGreaterThan(1);
   expect(fronts.length).toBeLessThan(10);
-  for (const front of fronts) expect(front).toMatchObject({ type, lng: -30 });
+  for (const front of fronts) {
+    expect(front.type).toBe(type);
+    expect(Math.abs(front.lng + 30)).toBeLessThanOrEqual(weather.lngStep / 2);
+  }
 
   const { temperature, ...others } = weather.series;
   expect(detectFronts(weatherGridFromSummary({ ...weather, series: others }), 0)).toBeNull();

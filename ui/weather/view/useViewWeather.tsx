@@ -1,8 +1,10 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { DAY_MS } from '../../../common/utcTime';
+import { defineTexts, useText } from '../../core/i18n/texts';
 import { useRestingView } from '../../core/map/useChartView';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
+import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import { FRESH_MS } from '../areas/useForecastAreas';
 import { gribMadeAtMs } from '../grib/decode/gribFile';
 import { nearestGribStep } from '../grib/decode/gribLookUp';
@@ -12,6 +14,13 @@ import { type Moment, seriesAt } from './moment';
 import { fetchViewForecast, type ViewForecast } from './viewForecast';
 import { viewLattice } from './viewLattice';
 import { viewOfFile } from './viewOfFile';
+
+const viewTexts = defineTexts({
+  nothing: [
+    'The forecast has no such data here for this time.',
+    "La prévision n'a pas ces données ici pour cette heure.",
+  ],
+});
 
 const REST_MS = 500;
 const AGAIN_MS = 60_000;
@@ -59,7 +68,8 @@ function useFetched(isWanted: boolean): Fetched {
       } catch (error) {
         if (ended.signal.aborted) return;
         setHeld(null); // what was there belongs to another part of the sea
-        setState({ phase: 'failed', reason: (error as Error).message });
+        const isCut = !useOfflineStatus.getState().online;
+        setState({ phase: 'failed', reason: (error as Error).message, isCut });
         againAt = Date.now() + AGAIN_MS;
       }
     };
@@ -84,13 +94,14 @@ function useTold(
   field: WeatherField,
   { at, span }: Moment,
 ): ViewWeather {
+  const t = useText();
   const told = useMemo((): ViewWeather => {
     const isThere = grid !== null && hasValue(grid, field, { at, span });
     const time = grid?.times.length === 1 ? (grid.times[0] as number) : span === 'day' ? at + DAY_MS / 2 : at;
     return state.phase === 'ready' && !isThere
-      ? { grid: null, at: time, source, state: { phase: 'nothing' } }
+      ? { grid: null, at: time, source, state: { phase: 'nothing', reason: t(viewTexts.nothing) } }
       : { grid, at: time, source, state };
-  }, [grid, state, source, field, at, span]);
+  }, [grid, state, source, field, at, span, t]);
   useReportState(told.state, retry);
   return told;
 }

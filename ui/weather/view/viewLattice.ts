@@ -12,10 +12,12 @@ const CLOSEST_DEG = 0.25;
  * degree is longer: so a chart that is zoomed or moved finds most of its nodes among those it had.
  */
 export function viewLattice(view: Box): Lattice {
+  const area = withinModels(view);
+  area.south = Math.min(area.south, area.north); // north of all models their last row stands in
   let lattice: Lattice | null = null;
   let [latStep, lngStep] = [WIDEST_DEG, WIDEST_DEG];
   while (latStep >= CLOSEST_DEG) {
-    const finer = latticeOver(withinModels(view), latStep, { lat: 0, lng: 0 }, lngStep);
+    const finer = latticeOver(area, latStep, { lat: 0, lng: 0 }, lngStep);
     if (lattice && finer.rows * finer.columns > MOST_POINTS) break;
     lattice = finer;
     if (latStep === lngStep) latStep /= 2;

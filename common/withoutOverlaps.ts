@@ -1,13 +1,10 @@
-/** A place on the chart, from 0 to 1 across the world. */
+/** A place on the chart, in pixels or as a share of the world. */
 export interface Spot {
   x: number;
   y: number;
 }
 
-/**
- * Keeps of places that would cover one another the first, so the most dangerous has to come first. The gap is a share of
- * the world, like the places. Keeps their order.
- */
+/** Keeps of places that would cover one another the first, so the most dangerous has to come first. Keeps their order. */
 export function withoutOverlaps<T extends Spot>(spots: readonly T[], gapX: number, gapY: number): T[] {
   const kept = new Map<string, T[]>();
   return spots.filter((spot) => {

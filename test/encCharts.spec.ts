@@ -1,0 +1,58 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, type Page } from '@playwright/test';
+import { box, writeCell } from '../host/services/enc/cellForTests';
+import { makeHome, startDesktop } from './desktop';
+import { test } from './ending';
+
+async function openCharts(page: Page) {
+  await page.getByRole('tab', { name: 'Conf', exact: true }).click();
+  await page.getByRole('tab', { name: 'Charts', exact: true }).click();
+}
+
+/** Presses the chart where nothing else lies, until the chart has drawn itself there. */
+async function pressChart(page: Page) {
+  const popup = page.locator('.chart-popup');
+  await expect(async () => {
+    await page.mouse.click(300, 600);
+    await expect(popup).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  return popup;
+}
+
+test('cells of the sailor’s own become a chart, which tells what is forbidden there, also after a restart', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'my cells '));
+  const cell = join(folder, 'XX5HARBR.000');
+  await writeCell(cell, 12_000, [
+    { s57: 'M_COVR', at: box(-8.2, 46.8, -7.8, 47.2), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', at: box(-8.2, 46.8, -7.8, 47.2), attributes: { DRVAL1: 6, DRVAL2: 12 } },
+    {
+      s57: 'RESARE',
+      at: box(-8.2, 46.8, -7.8, 47.2),
+      attributes: { OBJNAM: 'Navy <b>pier</b>', RESTRN: ['7'] },
+    },
+  ]);
+  const home = await makeHome();
+  const { page, origin, quit } = await startDesktop({ home });
+  await page.evaluate(() => {
+    localStorage.setItem('brivanta-onboarded', 'true');
+    localStorage.setItem('brivanta-overlays', '{"showWindRoses":false}');
+  });
+  await page.goto(origin);
+  await openCharts(page);
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Add cells' }).click();
+  await (await chooser).setFiles(cell);
+  await expect(page.getByText('Converted Charts (1)')).toBeVisible();
+  await expect(await pressChart(page)).toContainText('Navy <b>pier</b>');
+  await quit();
+
+  const again = await startDesktop({ home });
+  const popup = await pressChart(again.page);
+  await expect(popup).toContainText('entry prohibited');
+  await again.page.getByText('FR', { exact: true }).click();
+  await expect(popup).toContainText('Zone réglementée');
+  await expect(popup).toContainText('entrée interdite');
+  await rm(folder, { recursive: true });
+});

@@ -1,0 +1,31 @@
+import type { Text } from '../../core/i18n/texts';
+
+/** A chart, or a pack of them, that its publisher gives away or sells. */
+export interface ChartCatalogEntry {
+  id: string;
+  /** In its publisher's language. */
+  name: string;
+  nameEn: string;
+  nameFr: string;
+  source: ChartProviderId;
+  regionEn: string;
+  regionFr: string;
+  description: string;
+  descriptionFr: string;
+  /** Of the file, when the program can fetch it; else of what a browser opens. */
+  url: string;
+  sizeMb?: number;
+  /** More words to find it by. */
+  tags: readonly string[];
+  downloadMode: 'direct' | 'external';
+  license?: 'free' | 'paid';
+  /** Without one it is a pack of map tiles. */
+  format?: 'enc' | 'bsb';
+}
+
+export const CHART_PROVIDERS = {
+  'noaa-enc': { label: ['NOAA ENC (S-57)', 'NOAA ENC (S-57)'], color: '#38bdf8' },
+  elwis: { label: ['ELWIS (Germany Inland)', 'ELWIS (Allemagne fluvial)'], color: '#a3e635' },
+} as const satisfies Readonly<Record<string, { label: Text; color: string }>>;
+
+export type ChartProviderId = keyof typeof CHART_PROVIDERS;

@@ -1,0 +1,167 @@
+import { type Coords, type DoneCallback, GridLayer, type LatLng, type TileEvent } from 'leaflet';
+import { useContext, useEffect, useMemo, useState } from 'react';
+import { useMap, useMapEvents } from 'react-leaflet';
+import type { MbtilesDescription } from '../../../common/mbtiles';
+import { CLOSEST_ZOOM } from '../../core/map/baseMaps';
+import { escapeHtml } from '../../core/map/markup';
+import { useToolWithPointer } from '../../core/map/useChartTool';
+import { ChartGround } from '../../core/map/useLightChart';
+import { getMountedTile, getTile } from '../MbtilesChartStore';
+import {
+  decodeEncTile,
+  ENC_TILE_SIZE,
+  type EncFeature,
+  type EncLook,
+  sourceOf,
+  type TileAddress,
+  type TilePlace,
+} from './decodeEncTile';
+import { EncFeaturePopup } from './EncFeaturePopup';
+import { encFeaturesAt } from './encFeaturesAt';
+import { drawEncTile } from './portrayal/drawEncTile';
+import { encPalette } from './portrayal/palettes';
+import { encSymbolImage, loadSymbols } from './symbolImages';
+import { paletteModeFor, useEncChartDisplay } from './useEncChartDisplay';
+
+type EncChart = Pick<MbtilesDescription, 'name' | 'minZoom' | 'maxZoom' | 'bounds'> & { id: string };
+
+/** Where a chart's tiles come from. Null where it has none. */
+type GetTile = typeof getTile;
+
+interface DrawnTile {
+  key: string;
+  features: readonly EncFeature[];
+  place: TilePlace;
+}
+
+const keyOf = ({ z, x, y }: TileAddress) => `${z}/${x}/${y}`;
+
+/** Draws a chart of vector tiles, and remembers what stands on those that are on the map. */
+class EncGridLayer extends GridLayer {
+  private readonly chart: EncChart;
+  private readonly look: EncLook;
+  private readonly get: GetTile;
+  private readonly drawn = new Map<HTMLElement, DrawnTile>();
+
+  constructor(chart: EncChart, look: EncLook, get: GetTile) {
+    const { name, minZoom, bounds } = chart;
+    super({
+      tileSize: ENC_TILE_SIZE,
+      minZoom,
+      maxZoom: CLOSEST_ZOOM,
+      updateWhenIdle: true,
+      updateWhenZooming: false,
+      attribution: escapeHtml(name),
+      ...(bounds && {
+        bounds: [
+          [bounds[1], bounds[0]],
+          [bounds[3], bounds[2]],
+        ],
+      }),
+    });
+    this.chart = chart;
+    this.look = look;
+    this.get = get;
+    this.on('tileunload', ({ tile }: TileEvent) => this.drawn.delete(tile));
+  }
+
+  override createTile(coords: Coords, done: DoneCallback): HTMLElement {
+    const canvas = document.createElement('canvas');
+    const sharpness = Math.min(2, window.devicePixelRatio || 1);
+    canvas.width = canvas.height = ENC_TILE_SIZE * sharpness;
+    this.draw(coords, canvas, sharpness).then(
+      () => done(undefined, canvas),
+      (error) => {
+        console.warn(`[charts] ${this.chart.id} ${keyOf(coords)}:`, error);
+        done(undefined, canvas);
+      },
+    );
+    return canvas;
+  }
+
+  private async draw(coords: Coords, canvas: HTMLCanvasElement, sharpness: number): Promise<void> {
+    const { tile, place } = sourceOf(coords, this.chart.maxZoom);
+    const bytes = await bytesOf(await this.get(this.chart.id, tile.z, tile.x, tile.y));
+    if (!bytes) return;
+    const features = decodeEncTile(bytes, coords.z, this.look);
+    await loadSymbols(
+      features.flatMap(({ style }) => (style.iconSvg && style.label === undefined ? style.iconSvg : [])),
+    );
+    const context = canvas.getContext('2d');
+    if (!context || !this._map) return;
+    context.scale(sharpness, sharpness);
+    drawEncTile(context, features, place, this.look.palette.HALO, encSymbolImage);
+    this.drawn.set(canvas, { key: keyOf(coords), features, place });
+  }
+
+  featuresAt(latlng: LatLng): EncFeature[] {
+    const z = this._map.getZoom();
+    const { x, y } = this._map.project(latlng, z);
+    const column = Math.floor(x / ENC_TILE_SIZE);
+    const row = Math.floor(y / ENC_TILE_SIZE);
+    const key = keyOf({ z, x: column, y: row });
+    const tile = [...this.drawn.values()].find((drawn) => drawn.key === key);
+    const at = { x: x - column * ENC_TILE_SIZE, y: y - row * ENC_TILE_SIZE };
+    return tile ? encFeaturesAt(tile.features, tile.place, at) : [];
+  }
+}
+
+/** Null where the chart has nothing: the host then answers a picture. Imported charts hold their tiles packed or not. */
+async function bytesOf(tile: Blob | null): Promise<Uint8Array | null> {
+  if (!tile || tile.type.startsWith('image/')) return null;
+  const bytes = new Uint8Array(await tile.arrayBuffer());
+  if (bytes[0] !== 0x1f || bytes[1] !== 0x8b) return bytes;
+  const unpacked = tile.stream().pipeThrough(new DecompressionStream('gzip'));
+  return new Uint8Array(await new Response(unpacked).arrayBuffer());
+}
+
+interface EncChartLayerProps {
+  chart: EncChart;
+  /** The host reads it, and it may be missing in the library. */
+  isMounted?: boolean;
+  opacity?: number;
+  /** Among the tiles: the highest lies on top. */
+  zIndex: number;
+}
+
+/** A vector chart in the sailor's colours and depths. A press tells what stands there. */
+export function EncChartLayer({ chart, isMounted = false, opacity = 1, zIndex }: EncChartLayerProps) {
+  const map = useMap();
+  const { id, name, minZoom, maxZoom } = chart;
+  const bounds = chart.bounds?.join();
+  const settings = useEncChartDisplay((s) => s.settings);
+  const mode = paletteModeFor(settings, useContext(ChartGround));
+  const layer = useMemo(() => {
+    const [west = -180, south = -90, east = 180, north = 90] = bounds?.split(',').map(Number) ?? [];
+    const look = { ...settings, palette: encPalette(mode) };
+    return new EncGridLayer(
+      { id, name, minZoom, maxZoom, bounds: [west, south, east, north] },
+      look,
+      isMounted ? getMountedTile : getTile,
+    );
+  }, [id, name, minZoom, maxZoom, bounds, settings, mode, isMounted]);
+  useEffect(() => {
+    layer.addTo(map);
+    return () => {
+      layer.remove();
+    };
+  }, [map, layer]);
+  useEffect(() => {
+    layer.setOpacity(opacity).setZIndex(zIndex);
+  }, [layer, opacity, zIndex]);
+
+  const [pressed, setPressed] = useState<{ at: LatLng; features: EncFeature[] } | null>(null);
+  const hasTool = useToolWithPointer() !== null;
+  useMapEvents({
+    click({ latlng }) {
+      if (hasTool) return;
+      const features = layer.featuresAt(latlng.wrap());
+      if (features.length > 0) setPressed({ at: latlng, features });
+    },
+  });
+  return (
+    pressed && (
+      <EncFeaturePopup at={pressed.at} features={pressed.features} onClose={() => setPressed(null)} />
+    )
+  );
+}

@@ -1,0 +1,285 @@
+import { Button, CloseButton, Code, Progress, TextInput } from '@mantine/core';
+import { Crosshair, Eye, EyeOff, FileUp, Search, Trash2, X } from 'lucide-react';
+import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
+import type { ConvertedEncChart } from '../../../common/encCharts';
+import { formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Section } from '../../core/kit/Panel';
+import { Empty, Failed } from '../../core/kit/phases';
+import { Chip, Notice } from '../../core/kit/signals';
+import { common } from '../../core/kit/texts';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { CHART_CATALOGUE, searchChartCatalogue } from '../catalogue/chartCatalogue';
+import { CHART_PROVIDERS, type ChartCatalogEntry } from '../catalogue/chartEntry';
+import { EncSettings } from './EncSettings';
+import styles from './enc.module.css';
+import { enc, encTab } from './texts';
+import { useEncChartDisplay } from './useEncChartDisplay';
+import { bringIntoView, useEncConversion } from './useEncConversion';
+
+const ENC_PACKS = CHART_CATALOGUE.filter(({ format, license }) => format === 'enc' && license !== 'paid');
+
+/** Turns electronic chart cells into charts: those of the sailor, and packs that are free. */
+export function EncChartsTab() {
+  const t = useText();
+  const host = desktopBridge()?.enc;
+  return (
+    <Section title={t(encTab.title)}>
+      <div className={styles.tab}>
+        <p>{t(encTab.help)}</p>
+        {host ? <OwnCells /> : <DesktopNotice />}
+        <ConvertedCharts />
+        <Packs />
+        <h4>{t(enc.settings)}</h4>
+        <EncSettings />
+      </div>
+    </Section>
+  );
+}
+
+function DesktopNotice() {
+  const t = useText();
+  return (
+    <Notice signal="info" title={t(encTab.desktopTitle)}>
+      <p>{t(encTab.desktopHelp)}</p>
+      <Code block>node dist/host/encConverter.js chart.000 -o output/</Code>
+      <p>{t(encTab.desktopNext)}</p>
+    </Notice>
+  );
+}
+
+/** Looks again when the sailor comes back from installing it. */
+function useHasGdal(): boolean {
+  const [hasGdal, setHasGdal] = useState(true);
+  useEffect(() => {
+    const look = () =>
+      void desktopBridge()
+        ?.enc.hasGdal()
+        .then(setHasGdal, () => {});
+    look();
+    window.addEventListener('focus', look);
+    return () => window.removeEventListener('focus', look);
+  }, []);
+  return hasGdal;
+}
+
+function OwnCells() {
+  const t = useText();
+  const hasGdal = useHasGdal();
+  const { forgetFailure } = useEncConversion.getState();
+  const running = useEncConversion((s) => s.activeDownloads);
+  const failures = useEncConversion((s) => s.failures);
+  const isOwn = (id: string) => !ENC_PACKS.some((pack) => pack.id === id);
+  const ids = [...new Set([...Object.keys(running), ...Object.keys(failures)])].filter(isOwn);
+  if (!hasGdal) {
+    return (
+      <Notice signal="warn" title={t(encTab.gdalMissing)}>
+        <p>{t(encTab.gdalHelp)}</p>
+        <Code block>sudo apt install gdal-bin</Code>
+      </Notice>
+    );
+  }
+  return (
+    <>
+      <div className={styles.line}>
+        <div className={styles.words}>
+          <b>{t(encTab.ownCells)}</b>
+          <small>{t(encTab.ownCellsHelp)}</small>
+        </div>
+        <Button
+          leftSection={<FileUp size={16} aria-hidden />}
+          onClick={() => useEncConversion.getState().convertFiles()}
+        >
+          {t(encTab.chooseFiles)}
+        </Button>
+      </div>
+      {ids.map((id) => (
+        <div key={id} className={styles.pack}>
+          <div className={styles.line}>
+            <b className={styles.words}>{id}</b>
+            {running[id] ? (
+              <CancelButton id={id} />
+            ) : (
+              <IconButton icon={X} label={t(common.close)} onClick={() => forgetFailure(id)} />
+            )}
+          </div>
+          <Running id={id} name={id} />
+        </div>
+      ))}
+    </>
+  );
+}
+
+const nameOf = (id: string, isFrench: boolean) => {
+  const pack = ENC_PACKS.find((one) => one.id === id);
+  return pack ? pack[isFrench ? 'nameFr' : 'nameEn'] : id;
+};
+
+function ConvertedCharts() {
+  const t = useText();
+  const charts = useEncConversion((s) => s.convertedCharts);
+  if (charts.length === 0) return null;
+  return (
+    <>
+      <h4>
+        {t(encTab.converted)} ({charts.length})
+      </h4>
+      <ul>
+        {charts.map((chart) => (
+          <ConvertedChart key={chart.id} chart={chart} />
+        ))}
+      </ul>
+    </>
+  );
+}
+
+function ConvertedChart({ chart: { id, name, sizeMb, unread } }: { chart: ConvertedEncChart }) {
+  const t = useText();
+  const isFrench = useContentLanguage() === 'fr';
+  const isVisible = useEncChartDisplay((s) => s.encCharts.some((entry) => entry.id === id && entry.visible));
+  const label = name && name !== id ? name : nameOf(id, isFrench);
+  const toggle = () => {
+    const { encCharts, addChart, toggleChartVisibility } = useEncChartDisplay.getState();
+    if (encCharts.some((entry) => entry.id === id)) toggleChartVisibility(id);
+    else addChart({ id, visible: true });
+  };
+  return (
+    <li className={styles.pack}>
+      <div className={styles.line}>
+        <div className={styles.words}>
+          <b>{label}</b>
+          <small>{formatNumber(sizeMb, 1)} MB</small>
+        </div>
+        <IconButton
+          icon={Crosshair}
+          label={t(encTab.goTo, { name: label })}
+          onClick={() => void bringIntoView(id)}
+        />
+        <IconButton
+          icon={isVisible ? Eye : EyeOff}
+          label={t(isVisible ? encTab.hide : encTab.show, { name: label })}
+          onClick={toggle}
+        />
+        <IconButton
+          icon={Trash2}
+          label={`${t(encTab.delete)} ${label}`}
+          onClick={() => void useEncConversion.getState().deleteChart(id)}
+        />
+      </div>
+      {unread.length > 0 && (
+        <Notice signal="warn">{t(encTab.unread, { count: unread.length, cells: unread.join(', ') })}</Notice>
+      )}
+    </li>
+  );
+}
+
+function Packs() {
+  const t = useText();
+  const [query, setQuery] = useState('');
+  const shown = searchChartCatalogue(query, ENC_PACKS);
+  return (
+    <>
+      <TextInput
+        aria-label={t(encTab.search)}
+        placeholder={t(encTab.search)}
+        leftSection={<Search size={16} aria-hidden />}
+        rightSection={query && <CloseButton onClick={() => setQuery('')} />}
+        value={query}
+        onChange={(event) => setQuery(event.currentTarget.value)}
+      />
+      <h4>
+        {t(encTab.available)} ({shown.length})
+      </h4>
+      {shown.length === 0 && <Empty icon={Search}>{t(encTab.none)}</Empty>}
+      <ul className={styles.packs}>
+        {shown.map((pack) => (
+          <EncPackRow key={pack.id} pack={pack} />
+        ))}
+      </ul>
+    </>
+  );
+}
+
+function EncPackRow({ pack }: { pack: ChartCatalogEntry }) {
+  const { id, source, sizeMb } = pack;
+  const t = useText();
+  const isFrench = useContentLanguage() === 'fr';
+  const isConverted = useEncConversion((s) => s.convertedCharts.some((chart) => chart.id === id));
+  const provider = CHART_PROVIDERS[source];
+  const name = isFrench ? pack.nameFr : pack.nameEn;
+  return (
+    <li className={styles.pack}>
+      <div className={styles.line}>
+        <div className={styles.words}>
+          <b>
+            {name}
+            {isConverted && ' ✓'}
+          </b>
+          <small>
+            <span className="scaled" style={{ '--scale': provider.color } as CSSProperties}>
+              {t(provider.label)}
+            </span>
+            {[isFrench ? pack.regionFr : pack.regionEn, sizeMb && `${sizeMb} MB`]
+              .filter(Boolean)
+              .map((fact) => ` · ${fact}`)}
+          </small>
+        </div>
+        <PackAction pack={pack} isConverted={isConverted} />
+      </div>
+      <small className={styles.oneLine}>{isFrench ? pack.descriptionFr : pack.description}</small>
+      <Running id={id} name={name} />
+    </li>
+  );
+}
+
+function PackAction({ pack, isConverted }: { pack: ChartCatalogEntry; isConverted: boolean }): ReactNode {
+  const t = useText();
+  const { id, url, name, downloadMode } = pack;
+  const isRunning = useEncConversion((s) => id in s.activeDownloads);
+  if (isConverted && !isRunning) return <Chip signal="good">{t(encTab.isConverted)}</Chip>;
+  if (isRunning) return <CancelButton id={id} />;
+  if (downloadMode === 'direct' && desktopBridge()) {
+    return (
+      <Button size="xs" onClick={() => void useEncConversion.getState().startDownload(id, url, name)}>
+        {t(encTab.start)}
+      </Button>
+    );
+  }
+  return (
+    <Button size="xs" component="a" href={url} target="_blank" rel="noreferrer">
+      {t(encTab.open)}
+    </Button>
+  );
+}
+
+function CancelButton({ id }: { id: string }) {
+  const t = useText();
+  return (
+    <Button size="xs" onClick={() => useEncConversion.getState().cancelDownload(id)}>
+      {t(encTab.cancel)}
+    </Button>
+  );
+}
+
+/** How the conversion is getting on, or why the last one failed. */
+function Running({ id, name }: { id: string; name: string }) {
+  const t = useText();
+  const progress = useEncConversion((s) => s.activeDownloads[id]);
+  const failure = useEncConversion((s) => s.failures[id]);
+  if (progress && progress.state !== 'done' && progress.state !== 'error') {
+    const { state, message, cellCurrent = 0, cellTotal = 0 } = progress;
+    return (
+      <div role="status">
+        <small>
+          {t(encTab[state])}: {message}
+        </small>
+        {cellTotal > 0 && (
+          <Progress size={6} value={Math.round((100 * cellCurrent) / cellTotal)} aria-label={name} />
+        )}
+      </div>
+    );
+  }
+  return failure !== undefined && <Failed title={t(encTab.failed, { name })}>{failure}</Failed>;
+}

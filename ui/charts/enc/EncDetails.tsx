@@ -1,0 +1,13 @@
+import { useText } from '../../core/i18n/texts';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { EncDepth } from './EncSettings';
+import { enc } from './texts';
+import { useEncChartDisplay } from './useEncChartDisplay';
+
+/** Below the layer's switch: the depth that matters most, or why nothing is drawn. */
+export function EncDetails() {
+  const t = useText();
+  const hasCharts = useEncChartDisplay((s) => s.encCharts.length > 0);
+  if (!desktopBridge()) return t(enc.desktopOnly);
+  return hasCharts ? <EncDepth name="safetyDepth" /> : t(enc.noCharts);
+}

@@ -1,0 +1,58 @@
+import { NumberInput, Select, Switch } from '@mantine/core';
+import { useText } from '../../core/i18n/texts';
+import styles from './enc.module.css';
+import { enc } from './texts';
+import { type EncDisplaySettings, useEncChartDisplay } from './useEncChartDisplay';
+
+type DepthName = 'safetyDepth' | 'shallowDepth' | 'deepDepth';
+
+const PALETTES: readonly EncDisplaySettings['paletteOverride'][] = ['auto', 'day', 'dusk', 'night'];
+
+/** How converted charts are drawn. */
+export function EncSettings() {
+  const t = useText();
+  const settings = useEncChartDisplay((s) => s.settings);
+  const { updateSettings } = useEncChartDisplay.getState();
+  return (
+    <div className={styles.form}>
+      <EncDepth name="safetyDepth" />
+      <EncDepth name="shallowDepth" />
+      <EncDepth name="deepDepth" />
+      <Select
+        label={t(enc.palette)}
+        allowDeselect={false}
+        data={PALETTES.map((value) => ({ value, label: t(enc[value]) }))}
+        value={settings.paletteOverride}
+        onChange={(paletteOverride) => paletteOverride && updateSettings({ paletteOverride })}
+      />
+      {(['showSoundings', 'showContourLabels'] as const).map((name) => (
+        <Switch
+          key={name}
+          label={t(enc[name])}
+          checked={settings[name]}
+          onChange={(event) => updateSettings({ [name]: event.currentTarget.checked })}
+        />
+      ))}
+    </div>
+  );
+}
+
+export function EncDepth({ name }: { name: DepthName }) {
+  const t = useText();
+  const depthM = useEncChartDisplay((s) => s.settings[name]);
+  return (
+    <NumberInput
+      label={t(enc[name])}
+      description={name === 'safetyDepth' && t(enc.safetyDepthHelp)}
+      suffix=" m"
+      min={0}
+      max={200}
+      step={0.5}
+      decimalScale={1}
+      defaultValue={depthM}
+      onChange={(value) => {
+        if (typeof value === 'number') useEncChartDisplay.getState().updateSettings({ [name]: value });
+      }}
+    />
+  );
+}

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { type EncFeature, sourceOf } from './decodeEncTile';
+import { encFeaturesAt } from './encFeaturesAt';
+
+const feature = (objectClass: string, type: 1 | 2 | 3, priority: number, ...geometry: [number, number][][]) =>
+  ({
+    objectClass,
+    type,
+    properties: {},
+    geometry: geometry.map((part) => part.map(([x, y]) => ({ x, y }))),
+    style: { priority, minZoom: 0 },
+  }) satisfies EncFeature;
+
+const square = (from: number, to: number): [number, number][] => [
+  [from, from],
+  [to, from],
+  [to, to],
+  [from, to],
+  [from, from],
+];
+const TILE = [
+  feature('DEPARE', 3, 2, square(0, 256)),
+  feature('RESARE', 3, 4, square(100, 200), square(140, 160)),
+  feature('DEPCNT', 2, 6, [
+    [0, 62],
+    [50, 62],
+  ]),
+  feature('LIGHTS', 1, 13, [[10, 41]]),
+  feature('BOYLAT', 1, 14, [[10, 41]]),
+];
+const whole = { times: 1, left: 0, top: 0 };
+
+test.each([
+  {
+    at: [10, 60],
+    found: ['BOYLAT', 'LIGHTS'],
+    why: 'a mark wins over a line that is nearer, and tells its light',
+  },
+  { at: [10, 61], found: ['DEPCNT'], why: 'a mark 20 pixels off is out of reach' },
+  { at: [120, 120], found: ['RESARE'], why: 'the area on top is told' },
+  { at: [150, 150], found: ['DEPARE'], why: 'an island in a forbidden area is no part of it' },
+])('$why', ({ at: [x = 0, y = 0], found }) => {
+  expect(encFeaturesAt(TILE, whole, { x, y }).map(({ objectClass }) => objectClass)).toEqual(found);
+});
+
+test('closer in than the chart goes, its last tile is enlarged', () => {
+  const { tile, place } = sourceOf({ z: 18, x: 4 * 70 + 1, y: 4 * 90 + 2 }, 16);
+  expect(tile).toEqual({ z: 16, x: 70, y: 90 });
+  expect(encFeaturesAt(TILE, place, { x: 4 * 150 - 256, y: 4 * 150 - 512 })[0]?.objectClass).toBe('DEPARE');
+});

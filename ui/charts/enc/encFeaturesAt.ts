@@ -1,0 +1,59 @@
+import { type EncFeature, onScreen, type TilePlace } from './decodeEncTile';
+
+const HIT_RADIUS_PX = 20;
+
+/** Soundings lie so close together that otherwise nothing below them could be reached. */
+const SOUNDING_RADIUS_PX = 9;
+
+interface Spot {
+  x: number;
+  y: number;
+}
+
+/** What a press on a tile means: marks first, then lines, then areas. Several marks at one place all count. */
+export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace, at: Spot): EncFeature[] {
+  const nearest = (type: 1 | 2, distance: (part: readonly Spot[]) => number) => {
+    const found = features.flatMap((feature) => {
+      if (feature.type !== type) return [];
+      const reach = feature.objectClass === 'SOUNDG' ? SOUNDING_RADIUS_PX : HIT_RADIUS_PX;
+      const px = Math.min(
+        ...feature.geometry.map((part) => distance(part.map((spot) => onScreen(place, spot)))),
+      );
+      return px < reach ? [{ feature, px }] : [];
+    });
+    const least = Math.min(...found.map(({ px }) => px));
+    return found.filter(({ px }) => px === least).map(({ feature }) => feature);
+  };
+  const marks = nearest(1, (spots) =>
+    Math.min(...spots.map((spot) => Math.hypot(spot.x - at.x, spot.y - at.y))),
+  );
+  if (marks.length > 0) return marks.reverse(); // what is drawn on top is told first
+  const lines = nearest(2, (line) =>
+    Math.min(...line.slice(1).map((to, i) => distanceToLeg(at, line[i] as Spot, to))),
+  );
+  if (lines.length > 0) return lines.slice(0, 1);
+  const areas = features.filter(({ type, geometry }) => type === 3 && holds(geometry, place, at));
+  const top = Math.max(...areas.map(({ style }) => style.priority));
+  return areas.filter(({ style }) => style.priority === top).slice(0, 1);
+}
+
+function distanceToLeg({ x, y }: Spot, from: Spot, to: Spot): number {
+  const [dx, dy] = [to.x - from.x, to.y - from.y];
+  const length = dx * dx + dy * dy;
+  if (length === 0) return Number.POSITIVE_INFINITY;
+  const along = Math.min(1, Math.max(0, ((x - from.x) * dx + (y - from.y) * dy) / length));
+  return Math.hypot(x - from.x - along * dx, y - from.y - along * dy);
+}
+
+/** Holes are outside: an island in a forbidden area is no part of it. */
+function holds(rings: EncFeature['geometry'], place: TilePlace, { x, y }: Spot): boolean {
+  let inside = false;
+  for (const ring of rings) {
+    for (let i = 1; i < ring.length; i++) {
+      const a = onScreen(place, ring[i - 1] as Spot);
+      const b = onScreen(place, ring[i] as Spot);
+      if (a.y > y !== b.y > y && x < a.x + ((y - a.y) / (b.y - a.y)) * (b.x - a.x)) inside = !inside;
+    }
+  }
+  return inside;
+}

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { formatEncAttributeValue, shownAttributes } from './encNames';
+
+test.each([
+  ['COLOUR', '[ "3", "1" ]', 'red, white', 'rouge, blanc'],
+  ['LITCHR', 2, 'flashing', 'à éclats'],
+  ['LITCHR', 99, '99', '99'],
+  ['SIGPER', 2.5, '2.5 s', '2,5 s'],
+  ['VALNMR', 15, '15 NM', '15 NM'],
+  ['OBJNAM', '2', '2', '2'],
+])('%s %s reads "%s", in French "%s"', (attribute, value, english, french) => {
+  expect(formatEncAttributeValue(attribute, value, 'en')).toBe(english);
+  expect(formatEncAttributeValue(attribute, value, 'fr')).toBe(french);
+});
+
+test('the name comes first, then what has a label; what only orders the cell is left out', () => {
+  const properties = { _layer: 'BOYLAT', SCAMIN: 9, COLOUR: '3', OBJNAM: 'N 3', FIDN: 17, BOYSHP: null };
+  expect(shownAttributes(properties).map(([name]) => name)).toEqual(['OBJNAM', 'COLOUR', 'SCAMIN']);
+});

@@ -1,0 +1,56 @@
+import type { MapStyle } from '../../../core/map/baseMaps';
+
+export type EncPaletteMode = 'day' | 'dusk' | 'night';
+
+/** The colours of electronic charts, mostly by the names that the IHO gives them, for a chart read by day, at dusk and at night. */
+const TOKENS = {
+  DEPIT: ['#a1d9b8', '#6b9a80', '#2a5040'],
+  DEPVS: ['#b1e2f5', '#7ba8c4', '#2a5068'],
+  DEPMS: ['#8ccbea', '#5e94b0', '#1e4058'],
+  DEPMD: ['#5ba8d4', '#3d729a', '#153048'],
+  DEPDW: ['#3a7fbd', '#2a5580', '#0e2038'],
+  LANDA: ['#e8deb5', '#9a9070', '#3a3418'],
+  CSTLN: ['#5a3a00', '#c0a060', '#a08040'],
+  CHBLK: ['#1a1a1a', '#d0d0d0', '#c0c0c0'],
+  CHGRD: ['#7a7a7a', '#888888', '#707070'],
+  CHGRF: ['#b0b0b0', '#606060', '#484848'],
+  CHBRN: ['#a08050', '#6a5030', '#4a3a14'],
+  CHMGD: ['#c8008c', '#d070b0', '#d060a0'],
+  CHRED: ['#c80000', '#e04040', '#d04040'],
+  CHGRN: ['#008c00', '#40b040', '#40a040'],
+  CHYLW: ['#e8c800', '#c0a030', '#a08020'],
+  CHWHT: ['#ffffff', '#d0d0d0', '#a0a0a0'],
+  CHCOR: ['#ff8c00', '#d08040', '#c08030'],
+  SNDG1: ['#1a1a1a', '#c0c0c0', '#a0a0a0'],
+  SNDG2: ['#c80000', '#e04040', '#d04040'],
+  LITRD: ['#ff0000', '#e04040', '#a03030'],
+  LITGN: ['#00e000', '#40d040', '#30a030'],
+  LITYW: ['#ffff00', '#d0d040', '#a0a030'],
+  LITWT: ['#ffffff', '#d0d0d0', '#808080'],
+  TRFCD: ['#c8008c', '#b060a0', '#803060'],
+  TRFCF: ['#c8008c40', '#b060a030', '#80306020'],
+  RESBL: ['#c8008c30', '#b060a020', '#80306015'],
+  /** The rim around texts, so that they read on lines, symbols and any water. */
+  HALO: ['#f4fafd', '#14283c', '#08121e'],
+} as const;
+
+export type EncColour = keyof typeof TOKENS;
+export type EncColorPalette = Readonly<Record<EncColour, string>>;
+
+const paletteOf = (place: 0 | 1 | 2) =>
+  Object.fromEntries(
+    Object.entries(TOKENS).map(([token, colours]) => [token, colours[place]]),
+  ) as EncColorPalette;
+
+const PALETTES: Record<EncPaletteMode, EncColorPalette> = {
+  day: paletteOf(0),
+  dusk: paletteOf(1),
+  night: paletteOf(2),
+};
+
+export const encPalette = (mode: EncPaletteMode) => PALETTES[mode];
+
+export function encPaletteForBaseMap(style: MapStyle): EncPaletteMode {
+  if (style === 'osm') return 'day';
+  return style === 'shom' ? 'dusk' : 'night';
+}

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { encPalette } from './palettes';
+import { styleEncFeature } from './styleEncFeature';
+
+const day = encPalette('day');
+const depths = { safetyDepth: 5, shallowDepth: 2, deepDepth: 30 };
+const style = (objectClass: string, properties: Record<string, unknown>, zoom = 16) =>
+  styleEncFeature(objectClass, properties, zoom, day, depths);
+
+test.each([
+  [{ DRVAL1: -1, DRVAL2: 0 }, 'DEPIT'],
+  [{ DRVAL1: 0, DRVAL2: 2 }, 'DEPVS'],
+  [{ DRVAL1: 2, DRVAL2: 10 }, 'DEPMS'],
+  [{ DRVAL1: 4.9, DRVAL2: 50 }, 'DEPMS'],
+  [{ DRVAL1: 5, DRVAL2: 10 }, 'DEPMD'],
+  [{ DRVAL1: 30, DRVAL2: 50 }, 'DEPDW'],
+  [{ DRVAL2: 5 }, 'DEPMS'],
+  [{ DRVAL2: 30.1 }, 'DEPDW'],
+  [{}, 'DEPVS'],
+] as const)('water of %o is coloured %s: by its shallower limit, where that is known', (limits, colour) => {
+  expect(style('DEPARE', limits)?.fillColor).toBe(day[colour]);
+  expect(style('DRGARE', limits)?.fillColor).toBe(day[colour]);
+});
+
+test.each([
+  [4.25, '4.3'],
+  [12, '12.0'],
+  [30.96, '31.0'],
+  [31.4, '31'],
+  [-0.06, '-0.1'],
+  [-0.04, '0.0'],
+])('a sounding of %f m reads %s', (DEPTH, label) => {
+  expect(style('SOUNDG', { DEPTH })?.label).toBe(label);
+});
+
+test.each([
+  { why: 'a wreck of unknown depth', objectClass: 'WRECKS', properties: {}, from: 8 },
+  { why: 'a wreck below the safety depth', objectClass: 'WRECKS', properties: { VALSOU: 5 }, from: 11 },
+  { why: 'a shallow sounding', objectClass: 'SOUNDG', properties: { depth: 4.99 }, from: 10 },
+  { why: 'a sounding of the safety depth', objectClass: 'SOUNDG', properties: { DEPTH: 5 }, from: 12 },
+  { why: 'the safety contour', objectClass: 'DEPCNT', properties: { VALDCO: 5.4 }, from: 8 },
+  { why: 'any other contour', objectClass: 'DEPCNT', properties: { VALDCO: 4.5 }, from: 10 },
+  { why: 'a light of 10 miles', objectClass: 'LIGHTS', properties: { VALNMR: 10 }, from: 8 },
+  { why: 'a lesser light', objectClass: 'LIGHTS', properties: { VALNMR: 9.9 }, from: 11 },
+])('$why shows from zoom $from on', ({ objectClass, properties, from }) => {
+  expect(style(objectClass, properties, from - 1)).toBeNull();
+  expect(style(objectClass, properties, from)).not.toBeNull();
+});
+
+test('a buoy has the first of its colours, whatever its side', () => {
+  const buoy = (COLOUR: string) => decodeURIComponent(style('BOYLAT', { CATLAM: 2, COLOUR })?.iconSvg ?? '');
+  expect(buoy('[ "3", "1" ]')).toContain(day.CHRED);
+  expect(buoy('[ "4" ]')).toContain(day.CHGRN);
+  expect(style('BOYSPP', {})).toBeNull();
+});

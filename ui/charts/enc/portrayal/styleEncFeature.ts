@@ -1,0 +1,264 @@
+import { drawnFromZoom, isMajorLight } from '../../../../common/encClasses';
+import type { EncColorPalette } from './palettes';
+import * as symbols from './symbols';
+
+/** How one object of a chart is drawn. */
+export interface EncFeatureStyle {
+  fillColor?: string;
+  fillOpacity?: number;
+  strokeColor?: string;
+  strokeWidth?: number;
+  strokeDash?: number[];
+  /** An SVG document as a data address. */
+  iconSvg?: string;
+  iconSize?: number;
+  label?: string;
+  labelColor?: string;
+  labelSize?: number;
+  isBold?: boolean;
+  /** Where labels compete, the shallowest depth wins. */
+  depthM?: number;
+  minZoom: number;
+  /** Lower ones are drawn first. */
+  priority: number;
+}
+
+export interface EncDepths {
+  safetyDepth: number;
+  shallowDepth: number;
+  deepDepth: number;
+}
+
+export type EncProperties = Readonly<Record<string, unknown>>;
+
+/** A number as it stands, or the first of a list in JSON. Null for anything else. */
+export function readEncAttribute(properties: EncProperties, name: string): number | null {
+  const value = properties[name];
+  if (typeof value === 'number') return value;
+  if (typeof value !== 'string' || value.trim() === '') return null;
+  const number = Number(firstOf(value));
+  return Number.isFinite(number) ? number : null;
+}
+
+function firstOf(text: string): unknown {
+  if (!text.startsWith('[')) return text;
+  try {
+    return JSON.parse(text)[0];
+  } catch {
+    return Number.NaN;
+  }
+}
+
+/** Null for what isn't drawn: an unknown class, or one that is left to closer zooms. */
+export function styleEncFeature(
+  objectClass: string,
+  properties: EncProperties,
+  zoom: number,
+  palette: EncColorPalette,
+  depths: EncDepths,
+): EncFeatureStyle | null {
+  const style = STYLES[objectClass]?.({ of: (name) => readEncAttribute(properties, name), palette, depths });
+  if (!style) return null;
+  const minZoom = Math.max(
+    style.minZoom ?? 0,
+    drawnFromZoom(objectClass, readEncAttribute(properties, 'VALNMR')),
+  );
+  if (zoom < minZoom) return null;
+  return {
+    ...style,
+    minZoom,
+    ...(style.iconSize && { iconSize: Math.round(style.iconSize * sizeAt(zoom)) }),
+  };
+}
+
+/** Far out the marks of a channel stand close together. */
+const sizeAt = (zoom: number) => Math.min(1, Math.max(0.55, 1 - (13 - zoom) * 0.2));
+
+interface Drawn {
+  /** An attribute's number. */
+  of(name: string): number | null;
+  palette: EncColorPalette;
+  depths: EncDepths;
+}
+
+type Style = (drawn: Drawn) => (Omit<EncFeatureStyle, 'minZoom'> & { minZoom?: number }) | null;
+
+const line = (strokeColor: string, strokeWidth: number, ...strokeDash: number[]) => ({
+  strokeColor,
+  strokeWidth,
+  ...(strokeDash.length > 0 && { strokeDash }),
+});
+
+const shoreWork: Style = ({ palette }) => ({
+  fillColor: palette.CHBRN,
+  fillOpacity: 0.5,
+  ...line(palette.CHBRN, 2),
+  priority: 9,
+});
+
+const STYLES: Readonly<Record<string, Style>> = {
+  DEPARE({ of, palette, depths }) {
+    const from = of('DRVAL1');
+    const fillColor = palette[waterColour(from, of('DRVAL2'), depths)];
+    return { fillColor, fillOpacity: 0.85, ...line(palette.CHGRF, 0.5), priority: (from ?? 0) <= 0 ? 5 : 2 };
+  },
+  // A dredged channel is mostly the deepest water around, and must not look shallower than its banks.
+  DRGARE: ({ of, palette, depths }) => ({
+    fillColor: palette[waterColour(of('DRVAL1'), of('DRVAL2'), depths)],
+    fillOpacity: 0.85,
+    ...line(palette.CHGRD, 1, 3, 3),
+    priority: 3,
+  }),
+  // Nobody has measured there: it may be as shallow as can be.
+  UNSARE: ({ palette }) => ({
+    fillColor: palette.DEPVS,
+    fillOpacity: 0.85,
+    ...line(palette.CHGRD, 1, 2, 2),
+    priority: 3,
+  }),
+  RESARE: ({ palette }) => ({
+    fillColor: palette.RESBL,
+    fillOpacity: 0.3,
+    ...line(palette.CHMGD, 1.5, 6, 3),
+    priority: 4,
+  }),
+  ACHARE: ({ palette }) => ({
+    fillColor: `${palette.CHYLW}20`,
+    fillOpacity: 0.2,
+    ...line(palette.CHMGD, 1, 4, 4),
+    iconSvg: symbols.anchor(palette.CHMGD),
+    iconSize: 18,
+    priority: 4,
+  }),
+  TSSLPT: ({ palette }) => ({
+    fillColor: palette.TRFCF,
+    fillOpacity: 0.25,
+    ...line(palette.TRFCD, 1.5),
+    iconSvg: symbols.laneArrow(palette.TRFCD),
+    iconSize: 20,
+    priority: 5,
+  }),
+  // Above all water: an islet that is a dot would drown in it.
+  LNDARE: ({ palette }) => ({
+    fillColor: palette.LANDA,
+    fillOpacity: 0.9,
+    ...line(palette.CSTLN, 1),
+    priority: 5.5,
+  }),
+  DEPCNT({ of, palette, depths }) {
+    const depth = of('VALDCO') ?? 0;
+    const isSafety = Math.abs(depth - depths.safetyDepth) < 0.5;
+    return {
+      ...(isSafety ? line(palette.CHBLK, 1.5) : line(palette.CHGRD, 0.8, 4, 2)),
+      ...(depth > 0 && { label: String(depth), labelColor: palette.CHGRD, labelSize: 10 }),
+      minZoom: isSafety ? 8 : 10,
+      priority: isSafety ? 12 : 6,
+    };
+  },
+  NAVLNE: ({ palette }) => ({ ...line(palette.CHMGD, 1, 8, 4), priority: 7 }),
+  SLCONS: shoreWork,
+  PONTON: shoreWork,
+  HULKES: shoreWork,
+  BRIDGE: ({ palette }) => ({
+    ...line(palette.CHBRN, 2),
+    iconSvg: symbols.bridge(palette.CHBRN),
+    iconSize: 20,
+    priority: 11,
+  }),
+  COALNE: ({ palette }) => ({ ...line(palette.CSTLN, 1.5), priority: 20 }),
+  SOUNDG({ of, palette, depths }) {
+    const depthM = of('DEPTH') ?? of('depth');
+    if (depthM === null) return null;
+    const isShallow = depthM < depths.safetyDepth;
+    return {
+      label: soundingText(depthM),
+      depthM,
+      labelColor: isShallow ? palette.SNDG2 : palette.SNDG1,
+      labelSize: 11,
+      isBold: isShallow,
+      minZoom: isShallow ? 10 : 12,
+      priority: isShallow ? 15 : 8,
+    };
+  },
+  BOYLAT({ of, palette }) {
+    const shape = BUOY_SHAPES[of('BOYSHP') ?? 0] ?? symbols.pillarBuoy;
+    return { iconSvg: shape(markColour(of('COLOUR'), palette)), iconSize: 20, priority: 14 };
+  },
+  BOYCAR: ({ palette }) => ({
+    iconSvg: symbols.cardinalBuoy(palette.CHYLW, palette.CHBLK),
+    iconSize: 20,
+    priority: 14,
+  }),
+  BOYISD: () => ({ iconSvg: symbols.isolatedDangerBuoy(), iconSize: 20, priority: 16 }),
+  BOYSAW: ({ palette }) => ({ iconSvg: symbols.sphericalBuoy(palette.CHRED), iconSize: 18, priority: 13 }),
+  BCNLAT: beaconStyle,
+  BCNCAR: beaconStyle,
+  LIGHTS({ of, palette }) {
+    const colour = lightColour(of('COLOUR'), palette);
+    return isMajorLight(of('VALNMR'))
+      ? { iconSvg: symbols.majorLight(colour), iconSize: 24, priority: 18 }
+      : { iconSvg: symbols.minorLight(colour), iconSize: 16, priority: 13 };
+  },
+  WRECKS: (drawn) => danger(drawn, symbols.wreck, 18),
+  OBSTRN: (drawn) => danger(drawn, symbols.obstruction, 16),
+  UWTROC: ({ palette }) => ({ iconSvg: symbols.underwaterRock(palette.CHRED), iconSize: 16, priority: 16 }),
+  FOGSIG: ({ palette }) => ({ iconSvg: symbols.fogSignal(palette.CHMGD), iconSize: 16, priority: 10 }),
+  MORFAC: ({ palette }) => ({ iconSvg: symbols.mooring(palette.CHBLK), iconSize: 14, priority: 9 }),
+};
+
+function beaconStyle({ of, palette }: Drawn) {
+  return { iconSvg: symbols.beacon(markColour(of('COLOUR'), palette)), iconSize: 18, priority: 14 };
+}
+
+/** Unknown depth over a wreck is no depth to sail over. One that is charted as an area has an outline, too. */
+function danger({ of, palette, depths }: Drawn, symbol: (colour: string) => string, iconSize: number) {
+  const isDangerous = (of('VALSOU') ?? Number.NEGATIVE_INFINITY) < depths.safetyDepth;
+  const colour = isDangerous ? palette.CHRED : palette.CHBLK;
+  return {
+    iconSvg: symbol(colour),
+    iconSize,
+    ...line(colour, 1.5, 2, 2),
+    minZoom: isDangerous ? 8 : 11,
+    priority: isDangerous ? 17 : 10,
+  };
+}
+
+/**
+ * By its shallower limit: an area of 2 to 10 m isn't safe for a boat that needs 5. By the deeper one where that is all
+ * there is; without either it may be as shallow as can be.
+ */
+function waterColour(
+  from: number | null,
+  to: number | null,
+  { safetyDepth, shallowDepth, deepDepth }: EncDepths,
+) {
+  if ((from ?? 0) < 0 || (to ?? 1) <= 0) return 'DEPIT';
+  // An area that is only known to reach a depth doesn't reach the next colour at that depth.
+  const reaches = (limit: number) => (from === null ? (to ?? 0) > limit : from >= limit);
+  if (!reaches(shallowDepth)) return 'DEPVS';
+  if (!reaches(safetyDepth)) return 'DEPMS';
+  return reaches(deepDepth) ? 'DEPDW' : 'DEPMD';
+}
+
+const BUOY_SHAPES: Readonly<Record<number, (colour: string) => string>> = {
+  1: symbols.conicalBuoy,
+  2: symbols.canBuoy,
+  3: symbols.sphericalBuoy,
+  4: symbols.pillarBuoy,
+  5: symbols.sparBuoy,
+};
+
+const MARK_COLOURS = { 1: 'CHWHT', 2: 'CHBLK', 3: 'CHRED', 4: 'CHGRN', 6: 'CHYLW', 11: 'CHCOR' } as const;
+const LIGHT_COLOURS = { 3: 'LITRD', 4: 'LITGN', 6: 'LITYW', 11: 'LITYW', 12: 'LITYW' } as const;
+
+const markColour = (code: number | null, palette: EncColorPalette) =>
+  palette[MARK_COLOURS[code as keyof typeof MARK_COLOURS] ?? 'CHMGD'];
+const lightColour = (code: number | null, palette: EncColorPalette) =>
+  palette[LIGHT_COLOURS[code as keyof typeof LIGHT_COLOURS] ?? 'LITWT'];
+
+/** To the tenth below 31 m, and without a minus before zero. */
+function soundingText(depthM: number): string {
+  const scale = depthM < 31 ? 10 : 1;
+  const rounded = (Math.sign(depthM) * Math.round(Math.abs(depthM) * scale + 1e-9)) / scale;
+  return (rounded || 0).toFixed(scale === 10 ? 1 : 0);
+}

@@ -1,0 +1,80 @@
+/** The symbols of marks and dangers: SVG documents, each drawn into a square around its place. */
+
+const document = (shapes: string, side = 24) =>
+  `data:image/svg+xml;charset=utf-8,${encodeURIComponent(
+    `<svg xmlns="http://www.w3.org/2000/svg" width="${side}" height="${side}" viewBox="0 0 ${side} ${side}">${shapes}</svg>`,
+  )}`;
+
+const body = (shape: string, colour: string, line = 1.5) =>
+  `<${shape} fill="${colour}" stroke="#000" stroke-width="${line}"/>`;
+const lines = (path: string, colour: string, width = 1.5) =>
+  `<path d="${path}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round"/>`;
+const dot = (x: number, y: number, radius: number, colour: string, opacity = 1) =>
+  `<circle cx="${x}" cy="${y}" r="${radius}" fill="${colour}" opacity="${opacity}"/>`;
+
+export const conicalBuoy = (colour: string) => document(body('path d="M12 2 4 20H20Z"', colour));
+export const canBuoy = (colour: string) =>
+  document(body('rect x="4" y="4" width="16" height="16" rx="2"', colour));
+export const sphericalBuoy = (colour: string) => document(body('circle cx="12" cy="12" r="9"', colour));
+export const pillarBuoy = (colour: string) =>
+  document(body('rect x="9" y="2" width="6" height="20" rx="1"', colour));
+export const sparBuoy = (colour: string) => document(body('rect x="10" y="2" width="4" height="20"', colour));
+
+export const cardinalBuoy = (yellow: string, black: string) =>
+  document(
+    body('rect x="8" y="6" width="8" height="14"', yellow, 1) + body('path d="M12 1 8 6H16Z"', black, 1),
+  );
+
+/** Black with a red band and two black balls, whatever the palette. */
+export const isolatedDangerBuoy = () =>
+  document(
+    body('rect x="8" y="4" width="8" height="16"', '#000', 1) +
+      '<rect x="8" y="8" width="8" height="4" fill="#c80000"/>' +
+      dot(10, 3, 1.5, '#000') +
+      dot(14, 3, 1.5, '#000'),
+  );
+
+export const beacon = (colour: string) =>
+  document(
+    body('rect x="10" y="10" width="4" height="12"', colour, 1) + body('path d="M12 2 8 10H16Z"', colour, 1),
+  );
+
+export const majorLight = (colour: string) =>
+  document(
+    `${dot(12, 12, 4, colour, 0.9)}<g opacity=".7">${lines('M12 2V6M12 18V22M2 12H6M18 12H22', colour, 2)}</g>` +
+      `<g opacity=".5">${lines('M5 5 8 8M16 16 19 19M5 19 8 16M16 8 19 5', colour)}</g>`,
+  );
+export const minorLight = (colour: string) =>
+  document(
+    `${dot(8, 8, 3, colour, 0.9)}<circle cx="8" cy="8" r="6" fill="none" stroke="${colour}" opacity=".4"/>`,
+    16,
+  );
+
+export const wreck = (colour: string) => document(lines('M4 18Q12 10 20 18M12 6V14M8 8H16', colour));
+export const obstruction = (colour: string) =>
+  document(lines('M12 4 4 20H20Z', colour) + dot(12, 15, 1.5, colour));
+export const underwaterRock = (colour: string) =>
+  document(
+    lines('M12 4V20M4 12H20', colour) +
+      dot(8, 8, 1, colour) +
+      dot(16, 8, 1, colour) +
+      dot(8, 16, 1, colour) +
+      dot(16, 16, 1, colour),
+  );
+export const anchor = (colour: string) =>
+  document(
+    `<circle cx="12" cy="6" r="2.5" fill="none" stroke="${colour}" stroke-width="1.5"/>${lines('M12 8V20M6 18Q12 14 18 18M8 12H16', colour)}`,
+  );
+export const laneArrow = (colour: string) =>
+  document(`${lines('M12 20V4', colour, 2)}<path d="M12 2 7 8H17Z" fill="${colour}"/>`);
+export const fogSignal = (colour: string) =>
+  document(
+    `<path d="M4 12 10 8V16Z" fill="${colour}"/>${lines('M12 6Q20 12 12 18', colour)}${lines('M14 8Q20 12 14 16', colour, 1)}`,
+  );
+export const mooring = (colour: string) =>
+  document(
+    `<circle cx="8" cy="8" r="5" fill="none" stroke="${colour}" stroke-width="2"/>${dot(8, 8, 2, colour)}`,
+    16,
+  );
+export const bridge = (colour: string) =>
+  document(lines('M2 16Q7 8 12 16Q17 8 22 16', colour, 2) + lines('M2 16V20M22 16V20', colour));

@@ -1,0 +1,75 @@
+import { defineTexts } from '../../core/i18n/texts';
+
+export const enc = defineTexts({
+  settings: ['ENC Settings', 'Réglages ENC'],
+  safetyDepth: ['Safety contour depth', 'Profondeur de sécurité'],
+  safetyDepthHelp: [
+    'What your boat needs to stay afloat, with a margin. Shallower water, soundings and wrecks stand out.',
+    'Ce qu’il faut d’eau à votre bateau, marge comprise. Les zones, sondes et épaves moins profondes ressortent.',
+  ],
+  shallowDepth: ['Shallow contour', 'Contour peu profond'],
+  deepDepth: ['Deep contour', 'Contour profond'],
+  showSoundings: ['Show soundings', 'Afficher les sondes'],
+  showContourLabels: ['Contour labels', 'Étiquettes isobathes'],
+  palette: ['Color scheme', 'Palette de couleurs'],
+  auto: ['Auto', 'Auto'],
+  day: ['Day', 'Jour'],
+  dusk: ['Dusk', 'Crépuscule'],
+  night: ['Night', 'Nuit'],
+  noCharts: [
+    'No chart cells converted yet: see the settings, under Charts.',
+    'Aucune cellule convertie pour l’instant : voir les réglages, sous Cartes.',
+  ],
+  desktopOnly: ['These charts need the desktop program.', 'Ces cartes nécessitent le programme de bureau.'],
+});
+
+export const encTab = defineTexts({
+  title: ['Vector ENC Charts (S-57/S-52)', 'Cartes ENC vectorielles (S-57/S-52)'],
+  help: [
+    'Official electronic charts, given away as cells. They are converted on this computer and show under "ENC Charts" among the layers.',
+    'Cartes électroniques officielles, distribuées en cellules. Elles sont converties sur cet ordinateur et s’affichent avec la couche « Cartes ENC ».',
+  ],
+  desktopTitle: ['Desktop app required', 'Application bureau requise'],
+  desktopHelp: [
+    'Only the desktop program can convert cells, with GDAL.',
+    'Seul le programme de bureau peut convertir des cellules, avec GDAL.',
+  ],
+  desktopNext: [
+    'Then import the resulting .mbtiles via the Library tab.',
+    'Importez ensuite le .mbtiles résultant via l’onglet Bibliothèque.',
+  ],
+  gdalMissing: ['GDAL is missing', 'GDAL est absent'],
+  gdalHelp: [
+    'The program that reads cells isn’t installed. On Debian and Ubuntu, type this, then come back here:',
+    'Le programme qui lit les cellules n’est pas installé. Sous Debian et Ubuntu, tapez ceci, puis revenez ici :',
+  ],
+  ownCells: ['Cells of your own', 'Vos propres cellules'],
+  ownCellsHelp: [
+    'Archives (.zip) and cells (.000) from any hydrographic office',
+    'Archives (.zip) et cellules (.000) de tout service hydrographique',
+  ],
+  chooseFiles: ['Add cells', 'Ajouter des cellules'],
+  converted: ['Converted Charts', 'Cartes converties'],
+  unread: {
+    one: ['One cell could not be read and is missing: {{cells}}', 'Une cellule illisible manque : {{cells}}'],
+    other: [
+      '{{count}} cells could not be read and are missing: {{cells}}',
+      '{{count}} cellules illisibles manquent : {{cells}}',
+    ],
+  },
+  show: ['Show {{name}} on the map', 'Afficher {{name}} sur la carte'],
+  hide: ['Hide {{name}} on the map', 'Masquer {{name}} sur la carte'],
+  goTo: ['Go to {{name}}', 'Aller à {{name}}'],
+  delete: ['Delete', 'Supprimer'],
+  search: ['Search ENC charts...', 'Rechercher une carte ENC...'],
+  available: ['Available ENC Packs', 'Packs ENC disponibles'],
+  none: ['No ENC charts found.', 'Aucune carte ENC trouvée.'],
+  isConverted: ['Converted', 'Converti'],
+  cancel: ['Cancel', 'Annuler'],
+  start: ['Download & Convert', 'Télécharger & Convertir'],
+  open: ['Open', 'Ouvrir'],
+  downloading: ['Downloading', 'Téléchargement'],
+  extracting: ['Extracting', 'Extraction'],
+  converting: ['Converting', 'Conversion'],
+  failed: ['{{name}} could not be converted', '{{name}} n’a pas pu être converti'],
+});

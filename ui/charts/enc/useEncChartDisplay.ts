@@ -1,0 +1,86 @@
+import * as v from 'valibot';
+import { create } from 'zustand';
+import type { MapStyle } from '../../core/map/baseMaps';
+import { storedList, storedValue, whatIsOpen } from '../../core/store/storedValue';
+import { type EncPaletteMode, encPaletteForBaseMap } from './portrayal/palettes';
+
+/** A chart of the host's tile server that lies on the map, or would if it were visible. */
+export interface EncDisplayEntry {
+  id: string;
+  visible: boolean;
+}
+
+/** Depths in metres. */
+export interface EncDisplaySettings {
+  safetyDepth: number;
+  shallowDepth: number;
+  deepDepth: number;
+  showSoundings: boolean;
+  showContourLabels: boolean;
+  paletteOverride: 'auto' | EncPaletteMode;
+}
+
+export const DEFAULT_ENC_SETTINGS: EncDisplaySettings = {
+  safetyDepth: 5,
+  shallowDepth: 2,
+  deepDepth: 30,
+  showSoundings: true,
+  showContourLabels: true,
+  paletteOverride: 'auto',
+};
+
+const storedCharts = storedList<EncDisplayEntry>(
+  whatIsOpen('brivanta-enc-charts'),
+  v.object({ id: v.string(), visible: v.boolean() }),
+);
+
+const Depth = v.pipe(v.number(), v.finite());
+const storedSettings = storedValue<EncDisplaySettings>(
+  'brivanta-enc-settings',
+  v.object({
+    safetyDepth: Depth,
+    shallowDepth: Depth,
+    deepDepth: Depth,
+    showSoundings: v.boolean(),
+    showContourLabels: v.boolean(),
+    paletteOverride: v.picklist(['auto', 'day', 'dusk', 'night']),
+  }),
+  DEFAULT_ENC_SETTINGS,
+);
+
+interface EncChartDisplay {
+  /** The first is drawn first. */
+  encCharts: readonly EncDisplayEntry[];
+  settings: EncDisplaySettings;
+  addChart(entry: EncDisplayEntry): void;
+  removeChart(id: string): void;
+  toggleChartVisibility(id: string): void;
+  updateSettings(change: Partial<EncDisplaySettings>): void;
+}
+
+/** Which converted charts are drawn, and how. */
+export const useEncChartDisplay = create<EncChartDisplay>()((set, get) => {
+  const keep = (encCharts: EncDisplayEntry[]) => {
+    storedCharts.write(encCharts);
+    set({ encCharts });
+  };
+  return {
+    encCharts: storedCharts.read(),
+    settings: storedSettings.read(),
+    addChart(entry) {
+      const { encCharts } = get();
+      if (!encCharts.some(({ id }) => id === entry.id)) keep([...encCharts, entry]);
+    },
+    removeChart: (id) => keep(get().encCharts.filter((entry) => entry.id !== id)),
+    toggleChartVisibility: (id) =>
+      keep(get().encCharts.map((entry) => (entry.id === id ? { ...entry, visible: !entry.visible } : entry))),
+    updateSettings(change) {
+      const settings = { ...get().settings, ...change };
+      storedSettings.write(settings);
+      set({ settings });
+    },
+  };
+});
+
+export const paletteModeFor = ({ paletteOverride }: EncDisplaySettings, style: MapStyle): EncPaletteMode =>
+  paletteOverride === 'auto' ? encPaletteForBaseMap(style) : paletteOverride;

@@ -1,0 +1,37 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import { useText } from '../../core/i18n/texts';
+import { Age } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { formatUpdatedAgo } from '../../weather/times';
+import type { RoutingNotice } from '../isochroneResult';
+import { isochrone as texts } from '../texts';
+
+/** By then there are newer forecasts. */
+const OLD_MS = 6 * HOUR_MS;
+
+interface DoubtsProps {
+  computedAt: number;
+  /** The route hasn't changed since. */
+  isOfRoute: boolean;
+  notices?: readonly RoutingNotice[];
+}
+
+/** What to know before going by figures that were computed: their age, their route, and what their weather lacked. */
+export function Doubts({ computedAt, isOfRoute, notices = [] }: DoubtsProps) {
+  const t = useText();
+  const now = useNow(60_000);
+  return (
+    <>
+      {now - computedAt > OLD_MS && (
+        <Age>{t(texts.computedAgo, { age: formatUpdatedAgo(computedAt, now) })}</Age>
+      )}
+      {!isOfRoute && <Notice signal="warn">{t(texts.routeChanged)}</Notice>}
+      {notices.map(({ text, values }) => (
+        <Notice key={text} signal="warn">
+          {t(texts[text], values)}
+        </Notice>
+      ))}
+    </>
+  );
+}
