@@ -1,11 +1,12 @@
-// Times what must be fast, each beside the most it may take: npm run bench [part of a name]
+// Times what must be fast, each beside the most it may take, or the least it must reach: npm run bench [part of a name]
 import { basename } from 'node:path';
 
 export interface Figure {
   what: string;
   measured: number;
-  atMost: number;
   unit: string;
+  atMost?: number;
+  atLeast?: number;
 }
 
 /** What the files in tools/bench export. One that can't run here throws, and says what is missing. */
@@ -22,15 +23,18 @@ for (const [file, load] of Object.entries(files)) {
     const benchmark = `${basename(file, '.ts')}: ${name}`;
     if (!benchmark.includes(wanted)) continue;
     try {
-      for (const { what, measured, atMost, unit } of await run())
+      for (const { what, measured, unit, atMost, atLeast } of await run()) {
+        const isGood = measured <= (atMost ?? Number.POSITIVE_INFINITY) && measured >= (atLeast ?? 0);
         rows.push({
           benchmark,
           what,
           measured: figure(measured),
-          'at most': figure(atMost),
+          ...(atMost !== undefined && { 'at most': figure(atMost) }),
+          ...(atLeast !== undefined && { 'at least': figure(atLeast) }),
           unit,
-          verdict: measured <= atMost ? 'good' : 'MISSED',
+          verdict: isGood ? 'good' : 'MISSED',
         });
+      }
     } catch (error) {
       rows.push({ benchmark, verdict: `left out: ${String(error).split('\n')[0]}` });
     }

@@ -8,6 +8,7 @@ import {
   SHOM_WMS_LAYER,
   shomWmsUrl,
 } from './baseMaps';
+import { DarkenedTiles } from './DarkenedTiles';
 
 /** The tiles of the chosen base map. */
 export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string }) {
@@ -30,11 +31,21 @@ export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string
   // The dark map's provider stamps tiles that are asked for without a key: the street map is darkened instead.
   const darkened = style === 'dark' && !key;
   const map = baseMapFor(darkened ? 'osm' : style);
-  const { url, fromPage } = service(map.service);
+  const { url, fromPage = false } = service(map.service);
+  if (darkened) {
+    const { attribution, maxZoom } = map;
+    return (
+      <DarkenedTiles
+        {...{ url, attribution }}
+        isReadable={fromPage}
+        maxZoom={CLOSEST_ZOOM}
+        maxNativeZoom={maxZoom}
+      />
+    );
+  }
   return (
     <TileLayer
       key={`${style}:${url}`}
-      className={darkened ? 'darkened-tiles' : undefined}
       url={style === 'dark' && key ? `${url}?key=${encodeURIComponent(key)}` : url}
       attribution={map.attribution}
       maxZoom={CLOSEST_ZOOM}

@@ -2,8 +2,8 @@ import { useMemo } from 'react';
 import { DAY_MS } from '../../../common/utcTime';
 import { useText } from '../../core/i18n/texts';
 import { useReportState } from '../../core/net/reportState';
-import { useShown } from '../../core/session/useShown';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
+import { useShownWeather } from '../chart/shownWeather';
 import { useForecastView } from '../chart/useForecastView';
 import { useGribStack } from '../grib/files/useGribStack';
 import { weather } from '../texts';
@@ -12,7 +12,7 @@ import { MotionLayer } from './MotionLayer';
 
 /** The animated ways to draw the weather, of those that the sailor has chosen. */
 export function WeatherInMotion() {
-  const { viewMode, windStyles, waveSubMode } = useForecastView();
+  const { viewMode, windStyles, waveSubMode } = useShownWeather().view;
   const isWind = viewMode === 'wind';
   return (
     <>
@@ -25,14 +25,12 @@ export function WeatherInMotion() {
 
 /** Over the whole chart, whether the sailor has drawn an area or not. */
 function WindInMotion() {
-  const styles = useForecastView((s) => s.windStyles);
-  const at = useShown((s) => s.at);
-  const span = useShown((s) => s.span);
-  const wind = useViewWeather('windSpeed', { at, span });
+  const { view, moment } = useShownWeather();
+  const wind = useViewWeather('windSpeed', moment);
   return (
     <>
-      {styles.has('particles') && <MotionLayer look="windParticles" {...wind} />}
-      {styles.has('windgl') && <MotionLayer look="windFlow" {...wind} />}
+      {view.windStyles.has('particles') && <MotionLayer look="windParticles" {...wind} />}
+      {view.windStyles.has('windgl') && <MotionLayer look="windFlow" {...wind} />}
     </>
   );
 }
@@ -47,19 +45,17 @@ function WavesInMotion({ look }: WavesProps) {
 }
 
 function WavesOfFile({ look }: WavesProps) {
-  const at = useShown((s) => s.at);
-  const span = useShown((s) => s.span);
-  return <MotionLayer look={look} {...useViewWeather('waveHeight', { at, span })} />;
+  return <MotionLayer look={look} {...useViewWeather('waveHeight', useShownWeather().moment)} />;
 }
 
 /** The waves are fetched for the sailor's area only: they cost as much again as the wind. */
 function WavesOfArea({ look }: WavesProps) {
   const t = useText();
   const grid = useForecastAreas((s) => shownArea(s)?.grid ?? null);
-  const at = useShown((s) => (s.span === 'day' ? s.at + DAY_MS / 2 : s.at));
+  const { at, span } = useShownWeather().moment;
   const hasArea = useForecastView((s) => s.area !== null);
   useReportState(
     useMemo(() => (hasArea ? null : { phase: 'failed', reason: t(weather.forecastDrawHint) }), [hasArea, t]),
   );
-  return <MotionLayer look={look} grid={grid} at={at} />;
+  return <MotionLayer look={look} grid={grid} at={span === 'day' ? at + DAY_MS / 2 : at} />;
 }
