@@ -1,4 +1,3 @@
-import type { Map as LeafletMap } from 'leaflet';
 import { expect, test, vi } from 'vitest';
 import { writeLabels } from './paintPlaces';
 import { joinChart, type Neighbour, writeAmongOthers } from './sharedChart';
@@ -7,7 +6,7 @@ const frame = { zoom: 8, worldPx: 65536, left: 0, top: 0, width: 400, height: 20
 const mark = (of: string, x: number) => ({ of, x, y: 100, radius: 10 });
 
 /** A layer of places on a chart; `write` answers where its labels begin. */
-function layerOn(map: LeafletMap) {
+function layerOn(map: object) {
   const layer: Neighbour = { drawing: null, entriesAt: () => [], paintAgain: vi.fn() };
   joinChart(map, layer);
   const write = (marks: ReturnType<typeof mark>[], others: ReturnType<typeof mark>[] = [], on = frame) => {
@@ -28,14 +27,14 @@ function layerOn(map: LeafletMap) {
 }
 
 test('a label stands beside its mark, on the side that is free, or nowhere', () => {
-  const { write } = layerOn({} as LeafletMap);
+  const { write } = layerOn({});
   // To the right of "hemmed in" stands a cluster, to its left the label of "left".
   const marks = [mark('left', 100), mark('hemmed in', 190), mark('right', 300)];
   expect(write(marks, [mark('', 215), mark('', 330)])).toEqual({ left: 115, right: 235 });
 });
 
 test('layers write beside each other, and one whose label lies under a new mark writes again', () => {
-  const map = {} as LeafletMap;
+  const map = {};
   const [first, second] = [layerOn(map), layerOn(map)];
   expect(first.write([mark('Camaret', 100)])).toEqual({ Camaret: 115 });
   // The second layer's frame begins 20 px farther east.

@@ -1,4 +1,3 @@
-import type { Map as LeafletMap } from 'leaflet';
 import type { ReactNode } from 'react';
 import type { LatLng } from '../../../../common/sphere';
 import { type Rectangle, TakenRoom } from '../canvas/chartText';
@@ -30,19 +29,20 @@ export interface Neighbour {
   paintAgain: () => void;
 }
 
-const charts = new WeakMap<LeafletMap, Set<Neighbour>>();
+/** By chart. */
+const charts = new WeakMap<object, Set<Neighbour>>();
 
-export function joinChart(map: LeafletMap, layer: Neighbour): () => void {
+export function joinChart(map: object, layer: Neighbour): () => void {
   const layers = charts.get(map) ?? new Set();
   charts.set(map, layers.add(layer));
   return () => void layers.delete(layer);
 }
 
-const othersOn = (map: LeafletMap, layer: Neighbour) =>
+const othersOn = (map: object, layer: Neighbour) =>
   [...(charts.get(map) ?? [])].filter((other) => other !== layer);
 
 /** The other layers' places there: the same harbour is often known to several. */
-export const entriesOfOthers = (map: LeafletMap, layer: Neighbour, at: LatLng) =>
+export const entriesOfOthers = (map: object, layer: Neighbour, at: LatLng) =>
   othersOn(map, layer).flatMap((other) => other.entriesAt(at));
 
 const shifted = ({ left, top, ...size }: Rectangle, x: number, y: number) => ({
@@ -56,7 +56,7 @@ const shifted = ({ left, top, ...size }: Rectangle, x: number, y: number) => ({
  * this layer's marks stand now, writes anew.
  */
 export function writeAmongOthers(
-  map: LeafletMap,
+  map: object,
   layer: Neighbour,
   frame: Frame,
   marks: readonly Mark<unknown>[],
