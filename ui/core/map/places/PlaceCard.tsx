@@ -1,33 +1,33 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Check, ChevronRight, Plus } from 'lucide-react';
-import { type CSSProperties, Fragment, useState } from 'react';
+import { type CSSProperties, Fragment, type ReactNode, useState } from 'react';
 import { useText } from '../../i18n/texts';
 import { map as texts } from '../texts';
-import { UNKNOWN_COLOUR } from './place';
+import { type Place, type PlaceKinds, UNKNOWN_COLOUR } from './place';
 import styles from './places.module.css';
-import type { PlaceEntry } from './sharedChart';
 
-interface PlaceCardProps {
+interface PlaceCardProps<T> {
   /** All places at the point that was pressed. */
-  places: readonly PlaceEntry[];
-  onClose: () => void;
+  places: readonly T[];
+  kinds: PlaceKinds;
+  addToRoute?: (place: T) => void;
+  children: (place: T) => ReactNode;
 }
 
 /** What a popup says of a place; where several stand at one point, it leads from one to the next. */
-export function PlaceCard({ places, onClose }: PlaceCardProps) {
+export function PlaceCard<T extends Place>({ places, kinds, addToRoute, children }: PlaceCardProps<T>) {
   const t = useText();
   const [index, setIndex] = useState(0);
   const place = places[index % places.length];
   if (!place) return null;
-  const { id, name, addToRoute, about } = place;
-  const { label, colour = UNKNOWN_COLOUR } = place.kind ?? {};
+  const { label, colour = UNKNOWN_COLOUR } = kinds[place.kind] ?? {};
   return (
     <div className={styles.card}>
       <header>
         <b className="scaled" style={{ '--scale': colour } as CSSProperties}>
-          {name || (label && t(label))}
+          {place.name || (label && t(label))}
         </b>
-        {name && label && <span className={styles.soft}> · {t(label)}</span>}
+        {place.name && label && <span className={styles.soft}> · {t(label)}</span>}
       </header>
       {places.length > 1 && (
         <div className={styles.more}>
@@ -37,8 +37,10 @@ export function PlaceCard({ places, onClose }: PlaceCardProps) {
           </ActionIcon>
         </div>
       )}
-      <Fragment key={`about ${id}`}>{about(onClose)}</Fragment>
-      {addToRoute && <AddToRoute key={`add ${id}`} onAdd={addToRoute} />}
+      <Fragment key={`about ${place.id}`}>{children(place)}</Fragment>
+      {addToRoute && !place.isDanger && (
+        <AddToRoute key={`add ${place.id}`} onAdd={() => addToRoute(place)} />
+      )}
     </div>
   );
 }
