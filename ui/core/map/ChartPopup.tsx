@@ -63,6 +63,12 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
     content.focus({ preventScroll: true });
     const press = ({ key }: KeyboardEvent) => key === 'Escape' && box.remove();
     content.addEventListener('keydown', press);
+    // A click that removes its own button would count as one on the chart, which closes the popup.
+    const keep = (event: Event) => {
+      event.stopPropagation();
+      if (!content.contains(event.target as Node)) content.focus({ preventScroll: true });
+    };
+    content.addEventListener('click', keep);
     const growth = new ResizeObserver(bringIn);
     growth.observe(content);
     const letGo = () => {
@@ -80,6 +86,7 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
     return () => {
       growth.disconnect();
       content.removeEventListener('keydown', press);
+      content.removeEventListener('click', keep);
       chart.removeEventListener('wheel', letGo);
       map.off({ dragstart: letGo, zoomstart: takeOff, moveend: land, move: stayInWorld });
       const hadKeyboard = box.getElement()?.contains(document.activeElement);

@@ -1,4 +1,4 @@
-import type { LatLngBounds } from 'leaflet';
+import type { LatLngBounds, Map as LeafletMap } from 'leaflet';
 import { useEffect, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
 import type { Box } from '../../../common/sphere';
@@ -19,20 +19,28 @@ export function useZoom(): number {
   return zoom;
 }
 
-/** What the chart shows, told when it has come to rest. */
-export function useRestingView(restMs: number): Box {
+/** What the chart shows, and from how near. */
+export interface View extends Box {
+  zoom: number;
+}
+
+const viewOf = (map: LeafletMap): View => ({ ...boxOfBounds(map.getBounds()), zoom: map.getZoom() });
+
+/** What the chart shows, told when it has come to rest: never what lies below a flight. */
+export function useRestingView(restMs: number): View {
   const map = useMap();
-  const [view, setView] = useState(() => boxOfBounds(map.getBounds()));
+  const [view, setView] = useState(() => viewOf(map));
   useEffect(() => {
     let rest: ReturnType<typeof setTimeout> | undefined;
+    const onStart = () => clearTimeout(rest);
     const onMoved = () => {
       clearTimeout(rest);
-      rest = setTimeout(() => setView(boxOfBounds(map.getBounds())), restMs);
+      rest = setTimeout(() => setView(viewOf(map)), restMs);
     };
-    map.on('moveend', onMoved);
+    map.on({ movestart: onStart, moveend: onMoved });
     return () => {
       clearTimeout(rest);
-      map.off('moveend', onMoved);
+      map.off({ movestart: onStart, moveend: onMoved });
     };
   }, [map, restMs]);
   return view;

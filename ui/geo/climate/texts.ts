@@ -58,6 +58,10 @@ export const zoneIntel = defineTexts({
   hoursOld: ['{{hours}} h old', 'il y a {{hours}} h'],
   monthlyScores: ['Monthly Scores', 'Scores mensuels'],
   nearbyPOIs: ['Nearby POIs ({{count}})', 'POIs proches ({{count}})'],
+  notAllPOIs: [
+    'Only the pilot guide is searched, within 100 NM. There may be more.',
+    'Seul le guide des ports est consulté, dans un rayon de 100 NM. Il peut y en avoir plus.',
+  ],
   aiAnalysis: ['AI Briefing', 'Briefing IA'],
 });
 

@@ -9,12 +9,22 @@ interface Contact {
   website?: string | null;
 }
 
+/** Open data puts several numbers into one text: "+33 2 98 27 95 99; +33 2 98 00 00 00". */
+function Phones({ phone }: { phone: string }) {
+  const numbers = phone.split(/[;,]|\s(?=\+)/).map((number) => number.trim());
+  return [...new Set(numbers)].filter(Boolean).map((number) => (
+    <div key={number}>
+      <a href={`tel:${number.replace(/\(0\)|[^+\d]/g, '')}`}>{number}</a>
+    </div>
+  ));
+}
+
 /** How a harbour is called. */
 export function contactRows({ vhf, phone, website }: Contact, t: TextLookup): FactRow[] {
   const page = website ? webAddress(website) : null;
   return [
     [texts.vhf, vhf && t(texts.channel, { vhf })],
-    [texts.phone, phone && <a href={`tel:${phone.replace(/[^+\d]/g, '')}`}>{phone}</a>],
+    [texts.phone, phone && <Phones phone={phone} />],
     [
       texts.web,
       page && (

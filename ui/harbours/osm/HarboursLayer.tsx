@@ -5,7 +5,7 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
-import { useRestingView, useZoom } from '../../core/map/useChartView';
+import { useRestingView } from '../../core/map/useChartView';
 import { useAnswer } from '../../core/net/useAnswer';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../card/card.module.css';
@@ -45,8 +45,7 @@ type BySquare = Readonly<Record<string, readonly OsmHarbour[]>>;
 /** Harbours from OpenStreetMap, fetched square by square where the chart comes to rest; those once seen stay on board. */
 export const HarboursLayer = memo(() => {
   const view = useRestingView(REST_MS);
-  const isNear = useZoom() >= MIN_ZOOM;
-  const squares = useMemo(() => (isNear ? squaresIn(view) : []), [view, isNear]);
+  const squares = useMemo(() => (view.zoom >= MIN_ZOOM ? squaresIn(view) : []), [view]);
   const [bySquare, setBySquare] = useState<BySquare>({});
   const keep = useCallback(
     (square: string, harbours: readonly OsmHarbour[]) =>

@@ -1,7 +1,11 @@
 import { type Box, foldLongitude } from '../../../common/sphere';
 
-/** The whole degrees that a view touches, as "48,-5": the corner in the southwest. */
+/** In square degrees. The widest screen shows less from near, and nobody may ask a public service for a whole ocean. */
+const WIDEST_VIEW = 12;
+
+/** The whole degrees that a view touches, as "48,-5": the corner in the southwest. None of a view of whole seas. */
 export function squaresIn({ south, west, north, east }: Box): string[] {
+  if ((north - south) * (east - west) > WIDEST_VIEW) return [];
   const squares = new Set<string>();
   for (let lat = Math.floor(Math.max(south, -90)); lat < Math.min(north, 90); lat++)
     for (let lng = Math.floor(west); lng < east; lng++) squares.add(`${lat},${foldLongitude(lng)}`);

@@ -12,6 +12,13 @@ test.each([
   [{ name: 'Quay' }, { kind: 'other', name: 'Quay', depth: null, vhf: null, services: [] }],
   [{ depth: '3.5 m', maxdepth: '9' }, { depth: 3.5 }],
   [{ depth: 'deep' }, { depth: null }],
+  [{ depth: "6'" }, { depth: 1.8 }],
+  [{ depth: '10 ft' }, { depth: 3 }],
+  [{ depth: '6\'6"' }, { depth: 1.9 }],
+  [{ depth: '2 fathoms' }, { depth: null }],
+  [{ depth: '2,5-4 m' }, { depth: 2.5 }],
+  [{ maxdepth: '-1.5' }, { depth: null }],
+  [{ capacity: '1,200' }, { capacity: 1200 }],
   [
     { capacity: '120 berths', 'contact:vhf': '9' },
     { capacity: 120, vhf: '9' },
@@ -38,6 +45,7 @@ test.each([
   [{ south: 48.2, west: -4.9, north: 48.4, east: -4.3 }, ['48,-5']],
   [{ south: 47.9, west: -5.1, north: 48, east: -4.9 }, ['47,-6', '47,-5']],
   [{ south: -0.5, west: 179.5, north: -0.1, east: 180.5 }, ['-1,179', '-1,-180']],
+  [{ south: -60, west: -20, north: 50, east: 180 }, []],
 ])('a view %j asks for whole squares', (view, squares) => {
   expect(squaresIn(view)).toEqual(squares);
 });

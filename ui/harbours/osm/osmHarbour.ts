@@ -75,10 +75,28 @@ export function harbourTypeFromTags(tags: Tags): HarbourType {
   return seamark === 'harbour' || tags.harbour === 'yes' ? 'harbour' : 'other';
 }
 
-/** Metres, or a count. */
-function numberIn(text: string | null): number | null {
-  const number = Number.parseFloat((text ?? '').replace(',', '.'));
-  return Number.isFinite(number) ? number : null;
+const METRES_PER_FOOT = 0.3048;
+const NUMBER = String.raw`(\d+(?:[.,]\d+)?)`;
+/** Without a unit, metres are meant. Of a range, the lesser depth counts. */
+const METRES = new RegExp(`^${NUMBER}(?:\\s*[-–]\\s*${NUMBER})?\\s*(?:m|met(?:er|re)s?)?$`, 'i');
+const FEET = new RegExp(`^${NUMBER}\\s*(?:['′]|ft\\.?|feet|foot)\\s*(?:${NUMBER}\\s*(?:["″]|in))?$`, 'i');
+
+const numberIn = (text = '0') => Number(text.replace(',', '.'));
+
+/** A depth in metres; null in a unit that isn't known here, and below zero: that can mean a height above the water. */
+function depthIn(text: string): number | null {
+  const [, least, most] = METRES.exec(text.trim()) ?? [];
+  if (least) return Math.min(numberIn(least), numberIn(most ?? least));
+  const [, feet, inches] = FEET.exec(text.trim()) ?? [];
+  if (!feet) return null;
+  // Rounded down: there isn't more water than was measured.
+  return Math.floor((numberIn(feet) + numberIn(inches) / 12) * METRES_PER_FOOT * 10) / 10;
+}
+
+/** "1,200 berths" are twelve hundred. */
+function countIn(text: string): number | null {
+  const count = Number.parseInt(text.replace(/(\d)[., ](?=\d{3}(?!\d))/g, '$1'), 10);
+  return count >= 0 ? count : null;
 }
 
 const Position = { lat: v.number(), lon: v.number() };
@@ -98,7 +116,6 @@ function harbourOf({ type, id, tags, lat, lon, center }: v.InferOutput<typeof El
   const services = (Object.keys(SERVICE_TAGS) as HarbourService[]).filter((service) =>
     SERVICE_TAGS[service].some((tag) => tags[tag] === 'yes'),
   );
-  const capacity = numberIn(fact('capacity'));
   return [
     {
       id: `${type}/${id}`,
@@ -106,13 +123,13 @@ function harbourOf({ type, id, tags, lat, lon, center }: v.InferOutput<typeof El
       lng: at.lon,
       name: tags.name ?? tags['seamark:name'] ?? '',
       kind: harbourTypeFromTags(tags),
-      depth: numberIn(fact('depth')),
+      depth: depthIn(fact('depth') ?? ''),
       services,
       vhf: fact('vhf'),
       phone: fact('phone'),
       website: fact('website'),
       operator: fact('operator'),
-      capacity: capacity && Math.trunc(capacity),
+      capacity: countIn(fact('capacity') ?? ''),
       openingHours: fact('openingHours'),
       category: fact('category'),
       description: fact('description'),

@@ -7,6 +7,7 @@ import { Row } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { common } from '../../core/kit/texts';
 import { zoneIntel as texts } from '../../geo/climate/texts';
+import styles from '../../geo/climate/zonePanels.module.css';
 import type { NearbyPoi } from '../../harbours/pilot/nearbyPois';
 import { POI_KINDS } from '../../harbours/pilot/poiKinds';
 
@@ -42,6 +43,7 @@ export function ZoneNearbyPois({ entries }: { entries: readonly NearbyPoi[] }) {
           </Row>
         );
       })}
+      <div className={styles.soft}>{t(texts.notAllPOIs)}</div>
     </Section>
   );
 }

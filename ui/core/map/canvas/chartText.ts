@@ -14,7 +14,7 @@ export function writeOnChart(context: CanvasRenderingContext2D, text: string, x:
   context.fillText(text, x, y);
 }
 
-interface Rectangle {
+export interface Rectangle {
   left: number;
   top: number;
   width: number;

@@ -1,33 +1,33 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Check, ChevronRight, Plus } from 'lucide-react';
-import { type CSSProperties, Fragment, type ReactNode, useState } from 'react';
+import { type CSSProperties, Fragment, useState } from 'react';
 import { useText } from '../../i18n/texts';
 import { map as texts } from '../texts';
-import { type Place, type PlaceKinds, UNKNOWN_COLOUR } from './place';
+import { UNKNOWN_COLOUR } from './place';
 import styles from './places.module.css';
+import type { PlaceEntry } from './sharedChart';
 
-interface PlaceCardProps<T> {
+interface PlaceCardProps {
   /** All places at the point that was pressed. */
-  places: readonly T[];
-  kinds: PlaceKinds;
-  addToRoute?: (place: T) => void;
-  children: (place: T) => ReactNode;
+  places: readonly PlaceEntry[];
+  onClose: () => void;
 }
 
 /** What a popup says of a place; where several stand at one point, it leads from one to the next. */
-export function PlaceCard<T extends Place>({ places, kinds, addToRoute, children }: PlaceCardProps<T>) {
+export function PlaceCard({ places, onClose }: PlaceCardProps) {
   const t = useText();
   const [index, setIndex] = useState(0);
   const place = places[index % places.length];
   if (!place) return null;
-  const { label, colour = UNKNOWN_COLOUR } = kinds[place.kind] ?? {};
+  const { id, name, addToRoute, about } = place;
+  const { label, colour = UNKNOWN_COLOUR } = place.kind ?? {};
   return (
     <div className={styles.card}>
       <header>
         <b className="scaled" style={{ '--scale': colour } as CSSProperties}>
-          {place.name || (label && t(label))}
+          {name || (label && t(label))}
         </b>
-        {place.name && label && <span className={styles.soft}> · {t(label)}</span>}
+        {name && label && <span className={styles.soft}> · {t(label)}</span>}
       </header>
       {places.length > 1 && (
         <div className={styles.more}>
@@ -37,10 +37,8 @@ export function PlaceCard<T extends Place>({ places, kinds, addToRoute, children
           </ActionIcon>
         </div>
       )}
-      <Fragment key={`about ${place.id}`}>{children(place)}</Fragment>
-      {addToRoute && !place.isDanger && (
-        <AddToRoute key={`add ${place.id}`} onAdd={() => addToRoute(place)} />
-      )}
+      <Fragment key={`about ${id}`}>{about(onClose)}</Fragment>
+      {addToRoute && <AddToRoute key={`add ${id}`} onAdd={addToRoute} />}
     </div>
   );
 }

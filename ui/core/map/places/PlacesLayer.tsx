@@ -1,7 +1,8 @@
-import { type ReactNode, useCallback, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useMap } from 'react-leaflet';
 import type { LatLng } from '../../../../common/sphere';
 import { useText } from '../../i18n/texts';
+import { LETS_MENU_THROUGH } from '../ChartMenu';
 import { ChartPopup } from '../ChartPopup';
 import { useChartCanvas } from '../canvas/ChartCanvas';
 import { type Mark, marksAt } from '../canvas/mark';
@@ -15,6 +16,7 @@ import { PlaceCard } from './PlaceCard';
 import { outlinesAt, paintClusters, paintMarks, paintOutlines, writeLabels } from './paintPlaces';
 import { type Place, type PlaceTable, UNKNOWN_COLOUR } from './place';
 import { type Cluster, indexPlaces, type PlacesInView } from './placeIndex';
+import { entriesOfOthers, joinChart, type Neighbour, type PlaceEntry, writeAmongOthers } from './sharedChart';
 import { useKeyboardStop } from './useKeyboardStop';
 import { useSymbols } from './useSymbols';
 
@@ -31,6 +33,8 @@ interface PlacesLayerProps<T extends Place> {
 
 const MOST = 2000;
 const SIZE_PX = 30;
+/** A right-click on a place means the water there: a waypoint can be set beside a quay. */
+const OPEN_TO_MENU = { className: LETS_MENU_THROUGH };
 
 /** Thousands of places on the chart, as marks, lines and areas, with one popup. */
 export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
@@ -53,6 +57,17 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
   const close = useCallback(() => setOpen(null), []);
   // Answers that arrive meanwhile may bring the place anew, or leave it out.
   const newest = (place: T) => places.find(({ id }) => id === place.id) ?? place;
+  const entryOf = (opened: T): PlaceEntry => {
+    const place = newest(opened);
+    const { id, name, kind, isDanger } = place;
+    return {
+      id,
+      name,
+      kind: kinds[kind],
+      addToRoute: addToRoute && !isDanger ? () => addToRoute(place) : undefined,
+      about: (closePopup) => children(place, closePopup),
+    };
+  };
 
   const tell = (place: T) => {
     const { label, colour = UNKNOWN_COLOUR } = kinds[place.kind] ?? {};
@@ -62,7 +77,7 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
     return [title, ...(table.facts?.(place, t) ?? []).map(escapeHtml)].join('<br>');
   };
 
-  const drawn = { table, tell, onOpen: setOpen };
+  const drawn = { table, tell, entryOf, onOpen: setOpen };
   const name = open?.places[0]?.name || t(table.title);
   return (
     <>
@@ -70,9 +85,7 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
       <Marks {...drawn} places={marked} />
       {open && (
         <ChartPopup at={open.at} above={open.above} title={name} onClose={close}>
-          <PlaceCard places={open.places.map(newest)} kinds={kinds} addToRoute={addToRoute}>
-            {(place) => children(place, close)}
-          </PlaceCard>
+          <PlaceCard places={[...open.places.map(entryOf), ...(open.others ?? [])]} onClose={close} />
         </ChartPopup>
       )}
     </>
@@ -82,6 +95,8 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
 /** The places that one press has met, and where. */
 interface Opened<T> {
   places: readonly T[];
+  /** Those of other layers. */
+  others?: readonly PlaceEntry[];
   at: LatLng;
   /** Half the height of their mark. */
   above: number;
@@ -92,6 +107,8 @@ interface DrawnProps<T extends Place> {
   places: readonly T[];
   /** The tooltip's markup. */
   tell: (place: T) => string;
+  /** For a popup. */
+  entryOf: (place: T) => PlaceEntry;
   onOpen: (opened: Opened<T>) => void;
 }
 
@@ -137,7 +154,7 @@ function Outlines<T extends Place>({ table, places, tell, onOpen }: DrawnProps<T
       isHit: (x: number, y: number) => at(x, y).length > 0,
     };
   }, [inView, table]);
-  const canvas = useChartCanvas(painter, 'overlayPane');
+  const canvas = useChartCanvas(painter, 'overlayPane', OPEN_TO_MENU);
   usePointed<T>(canvas, {
     find(x, y) {
       const [of] = painter.at(x, y);
@@ -152,7 +169,7 @@ function Outlines<T extends Place>({ table, places, tell, onOpen }: DrawnProps<T
 type PlaceOrCluster<T> = T | Cluster;
 const isCluster = (of: object): of is Cluster => 'clusterId' in of;
 
-function Marks<T extends Place>({ table, places, tell, onOpen }: DrawnProps<T>) {
+function Marks<T extends Place>({ table, places, tell, entryOf, onOpen }: DrawnProps<T>) {
   const { inView, apartAtZoom } = useInView(table, places);
   const t = useText();
   const map = useMap();
@@ -161,10 +178,12 @@ function Marks<T extends Place>({ table, places, tell, onOpen }: DrawnProps<T>) 
 
   const marks = useRef<readonly Mark<PlaceOrCluster<T>>[]>([]);
   const at = useCallback((x: number, y: number) => marksAt(marks.current, x, y), []);
+  const placesAt = (x: number, y: number) => at(x, y).flatMap(({ of }) => (isCluster(of) ? [] : [of]));
+  const [layer] = useState<Neighbour>(() => ({ drawing: null, entriesAt: () => [], paintAgain: () => {} }));
   const choose = ({ of, x, y, radius }: Mark<PlaceOrCluster<T>>, place: LatLng) => {
     if (isCluster(of)) return void map.setView(place, apartAtZoom(of));
-    const here = at(x, y).flatMap((mark) => (isCluster(mark.of) ? [] : [mark.of]));
-    onOpen({ at: place, above: radius, places: here });
+    const others = entriesOfOthers(map, layer, place);
+    onOpen({ at: place, above: radius, places: placesAt(x, y), others });
   };
   const painter = useMemo(
     () => ({
@@ -173,16 +192,28 @@ function Marks<T extends Place>({ table, places, tell, onOpen }: DrawnProps<T>) 
         const crowds = paintClusters(context, frame, seen.clusters);
         const sizePx = table.sizePx?.(frame.zoom) ?? SIZE_PX;
         const alone = paintMarks(context, frame, seen.places, { kinds: table.kinds, sizePx, symbols });
-        if (table.label)
-          writeLabels(context, frame, alone, crowds, (place) => table.label?.(place, t) ?? null);
         marks.current = [...alone, ...crowds];
+        const label = (place: T) => table.label?.(place, t) ?? null;
+        writeAmongOthers(map, layer, frame, marks.current, (room) =>
+          writeLabels(context, room, alone, label),
+        );
         return marks.current.length > 0;
       },
       isHit: (x: number, y: number) => at(x, y).length > 0,
     }),
-    [inView, table, symbols, t, at],
+    [inView, table, symbols, t, at, map, layer],
   );
-  const canvas = useChartCanvas(painter, 'markerPane');
+  const canvas = useChartCanvas(painter, 'markerPane', OPEN_TO_MENU);
+  useEffect(() => {
+    layer.paintAgain = () => canvas.current?.show(painter);
+  }, [layer, canvas, painter]);
+  useEffect(() => {
+    layer.entriesAt = (place) => {
+      const point = canvas.current?.pointAt(map.latLngToLayerPoint(place));
+      return point ? placesAt(point.x, point.y).map(entryOf) : [];
+    };
+  });
+  useEffect(() => joinChart(map, layer), [map, layer]);
   useKeyboardStop<PlaceOrCluster<T>>(canvas, {
     marks: () => marks.current,
     nameOf: (of) => (isCluster(of) ? t(texts.closePlaces, { count: of.count }) : of.name || t(table.title)),

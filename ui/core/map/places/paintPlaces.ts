@@ -1,4 +1,4 @@
-import { CHART_FONT, INK, PAPER, TakenRoom, writeOnChart } from '../canvas/chartText';
+import { CHART_FONT, INK, PAPER, type Rectangle, type TakenRoom, writeOnChart } from '../canvas/chartText';
 import { type Mark, marksOf } from '../canvas/mark';
 import type { Frame } from '../canvas/mercator';
 import { isOnOutline, type Outline, outlineOf, traceOutline, turnsInto } from './outline';
@@ -56,17 +56,14 @@ function widthOf(context: CanvasRenderingContext2D, text: string): number {
 const TEXT_PX = 12;
 const GAP_PX = 5;
 
-/** Beside the marks, where neither another label nor a mark stands. */
+/** Beside the marks, where there is room; answers where. */
 export function writeLabels<T>(
   context: CanvasRenderingContext2D,
-  frame: Frame,
+  room: TakenRoom,
   marks: readonly Mark<T>[],
-  others: readonly Mark<unknown>[],
   label: (place: T) => string | null,
-) {
-  const room = new TakenRoom(frame.width, frame.height);
-  for (const { x, y, radius } of [...marks, ...others])
-    room.take({ left: x - radius, top: y - radius, width: 2 * radius, height: 2 * radius });
+): Rectangle[] {
+  const written: Rectangle[] = [];
   context.font = CHART_FONT;
   context.textBaseline = 'middle';
   for (const { of, x, y, radius } of marks) {
@@ -78,8 +75,10 @@ export function writeLabels<T>(
     const free = sides.find((side) => room.isFree(side));
     if (!free) continue;
     room.take(free);
+    written.push(free);
     writeOnChart(context, text, free.left, y);
   }
+  return written;
 }
 
 const CLUSTER_PX = 30;
