@@ -168,17 +168,25 @@ export interface Box {
 
 /** The smallest box around a line, also one across 180 degrees; null without positions. */
 export function boxAround(path: readonly LatLng[], marginDeg = 0): Box | null {
-  const line = unwrapPath(path);
-  if (line.length === 0) return null;
-  const lats = line.map((p) => p.lat);
-  const lngs = line.map((p) => p.lng);
-  const west = Math.min(...lngs) - marginDeg;
+  const [first] = path;
+  if (!first) return null;
+  // A coast has more positions than a function takes arguments.
+  let [south, west, north, east] = [first.lat, first.lng, first.lat, first.lng];
+  let near = first.lng;
+  for (const { lat, lng } of path) {
+    near = unwrapLongitude(lng, near);
+    if (lat < south) south = lat;
+    if (lat > north) north = lat;
+    if (near < west) west = near;
+    if (near > east) east = near;
+  }
+  west -= marginDeg;
   const shift = foldLongitude(west) - west;
   return {
-    south: Math.max(-90, Math.min(...lats) - marginDeg),
+    south: Math.max(-90, south - marginDeg),
     west: west + shift,
-    north: Math.min(90, Math.max(...lats) + marginDeg),
-    east: Math.max(...lngs) + marginDeg + shift,
+    north: Math.min(90, north + marginDeg),
+    east: east + marginDeg + shift,
   };
 }
 

@@ -21,7 +21,7 @@ async function pressChart(page: Page) {
   return popup;
 }
 
-test('cells of the sailor’s own become a chart, which tells what is forbidden there, also after a restart', async () => {
+test('cells of the sailor’s own become a chart, which tells what is forbidden there, also after a restart, and reads its lights', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'my cells '));
   const cell = join(folder, 'XX5HARBR.000');
   await writeCell(cell, 12_000, [
@@ -32,6 +32,8 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
       at: box(-8.2, 46.8, -7.8, 47.2),
       attributes: { OBJNAM: 'Navy <b>pier</b>', RESTRN: ['7'] },
     },
+    { s57: 'BOYLAT', at: [-8, 47], attributes: { OBJNAM: 'Bay 2', CATLAM: 2, COLOUR: ['3'] } },
+    { s57: 'LIGHTS', at: [-8, 47], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
   ]);
   const home = await makeHome();
   const { page, origin, quit } = await startDesktop({ home });
@@ -54,5 +56,12 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await again.page.getByText('FR', { exact: true }).click();
   await expect(popup).toContainText('Zone réglementée');
   await expect(popup).toContainText('entrée interdite');
+
+  await again.page.getByRole('button', { name: 'Calques' }).click();
+  await again.page.getByPlaceholder('Chercher').fill('Balisage');
+  await again.page.getByRole('switch', { name: 'Balisage' }).press('Space');
+  await again.page.getByRole('button', { name: 'Agrandir' }).click();
+  await again.page.getByLabel('Bay 2').press('Enter');
+  await expect(popup).toContainText('à éclats rouge 4s 5M');
   await rm(folder, { recursive: true });
 });

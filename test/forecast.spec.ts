@@ -55,7 +55,7 @@ test('without the marine service there is wind, and the sailor is told and can t
   const alerts = page.getByRole('alert');
   await expect(alerts.filter({ hasText: 'The forecast could not be loaded' })).toBeVisible();
   await expect(alerts.filter({ hasText: '1 service unavailable' })).toContainText('Open-Meteo Marine');
-  await page.getByRole('button', { name: 'Waves' }).click();
+  await page.getByRole('button', { name: 'Waves' }).first().click();
   await expect(symbols(page)).toHaveCount(0);
 
   web.standins.setFaults({ openMeteoMarine: null });
@@ -65,7 +65,7 @@ test('without the marine service there is wind, and the sailor is told and can t
 
 test('the forecast is still there after a restart without a network, with its age', async ({ page }) => {
   await drawArea(page);
-  await page.getByRole('button', { name: 'Waves' }).click();
+  await page.getByRole('button', { name: 'Waves' }).first().click();
   await expect(symbols(page).first()).toContainText('m');
 
   web.standins.setFaults({ all: { cut: true } });

@@ -50,7 +50,7 @@ export const service = (host: Host) => {
   }
 
   return {
-    runs: { start() {}, stop: () => pipelines.cancelAll() },
+    runs: { start: () => charts.deleteRemoved(), stop: () => pipelines.cancelAll() },
     bridge: {
       enc: {
         downloadAndConvert: question(
@@ -72,6 +72,12 @@ export const service = (host: Host) => {
           const { filePath } = server.getMountedCharts().find(({ id }) => id === chartId) ?? {};
           if (filePath === undefined || filePath === charts.pathOf(chartId)) server.unmountChart(chartId);
           await charts.remove(chartId);
+          tellCharts(await charts.list());
+        }),
+        /** Brings back what was deleted since the start. */
+        restoreChart: question('enc:restoreChart', async (chartId: string) => {
+          await charts.restore(chartId);
+          server.mountChart(charts.pathOf(chartId));
           tellCharts(await charts.list());
         }),
         /** Whether the program is there that reads the cells. */

@@ -42,7 +42,8 @@ export async function particles(): Promise<Figure[]> {
         localStorage.setItem('brivanta-map-view', '{"lat":45,"lng":-35,"zoom":4}');
       }, style);
       await page.goto(web.address);
-      await pause(10_000); // the forecast has come
+      if (style !== 'barbs') await page.locator('.chart-canvas:visible').first().waitFor();
+      await pause(8000); // a start still has much to do
       const rate = await framesASecond(page);
       const tasks = await tasksDuring(browser, page, () => pause(1000 * WATCHED_S));
       await page.close();

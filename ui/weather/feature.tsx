@@ -54,7 +54,7 @@ export const feature: Feature = {
     },
     {
       id: 'timelinePoint',
-      order: 49,
+      order: 64,
       name: timeline.buttonLabel,
       useShown: () => useModelTimeline((s) => s.isOpen),
       view: async () => (await import('./modelTimeline/TimelinePoint')).TimelinePoint,

@@ -45,7 +45,7 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
     if (error.code === 'ENOENT') throw new Error(NEEDS_GDAL);
     throw new Error(`${name}: ${error.stderr?.trim().split('\n')[0] || error.message}`);
   });
-  const read = <T>(query: (database: InstanceType<typeof DatabaseSync>) => T): T => {
+  const read = <T>(query: (database: Database) => T): T => {
     const database = new DatabaseSync(file, { readOnly: true });
     try {
       return query(database);
@@ -54,11 +54,15 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
     }
   };
   const described = read((database) => database.prepare('SELECT * FROM DSID').get()) as Row;
+  const tables = read(usedTables);
   return {
     name,
     date: dateOf(described.DSID_UADT) ?? dateOf(described.DSID_ISDT) ?? '',
     scale: Number(described.DSPM_CSCL) || 50_000,
-    objects: (classes) => read((database) => readObjects(database, classes)),
+    objects: (classes) =>
+      read((database) =>
+        tables.flatMap((table) => (!classes || classes.has(table.s57) ? objectsOf(database, table) : [])),
+      ),
   };
 }
 
@@ -76,29 +80,46 @@ const INTERNAL = new Set(
   ),
 );
 
-function readObjects(database: InstanceType<typeof DatabaseSync>, classes?: ReadonlySet<string>) {
-  const tables = database.prepare('SELECT f_table_name AS name FROM geometry_columns').all() as {
-    name: string;
-  }[];
-  const objects: CellObject[] = [];
-  for (const { name } of tables) {
-    const s57 = name.toUpperCase();
-    if (classes && !classes.has(s57)) continue;
-    for (const row of database.prepare(`SELECT * FROM "${name}"`).all() as Row[]) {
-      const geometry = row.GEOMETRY instanceof Uint8Array ? readWkb(row.GEOMETRY) : null;
-      if (geometry) objects.push({ s57, attributes: attributesOf(row), geometry });
-    }
-  }
-  return objects;
+type Database = InstanceType<typeof DatabaseSync>;
+
+interface Table {
+  s57: string;
+  query: string;
 }
 
-/** Most columns of most rows are empty, and there are thousands of soundings. */
+/** The classes of a cell. Most of their columns are empty, and a cell is read several times. */
+function usedTables(database: Database): Table[] {
+  const found = database.prepare('SELECT f_table_name AS name FROM geometry_columns').all() as {
+    name: string;
+  }[];
+  return found.map(({ name }) => {
+    const columns = (database.prepare(`PRAGMA table_info("${name}")`).all() as { name: string }[])
+      .map((column) => column.name)
+      .filter((column) => !INTERNAL.has(column));
+    const counts = columns.map(
+      (column) => `SUM("${column}" IS NOT NULL AND "${column}" <> '[]') AS "${column}"`,
+    );
+    const filled = (database.prepare(`SELECT ${counts.join()} FROM "${name}"`).get() ?? {}) as Record<
+      string,
+      number
+    >;
+    const used = columns.filter((column) => filled[column]).map((column) => `"${column}"`);
+    return { s57: name.toUpperCase(), query: `SELECT ${['GEOMETRY', ...used].join()} FROM "${name}"` };
+  });
+}
+
+function objectsOf(database: Database, { s57, query }: Table): CellObject[] {
+  return (database.prepare(query).all() as Row[]).flatMap(({ GEOMETRY, ...row }) => {
+    const geometry = GEOMETRY instanceof Uint8Array ? readWkb(GEOMETRY) : null;
+    return geometry ? [{ s57, attributes: attributesOf(row), geometry }] : [];
+  });
+}
+
 function attributesOf(row: Row): CellObject['attributes'] {
   const attributes: CellObject['attributes'] = {};
   for (const name in row) {
     const value = row[name];
-    if (value === null || value === '' || value === '[]' || value === '<Null>' || INTERNAL.has(name))
-      continue;
+    if (value === null || value === '' || value === '[]' || value === '<Null>') continue;
     attributes[name] = value as string | number;
   }
   return attributes;

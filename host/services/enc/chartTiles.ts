@@ -2,11 +2,20 @@ import { gzipSync } from 'node:zlib';
 import { fromGeojsonVt } from '@maplibre/vt-pbf';
 import type { Feature as GeoJsonFeature, LineString, Polygon, Position } from 'geojson';
 import GeoJSONVT from 'geojson-vt';
-import { drawnFromZoom, ENC_CLASSES, ENC_LAYER, ENC_MAX_FEATURES_PER_TILE } from '../../../common/encClasses';
-import { type Spot, withoutOverlaps } from '../../../common/withoutOverlaps';
+import { drawnFromZoom, ENC_CLASSES, ENC_LAYER } from '../../../common/encClasses';
 import type { CellObject } from './cellFile';
 import { type Box, boxOf, middleOf, touch } from './shapes';
 import { type ChartedCell, cellsShownAt, type ShownCell, shownObjects } from './shownCells';
+import {
+  type Place,
+  placesAt,
+  SMALLEST_LAND_PX,
+  sizeInPx,
+  type Tags,
+  TILE_PX,
+  type TileFeature,
+  whatFits,
+} from './tileContent';
 
 export const LOWEST_ZOOM = 4;
 export const DEEPEST_ZOOM = 16;
@@ -23,22 +32,15 @@ const STEPS = [
   { from: 13, to: DEEPEST_ZOOM, kept: 40 },
 ];
 
-const TILE_PX = 256;
 const EXTENT = 4096;
 
 /** Symbols and soundings reach into the next tile, which has to draw them too. */
 const SYMBOL_PX = 24;
 
-/** A sounding takes so much room; symbols take no more. */
-const GAP_X_PX = 28;
-const GAP_Y_PX = 16;
-const ISLET_GAP_PX = 4;
-
 const DETAIL_PX = 0.3;
 
-/** Smaller areas can't be seen. Land becomes a dot before it vanishes. */
+/** Smaller areas can't be seen. */
 const SMALLEST_AREA_PX = 1;
-const SMALLEST_LAND_PX = 3;
 
 export interface ChartTile {
   z: number;
@@ -49,8 +51,6 @@ export interface ChartTile {
   data: Uint8Array;
 }
 
-type Tags = Record<string, string | number>;
-
 interface Shape {
   feature: GeoJsonFeature<LineString | Polygon, Tags>;
   box: Box;
@@ -58,15 +58,6 @@ interface Shape {
   /** The longer side, as a share of the world. */
   size: number;
   isLand: boolean;
-}
-
-interface Place extends Spot {
-  tags: Tags;
-  fromZoom: number;
-  /** For an islet: it is drawn as an area from this size on. */
-  size?: number;
-  /** Metres; of two places that would cover one another the shallower is shown. Null for those that always show. */
-  depth: number | null;
 }
 
 interface Piece {
@@ -88,7 +79,7 @@ export function* chartTiles(
   for (const { from, to, kept, shown, squares } of steps) {
     const prepared = keepLast(kept, (cell: ShownCell) => prepare(cell, to));
     for (const square of squares) {
-      const margin = (2 * TILE_PX) / (TILE_PX * 2 ** from); // wide enough for all neighbours that decide what shows
+      const margin = 1 / 2 ** from; // a tile: wide enough for all neighbours that decide what shows
       const near = shown.filter(({ cell }) =>
         touch(worldBox(cell.coverage.box), widened(square.box, margin)),
       );
@@ -215,8 +206,6 @@ function coarser<T extends LineString | Polygon>(geometry: T, gapDeg: number): T
   return { ...geometry, coordinates };
 }
 
-const sizeInPx = (size: number, zoom: number) => size * TILE_PX * 2 ** zoom;
-
 /** A danger of unknown depth counts as the worst. */
 function depthOf({ s57, attributes }: CellObject): number | null {
   if (s57 === 'SOUNDG') return Number(attributes.DEPTH);
@@ -234,58 +223,26 @@ function* cut({ shapes, places }: Piece, square: Square, from: number, to: numbe
     { maxZoom: to === DEEPEST_ZOOM ? to : to + 1, indexMaxZoom: 0, extent: EXTENT, tolerance: 6 },
   );
   for (let z = from; z <= to; z++) {
-    const spread = placesByTile(placesAt(z, places), z);
+    const spread = placesByTile(placesAt(z, places, DEEPEST_ZOOM), z);
     const across = 2 ** (z - square.z);
     for (let y = square.y * across; y < (square.y + 1) * across; y++) {
       for (let x = square.x * across; x < (square.x + 1) * across; x++) {
         const cutShapes = (features.length > 0 && index.getTile(z, x, y)?.features) || [];
         const visible = cutShapes.filter(({ tags }) => isVisible(drawn.get(tags), z)) as TileFeature[];
         const points = (spread.get(`${x},${y}`) ?? []).map((place): TileFeature => pointIn(place, z, x, y));
-        const inOrder = [...visible, ...points]
-          .sort((a, b) => rank(a) - rank(b))
-          .slice(0, ENC_MAX_FEATURES_PER_TILE);
-        if (inOrder.length === 0) continue;
-        const tile = fromGeojsonVt({ [ENC_LAYER]: { features: inOrder } }, { version: 2, extent: EXTENT });
+        const fitting = whatFits([...visible, ...points], z);
+        if (fitting.length === 0) continue;
+        const tile = fromGeojsonVt({ [ENC_LAYER]: { features: fitting } }, { version: 2, extent: EXTENT });
         yield { z, x, y, data: gzipSync(tile) };
       }
     }
   }
 }
 
-type TileFeature = { tags: Tags } & (
-  | { type: 1; geometry: [number, number][] }
-  | { type: 2 | 3; geometry: [number, number][][] }
-);
-
 const isVisible = (shape: Shape | undefined, zoom: number) =>
   shape !== undefined &&
   shape.fromZoom <= zoom &&
   sizeInPx(shape.size, zoom) >= (shape.isLand ? SMALLEST_LAND_PX : SMALLEST_AREA_PX);
-
-/** What a full tile drops last comes first. */
-const RANKS = ['LNDARE', 'COALNE', 'DEPARE', 'DRGARE', 'UNSARE', 'WRECKS', 'OBSTRN', 'UWTROC', 'LIGHTS'];
-
-function rank({ tags }: TileFeature): number {
-  if (tags._layer === 'SOUNDG') return RANKS.length + 1;
-  const place = RANKS.indexOf(String(tags._layer));
-  return place < 0 ? RANKS.length : place;
-}
-
-/** The places that show at a zoom, the shallowest first. */
-function placesAt(zoom: number, places: readonly Place[]): Place[] {
-  const px = 1 / (TILE_PX * 2 ** zoom);
-  const shown = places.filter((place) => place.fromZoom <= zoom);
-  const islets = shown.filter(({ size }) => size !== undefined && sizeInPx(size, zoom) < SMALLEST_LAND_PX);
-  const others = shown.filter(({ size, depth }) => size === undefined && depth === null);
-  const depths = shown
-    .filter(({ depth }) => depth !== null)
-    .sort((a, b) => (a.depth as number) - (b.depth as number) || a.x - b.x || a.y - b.y);
-  return [
-    ...withoutOverlaps(islets, ISLET_GAP_PX * px, ISLET_GAP_PX * px),
-    ...others,
-    ...(zoom === DEEPEST_ZOOM ? depths : withoutOverlaps(depths, GAP_X_PX * px, GAP_Y_PX * px)),
-  ];
-}
 
 function placesByTile(places: readonly Place[], zoom: number): Map<string, Place[]> {
   const tiles = new Map<string, Place[]>();

@@ -1,11 +1,12 @@
 import { createReadStream, existsSync } from 'node:fs';
-import { mkdir, readdir, rm, stat } from 'node:fs/promises';
+import { mkdir, readdir, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable } from 'node:stream';
 import { DatabaseSync } from '@photostructure/sqlite';
 import type { ConvertedEncChart } from '../../../common/encCharts';
 
 const CHART = '.mbtiles';
+const REMOVED = '.removed';
 
 /** Keeps a folder's converted charts, each with the objects of its cells in a file beside it. */
 export class ConvertedCharts {
@@ -16,6 +17,7 @@ export class ConvertedCharts {
   }
 
   pathOf = (id: string) => join(this.folder, id + CHART);
+  private objectsOf = (id: string) => join(this.folder, `${id}.objects.json`);
 
   async list(): Promise<ConvertedEncChart[]> {
     const entries = await readdir(this.folder, { withFileTypes: true }).catch(() => []);
@@ -43,14 +45,28 @@ export class ConvertedCharts {
 
   /** Null for a chart without any. */
   objects(id: string): Readable | null {
-    const path = join(this.folder, `${id}.objects.json`);
+    const path = this.objectsOf(id);
     return isPlain(id) && existsSync(path) ? createReadStream(path) : null;
   }
 
-  async remove(id: string): Promise<void> {
+  /** Puts a chart and its objects out of sight. They can be had back until the next start. */
+  remove = (id: string) => this.move(id, '', REMOVED);
+
+  /** A chart that was converted anew meanwhile stays. */
+  restore = async (id: string) => existsSync(this.pathOf(id)) || this.move(id, REMOVED, '');
+
+  async deleteRemoved(): Promise<void> {
+    const files = await readdir(this.folder).catch(() => []);
+    for (const file of files) if (file.endsWith(REMOVED)) await rm(join(this.folder, file), { force: true });
+  }
+
+  private async move(id: string, from: string, to: string): Promise<void> {
     if (!isPlain(id)) return;
-    await rm(this.pathOf(id), { force: true });
-    await rm(join(this.folder, `${id}.objects.json`), { force: true });
+    for (const path of [this.pathOf(id), this.objectsOf(id)]) {
+      await rename(path + from, path + to).catch((error: NodeJS.ErrnoException) => {
+        if (error.code !== 'ENOENT') throw error;
+      });
+    }
   }
 }
 

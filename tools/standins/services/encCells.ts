@@ -32,3 +32,16 @@ export const noaaEnc: StandIn = {
     return name ? { type: 'application/zip', body: archive(name) } : { status: 404, body: 'Not found' };
   },
 };
+
+const RHINE = 'WW31_2026-11-30_310_866';
+
+/** One river chart, in a later edition than the program knows. */
+export const elwisEnc: StandIn = {
+  answer({ query }) {
+    const file = query.get('file');
+    if (file === RHINE) return { type: 'application/zip', body: archive('DE5RHINE') };
+    return file
+      ? { status: 404, body: 'Not found' }
+      : { type: 'text/html', body: `<a href="Download?file=${RHINE}">` };
+  },
+};

@@ -165,7 +165,7 @@ function ConvertedChart({ chart: { id, name, sizeMb, unread } }: { chart: Conver
         <IconButton
           icon={Trash2}
           label={`${t(encTab.delete)} ${label}`}
-          onClick={() => void useEncConversion.getState().deleteChart(id)}
+          onClick={() => void useEncConversion.getState().deleteChart(id, label)}
         />
       </div>
       {unread.length > 0 && (

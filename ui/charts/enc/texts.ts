@@ -61,6 +61,7 @@ export const encTab = defineTexts({
   hide: ['Hide {{name}} on the map', 'Masquer {{name}} sur la carte'],
   goTo: ['Go to {{name}}', 'Aller à {{name}}'],
   delete: ['Delete', 'Supprimer'],
+  deleted: ['Chart {{name}} deleted', 'Carte {{name}} supprimée'],
   search: ['Search ENC charts...', 'Rechercher une carte ENC...'],
   available: ['Available ENC Packs', 'Packs ENC disponibles'],
   none: ['No ENC charts found.', 'Aucune carte ENC trouvée.'],

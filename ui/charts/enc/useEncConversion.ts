@@ -1,9 +1,13 @@
 import { create } from 'zustand';
 import type { ConvertedEncChart, EncConversion, EncProgress } from '../../../common/encCharts';
 import { messageOf } from '../../../common/messageOf';
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { offerUndo } from '../../core/kit/undo';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { setOverlay } from '../../core/session/overlays';
 import { showWay } from '../../core/session/useFlyTo';
+import { encTab } from './texts';
 import { useEncChartDisplay } from './useEncChartDisplay';
 
 interface EncConversionStore {
@@ -17,7 +21,8 @@ interface EncConversionStore {
   convertFiles(): Promise<void>;
   cancelDownload(catalogId: string): void;
   forgetFailure(catalogId: string): void;
-  deleteChart(chartId: string): Promise<void>;
+  /** `name` is what the sailor reads. */
+  deleteChart(chartId: string, name: string): Promise<void>;
 }
 
 const without = <T>(table: Readonly<Record<string, T>>, id: string) => {
@@ -62,9 +67,14 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
       set((s) => ({ activeDownloads: without(s.activeDownloads, catalogId) }));
     },
     forgetFailure: (catalogId) => set((s) => ({ failures: without(s.failures, catalogId) })),
-    async deleteChart(chartId) {
+    async deleteChart(chartId, name) {
+      const entry = useEncChartDisplay.getState().encCharts.find(({ id }) => id === chartId);
       await desktopBridge()?.enc.deleteChart(chartId);
       useEncChartDisplay.getState().removeChart(chartId);
+      offerUndo(textsIn(contentLanguage())(encTab.deleted, { name }), async () => {
+        await desktopBridge()?.enc.restoreChart(chartId);
+        if (entry) useEncChartDisplay.getState().addChart(entry);
+      });
     },
   };
 });

@@ -6,7 +6,7 @@ import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
 import { FromAbove } from '../../harbours/card/FromAbove';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { placeOf } from './mergeObjects';
+import { featurePlaces } from './mergeObjects';
 import { ObjectCard } from './ObjectCard';
 import { PORT_KINDS, usePortFacilityFilter } from './portKinds';
 import { seasonText } from './season';
@@ -33,8 +33,9 @@ const addToRoute = (feature: PortPlace) =>
 /** What harbours have for ships, after the sailor's own chart cells. */
 export const PortFeaturesLayer = memo(() => {
   const records = useObjects('portFeatures');
+  const cells = useObjects('cells');
   const visible = usePortFacilityFilter((s) => s.visible);
-  const places = useMemo(() => records.map((feature) => placeOf(feature, feature.s57, feature)), [records]);
+  const places = useMemo(() => featurePlaces(records, cells), [records, cells]);
   return (
     <PlacesLayer table={TABLE} places={places} visible={visible} addToRoute={addToRoute}>
       {(feature) => <PortCard feature={feature} />}

@@ -3,7 +3,7 @@ import type { RegulatedAreaRecord } from '../../../common/encObjects';
 import { useText } from '../../core/i18n/texts';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
-import { placeOf } from './mergeObjects';
+import { featurePlaces } from './mergeObjects';
 import { metres, ObjectCard } from './ObjectCard';
 import { REGULATION_KINDS, useRegulationAreaFilter } from './regulationKinds';
 import { seasonText } from './season';
@@ -24,8 +24,9 @@ const TABLE: PlaceTable<RegulatedPlace> = {
 /** What is forbidden, reserved or recommended where, after the sailor's own chart cells. */
 export const RegulatedAreasLayer = memo(() => {
   const records = useObjects('regulatedAreas');
+  const cells = useObjects('cells');
   const visible = useRegulationAreaFilter((s) => s.visible);
-  const places = useMemo(() => records.map((area) => placeOf(area, area.s57, area)), [records]);
+  const places = useMemo(() => featurePlaces(records, cells), [records, cells]);
   return (
     <PlacesLayer table={TABLE} places={places} visible={visible}>
       {(area) => <RegulatedCard area={area} />}

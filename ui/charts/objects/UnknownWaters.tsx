@@ -5,7 +5,7 @@ import type { Frame } from '../../core/map/canvas/mercator';
 import { isOnOutline, outlineOf, traceOutline, turnsInto } from '../../core/map/places/outline';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
-import { placeOf } from './mergeObjects';
+import { pathOf } from './mergeObjects';
 import { known } from './texts';
 import { useChartObjects } from './useChartObjects';
 
@@ -36,6 +36,8 @@ function drawHatch(): HTMLCanvasElement {
   return tile;
 }
 
+const NOWHERE = { name: '', kind: '', lat: 0, lng: 0 };
+
 /** Where to look whether all of the view is known: the frame reaches a little beyond it. */
 const LOOKS = [0.13, 0.25, 0.38, 0.5, 0.62, 0.75, 0.87];
 
@@ -49,10 +51,7 @@ export function UnknownWaters() {
   const [isHatched, setIsHatched] = useState(false);
   const painter = useMemo(() => {
     const covered = (cells ?? []).flatMap(({ coverage }, i) =>
-      coverage.flatMap((coords) => {
-        const cell = { id: String(i), cell: '', lat: 0, lon: 0, coords };
-        return outlineOf(placeOf(cell, '', { geom: 'polygon', coords })) ?? [];
-      }),
+      coverage.flatMap((area) => outlineOf({ ...NOWHERE, id: String(i), area: area.map(pathOf) }) ?? []),
     );
     const hatch = drawHatch();
     const isKnown = (frame: Frame, x: number, y: number) =>

@@ -1,6 +1,7 @@
-import type { ChartObjects } from '../../../common/encObjects';
+import type { ChartCell, ChartObjects } from '../../../common/encObjects';
 import type { LatLngPair } from '../../../common/sphere';
 import type { Place } from '../../core/map/places/place';
+import { edgesOf, rimOf } from './rim';
 
 interface ChartObject {
   id: string;
@@ -47,15 +48,26 @@ export function mergeObjects(charts: readonly ChartObjects[]): ChartObjects {
 type Path = readonly (readonly [lng: number, lat: number])[];
 
 /** Charts put the longitude first. */
-const pathOf = (path: Path): LatLngPair[] => path.map(([lng, lat]) => [lat, lng]);
-
-type Shape =
-  { geom: 'point' } | { geom: 'line'; coords: Path } | { geom: 'polygon'; coords: readonly Path[] };
+export const pathOf = (path: Path): LatLngPair[] => path.map(([lng, lat]) => [lat, lng]);
 
 /** A chart's object as the chart kit draws it. */
-export function placeOf<T extends ChartObject>(object: T, kind: string, shape?: Shape): T & Place {
-  const place = { ...object, id: keyOf(object), name: object.name ?? '', kind, lng: object.lon };
-  if (shape?.geom === 'line') return { ...place, line: pathOf(shape.coords) };
-  if (shape?.geom === 'polygon') return { ...place, area: shape.coords.map(pathOf) };
-  return place;
+export function placeOf<T extends ChartObject>(object: T, kind: string): T & Place {
+  return { ...object, id: keyOf(object), name: object.name ?? '', kind, lng: object.lon };
+}
+
+type Feature = ChartObjects['regulatedAreas' | 'portFeatures'][number];
+
+/** Places, lines and areas, by their class in S-57. */
+export function featurePlaces<T extends Feature>(
+  features: readonly T[],
+  cells: readonly ChartCell[],
+): (T & Place)[] {
+  const edges = edgesOf(cells);
+  return features.map((feature) => {
+    const place = placeOf(feature, feature.s57);
+    if (feature.geom === 'line') return { ...place, line: pathOf(feature.coords) };
+    if (feature.geom === 'point') return place;
+    const { coords } = feature;
+    return { ...place, area: coords.map(pathOf), rim: () => rimOf(coords, edges)?.map(pathOf) };
+  });
 }

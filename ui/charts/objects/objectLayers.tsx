@@ -1,4 +1,4 @@
-import { Building2, Scale, Shell, TowerControl } from 'lucide-react';
+import { Building2, Scale, ShipWheel, TowerControl } from 'lucide-react';
 import type { ChartLayer, Panel } from '../../core/feature';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useOverlays } from '../../core/session/overlays';
@@ -40,7 +40,7 @@ export const objectLayers: readonly ChartLayer[] = [
       category: 'navigation',
       order: 8,
       useOffered,
-      icon: Shell,
+      icon: ShipWheel,
       colour: '#ef4444',
       label: layers.wrecks,
       tooltip: layers.wrecksTooltip,

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { ChartObjects, SeamarkRecord } from '../../../common/encObjects';
 import { textsIn } from '../../core/i18n/texts';
 import { mergeObjects } from './mergeObjects';
+import { edgesOf, rimOf } from './rim';
 import { seamarkLightDescription, signOf, withTheirLights } from './seamark';
 
 const mark = (id: string, cell: string, more: Partial<SeamarkRecord> = {}): SeamarkRecord => ({
@@ -12,6 +13,14 @@ const mark = (id: string, cell: string, more: Partial<SeamarkRecord> = {}): Seam
   type: 'buoy_lateral',
   ...more,
 });
+
+const box = (west: number, south: number, east: number, north: number): [number, number][] => [
+  [west, south],
+  [east, south],
+  [east, north],
+  [west, north],
+  [west, south],
+];
 
 const chart = (cell: string, date: string, more: Partial<ChartObjects>): ChartObjects => ({
   cells: [{ name: cell, date, agency: 'US', coverage: [] }],
@@ -102,4 +111,20 @@ test.each([
   },
 ] as const)('a mark is drawn $why', ({ record, sign }) => {
   expect(signOf({ ...mark('a', 'A', record), lights: [] })).toMatchObject(sign);
+});
+
+test('an area has no limit where its cell ends', () => {
+  const cell = { coverage: [[box(0, 0, 1, 1)]] };
+  expect(rimOf([box(0.5, 0.2, 1, 0.4)], edgesOf([cell]))).toEqual([
+    [
+      [0.5, 0.2],
+      [1, 0.2],
+    ],
+    [
+      [1, 0.4],
+      [0.5, 0.4],
+      [0.5, 0.2],
+    ],
+  ]);
+  expect(rimOf([box(0.5, 0.2, 0.9, 0.4)], edgesOf([cell]))).toBeNull();
 });

@@ -38,7 +38,7 @@ export function DepartureWindows({ result, waypoints }: DepartureWindowsProps) {
         isOfRoute={isOfRoute}
         isClimate={notices.some(({ text }) => text === 'climate' || text === 'gribLeftOutClim')}
       />
-      <Explanation part="windows" result={result} />
+      {isOfRoute && <Explanation part="windows" result={result} />}
     </div>
   );
 }

@@ -1,18 +1,15 @@
 import { Button } from '@mantine/core';
 import { Spline } from 'lucide-react';
-import { HOUR_MS } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
-import { Age, Busy } from '../../core/kit/phases';
+import { Busy } from '../../core/kit/phases';
 import { Chip, Notice } from '../../core/kit/signals';
-import { useNow } from '../../core/kit/useNow';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
-import { formatUpdatedAgo } from '../../weather/times';
 import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
 import type { IsochroneResult } from '../isochroneResult';
 import { formatDaysHoursMinutes } from '../panel/durations';
@@ -21,6 +18,7 @@ import styles from '../routing.module.css';
 import { isochrone, ensembleRouting as texts } from '../texts';
 import { Explanation } from '../words/Explanation';
 import type { EnsembleBundle } from './ensembleBundle';
+import { ForecastAge } from './ForecastAge';
 import { useEnsembleRouting } from './useEnsembleRouting';
 
 interface EnsembleRoutesProps {
@@ -82,16 +80,6 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
       </div>
     </Section>
   );
-}
-
-/** By then the next run of the ensemble is out. */
-const OLD_MS = 12 * HOUR_MS;
-
-function ForecastAge({ forecastAt }: { forecastAt: number }) {
-  const t = useText();
-  const now = useNow(60_000);
-  const text = t(texts.forecastAge, { age: formatUpdatedAgo(forecastAt, now) });
-  return now - forecastAt > OLD_MS ? <Age>{text}</Age> : <span className={styles.soft}>{text}</span>;
 }
 
 /** Shares below these aren't worth a line. */

@@ -15,6 +15,7 @@ import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
+import { ForecastAge } from '../ensemble/ForecastAge';
 import { hasStops } from '../isochroneResult';
 import { DepartureField } from '../panel/DepartureField';
 import { Doubts } from '../panel/Doubts';
@@ -41,6 +42,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
   const { compute, cancel, clear, selectEntry } = useDeparturePlanner.getState();
   const isComputing = status === 'computing';
   const isOfRoute = plan !== null && hasStops(waypoints, plan.stops);
+  const forecastAt = plan?.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
     <div className={styles.stack}>
       <span className={styles.soft}>{t(texts.subtitle)}</span>
@@ -77,6 +79,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
         <>
           <Doubts {...plan} isOfRoute={isOfRoute} />
           {plan.ensembleProblem && <Notice signal="warn">{plan.ensembleProblem}</Notice>}
+          {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
           <DeparturesTable
             windows={plan.entries}
             isSearching={isComputing}
@@ -86,9 +89,9 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
             chosen={plan.entries[selectedEntryIndex]}
             onChoose={(entry) => selectEntry(plan.entries.indexOf(entry))}
           />
-          {!isComputing && (
+          {!isComputing && isOfRoute && (
             <>
-              {isOfRoute && <ArriveByPlanner key={plan.computedAt} entries={plan.entries} />}
+              <ArriveByPlanner key={plan.computedAt} entries={plan.entries} />
               <AiAnalysis
                 id={`plan ${plan.computedAt} ${language}`}
                 title={t(explanations.plan)}

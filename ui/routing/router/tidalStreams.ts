@@ -92,8 +92,9 @@ export function streamsOn(track: readonly (LatLng & { time: number })[], streams
   return [...new Set(names)];
 }
 
-/** Whoever passes a station at more than this share of its reach goes round its stream. */
-const ROUND = 0.5;
+/** Whoever passes a station at more than this, and so much farther off than the direct way, goes round its stream. */
+const ROUND_NM = STREAM_REACH_NM / 2;
+const FARTHER_NM = 1;
 
 /** Each station and how near a line comes to it, in miles; those out of its reach are left out. */
 function passedWithin(line: readonly LatLng[], { lats, lngs, names }: StreamTable): Map<string, number> {
@@ -126,8 +127,6 @@ export function streamsGoneRound(
 ): string[] {
   const passed = passedWithin(track, streams);
   return [...passedWithin(direct, streams)].flatMap(([name, nm]) =>
-    nm <= ROUND * STREAM_REACH_NM && (passed.get(name) ?? STREAM_REACH_NM) > ROUND * STREAM_REACH_NM
-      ? name
-      : [],
+    (passed.get(name) ?? Number.POSITIVE_INFINITY) > Math.max(ROUND_NM, nm + FARTHER_NM) ? name : [],
   );
 }

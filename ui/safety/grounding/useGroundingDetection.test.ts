@@ -39,6 +39,19 @@ test('a boat that was under way and stands still for two minutes may be aground,
   expect(state().detected).toBe(true);
 });
 
+test.each([-3_600_000, -30_000])('a clock set by %d ms doesn’t change since when', async (ms) => {
+  const { sail, state } = await start();
+  sail(5, 5);
+  await vi.advanceTimersByTimeAsync(0);
+  sail(0, 130);
+  vi.setSystemTime(Date.now() + ms);
+  await vi.advanceTimersByTimeAsync(10_000);
+  sail(0, 10);
+  expect(state().detected).toBe(true);
+  expect(state().stationarySec).toBeGreaterThan(140);
+  expect(state().stationarySec).toBeLessThan(155);
+});
+
 test('a boat whose anchor watch holds is not aground', async () => {
   const { sail, state, dropAnchor } = await start();
   sail(5, 5);

@@ -58,7 +58,7 @@ interface Column {
 /** Where the forecast of a place is to be had. */
 export type ColumnOf = (field: WeatherField) => Column | null;
 
-export const hoursBetween = (fromMs: number, toMs: number) => Math.round((toMs - fromMs) / HOUR_MS);
+const hoursBetween = (fromMs: number, toMs: number) => Math.round((toMs - fromMs) / HOUR_MS);
 
 /** Out of the service's answers for a point. */
 export function columnsOfAnswers(air: PointSeries, sea: PointSeries | undefined, startMs: number): ColumnOf {
@@ -105,20 +105,19 @@ function knownUntil(
     : (times[Math.floor((last * times.length) / (data?.length ?? 1))] ?? 0);
 }
 
-const AREA_FIELDS = Object.keys({ ...AIR_SERIES, ...SEA_SERIES }) as WeatherField[];
+const FIELDS = Object.keys({ ...AIR_SERIES, ...SEA_SERIES }) as WeatherField[];
 
-/** Lays the columns of the places asked for into one grid. */
+/** Lays the columns of the places at sea into one grid. */
 export async function gridOfColumns(
   { lattice, atSea }: AreaPlan,
   columns: readonly ColumnOf[],
   startMs: number,
   hours: number,
-  fields: readonly WeatherField[] = AREA_FIELDS,
 ): Promise<WeatherGrid> {
   const nodes = lattice.rows * lattice.columns;
   const times = Float64Array.from({ length: hours }, (_, hour) => startMs + hour * HOUR_MS);
   const series: WeatherGridSummary['series'] = {};
-  for (const field of fields) {
+  for (const field of FIELDS) {
     const data = emptySeries(hours * nodes);
     let isKnown = false;
     for (const [i, node] of atSea.entries()) {

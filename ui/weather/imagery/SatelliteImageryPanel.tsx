@@ -43,7 +43,7 @@ export function SatelliteImageryPanel() {
       title={t(texts.layer)}
       icon={SatelliteDish}
       at={{ x: 170, y: -90 }}
-      width={460}
+      width={380}
       folds
       onClose={() => setOverlay('showSatellite', false)}
     >
@@ -66,6 +66,7 @@ export function SatelliteImageryPanel() {
         )}
         {isWaiting && <span className={styles.soft}>{t(texts.loading)}</span>}
         {state === 'nothing' && <span className={styles.soft}>{t(texts.noRadar)}</span>}
+        {state === 'failed' && <Notice signal="danger" title={t(texts.failed)} />}
         {state === 'night' && <span className={styles.soft}>{t(texts.night)}</span>}
         {state === 'incomplete' && <Notice signal="warn" title={t(texts.incomplete)} />}
         {layer.minZoom && zoom < layer.minZoom && <Notice signal="warn" title={t(texts.tooFar)} />}

@@ -28,6 +28,7 @@ export const imagery = defineTexts({
   forecast: ['Forecast', 'Prévision'],
   loading: ['Loading satellite data…', 'Chargement des données satellite…'],
   loaded: ['{{count}} of {{all}} loaded', '{{count}} sur {{all}} chargées'],
+  failed: ['The service gives no pictures now', "Le service ne donne pas d'images en ce moment"],
   noRadar: ['The radar service has no pictures now.', "Le service radar n'a pas d'image en ce moment."],
   night: [
     'It was night here: this kind of picture needs the sun. Infrared sees at night, too.',

@@ -8,26 +8,29 @@ import { PickTool } from '../../core/map/PickTool';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { timeline as texts } from './texts';
 import styles from './timeline.module.css';
-import { putTimelinePoint, useTimelinePlace } from './useModelTimeline';
+import { putTimelinePoint, useModelTimeline, useTimelinePlace } from './useModelTimeline';
 
 /** The place that the timeline tells of. Without one, the next click puts it there. */
 export function TimelinePoint() {
   const place = useTimelinePlace();
-  return place ? (
-    <DraggablePointMarker lat={place.lat} lng={place.lng} onMove={putTimelinePoint} />
-  ) : (
-    <PickTool active onPick={putTimelinePoint} />
+  const isCustom = useModelTimeline((s) => s.customPoint !== null);
+  if (!place) return <PickTool active onPick={putTimelinePoint} />;
+  return (
+    <DraggablePointMarker lat={place.lat} lng={place.lng} isFollowing={!isCustom} onMove={putTimelinePoint} />
   );
 }
 
 const SIZE_PX = 18;
+const RING_PX = 36;
 
 interface DraggablePointMarkerProps extends LatLng {
+  /** Stands on the boat or a waypoint: a ring around that, which leaves it the pointer. */
+  isFollowing: boolean;
   onMove: (to: LatLng) => void;
 }
 
 /** A point that is dragged, or put somewhere with a click while Alt or Shift is held. */
-function DraggablePointMarker({ lat, lng, onMove }: DraggablePointMarkerProps) {
+function DraggablePointMarker({ lat, lng, isFollowing, onMove }: DraggablePointMarkerProps) {
   const t = useText();
   const label = t(texts.point);
   useMapEvents({
@@ -37,13 +40,22 @@ function DraggablePointMarker({ lat, lng, onMove }: DraggablePointMarkerProps) {
   });
   const draw = useCallback(
     (group: LayerGroup) => {
-      const icon = divIcon({ className: styles.point, iconSize: [SIZE_PX, SIZE_PX] });
-      const point = new Marker([lat, lng], { icon, draggable: true, zIndexOffset: 900 });
+      const size = isFollowing ? RING_PX : SIZE_PX;
+      const icon = divIcon({
+        className: isFollowing ? styles.ring : styles.point,
+        iconSize: [size, size],
+      });
+      const point = new Marker([lat, lng], {
+        icon,
+        interactive: !isFollowing,
+        draggable: !isFollowing,
+        zIndexOffset: 900,
+      });
       point.on('dragend', () => onMove(point.getLatLng().wrap()));
-      point.bindTooltip(escapeHtml(label), { direction: 'top', offset: [0, -SIZE_PX / 2] });
+      if (!isFollowing) point.bindTooltip(escapeHtml(label), { direction: 'top', offset: [0, -SIZE_PX / 2] });
       group.addLayer(point);
     },
-    [lat, lng, onMove, label],
+    [lat, lng, isFollowing, onMove, label],
   );
   useLayerGroup(draw);
   return null;

@@ -55,18 +55,16 @@ function Analysis() {
   const [snapshot, setSnapshot] = useState<SynopticSnapshot | null>(null);
   useEffect(() => {
     let isOvertaken = false;
-    void ensureLandLoaded().then(() => {
-      if (isOvertaken) return;
+    const look = async () => {
       const { grid, moment, source } = onChart ?? {};
-      setSnapshot(
-        grid && moment && source
-          ? buildSynopticSnapshot({
-              ...{ weather: grid, moment, source, weatherAt, limits, route },
-              isAtSea: (lat, lng) => !isLand(lat, lng),
-            })
-          : null,
-      );
-    });
+      if (!grid || !moment || !source) return null;
+      await ensureLandLoaded();
+      return buildSynopticSnapshot({
+        ...{ weather: grid, moment, source, weatherAt, limits, route },
+        isAtSea: (lat, lng) => !isLand(lat, lng),
+      });
+    };
+    void look().then((found) => !isOvertaken && setSnapshot(found));
     return () => {
       isOvertaken = true;
     };

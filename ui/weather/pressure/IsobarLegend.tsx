@@ -2,6 +2,8 @@ import { Target } from 'lucide-react';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Panel, Section } from '../../core/kit/Panel';
 import styles from '../../core/map/legends/legends.module.css';
+import { useShown } from '../../core/session/useShown';
+import { sources } from '../texts';
 import type { FrontType } from './fronts';
 import { CENTRE_COLOURS, FRONTS } from './PressureChart';
 import { isobarLegend as texts } from './texts';
@@ -20,6 +22,7 @@ const ROOMY_PX = 1000;
 /** How isobars, highs, lows and fronts are drawn. */
 export function IsobarLegend() {
   const t = useText();
+  const hasFile = useShown((s) => s.steps !== null); // the moments of the file in use
   return (
     <Panel
       dark
@@ -56,7 +59,9 @@ export function IsobarLegend() {
           </div>
         ))}
       </Section>
-      <p className={styles.source}>Open-Meteo · {t(texts.spacing)}</p>
+      <p className={styles.source}>
+        {t(hasFile ? sources.file : sources.forecast)} · {t(texts.spacing)}
+      </p>
     </Panel>
   );
 }

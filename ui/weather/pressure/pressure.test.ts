@@ -136,7 +136,7 @@ const calmSea: WeatherHere = {
 };
 
 /** What is said of a calm sea with a storm of 960 hPa in its corner, at 56 N 42 W. */
-function summaryOf({ storm = true, sea = calmSea, route = null as RouteContext | null }) {
+async function summaryOf({ storm = true, sea = calmSea, route = null as RouteContext | null }) {
   const near: At = (lat, lng) => (storm ? Math.exp(-(((lat - 56) / 3) ** 2) - ((lng + 42) / 4) ** 2) : 0);
   const weather = weatherOver(
     { south: 42, west: -44, north: 58, east: -20 },
@@ -144,7 +144,7 @@ function summaryOf({ storm = true, sea = calmSea, route = null as RouteContext |
     undefined,
     (lat, lng) => 6 + 46 * near(lat, lng),
   );
-  const snapshot = buildSynopticSnapshot({
+  const snapshot = await buildSynopticSnapshot({
     ...{ weather, route, source: 'forecast', limits: WEATHER_THRESHOLDS },
     moment: { at: Date.UTC(2026, 11, 24, 12), span: 'hour' },
     isAtSea: () => true,
@@ -153,8 +153,8 @@ function summaryOf({ storm = true, sea = calmSea, route = null as RouteContext |
   return snapshot && offlineSynopticSummary(snapshot, 'en', route);
 }
 
-test('the words about a chart name its moment, and the gale in the corner of a calm sea', () => {
-  const summary = summaryOf({});
+test('the words about a chart name its moment, and the gale in the corner of a calm sea', async () => {
+  const summary = await summaryOf({});
   expect(summary).toContain('**1970-01-01 00:00 UTC**'); // the only moment that this weather has
   expect(summary).toContain('**52 kn**');
   expect(summary).toContain('Bft 10 (Storm), at 56°N 42°W');
@@ -162,7 +162,7 @@ test('the words about a chart name its moment, and the gale in the corner of a c
   expect(summary).not.toContain('Favorable');
 });
 
-test('conditions are favorable only where all is known and within the limits of the sailor', () => {
+test('conditions are favorable only where all is known and within the limits of the sailor', async () => {
   const route = {
     name: 'South',
     waypoints: [
@@ -170,9 +170,9 @@ test('conditions are favorable only where all is known and within the limits of 
       { lat: 44, lng: -25 },
     ],
   };
-  expect(summaryOf({ route })).toContain('Favorable sailing conditions.');
-  expect(summaryOf({ storm: false })).toContain('Favorable sailing conditions.');
-  expect(summaryOf({ storm: false, sea: nothingElse })).toContain('Not known everywhere: waves');
+  expect(await summaryOf({ route })).toContain('Favorable sailing conditions.');
+  expect(await summaryOf({ storm: false })).toContain('Favorable sailing conditions.');
+  expect(await summaryOf({ storm: false, sea: nothingElse })).toContain('Not known everywhere: waves');
   const beyond = { ...route, waypoints: [...route.waypoints, { lat: 44, lng: -5 }] };
-  expect(summaryOf({ route: beyond })).toContain('Not known everywhere: wind');
+  expect(await summaryOf({ route: beyond })).toContain('Not known everywhere: wind');
 });

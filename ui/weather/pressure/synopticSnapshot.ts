@@ -1,5 +1,6 @@
 import { type Box, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
+import { breather } from '../../core/breather';
 import type { Text, Values } from '../../core/i18n/texts';
 import type { AlertThresholds } from '../alertThresholds';
 import type { WeatherHere } from '../at/weatherAt';
@@ -60,7 +61,7 @@ const FEWEST_POINTS = 9;
 const MOST_FRONTS = 20;
 
 /** Null without enough of a pressure field. */
-export function buildSynopticSnapshot(sources: SnapshotSources): SynopticSnapshot | null {
+export async function buildSynopticSnapshot(sources: SnapshotSources): Promise<SynopticSnapshot | null> {
   const { weather, moment, source } = sources;
   const field = pressureGridOf(weather, moment);
   const known = field?.values.filter((hPa) => !Number.isNaN(hPa));
@@ -90,7 +91,7 @@ export function buildSynopticSnapshot(sources: SnapshotSources): SynopticSnapsho
     stepDeg: field.latStep,
     timestamp: isOneMoment ? `${utcText(at).replace('T', ' ')} UTC` : utcDate(at),
     source,
-    ...judge(sources, hours),
+    ...(await judge(sources, hours)),
   };
 }
 
@@ -114,7 +115,7 @@ function meanGradient({ rows, columns, latStep, lngStep, values }: PressureGrid)
 }
 
 /** The forecast's own wind where the boat may go, and what of the weather there the sailor doesn't want. */
-function judge(sources: SnapshotSources, hours: readonly number[]) {
+async function judge(sources: SnapshotSources, hours: readonly number[]) {
   const { weather, route, isAtSea, weatherAt, limits } = sources;
   const { south, north, west, east } = weather.bounds;
   const isOnChart = ({ lat, lng }: LatLng) => {
@@ -127,7 +128,9 @@ function judge(sources: SnapshotSources, hours: readonly number[]) {
 
   let strongestWind: SynopticSnapshot['strongestWind'] = null;
   const judged: WeatherHere[] = [];
+  const breathe = breather();
   for (const place of places) {
+    await breathe();
     for (const hour of hours) {
       const onHand = weatherAt(place, hour);
       const wind =

@@ -42,8 +42,10 @@ export function SplitScreenView() {
   useEffect(() => {
     const { style } = main.getContainer();
     style.right = `${100 - percent}%`;
+    style.setProperty('--controls-right', '40px'); // beside what stands in the middle of the whole
     return () => {
       style.right = '';
+      style.removeProperty('--controls-right');
     };
   }, [main, percent]);
   const bind = useMemo(

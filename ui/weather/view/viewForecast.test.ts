@@ -59,6 +59,16 @@ test('who moves the chart or zooms in asks only for what is new; layers that wan
   expect(placesAsked() - before).toBeLessThan(0.8 * nodes);
 });
 
+test('what does not come leaves a gap, and what was known stays', async () => {
+  await fetchViewForecast(viewLattice(biscay), signal);
+  standins.setFaults({ openMeteo: { status: 503 } });
+  const moved = viewLattice({ ...biscay, west: biscay.west + 4, east: biscay.east + 4 });
+  const { grid, problem } = await fetchViewForecast(moved, signal);
+  expect(problem).toMatch(/Open-Meteo/);
+  expect(grid.getAmountAt('visibility', 48, -10, Date.now())).toBeGreaterThan(0);
+  expect(grid.getAmountAt('visibility', 48, 4, Date.now())).toBeNull();
+});
+
 test('has wind, pressure, temperature, visibility and thunder hour by hour, also after a restart without a network', async () => {
   const lattice = viewLattice(biscay);
   const atNoon = new Date().setUTCHours(12, 0, 0, 0);

@@ -1,15 +1,14 @@
 import * as v from 'valibot';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
-import { DAY_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { fetchManyPoints, type PointSeries } from '../../core/net/manyPoints';
 import { service } from '../../core/net/services';
 import { shareRequests } from '../../core/net/shareRequests';
 import { getOfflineWeather, putOfflineWeather } from '../../core/store/offlineDb';
-import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { AIR_SERIES, type ColumnOf, gridOfColumns, hoursBetween } from '../areas/forecastArea';
+import { AIR_SERIES } from '../areas/forecastArea';
 import { FRESH_MS } from '../areas/useForecastAreas';
-import { type Lattice, nodesOf } from '../passage/lattice';
-import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
+import { emptySeries, type Lattice, nodesOf } from '../passage/lattice';
+import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 
 /** Up to ten series cost as much as one. */
 const VIEW_SERIES: Partial<Record<WeatherField, string>> = {
@@ -81,17 +80,28 @@ async function fetchMissing(nodes: readonly LatLng[], signal: AbortSignal): Prom
   void putOfflineWeather(KEPT_AS, kept).catch(() => {}); // as good without a copy
 }
 
-async function gridOfKnown(lattice: Lattice, nodes: readonly LatLng[]): Promise<WeatherGrid> {
+function gridOfKnown(lattice: Lattice, nodes: readonly LatLng[]): WeatherGrid {
   const startMs = (Math.floor(Date.now() / DAY_MS) - PAST_DAYS) * DAY_MS;
-  const columns = nodes.map((node): ColumnOf => {
-    const point = known.get(keyOf(node));
-    return (field) => {
-      const values = point?.values[VIEW_SERIES[field] ?? ''];
-      return values ? { values, first: hoursBetween(point?.times[0] ?? startMs, startMs), stride: 1 } : null;
-    };
+  const times = Float64Array.from({ length: (PAST_DAYS + DAYS) * 24 }, (_, hour) => startMs + hour * HOUR_MS);
+  const series = Object.fromEntries(
+    FIELDS.map((field) => [field, emptySeries(times.length * nodes.length)] as const),
+  );
+  for (const [node, place] of nodes.entries()) {
+    const point = known.get(keyOf(place));
+    if (!point) continue;
+    // One that was asked for yesterday began a day earlier.
+    const first = Math.round((startMs - (point.times[0] ?? startMs)) / HOUR_MS);
+    for (const field of FIELDS) {
+      const [data, values] = [series[field] as Float32Array, point.values[VIEW_SERIES[field] as string]];
+      for (let hour = 0; hour < times.length; hour++)
+        data[hour * nodes.length + node] = values?.[first + hour] ?? Number.NaN;
+    }
+  }
+  const isKnown = ([, data]: [string, Float32Array]) => data.some((value) => !Number.isNaN(value));
+  return weatherGridFromSummary({
+    ...{ ...lattice, times, series: Object.fromEntries(Object.entries(series).filter(isKnown)) },
+    timeRange: { startMs, endMs: times.at(-1) as number },
   });
-  const plan = { lattice, atSea: nodes.map((_, i) => i) };
-  return gridOfColumns(plan, columns, startMs, (PAST_DAYS + DAYS) * 24, FIELDS);
 }
 
 const share = shareRequests<ViewForecast>();
@@ -104,8 +114,6 @@ let before: Promise<unknown> = Promise.resolve();
  */
 export function fetchViewForecast(lattice: Lattice, signal: AbortSignal): Promise<ViewForecast> {
   const load = async (ended: AbortSignal): Promise<ViewForecast> => {
-    const land = ensureLandLoaded();
-    land.catch(() => {}); // told below, when it is needed
     restored ??= restore();
     await restored;
     ended.throwIfAborted();
@@ -119,9 +127,8 @@ export function fetchViewForecast(lattice: Lattice, signal: AbortSignal): Promis
     }
     const found = nodes.flatMap((node) => known.get(keyOf(node)) ?? []);
     if (found.length === 0) throw new Error(problem ?? '');
-    await land;
     const fetchedAt = Math.min(...found.map((point) => point.fetchedAt));
-    return { grid: await gridOfKnown(lattice, nodes), fetchedAt, problem };
+    return { grid: gridOfKnown(lattice, nodes), fetchedAt, problem };
   };
   const { south, west } = lattice.bounds;
   const key = [south, west, lattice.rows, lattice.columns, lattice.latStep, lattice.lngStep].join();

@@ -24,12 +24,19 @@ export function drawEncTile(
   halo: string,
   symbol: SymbolImage,
 ): void {
+  const washed = new Set<string>();
   for (const { type, geometry, style } of features) {
     const parts = geometry.map((part) => part.map((spot) => onScreen(place, spot)));
-    if (type === 3) drawArea(context, parts, style);
-    else if (type === 2) for (const line of parts) drawLine(context, line, style);
-    else if (style.label === undefined)
-      for (const spot of parts.flat()) drawSymbol(context, spot, style, symbol);
+    if (type === 1) {
+      if (style.label === undefined)
+        for (const spot of parts.flat()) drawSymbol(context, spot, style, symbol);
+    } else if (type === 2) {
+      for (const line of parts) drawLine(context, line, style);
+    } else {
+      if (style.wash && !washed.has(style.wash)) wash(context, features, place, style.wash);
+      if (style.wash) washed.add(style.wash);
+      drawArea(context, parts, style);
+    }
   }
   for (const label of labelsOf(features, place)) write(context, label, halo);
 }
@@ -70,6 +77,28 @@ function trace(context: CanvasRenderingContext2D, line: readonly Spot[]) {
     if (i === 0) context.moveTo(x, y);
     else context.lineTo(x, y);
   }
+}
+
+/** Colours all such areas at once: where several rules hold, the water must not turn dark. */
+function wash(
+  context: CanvasRenderingContext2D,
+  features: readonly EncFeature[],
+  place: TilePlace,
+  colour: string,
+) {
+  const areas = features.filter(({ type, style }) => type === 3 && style.wash === colour);
+  context.beginPath();
+  for (const ring of areas.flatMap(({ geometry }) => geometry)) {
+    trace(
+      context,
+      ring.map((spot) => onScreen(place, spot)),
+    );
+    context.closePath();
+  }
+  context.globalAlpha = areas[0]?.style.fillOpacity ?? 1;
+  context.fillStyle = colour;
+  context.fill();
+  context.globalAlpha = 1;
 }
 
 function drawArea(

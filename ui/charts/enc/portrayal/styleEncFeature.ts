@@ -5,6 +5,8 @@ import * as symbols from './symbols';
 /** How one object of a chart is drawn. */
 export interface EncFeatureStyle {
   fillColor?: string;
+  /** In place of a fill: a thin colour that overlapping areas have in common. */
+  wash?: string;
   fillOpacity?: number;
   strokeColor?: string;
   strokeWidth?: number;
@@ -64,14 +66,16 @@ export function styleEncFeature(
     drawnFromZoom(objectClass, readEncAttribute(properties, 'VALNMR')),
   );
   if (zoom < minZoom) return null;
+  const size = sizeAt(zoom);
   return {
     ...style,
     minZoom,
-    ...(style.iconSize && { iconSize: Math.round(style.iconSize * sizeAt(zoom)) }),
+    ...(style.iconSize && { iconSize: Math.round(style.iconSize * size) }),
+    ...(style.strokeWidth && { strokeWidth: style.strokeWidth * size }),
   };
 }
 
-/** Far out the marks of a channel stand close together. */
+/** Far out, the marks and lines of a channel stand close together. */
 const sizeAt = (zoom: number) => Math.min(1, Math.max(0.55, 1 - (13 - zoom) * 0.2));
 
 interface Drawn {
@@ -117,8 +121,8 @@ const STYLES: Readonly<Record<string, Style>> = {
     priority: 3,
   }),
   RESARE: ({ palette }) => ({
-    fillColor: palette.RESBL,
-    fillOpacity: 0.3,
+    wash: palette.RESBL,
+    fillOpacity: 0.4,
     ...line(palette.CHMGD, 1.5, 6, 3),
     priority: 4,
   }),

@@ -1,10 +1,12 @@
-import { unwrapPath } from '../../../../common/sphere';
+import { type LatLngPair, unwrapPath } from '../../../../common/sphere';
 import { type Frame, mercatorX, mercatorY } from '../canvas/mercator';
 import type { Place } from './place';
 
 /** A line or area in the chart's projection: x and y from 0 to 1 across the world, one after the other. */
 export interface Outline {
   rings: Float64Array[];
+  /** Where only parts of an area's outline are drawn. */
+  rim?: Float64Array[];
   isArea: boolean;
   west: number;
   east: number;
@@ -22,12 +24,12 @@ export function outlineOf(place: Place): Outline | null {
   return outline;
 }
 
-function project({ line, area }: Place): Outline | null {
+function project({ line, area, rim }: Place): Outline | null {
   const paths = area ?? (line && [line]);
   const start = paths?.[0]?.[0];
   if (!paths || !start) return null;
   let [west, east] = [Infinity, -Infinity];
-  const rings = paths.map((path) => {
+  const drawn = (path: readonly LatLngPair[]) => {
     // Each ring follows on from the first one's start, so that a hole stays in its area across 180°.
     const [, ...points] = unwrapPath([start, ...path].map(([lat, lng]) => ({ lat, lng })));
     const ring = new Float64Array(2 * points.length);
@@ -39,8 +41,8 @@ function project({ line, area }: Place): Outline | null {
       if (x > east) east = x;
     }
     return ring;
-  });
-  return { rings, isArea: area !== undefined, west, east };
+  };
+  return { rings: paths.map(drawn), rim: rim?.()?.map(drawn), isArea: area !== undefined, west, east };
 }
 
 /** How often round the world, eastwards, an outline is to be moved to stand in the frame. */
@@ -57,10 +59,10 @@ const VISIBLE_PX = 0.7;
 export function traceOutline(
   context: CanvasRenderingContext2D,
   frame: Frame,
-  outline: Outline,
+  { rings, isArea }: Pick<Outline, 'rings' | 'isArea'>,
   turn: number,
 ) {
-  for (const ring of outline.rings) {
+  for (const ring of rings) {
     let [lastX, lastY] = [Infinity, Infinity];
     for (let i = 0; i < ring.length; i += 2) {
       const x = ((ring[i] as number) + turn) * frame.worldPx - frame.left;
@@ -71,7 +73,7 @@ export function traceOutline(
       else context.lineTo(x, y);
       [lastX, lastY] = [x, y];
     }
-    if (outline.isArea) context.closePath();
+    if (isArea) context.closePath();
   }
 }
 

@@ -1,7 +1,7 @@
 import { CHART_FONT, INK, PAPER, type Rectangle, type TakenRoom, writeOnChart } from '../canvas/chartText';
 import { type Mark, marksOf } from '../canvas/mark';
 import type { Frame } from '../canvas/mercator';
-import { isOnOutline, outlineOf, traceOutline, turnsInto } from './outline';
+import { isOnOutline, type Outline, outlineOf, traceOutline, turnsInto } from './outline';
 import { type Place, type PlaceKinds, UNKNOWN_COLOUR } from './place';
 import type { Cluster } from './placeIndex';
 
@@ -145,13 +145,17 @@ export function paintOutlines(
     if (!outline) continue;
     const { fillOpacity = 0.1, dash = [] } = kinds[place.kind] ?? {};
     const colour = colourOf(kinds, place);
-    context.beginPath();
-    for (const turn of turnsInto(frame, outline)) traceOutline(context, frame, outline, turn);
+    const trace = (shape: Pick<Outline, 'rings' | 'isArea'>) => {
+      context.beginPath();
+      for (const turn of turnsInto(frame, outline)) traceOutline(context, frame, shape, turn);
+    };
+    trace(outline);
     if (outline.isArea) {
       context.globalAlpha = fillOpacity;
       context.fillStyle = colour;
       context.fill('evenodd');
     }
+    if (outline.rim) trace({ rings: outline.rim, isArea: false });
     context.globalAlpha = 0.8;
     context.strokeStyle = colour;
     context.lineWidth = (outline.isArea ? 1 : 2) + closeUp;

@@ -18,6 +18,8 @@ export interface Place extends LatLng {
   line?: readonly LatLngPair[];
   /** Its outlines, and the holes in them. */
   area?: readonly (readonly LatLngPair[])[];
+  /** The parts of the area's outline that are drawn as lines; all of it, without them. Asked when it is first drawn. */
+  rim?: () => readonly (readonly LatLngPair[])[] | undefined;
 }
 
 /** How the places of one kind look, on the chart and in its legend. */

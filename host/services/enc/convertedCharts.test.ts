@@ -1,0 +1,31 @@
+import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { ConvertedCharts } from './convertedCharts';
+
+test('a deleted chart goes with what it says of the sea, and can be had back until the next start', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'converted-'));
+  const charts = new ConvertedCharts(join(folder, 'charts'));
+  expect(await charts.list()).toEqual([]);
+  await charts.ensureFolder();
+  await writeFile(charts.pathOf('bay'), Buffer.alloc(1024 ** 2));
+  await writeFile(join(charts.folder, 'bay.objects.json'), '{}');
+  await writeFile(join(folder, 'secret.objects.json'), '{}');
+  expect(charts.objects('../secret')).toBeNull();
+  const listed = await charts.list();
+  expect(listed).toMatchObject([{ id: 'bay', sizeMb: 1, unread: [] }]);
+
+  await charts.remove('bay');
+  await charts.remove('bay');
+  expect(await charts.list()).toEqual([]);
+  expect(charts.objects('bay')).toBeNull();
+  await charts.restore('bay');
+  expect(await charts.list()).toEqual(listed);
+  charts.objects('bay')?.destroy();
+
+  await charts.remove('bay');
+  await charts.deleteRemoved();
+  expect(await readdir(charts.folder)).toEqual([]);
+  await rm(folder, { recursive: true });
+});

@@ -1,0 +1,151 @@
+import { Button, Select } from '@mantine/core';
+import { Circle, Download, NotebookPen, Square, Trash2 } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import { formatDate, formatLatLng, formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Empty, Failed, Waiting } from '../../core/kit/phases';
+import { confirmed } from '../../core/kit/questions';
+import { RowsInSight } from '../../core/kit/RowsInSight';
+import { Notice, StateMark } from '../../core/kit/signals';
+import { offerUndo } from '../../core/kit/undo';
+import { showPlace } from '../../core/session/useFlyTo';
+import { useGribStack } from '../../weather/grib/files/useGribStack';
+import { logbook as texts } from '../texts';
+import { clearLogbook, type LogEntry, restoreLogbook } from './logbook';
+import styles from './logbook.module.css';
+import { exportLogbookCsv, exportLogbookGpx } from './logbookFiles';
+import { startAutoLog, stopAutoLog, useAutoLog } from './useAutoLog';
+import { useLogbook } from './useLogbook';
+import { WindValidationCard } from './WindValidationCard';
+
+const INTERVALS = [
+  { value: '5', label: '5 min' },
+  { value: '15', label: '15 min' },
+  { value: '30', label: '30 min' },
+  { value: '60', label: '1h' },
+];
+const ROW_PX = 56;
+
+/** The boat's own log: what it records, and all that it has. */
+export function LogbookPanel() {
+  const t = useText();
+  const { entries, hasFailed, load } = useLogbook();
+  const file = useGribStack((s) => s.gribFile);
+  useEffect(() => void load(), [load]);
+  const newestFirst = useMemo(() => entries?.toReversed() ?? [], [entries]);
+  return (
+    <div className={styles.panel}>
+      <Recorder />
+      {entries && entries.length > 0 && <Tools entries={entries} />}
+      {entries && file && <WindValidationCard entries={entries} file={file} />}
+      {hasFailed ? (
+        <Failed title={t(texts.failed)} onRetry={load} />
+      ) : !entries ? (
+        <Waiting>{t(texts.reading)}</Waiting>
+      ) : entries.length === 0 ? (
+        <Empty icon={NotebookPen}>{t(texts.empty)}</Empty>
+      ) : (
+        <RowsInSight items={newestFirst} heightPx={ROW_PX}>
+          {(entry) => <Entry key={entry.id} entry={entry} />}
+        </RowsInSight>
+      )}
+    </div>
+  );
+}
+
+function Recorder() {
+  const t = useText();
+  const { recording, lacksPosition } = useAutoLog();
+  const [minutes, setMinutes] = useState('15');
+  return (
+    <>
+      <h2 className={styles.title}>
+        {t(texts.title)}
+        {recording && <StateMark condition="connected">{t(texts.recording)}</StateMark>}
+      </h2>
+      <div className={styles.controls}>
+        {recording ? (
+          <Button leftSection={<Square size={16} aria-hidden />} onClick={stopAutoLog}>
+            {t(texts.stop)}
+          </Button>
+        ) : (
+          <>
+            <Select
+              label={t(texts.interval)}
+              data={INTERVALS}
+              value={minutes}
+              allowDeselect={false}
+              onChange={(value) => setMinutes(value ?? minutes)}
+              w={110}
+            />
+            <Button
+              variant="filled"
+              leftSection={<Circle size={16} aria-hidden />}
+              onClick={() => startAutoLog(Number(minutes))}
+            >
+              {t(texts.start)}
+            </Button>
+          </>
+        )}
+      </div>
+      {lacksPosition && <Notice signal="warn">{t(texts.lacksPosition)}</Notice>}
+    </>
+  );
+}
+
+function Tools({ entries }: { entries: readonly LogEntry[] }) {
+  const t = useText();
+  async function clear() {
+    const isWanted = await confirmed({
+      title: t(texts.clear),
+      body: t(texts.clearQuestion, { count: entries.length }),
+      action: t(texts.clear),
+      refusal: t(texts.keep),
+      destroys: true,
+    });
+    const removed = isWanted && (await clearLogbook());
+    if (removed) offerUndo(t(texts.cleared), () => void restoreLogbook(removed));
+  }
+  return (
+    <div className={styles.controls}>
+      <Button leftSection={<Download size={16} aria-hidden />} onClick={() => exportLogbookCsv(entries)}>
+        CSV
+      </Button>
+      <Button leftSection={<Download size={16} aria-hidden />} onClick={() => exportLogbookGpx(entries)}>
+        GPX
+      </Button>
+      <span className={styles.spacer} />
+      <IconButton icon={Trash2} size={36} label={t(texts.clear)} onClick={clear} />
+    </div>
+  );
+}
+
+/** Two lines; a press shows the place on the chart. */
+function Entry({ entry }: { entry: LogEntry }) {
+  const t = useText();
+  const { timestamp, lat, lng, speedKts, heading, windSpeed, windFrom, pressure } = entry;
+  const time = formatDate(Date.parse(timestamp), {
+    day: 'numeric',
+    month: 'short',
+    year: 'numeric',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
+  const movement = [
+    speedKts !== null && `${formatNumber(speedKts, 1)} kts`,
+    heading !== null && `${heading.toFixed(0)}°`,
+  ];
+  const weather = [
+    windSpeed !== null && `${windSpeed.toFixed(0)} kts${windFrom ? ` (${t(texts[windFrom])})` : ''}`,
+    pressure !== null && `${pressure.toFixed(0)} hPa`,
+  ];
+  return (
+    <button type="button" className={styles.entry} onClick={() => showPlace(lat, lng)}>
+      <span>{time}</span>
+      <span>{movement.filter(Boolean).join(' · ')}</span>
+      <span>{formatLatLng(lat, lng, 4)}</span>
+      <span>{weather.filter(Boolean).join(' · ')}</span>
+    </button>
+  );
+}

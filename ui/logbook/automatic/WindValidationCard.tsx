@@ -1,0 +1,64 @@
+import { useMemo } from 'react';
+import { formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { Fold } from '../../core/kit/Fold';
+import type { GribFile } from '../../weather/grib/decode/gribFile';
+import { windValidation as texts } from '../texts';
+import { compareLogWithGrib } from './compareLogWithGrib';
+import type { LogEntry } from './logbook';
+import styles from './logbook.module.css';
+
+const scaleOf = (value: number, mid: number, high: number) =>
+  `var(--${Math.abs(value) >= high ? 'danger' : Math.abs(value) >= mid ? 'warn' : 'good'})`;
+
+const signed = (value: number, decimals: number) =>
+  `${value >= 0 ? '+' : '−'}${formatNumber(Math.abs(value), decimals)}`;
+
+/** How far the sailor's forecast file is off the logged wind. Absent while there is nothing to compare. */
+export function WindValidationCard({ entries, file }: { entries: readonly LogEntry[]; file: GribFile }) {
+  const t = useText();
+  const found = useMemo(() => compareLogWithGrib(entries, file), [entries, file]);
+  if (!found) return null;
+  const { count, speedBias, speedRmse, dirBias, dirRmse } = found;
+  const direction = (label: string, text: string, value: number, limits: [number, number]) => ({
+    label,
+    value: text,
+    unit: '°',
+    scale: scaleOf(value, ...limits),
+  });
+  return (
+    <Fold
+      head={
+        <span className={styles.cardHead}>
+          {t(texts.title)} <b>{signed(speedBias, 1)} kn</b>
+        </span>
+      }
+    >
+      <p className={styles.soft}>{t(texts.subtitle, { count })}</p>
+      <Figures
+        figures={[
+          {
+            label: t(texts.speedBias),
+            value: signed(speedBias, 1),
+            unit: 'kn',
+            scale: scaleOf(speedBias, 2, 4),
+          },
+          {
+            label: t(texts.speedRmse),
+            value: formatNumber(speedRmse, 1),
+            unit: 'kn',
+            scale: scaleOf(speedRmse, 3, 6),
+          },
+          ...(dirBias === null ? [] : [direction(t(texts.dirBias), signed(dirBias, 0), dirBias, [10, 25])]),
+          ...(dirRmse === null
+            ? []
+            : [direction(t(texts.dirRmse), formatNumber(dirRmse, 0), dirRmse, [15, 35])]),
+        ]}
+      />
+      <p className={styles.soft}>
+        {t(speedBias >= 0 ? texts.interpHigh : texts.interpLow, { v: formatNumber(Math.abs(speedBias), 1) })}
+      </p>
+    </Fold>
+  );
+}

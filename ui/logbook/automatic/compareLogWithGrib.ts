@@ -1,0 +1,40 @@
+import { normalizeAngle180 } from '../../onboard/signalk/units';
+import { weatherAt } from '../../weather/at/weatherAt';
+import type { GribFile } from '../../weather/grib/decode/gribFile';
+import type { LogEntry } from './logbook';
+
+export interface WindComparison {
+  count: number;
+  /** Knots by which the file is too high, on average. */
+  speedBias: number;
+  speedRmse: number;
+  /** Degrees; null where no direction was logged. */
+  dirBias: number | null;
+  dirRmse: number | null;
+}
+
+const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
+const rootMeanSquare = (values: readonly number[]) => Math.sqrt(mean(values.map((value) => value * value)));
+
+/** How far a forecast file is off the wind that the boat measured; null when they have no moment and place in common. */
+export function compareLogWithGrib(entries: readonly LogEntry[], file: GribFile): WindComparison | null {
+  const speeds: number[] = [];
+  const directions: number[] = [];
+  for (const { windSpeed, windDir, windFrom, lat, lng, timestamp } of entries) {
+    if (windSpeed === null || windFrom) continue;
+    const onHand = { file, areas: [], points: [], climatology: null };
+    const { wind } = weatherAt(onHand, { lat, lng }, Date.parse(timestamp));
+    if (!wind) continue;
+    speeds.push(wind.value.speed - windSpeed);
+    if (windDir !== null) directions.push(normalizeAngle180(wind.value.direction - windDir));
+  }
+  if (speeds.length === 0) return null;
+  const hasDirections = directions.length > 0;
+  return {
+    count: speeds.length,
+    speedBias: mean(speeds),
+    speedRmse: rootMeanSquare(speeds),
+    dirBias: hasDirections ? mean(directions) : null,
+    dirRmse: hasDirections ? rootMeanSquare(directions) : null,
+  };
+}

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import type { LogEntry } from './logbook';
+import { logbookCsv, logbookGpx } from './logbookFiles';
+
+const entry = (sessionId: string, more: Partial<LogEntry> = {}): LogEntry => ({
+  id: sessionId,
+  timestamp: '2026-06-12T10:00:00.000Z',
+  ...{ lat: 48.5, lng: -5, heading: 271.6, speedKts: 10, windSpeed: null, windDir: null, pressure: 1013.2 },
+  note: '',
+  sessionId,
+  ...more,
+});
+
+test('each crossing is a segment of its own in the track, and speeds are metres a second', () => {
+  const gpx = logbookGpx([entry('a'), entry('a', { speedKts: 0 }), entry('b', { speedKts: null })]);
+  const segments = gpx.split('<trkseg>').slice(1);
+  expect(segments.map((segment) => segment.split('<trkpt ').length - 1)).toEqual([2, 1]);
+  expect(gpx.match(/<speed>.*/g)).toEqual(['<speed>5.14</speed>']);
+  expect(gpx).toContain('<trkpt lat="48.500000" lon="-5.000000">');
+});
+
+test('in the table unknown values are empty, and quotes in notes are doubled', () => {
+  const [, line] = logbookCsv([entry('a', { note: 'the "Étoile"', depth: 12 })]).split('\n');
+  expect(line).toBe('2026-06-12T10:00:00.000Z,48.500000,-5.000000,272,10.0,,,1013,12.0,gps,"the ""Étoile"""');
+});

@@ -1,0 +1,51 @@
+import { defineTexts } from '../core/i18n/texts';
+
+export const logbook = defineTexts({
+  tab: ['Log', 'Journal'],
+  tabDesc: ['Automatic and official logbook', 'Journal de bord automatique et officiel'],
+  title: ['Logbook', 'Journal de bord'],
+  recording: ['REC', 'REC'],
+  lacksPosition: [
+    'Nobody knows where the boat is: the next entry comes with the next position.',
+    'La position du bateau est inconnue : la prochaine entrée viendra avec la prochaine position.',
+  ],
+  interval: ['Interval', 'Intervalle'],
+  start: ['Start', 'Démarrer'],
+  stop: ['Stop', 'Arrêter'],
+  clear: ['Clear logbook', 'Effacer le journal'],
+  clearQuestion: [
+    'All {{count}} entries are removed, of every crossing.',
+    'Les {{count}} entrées sont supprimées, pour toutes les traversées.',
+  ],
+  cleared: ['Logbook cleared', 'Journal effacé'],
+  keep: ['Keep it', 'Conserver'],
+  empty: [
+    'No entries yet. Record your navigation to log position, weather and speed.',
+    'Aucune entrée. Enregistrez votre navigation pour noter position, météo et vitesse.',
+  ],
+  shipDetection: ['Detection', 'Détection'],
+  apparent: ['apparent', 'apparent'],
+  forecast: ['forecast', 'prévu'],
+  reading: ['Reading the logbook…', 'Lecture du journal…'],
+  failed: ['The logbook can’t be read', 'Le journal est illisible'],
+});
+
+export const windValidation = defineTexts({
+  title: ['Forecast vs logged wind', 'Vent prévu et vent relevé'],
+  subtitle: [
+    'Recorded wind compared to the loaded GRIB at {{count}} matching log points.',
+    'Vent relevé comparé au GRIB chargé, en {{count}} points du journal.',
+  ],
+  speedBias: ['Speed bias', 'Biais de force'],
+  speedRmse: ['Speed RMSE', 'Écart de force'],
+  dirBias: ['Dir bias', 'Biais de direction'],
+  dirRmse: ['Dir RMSE', 'Écart de direction'],
+  interpHigh: [
+    'The GRIB reads ~{{v}} kn high on average here — expect slightly less wind than forecast.',
+    'Le GRIB annonce en moyenne ~{{v}} kn de trop ici : attendez un peu moins de vent que prévu.',
+  ],
+  interpLow: [
+    'The GRIB reads ~{{v}} kn low on average here — expect slightly more wind than forecast.',
+    'Le GRIB annonce en moyenne ~{{v}} kn de moins ici : attendez un peu plus de vent que prévu.',
+  ],
+});

@@ -1,0 +1,18 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import { useText } from '../../core/i18n/texts';
+import { Age } from '../../core/kit/phases';
+import { useNow } from '../../core/kit/useNow';
+import { formatUpdatedAgo } from '../../weather/times';
+import styles from '../routing.module.css';
+import { ensembleRouting as texts } from '../texts';
+
+/** By then the next run of the ensemble is out. */
+const OLD_MS = 12 * HOUR_MS;
+
+/** How old the ensemble is that was sailed through. */
+export function ForecastAge({ forecastAt }: { forecastAt: number }) {
+  const t = useText();
+  const now = useNow(60_000);
+  const text = t(texts.forecastAge, { age: formatUpdatedAgo(forecastAt, now) });
+  return now - forecastAt > OLD_MS ? <Age>{text}</Age> : <span className={styles.soft}>{text}</span>;
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import type { GribTimeStep } from '../grib/decode/gribFile';
+import { viewOfFile } from './viewOfFile';
+
+/** Around the whole Earth from 0 to 359 E, north first. A storm of 30 m/s fills a single node, at 51 N 33 W. */
+const [rows, columns] = [181, 360];
+const world: GribTimeStep = {
+  ...{ referenceTime: 0, forecastHour: 6 },
+  grid: { rows, columns, firstLat: 90, firstLng: 0, latStep: -1, lngStep: 1 },
+  fields: {
+    windU: new Float32Array(rows * columns).fill(3),
+    windV: new Float32Array(rows * columns),
+    pressure: Float32Array.from({ length: rows * columns }, (_, node) => 1000 + (node % columns) / 10),
+  },
+};
+(world.fields.windU as Float32Array)[39 * columns + 327] = 30;
+
+test('a file seen from afar shows its small storms, and its pressure where it belongs', () => {
+  const grid = viewOfFile(world, { south: 0, west: -100, north: 70, east: 20 });
+  if (!grid) throw new Error('nothing in view');
+  expect(grid.rows * grid.columns).toBeLessThanOrEqual(2500);
+  expect(grid.latStep).toBe(2);
+  const strongest = Math.max(...(grid.series.windSpeed ?? []));
+  expect(strongest).toBeCloseTo(58.3, 1); // 30 m/s
+  const at = grid.times[0] as number;
+  expect(grid.getAmountAt('pressure', 40, -20, at)).toBeCloseTo(1034, 2);
+  expect(grid.getAmountAt('pressure', 40, 10, at)).toBeCloseTo(1001, 2);
+});
+
+test('a file beside the view shows nothing, and one across 180° all that it has there', () => {
+  const { grid } = world;
+  const part = (firstLng: number): GribTimeStep => ({
+    ...world,
+    grid: { ...grid, firstLng, firstLat: -10, rows: 11, columns: 11 },
+  });
+  expect(viewOfFile(part(20), { south: -25, west: 170, north: -5, east: 195 })).toBeNull();
+  const fiji = viewOfFile(part(174), { south: -25, west: -190, north: -5, east: -165 });
+  expect(fiji?.bounds).toEqual({ south: -20, west: -186, north: -10, east: -176 });
+  expect(fiji?.getWindAt(-15, 179, fiji.times[0] as number)?.direction).toBe(270);
+});
