@@ -48,6 +48,7 @@ const LOOKS = [0.13, 0.25, 0.38, 0.5, 0.62, 0.75, 0.87];
 export function UnknownWaters() {
   const t = useText();
   const cells = useChartObjects((s) => s.objects?.cells);
+  const isRead = useChartObjects((s) => s.unread.length === 0);
   const [isHatched, setIsHatched] = useState(false);
   const painter = useMemo(() => {
     const covered = (cells ?? []).flatMap(({ coverage }, i) =>
@@ -83,9 +84,9 @@ export function UnknownWaters() {
   useChartCanvas(painter, 'overlayPane');
 
   const state = useMemo((): AnswerState | null => {
-    if (cells?.length === 0) return { phase: 'nothing', reason: t(known.noCharts) };
+    if (cells?.length === 0 && isRead) return { phase: 'nothing', reason: t(known.noCharts) };
     return isHatched ? { phase: 'nothing', reason: t(known.hatched) } : null;
-  }, [cells, isHatched, t]);
+  }, [cells, isRead, isHatched, t]);
   useReportState(state);
   return null;
 }
