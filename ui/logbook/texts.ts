@@ -3,6 +3,8 @@ import { defineTexts } from '../core/i18n/texts';
 export const logbook = defineTexts({
   tab: ['Log', 'Journal'],
   tabDesc: ['Automatic and official logbook', 'Journal de bord automatique et officiel'],
+  tabAuto: ['Auto', 'Auto'],
+  tabOfficial: ['Official', 'Officiel'],
   title: ['Logbook', 'Journal de bord'],
   recording: ['REC', 'REC'],
   lacksPosition: [
@@ -14,8 +16,8 @@ export const logbook = defineTexts({
   stop: ['Stop', 'Arrêter'],
   clear: ['Clear logbook', 'Effacer le journal'],
   clearQuestion: [
-    'All {{count}} entries are removed, of every crossing.',
-    'Les {{count}} entrées sont supprimées, pour toutes les traversées.',
+    'Every entry is removed, of every crossing.',
+    'Toutes les entrées sont supprimées, pour toutes les traversées.',
   ],
   cleared: ['Logbook cleared', 'Journal effacé'],
   keep: ['Keep it', 'Conserver'],
@@ -48,4 +50,22 @@ export const windValidation = defineTexts({
     'The GRIB reads ~{{v}} kn low on average here — expect slightly more wind than forecast.',
     'Le GRIB annonce en moyenne ~{{v}} kn de moins ici : attendez un peu plus de vent que prévu.',
   ],
+});
+
+export const crossing = defineTexts({
+  title: ['Crossing Summary', 'Bilan de la traversée'],
+  history: ['Crossing History', 'Traversées passées'],
+  distance: ['Distance', 'Distance'],
+  duration: ['Duration', 'Durée'],
+  avgSpeed: ['Avg speed', 'Vitesse moy.'],
+  maxSpeed: ['Max speed', 'Vitesse max.'],
+  avgWind: ['Avg wind', 'Vent moy.'],
+  maxWind: ['Max wind', 'Vent max.'],
+  polarEfficiency: ['Polar eff.', 'Rendement polaire'],
+  generating: ['Generating report…', 'Rédaction du bilan…'],
+  close: ['Close', 'Fermer'],
+  save: ['Save', 'Enregistrer'],
+  saved: ['Saved!', 'Enregistré !'],
+  delete: ['Delete summary', 'Supprimer le bilan'],
+  deleted: ['Crossing summary deleted', 'Bilan de traversée supprimé'],
 });

@@ -66,6 +66,16 @@ function splitPair(text: string): string[] {
   return byLetter ? byLetter.slice(1) : text.split(/\s+/);
 }
 
+/** Without its sign, and rounded to tenths of a second before it is split, so that no minute has sixty seconds. */
+export function degreesMinutesSeconds(value: number): { degrees: number; minutes: number; seconds: number } {
+  const tenths = Math.round(Math.abs(value) * 36_000);
+  return {
+    degrees: Math.floor(tenths / 36_000),
+    minutes: Math.floor(tenths / 600) % 60,
+    seconds: (tenths % 600) / 10,
+  };
+}
+
 /** As "43.12345N" and "5.67890W". */
 export function hemisphereTexts({ lat, lng }: LatLng): { lat: string; lng: string } {
   return {

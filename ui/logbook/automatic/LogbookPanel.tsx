@@ -1,6 +1,6 @@
 import { Button, Select } from '@mantine/core';
 import { Circle, Download, NotebookPen, Square, Trash2 } from 'lucide-react';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { formatDate, formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -10,9 +10,12 @@ import { RowsInSight } from '../../core/kit/RowsInSight';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { offerUndo } from '../../core/kit/undo';
 import { showPlace } from '../../core/session/useFlyTo';
+import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
+import { CrossingHistory } from '../crossings/CrossingHistory';
+import { CrossingSummaryModal } from '../crossings/CrossingSummaryModal';
 import { logbook as texts } from '../texts';
-import { clearLogbook, type LogEntry, restoreLogbook } from './logbook';
+import { clearLogbook, type LogEntry, logEntriesForSession, readLogbook, restoreLogbook } from './logbook';
 import styles from './logbook.module.css';
 import { exportLogbookCsv, exportLogbookGpx } from './logbookFiles';
 import { startAutoLog, stopAutoLog, useAutoLog } from './useAutoLog';
@@ -33,11 +36,10 @@ export function LogbookPanel() {
   const { entries, hasFailed, load } = useLogbook();
   const file = useGribStack((s) => s.gribFile);
   useEffect(() => void load(), [load]);
-  const newestFirst = useMemo(() => entries?.toReversed() ?? [], [entries]);
   return (
     <div className={styles.panel}>
       <Recorder />
-      {entries && entries.length > 0 && <Tools entries={entries} />}
+      {entries && entries.length > 0 && <Tools />}
       {entries && file && <WindValidationCard entries={entries} file={file} />}
       {hasFailed ? (
         <Failed title={t(texts.failed)} onRetry={load} />
@@ -46,10 +48,14 @@ export function LogbookPanel() {
       ) : entries.length === 0 ? (
         <Empty icon={NotebookPen}>{t(texts.empty)}</Empty>
       ) : (
-        <RowsInSight items={newestFirst} heightPx={ROW_PX}>
-          {(entry) => <Entry key={entry.id} entry={entry} />}
-        </RowsInSight>
+        // In a box of its own: what stands below a year of entries would never be seen.
+        <section className={styles.entries} aria-label={t(texts.title)}>
+          <RowsInSight items={entries} heightPx={ROW_PX}>
+            {(entry) => <Entry key={entry.id} entry={entry} />}
+          </RowsInSight>
+        </section>
       )}
+      <CrossingHistory />
     </div>
   );
 }
@@ -58,6 +64,14 @@ function Recorder() {
   const t = useText();
   const { recording, lacksPosition } = useAutoLog();
   const [minutes, setMinutes] = useState('15');
+  const polar = usePolarSelection(activePolar);
+  const [ended, setEnded] = useState<{ sessionId: string; entries: readonly LogEntry[] } | null>(null);
+  async function stop() {
+    stopAutoLog();
+    const sessionId = recording?.sessionId;
+    const entries = sessionId ? await logEntriesForSession(sessionId) : [];
+    if (sessionId && entries.length > 1) setEnded({ sessionId, entries });
+  }
   return (
     <>
       <h2 className={styles.title}>
@@ -66,7 +80,7 @@ function Recorder() {
       </h2>
       <div className={styles.controls}>
         {recording ? (
-          <Button leftSection={<Square size={16} aria-hidden />} onClick={stopAutoLog}>
+          <Button leftSection={<Square size={16} aria-hidden />} onClick={stop}>
             {t(texts.stop)}
           </Button>
         ) : (
@@ -90,16 +104,17 @@ function Recorder() {
         )}
       </div>
       {lacksPosition && <Notice signal="warn">{t(texts.lacksPosition)}</Notice>}
+      {ended && <CrossingSummaryModal {...ended} polar={polar} onClose={() => setEnded(null)} />}
     </>
   );
 }
 
-function Tools({ entries }: { entries: readonly LogEntry[] }) {
+function Tools() {
   const t = useText();
   async function clear() {
     const isWanted = await confirmed({
       title: t(texts.clear),
-      body: t(texts.clearQuestion, { count: entries.length }),
+      body: t(texts.clearQuestion),
       action: t(texts.clear),
       refusal: t(texts.keep),
       destroys: true,
@@ -109,10 +124,16 @@ function Tools({ entries }: { entries: readonly LogEntry[] }) {
   }
   return (
     <div className={styles.controls}>
-      <Button leftSection={<Download size={16} aria-hidden />} onClick={() => exportLogbookCsv(entries)}>
+      <Button
+        leftSection={<Download size={16} aria-hidden />}
+        onClick={async () => exportLogbookCsv(await readLogbook())}
+      >
         CSV
       </Button>
-      <Button leftSection={<Download size={16} aria-hidden />} onClick={() => exportLogbookGpx(entries)}>
+      <Button
+        leftSection={<Download size={16} aria-hidden />}
+        onClick={async () => exportLogbookGpx(await readLogbook())}
+      >
         GPX
       </Button>
       <span className={styles.spacer} />

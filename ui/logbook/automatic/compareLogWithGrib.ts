@@ -1,6 +1,6 @@
 import { normalizeAngle180 } from '../../onboard/signalk/units';
 import { weatherAt } from '../../weather/at/weatherAt';
-import type { GribFile } from '../../weather/grib/decode/gribFile';
+import { type GribFile, gribStepValidTimeMs } from '../../weather/grib/decode/gribFile';
 import type { LogEntry } from './logbook';
 
 export interface WindComparison {
@@ -18,10 +18,15 @@ const rootMeanSquare = (values: readonly number[]) => Math.sqrt(mean(values.map(
 
 /** How far a forecast file is off the wind that the boat measured; null when they have no moment and place in common. */
 export function compareLogWithGrib(entries: readonly LogEntry[], file: GribFile): WindComparison | null {
+  if (file.timeSteps.length === 0) return null;
   const speeds: number[] = [];
   const directions: number[] = [];
+  const times = file.timeSteps.map(gribStepValidTimeMs);
+  // Of a year of entries few lie within the file's days: texts of times compare as the times do.
+  const first = new Date(Math.min(...times)).toISOString();
+  const last = new Date(Math.max(...times)).toISOString();
   for (const { windSpeed, windDir, windFrom, lat, lng, timestamp } of entries) {
-    if (windSpeed === null || windFrom) continue;
+    if (windSpeed === null || windFrom || timestamp < first || timestamp > last) continue;
     const onHand = { file, areas: [], points: [], climatology: null };
     const { wind } = weatherAt(onHand, { lat, lng }, Date.parse(timestamp));
     if (!wind) continue;

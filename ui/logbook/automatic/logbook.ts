@@ -31,26 +31,71 @@ const inOrder = (records: unknown) =>
     a.timestamp < b.timestamp ? -1 : Number(a.timestamp > b.timestamp),
   );
 
-/** The oldest first. Sorting takes a tenth of the time that reading by an index does. */
-export const readLogbook = async (): Promise<LogEntry[]> =>
-  inOrder(await (await openLogs()).getAll('logbook'));
+const PORTION = 1000;
+
+/** The newest first, in portions: the first is there at once, and no later one makes the window wait. */
+export async function* readLogbookBackwards(): AsyncGenerator<LogEntry[]> {
+  const db = await openLogs();
+  let end = '\uffff';
+  while (end) {
+    const index = db.transaction('logbook').store.index('timestamp');
+    const newest = await index.openKeyCursor(IDBKeyRange.upperBound(end, true), 'prev');
+    const begin = (await newest?.advance(PORTION - 1))?.key ?? '';
+    const portion = await index.getAll(IDBKeyRange.bound(begin, end, false, true));
+    yield (portion as unknown as LogEntry[]).reverse();
+    end = begin;
+  }
+}
+
+/** The oldest first. A year of them takes seconds. */
+export async function readLogbook(): Promise<LogEntry[]> {
+  const portions: LogEntry[][] = [];
+  for await (const portion of readLogbookBackwards()) portions.push(portion);
+  return portions.flat().reverse();
+}
 
 export const logEntriesForSession = async (sessionId: string): Promise<LogEntry[]> =>
   inOrder(await (await openLogs()).getAllFromIndex('logbook', 'sessionId', sessionId));
 
+/** Ids begin with the time, and the index follows them. */
+export async function lastLogEntry(sessionId: string): Promise<LogEntry | null> {
+  const { store } = (await openLogs()).transaction('logbook');
+  const last = await store.index('sessionId').openCursor(sessionId, 'prev');
+  return (last?.value as unknown as LogEntry | undefined) ?? null;
+}
+
 type Listener = (added: LogEntry | null) => void;
 const listeners = new Set<Listener>();
 
-/** Calls back with an entry that was added, or with null when more has changed. */
-export const onLogbookChange = (listener: Listener) => void listeners.add(listener);
+/** Calls back with an entry that was added, or with null when more has changed, in this window or in another one. */
+export function onLogbookChange(listener: Listener): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
 
-const tell = (added: LogEntry | null) => {
+const hear = (added: LogEntry | null) => {
   for (const listener of listeners) listener(added);
 };
 
+const otherWindows = new BroadcastChannel('brivanta-logbook');
+otherWindows.onmessage = ({ data }: MessageEvent<LogEntry | null>) => hear(data);
+
+function tell(added: LogEntry | null) {
+  hear(added);
+  otherWindows.postMessage(added);
+}
+
+const written = (entries: readonly LogEntry[]) =>
+  changeLogs(entries.map((entry) => ({ log: 'logbook', id: entry.id, record: entry })));
+
+/** What a full disk has refused; the next entry takes them along. */
+let refused: LogEntry[] = [];
+
 /** False when it can't be kept; the sailor has then been told. */
 export async function appendLogEntry(entry: LogEntry): Promise<boolean> {
-  const isKept = await changeLogs([{ log: 'logbook', id: entry.id, record: entry }]);
+  const entries = [...refused, entry];
+  const isKept = await written(entries);
+  refused = isKept ? [] : entries;
   tell(entry);
   return isKept;
 }
@@ -59,11 +104,13 @@ export async function appendLogEntry(entry: LogEntry): Promise<boolean> {
 export async function clearLogbook(): Promise<LogEntry[] | null> {
   const entries = await readLogbook();
   const isCleared = await changeLogs(entries.map(({ id }) => ({ log: 'logbook', id, record: null })));
+  if (!isCleared) return null;
+  refused = [];
   tell(null);
-  return isCleared ? entries : null;
+  return entries;
 }
 
 export async function restoreLogbook(entries: readonly LogEntry[]): Promise<void> {
-  await changeLogs(entries.map((entry) => ({ log: 'logbook', id: entry.id, record: entry })));
+  await written(entries);
   tell(null);
 }

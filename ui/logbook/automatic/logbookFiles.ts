@@ -25,13 +25,18 @@ export function logbookCsv(entries: readonly LogEntry[]): string {
 
 /** A segment for each crossing: between two of them the boat didn't sail in a straight line. */
 export function logbookGpx(entries: readonly LogEntry[]): string {
-  const points = ({ lat, lng, timestamp, speedKts, sessionId }: LogEntry, i: number) => [
-    ...(i > 0 && sessionId !== entries[i - 1]?.sessionId ? ['    </trkseg>', '    <trkseg>'] : []),
-    `      <trkpt lat="${lat.toFixed(6)}" lon="${lng.toFixed(6)}">`,
-    `        <time>${timestamp}</time>`,
-    ...(speedKts ? [`        <speed>${(speedKts / KNOTS_PER_MPS).toFixed(2)}</speed>`] : []),
-    '      </trkpt>',
-  ];
+  let crossing = entries[0]?.sessionId;
+  const points = ({ lat, lng, timestamp, speedKts, sessionId = crossing }: LogEntry) => {
+    const isNext = crossing !== undefined && sessionId !== crossing;
+    crossing = sessionId;
+    return [
+      ...(isNext ? ['    </trkseg>', '    <trkseg>'] : []),
+      `      <trkpt lat="${lat.toFixed(6)}" lon="${lng.toFixed(6)}">`,
+      `        <time>${timestamp}</time>`,
+      ...(speedKts ? [`        <speed>${(speedKts / KNOTS_PER_MPS).toFixed(2)}</speed>`] : []),
+      '      </trkpt>',
+    ];
+  };
   return [
     '<?xml version="1.0" encoding="UTF-8"?>',
     '<gpx version="1.1" creator="Brivanta" xmlns="http://www.topografix.com/GPX/1/1">',

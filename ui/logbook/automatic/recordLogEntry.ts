@@ -55,19 +55,22 @@ export async function recordLogEntry(sessionId?: string): Promise<LogEntry | nul
   if (!position) return null;
   const { data } = useSignalK.getState();
   const { depth, ...weather } = measured(data, now);
-  const { lat, lng } = position;
+  const { lat, lng, source } = position;
+  const isByInstruments = source === 'instruments';
+  // Where this computer stands in for silent instruments, the boat's movement may still be the one they told last.
+  const isPresent = isByInstruments || boat.position?.source === source;
   const entry: LogEntry = {
     id: `log-${now}-${crypto.randomUUID().slice(0, 8)}`,
     timestamp: new Date(now).toISOString(),
     ...{ lat, lng },
     // A receiver without a compass calls the course its heading.
-    heading: boat.heading ?? (position.source === 'device' ? boat.course : null),
-    speedKts: boat.speed,
+    heading: isPresent ? (boat.heading ?? (isByInstruments ? null : boat.course)) : null,
+    speedKts: isPresent ? boat.speed : null,
     ...(await withForecast(weather, position, now)),
     note: '',
     ...(sessionId && { sessionId }),
-    source: position.source === 'instruments' ? 'signalk' : 'gps',
-    depth,
+    source: isByInstruments ? 'signalk' : 'gps',
+    depth: isByInstruments ? depth : null,
   };
   await appendLogEntry(entry);
   return entry;

@@ -5,7 +5,7 @@ import { positionNow } from '../../core/session/useBoat';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { realBoat } from '../../onboard/ship/openBoat';
-import { type LogEntry, logEntriesForSession } from './logbook';
+import { type LogEntry, lastLogEntry, onLogbookChange } from './logbook';
 import { recordLogEntry } from './recordLogEntry';
 
 const MINUTE_MS = 60_000;
@@ -52,9 +52,12 @@ function take(recording: Recording | null) {
 
 const follow = (recording: Recording | null) => useAutoLog.setState({ ...IDLE, recording });
 
+/** Whether this is the window that records. */
+let records = false;
 /** Whether an entry is being written: it may wait for a forecast. */
 let isWriting = false;
 
+/** Every window tells what is missing, and one of them writes. */
 async function look() {
   const { recording, last } = useAutoLog.getState();
   if (!recording || isWriting) return;
@@ -65,19 +68,18 @@ async function look() {
   const boat = realBoat();
   const lacksPosition = isDue && (!boat || !positionNow(boat, now));
   if (lacksPosition !== useAutoLog.getState().lacksPosition) useAutoLog.setState({ lacksPosition });
-  if (!isDue || lacksPosition) return;
+  if (!records || !isDue || lacksPosition) return;
   isWriting = true;
-  const entry = await recordLogEntry(recording.sessionId).finally(() => {
+  await recordLogEntry(recording.sessionId).finally(() => {
     isWriting = false;
   });
-  if (entry && getAutoLogSessionId() === recording.sessionId) useAutoLog.setState({ last: entry });
 }
 
 /** Within a day an interrupted crossing goes on. Later the boat has long been somewhere else. */
 async function resume() {
   const recording = stored.read();
   if (!recording) return;
-  const last = (await logEntriesForSession(recording.sessionId)).at(-1) ?? null;
+  const last = await lastLogEntry(recording.sessionId);
   if (stored.read()?.sessionId !== recording.sessionId) return; // started or stopped meanwhile
   const heardAt = last ? Date.parse(last.timestamp) : recording.startedAt;
   if (Date.now() - heardAt > DAY_MS) stopAutoLog();
@@ -90,19 +92,28 @@ const tell = (error: unknown) => console.error('[logbook]', error);
 export function openAutoLog(): () => void {
   const ended = new AbortController();
   const { signal } = ended;
+  let timer: ReturnType<typeof setInterval> | undefined;
+  void resume()
+    .catch(tell)
+    .then(() => {
+      if (!signal.aborted) timer = setInterval(() => void look().catch(tell), LOOK_MS);
+    });
   async function record() {
-    await resume().catch(tell);
-    const timer = setInterval(() => void look().catch(tell), LOOK_MS);
+    records = true;
     await new Promise((end) => (signal.aborted ? end(null) : signal.addEventListener('abort', end)));
-    clearInterval(timer);
+    records = false;
   }
-  void resume().catch(tell); // also in a window that doesn't record
   const { locks } = navigator;
   // Rejects when the window closes while another one records.
   void (locks ? locks.request(KEY, { signal }, record) : record()).catch(() => {});
+  const stopListening = onLogbookChange((added) => {
+    if (added?.sessionId && added.sessionId === getAutoLogSessionId()) useAutoLog.setState({ last: added });
+  });
   const stopFollowing = followOtherWindows(KEY, () => follow(stored.read()));
   return () => {
     ended.abort();
+    clearInterval(timer);
+    stopListening();
     stopFollowing();
   };
 }

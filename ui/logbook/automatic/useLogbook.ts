@@ -1,29 +1,44 @@
 import { create } from 'zustand';
-import { type LogEntry, onLogbookChange, readLogbook } from './logbook';
+import { type LogEntry, onLogbookChange, readLogbookBackwards } from './logbook';
 
 interface Logbook {
-  /** The oldest first; null until they are read. */
+  /** The newest first; null until the first of them are read. */
   entries: readonly LogEntry[] | null;
+  /** Older ones are still being read. */
+  isReading: boolean;
   hasFailed: boolean;
   load(): Promise<void>;
 }
 
 /** All entries, for the views that show them. */
 export const useLogbook = create<Logbook>()((set, get) => {
+  /** Only the newest reading counts. */
+  let reading = 0;
   onLogbookChange((added) => {
-    const { entries, load } = get();
-    if (entries && added) set({ entries: [...entries, added] });
-    else if (entries) void load();
+    const { entries, isReading, load } = get();
+    if (entries && added) set({ entries: [added, ...entries] });
+    else if (entries || isReading) void load();
   });
   return {
     entries: null,
+    isReading: false,
     hasFailed: false,
     async load() {
-      const entries = await readLogbook().catch((error) => {
+      const own = ++reading;
+      set({ isReading: true, hasFailed: false });
+      let isFirst = true;
+      try {
+        for await (const portion of readLogbookBackwards()) {
+          if (own !== reading) return;
+          const known = isFirst ? [] : (get().entries ?? []);
+          set({ entries: [...known, ...portion] });
+          isFirst = false;
+        }
+        set({ isReading: false });
+      } catch (error) {
         console.error('[logbook]', error);
-        return null;
-      });
-      set({ entries, hasFailed: entries === null });
+        if (own === reading) set({ entries: null, isReading: false, hasFailed: true });
+      }
     },
   };
 });

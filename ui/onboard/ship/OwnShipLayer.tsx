@@ -8,12 +8,12 @@ import { useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useBoat } from '../../core/session/useBoat';
 import { useFlyTo } from '../../core/session/useFlyTo';
+import { loadOfficialLogVessel } from '../../logbook/official/vesselInfo';
 import { ageWhenOld } from '../signalk/readingAge';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { ownShip } from '../texts';
 import { keepInSight } from './followBoat';
 import { OwnShipDrawing } from './OwnShipDrawing';
-import { loadOfficialLogVessel } from './officialLogVessel';
 import { stopFollowingBoat, useFollowBoat } from './useFollowBoat';
 
 const AGE_STEP_MS = 5000;

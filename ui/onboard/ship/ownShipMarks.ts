@@ -1,5 +1,6 @@
 import { destinationPoint, type LatLng, METRES_PER_NM } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { degreesMinutesSeconds } from '../../core/map/coordinates';
 import type { Boat } from '../../core/session/useBoat';
 import { normalizeAngle180 } from '../signalk/units';
 
@@ -26,13 +27,11 @@ export function cogVectorEnd(at: LatLng, { course, speed }: Movement): LatLng | 
   return destinationPoint(at.lat, at.lng, course, metres);
 }
 
-/** "43°16'12.0″N". Rounded before it is split, so that no minute has sixty seconds. */
+/** "43°16'12.0″N" */
 export function formatOwnShipDms(value: number, positiveLetter: string, negativeLetter: string): string {
-  const tenths = Math.round(Math.abs(value) * 36_000);
-  const degrees = Math.floor(tenths / 36_000);
-  const minutes = String(Math.floor(tenths / 600) % 60).padStart(2, '0');
-  const seconds = ((tenths % 600) / 10).toFixed(1).padStart(4, '0');
-  return `${degrees}°${minutes}'${seconds}″${value >= 0 ? positiveLetter : negativeLetter}`;
+  const { degrees, minutes, seconds } = degreesMinutesSeconds(value);
+  const [wholeMinutes, tenths] = [String(minutes).padStart(2, '0'), seconds.toFixed(1).padStart(4, '0')];
+  return `${degrees}°${wholeMinutes}'${tenths}″${value >= 0 ? positiveLetter : negativeLetter}`;
 }
 
 /** "+20°" when the boat is set to starboard; null while heading or course is unknown. */

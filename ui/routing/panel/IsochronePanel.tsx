@@ -2,6 +2,7 @@ import { Button, Slider } from '@mantine/core';
 import { Clock, Compass } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
+import { DateTimeField } from '../../core/kit/DateTimeField';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
@@ -23,7 +24,6 @@ import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { type RoutingStatus, useIsochroneRouting } from '../useIsochroneRouting';
-import { DepartureField } from './DepartureField';
 import { formatEtaHours } from './durations';
 import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 import { ParetoTab } from './ParetoTab';
@@ -201,7 +201,7 @@ function Departure({ now, disabled }: { now: number; disabled: boolean }) {
   return (
     <Section title={t(texts.departureTime)} note={localZone(departure)}>
       <div className={styles.chips}>
-        <DepartureField
+        <DateTimeField
           label={t(texts.departureTime)}
           value={departure}
           disabled={disabled}

@@ -2,13 +2,13 @@ import { CircleX } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import { DateTimeField } from '../../core/kit/DateTimeField';
 import { Section } from '../../core/kit/Panel';
 import { Notice, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { localZone } from '../../geo/time/timeZones';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel } from '../departures/departureWindows';
-import { DepartureField } from '../panel/DepartureField';
 import { formatSailSegmentDuration, localTimeLabel } from '../panel/durations';
 import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';
@@ -37,7 +37,7 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
   return (
     <Section title={t(texts.title)} note={localZone(target)}>
       <div className={styles.stack}>
-        <DepartureField label={t(texts.targetLabel)} value={target} onChange={setTarget} />
+        <DateTimeField label={t(texts.targetLabel)} value={target} onChange={setTarget} />
         {plan.recommendedDeparture === null ? (
           <Notice signal="danger">{t(texts.noneFeasible)}</Notice>
         ) : (

@@ -4,6 +4,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import { DateTimeField } from '../../core/kit/DateTimeField';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
@@ -17,7 +18,6 @@ import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { hasStops } from '../isochroneResult';
-import { DepartureField } from '../panel/DepartureField';
 import { Doubts } from '../panel/Doubts';
 import { localTimeLabel } from '../panel/durations';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
@@ -158,7 +158,7 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
         {times.map((time, i) => (
           <div key={i} className={styles.chips}>
             <span className={styles.dot} style={{ background: DEPARTURE_PLAN_COLORS[i] }} />
-            <DepartureField
+            <DateTimeField
               label={`${t(texts.departure)} ${i + 1}`}
               value={new Date(time)}
               disabled={disabled}

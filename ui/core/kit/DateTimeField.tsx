@@ -1,6 +1,6 @@
 import { DateTimePicker } from '@mantine/dates';
 import '@mantine/dates/styles.css';
-import { useCalendar } from '../../core/kit/useCalendar';
+import { useCalendar } from './useCalendar';
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 
@@ -10,7 +10,7 @@ function toLocalInputValue(date: Date): string {
   return `${day} ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}:00`;
 }
 
-interface DepartureFieldProps {
+interface DateTimeFieldProps {
   label: string;
   value: Date;
   disabled?: boolean;
@@ -18,7 +18,7 @@ interface DepartureFieldProps {
 }
 
 /** A day and time in the sailor's own zone. */
-export function DepartureField({ label, value, disabled, onChange }: DepartureFieldProps) {
+export function DateTimeField({ label, value, disabled, onChange }: DateTimeFieldProps) {
   const calendar = useCalendar();
   return (
     <DateTimePicker

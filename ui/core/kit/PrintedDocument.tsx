@@ -1,0 +1,42 @@
+import { type ReactNode, useEffect } from 'react';
+import { createPortal } from 'react-dom';
+import './printed.css';
+
+interface PrintedDocumentProps {
+  /** Stands at the head of each page. */
+  runningHead: string;
+  isLandscape?: boolean;
+  /** The sailor has printed, or has changed their mind. */
+  onDone: () => void;
+  children: ReactNode;
+}
+
+/** A text in a style sheet, whatever is in it. */
+const cssText = (text: string) =>
+  `"${text.replace(/["\\<\p{Cc}]/gu, (character) => `\\${character.charCodeAt(0).toString(16)} `)}"`;
+
+/** Opens the print dialog, in which this stands alone: black on white, with numbered pages. It never shows on the screen. */
+export function PrintedDocument({ runningHead, isLandscape, onDone, children }: PrintedDocumentProps) {
+  useEffect(() => {
+    addEventListener('afterprint', onDone);
+    let isOpen = true;
+    // Its type may have to be loaded first.
+    void document.fonts.ready.then(() => isOpen && print());
+    return () => {
+      isOpen = false;
+      removeEventListener('afterprint', onDone);
+    };
+  }, [onDone]);
+  return createPortal(
+    <article className="printed">
+      <style>{`@page {
+        size: A4 ${isLandscape ? 'landscape' : 'portrait'};
+        margin: 16mm 10mm 14mm;
+        @top-left { content: ${cssText(runningHead)}; font: 8pt sans-serif; }
+        @bottom-right { content: counter(page) " / " counter(pages); font: 8pt sans-serif; }
+      }`}</style>
+      {children}
+    </article>,
+    document.body,
+  );
+}

@@ -1,0 +1,55 @@
+import { Trash2 } from 'lucide-react';
+import { formatDate } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { renderBoldSegments } from '../../core/kit/AiMarkdownText';
+import { IconButton } from '../../core/kit/IconButton';
+import { Section } from '../../core/kit/Panel';
+import { offerUndo } from '../../core/kit/undo';
+import { crossing as texts } from '../texts';
+import styles from './crossings.module.css';
+import { type CrossingSummary, useCrossingSummaries } from './useCrossingSummaries';
+
+/** The crossings that were kept, the newest first. */
+export function CrossingHistory() {
+  const t = useText();
+  const summaries = useCrossingSummaries((s) => s.summaries);
+  if (summaries.length === 0) return null;
+  return (
+    <Section title={t(texts.history)}>
+      {summaries.map((summary) => (
+        <CrossingHistoryItem key={summary.id} summary={summary} />
+      ))}
+    </Section>
+  );
+}
+
+function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
+  const t = useText();
+  const { id, createdAt, narrative, stats } = summary;
+  const date = formatDate(Date.parse(createdAt), { day: 'numeric', month: 'short', year: 'numeric' });
+  function remove() {
+    const { deleteSummary, restoreSummary } = useCrossingSummaries.getState();
+    deleteSummary(id);
+    offerUndo(t(texts.deleted), () => restoreSummary(summary));
+  }
+  return (
+    <details open className={styles.crossing}>
+      <summary>
+        <b>{date}</b>
+        <span>{stats.totalDistanceNm.toFixed(0)} nm</span>
+        <span>{stats.durationHours.toFixed(0)}h</span>
+        <span className={styles.actions}>
+          <IconButton
+            icon={Trash2}
+            label={t(texts.delete)}
+            onClick={(event) => {
+              event.preventDefault(); // the line beneath would fold
+              remove();
+            }}
+          />
+        </span>
+      </summary>
+      <p>{renderBoldSegments(narrative)}</p>
+    </details>
+  );
+}

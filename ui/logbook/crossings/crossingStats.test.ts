@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import type { Polar } from '../../routing/polar/polar';
+import type { LogEntry } from '../automatic/logbook';
+import { formatCrossingSummary } from './crossingReport';
+import { computeCrossingStats, computePolarEfficiency } from './crossingStats';
+
+/** Northward along 5 W, a tenth of a degree an hour. */
+const crossing = (...entries: Partial<LogEntry>[]): LogEntry[] =>
+  entries.map((entry, i) => ({
+    id: String(i),
+    timestamp: new Date(Date.UTC(2026, 5, 12, i)).toISOString(),
+    ...{ lat: 48 + i / 10, lng: -5, heading: null, speedKts: null },
+    ...{ windSpeed: null, windDir: null, pressure: null, note: '' },
+    ...entry,
+  }));
+
+test('a crossing is summed up along its positions, and wind from either side of north comes from north', () => {
+  const stats = computeCrossingStats(
+    crossing(
+      { speedKts: 5, windSpeed: 10, windDir: 350, pressure: 1010 },
+      { speedKts: 7, windSpeed: 20, windDir: 10, pressure: 1004 },
+      {},
+    ),
+  );
+  expect(stats).toMatchObject({ durationHours: 2, maxSpeedKts: 7, avgWindSpeed: 15, maxWindSpeed: 20 });
+  expect(stats.totalDistanceNm).toBeCloseTo(12, 1); // a fifth of a degree of latitude
+  expect(Math.cos(((stats.predominantWindDir ?? 180) * Math.PI) / 180)).toBeCloseTo(1);
+  expect(formatCrossingSummary(stats, { avgEfficiency: 84.6, samplesUsed: 2 })).toBe(
+    'Crossing of 12.0 nm completed in 2.0 hours. Average speed: 6.0 kts, max: 7.0 kts. ' +
+      'Wind: avg 15 kts, max 20 kts. Pressure range: 1004-1010 hPa. Polar efficiency: 85% (2 samples).',
+  );
+});
+
+test('what nobody logged is in no sum', () => {
+  const stats = computeCrossingStats(crossing({}, {}));
+  expect(stats).toMatchObject({ avgWindSpeed: null, predominantWindDir: null, pressureRange: null });
+  expect(formatCrossingSummary(stats, null)).toBe(
+    'Crossing of 6.0 nm completed in 1.0 hours. Average speed: 6.0 kts.',
+  );
+  expect(formatCrossingSummary(computeCrossingStats([]), null)).toBe('No logbook entries to summarize.');
+});
+
+test('the boat is compared with its polar in measured wind alone', () => {
+  const polar: Polar = {
+    name: '',
+    tws: [10, 20],
+    twa: [0, 90, 180],
+    speeds: [
+      [0, 0],
+      [8, 8],
+      [6, 6],
+    ],
+  };
+  const beam = { speedKts: 6, windSpeed: 12, windDir: 90 };
+  const entries = crossing(beam, { ...beam, windFrom: 'forecast' }, { ...beam, speedKts: 0 }, beam);
+  expect(computePolarEfficiency(entries, polar)).toEqual({ avgEfficiency: 75, samplesUsed: 1 });
+  expect(computePolarEfficiency(entries.slice(1), polar)).toBeNull();
+});

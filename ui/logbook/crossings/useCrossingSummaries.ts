@@ -1,0 +1,60 @@
+import * as v from 'valibot';
+import { create } from 'zustand';
+import { storedList } from '../../core/store/storedValue';
+
+const orNull = v.nullable(v.number());
+
+const CrossingSummary = v.object({
+  id: v.string(),
+  /** Of its log entries. */
+  sessionId: v.nullable(v.string()),
+  stats: v.object({
+    totalDistanceNm: v.number(),
+    durationHours: v.number(),
+    avgSpeedKts: v.number(),
+    maxSpeedKts: v.number(),
+    avgWindSpeed: orNull,
+    maxWindSpeed: orNull,
+    predominantWindDir: orNull,
+    pressureRange: v.nullable(v.object({ min: v.number(), max: v.number() })),
+    entryCount: v.number(),
+    startTime: v.string(),
+    endTime: v.string(),
+  }),
+  polarComparison: v.nullable(v.object({ avgEfficiency: v.number(), samplesUsed: v.number() })),
+  /** Markdown. */
+  narrative: v.string(),
+  createdAt: v.string(),
+});
+export type CrossingSummary = v.InferOutput<typeof CrossingSummary>;
+
+const stored = storedList('brivanta-crossing-summaries', CrossingSummary);
+
+interface CrossingSummaries {
+  /** The newest first. */
+  summaries: readonly CrossingSummary[];
+  addSummary(summary: CrossingSummary): void;
+  deleteSummary(id: string): void;
+  /** After a deletion: among the others by its date. */
+  restoreSummary(summary: CrossingSummary): void;
+}
+
+/** The crossings that the sailor has summed up and kept. */
+export const useCrossingSummaries = create<CrossingSummaries>()((set) => {
+  /** Another window may have kept one meanwhile. */
+  function change(edit: (summaries: CrossingSummary[]) => CrossingSummary[]) {
+    const summaries = edit(stored.read());
+    set({ summaries });
+    stored.write(summaries);
+  }
+  return {
+    summaries: stored.read(),
+    addSummary: (summary) => change((others) => [summary, ...others]),
+    deleteSummary: (id) => change((all) => all.filter((summary) => summary.id !== id)),
+    restoreSummary: (summary) =>
+      change((others) => {
+        const older = others.findIndex(({ createdAt }) => createdAt < summary.createdAt);
+        return others.toSpliced(older < 0 ? others.length : older, 0, summary);
+      }),
+  };
+});

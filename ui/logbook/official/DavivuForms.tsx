@@ -1,0 +1,104 @@
+import { Button, TextInput } from '@mantine/core';
+import dayjs from 'dayjs';
+import { type FormEvent, type ReactNode, useState } from 'react';
+import type { Text } from '../../core/i18n/texts';
+import { useText } from '../../core/i18n/texts';
+import { DateField } from '../../core/kit/DateField';
+import styles from './officialLog.module.css';
+import { officialLog as texts } from './texts';
+
+interface DavivuFormProps {
+  onSubmit: (port: string, date: string) => void;
+  onCancel: () => void;
+}
+
+export const NewDavivuForm = (props: DavivuFormProps) => (
+  <PortAndDate
+    {...props}
+    title={texts.newDavivu}
+    port={texts.departurePort}
+    example="La Rochelle"
+    date={texts.departureDate}
+    action={texts.create}
+  />
+);
+
+export const CloseDavivuForm = (props: DavivuFormProps) => (
+  <PortAndDate
+    {...props}
+    title={texts.closeDavivu}
+    port={texts.arrivalPort}
+    date={texts.arrivalDate}
+    action={texts.closeDavivu}
+  />
+);
+
+interface PortAndDateProps extends DavivuFormProps {
+  title: Text;
+  port: Text;
+  example?: string;
+  date: Text;
+  action: Text;
+}
+
+function PortAndDate({ title, port: portLabel, example, date: dateLabel, action, ...on }: PortAndDateProps) {
+  const t = useText();
+  const [port, setPort] = useState('');
+  const [date, setDate] = useState(() => dayjs().format('YYYY-MM-DD')); // the sailor's own day
+  return (
+    <Form title={t(title)} onSubmit={() => port.trim() && on.onSubmit(port.trim(), date)}>
+      <div className={styles.fields}>
+        <TextInput
+          data-autofocus
+          label={t(portLabel)}
+          placeholder={example}
+          value={port}
+          onChange={(event) => setPort(event.currentTarget.value)}
+        />
+        <DateField label={t(dateLabel)} value={date} onChange={setDate} />
+      </div>
+      <Actions action={t(action)} disabled={!port.trim()} onCancel={on.onCancel} />
+    </Form>
+  );
+}
+
+export function Form({
+  title,
+  onSubmit,
+  children,
+}: {
+  title: string;
+  onSubmit: () => void;
+  children: ReactNode;
+}) {
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    onSubmit();
+  };
+  return (
+    <form className={styles.form} aria-label={title} noValidate onSubmit={submit}>
+      <h3>{title}</h3>
+      {children}
+    </form>
+  );
+}
+
+export function Actions({
+  action,
+  disabled,
+  onCancel,
+}: {
+  action: string;
+  disabled?: boolean;
+  onCancel: () => void;
+}) {
+  const t = useText();
+  return (
+    <div className={styles.actions}>
+      <Button onClick={onCancel}>{t(texts.cancel)}</Button>
+      <Button type="submit" variant="filled" disabled={disabled}>
+        {action}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,227 @@
+import { NumberInput, Select, Textarea, TextInput } from '@mantine/core';
+import { useState } from 'react';
+import { type Text, useText } from '../../core/i18n/texts';
+import { DateTimeField } from '../../core/kit/DateTimeField';
+import { parseCoordinatePair } from '../../core/map/coordinates';
+import { positionNow } from '../../core/session/useBoat';
+import { realBoat } from '../../onboard/ship/openBoat';
+import { beaufort } from '../../weather/wind';
+import { Actions, Form } from './DavivuForms';
+import {
+  createOfficialLogEntry,
+  NONE,
+  OFFICIAL_LOG_EVENT_TYPES,
+  OFFICIAL_LOG_SAIL_CONFIGS,
+  OFFICIAL_LOG_VISIBILITY_VALUES,
+  OFFICIAL_LOG_WATCH_IDS,
+  type OfficialLogEntry,
+  type OfficialLogPrefill,
+} from './officialLog';
+import styles from './officialLog.module.css';
+import {
+  DOUGLAS_SEA_STATE_LABELS,
+  OFFICIAL_LOG_EVENT_LABELS,
+  OFFICIAL_LOG_SAIL_PLAN_LABELS,
+  OFFICIAL_LOG_VISIBILITY_LABELS,
+  officialLog as texts,
+} from './texts';
+
+/** Where the real boat is now, else an empty place: a demonstration fills no official form. */
+function newEntry(previous?: OfficialLogPrefill) {
+  const now = Date.now();
+  const boat = realBoat();
+  const position = boat && positionNow(boat, now);
+  return createOfficialLogEntry(now, position?.lat ?? null, position?.lng ?? null, previous);
+}
+
+interface NumberField {
+  key: keyof OfficialLogEntry & `${string}`;
+  label: Text;
+  unit: string;
+  step?: number;
+}
+
+const NAVIGATION: readonly NumberField[] = [
+  { key: 'headingTrue', label: texts.headingTrue, unit: '°' },
+  { key: 'headingCompass', label: texts.headingCompass, unit: '°' },
+  { key: 'sogKts', label: texts.sog, unit: 'kts', step: 0.1 },
+  { key: 'stwKts', label: texts.stw, unit: 'kts', step: 0.1 },
+];
+const WIND: readonly NumberField[] = [
+  { key: 'windSpeedKts', label: texts.windKts, unit: 'kts' },
+  { key: 'windDir', label: texts.windDirField, unit: '°' },
+];
+const AIR: readonly NumberField[] = [
+  { key: 'pressureHpa', label: texts.pressure, unit: 'hPa' },
+  { key: 'tempC', label: texts.temp, unit: '°C' },
+];
+const ENGINE: readonly NumberField[] = [
+  { key: 'engineHours', label: texts.engineHours, unit: 'h', step: 0.1 },
+  { key: 'fuelLevel', label: texts.fuelLevel, unit: '%' },
+];
+const WATER: readonly NumberField[] = [
+  { key: 'depthM', label: texts.depth, unit: 'm', step: 0.1 },
+  { key: 'logMileage', label: texts.logMileage, unit: 'NM', step: 0.1 },
+];
+
+interface OfficialLogEntryFormProps {
+  previousEntry?: OfficialLogPrefill;
+  onSubmit: (entry: OfficialLogEntry) => void;
+  onCancel: () => void;
+}
+
+export function OfficialLogEntryForm({ previousEntry, onSubmit, onCancel }: OfficialLogEntryFormProps) {
+  const t = useText();
+  const [entry, setEntry] = useState(() => newEntry(previousEntry));
+  const [place, setPlace] = useState({ lat: entry.lat?.toFixed(5) ?? '', lng: entry.lng?.toFixed(5) ?? '' });
+  const [isWrong, setWrong] = useState(false);
+  const change = (changes: Partial<OfficialLogEntry>) => setEntry({ ...entry, ...changes });
+
+  function submit() {
+    const isEmpty = !place.lat.trim() && !place.lng.trim();
+    const position = isEmpty ? { lat: null, lng: null } : parseCoordinatePair(`${place.lat} / ${place.lng}`);
+    if (position) onSubmit({ ...entry, ...position });
+    else setWrong(true);
+  }
+
+  const coordinate = (key: 'lat' | 'lng') => (
+    <TextInput
+      label={t(texts[key])}
+      placeholder={key === 'lat' ? "48°23.0'N" : "4°29.5'W"}
+      value={place[key]}
+      error={isWrong && (key === 'lat' ? t(texts.wrongPosition) : true)}
+      onChange={(event) => {
+        setPlace({ ...place, [key]: event.currentTarget.value });
+        setWrong(false);
+      }}
+    />
+  );
+  const numbers = (fields: readonly NumberField[]) =>
+    fields.map(({ key, label, unit, step }) => (
+      <NumberInput
+        key={key}
+        label={t(label)}
+        placeholder={unit}
+        step={step}
+        hideControls
+        allowedDecimalSeparators={['.', ',']}
+        value={(entry[key] as number | null) ?? ''}
+        onChange={(text) => {
+          const value = text === '' || Number.isNaN(Number(text)) ? null : Number(text);
+          const force = value === null ? null : beaufort(value).force;
+          change({ [key]: value, ...(key === 'windSpeedKts' && { beaufort: force }) });
+        }}
+      />
+    ));
+  /** A dash stands for none, where there may be none. */
+  const choice = <Value extends string>(
+    label: Text,
+    value: Value | null,
+    choices: readonly { value: Value; label: string }[],
+    choose: (value: Value | null) => void,
+    isNeeded = false,
+  ) => (
+    <Select
+      label={t(label)}
+      allowDeselect={false}
+      data={isNeeded ? [...choices] : [{ value: '', label: NONE }, ...choices]}
+      value={value ?? ''}
+      onChange={(chosen) => choose((chosen || null) as Value | null)}
+    />
+  );
+
+  return (
+    <Form title={t(texts.newEntry)} onSubmit={submit}>
+      <Group title={texts.dateTime}>
+        <DateTimeField
+          label={t(texts.dateTime)}
+          value={new Date(entry.timestamp)}
+          onChange={(chosen) => change({ timestamp: chosen.toISOString() })}
+        />
+      </Group>
+      <Group title={texts.position}>
+        {coordinate('lat')}
+        {coordinate('lng')}
+      </Group>
+      <Group title={texts.navigation}>{numbers(NAVIGATION)}</Group>
+      <Group title={texts.weather}>
+        {numbers(WIND)}
+        <TextInput
+          label={t(texts.beaufort)}
+          readOnly
+          value={entry.beaufort === null ? NONE : `F${entry.beaufort}`}
+        />
+        {choice(
+          texts.seaState,
+          entry.seaState === null ? null : String(entry.seaState),
+          DOUGLAS_SEA_STATE_LABELS.map((label, i) => ({ value: String(i), label: `${i} — ${t(label)}` })),
+          (chosen) => change({ seaState: chosen === null ? null : Number(chosen) }),
+        )}
+        {numbers(AIR)}
+        {choice(
+          texts.visibility,
+          entry.visibility,
+          OFFICIAL_LOG_VISIBILITY_VALUES.map((value) => ({
+            value,
+            label: t(OFFICIAL_LOG_VISIBILITY_LABELS[value]),
+          })),
+          (visibility) => change({ visibility }),
+        )}
+      </Group>
+      <Group title={texts.sailPlanLabel}>
+        {choice(
+          texts.sailPlan,
+          entry.sailPlan,
+          OFFICIAL_LOG_SAIL_CONFIGS.map((value) => ({
+            value,
+            label: t(OFFICIAL_LOG_SAIL_PLAN_LABELS[value]),
+          })),
+          (sailPlan) => sailPlan && change({ sailPlan }),
+          true,
+        )}
+        {numbers(ENGINE)}
+      </Group>
+      <Group title={texts.watchLabel}>
+        {choice(
+          texts.watchLabel,
+          entry.watch,
+          OFFICIAL_LOG_WATCH_IDS.map((value) => ({ value, label: `${t(texts.watchLabel)} ${value}` })),
+          (watch) => change({ watch }),
+        )}
+        <TextInput
+          label={t(texts.watchLeaderLabel)}
+          placeholder={t(texts.watchLeaderPlaceholder)}
+          value={entry.watchLeader}
+          onChange={(event) => change({ watchLeader: event.currentTarget.value })}
+        />
+      </Group>
+      <Group title={texts.eventLabel}>
+        {choice(
+          texts.eventLabel,
+          entry.event,
+          OFFICIAL_LOG_EVENT_TYPES.map((value) => ({ value, label: t(OFFICIAL_LOG_EVENT_LABELS[value]) })),
+          (event) => change({ event }),
+        )}
+        {numbers(WATER)}
+      </Group>
+      <Textarea
+        label={t(texts.notes)}
+        placeholder={t(texts.notesPlaceholder)}
+        rows={2}
+        value={entry.notes}
+        onChange={(event) => change({ notes: event.currentTarget.value })}
+      />
+      <Actions action={t(texts.add)} onCancel={onCancel} />
+    </Form>
+  );
+}
+
+function Group({ title, children }: { title: Text; children: React.ReactNode }) {
+  const t = useText();
+  return (
+    <fieldset className={styles.group}>
+      <legend>{t(title)}</legend>
+      <div className={styles.fields}>{children}</div>
+    </fieldset>
+  );
+}

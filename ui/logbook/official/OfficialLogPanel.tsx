@@ -1,0 +1,275 @@
+import { Button } from '@mantine/core';
+import { BookText, ChevronDown, ChevronRight, Flag, Plus, Printer, Ship, Trash2 } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { formatDate, formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Empty, Failed, Waiting } from '../../core/kit/phases';
+import { confirmed } from '../../core/kit/questions';
+import { offerUndo } from '../../core/kit/undo';
+import { CloseDavivuForm, NewDavivuForm } from './DavivuForms';
+import { OfficialLogEntryForm } from './OfficialLogEntryForm';
+import {
+  formatLatDms,
+  formatLngDms,
+  NONE,
+  type OfficialLogEntry,
+  type OfficialLogSession,
+  officialLogCompass16,
+} from './officialLog';
+import styles from './officialLog.module.css';
+import {
+  appendOfficialLogEntry,
+  createOfficialLogSession,
+  deleteOfficialLogSession,
+  removeOfficialLogEntry,
+  restoreOfficialLogSession,
+  updateOfficialLogSession,
+} from './officialLogStore';
+import { OFFICIAL_LOG_EVENT_LABELS, OFFICIAL_LOG_SAIL_PLAN_LABELS, officialLog as texts } from './texts';
+import { useOfficialLog } from './useOfficialLog';
+import { usePrintedLog } from './usePrintedLog';
+import { VesselInfoForm } from './VesselInfoForm';
+import { loadOfficialLogVessel, saveOfficialLogVessel, type VesselInfo } from './vesselInfo';
+
+type OpenForm = { kind: 'vessel' | 'davivu' } | { kind: 'entry' | 'closing'; sessionId: string } | null;
+
+/** The logbook that the watch writes by hand, as an authority wants to see it. */
+export function OfficialLogPanel() {
+  const t = useText();
+  const { sessions, hasFailed, load } = useOfficialLog();
+  const [vessel, setVessel] = useState(loadOfficialLogVessel);
+  const [form, setForm] = useState<OpenForm>(null);
+  const [expanded, setExpanded] = useState<string | null>();
+  useEffect(() => void load(), [load]);
+  const shown = expanded === undefined ? sessions?.[0]?.id : expanded;
+  const close = () => setForm(null);
+  /** A form stays open with what was typed when the write was refused. */
+  async function finish(written: Promise<unknown>) {
+    const isWritten = await written;
+    await load();
+    if (isWritten) close();
+  }
+  return (
+    <div className={styles.panel}>
+      <div className={styles.head}>
+        <h2>{t(texts.title)}</h2>
+        <IconButton
+          icon={Ship}
+          size={36}
+          label={t(texts.vesselInfo)}
+          aria-pressed={form?.kind === 'vessel'}
+          onClick={() => setForm(form?.kind === 'vessel' ? null : { kind: 'vessel' })}
+        />
+        <Button leftSection={<Plus size={16} aria-hidden />} onClick={() => setForm({ kind: 'davivu' })}>
+          {t(texts.newDavivu)}
+        </Button>
+      </div>
+      {form?.kind === 'vessel' ? (
+        <VesselInfoForm
+          vessel={vessel}
+          onSave={(changed) => {
+            if (!saveOfficialLogVessel(changed)) return;
+            setVessel(changed);
+            close();
+          }}
+          onCancel={close}
+        />
+      ) : (
+        <VesselLine vessel={vessel} />
+      )}
+      {form?.kind === 'davivu' && (
+        <NewDavivuForm
+          onSubmit={(port, date) => finish(createOfficialLogSession(vessel, port, date))}
+          onCancel={close}
+        />
+      )}
+      {hasFailed ? (
+        <Failed title={t(texts.failed)} onRetry={load} />
+      ) : !sessions ? (
+        <Waiting>{t(texts.reading)}</Waiting>
+      ) : sessions.length === 0 ? (
+        <Empty icon={BookText}>{t(texts.empty)}</Empty>
+      ) : (
+        sessions.map((session) => {
+          const isHere = (kind: 'entry' | 'closing') => form?.kind === kind && form.sessionId === session.id;
+          const isExpanded = session.id === shown;
+          return (
+            <section key={session.id} className={styles.davivu} aria-label={nameOf(session)}>
+              <DavivuHead
+                session={session}
+                isExpanded={isExpanded}
+                onToggle={() => setExpanded(isExpanded ? null : session.id)}
+                onClosing={() => setForm({ kind: 'closing', sessionId: session.id })}
+              />
+              {isHere('closing') && (
+                <CloseDavivuForm
+                  onSubmit={(arrivalPort, arrivalDate) =>
+                    finish(updateOfficialLogSession(session.id, { arrivalPort, arrivalDate }))
+                  }
+                  onCancel={close}
+                />
+              )}
+              {isExpanded && isHere('entry') && (
+                <OfficialLogEntryForm
+                  previousEntry={session.entries.at(-1)}
+                  onSubmit={(entry) => finish(appendOfficialLogEntry(session.id, entry))}
+                  onCancel={close}
+                />
+              )}
+              {isExpanded && !isHere('entry') && (
+                <Button
+                  leftSection={<Plus size={16} aria-hidden />}
+                  onClick={() => setForm({ kind: 'entry', sessionId: session.id })}
+                >
+                  {t(texts.addEntry)}
+                </Button>
+              )}
+              {isExpanded && session.entries.length > 0 && <Entries session={session} />}
+            </section>
+          );
+        })
+      )}
+    </div>
+  );
+}
+
+const nameOf = ({ departurePort, arrivalPort }: OfficialLogSession) =>
+  arrivalPort ? `${departurePort} → ${arrivalPort}` : departurePort;
+
+function VesselLine({ vessel: { name, registration, skipper, crew } }: { vessel: VesselInfo }) {
+  const t = useText();
+  if (!name) return null;
+  const known = [name, registration, skipper].filter(Boolean).join(' — ');
+  return (
+    <p className={styles.soft}>
+      {known} {crew.length > 0 && t(texts.crewCount, { count: crew.length })}
+    </p>
+  );
+}
+
+interface DavivuHeadProps {
+  session: OfficialLogSession;
+  isExpanded: boolean;
+  onToggle: () => void;
+  onClosing: () => void;
+}
+
+function DavivuHead({ session, isExpanded, onToggle, onClosing }: DavivuHeadProps) {
+  const t = useText();
+  const { load } = useOfficialLog.getState();
+  const { departureDate, departurePort, arrivalDate, arrivalPort, entries } = session;
+  async function remove() {
+    const isWanted = await confirmed({
+      title: t(texts.deleteDavivu),
+      body: t(texts.deleteQuestion, { port: departurePort }),
+      action: t(texts.deleteDavivu),
+      refusal: t(texts.keep),
+      destroys: true,
+    });
+    if (!isWanted || !(await deleteOfficialLogSession(session))) return;
+    await load();
+    offerUndo(t(texts.davivuDeleted, { port: departurePort }), () =>
+      restoreOfficialLogSession(session).then(load),
+    );
+  }
+  const Chevron = isExpanded ? ChevronDown : ChevronRight;
+  const dates = [departureDate, arrivalDate].filter(Boolean).join(' — ');
+  return (
+    <div className={styles.davivuHead}>
+      <button type="button" aria-expanded={isExpanded} onClick={onToggle}>
+        <Chevron size={16} aria-hidden />
+        <span>
+          <b>{nameOf(session)}</b>
+          <span className={styles.soft}>
+            {dates} · {t(texts.entriesCount, { count: entries.length })}
+          </span>
+        </span>
+      </button>
+      <IconButton
+        icon={Printer}
+        label={t(texts.printPdf)}
+        onClick={() => usePrintedLog.setState({ session })}
+      />
+      {!arrivalPort && <IconButton icon={Flag} label={t(texts.closeDavivu)} onClick={onClosing} />}
+      <IconButton icon={Trash2} label={t(texts.deleteDavivu)} onClick={remove} />
+    </div>
+  );
+}
+
+function Entries({ session: { id, entries } }: { session: OfficialLogSession }) {
+  const t = useText();
+  const { load } = useOfficialLog.getState();
+  async function remove(entryId: string) {
+    const putBack = await removeOfficialLogEntry(id, entryId);
+    await load();
+    if (putBack) offerUndo(t(texts.entryDeleted), () => putBack().then(load));
+  }
+  const headings = [
+    texts.col_date,
+    texts.col_position,
+    texts.col_heading,
+    texts.col_speed,
+    texts.col_wind,
+    texts.col_sea,
+    texts.col_pressure,
+    texts.col_sail,
+    texts.col_notes,
+  ];
+  return (
+    <div className={styles.scroll}>
+      <table>
+        <thead>
+          <tr>
+            {headings.map((heading) => (
+              <th key={heading[0]}>{t(heading)}</th>
+            ))}
+            <th aria-label={t(texts.deleteEntry)} />
+          </tr>
+        </thead>
+        <tbody>
+          {entries.map((entry) => (
+            <OfficialLogRow key={entry.id} entry={entry} onDelete={() => remove(entry.id)} />
+          ))}
+        </tbody>
+      </table>
+    </div>
+  );
+}
+
+function OfficialLogRow({ entry, onDelete }: { entry: OfficialLogEntry; onDelete: () => void }) {
+  const t = useText();
+  const { timestamp, lat, lng, headingTrue, sogKts, windSpeedKts, windDir, beaufort, event, notes } = entry;
+  const at = Date.parse(timestamp);
+  const remarks = `${event ? `[${t(OFFICIAL_LOG_EVENT_LABELS[event])}] ` : ''}${notes}`;
+  return (
+    <tr>
+      <td>
+        {formatDate(at, { day: '2-digit', month: '2-digit' })}
+        <br />
+        {formatDate(at, { hour: '2-digit', minute: '2-digit' })}
+      </td>
+      <td>
+        {formatLatDms(lat)}
+        <br />
+        {formatLngDms(lng)}
+      </td>
+      <td>{headingTrue === null ? NONE : `${headingTrue}°`}</td>
+      <td>{sogKts === null ? NONE : formatNumber(sogKts, 1)}</td>
+      <td>
+        {windSpeedKts === null
+          ? NONE
+          : `${formatNumber(windSpeedKts)}kts ${officialLogCompass16(windDir)} F${beaufort ?? NONE}`}
+      </td>
+      <td>{entry.seaState ?? NONE}</td>
+      <td>{entry.pressureHpa ?? NONE}</td>
+      <td>{t(OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan])}</td>
+      <td className={styles.remarks} title={remarks}>
+        {remarks || NONE}
+      </td>
+      <td>
+        <IconButton icon={Trash2} label={t(texts.deleteEntry)} onClick={onDelete} />
+      </td>
+    </tr>
+  );
+}

@@ -1,0 +1,63 @@
+import 'fake-indexeddb/auto';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { stubStorage } from '../../core/store/storageForTests';
+import { createOfficialLogEntry, formatLatDms, formatLngDms } from './officialLog';
+import { printedHours } from './printedHours';
+
+beforeEach(() => {
+  vi.resetModules();
+  stubStorage();
+  vi.stubGlobal('indexedDB', new IDBFactory());
+});
+
+test.each([
+  [43.5, `43°30'0.0"N`, `043°30'0.0"E`],
+  [-5.25, `5°15'0.0"S`, `005°15'0.0"W`],
+  [0, `0°00'0.0"N`, `000°00'0.0"E`],
+  [5.999_999, `6°00'0.0"N`, `006°00'0.0"E`], // never 60.0"
+  [null, '—', '—'],
+])('%d° is written %s and %s', (degrees, lat, lng) => {
+  expect([formatLatDms(degrees), formatLngDms(degrees)]).toEqual([lat, lng]);
+});
+
+test('the printed hours name their zone, and the summer time that begins on the way', () => {
+  const days = ['2026-03-28T12:00Z', '2026-03-30T12:00Z'].map((text) => Date.parse(text));
+  expect(printedHours(days, 'Europe/Paris')).toBe('Heures : Europe/Paris, UTC+1, puis UTC+2');
+  expect(printedHours(days.slice(1), 'America/St_Johns')).toBe('Heures : America/St_Johns, UTC−2:30');
+});
+
+test('a new entry takes over what goes on, and nothing that was measured', () => {
+  const first = {
+    ...createOfficialLogEntry(1, 48, -5),
+    engineHours: 1234.5,
+    watch: 'B' as const,
+    seaState: 4,
+  };
+  const next = createOfficialLogEntry(1, null, null, { ...first, sailPlan: 'reefed-2' });
+  expect(next).toMatchObject({ sailPlan: 'reefed-2', engineHours: 1234.5, watch: 'B', seaState: null });
+  expect(next).toMatchObject({ lat: null, lng: null, visibility: null });
+  expect(next.id).not.toBe(first.id); // though both were made in the same millisecond
+});
+
+test('davivus and their entries come back as they were after each deletion', async () => {
+  const log = await import('./officialLogStore');
+  const { DEFAULT_VESSEL_INFO: vessel } = await import('./vesselInfo');
+  const session = await log.createOfficialLogSession({ ...vessel, name: 'Étoile' }, 'Brest', '2026-06-12');
+  const id = session?.id ?? '';
+  const entries = [1, 2, 3].map((now) => createOfficialLogEntry(now, 48, -5));
+  for (const entry of entries) await log.appendOfficialLogEntry(id, entry);
+  await log.updateOfficialLogSession(id, { arrivalPort: 'Horta', arrivalDate: '2026-06-20' });
+  const all = await log.loadOfficialLogSessions();
+  expect(all).toMatchObject([{ arrivalPort: 'Horta', vesselInfo: { name: 'Étoile' }, entries }]);
+
+  const putBack = await log.removeOfficialLogEntry(id, entries[1]?.id ?? '');
+  expect((await log.loadOfficialLogSessions())[0]?.entries).toHaveLength(2);
+  await putBack?.();
+  expect(await log.loadOfficialLogSessions()).toEqual(all);
+
+  if (all[0]) await log.deleteOfficialLogSession(all[0]);
+  expect(await log.loadOfficialLogSessions()).toEqual([]);
+  expect(await log.appendOfficialLogEntry(id, createOfficialLogEntry(4, 48, -5))).toBeNull();
+  if (all[0]) await log.restoreOfficialLogSession(all[0]);
+  expect(await log.loadOfficialLogSessions()).toEqual(all);
+});

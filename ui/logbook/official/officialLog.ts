@@ -1,0 +1,149 @@
+import * as v from 'valibot';
+import { compass16 } from '../../../common/compass';
+import { degreesMinutesSeconds } from '../../core/map/coordinates';
+import { VesselInfo } from './vesselInfo';
+
+/** The ids are stored, in the order in which they are offered. */
+export const OFFICIAL_LOG_VISIBILITY_VALUES = ['good', 'moderate', 'poor', 'fog'] as const;
+export const OFFICIAL_LOG_WATCH_IDS = ['A', 'B', 'C', 'D'] as const;
+export const OFFICIAL_LOG_SAIL_CONFIGS = [
+  'motor',
+  'full-sail',
+  'reefed-1',
+  'reefed-2',
+  'reefed-3',
+  'storm-jib',
+  'bare-poles',
+  'motosail',
+  'spinnaker',
+  'gennaker',
+  'other',
+] as const;
+export const OFFICIAL_LOG_EVENT_TYPES = [
+  'departure',
+  'arrival',
+  'watch-change',
+  'sail-change',
+  'weather-change',
+  'man-overboard',
+  'equipment-failure',
+  'sighting',
+  'anchoring',
+  'fueling',
+  'customs',
+  'incident',
+  'observation',
+] as const;
+
+const figure = v.fallback(v.nullable(v.number()), null);
+const words = v.fallback(v.string(), '');
+
+/** One line of the official logbook. Null is unknown. */
+export const OfficialLogEntry = v.object({
+  id: v.string(),
+  /** UTC. */
+  timestamp: v.string(),
+  lat: figure,
+  lng: figure,
+  headingTrue: figure,
+  headingCompass: figure,
+  sogKts: figure,
+  stwKts: figure,
+  windSpeedKts: figure,
+  /** Degrees that it comes from. */
+  windDir: figure,
+  beaufort: figure,
+  /** Of Douglas' scale, 0 to 9. */
+  seaState: figure,
+  visibility: v.fallback(v.nullable(v.picklist(OFFICIAL_LOG_VISIBILITY_VALUES)), null),
+  pressureHpa: figure,
+  tempC: figure,
+  sailPlan: v.fallback(v.picklist(OFFICIAL_LOG_SAIL_CONFIGS), 'other'),
+  engineHours: figure,
+  /** Percent. */
+  fuelLevel: figure,
+  depthM: figure,
+  watch: v.fallback(v.nullable(v.picklist(OFFICIAL_LOG_WATCH_IDS)), null),
+  watchLeader: words,
+  event: v.fallback(v.nullable(v.picklist(OFFICIAL_LOG_EVENT_TYPES)), null),
+  notes: words,
+  /** Nautical miles. */
+  logMileage: figure,
+});
+export type OfficialLogEntry = v.InferOutput<typeof OfficialLogEntry>;
+
+/** An entry with its place in its davivu: a removed one comes back to where it was. */
+export interface WrittenEntry extends OfficialLogEntry {
+  place: number;
+}
+
+/** A davivu without its entries, as it is stored. */
+export const OfficialLogHead = v.object({
+  id: v.string(),
+  /** As it was when the davivu began. */
+  vesselInfo: VesselInfo,
+  departurePort: words,
+  /** "2026-12-20" */
+  departureDate: words,
+  /** Both empty until the davivu is closed. */
+  arrivalPort: words,
+  arrivalDate: words,
+  createdAt: v.string(),
+});
+
+export interface OfficialLogSession extends v.InferOutput<typeof OfficialLogHead> {
+  /** In the order in which they were written. */
+  entries: readonly WrittenEntry[];
+}
+
+/** What a new entry takes over from the one before. */
+export type OfficialLogPrefill = Pick<
+  OfficialLogEntry,
+  'sailPlan' | 'engineHours' | 'fuelLevel' | 'watch' | 'watchLeader'
+>;
+
+/** Two that were made in the same millisecond stay two. */
+export const newId = (prefix: string, now: number) => `${prefix}-${now}-${crypto.randomUUID().slice(0, 8)}`;
+
+/** Stores nothing. Without a position both are null. */
+export function createOfficialLogEntry(
+  now: number,
+  lat: number | null,
+  lng: number | null,
+  previous?: OfficialLogPrefill,
+): OfficialLogEntry {
+  return {
+    id: newId('ole', now),
+    timestamp: new Date(now).toISOString(),
+    ...{ lat, lng },
+    ...{ headingTrue: null, headingCompass: null, sogKts: null, stwKts: null },
+    ...{ windSpeedKts: null, windDir: null, beaufort: null, seaState: null, visibility: null },
+    ...{ pressureHpa: null, tempC: null },
+    sailPlan: previous?.sailPlan ?? 'motor',
+    engineHours: previous?.engineHours ?? null,
+    fuelLevel: previous?.fuelLevel ?? null,
+    depthM: null,
+    watch: previous?.watch ?? null,
+    watchLeader: previous?.watchLeader ?? '',
+    event: null,
+    notes: '',
+    logMileage: null,
+  };
+}
+
+export const NONE = '—';
+
+function formatDms(value: number | null, digits: number, letters: string): string {
+  if (value === null) return NONE;
+  const { degrees, minutes, seconds } = degreesMinutesSeconds(value);
+  const letter = letters.charAt(value >= 0 ? 0 : 1);
+  return `${String(degrees).padStart(digits, '0')}°${String(minutes).padStart(2, '0')}'${seconds.toFixed(1)}"${letter}`;
+}
+
+/** 43°30'0.0"N */
+export const formatLatDms = (lat: number | null) => formatDms(lat, 1, 'NS');
+/** 001°30'0.0"W */
+export const formatLngDms = (lng: number | null) => formatDms(lng, 3, 'EW');
+
+export const officialLogCompass16 = (direction: number | null) =>
+  direction === null ? NONE : compass16(direction);

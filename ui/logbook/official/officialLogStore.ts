@@ -1,0 +1,99 @@
+import * as v from 'valibot';
+import { changeLogs, type LogChange, openLogs } from '../../core/store/logStore';
+import {
+  newId,
+  OfficialLogEntry,
+  OfficialLogHead,
+  type OfficialLogSession,
+  type WrittenEntry,
+} from './officialLog';
+import type { VesselInfo } from './vesselInfo';
+
+const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(), place: v.number() });
+
+const checked = <T>(schema: v.GenericSchema<unknown, T>, records: readonly unknown[]): T[] =>
+  records.flatMap((record) => {
+    const read = v.safeParse(schema, record);
+    return read.success ? [read.output] : [];
+  });
+
+/** The newest first. */
+export async function loadOfficialLogSessions(): Promise<OfficialLogSession[]> {
+  const db = await openLogs();
+  const [heads, records] = await Promise.all([db.getAll('officialLogs'), db.getAll('officialLogEntries')]);
+  const entries = checked(StoredEntry, records).sort((a, b) => a.place - b.place);
+  return checked(OfficialLogHead, heads)
+    .sort((a, b) => (a.createdAt < b.createdAt ? 1 : -1))
+    .map((head) => ({ ...head, entries: entries.filter(({ sessionId }) => sessionId === head.id) }));
+}
+
+const find = async (sessionId: string) =>
+  (await loadOfficialLogSessions()).find(({ id }) => id === sessionId) ?? null;
+
+const headChange = ({ entries: _, ...head }: OfficialLogSession): LogChange => ({
+  log: 'officialLogs',
+  id: head.id,
+  record: head,
+});
+
+const entryChange = (sessionId: string, entry: WrittenEntry): LogChange => ({
+  log: 'officialLogEntries',
+  id: entry.id,
+  record: { ...entry, sessionId } as WrittenEntry,
+});
+
+/** Each of these answers null, or false, when nothing was written. A refused write is told to the sailor. */
+export async function createOfficialLogSession(
+  vesselInfo: VesselInfo,
+  departurePort: string,
+  departureDate: string,
+): Promise<OfficialLogSession | null> {
+  const now = Date.now();
+  const session: OfficialLogSession = {
+    id: newId('olog', now),
+    ...{ vesselInfo, departurePort, departureDate },
+    ...{ arrivalPort: '', arrivalDate: '', entries: [] },
+    createdAt: new Date(now).toISOString(),
+  };
+  return (await changeLogs([headChange(session)])) ? session : null;
+}
+
+export async function updateOfficialLogSession(
+  sessionId: string,
+  changes: Partial<Omit<OfficialLogSession, 'id' | 'entries'>>,
+): Promise<OfficialLogSession | null> {
+  const session = await find(sessionId);
+  const changed = session && { ...session, ...changes };
+  return changed && (await changeLogs([headChange(changed)])) ? changed : null;
+}
+
+export async function deleteOfficialLogSession({ id, entries }: OfficialLogSession): Promise<boolean> {
+  return changeLogs([
+    { log: 'officialLogs', id, record: null },
+    ...entries.map((entry) => ({ log: 'officialLogEntries', id: entry.id, record: null }) as const),
+  ]);
+}
+
+export const restoreOfficialLogSession = (session: OfficialLogSession): Promise<boolean> =>
+  changeLogs([headChange(session), ...session.entries.map((entry) => entryChange(session.id, entry))]);
+
+export async function appendOfficialLogEntry(
+  sessionId: string,
+  entry: OfficialLogEntry,
+): Promise<OfficialLogSession | null> {
+  const session = await find(sessionId);
+  if (!session) return null;
+  const written = { ...entry, place: (session.entries.at(-1)?.place ?? -1) + 1 };
+  const isWritten = await changeLogs([entryChange(sessionId, written)]);
+  return isWritten ? { ...session, entries: [...session.entries, written] } : null;
+}
+
+/** Answers what puts it back; null when nothing was removed. */
+export async function removeOfficialLogEntry(
+  sessionId: string,
+  entryId: string,
+): Promise<(() => Promise<boolean>) | null> {
+  const entry = (await find(sessionId))?.entries.find(({ id }) => id === entryId);
+  if (!entry || !(await changeLogs([{ log: 'officialLogEntries', id: entryId, record: null }]))) return null;
+  return () => changeLogs([entryChange(sessionId, entry)]);
+}

@@ -1,0 +1,20 @@
+import { utcOffsetHours } from '../../../common/utcOffset';
+
+const offsetText = (hours: number) => {
+  const minutes = Math.round(Math.abs(hours) * 60);
+  const rest = minutes % 60 ? `:${String(minutes % 60).padStart(2, '0')}` : '';
+  return `UTC${hours < 0 ? '−' : '+'}${Math.floor(minutes / 60)}${rest}`;
+};
+
+/**
+ * Names the zone of the printed hours: it is that of the computer on the day of printing, not of the sea that was crossed.
+ * Summer time may have begun on the way.
+ */
+export function printedHours(
+  timesMs: readonly number[],
+  timeZone = Intl.DateTimeFormat().resolvedOptions().timeZone,
+): string {
+  const offsets = timesMs.map((time) => offsetText(utcOffsetHours(timeZone, new Date(time))));
+  const zone = [timeZone, [...new Set(offsets)].join(', puis ')].filter(Boolean).join(', ');
+  return `Heures : ${zone}`;
+}
