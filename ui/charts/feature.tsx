@@ -31,6 +31,7 @@ export const feature: Feature = {
           'S-57 Electronic Navigational Charts — vector rendering with S-52 symbology',
           'Cartes électroniques de navigation S-57 — rendu vectoriel en symbologie S-52',
         ],
+        hint: ['Vector tiles', 'Tuiles vectorielles'],
         details: async () => (await import('./enc/EncDetails')).EncDetails,
       },
       view: async () => (await import('./enc/EncCharts')).EncCharts,
