@@ -1,5 +1,5 @@
 import { execFile } from 'node:child_process';
-import { mkdir, mkdtemp, readFile, rm } from 'node:fs/promises';
+import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
@@ -36,6 +36,7 @@ beforeAll(async () => {
     { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
     { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['1'], LITCHR: 1, SECTR1: 10, SECTR2: 20 } },
   ]);
+  await writeFile(join(cells, 'XX5TORN.000'), 'half a cell');
   const program = resolve('host/services/enc/encConverter.ts');
   await promisify(execFile)('node', ['tools/run.mjs', program, cells, '-o', folder]);
   objects = JSON.parse(await readFile(join(folder, 'bay.objects.json'), 'utf8'));
@@ -79,6 +80,13 @@ test.each([
 ])('at zoom $zoom a harbour shows $shown, because $why', ({ zoom, shown }) => {
   const here = tileAt(zoom, 0.5, 0.5).filter(({ s57, holds }) => holds && s57 !== 'RESARE');
   expect(here.map(({ s57, DRVAL1 = '' }) => `${s57} ${DRVAL1}`.trim()).sort()).toEqual(shown);
+});
+
+test('a cell that can’t be read is named, and the others make the chart', () => {
+  const chart = new DatabaseSync(join(folder, 'bay.mbtiles'), { readOnly: true });
+  const unread = chart.prepare("SELECT value FROM metadata WHERE name = 'unread'").get();
+  chart.close();
+  expect(unread).toEqual({ value: 'XX5TORN' });
 });
 
 test('a danger that is charted as an area has its outline and its symbol', () => {
