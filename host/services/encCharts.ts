@@ -32,7 +32,8 @@ export const service = (host: Host) => {
       await charts.ensureFolder();
       const { chartId, path } = await pipelines.convert(id, name, source);
       server.unmountChart(chartId); // an earlier one, whose file is gone
-      server.mountChart(path);
+      const { reason } = server.tryMount(path);
+      if (reason) throw new Error(reason);
       tellProgress({
         catalogId: id,
         state: 'done',

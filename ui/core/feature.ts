@@ -30,6 +30,8 @@ export interface LayerSwitch {
   tooltip: Text;
   /** Stands below the switch while it is on: the zoom it needs, what its colours mean. */
   hint?: Text;
+  /** The hint stands only while the chart is farther out. */
+  hintBelowZoom?: number;
   /** Small buttons beside the switch. */
   tools?: LoadView;
   /** Stands below the switch while it is on. */

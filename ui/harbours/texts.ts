@@ -3,13 +3,10 @@ import { defineTexts } from '../core/i18n/texts';
 export const layers = defineTexts({
   pilotGuide: ['Pilot guide', 'Guide des ports'],
   pilotGuideTooltip: [
-    'Ports, marinas and anchorages of the world, and places of your own',
-    'Ports, marinas et mouillages du monde, et vos propres lieux',
+    'Harbours, marinas and anchorages of the world, and places of your own. There are more than these.',
+    "Ports, marinas et mouillages du monde, et vos propres lieux. Il en existe d'autres.",
   ],
-  pilotGuideHint: [
-    'Zoom in (level 7+) to see them all. There are more harbours than these.',
-    "Zoomez (niveau 7+) pour les voir tous. Il existe d'autres ports que ceux-ci.",
-  ],
+  pilotGuideHint: ['Zoom in (level 7+) to see them all', 'Zoomez (niveau 7+) pour les voir tous'],
   community: ['Community points', 'Points communautaires'],
   communityTooltip: [
     'Marinas, anchorages and hazards that sailors have collected',
@@ -18,6 +15,7 @@ export const layers = defineTexts({
   communityHint: ['Zoom in (level 8+) to see the points', 'Zoomez (niveau 8+) pour voir les points'],
   harbours: ['Harbours', 'Ports'],
   harboursTooltip: ['Ports & anchorages (OpenStreetMap)', 'Ports & mouillages (OpenStreetMap)'],
+  noHarbours: ['None in OpenStreetMap', 'Aucun dans OpenStreetMap'],
   harboursHint: ['Zoom in (level 11+) to load ports', 'Zoomez (niveau 11+) pour charger les ports'],
 });
 

@@ -30,6 +30,7 @@ export const feature: Feature = {
         label: layers.c2d,
         tooltip: layers.c2dTooltip,
         hint: layers.c2dZoomHint,
+        hintBelowZoom: 10,
       },
       view: async () => (await import('./streams/TidalStreamAtlasLayer')).TidalStreamAtlasLayer,
     },

@@ -8,6 +8,7 @@ import { Panel } from '../../core/kit/Panel';
 import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { type OverlaySettings, toggleOverlay } from '../../core/session/overlays';
+import { useChartPlace } from '../../core/session/useChartPlace';
 import { viewOf } from '../Registered';
 import { LAYER_CATEGORIES, type LayerCategory, switchesOn } from './layerCategories';
 import { LayerState } from './layerStates';
@@ -161,11 +162,11 @@ function LayerRow(row: LayerRowProps) {
   return isOffered && <OfferedRow {...row} />;
 }
 
-function OfferedRow({
-  layer: { key, icon: Icon, colour, label, tooltip, hint, tools, details },
-  on,
-}: LayerRowProps) {
+function OfferedRow({ layer, on }: LayerRowProps) {
+  const { key, icon: Icon, colour, label, tooltip, tools, details } = layer;
   const t = useText();
+  const isFarOut = useChartPlace(({ zoom }) => zoom < (layer.hintBelowZoom ?? Number.POSITIVE_INFINITY));
+  const hint = isFarOut && layer.hint;
   const Tools = tools && viewOf(tools);
   const Details = details && viewOf(details);
   return (

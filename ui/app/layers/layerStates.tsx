@@ -1,10 +1,10 @@
 import { Button } from '@mantine/core';
-import { useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { formatAge } from '../../core/i18n/format';
 import { defineTexts, type TextLookup, useText } from '../../core/i18n/texts';
 import { type PartFailure, useFailureReason } from '../../core/kit/Boundary';
-import { StateMark } from '../../core/kit/signals';
+import { type Condition, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { useNow } from '../../core/kit/useNow';
@@ -73,9 +73,9 @@ export function LayerState({ switchKey }: { switchKey: string }) {
 }
 
 const MOST_NOTES = 3;
-const GRAVEST_FIRST = ['failed', 'warning', 'off'];
+const GRAVEST_FIRST = ['failed', 'warning', 'starting', 'off'];
 
-/** One line at the chart's edge: which of the layers on it are old, failed or without data. */
+/** One line at the chart's edge: which of the layers on it are old, late, failed or without data. */
 export function LayerNotes() {
   const t = useText();
   const now = useNow(MINUTE_MS);
@@ -83,7 +83,7 @@ export function LayerNotes() {
   const notes = layers.flatMap(({ id, name, switch: { label } = {} }) => {
     const { state } = stateToShow(views[id]) ?? {};
     const layer = name ?? label;
-    const reason = layer && state && state.phase !== 'loading' && wordsFor(state, now, t);
+    const reason = layer && state && wordsFor(state, now, t);
     if (!reason) return [];
     const words = state.phase === 'failed' ? t(states.failed) : reason;
     return { id, reason, condition: CONDITIONS[state.phase], text: `${t(layer)}${t(common.colon)} ${words}` };
@@ -93,13 +93,37 @@ export function LayerNotes() {
   return (
     <div className={styles.notes} role="status">
       {notes.slice(0, MOST_NOTES).map(({ id, condition, reason, text }) => (
-        <Tooltip key={id} content={reason} position="top">
-          <span>
-            <StateMark condition={condition}>{text}</StateMark>
-          </span>
-        </Tooltip>
+        <LayerNote key={`${id} ${condition}`} condition={condition} reason={reason}>
+          {text}
+        </LayerNote>
       ))}
       {notes.length > MOST_NOTES && t(states.others, { count: notes.length - MOST_NOTES })}
     </div>
+  );
+}
+
+/** What comes sooner needs no words. */
+const LATE_MS = 1000;
+
+interface LayerNoteProps {
+  condition: Condition;
+  reason: string;
+  children: string;
+}
+
+function LayerNote({ condition, reason, children }: LayerNoteProps) {
+  const [isDue, setIsDue] = useState(condition !== 'starting');
+  useEffect(() => {
+    const timer = setTimeout(() => setIsDue(true), LATE_MS);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    isDue && (
+      <Tooltip content={reason} position="top">
+        <span>
+          <StateMark condition={condition}>{children}</StateMark>
+        </span>
+      </Tooltip>
+    )
   );
 }

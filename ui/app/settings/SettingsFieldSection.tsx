@@ -11,6 +11,10 @@ import { isSecret } from '../../core/store/storedValue';
 import styles from './settings.module.css';
 import { config } from './texts';
 
+/** Whether a field holds something that can't be what it asks for. */
+export const isWrong = ({ type }: SettingsField, value: string) =>
+  type === 'url' && value !== '' && !(/^https?:\/\//i.test(value) && URL.canParse(value));
+
 /** Fields under one title. It stores nothing: the panel does, when the sailor saves. */
 export function SettingsFieldSection({ fields }: { fields: readonly SettingsField[] }) {
   const t = useText();
@@ -37,7 +41,8 @@ export function SettingsFieldSection({ fields }: { fields: readonly SettingsFiel
   );
 }
 
-function FieldInput({ field: { key, type, label, placeholder, help } }: { field: SettingsField }) {
+function FieldInput({ field }: { field: SettingsField }) {
+  const { key, type, label, placeholder, help } = field;
   const t = useText();
   const value = useSettingsDraft((s) => s[key] ?? '');
   const common = {
@@ -65,12 +70,11 @@ function FieldInput({ field: { key, type, label, placeholder, help } }: { field:
     const visibilityToggleButtonProps = { 'aria-label': t(config.showKey) };
     return <PasswordInput {...common} {...onText} {...{ visibilityToggleButtonProps }} autoComplete="off" />;
   }
-  const wrong = type === 'url' && value !== '' && !/^https?:\/\//i.test(value);
   return (
     <TextInput
       {...common}
       {...onText}
-      error={wrong && t(config.notAnAddress)}
+      error={isWrong(field, value) && t(config.notAnAddress)}
       inputMode={type === 'url' ? 'url' : undefined}
       spellCheck={false}
     />

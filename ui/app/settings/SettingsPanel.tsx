@@ -15,7 +15,7 @@ import { APP_VERSION } from '../appVersion';
 import { panelsAt, settingsFields } from '../features';
 import { PanelsAt } from '../Registered';
 import { useApp } from '../state';
-import { SettingsFieldSection } from './SettingsFieldSection';
+import { isWrong, SettingsFieldSection } from './SettingsFieldSection';
 import styles from './settings.module.css';
 import { SETTINGS_TABS, type SettingsTab } from './settingsTabs';
 import { config } from './texts';
@@ -55,7 +55,11 @@ export function SettingsPanel() {
   const named = ({ id, label, icon }: SettingsTab) => ({ id, label: t(label), icon });
 
   const [first, ...others] = shown ? sectionsOf(shown.id) : [];
-  const save = () => KEYS.map((key) => writeSetting(key, values[key] ?? '')).every(Boolean);
+  const wrong = settingsFields.filter((field) => isWrong(field, (values[field.key] ?? '').trim()));
+  const save = () => {
+    const good = KEYS.filter((key) => !wrong.some((field) => field.key === key));
+    return good.map((key) => writeSetting(key, values[key] ?? '')).every(Boolean) && wrong.length === 0;
+  };
   const isUnsaved = () => KEYS.some((key) => (values[key] ?? '').trim() !== readSetting(key, '').trim());
 
   return (
@@ -80,7 +84,7 @@ export function SettingsPanel() {
         {tabId === 'general' && <LanguageSection />}
         {tabId === 'general' && <NightSection />}
         {first && <SettingsFieldSection fields={first} />}
-        {tabId === 'charts' && <SaveBar isUnsaved={isUnsaved} onSave={save} />}
+        {tabId === 'charts' && <SaveBar wrong={wrong} isUnsaved={isUnsaved} onSave={save} />}
         {shown && panelsAt(`settings:${shown.id}`).length > 0 && (
           <Section>
             <PanelsAt place={`settings:${shown.id}`} />
@@ -91,6 +95,7 @@ export function SettingsPanel() {
         ))}
         {(tabId === 'general' || tabId === 'services') && (
           <SaveBar
+            wrong={wrong}
             isUnsaved={isUnsaved}
             onSave={save}
             onResetAll={() => useSettingsDraft.setState(eachKey(defaultOf))}
@@ -162,13 +167,15 @@ function NightSection() {
 }
 
 interface SaveBarProps {
+  /** Can't be saved as they are, also those in another tab. */
+  wrong: readonly SettingsField[];
   isUnsaved: () => boolean;
   onSave: () => boolean;
   onResetAll?: () => void;
 }
 
 /** Says "Saved" only when every setting was. */
-function SaveBar({ isUnsaved, onSave, onResetAll }: SaveBarProps) {
+function SaveBar({ wrong, isUnsaved, onSave, onResetAll }: SaveBarProps) {
   const t = useText();
   const [saved, setSaved] = useBriefly();
   return (
@@ -188,7 +195,9 @@ function SaveBar({ isUnsaved, onSave, onResetAll }: SaveBarProps) {
       )}
       {isUnsaved() && (
         <div className={styles.unsaved} role="status">
-          {t(config.unsaved)}
+          {wrong.length > 0
+            ? t(config.notSaved, { names: wrong.map(({ label }) => t(label)).join(', ') })
+            : t(config.unsaved)}
         </div>
       )}
     </div>

@@ -106,10 +106,13 @@ class EncGridLayer extends GridLayer {
   }
 }
 
+const PNG = 0x89;
+
 /** Null where the chart has nothing: the host then answers a picture. Imported charts hold their tiles packed or not. */
 async function bytesOf(tile: Blob | null): Promise<Uint8Array | null> {
-  if (!tile || tile.type.startsWith('image/')) return null;
+  if (!tile) return null;
   const bytes = new Uint8Array(await tile.arrayBuffer());
+  if (bytes[0] === PNG) return null;
   if (bytes[0] !== 0x1f || bytes[1] !== 0x8b) return bytes;
   const unpacked = tile.stream().pipeThrough(new DecompressionStream('gzip'));
   return new Uint8Array(await new Response(unpacked).arrayBuffer());

@@ -36,6 +36,8 @@ const failing = () => net.listServiceErrors().map(({ service, message }) => `${s
 
 test.each([
   { fault: { cut: true }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
+  // So the host answers when it has no connection.
+  { fault: { status: 502 }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
   { fault: { loginPage: true }, message: 'Connection failed', reason: 'No connection to Open-Meteo.' },
   {
     fault: { status: 503 },

@@ -9,7 +9,13 @@ import type { Answer } from './answer';
 import { storeAnswer, storedAnswer } from './answerStore';
 import { serviceAddress } from './apiProxy';
 import { pause } from './pause';
-import { type FetchOptions, fetchService, rateLimitedFetch, ratePause } from './rateLimitedFetch';
+import {
+  BAD_GATEWAY,
+  type FetchOptions,
+  fetchService,
+  rateLimitedFetch,
+  ratePause,
+} from './rateLimitedFetch';
 import { clearServiceError, reportServiceError } from './serviceStatus';
 import { service } from './services';
 import { shareRequests } from './shareRequests';
@@ -68,6 +74,7 @@ function wordsIn(text: string): string | null {
 async function textOf(response: Response, id: ServiceId): Promise<string> {
   const { ok, status } = response;
   if (isPageForData(response)) throw unreachable(); // a harbour's login page
+  if (status === BAD_GATEWAY) throw unreachable();
   if (status === 429) throw new Failure('HTTP 429', answers[ratePause(id)?.limit ?? 'minute']);
   const text = status === 204 ? 'null' : await response.text();
   // A refusal may repeat the sailor's key.

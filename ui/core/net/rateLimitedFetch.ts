@@ -47,7 +47,7 @@ const ATTEMPTS = 3;
 const LEFT_TO_SAILOR = 0.1;
 
 /** So the host answers when it can't reach the service. */
-const BAD_GATEWAY = 502;
+export const BAD_GATEWAY = 502;
 
 const queues = new Map<string, Queue>();
 

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type * as v from 'valibot';
 import type { ServiceId } from '../../../common/services';
 import type { Answer } from './answer';
@@ -18,15 +18,27 @@ function askAgainAt(id: ServiceId, answer: Settled<unknown>): number {
 
 /**
  * What a service answers, for as long as the view is shown: asked anew when the path changes, and when the answer is no
- * longer true. How it stands shows at the layer's switch. A null path asks nothing, and gives null.
+ * longer true. How it stands shows at the layer's switch, with `nothing` where the service knows of nothing. A null path
+ * asks nothing, and gives null.
  */
-export function useAnswer<T>(id: ServiceId, path: string, schema: v.GenericSchema<unknown, T>): Answer<T>;
+export function useAnswer<T>(
+  id: ServiceId,
+  path: string,
+  schema: v.GenericSchema<unknown, T>,
+  nothing?: string,
+): Answer<T>;
 export function useAnswer<T>(
   id: ServiceId,
   path: string | null,
   schema: v.GenericSchema<unknown, T>,
+  nothing?: string,
 ): Answer<T> | null;
-export function useAnswer<T>(id: ServiceId, path: string | null, schema: v.GenericSchema<unknown, T>) {
+export function useAnswer<T>(
+  id: ServiceId,
+  path: string | null,
+  schema: v.GenericSchema<unknown, T>,
+  nothing?: string,
+) {
   const [held, setHeld] = useState<{ question: string; answer: Settled<T> } | null>(null);
   const [round, setRound] = useState(0);
   const shape = useRef(schema);
@@ -58,6 +70,11 @@ export function useAnswer<T>(id: ServiceId, path: string | null, schema: v.Gener
     setRound((count) => count + 1);
   }, []);
   const answer: Answer<T> | null = path === null ? null : held?.question === question ? held.answer : LOADING;
-  useReportState(answer, retry);
+  const isNothing = answer?.phase === 'nothing';
+  const state = useMemo(
+    () => (isNothing ? ({ phase: 'nothing', reason: nothing } as const) : answer),
+    [isNothing, nothing, answer],
+  );
+  useReportState(state, retry);
   return answer;
 }

@@ -76,7 +76,8 @@ interface SquareProps {
 
 /** Asks for the harbours of one square. The layer's switch tells how it stands with each. */
 function Square({ square, onHarbours }: SquareProps) {
-  const answer = useAnswer('overpass', harbourQuestion(square), OsmHarbours);
+  const t = useText();
+  const answer = useAnswer('overpass', harbourQuestion(square), OsmHarbours, t(layers.noHarbours));
   const harbours = answer.phase === 'ready' ? answer.value : null;
   useEffect(() => {
     if (harbours) onHarbours(square, harbours);

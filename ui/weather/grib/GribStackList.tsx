@@ -17,6 +17,7 @@ function groupOf(field: GribField) {
   if (field.startsWith('swell')) return gribFields.swell;
   if (field.startsWith('secondary')) return gribFields.secondarySwell;
   if (field.startsWith('ocean')) return gribFields.currents;
+  if (field === 'temperature') return gribFields.temperature;
   return field === 'pressure' ? gribFields.pressure : gribFields.seaLevel;
 }
 

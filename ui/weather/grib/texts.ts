@@ -42,6 +42,7 @@ export const gribImport = defineTexts({
 /** What a file of a stack gives to it. */
 export const gribFields = defineTexts({
   wind: ['wind', 'vent'],
+  temperature: ['air temperature', "température de l'air"],
   pressure: ['pressure', 'pression'],
   waves: ['waves', 'vagues'],
   windWaves: ['wind waves', 'mer du vent'],

@@ -1,26 +1,21 @@
 import { useMemo } from 'react';
-import { HOUR_MS } from '../../../common/utcTime';
 import { formatAge, formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { useAnswer } from '../../core/net/useAnswer';
 import { useChartPlace } from '../../core/session/useChartPlace';
-import { type Shown, useShown } from '../../core/session/useShown';
+import { useShown } from '../../core/session/useShown';
 import { COMPARISON_MODELS, comparedModel, toggleComparedModel, useComparedModels } from './comparedModels';
 import { ModelSpreadCanvas } from './ModelSpreadCanvas';
 import { comparisonPath, type ModelComparison, ModelComparisons } from './modelComparison';
 import { computeModelSpreads, confidenceSignal, type SpreadStats } from './modelSpread';
 import styles from './models.module.css';
 import { modelComparison as texts } from './texts';
+import { hourShown } from './whatToCompare';
 
 /** From so far apart on, the sailor is warned. */
 const DIVERGENCE = { windKn: 10, pressureHpa: 5 };
-const MIDDAY_MS = 12 * HOUR_MS;
-
-/** The hour that speaks for what is shown: of a whole day its middle. */
-export const hourShown = ({ at, span }: Pick<Shown, 'at' | 'span'>) =>
-  Math.floor((span === 'day' ? at + MIDDAY_MS : at) / HOUR_MS) * HOUR_MS;
 
 /** How far the forecast models agree in the middle of the chart. */
 export function ModelComparisonPanel() {

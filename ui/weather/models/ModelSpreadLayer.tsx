@@ -1,5 +1,5 @@
 import { useMemo } from 'react';
-import type { Box, LatLng } from '../../../common/sphere';
+import type { LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
@@ -10,37 +10,18 @@ import { useReportState } from '../../core/net/reportState';
 import { useAnswer } from '../../core/net/useAnswer';
 import { useShown } from '../../core/session/useShown';
 import { useComparedModels } from './comparedModels';
-import { hourShown } from './ModelComparisonPanel';
 import { comparisonPath, ModelComparisons } from './modelComparison';
 import { computeModelSpreads, confidenceSignal, type ModelSpreadRow } from './modelSpread';
 import { modelComparison, modelSpread as texts } from './texts';
+import { hourShown, placesToCompare } from './whatToCompare';
 
 /** Each pan and zoom costs the service's allowance. */
 const REST_MS = 1000;
-/** Where the places stand across the view, and down it. */
-const PARTS = [1 / 6, 1 / 2, 5 / 6];
-/** At zoom 0; half at each closer one. */
-const WHOLE_STEP_DEG = 128;
-const HIGHEST_LAT = 85;
-
 const COLOURS = {
   good: { fill: '#059669', outline: '#047857' },
   warn: { fill: '#d97706', outline: '#b45309' },
   danger: { fill: '#dc2626', outline: '#b91c1c' },
 };
-
-/** Up to nine places spread evenly over the view, at whole steps, so that a small pan asks for the same ones. */
-export function placesToCompare({ south, west, north, east }: Box, zoom: number): LatLng[] {
-  const stepDeg = WHOLE_STEP_DEG / 2 ** zoom;
-  const spread = (from: number, to: number) => {
-    const places = PARTS.map((part) => Math.round((from + part * (to - from)) / stepDeg) * stepDeg);
-    return [...new Set(places)];
-  };
-  const lngs = spread(west, Math.min(east, west + 360));
-  return spread(south, north)
-    .filter((lat) => Math.abs(lat) < HIGHEST_LAT)
-    .flatMap((lat) => lngs.map((lng) => ({ lat, lng })));
-}
 
 type SpreadMark = LatLng & { row: ModelSpreadRow; confidence: number };
 

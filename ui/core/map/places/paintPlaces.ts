@@ -26,8 +26,26 @@ export function paintMarks<T extends Place>(
     const symbol = symbols.get(of.kind);
     if (symbol) context.drawImage(symbol, x - radius, y - radius, sizePx, sizePx);
     else paintDot(context, x, y, colourOf(kinds, of));
+    if (of.isOwn) ringOwn(context, x, y, radius);
   }
   return marks;
+}
+
+/** Gold is what the sailor has chosen. */
+const OWN = '#f3d36d';
+
+/** Tells the sailor's own places from those that came along. */
+function ringOwn(context: CanvasRenderingContext2D, x: number, y: number, radius: number) {
+  for (const [colour, width] of [
+    [INK, 5],
+    [OWN, 2.5],
+  ] as const) {
+    context.beginPath();
+    context.arc(x, y, radius, 0, 2 * Math.PI);
+    context.strokeStyle = colour;
+    context.lineWidth = width;
+    context.stroke();
+  }
 }
 
 /** Until its symbol is there, and for a kind that has none. */
@@ -55,6 +73,10 @@ function widthOf(context: CanvasRenderingContext2D, text: string): number {
 
 const TEXT_PX = 12;
 const GAP_PX = 5;
+/** Open data know names as long as a sentence. The popup has all of it. */
+const LONGEST_LABEL = 32;
+const shortened = (text: string) =>
+  text.length > LONGEST_LABEL ? `${text.slice(0, LONGEST_LABEL - 1).trimEnd()}…` : text;
 
 /** Beside the marks, where there is room; answers where. */
 export function writeLabels<T>(
@@ -67,8 +89,9 @@ export function writeLabels<T>(
   context.font = CHART_FONT;
   context.textBaseline = 'middle';
   for (const { of, x, y, radius } of marks) {
-    const text = label(of);
-    if (!text) continue;
+    const name = label(of);
+    if (!name) continue;
+    const text = shortened(name);
     const width = widthOf(context, text);
     const boxFrom = (left: number) => ({ left, top: y - TEXT_PX / 2, width, height: TEXT_PX });
     const sides = [boxFrom(x + radius + GAP_PX), boxFrom(x - radius - GAP_PX - width)];

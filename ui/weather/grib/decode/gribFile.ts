@@ -12,6 +12,8 @@ const DECIMALS = {
   windGust: 1,
   /** Hectopascals at sea level. */
   pressure: 1,
+  /** Degrees Celsius of the air. */
+  temperature: 1,
   /** Metres, degrees and seconds of all waves together, then of each part of them. */
   waveHeight: 1,
   waveDirection: 0,

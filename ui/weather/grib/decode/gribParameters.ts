@@ -5,12 +5,14 @@ export type GribParameterName =
   | 'wind_v'
   | 'wind_gust'
   | 'pressure'
+  | 'temperature'
   | `${'wave' | 'wind_wave' | 'swell' | 'secondary_swell'}_${'height' | 'direction' | 'period'}`
   | `current_${'u' | 'v' | 'speed' | 'direction'}`
   | 'unknown';
 
 /** The number of a parameter by discipline and category. */
 const STANDARD: Record<string, Record<number, GribParameterName>> = {
+  '0.0': { 0: 'temperature' },
   '0.2': { 2: 'wind_u', 3: 'wind_v', 22: 'wind_gust' },
   '0.3': { 0: 'pressure', 1: 'pressure' },
   '10.0': {
@@ -68,6 +70,7 @@ const EDITION_1: Record<number, Record<number, GribParameterName>> = {
   2: {
     1: 'pressure',
     2: 'pressure',
+    11: 'temperature',
     33: 'wind_u',
     34: 'wind_v',
     47: 'current_direction',
@@ -118,7 +121,7 @@ const NOT_TOLD = 255;
 
 /**
  * How well a level suits: the highest of a time step counts, and below 0 the field isn't used at all. Wind counts
- * at 10 m, pressure at sea level, swell as the first of its sequence, current nearest to the surface.
+ * at 10 m, the air's temperature at 2 m, pressure at sea level, swell as the first of its sequence, current nearest to the surface.
  */
 export function gribLevelRank(name: GribParameterName, { type, value }: GribLevel): number {
   const nearSurface = [SURFACE, MEAN_SEA_LEVEL, NOT_TOLD].includes(type);
@@ -126,6 +129,7 @@ export function gribLevelRank(name: GribParameterName, { type, value }: GribLeve
     if (type === HEIGHT_ABOVE_GROUND) return value === 10 ? 1 : -1;
     return nearSurface ? 0 : -1;
   }
+  if (name === 'temperature') return type === HEIGHT_ABOVE_GROUND && value === 2 ? 1 : -1;
   if (name === 'pressure') return type === MEAN_SEA_LEVEL || type === NOT_TOLD ? 1 : -1;
   if (name.startsWith('current')) {
     if (type === DEPTH_BELOW_SEA) return 1 / (1 + value);

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
+import { writeGrib } from '../../../../tools/standins/gribWriter';
 import { type GribTimeStep, gribBounds, gribNodeAt, gribStepLabel } from './gribFile';
 import { parseGrib2 } from './parseGrib2';
 
@@ -181,4 +182,14 @@ test('a file without any GRIB message holds nothing', () => {
     timeSteps: [],
     parameters: [],
   });
+});
+
+test("the temperature of the air is told in degrees Celsius, and the sea's own isn't taken for it", () => {
+  const temperature = { discipline: 0, category: 0, number: 0, runMs: 0, forecastHour: 0 };
+  const grid = { south: 50, west: 330, rows: 2, columns: 2, stepDeg: 1 };
+  const ofSea = writeGrib({ ...temperature, ...grid, level: [1, 0], valueAt: () => 288 });
+  const ofAir = writeGrib({ ...temperature, ...grid, level: [103, 2], valueAt: () => 281.15 });
+  expect(parseGrib2(ofSea).timeSteps).toEqual([]);
+  const [step] = parseGrib2(new Uint8Array([...ofSea, ...ofAir])).timeSteps as [GribTimeStep];
+  expect(gribNodeAt(step, 0, 0).temperature).toBe(8);
 });

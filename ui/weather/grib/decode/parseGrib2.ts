@@ -141,6 +141,7 @@ function toFields(decoded: Decoded): GribTimeStep['fields'] {
     windV: get('wind_v'),
     windGust: times(get('wind_gust'), KNOTS_PER_MPS),
     pressure: times(get('pressure'), 1 / 100),
+    temperature: get('temperature')?.map((kelvin) => kelvin - 273.15),
     waveHeight: get('wave_height'),
     waveDirection: waves,
     wavePeriod: get('wave_period'),
