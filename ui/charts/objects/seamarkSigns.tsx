@@ -32,7 +32,9 @@ export const colourOfCode = (code: string | undefined) => COLOURS[code ?? ''] ??
 const X = 32;
 const FOOT = 32;
 
-const cone = (top: number, isUp: boolean) => (isUp ? `M${X} ${top}l6 7h-12z` : `M${X} ${top + 7}l6-7h-12z`);
+/** Its topmark tells on which side a cardinal mark is passed: it takes most of the room. */
+const cone = (top: number, isUp: boolean) =>
+  isUp ? `M${X} ${top}l10 8.5h-20z` : `M${X} ${top + 8.5}l10-8.5h-20z`;
 const CONES: Readonly<Record<Quadrant, [upper: boolean, lower: boolean]>> = {
   N: [true, true],
   E: [true, false],
@@ -43,13 +45,13 @@ const CONES: Readonly<Record<Quadrant, [upper: boolean, lower: boolean]>> = {
 function topmark({ type, quadrant }: SeamarkSign): ReactNode {
   if (quadrant) {
     const [upper, lower] = CONES[quadrant];
-    return <path d={cone(0, upper) + cone(8, lower)} fill={INK} />;
+    return <path d={cone(3, upper) + cone(12.5, lower)} fill={INK} />;
   }
   if (type.endsWith('isolated')) {
     return (
       <g fill={INK}>
-        <circle cx={X} cy="4" r="3.5" />
-        <circle cx={X} cy="12" r="3.5" />
+        <circle cx={X} cy="7" r="4.5" />
+        <circle cx={X} cy="16.5" r="4.5" />
       </g>
     );
   }
@@ -58,18 +60,21 @@ function topmark({ type, quadrant }: SeamarkSign): ReactNode {
 
 const CAN = <path d="M22 10h20v18h-20z" />;
 const CONE = <path d="M32 6 44 28H20z" />;
-const PILLAR = <path d="M28 17h8l4 11h-16z" />;
+const PILLAR = <path d="M28 9h8l5 19h-18z" />;
+/** Below a topmark. */
+const FOOT_OF_PILLAR = <path d="M27 21.5h10l3 7h-16z" />;
 const BALL = <circle cx={X} cy="18" r="10" />;
 const BOARD = <path d="M23 8h18v11h-18z" />;
 const DAYMARKS = { port: <path d="M23 5h18v15h-18z" />, starboard: <path d="M32 3 43 21H21z" /> };
-const POST = <path d="M29 17h6v14h-6z" />;
+const POST = <path d="M28 21.5h8v9.5h-8z" />;
 
-function body({ type, hand }: SeamarkSign): ReactNode {
+function body({ type, hand, quadrant }: SeamarkSign): ReactNode {
   if (type === 'buoy_lateral') return hand === 'port' ? CAN : hand === 'starboard' ? CONE : PILLAR;
   if (type === 'beacon_lateral') return hand ? DAYMARKS[hand] : BOARD;
   if (type === 'buoy_safewater' || type === 'beacon_safewater') return BALL;
-  if (type === 'beacon_special') return BOARD;
-  return type.startsWith('buoy') ? PILLAR : POST;
+  const hasTopmark = quadrant !== undefined || type.endsWith('isolated');
+  if (!hasTopmark) return type.startsWith('buoy') ? PILLAR : BOARD;
+  return type.startsWith('buoy') ? FOOT_OF_PILLAR : POST;
 }
 
 /** Equal stripes with hard edges, for the body to be filled with. */
