@@ -9,9 +9,12 @@ interface Told {
 
 type CreateLayer = (frame: FrameTime, isShown: () => boolean) => GridLayer;
 
+/** After a move of the chart these are loaded around the one in sight; the others when they are to be played. */
+const NEAR = { before: 2, after: 5 };
+
 /**
  * The pictures of an animation, each a layer of its own that stays on the chart, so that any of them shows at once. They
- * load one after the other, the newest first, and do so anew when the chart has moved.
+ * load one after the other, the newest first.
  */
 export class FrameStack {
   private readonly group: LayerGroup;
@@ -23,6 +26,8 @@ export class FrameStack {
   private frames: readonly FrameTime[] = [];
   private shown: FrameTime | undefined;
   private opacity = 0;
+  private isPlaying = false;
+  private hasMoved = false;
 
   constructor(group: LayerGroup, create: CreateLayer, tell: (told: Told) => void) {
     this.group = group;
@@ -44,13 +49,18 @@ export class FrameStack {
     this.opacity = opacity;
     if (frame !== undefined && !this.layers.has(frame)) this.add(frame);
     for (const [each, layer] of this.layers) this.dress(each, layer);
+    this.loadNext();
+  }
+
+  play(isPlaying: boolean) {
+    this.isPlaying = isPlaying;
+    this.loadNext();
   }
 
   /** What lacks parts, and what changes while its time stays, is loaded again. */
   refresh(changing: readonly FrameTime[]) {
     for (const frame of new Set([...this.incomplete, ...changing])) this.drop(frame);
     this.show(this.shown, this.opacity);
-    this.loadNext();
   }
 
   private drop(frame: FrameTime) {
@@ -79,7 +89,9 @@ export class FrameStack {
       this.loaded.delete(frame);
       this.incomplete.delete(frame);
       this.report();
-      if (!isNew && frame !== this.shown) queueMicrotask(() => this.postpone(frame, layer));
+      if (isNew) return;
+      this.hasMoved = true;
+      if (frame !== this.shown) queueMicrotask(() => this.postpone(frame, layer));
     });
     on('tileerror', () => this.incomplete.add(frame));
     on('load', () => {
@@ -99,9 +111,16 @@ export class FrameStack {
     this.loadNext();
   }
 
+  /** A boat's link is slow and dear: not everybody who moves the chart wants to see all pictures of it. */
+  private isWanted(frame: FrameTime): boolean {
+    if (this.isPlaying || !this.hasMoved || this.shown === undefined) return true;
+    const ahead = this.frames.indexOf(frame) - this.frames.indexOf(this.shown);
+    return ahead >= -NEAR.before && ahead <= NEAR.after;
+  }
+
   private loadNext() {
     if ([...this.layers.values()].some((layer) => layer.isLoading())) return;
-    const next = this.frames.findLast((frame) => !this.layers.has(frame));
+    const next = this.frames.findLast((frame) => !this.layers.has(frame) && this.isWanted(frame));
     if (next === undefined) return;
     this.add(next);
     if (!this.layers.get(next)?.isLoading()) this.loadNext(); // the chart shows no part of it

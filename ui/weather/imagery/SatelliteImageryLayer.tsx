@@ -62,6 +62,7 @@ function Pictures({ layer }: { layer: SatLayer }) {
     stack.current?.have(frames);
   }, [frames, state]);
   useEffect(() => stack.current?.show(shown, opacity), [shown, opacity]);
+  useEffect(() => stack.current?.play(isPlaying), [isPlaying]);
   const changing = useMemo(
     () => (layer.wmsLayer || radar ? [null] : frames.slice(-1)),
     [layer, radar, frames],
