@@ -78,3 +78,20 @@ test.each([
   if (hourAngle === null) expect(angle).toBeNull();
   else expect(angle).toBeCloseTo(hourAngle, 3);
 });
+
+test.each([
+  { why: 'at 60° N', from: [60, 10], to: [61, 12], course: 44.6 },
+  { why: 'across 180°', from: [-1, 179], to: [1, -179], course: 45 },
+])('a boat five miles beside a leg $why is that far off it, on that side', ({ from, to, course }) => {
+  const [a, b] = [from, to].map(([lat = 0, lng = 0]) => ({ lat, lng })) as [sphere.LatLng, sphere.LatLng];
+  const middle = sphere.placeOnLeg(a, b, 0.5);
+  for (const [side, off] of [
+    [-90, 5],
+    [90, -5],
+  ] as const) {
+    const [lat, lng] = sphere.destinationPointNm(middle.lat, middle.lng, course + side, 5);
+    expect(sphere.offLegNm({ lat, lng }, a, b)).toBeCloseTo(off, 1);
+  }
+  const [lat, lng] = sphere.destinationPointNm(b.lat, b.lng, course, 7);
+  expect(Math.abs(sphere.offLegNm({ lat, lng }, a, b))).toBeCloseTo(7, 1);
+});

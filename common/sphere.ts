@@ -136,6 +136,22 @@ export function placeOnLeg(from: LatLng, to: LatLng, part: number): LatLng {
   };
 }
 
+/**
+ * Miles off a leg that is straight in latitude and longitude: above 0 to its left, below 0 to its right. Beyond an end of
+ * the leg the distance is that to the end.
+ */
+export function offLegNm(at: LatLng, from: LatLng, to: LatLng): number {
+  // On a plane that is true at the position, which is its origin.
+  const shrink = Math.cos(at.lat * RAD);
+  const [x, y] = [longitudeDifference(at.lng, from.lng) * shrink, from.lat - at.lat];
+  const [dx, dy] = [longitudeDifference(from.lng, to.lng) * shrink, to.lat - from.lat];
+  const length = dx * dx + dy * dy;
+  const part = length === 0 ? 0 : Math.min(1, Math.max(0, -(x * dx + y * dy) / length));
+  const nearest = placeOnLeg(from, to, part);
+  const distance = haversineNm(at.lat, at.lng, nearest.lat, nearest.lng);
+  return x * dy - y * dx >= 0 ? distance : -distance;
+}
+
 /** Degrees of latitude within which a line looks the same on a chart, whatever it is straight in. */
 const CHART_STEP_DEG = 0.5;
 

@@ -1,17 +1,39 @@
 import { NotebookPen } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { useOverlays } from '../core/session/overlays';
 import { openAutoLog } from './automatic/useAutoLog';
 import { usePrintedLog } from './official/usePrintedLog';
+import { useCrossingReplay } from './replay/useCrossingReplay';
 import { logbook } from './texts';
+
+const useReplayed = () => useCrossingReplay((s) => s.entries.length > 0);
 
 /** What the boat writes down by itself, and what its watch writes for the authorities. */
 export const feature: Feature = {
+  layers: [
+    {
+      id: 'crossingReplay',
+      order: 52,
+      useShown() {
+        const isOn = useOverlays((s) => s.showCrossingReplay);
+        return useReplayed() && isOn;
+      },
+      view: async () => (await import('./replay/CrossingReplayLayer')).CrossingReplayLayer,
+    },
+  ],
   tabs: [
     { id: 'logbook', order: 5, icon: NotebookPen, label: logbook.tab, description: logbook.tabDesc },
     { id: 'logbook/auto', order: 1, label: logbook.tabAuto },
     { id: 'logbook/official', order: 2, label: logbook.tabOfficial },
   ],
   panels: [
+    {
+      id: 'crossingReplay',
+      place: 'tab:logbook',
+      order: 1,
+      useShown: useReplayed,
+      view: async () => (await import('./replay/CrossingReplayPanel')).CrossingReplayPanel,
+    },
     {
       id: 'logbook',
       place: 'tab:logbook/auto',

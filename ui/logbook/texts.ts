@@ -67,5 +67,36 @@ export const crossing = defineTexts({
   save: ['Save', 'Enregistrer'],
   saved: ['Saved!', 'Enregistré !'],
   delete: ['Delete summary', 'Supprimer le bilan'],
+  gone: [
+    'The entries of this crossing are no longer in the logbook.',
+    'Les entrées de cette traversée ne sont plus dans le journal.',
+  ],
   deleted: ['Crossing summary deleted', 'Bilan de traversée supprimé'],
+});
+
+export const replay = defineTexts({
+  title: ['Crossing Replay', 'Traversée rejouée'],
+  replay: ['Replay', 'Rejouer'],
+  play: ['Play', 'Lecture'],
+  pause: ['Pause', 'Pause'],
+  position: ['Place in the crossing', 'Position dans la traversée'],
+  avgSpeed: ['Avg', 'Moy.'],
+  maxSpeed: ['Max', 'Max.'],
+  distance: ['Distance', 'Distance'],
+  routeComparison: ['Route comparison', 'Comparaison à la route'],
+  actualDist: ['Actual', 'Parcouru'],
+  plannedDist: ['Planned', 'Prévu'],
+  delta: ['Delta', 'Écart'],
+  /** The side of the route on which the boat was. */
+  port: ['P', 'Bd'],
+  starboard: ['S', 'Td'],
+  colorMode: ['Color by', 'Colorer selon'],
+  colorWind: ['Wind', 'Vent'],
+  colorSpeed: ['Speed', 'Vitesse'],
+  colorPressure: ['Pressure', 'Pression'],
+  showPlanned: ['Planned route', 'Route prévue'],
+  showWind: ['Wind arrows', 'Flèches de vent'],
+  showWeatherField: ['Weather field', 'Champ de vent'],
+  showXTE: ['XTE corridor', 'Couloir de route'],
+  followBoat: ['Follow boat', 'Suivre le bateau'],
 });

@@ -1,11 +1,15 @@
-import { Trash2 } from 'lucide-react';
+import { Play, Trash2 } from 'lucide-react';
+import { useState } from 'react';
 import { formatDate } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { renderBoldSegments } from '../../core/kit/AiMarkdownText';
 import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
+import { Notice } from '../../core/kit/signals';
 import { offerUndo } from '../../core/kit/undo';
-import { crossing as texts } from '../texts';
+import { logEntriesForSession } from '../automatic/logbook';
+import { useCrossingReplay } from '../replay/useCrossingReplay';
+import { replay, crossing as texts } from '../texts';
 import styles from './crossings.module.css';
 import { type CrossingSummary, useCrossingSummaries } from './useCrossingSummaries';
 
@@ -25,7 +29,8 @@ export function CrossingHistory() {
 
 function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
   const t = useText();
-  const { id, createdAt, narrative, stats } = summary;
+  const { id, sessionId, createdAt, narrative, stats } = summary;
+  const [isGone, setGone] = useState(false);
   const date = formatDate(Date.parse(createdAt), { day: 'numeric', month: 'short', year: 'numeric' });
   function remove() {
     const { deleteSummary, restoreSummary } = useCrossingSummaries.getState();
@@ -39,6 +44,18 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
         <span>{stats.totalDistanceNm.toFixed(0)} nm</span>
         <span>{stats.durationHours.toFixed(0)}h</span>
         <span className={styles.actions}>
+          {sessionId && (
+            <IconButton
+              icon={Play}
+              label={t(replay.replay)}
+              onClick={async (event) => {
+                event.preventDefault();
+                const entries = await logEntriesForSession(sessionId);
+                if (entries.length > 1) useCrossingReplay.getState().start(entries);
+                else setGone(true);
+              }}
+            />
+          )}
           <IconButton
             icon={Trash2}
             label={t(texts.delete)}
@@ -49,6 +66,7 @@ function CrossingHistoryItem({ summary }: { summary: CrossingSummary }) {
           />
         </span>
       </summary>
+      {isGone && <Notice signal="info">{t(texts.gone)}</Notice>}
       <p>{renderBoldSegments(narrative)}</p>
     </details>
   );

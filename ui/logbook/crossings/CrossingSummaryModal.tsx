@@ -9,7 +9,8 @@ import { Waiting } from '../../core/kit/phases';
 import { common } from '../../core/kit/texts';
 import type { Polar } from '../../routing/polar/polar';
 import type { LogEntry } from '../automatic/logbook';
-import { crossing as texts } from '../texts';
+import { useCrossingReplay } from '../replay/useCrossingReplay';
+import { replay, crossing as texts } from '../texts';
 import { streamCrossingReport } from './crossingReport';
 import { type CrossingStats, computeCrossingStats, computePolarEfficiency } from './crossingStats';
 import { useCrossingSummaries } from './useCrossingSummaries';
@@ -64,6 +65,14 @@ export function CrossingSummaryModal({ entries, sessionId, polar, onClose }: Cro
         {narrative ? <AiMarkdownText text={narrative} /> : <Waiting>{t(texts.generating)}</Waiting>}
       </Stack>
       <Group justify="flex-end" gap="sm" mt="md">
+        <Button
+          onClick={() => {
+            useCrossingReplay.getState().start(entries);
+            onClose();
+          }}
+        >
+          {t(replay.replay)}
+        </Button>
         <Button onClick={onClose}>{t(texts.close)}</Button>
         <Button variant="filled" disabled={isWriting || isSaved} onClick={save}>
           {t(isSaved ? texts.saved : texts.save)}

@@ -1,0 +1,244 @@
+import { Button, Progress, Slider, Switch } from '@mantine/core';
+import { Gauge, Pause, Play, Thermometer, Wind } from 'lucide-react';
+import { memo } from 'react';
+import { pathLengthNm } from '../../../common/sphere';
+import { formatDate, formatLatLng2, formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { Panel, Section } from '../../core/kit/Panel';
+import { ChoiceChip, StateMark } from '../../core/kit/signals';
+import type { UserRoute } from '../../planning/routes/userRoute';
+import { replay as texts } from '../texts';
+import { ReplaySparkline } from './ReplaySparkline';
+import styles from './replay.module.css';
+import { formatReplayDuration, signedCrossTrackNm, vmgToWaypoint } from './replayMeasures';
+import { REPLAY_COLOR_MODES, REPLAY_SPEEDS, useCrossingReplay } from './useCrossingReplay';
+import { useMatchedRoute } from './useMatchedRoute';
+
+const clock = (timestamp: string) =>
+  formatDate(Date.parse(timestamp), { hour: '2-digit', minute: '2-digit' });
+const day = (timestamp: string) => formatDate(Date.parse(timestamp), { day: 'numeric', month: 'short' });
+const figure = (value: number | null | undefined, decimals: number) =>
+  value === null || value === undefined ? null : formatNumber(value, decimals);
+
+/** Stands above the logbook while a crossing is replayed. */
+export function CrossingReplayPanel() {
+  const t = useText();
+  const playing = useCrossingReplay((s) => s.playing);
+  const route = useMatchedRoute();
+  return (
+    <Panel
+      inPlace
+      title={t(texts.title)}
+      note={<StateMark condition={playing ? 'connected' : 'off'} />}
+      onClose={useCrossingReplay.getState().close}
+    >
+      <div className={styles.panel}>
+        <Transport />
+        <Scrub />
+        <Readings route={route} />
+        <Distances route={route} />
+        <Display hasRoute={route !== null} />
+      </div>
+    </Panel>
+  );
+}
+
+function Transport() {
+  const t = useText();
+  const { play, pause, setSpeed } = useCrossingReplay.getState();
+  const playing = useCrossingReplay((s) => s.playing);
+  const speed = useCrossingReplay((s) => s.speed);
+  const stats = useCrossingReplay((s) => s.stats[s.currentIndex]);
+  const Icon = playing ? Pause : Play;
+  return (
+    <div className={styles.transport}>
+      <Button
+        variant="filled"
+        aria-label={t(playing ? texts.pause : texts.play)}
+        onClick={playing ? pause : play}
+      >
+        <Icon size={16} aria-hidden />
+      </Button>
+      {REPLAY_SPEEDS.map((factor) => (
+        <ChoiceChip key={factor} chosen={factor === speed} onChoose={() => setSpeed(factor)}>
+          {factor}x
+        </ChoiceChip>
+      ))}
+      <span className={styles.times}>
+        {formatReplayDuration(stats?.elapsedMs ?? 0)} / -{formatReplayDuration(stats?.remainingMs ?? 0)}
+      </span>
+    </div>
+  );
+}
+
+function Scrub() {
+  const t = useText();
+  const entries = useCrossingReplay((s) => s.entries);
+  const index = useCrossingReplay((s) => s.currentIndex);
+  const { seekTo } = useCrossingReplay.getState();
+  const [first, current, last] = [entries[0], entries[index], entries.at(-1)];
+  const now = current ? `${day(current.timestamp)} ${clock(current.timestamp)}` : '--:--';
+  return (
+    <div>
+      <ReplaySparkline entries={entries} currentPct={entries.length > 1 ? index / (entries.length - 1) : 0} />
+      <Slider
+        thumbLabel={t(texts.position)}
+        min={0}
+        max={Math.max(1, entries.length - 1)}
+        label={null}
+        value={index}
+        onChange={seekTo}
+      />
+      <div className={styles.ends}>
+        <span>{first && clock(first.timestamp)}</span>
+        <b>{now}</b>
+        <span>{last && clock(last.timestamp)}</span>
+      </div>
+    </div>
+  );
+}
+
+interface RouteProps {
+  route: UserRoute | null;
+}
+
+function Readings({ route }: RouteProps) {
+  const t = useText();
+  const entry = useCrossingReplay((s) => s.entries[s.currentIndex]);
+  const stats = useCrossingReplay((s) => s.stats[s.currentIndex]);
+  if (!entry || !stats) return null;
+  const goal = route?.waypoints.at(-1);
+  const vmg = goal ? vmgToWaypoint(entry, goal) : null;
+  const madeGood = vmg !== null && vmg > 0 ? 'var(--good)' : undefined;
+  return (
+    <>
+      <Figures
+        figures={[
+          { label: 'SOG', value: figure(entry.speedKts, 1), unit: 'kts' },
+          { label: 'VMG', value: figure(vmg, 1), unit: 'kts', scale: madeGood },
+          { label: t(texts.colorWind), value: figure(entry.windSpeed, 0), unit: 'kts' },
+          { label: 'HDG', value: figure(entry.heading, 0), unit: '°' },
+        ]}
+      />
+      <Figures
+        figures={[
+          { label: t(texts.avgSpeed), value: figure(stats.avgSpeedKts, 1), unit: 'kts' },
+          { label: t(texts.maxSpeed), value: figure(stats.maxSpeedKts, 1), unit: 'kts' },
+          { label: t(texts.colorPressure), value: figure(entry.pressure, 0), unit: 'hPa' },
+        ]}
+      />
+      <div className={styles.soft}>{formatLatLng2(entry.lat, entry.lng)}</div>
+    </>
+  );
+}
+
+/** Miles off the route from which on it shows. */
+const [OFF_NM, FAR_OFF_NM] = [1, 3];
+const LONGER_NM = 5;
+
+function Distances({ route }: RouteProps) {
+  const t = useText();
+  const entry = useCrossingReplay((s) => s.entries[s.currentIndex]);
+  const stats = useCrossingReplay((s) => s.stats[s.currentIndex]);
+  if (!entry || !stats) return null;
+  const { distanceTraveledNm: sailed, totalDistanceNm: total } = stats;
+  const off = route && signedCrossTrackNm(entry, route.waypoints);
+  const planned = route && pathLengthNm(route.waypoints);
+  const delta = sailed - (planned ?? 0);
+  const farOff = Math.abs(off ?? 0);
+  const signal = farOff < OFF_NM ? 'good' : farOff < FAR_OFF_NM ? 'warn' : 'danger';
+  return (
+    <>
+      <div className={styles.ends}>
+        <span>{t(texts.distance)}</span>
+        <b>
+          {formatNumber(sailed, 1)} / {formatNumber(total, 1)} nm
+        </b>
+      </div>
+      <Progress aria-label={t(texts.distance)} value={total > 0 ? (100 * sailed) / total : 0} />
+      {planned !== null && off !== null && (
+        <Section title={t(texts.routeComparison)} note={route?.name}>
+          <Figures
+            figures={[
+              {
+                label: 'XTE',
+                value: `${t(off >= 0 ? texts.port : texts.starboard)} ${formatNumber(farOff, 1)}`,
+                unit: 'nm',
+                scale: `var(--${signal})`,
+              },
+              { label: t(texts.actualDist), value: figure(sailed, 1), unit: 'nm' },
+              { label: t(texts.plannedDist), value: figure(planned, 1), unit: 'nm' },
+              {
+                label: t(texts.delta),
+                value: `${delta >= 0 ? '+' : '−'}${formatNumber(Math.abs(delta), 1)}`,
+                unit: 'nm',
+                scale: Math.abs(delta) > LONGER_NM ? 'var(--warn)' : undefined,
+              },
+            ]}
+          />
+        </Section>
+      )}
+    </>
+  );
+}
+
+const MODES = {
+  wind: { icon: Wind, label: texts.colorWind },
+  speed: { icon: Gauge, label: texts.colorSpeed },
+  pressure: { icon: Thermometer, label: texts.colorPressure },
+};
+const SWITCHES = [
+  { name: 'showPlanned', label: texts.showPlanned, needsRoute: true },
+  { name: 'showWindArrows', label: texts.showWind, needsRoute: false },
+  { name: 'showWeatherField', label: texts.showWeatherField, needsRoute: false },
+  { name: 'showXTECorridor', label: texts.showXTE, needsRoute: true },
+  { name: 'followBoat', label: texts.followBoat, needsRoute: false },
+] as const;
+
+const Display = memo(({ hasRoute }: { hasRoute: boolean }) => {
+  const t = useText();
+  const mode = useCrossingReplay((s) => s.colorMode);
+  const { toggle } = useCrossingReplay.getState();
+  return (
+    <Section title={t(texts.colorMode)}>
+      <div className={styles.transport}>
+        {REPLAY_COLOR_MODES.map((one) => {
+          const { icon: Icon, label } = MODES[one];
+          return (
+            <ChoiceChip
+              key={one}
+              chosen={one === mode}
+              onChoose={() => useCrossingReplay.setState({ colorMode: one })}
+            >
+              <Icon size={14} aria-hidden /> {t(label)}
+            </ChoiceChip>
+          );
+        })}
+      </div>
+      <div className={styles.switches}>
+        {SWITCHES.map(({ name, label, needsRoute }) => (
+          <DisplaySwitch
+            key={name}
+            label={t(label)}
+            name={name}
+            isOffered={hasRoute || !needsRoute}
+            onToggle={() => toggle(name)}
+          />
+        ))}
+      </div>
+    </Section>
+  );
+});
+
+interface DisplaySwitchProps {
+  label: string;
+  name: (typeof SWITCHES)[number]['name'];
+  isOffered: boolean;
+  onToggle: () => void;
+}
+
+function DisplaySwitch({ label, name, isOffered, onToggle }: DisplaySwitchProps) {
+  const isOn = useCrossingReplay((s) => s[name]);
+  return <Switch label={label} checked={isOn && isOffered} disabled={!isOffered} onChange={onToggle} />;
+}

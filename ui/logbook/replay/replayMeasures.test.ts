@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import type { UserRoute } from '../../planning/routes/userRoute';
+import type { LogEntry } from '../automatic/logbook';
+import {
+  computeReplayStats,
+  formatReplayDuration,
+  matchReplayToSavedRoute,
+  offsetPolyline,
+  sampleReplaySpeeds,
+  vmgToWaypoint,
+} from './replayMeasures';
+
+const entry = (lat: number, lng: number, more: Partial<LogEntry> = {}): LogEntry => ({
+  id: '',
+  timestamp: '2026-06-12T10:00:00.000Z',
+  ...{ lat, lng, heading: null, speedKts: null, windSpeed: null, windDir: null, pressure: null },
+  note: '',
+  ...more,
+});
+const route = (id: string, ...places: [lat: number, lng: number][]) =>
+  ({ id, waypoints: places.map(([lat, lng], i) => ({ id: String(i), lat, lng })) }) as UserRoute;
+
+test('a crossing is matched with the route whose ends lie nearest, and never with the way back', () => {
+  const crossing = [entry(48, -5), entry(43, -9)];
+  const near = route('near', [48.02, -5], [43, -9]);
+  const routes = [route('back', [43, -9], [48, -5]), route('far', [48.08, -5], [43, -9]), near];
+  expect(matchReplayToSavedRoute(crossing, routes)).toBe(near);
+  expect(matchReplayToSavedRoute(crossing, [route('off', [48.09, -5], [43, -9])])).toBeNull(); // 5.4 miles
+  expect(matchReplayToSavedRoute(crossing.slice(1), routes)).toBeNull();
+});
+
+test('what the replay tells of an entry counts up to there, and unknown speeds are no calm', () => {
+  const stats = computeReplayStats([
+    entry(0, 0),
+    entry(1, 0, { speedKts: 4, windSpeed: 10, timestamp: '2026-06-12T20:00:00.000Z' }),
+    entry(2, 0, { speedKts: 8, timestamp: '2026-06-13T12:00:00.000Z' }),
+  ]);
+  expect(stats[0]).toMatchObject({ avgSpeedKts: null, maxWindKts: null, elapsedMs: 0 });
+  expect(stats[2]).toMatchObject({ avgSpeedKts: 6, maxSpeedKts: 8, avgWindKts: 10, remainingMs: 0 });
+  expect(stats[1]?.distanceTraveledNm).toBeCloseTo(60, 0);
+  expect(formatReplayDuration(stats[2]?.elapsedMs ?? 0)).toBe('1d 02:00');
+  expect(formatReplayDuration(3_599_000)).toBe('00:59');
+});
+
+test('a boat that heads straight for the goal makes all its speed good', () => {
+  const goal = { lat: 10, lng: 0 };
+  expect(vmgToWaypoint(entry(0, 0, { heading: 0, speedKts: 6 }), goal)).toBe(6);
+  expect(vmgToWaypoint(entry(0, 0, { heading: 180, speedKts: 6 }), goal)).toBe(-6);
+  expect(vmgToWaypoint(entry(0, 0, { speedKts: 6 }), goal)).toBeNull();
+});
+
+test('a long crossing has a short curve', () => {
+  expect(sampleReplaySpeeds(Array.from({ length: 200 }, () => entry(0, 0)))).toHaveLength(100);
+});
+
+test('the corridor keeps its width in high latitudes and across 180 degrees', () => {
+  const left = offsetPolyline(
+    [
+      { lat: 60, lng: 179 },
+      { lat: 60, lng: -179 },
+    ],
+    2,
+    -1,
+  );
+  expect(left.map(({ lat }) => lat)).toEqual([expect.closeTo(60.033, 2), expect.closeTo(60.033, 2)]);
+  expect(left[1]?.lng).toBeCloseTo(181, 1);
+});

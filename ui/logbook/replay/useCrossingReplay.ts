@@ -1,0 +1,91 @@
+import { create } from 'zustand';
+import { setOverlay } from '../../core/session/overlays';
+import { showWay } from '../../core/session/useFlyTo';
+import { showTab } from '../../core/session/useSidebar';
+import type { LogEntry } from '../automatic/logbook';
+import { computeReplayStats, type ReplayStats } from './replayMeasures';
+
+/** Entries a second. */
+export const REPLAY_SPEEDS = [1, 2, 4, 8, 16, 32] as const;
+export const REPLAY_COLOR_MODES = ['wind', 'speed', 'pressure'] as const;
+export type ReplayColorMode = (typeof REPLAY_COLOR_MODES)[number];
+
+interface Switches {
+  showPlanned: boolean;
+  showWindArrows: boolean;
+  showWeatherField: boolean;
+  showXTECorridor: boolean;
+  followBoat: boolean;
+}
+
+interface CrossingReplay extends Switches {
+  /** Of the crossing that is being replayed, the oldest first; empty when there is none. */
+  entries: readonly LogEntry[];
+  /** One for each entry. */
+  stats: readonly ReplayStats[];
+  currentIndex: number;
+  playing: boolean;
+  speed: number;
+  colorMode: ReplayColorMode;
+  /** Another crossing starts at its first entry, and waits there. */
+  start(entries: readonly LogEntry[]): void;
+  /** From the last entry it begins anew. */
+  play(): void;
+  pause(): void;
+  setSpeed(speed: number): void;
+  seekTo(index: number): void;
+  toggle(name: keyof Switches): void;
+  close(): void;
+}
+
+/** Plays a logged crossing back on the chart. */
+export const useCrossingReplay = create<CrossingReplay>()((set, get) => {
+  let timer: ReturnType<typeof setInterval> | undefined;
+  function run(change: Partial<Pick<CrossingReplay, 'playing' | 'speed'>>) {
+    set(change);
+    clearInterval(timer);
+    const { playing, speed } = get();
+    if (playing) timer = setInterval(step, 1000 / speed);
+  }
+  function step() {
+    const { currentIndex, entries } = get();
+    if (currentIndex >= entries.length - 1) run({ playing: false });
+    else set({ currentIndex: currentIndex + 1 });
+  }
+  return {
+    entries: [],
+    stats: [],
+    currentIndex: 0,
+    playing: false,
+    speed: 1,
+    colorMode: 'wind',
+    showPlanned: true,
+    showWindArrows: true,
+    showWeatherField: false,
+    showXTECorridor: false,
+    followBoat: true,
+    start(entries) {
+      run({ playing: false });
+      set({ entries, stats: computeReplayStats(entries), currentIndex: 0 });
+      setOverlay('showCrossingReplay', true);
+      showTab('logbook');
+      showWay(entries);
+    },
+    play() {
+      const { currentIndex, entries } = get();
+      if (entries.length === 0) return;
+      if (currentIndex >= entries.length - 1) set({ currentIndex: 0 });
+      run({ playing: true });
+    },
+    pause: () => run({ playing: false }),
+    setSpeed: (speed) => run({ speed }),
+    seekTo: (index) =>
+      set(({ entries }) => ({ currentIndex: Math.max(0, Math.min(entries.length - 1, index)) })),
+    toggle: (name) => set((now) => ({ [name]: !now[name] })),
+    close() {
+      run({ playing: false });
+      set({ entries: [], stats: [], currentIndex: 0 });
+      setOverlay('showCrossingReplay', false);
+    },
+  };
+});
