@@ -54,9 +54,11 @@ export const smoothness = () =>
 export const firstPopup = () =>
   onChartKit(async (open, browser) => {
     const page = await open('lat=0&lng=-179.7&zoom=9&places=10000');
+    const popup = page.locator('.leaflet-popup');
+    await popup.count(); // what looks for it is loaded into the page at its first use
     const tasks = await tasksDuring(browser, page, async () => {
       await page.mouse.click(700, 450);
-      await page.locator('.leaflet-popup').waitFor();
+      await popup.waitFor();
     });
     return [{ what: 'first popup of 10,000 places', measured: sum(tasks), atMost: 100, unit: 'ms' }];
   });
