@@ -1,18 +1,24 @@
 import { once } from 'node:events';
+import type { AddressInfo } from 'node:net';
 import { expect, test } from 'vitest';
-import { WebSocket } from 'ws';
-import { startStandins } from '../../tools/standins/server';
+import { WebSocket, WebSocketServer } from 'ws';
 import { startLoopbackServer } from '../loopbackServer';
 import { relayTo } from './aisRelay';
 
-const subscription = (APIKey: string) =>
-  JSON.stringify({ APIKey, BoundingBoxes: [[[43, 5], [44, 6]]], FilterMessageTypes: [] }); // biome-ignore format: a box
-
-test('the page hears the stream that refuses pages, and why it is refused', async () => {
-  const standins = await startStandins();
-  const url = `${standins.address}/aisStream/v0/stream`;
+test('the page hears a stream that refuses pages and speaks in binary frames; both end together', async () => {
+  const stream = new WebSocketServer({
+    port: 0,
+    host: '127.0.0.1',
+    verifyClient: ({ origin }: { origin?: string }) => !origin,
+  });
+  stream.on('connection', (socket) =>
+    socket.on('message', (asked) =>
+      String(asked) === 'end' ? socket.close() : socket.send(Buffer.from(`not ${asked}`)),
+    ),
+  );
+  await once(stream, 'listening');
   const host = await startLoopbackServer(0, {}, undefined, {
-    '/ais-stream': relayTo(url),
+    '/ais-stream': relayTo(`ws://127.0.0.1:${(stream.address() as AddressInfo).port}`),
     '/nowhere': relayTo('ws://127.0.0.1:1'),
   });
   const origin = `http://127.0.0.1:${host.port}`;
@@ -20,15 +26,14 @@ test('the page hears the stream that refuses pages, and why it is refused', asyn
 
   const page = open('/ais-stream');
   await once(page, 'open');
-  page.send(subscription('mine'));
+  page.send('everything');
   const [frame, isBinary] = await once(page, 'message');
-  expect(isBinary).toBe(false);
-  expect(JSON.parse(String(frame))).toMatchObject({ MetaData: { MMSI: 211999001 } });
-  page.send(subscription('wrong'));
+  expect([String(frame), isBinary]).toEqual(['not everything', false]);
+  page.send('end');
   await once(page, 'close');
 
   const [error] = await once(open('/nowhere'), 'error');
   expect(error.message).toContain('502');
   await host.close();
-  await standins.close();
+  stream.close();
 });

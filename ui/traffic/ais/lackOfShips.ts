@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import type { Text, Values } from '../../core/i18n/texts';
+import { useBoat } from '../../core/session/useBoat';
 import { type SignalKStore, useSignalK } from '../../onboard/signalk/useSignalK';
 import { ais } from '../texts';
 import { useAisFeeds } from './aisFeeds';
@@ -22,12 +23,13 @@ export function lackOfShips(boat: Boat, feeds: Feeds): Lack | null {
 }
 
 export function useLackOfShips(): Lack | null {
+  const isSimulated = useBoat((s) => s.isSimulated);
   const configured = useSignalK((s) => s.configured);
   const signalK = useSignalK((s) => s.status);
   const status = useAisFeeds((s) => s.status);
   const error = useAisFeeds((s) => s.error);
   return useMemo(
-    () => lackOfShips({ configured, status: signalK }, { status, error }),
-    [configured, signalK, status, error],
+    () => (isSimulated ? null : lackOfShips({ configured, status: signalK }, { status, error })),
+    [isSimulated, configured, signalK, status, error],
   );
 }
