@@ -33,6 +33,7 @@ test('a recorded crossing is summed up, kept, and played again on the chart', as
   await expect(replay).toContainText('6.0 / 6.0 nm');
   await replay.getByRole('button', { name: 'Close' }).click();
   await expect(page.getByText('Crossing History')).toBeVisible();
+  await expect(page.getByText('This part failed')).toHaveCount(0);
 });
 
 test('the official logbook is printed alone, for the authorities', async ({ page }) => {
