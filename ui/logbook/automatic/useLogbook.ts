@@ -8,6 +8,8 @@ interface Logbook {
   isReading: boolean;
   hasFailed: boolean;
   load(): Promise<void>;
+  /** Shows none until the next change, while all of them are being written. */
+  suspend(): void;
 }
 
 /** All entries, for the views that show them. */
@@ -23,6 +25,10 @@ export const useLogbook = create<Logbook>()((set, get) => {
     entries: null,
     isReading: false,
     hasFailed: false,
+    suspend() {
+      reading++;
+      set({ entries: null, isReading: true, hasFailed: false });
+    },
     async load() {
       const own = ++reading;
       set({ isReading: true, hasFailed: false });
