@@ -89,6 +89,7 @@ export const colregs = defineTexts({
     'The other vessel sails, fishes or can’t manoeuvre freely',
     'L’autre navire est à la voile, pêche ou manœuvre difficilement',
   ],
+  engineAdvice: ['Between vessels under engine: {{action}}', 'Entre navires à moteur : {{action}}'],
   noRisk: ['No risk of collision', 'Aucun risque d’abordage'],
   underEngine: [
     'Between vessels under engine, in sight of one another',

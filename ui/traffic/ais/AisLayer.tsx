@@ -11,6 +11,9 @@ import { escapeHtml } from '../../core/map/markup';
 import { useRestingView } from '../../core/map/useChartView';
 import { useReportState } from '../../core/net/reportState';
 import { cogVectorEnd } from '../../onboard/ship/ownShipMarks';
+import { known } from '../../onboard/signalk/units';
+import { useCollisions } from '../collision/collisionWatch';
+import { encounterLines } from '../collision/encounterLines';
 import { ais } from '../texts';
 import { useAisFeeds } from './aisFeeds';
 import {
@@ -87,11 +90,16 @@ export function aisTooltipHtml(ship: ShownShip, t: TextLookup): string {
     seconds < 60
       ? t(ais.secondsAgo, { count: seconds })
       : t(ais.minutesAgo, { count: Math.round(seconds / 60) });
+  const encounter = useCollisions.getState().encounters.find((one) => one.mmsi === mmsi);
   const title = beacon ? t(beacon) : name || t(ais.unknown);
   return [
     `<b class="scaled" style="--scale: ${colour}">${escapeHtml(title)}</b>`,
     `${beacon ? escapeHtml(name) : t(aisVesselTypeLabel(vesselType))} · MMSI: ${mmsi}`.replace(/^ · /, ''),
-    `SOG: ${sog === null ? '--' : formatNumber(sog, 1)} kts · COG: ${cog === null ? '--' : `${Math.round(cog) % 360}°`}`,
+    ...(encounter
+      ? encounterLines(encounter, t)
+      : [
+          `SOG: ${known(sog, (kn) => formatNumber(kn, 1)) ?? '--'} kts · COG: ${known(cog, (deg) => `${Math.round(deg) % 360}°`) ?? '--'}`,
+        ]),
     ageMs > AIS_FADED_AGE_MS
       ? age
       : `<span class="scaled" style="--scale: #4ade80">● ${t(ais.live)} · ${age}</span>`,

@@ -7,11 +7,11 @@ import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { CHART_FONT, INK } from '../../core/map/canvas/chartText';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
 import { MovingMarks } from '../../core/map/MovingMarks';
-import { escapeHtml } from '../../core/map/markup';
 import { aisVesselColor } from '../ais/aisTarget';
-import { ais, collision, colregs } from '../texts';
+import { ais, collision } from '../texts';
 import { CPA_DANGER_NM, cpaColor } from './collision';
 import { type Encounter, isDanger, useCollisions } from './collisionWatch';
+import { coloured, encounterLines } from './encounterLines';
 
 /** An encounter stands where the other ship will be when it is closest. */
 interface Closest {
@@ -56,26 +56,8 @@ const linesOf = ({ lat, lng, of }: Closest): ChartLine[] => [
   },
 ];
 
-const coloured = (text: string, colour: string) =>
-  `<b class="scaled" style="--scale: ${colour}">${escapeHtml(text)}</b>`;
-
-function tellEncounter({ of }: Closest, t: TextLookup): string {
-  const { name, vesselType, cpa, tcpa, sog, cog, encounterType, isGiveWay } = of;
-  const advice = isGiveWay ? '#f59e0b' : '#4ade80';
-  return [
-    coloured(name || t(ais.unknown), aisVesselColor(vesselType)),
-    coloured(`CPA: ${formatNumber(cpa, 2)} NM`, cpaColor(cpa)),
-    `TCPA: ${Math.round(tcpa)} min`,
-    `SOG: ${formatNumber(sog, 1)} kts · COG: ${Math.round(cog) % 360}°`,
-    ...(encounterType === 'safe'
-      ? []
-      : [
-          escapeHtml(`${t(of.rule)}: ${t(of.description)}`),
-          coloured(`→ ${t(of.ownAction)}`, advice),
-          `<small>${escapeHtml(t(colregs.underEngine))}</small>`,
-        ]),
-  ].join('<br>');
-}
+const tellEncounter = ({ of }: Closest, t: TextLookup) =>
+  [coloured(of.name || t(ais.unknown), aisVesselColor(of.vesselType)), ...encounterLines(of, t)].join('<br>');
 
 /** How close the ships around will come, and who gives way; or that nobody watches. */
 export function AisCpaOverlay() {

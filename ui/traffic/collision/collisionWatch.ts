@@ -15,7 +15,7 @@ import { useAisFeeds } from '../ais/aisFeeds';
 import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from '../ais/aisTarget';
 import { lackOfShips } from '../ais/lackOfShips';
 import { useAisVessels } from '../ais/useAisVessels';
-import { ais, collision } from '../texts';
+import { ais, collision, colregs } from '../texts';
 import {
   type ColregAssessment,
   CPA_DANGER_NM,
@@ -128,7 +128,7 @@ function ring(encounters: readonly Encounter[]) {
     name: (first.name || `${t(ais.unknown)} ${first.mmsi}`) + more,
     cpa: formatNumber(first.cpa, 2),
     tcpa: Math.round(first.tcpa),
-    advice: first.encounterType === 'safe' ? '' : t(first.ownAction),
+    advice: first.encounterType === 'safe' ? '' : t(colregs.engineAdvice, { action: t(first.ownAction) }),
   });
 }
 
