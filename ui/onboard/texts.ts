@@ -220,6 +220,11 @@ export const sim = defineTexts({
     'Simulates a boat at anchor in Villefranche-sur-Mer bay with light wind. Set anchor alarm to test swing circle and drag alerts.',
     'Simule un bateau au mouillage en rade de Villefranche-sur-Mer par vent faible. Activez l’alarme de mouillage pour essayer le cercle d’évitage et les alertes.',
   ],
+  cpaTcpa: ['CPA / TCPA Collision', 'CPA / TCPA — abordage'],
+  cpaTcpaDesc: [
+    'Simulates own ship with AIS targets on potential collision courses. Tests CPA/TCPA calculation and audio alerts.',
+    'Simule notre navire avec des cibles AIS en route de collision possible. Essaie le calcul CPA/TCPA et les alertes sonores.',
+  ],
   mob: ['Man Overboard (MOB)', 'Homme à la mer (MOB)'],
   mobDesc: [
     'Simulates a vessel underway. Press the MOB button to test man overboard tracking, drift computation and return bearing.',

@@ -15,9 +15,9 @@ export const useLogbook = create<Logbook>()((set, get) => {
   /** Only the newest reading counts. */
   let reading = 0;
   onLogbookChange((added) => {
-    const { entries, isReading, load } = get();
+    const { entries, isReading, hasFailed, load } = get();
     if (entries && added) set({ entries: [added, ...entries] });
-    else if (entries || isReading) void load();
+    else if (entries || isReading || hasFailed) void load();
   });
   return {
     entries: null,

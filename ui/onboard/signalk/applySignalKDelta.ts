@@ -4,6 +4,7 @@ import type { BatteryReading, BoatPosition, BoatReadings, TankReading } from './
 export const SignalKUpdate = v.object({
   timestamp: v.optional(v.string()),
   $source: v.optional(v.string()),
+  source: v.fallback(v.optional(v.object({ sentence: v.optional(v.string()) })), undefined),
   values: v.optional(v.array(v.object({ path: v.string(), value: v.unknown() }))),
 });
 export type SignalKUpdate = v.InferOutput<typeof SignalKUpdate>;

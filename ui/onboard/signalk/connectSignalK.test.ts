@@ -41,7 +41,7 @@ const seconds = (count: number) => vi.advanceTimersByTimeAsync(1000 * count);
 const last = () => FakeSocket.opened.at(-1) as FakeSocket;
 
 test('a lost server is tried again after 5, 10, 20, 40 and then every 60 s, and after 5 s once it was back', async () => {
-  expect(last().url).toBe('ws://boat:3000/signalk/v1/stream?subscribe=self');
+  expect(last().url).toBe('ws://boat:3000/signalk/v1/stream?subscribe=all');
   for (const wait of [5, 10, 20, 40, 60, 60]) {
     last().fail();
     const before = FakeSocket.opened.length;
@@ -95,6 +95,14 @@ test('a sensor that has lost its value makes it unknown, unless another one know
   expect(readings.navigation.speedOverGround).toBe(3);
   last().say(speed(null, iso(1), 'log'));
   expect(readings.navigation.speedOverGround).toBeNull();
+});
+
+test('a tanker that the server hears never becomes the boat', async () => {
+  last().say({ ...hello(), self: 'vessels.urn:mrn:imo:mmsi:227000001' });
+  last().say({ context: 'vessels.urn:mrn:imo:mmsi:227000001', ...speed(3) });
+  last().say({ context: 'vessels.urn:mrn:imo:mmsi:211000001', ...speed(9) });
+  last().say({ context: 'atons.urn:mrn:imo:mmsi:992000001', ...speed(8) });
+  expect(readings.navigation.speedOverGround).toBe(3);
 });
 
 test('a message that makes no sense is left out, and nothing is told after the end', async () => {

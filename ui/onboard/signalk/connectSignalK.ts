@@ -4,6 +4,7 @@ import { type BoatReadings, emptySignalKSnapshot } from './instrumentSnapshot';
 import { Retry } from './retry';
 import { SignalKArrivals } from './signalKArrivals';
 import { discoverSignalK, type SignalKEndpoints } from './signalKEndpoint';
+import type { VesselNews } from './vesselNews';
 
 export type StreamStatus = 'connecting' | 'connected' | 'disconnected' | 'error';
 
@@ -17,10 +18,12 @@ export interface SignalKClient {
 const Hello = v.object({
   name: v.optional(v.string()),
   version: v.string(),
+  /** The context of the own vessel. */
+  self: v.optional(v.string()),
   roles: v.array(v.string()),
   timestamp: v.optional(v.string()),
 });
-const Delta = v.object({ updates: v.array(SignalKUpdate) });
+const Delta = v.object({ context: v.optional(v.string()), updates: v.array(SignalKUpdate) });
 const Message = v.union([Hello, Delta]);
 
 /** A server greets whoever connects, at once. */
@@ -28,12 +31,14 @@ const HELLO_MS = 5000;
 /** A boat at rest may send nothing, and so does a lost network: after this time a new connection finds out which. */
 const SILENCE_MS = 30_000;
 
-/** Keeps the stream of a server open and collects its readings, until it is disconnected. */
+/** Keeps the stream of a server open and collects the own boat's readings, until it is disconnected. */
 export function connectSignalK(
   endpoint: string,
   onReadings: (readings: BoatReadings) => void,
   onStatus: (status: StreamStatus, message?: string) => void,
+  onVessel: (news: VesselNews) => void = () => {},
 ): SignalKClient {
+  let self = 'vessels.self';
   let readings = emptySignalKSnapshot();
   let found: SignalKEndpoints | null = null;
   let socket: WebSocket | null = null;
@@ -59,7 +64,7 @@ export function connectSignalK(
   function openStream(wsUrl: string) {
     closeStream();
     try {
-      socket = new WebSocket(`${wsUrl}?subscribe=self`);
+      socket = new WebSocket(`${wsUrl}?subscribe=all`);
     } catch (error) {
       onStatus('error', (error as Error).message || 'WebSocket creation failed');
       retry.schedule();
@@ -82,12 +87,22 @@ export function connectSignalK(
     if (!success) return;
     if ('roles' in message) {
       arrivals.greeted(message.timestamp);
+      self = message.self ?? self;
       retry.reset();
       readings = { ...readings, serverName: message.name ?? 'Signal K' };
       onReadings(readings);
       onStatus('connected');
     } else {
       const now = Date.now();
+      const { context = self, updates } = message;
+      const isOwn = context === self || context === 'vessels.self';
+      onVessel({
+        context,
+        isOwn,
+        updates,
+        measuredAt: (path, update, value) => arrivals.measuredAt(`${context} ${path}`, update, value, now),
+      });
+      if (!isOwn) return;
       const next = applySignalKDelta(readings, message, now, (path, update, value) =>
         arrivals.measuredAt(path, update, value, now),
       );

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { connectSignalK, type SignalKClient, type StreamStatus } from './connectSignalK';
 import { type BoatReadings, emptySignalKSnapshot, type InstrumentSnapshot } from './instrumentSnapshot';
 import { getSignalKEndpoint } from './signalKEndpoint';
+import { tellVesselNews } from './vesselNews';
 
 export interface SignalKStore {
   /** Null without a boat. After a lost connection the last known values stay, no longer `connected`. */
@@ -49,6 +50,7 @@ function connect() {
         data: snapshot(data ?? emptySignalKSnapshot(), status),
         httpUrl: httpUrl(),
       })),
+    tellVesselNews,
   );
 }
 

@@ -64,6 +64,14 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
     signalK: { lat: 43.6945, lng: 7.3075, cog: 45, hdg: 40, sog: 0.3, tws: 12, twd: 225, depth: 8 },
   },
   {
+    id: 'cpaTcpa',
+    label: sim.cpaTcpa,
+    description: sim.cpaTcpaDesc,
+    overlays: ['showOwnShip', 'showAIS', 'showCPATCPA'],
+    center: { lat: 43.16, lng: 5.3, zoom: 13 },
+    signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6, tws: 12, twd: 270, depth: 40 },
+  },
+  {
     id: 'mob',
     label: sim.mob,
     description: sim.mobDesc,
