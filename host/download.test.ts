@@ -16,10 +16,11 @@ let ranges: (string | undefined)[];
 /** What the server does: breaks off after so many bytes of each answer, and what it knows of its file. */
 let breaksAfter: number[];
 let edition: string | undefined;
+let arrived: number;
 
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'download-'));
-  [ranges, breaksAfter, edition] = [[], [], '"first"'];
+  [ranges, breaksAfter, edition, arrived] = [[], [], '"first"', 0];
   server = createServer(({ headers, url }, response) => {
     ranges.push(headers.range);
     if (url !== '/file') return void response.writeHead(404).end();
@@ -34,7 +35,12 @@ beforeEach(async () => {
     const end = breaksAfter.shift();
     if (end === undefined) return void response.end(body);
     response.flushHeaders();
-    response.write(body.subarray(0, end), () => setTimeout(() => response.destroy(), 50));
+    response.write(body.subarray(0, end));
+    const breakOff = setInterval(() => {
+      if (end > 0 && arrived < first + end) return;
+      clearInterval(breakOff);
+      response.destroy();
+    }, 10);
   }).listen(0, '127.0.0.1');
   await new Promise((resolve) => server.once('listening', resolve));
 });
@@ -49,6 +55,10 @@ const download = (more: Partial<Download> = {}) =>
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/file`,
     path: path(),
     sha256,
+    patience: 0,
+    onProgress: (received) => {
+      arrived = received;
+    },
     ...more,
   });
 

@@ -19,6 +19,8 @@ export interface Download {
   sha256?: string;
   signal?: AbortSignal;
   userAgent?: string;
+  /** How often in a row it may break off without getting further. */
+  patience?: number;
   /** In bytes; `total` is null while the server doesn't tell it. */
   onProgress?(received: number, total: number | null): void;
 }
@@ -31,23 +33,26 @@ const noteOf = (path: string) => `${path}.part.json`;
 const Note = v.object({ url: v.string(), edition: v.string() });
 
 /**
- * Fetches a file to disk. What breaks off is taken up where it stopped, at once while more keeps coming, else with the
- * next call. Where the server can't do that, it starts anew.
+ * Fetches a file to disk. What breaks off is taken up where it stopped, by itself or with the next call. Where the server
+ * can't do that, it starts anew.
  */
 export async function downloadFile(download: Download): Promise<void> {
-  const { path, sha256, signal } = download;
+  const { path, sha256, signal, patience = 5 } = download;
   await mkdir(dirname(path), { recursive: true });
   let furthest = await sizeOf(partOf(path));
+  let failures = patience; // until something comes, the first failure is the last
   for (;;) {
     try {
       await fetchRest(download);
       break;
     } catch (error) {
       signal?.throwIfAborted();
+      if (!(error instanceof BrokenOff)) throw error;
       const received = await sizeOf(partOf(path));
-      if (!(error instanceof BrokenOff) || received <= furthest) throw error;
-      furthest = received;
-      await pause(PAUSE_MS, undefined, { signal });
+      failures = received > furthest ? 0 : failures + 1;
+      if (failures > patience) throw error;
+      furthest = Math.max(furthest, received);
+      await pause(PAUSE_MS * 2 ** failures, undefined, { signal });
     }
   }
   const digest = sha256 && (await sha256Of(partOf(path)));
@@ -83,7 +88,9 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   const here = note?.url === url ? await sizeOf(partOf(path)) : 0;
   const headers: Record<string, string> = { 'User-Agent': userAgent, 'Accept-Encoding': 'identity' };
   if (note && here > 0) Object.assign(headers, { Range: `bytes=${here}-`, 'If-Range': note.edition });
-  const answer = await request(url, { headers, signal });
+  const answer = await request(url, { headers, signal }).catch((error) => {
+    throw new BrokenOff(failureReason(error), { cause: error });
+  });
   const [, first, whole] = /^bytes (\d+)-\d+\/(\d+)$/.exec(answer.headers.get('content-range') ?? '') ?? [];
   const continues = answer.status === 206 && here > 0 && Number(first) === here;
   if (headers.Range && !continues && (answer.status === 206 || answer.status === 416)) {
