@@ -81,6 +81,7 @@ export type Place =
   | 'chart-buttons' // the large buttons at the chart's right edge
   | 'below-chart' // between the chart and the window's lower edge
   | 'window-bottom' // across the window's lower edge, below the sidebar too
+  | 'window-corner' // a card at the window's lower right, which the sailor can put away
   | 'top-bar' // a tool at the window's upper right
   | 'sidebar' // above the sidebar's tabs: what must be seen whatever is chosen there
   | `tab:${string}` // a tab of the sidebar: `tab:route/weather`
