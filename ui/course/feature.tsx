@@ -101,7 +101,7 @@ export const feature: Feature = {
       id: 'safety/approach',
       order: 3,
       label: coastalApproach.tab,
-      useBadge: () => useCoastalApproach((s) => (s.target ? 1 : 0)),
+      useDot: () => useCoastalApproach((s) => s.target !== null),
     },
   ],
   panels: [

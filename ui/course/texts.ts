@@ -161,6 +161,7 @@ export const coastalApproach = defineTexts({
     'Seen from the chosen place. Nobody has checked the water on the way: read the chart.',
     'Vus du lieu choisi. Personne n’a vérifié les fonds en chemin : lisez la carte.',
   ],
+  sources: ['Source:', 'Source :'],
   source: ['Source: your chart cell {{cell}}', 'Source : votre cellule {{cell}}'],
   noCharts: [
     'Your charts have brought no sea marks. Convert official chart cells in the settings, under Charts',

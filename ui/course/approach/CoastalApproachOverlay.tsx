@@ -1,6 +1,12 @@
 import { circle, circleMarker, divIcon, type LayerGroup, marker, polyline, tooltip } from 'leaflet';
 import { useCallback, useMemo } from 'react';
-import { destinationPointNm, type LatLng, METRES_PER_NM, unwrapLongitude } from '../../../common/sphere';
+import {
+  destinationPointNm,
+  type LatLng,
+  METRES_PER_NM,
+  placeOnLeg,
+  unwrapLongitude,
+} from '../../../common/sphere';
 import { seamarkLightDescription } from '../../charts/objects/seamark';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
@@ -63,7 +69,7 @@ export function CoastalApproachOverlay() {
           .addTo(group);
         if (i === 0)
           tooltip({ permanent: true, direction: 'right', className: chartLabel.label })
-            .setLatLng(beyond)
+            .setLatLng(near(placeOnLeg(target, front, 0.6)))
             .setContent(words)
             .addTo(group);
       }

@@ -100,7 +100,7 @@ export function CoastalApproachPanel() {
               ))}
             </Section>
             <Text size="sm" c="dimmed">
-              {t(texts.disclaimer)} <CellSources />
+              {t(texts.disclaimer)} {t(texts.sources)} <CellSources />
             </Text>
           </>
         )}

@@ -20,7 +20,10 @@ test('the marks that show best come first; unlit buoys and what lies beyond the 
     mark('far', 0, 5.1, lit),
   );
   expect(amers.map(({ id }) => id)).toEqual(['light', 'lit buoy', 'landmark']);
-  expect(amers[0]).toMatchObject({ bearingFromTarget: expect.closeTo(0, 5), distanceNm: expect.closeTo(1.5, 2) });
+  expect(amers[0]).toMatchObject({
+    bearingFromTarget: expect.closeTo(0, 5),
+    distanceNm: expect.closeTo(1.5, 2),
+  });
 });
 
 test.each([
