@@ -22,7 +22,7 @@ test('the boat’s own receiver warns of a ship near the boat while the chart sh
       nameSentence(211000001, 'TRADER <B>', 71),
     ]);
   };
-  await openBrivanta(page, {
+  const web = await openBrivanta(page, {
     stored: {
       'brivanta-signalk-endpoint': boat.address,
       'brivanta-overlays': { showAIS: true, showCPATCPA: true },
@@ -43,4 +43,11 @@ test('the boat’s own receiver warns of a ship near the boat while the chart sh
   await expect(alarm).not.toContainText('more'); // the own transponder is no ship
   await alarm.getByRole('button', { name: 'Silence alarm' }).click();
   await expect(alarm).toHaveCount(0);
+
+  await web.standins.close(); // at sea nothing else answers
+  await expect(async () => {
+    hear();
+    boat.hears([positionSentence({ mmsi: 227000002, lat: 43.17667, lon: 5.32285, sog: 6, cog: 270 })]);
+    await expect(alarm).toContainText(/Unknown 227000002 passes at 0\.0\d NM in 10 min/, { timeout: 3000 });
+  }).toPass();
 });

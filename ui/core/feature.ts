@@ -64,6 +64,8 @@ export interface Tab {
   useShown?: () => boolean;
   /** A hook for the number in its corner, shown above 0. */
   useBadge?: () => number;
+  /** A hook that marks the tab with a green dot, for something of the sailor's that stands there. */
+  useDot?: () => boolean;
   /** A hook that marks the tab with a red light, for what has to be seen to now. */
   useAlarm?: () => boolean;
   /** Its panels go on with their work while another tab is shown. */

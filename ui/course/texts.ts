@@ -62,3 +62,117 @@ export const tideGate = defineTexts({
     other: ['No stream is known at {{count}} of the marks', 'Courant inconnu à {{count}} des marques'],
   },
 });
+
+export const reckoning = defineTexts({
+  layer: ['Dead Reckoning', 'Estime'],
+  layerTooltip: [
+    'Estimated position if GPS lost, based on last HDG/SOG + current',
+    'Position estimée en cas de perte du GPS, d’après le dernier cap et la vitesse',
+  ],
+  layerHint: ['Requires Signal K (own ship position)', 'Requiert Signal K (position du navire)'],
+  start: ['Last known position', 'Dernière position connue'],
+  fixAge: ['{{age}} ago', 'il y a {{age}}'],
+  estimated: ['Estimated position, no fix for {{age}}', 'Position estimée, sans GPS depuis {{age}}'],
+  leeway: ['Leeway', 'Dérive'],
+  noPosition: ['No position known to reckon from', 'Aucune position connue d’où partir'],
+  noSteering: [
+    'Neither heading nor speed is known: the position can’t be reckoned on',
+    'Ni cap ni vitesse connus : l’estime ne peut continuer',
+  ],
+  tooSlow: ['The boat makes less than 0.5 kn', 'Le bateau fait moins de 0,5 nd'],
+});
+
+export const gribEstimate = defineTexts({
+  title: ['GRIB estimate', 'Estime GRIB'],
+  layerTooltip: [
+    'Dead-reckoning preview: hold a course and see where the forecast + your polar put you',
+    'Estime prévisionnelle : tenez un cap et voyez où la prévision et votre polaire vous mènent',
+  ],
+  layerHint: [
+    'Click the map to set a start point, then set a heading and horizon. Uses the loaded GRIB, or the current wind.',
+    'Cliquez sur la carte pour fixer le départ, puis réglez cap et horizon. Utilise le GRIB chargé, ou le vent actuel.',
+  ],
+  modeFixed: ['Fixed heading', 'Cap fixe'],
+  modeChase: ['To destination', 'Vers destination'],
+  chaseNeedsRoute: [
+    'Needs an active route with a destination',
+    'Nécessite une route active avec une destination',
+  ],
+  clickStart: ['Click the map to set a start point.', 'Cliquez sur la carte pour fixer le départ.'],
+  noPolar: [
+    'No polar selected — pick a boat polar first.',
+    'Aucune polaire sélectionnée — choisissez d’abord une polaire.',
+  ],
+  noWind: ['No GRIB loaded and no current wind available.', 'Aucun GRIB chargé et vent actuel inconnu.'],
+  heading: ['Heading °', 'Cap °'],
+  steering: ['Steering', 'Barre'],
+  destination: ['destination', 'destination'],
+  horizon: ['Horizon h', 'Horizon h'],
+  distance: ['Distance', 'Distance'],
+  eta: ['ETA', 'ETA'],
+  arrival: ['Arrival', 'Arrivée'],
+  reached: ['Reached', 'Atteint'],
+  notReached: ['Not reached in {{h}}h — {{nm}} nm short', 'Pas atteint en {{h}} h — reste {{nm}} nm'],
+  windEnds: [
+    'The estimate ends after {{hours}} h: the wind beyond is unknown',
+    'L’estime s’arrête après {{hours}} h : le vent au-delà est inconnu',
+  ],
+  windNever: [
+    'The wind at the start point is unknown now',
+    'Le vent au point de départ est inconnu à cette heure',
+  ],
+  sourceGrib: ['Source: loaded GRIB', 'Source : GRIB chargé'],
+  sourceStatic: ['Source: current wind (static)', 'Source : vent actuel (constant)'],
+  clear: ['Clear', 'Effacer'],
+});
+
+export const coastalApproach = defineTexts({
+  tab: ['Approach', 'Approche'],
+  layer: ['Coastal Approach', 'Plan d’approche'],
+  layerTooltip: [
+    'Marks of your own charts near a harbour, their bearings, and which of them stand in line',
+    'Amers de vos cartes près d’un port, leurs relèvements, et lesquels sont alignés',
+  ],
+  layerHint: [
+    'Click on the map near a harbor to generate an approach plan',
+    'Cliquez sur la carte près d’un port pour établir un plan d’approche',
+  ],
+  title: ['Coastal approach', 'Approche côtière'],
+  subtitle: [
+    'Bearings of the marks around a place, from your own chart cells',
+    'Relèvements des amers autour d’un lieu, d’après vos propres cellules de cartes',
+  ],
+  onChart: ['Show on the chart', 'Afficher sur la carte'],
+  enableHint: [
+    'Show it on the chart, then click near a harbour',
+    'Affichez-le sur la carte, puis cliquez près d’un port',
+  ],
+  clickMapHint: ['Click the chart near a harbour', 'Cliquez sur la carte près d’un port'],
+  center: ['Show', 'Montrer'],
+  clear: ['Clear the place', 'Effacer le lieu'],
+  radius: ['Radius', 'Rayon'],
+  amers: ['Marks', 'Amers'],
+  transits: ['In line', 'Alignés'],
+  inLine: ['Marks in line, depth unknown', 'Amers alignés, profondeur inconnue'],
+  bearing: ['Bearing', 'Relèvement'],
+  bearings: ['Bearings', 'Relèvements'],
+  bothLit: ['both lit', 'tous deux allumés'],
+  disclaimer: [
+    'Seen from the chosen place. Nobody has checked the water on the way: read the chart.',
+    'Vus du lieu choisi. Personne n’a vérifié les fonds en chemin : lisez la carte.',
+  ],
+  sources: ['Source:', 'Source :'],
+  source: ['Source: your chart cell {{cell}}', 'Source : votre cellule {{cell}}'],
+  noCharts: [
+    'Your charts have brought no sea marks. Convert official chart cells in the settings, under Charts',
+    'Vos cartes n’ont apporté aucun amer. Convertissez des cellules officielles dans les réglages, sous Cartes',
+  ],
+  noMarks: [
+    'Your chart cells show no mark within this radius',
+    'Vos cellules de cartes ne montrent aucun amer dans ce rayon',
+  ],
+  light: ['Light', 'Feu'],
+  beacon: ['Beacon', 'Tourelle'],
+  landmark: ['Landmark', 'Amer'],
+  buoy: ['Buoy', 'Bouée'],
+});

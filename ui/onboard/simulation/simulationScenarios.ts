@@ -53,7 +53,7 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
     id: 'navigation',
     label: sim.navigation,
     description: sim.navigationDesc,
-    overlays: ['showOwnShip'],
+    overlays: ['showOwnShip', 'showDeadReckoning'],
     center: { lat: 43.16, lng: 5.3, zoom: 12 },
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6.2, tws: 15, twd: 320, depth: 35 },
   },
@@ -72,6 +72,14 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
     overlays: ['showOwnShip', 'showAIS', 'showCPATCPA'],
     center: { lat: 43.16, lng: 5.3, zoom: 13 },
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6, tws: 12, twd: 270, depth: 40 },
+  },
+  {
+    id: 'deadReckoning',
+    label: sim.deadReckoning,
+    description: sim.deadReckoningDesc,
+    overlays: ['showOwnShip', 'showDeadReckoning'],
+    center: { lat: 35.95, lng: -5.55, zoom: 11 },
+    signalK: { lat: 35.95, lng: -5.55, cog: 210, hdg: 205, sog: 6.5, tws: 18, twd: 30, depth: 200 },
   },
   {
     id: 'laylines',

@@ -8,8 +8,9 @@ import { type Text, textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { useOverlays } from '../../core/session/overlays';
-import { type Boat, positionNow, useBoat } from '../../core/session/useBoat';
+import { type Boat, useBoat } from '../../core/session/useBoat';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
+import { finePosition } from '../../safety/anchor/anchorWatch';
 import { WATCH_NM } from '../ais/aisBoxes';
 import { useAisFeeds } from '../ais/aisFeeds';
 import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from '../ais/aisTarget';
@@ -48,7 +49,7 @@ const CPA_ALARM_INTERVAL_MS = 120_000;
 
 /** The own movement, or why it can't be reckoned with. */
 export function ownMovement(boat: Boat, now: number): Moving | Text {
-  const position = positionNow(boat, now);
+  const position = finePosition(boat, now);
   const cog = boat.course ?? boat.heading;
   if (!position) return collision.noPosition;
   if (boat.speed === null) return collision.noSpeed;
