@@ -1,4 +1,5 @@
 import { Settings } from 'lucide-react';
+import { followSilence } from '../core/alarm/alarms';
 import type { Feature } from '../core/feature';
 import { settings } from './settings/languageModel';
 import { tabs } from './texts';
@@ -62,5 +63,5 @@ export const feature: Feature = {
     },
   ],
   settings,
-  session: [followUpdates],
+  session: [followUpdates, followSilence],
 };
