@@ -58,6 +58,8 @@ export interface RoutedRoute {
   /** Only the direct way leads through unknown wind, at a guessed speed. */
   windUnknownHours?: number;
   seaUnknownHours?: number;
+  /** There the usual gusts count. */
+  gustUnknownHours?: number;
   rawPointCount?: number;
   smoothedPointCount?: number;
   straitsCrossed?: string[];
@@ -92,10 +94,12 @@ export const RoutingNotice = v.object({
   text: v.picklist([
     'climate',
     'oldForecast',
+    'oldFile',
     'gribLeftOut',
     'gribLeftOutClim',
     'gaps',
     'noWaves',
+    'noGusts',
     'noStreams',
     'seaEnds',
     'seaGaps',
@@ -114,7 +118,10 @@ export const WINDOW_REASONS = [
   'partial',
   'windUnknown',
   'seaUnknown',
+  'gustUnknown',
   'streamUnknown',
+  'climateOnly',
+  'oldWeather',
   'rough',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];

@@ -110,6 +110,10 @@ export const isochrone = defineTexts({
     'This weather tells nothing of the sea. Times, limits and scores count the wind alone.',
     'Cette météo ne dit rien de la mer. Durées, limites et scores ne comptent que le vent.',
   ],
+  noGusts: [
+    'This weather tells no gusts. Limits and scores count the usual ones, 1.3 times the wind: the true ones can be stronger.',
+    'Cette météo ne donne pas de rafales. Limites et scores comptent les rafales usuelles, 1,3 fois le vent : les vraies peuvent être plus fortes.',
+  ],
   noStreams: [
     "The service of American tidal streams doesn't answer. Where it knows one, this passage counts none.",
     "Le service des courants de marée américains ne répond pas. Là où il en connaît un, cette traversée n'en compte aucun.",
@@ -134,6 +138,10 @@ export const isochrone = defineTexts({
     'The forecast was {{age}} old: the weather service gave no newer one.',
     'Les prévisions dataient de {{age}} : le service météo n’en a pas donné de plus récentes.',
   ],
+  oldFile: [
+    'The forecast in the GRIB file was {{age}} old. Load a newer one before you decide.',
+    'La prévision du fichier GRIB datait de {{age}}. Chargez-en une plus récente avant de décider.',
+  ],
   gaps: [
     'This weather has no wind for part of the sea around the passage. No route leads through there.',
     "Cette météo n'a pas de vent pour une partie de la mer autour de la traversée. Aucune route n'y passe.",
@@ -149,6 +157,7 @@ export const isochrone = defineTexts({
   safetyScore: ['Safety score', 'Score de sécurité'],
   comfortScore: ['Comfort score', 'Score de confort'],
   scoreAtMost: ['{{score}}, sea unknown', '{{score}}, mer inconnue'],
+  scoreWithoutGusts: ['{{score}}, gusts unknown', '{{score}}, rafales inconnues'],
   difficulty: ['Difficulty', 'Difficulté'],
   sailingHours: ['Under sail', 'À la voile'],
   motoringHours: ['Under motor', 'Au moteur'],
@@ -293,6 +302,9 @@ export const departures = defineTexts({
   partial: ['No way to the destination within your limits', "Pas de passage jusqu'au but dans vos limites"],
   windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
   seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
+  gustUnknown: ['Gusts unknown', 'Rafales inconnues'],
+  climateOnly: ['Typical weather of the month, no forecast', 'Temps typique du mois, pas une prévision'],
+  oldWeather: ['The forecast is more than a day old', 'La prévision a plus d’un jour'],
   streamUnknown: [
     'Goes round a tidal race, through unknown streams',
     'Contourne un raz, dans des courants inconnus',

@@ -26,10 +26,10 @@ export function DepartureWindows({ result, waypoints }: DepartureWindowsProps) {
     notices = [],
   } = result;
   const isOfRoute = isResultOf(result, waypoints);
-  const ages = notices.filter(({ text }) => text === 'oldForecast');
+  const ofWeather = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
   return (
     <div className={styles.stack}>
-      <Doubts computedAt={result.computedAt} isOfRoute={isOfRoute} notices={ages} />
+      <Doubts computedAt={result.computedAt} isOfRoute={isOfRoute} notices={ofWeather} />
       {windowsParetoIndex !== selectedParetoIndex && <Notice signal="warn">{t(texts.formerRoute)}</Notice>}
       <DeparturesTable
         windows={departureWindows}

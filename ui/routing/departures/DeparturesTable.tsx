@@ -129,8 +129,8 @@ function WindowRows({ window, isBest, isChosen, onChoose, t }: WindowRowsProps) 
     (r) => (r.meanWind === undefined ? null : `${r.meanWind.toFixed(0)} kts`),
     (r) => `${r.maxWind.toFixed(0)} kts`,
     (r) => withUnknownSea(r, `${formatNumber(r.maxWave, 1)} m`, '≥'),
-    (r) => scoreText(r, r.safetyScore, t),
-    (r) => scoreText(r, r.comfortScore, t),
+    (r) => scoreText(r, 'safetyScore', t),
+    (r) => scoreText(r, 'comfortScore', t),
     () => score.toFixed(0),
   ];
   const name = (

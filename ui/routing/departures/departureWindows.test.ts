@@ -14,7 +14,7 @@ const route = {
   maxWind: 18,
   maxWave: 1.5,
 } as unknown as RoutedRoute;
-const judging = { objective: 'fastest', isClimate: false, limits: WEATHER_THRESHOLDS } as const;
+const judging = { objective: 'fastest', isClimate: false, isOld: false, limits: WEATHER_THRESHOLDS } as const;
 const judged = (change: Partial<RoutedRoute>, found = {}) =>
   judgedDeparture({ optimizedRoute: { ...route, ...change }, ...found }, START, judging);
 
@@ -42,6 +42,15 @@ test('what is unknown or beyond the own limits is never GO', () => {
   expect(judged({ maxWind: 30 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
   expect(judged({ maxGust: 44 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
   expect(judged({ seaUnknownHours: 2 })).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
+  expect(judged({ gustUnknownHours: 40 })).toMatchObject({ verdict: 'CAUTION', reason: 'gustUnknown' });
+  const found = { optimizedRoute: route };
+  for (const [doubt, reason] of [
+    ['isClimate', 'climateOnly'],
+    ['isOld', 'oldWeather'],
+  ] as const)
+    expect(judgedDeparture(found, START, { ...judging, [doubt]: true })).toMatchObject({
+      ...{ verdict: 'CAUTION', reason },
+    });
   expect(judged({ windUnknownHours: 2 })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judged({}, { isPartialRoute: true })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judgedDeparture(null, START, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });

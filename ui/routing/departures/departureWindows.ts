@@ -1,6 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate } from '../../core/i18n/format';
 import { type AlertThresholds, useAlertThresholds } from '../../weather/alertThresholds';
+import { OLD_AFTER_MS } from '../../weather/at/weatherAt';
 import { passedLimits } from '../../weather/passedLimits';
 import type { IsochroneConfig } from '../isochroneConfig';
 import {
@@ -44,6 +45,8 @@ export function formatUtcSlotLabel(date: Date): string {
 export interface Judging {
   objective: RoutingObjective;
   isClimate: boolean;
+  /** The forecast is more than a day old. */
+  isOld: boolean;
   /** The sailor's own. */
   limits: AlertThresholds;
 }
@@ -52,9 +55,13 @@ export interface Judging {
 export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
   paretoFront[selectedParetoIndex]?.weights;
 
-export const judgingIn = ({ source }: PassageWeather, { objective }: IsochroneConfig): Judging => ({
+export const judgingIn = (
+  { source, fetchedAt }: PassageWeather,
+  { objective }: IsochroneConfig,
+): Judging => ({
   objective,
   isClimate: source === 'climatology',
+  isOld: fetchedAt !== null && Date.now() - fetchedAt > OLD_AFTER_MS,
   limits: useAlertThresholds.getState().thresholds,
 });
 
@@ -68,7 +75,7 @@ type Found =
 export function judgedDeparture(
   found: Found,
   departure: number,
-  { objective, isClimate, limits }: Judging,
+  { objective, isClimate, isOld, limits }: Judging,
 ): IsochroneDepartureWindow {
   const departureTime = new Date(departure);
   const window = { departureTime, label: formatUtcSlotLabel(departureTime), rank: 0 };
@@ -88,10 +95,17 @@ export function judgedDeparture(
   );
   if (verdict !== 'GO' || isTooMuch)
     return { ...window, route, score, verdict: verdict === 'GO' ? 'CAUTION' : verdict, reason: 'rough' };
-  if (route.seaUnknownHours) return { ...window, route, score, verdict: 'CAUTION', reason: 'seaUnknown' };
-  if (owesTimeToUnknownStream(route))
-    return { ...window, route, score, verdict: 'CAUTION', reason: 'streamUnknown' };
-  return { ...window, route, score, verdict };
+  const doubts: [WindowReason, unknown][] = [
+    ['climateOnly', isClimate],
+    ['oldWeather', isOld],
+    ['seaUnknown', route.seaUnknownHours],
+    ['gustUnknown', route.gustUnknownHours],
+    ['streamUnknown', owesTimeToUnknownStream(route)],
+  ];
+  const reason = doubts.find(([, holds]) => holds)?.[0];
+  return reason
+    ? { ...window, route, score, verdict: 'CAUTION', reason }
+    : { ...window, route, score, verdict };
 }
 
 /**

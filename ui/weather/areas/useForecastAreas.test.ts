@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubCaches } from '../../../common/cachesForTests';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
 import { hasWindGaps } from '../passage/lattice';
@@ -80,4 +81,15 @@ test('an area outlasts a restart; days later, without a network, it still serves
   await vi.waitFor(() => expect(phase()).toBe('failed'));
   expect(shown()?.grid.getWindAt(45, -13, Date.now())).not.toBeNull();
   expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt: before.fetchedAt });
+}, 60_000);
+
+test('without the service the newer forecast holds, though an older one reaches further', async () => {
+  stubCaches();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+  await areas.forecastForPassage(way, 10);
+  vi.setSystemTime(Date.now() + 1.25 * DAY_MS);
+  const { fetchedAt } = await areas.forecastForPassage(way, 7);
+  vi.setSystemTime(Date.now() + DAY_MS / 2);
+  standins.setFaults({ all: { status: 503 } });
+  expect(await areas.forecastForPassage(way, 10)).toMatchObject({ fetchedAt });
 }, 60_000);
