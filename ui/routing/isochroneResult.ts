@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
+import type { MadeFor } from './madeFor';
 import type { DepartureVerdict, ObjectiveWeights } from './scores';
 
 /** A place that the boat can have reached by the time of its front. */
@@ -60,6 +61,8 @@ export interface RoutedRoute {
   seaUnknownHours?: number;
   /** There the usual gusts count. */
   gustUnknownHours?: number;
+  /** So soon after the arrival the weather there is beyond the sailor's limits. */
+  roughAfterHours?: number;
   rawPointCount?: number;
   smoothedPointCount?: number;
   straitsCrossed?: string[];
@@ -104,6 +107,7 @@ export const RoutingNotice = v.object({
     'seaEnds',
     'seaGaps',
     'roughEnd',
+    'roughAfter',
   ]),
   values: v.optional(v.record(v.string(), v.union([v.string(), v.number()]))),
 });
@@ -119,6 +123,7 @@ export const WINDOW_REASONS = [
   'windUnknown',
   'seaUnknown',
   'gustUnknown',
+  'roughAfter',
   'streamUnknown',
   'climateOnly',
   'oldWeather',
@@ -160,6 +165,7 @@ export interface IsochroneResult {
   /** What a language model wrote about it. */
   words?: RunWords;
   config: IsochroneConfig;
+  made?: MadeFor;
   computedAt: number;
   /** The waypoints that lead it: its ends, unless it needs those between them. */
   stops?: readonly LatLng[];

@@ -43,6 +43,10 @@ export function seaNotices(
     : [{ text: 'seaGaps', values: { hours: Math.ceil(seaUnknownHours) } }];
 }
 
+/** Tells of the bad weather that follows an arrival. */
+export const arrivalNotices = ({ roughAfterHours: hours }: RoutedRoute): RoutingNotice[] =>
+  hours === undefined ? [] : [{ text: 'roughAfter', values: { hours } }];
+
 /** Tells of the bad weather that comes over the end of a route that stops at sea. */
 export function endNotices(
   { grid }: PassageWeather,

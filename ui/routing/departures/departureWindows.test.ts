@@ -42,6 +42,7 @@ test('what is unknown or beyond the own limits is never GO', () => {
   expect(judged({ maxWind: 30 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
   expect(judged({ maxGust: 44 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
   expect(judged({ seaUnknownHours: 2 })).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
+  expect(judged({ roughAfterHours: 1 })).toMatchObject({ verdict: 'CAUTION', reason: 'roughAfter' });
   expect(judged({ gustUnknownHours: 40 })).toMatchObject({ verdict: 'CAUTION', reason: 'gustUnknown' });
   const found = { optimizedRoute: route };
   for (const [doubt, reason] of [
@@ -73,6 +74,6 @@ test('an unknown sea, which scores as a flat one, ranks behind a known one', () 
   expect(rankedDepartures([unknown, known])[0]).toMatchObject({ verdict: 'GO' });
 });
 
-test('a departure is named by its hour in UTC', () => {
-  expect(formatUtcSlotLabel(new Date(START))).toBe('Sun 5 Jan 06:00 UTC');
+test('a departure is named by its time in UTC', () => {
+  expect(formatUtcSlotLabel(new Date(START))).toBe('Sun 5 Jan 06:40 UTC');
 });

@@ -39,7 +39,7 @@ export function formatUtcSlotLabel(date: Date): string {
     ...{ weekday: 'short', day: 'numeric', month: 'short' },
     timeZone: 'UTC',
   });
-  return `${day} ${String(date.getUTCHours()).padStart(2, '0')}:00 UTC`;
+  return `${day} ${date.toISOString().slice(11, 16)} UTC`;
 }
 
 export interface Judging {
@@ -84,7 +84,7 @@ export function judgedDeparture(
   if (found === 'failed') return waits('failed');
   if (!found) return waits('noWeather');
   const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = found;
-  if (route.points.length < 2) return waits('noStart');
+  if (route.points.length < 2) return waits(route.maxWind > 0 ? 'noStart' : 'noWeather');
   if (isPartialRoute) return waits(weatherTruncated && !isBarred ? 'weatherEnds' : 'partial', route);
   if (route.windUnknownHours) return waits('windUnknown', route);
   const { maxWind, maxGust, maxWave, safetyScore } = route;
@@ -97,6 +97,7 @@ export function judgedDeparture(
     return { ...window, route, score, verdict: verdict === 'GO' ? 'CAUTION' : verdict, reason: 'rough' };
   const doubts: [WindowReason, unknown][] = [
     ['climateOnly', isClimate],
+    ['roughAfter', route.roughAfterHours],
     ['oldWeather', isOld],
     ['seaUnknown', route.seaUnknownHours],
     ['gustUnknown', route.gustUnknownHours],
@@ -123,13 +124,17 @@ export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): 
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }
 
-/** The best that can be recommended now: what has passed can't. Labels are whole hours, so who leaves now still does. */
+/** Who is still casting off an hour later leaves in the same weather. */
+export const hasPassed = ({ departureTime }: Pick<IsochroneDepartureWindow, 'departureTime'>, now: number) =>
+  departureTime.getTime() <= now - HOUR_MS;
+
+/** The best that can be recommended now: what has passed can't. */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(
   windows: readonly Window[],
   now: number,
 ): Window | undefined =>
   windows
-    .filter(({ verdict, departureTime }) => verdict !== 'WAIT' && departureTime.getTime() > now - HOUR_MS)
+    .filter((window) => window.verdict !== 'WAIT' && !hasPassed(window, now))
     .sort((a, b) => a.rank - b.rank)[0];
 
 /** Searches the passage for another departure. */
