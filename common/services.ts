@@ -67,9 +67,16 @@ export type Service = v.InferOutput<typeof Service>;
 export const Services = v.record(v.string(), Service);
 export type Services = Record<ServiceId, Service>;
 
-/** The shipped services with another file's entries laid over them; an entry wins field by field. */
+/**
+ * The shipped services with another file's entries laid over them; an entry wins field by field. Terms belong to an
+ * address: whoever names a tile server of his own may ask it ahead, unless the entry forbids it.
+ */
 export function withOverrides(services: Services, overrides: unknown): Services {
   const entries = v.parse(v.record(v.string(), v.partial(Service)), overrides);
-  const merged = Object.entries(services).map(([id, service]) => [id, { ...service, ...entries[id] }]);
+  const merged = Object.entries(services).map(([id, service]) => {
+    const entry = entries[id];
+    const isOwn = service.tiles && entry?.url !== undefined && entry.url !== service.url;
+    return [id, { ...service, ...(isOwn && { downloadAhead: true }), ...entry }];
+  });
   return Object.fromEntries(merged) as Services;
 }

@@ -1,5 +1,5 @@
-import { homedir } from 'node:os';
 import { join } from 'node:path';
+import { userDataFolder } from './userDataFolder.mjs';
 
 /** How and where this host runs, from its arguments and environment variables. */
 export interface Environment {
@@ -12,6 +12,8 @@ export interface Environment {
   applicationFolder: string;
   /** A file whose service addresses win over the shipped ones. */
   servicesFile: string | null;
+  /** Of the program that was installed, when its launcher has started this one, which may be an update of it. */
+  installedVersion: string | null;
   /** The page's port. All that the user keeps in the page is bound to it. */
   pagePort: number;
   /** The only page that may read what the local services serve. */
@@ -30,17 +32,12 @@ export function readEnvironment(env = process.env, args = process.argv): Environ
   return {
     isDev: args.includes('--dev'),
     headless: env.BRIVANTA_HEADLESS === '1',
-    userDataFolder: env.BRIVANTA_DATA || join(systemDataFolder(env), 'Brivanta'),
+    userDataFolder: userDataFolder(env),
     applicationFolder: join(import.meta.dirname, '../..'), // the host is built to dist/host
     servicesFile: env.BRIVANTA_SERVICES || null,
+    installedVersion: env.BRIVANTA_INSTALLED_VERSION || null,
     pagePort: port,
     pageOrigin: `http://brivanta.localhost:${port}`,
     portFor: (usual) => (env.BRIVANTA_PORT ? 0 : usual),
   };
-}
-
-function systemDataFolder(env: NodeJS.ProcessEnv): string {
-  if (process.platform === 'win32') return env.APPDATA || join(homedir(), 'AppData/Roaming');
-  if (process.platform === 'darwin') return join(homedir(), 'Library/Application Support');
-  return env.XDG_DATA_HOME || join(homedir(), '.local/share');
 }

@@ -10,6 +10,7 @@ import type { AppWindow } from './platform/appWindow';
 import { laterStarts, showRunningInstance } from './singleInstance';
 import { openSettings } from './store';
 import { createTray } from './tray';
+import { tellLauncher } from './updates/tellLauncher';
 
 const environment = readEnvironment();
 const { userDataFolder, pagePort } = environment;
@@ -34,13 +35,15 @@ const page = new PageManager({
 let quitting = false;
 
 // When the program runs already, its window has come to the front, and this start ends here.
-if (!(await showRunningInstance(pagePort, userDataFolder))) await start();
+if (await showRunningInstance(pagePort, userDataFolder)) await tellLauncher('started');
+else await start();
 
 async function start(): Promise<void> {
   await page.start();
   if (page.getStatus().state !== 'running') {
     console.error(`Brivanta can't start without port ${pagePort}: what you save in it belongs to that port.`);
     process.exitCode = 1;
+    await tellLauncher('started'); // another version can't start either
     return;
   }
   // An error in one service must not end the program: alarms sound in its window.
@@ -57,6 +60,7 @@ async function onReady(): Promise<void> {
   await startServices(services.filter(({ beforeWindow }) => beforeWindow));
   mainWindow = await createWindow({ environment, settings, services: outsideServices, bridge, answer });
   void mainWindow?.closed.then(quit);
+  void tellLauncher('started');
   const icon = join(environment.applicationFolder, 'resources/tray-icon.png');
   void createTray(icon, { showWindow: () => void mainWindow?.show(), quit: () => void quit() });
   void startServices(services.filter(({ beforeWindow }) => !beforeWindow));

@@ -1,5 +1,6 @@
 import { copyFile, type FileHandle, open, readFile, rename, rm } from 'node:fs/promises';
 import { dirname } from 'node:path';
+import { setImmediate } from 'node:timers/promises';
 import * as v from 'valibot';
 import type { SavedCopy, SavedTexts } from '../common/savedTexts';
 
@@ -88,6 +89,11 @@ export function openSavedTexts(file: string): SavedCopy & { close(): Promise<voi
   return {
     read: (known) =>
       inTurn(async () => {
+        const last = await readLast(file).catch(() => null);
+        if (last && last.change <= known) {
+          length ??= { now: last.length, shortest: last.length };
+          return { change: last.change };
+        }
         const { change, texts } = await readAll();
         return change > known ? { change, texts } : { change };
       }),
@@ -112,6 +118,29 @@ interface Found {
   isDamaged: boolean;
 }
 
+const TAIL_BYTES = 65_536;
+
+/** The last change alone, however long the file is; null when its line is damaged, or longer than what is read. */
+async function readLast(file: string): Promise<Pick<Found, 'change' | 'length'> | null> {
+  const input = await open(file, 'r');
+  try {
+    const { size } = await input.stat();
+    const from = Math.max(0, size - TAIL_BYTES);
+    const tail = Buffer.alloc(size - from);
+    await input.read(tail, 0, tail.length, from);
+    const end = tail.lastIndexOf('\n');
+    const begin = end > 0 ? tail.lastIndexOf('\n', end - 1) + 1 : 0;
+    if (end < 0 || (begin === 0 && from > 0)) return null;
+    const line = v.safeParse(v.pipe(v.string(), v.parseJson(), Change), tail.toString('utf8', begin, end));
+    return line.success ? { change: line.output.change, length: from + end + 1 } : null;
+  } finally {
+    await input.close();
+  }
+}
+
+/** So many lines are read before the host sees to others. */
+const LINES_AT_ONCE = 1000;
+
 async function readSaved(file: string): Promise<Found> {
   const bytes = await readFile(file).catch((error: NodeJS.ErrnoException) => {
     if (error.code !== 'ENOENT') throw error;
@@ -121,7 +150,9 @@ async function readSaved(file: string): Promise<Found> {
   const texts = new Map<string, string | null>();
   let change = 0;
   let isDamaged = false;
-  for (const line of bytes.toString('utf8', 0, length).split('\n').slice(0, -1)) {
+  const lines = bytes.toString('utf8', 0, length).split('\n').slice(0, -1);
+  for (const [i, line] of lines.entries()) {
+    if (i % LINES_AT_ONCE === LINES_AT_ONCE - 1) await setImmediate();
     const read = v.safeParse(v.pipe(v.string(), v.parseJson(), Change), line);
     if (!read.success) {
       isDamaged = true;

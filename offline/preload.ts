@@ -4,7 +4,7 @@ import { API_CACHE, GRIB_CACHE } from '../common/responseCaches';
 import type { Services } from '../common/services';
 import type { LatLng } from '../common/sphere';
 import { fetchAndKeep, fetchData } from './strategies';
-import { heldTile, storeTile } from './tileStore';
+import { holdAhead, storeAhead } from './tileStore';
 
 type Tell = (message: InterceptorMessage) => Promise<void>;
 
@@ -46,10 +46,10 @@ export async function preloadTiles(urls: readonly string[], tell: Tell) {
   let errors = 0;
   const preload = async (url: string) => {
     try {
-      if (!(await heldTile(url))) {
+      if (!(await holdAhead(url))) {
         const answer = await fetchData(url, { mode: 'cors' });
         if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-        await storeTile(url, answer, false);
+        await storeAhead(url, answer);
       }
       cached++;
     } catch {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stubCaches } from '../common/cachesForTests';
-import { API_CACHE, CACHE_NAME, TILE_CACHE } from '../common/responseCaches';
+import { API_CACHE, CACHE_NAME, PRELOAD_CACHE, TILE_CACHE } from '../common/responseCaches';
 import services from '../config/services.json';
 import { preloadRouteData, preloadTiles } from './preload';
 import { installRelease, removeOldReleases } from './release';
@@ -55,7 +55,7 @@ test('a route is stored under the addresses that the page asks for, four at a ti
   expect(tell).toHaveBeenCalledExactlyOnceWith({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: 3 } });
 });
 
-test('tiles are stored once, the oldest make room, and the page hears of progress', async () => {
+test('tiles are fetched ahead once and stay, others make room, and the page hears of progress', async () => {
   const urls = Array.from({ length: 61 }, (_, i) => `https://tiles.test/${i}.png`);
   const held = Array.from(
     { length: 15_001 },
@@ -74,9 +74,10 @@ test('tiles are stored once, the oldest make room, and the page hears of progres
     'TILE_PRELOAD_COMPLETE {"cached":60,"total":61,"errors":1}',
   ]);
   expect(network).toHaveBeenCalledTimes(60);
+  expect(stores.get(PRELOAD_CACHE)?.size).toBe(60);
   const { storeTile } = await import('./tileStore');
   await storeTile('https://tiles.test/new.png', new Response(''));
-  expect(stores.get(TILE_CACHE)?.size).toBe(15_002 + 59 - 200 + 1);
+  expect(stores.get(TILE_CACHE)?.size).toBe(15_002 - 200 + 1);
   expect(stores.get(TILE_CACHE)?.has('https://old.test/199.png')).toBe(false);
 });
 

@@ -1,4 +1,4 @@
-import { TILE_CACHE } from '../common/responseCaches';
+import { PRELOAD_CACHE, TILE_CACHE } from '../common/responseCaches';
 
 const MOST_TILES = 15_000;
 const FORGOTTEN_AT_ONCE = 200;
@@ -12,16 +12,32 @@ const countTiles = async () => (await (await open()).keys()).length;
 /** A tile held in any cache of the site. What the request's headers were doesn't matter to a picture. */
 export const heldTile = (address: string) => caches.match(address, { ignoreVary: true });
 
-export async function storeTile(address: string, answer: Response, isLimited = true): Promise<void> {
+/** Keeps a tile that was looked at, in place of the oldest ones when there are too many. */
+export async function storeTile(address: string, answer: Response): Promise<void> {
   count ??= countTiles();
   const cache = await open();
-  if (isLimited && (await count) > MOST_TILES) {
+  if ((await count) > MOST_TILES) {
     const oldest = (await cache.keys()).slice(0, FORGOTTEN_AT_ONCE);
     for (const request of oldest) await cache.delete(request);
     count = countTiles();
   }
   await cache.put(address, answer);
   count = count.then((tiles) => tiles + 1);
+}
+
+/** Keeps a tile that was fetched ahead. Looking around never pushes it out. */
+export async function storeAhead(address: string, answer: Response): Promise<void> {
+  await (await caches.open(PRELOAD_CACHE)).put(address, answer);
+}
+
+/** Whether the tile is there, and stays. One that was looked at before is kept for good from now on. */
+export async function holdAhead(address: string): Promise<boolean> {
+  const ahead = await caches.open(PRELOAD_CACHE);
+  if (await ahead.match(address, { ignoreVary: true })) return true;
+  const seen = await (await open()).match(address, { ignoreVary: true });
+  if (!seen?.ok) return false; // a picture that no page may read could be an error
+  await ahead.put(address, seen);
+  return true;
 }
 
 export function recountTiles() {

@@ -18,7 +18,7 @@ test('without a network the Strait of Gibraltar tells when to pass, and a press 
   await page.getByRole('region', { name: 'Overlays' }).getByRole('button', { name: 'Close' }).click();
   const heights = page.getByRole('region', { name: 'Tide Heights' });
   await expect(heights).toContainText(/\dm — \d/); // the chart has arrived and come to rest
-  await page.mouse.click(330, 480);
+  await page.mouse.click(330, 370);
   const curve = page.getByRole('dialog', { name: 'Tide curve' });
   await expect(curve).toContainText(/Algeciras|Tarifa|Gibraltar|Ceuta/);
   await expect(curve).toContainText('Heights above LAT');

@@ -1,7 +1,9 @@
 // Opens Brivanta. With --dev the page comes straight from its sources and follows every change.
-import { spawn } from 'node:child_process';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { build, hostProgram, isBuilt } from './build.mjs';
-import { setUp } from './setup.mjs';
+import { launch } from './launch.mjs';
+import { root, setUp } from './setup.mjs';
 
 const dev = process.argv.includes('--dev');
 
@@ -12,8 +14,24 @@ else if (!isBuilt()) {
   await build();
 }
 
-const host = spawn(process.execPath, [hostProgram, ...process.argv.slice(2)], { stdio: 'inherit' });
-// The terminal sends Ctrl+C to the host as well; it ends in its own time, and this program with it.
-process.on('SIGINT', () => {});
-process.on('SIGTERM', () => host.kill('SIGTERM'));
-host.on('exit', (code, signal) => process.exit(code ?? (signal === 'SIGINT' ? 130 : 1)));
+const read = (file) => JSON.parse(readFileSync(file, 'utf8'));
+
+/** Of whoever publishes the updates. A services file that can't be read is the program's to report. */
+function publicKey() {
+  const { appUpdates } = read(join(root, 'config/services.json'));
+  try {
+    return read(process.env.BRIVANTA_SERVICES).appUpdates?.key ?? appUpdates.key;
+  } catch {
+    return appUpdates.key;
+  }
+}
+
+process.exit(
+  await launch({
+    root,
+    program: hostProgram,
+    args: process.argv.slice(2),
+    version: read(join(root, 'package.json')).version,
+    publicKey: dev ? '' : publicKey(),
+  }),
+);

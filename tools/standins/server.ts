@@ -8,6 +8,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import * as v from 'valibot';
 import type { Service, ServiceId } from '../../common/services';
 import shipped from '../../config/services.json' with { type: 'json' };
+import { type ShipSubscription, streamShips } from './aisStream';
 import type { Reply, StandIns } from './standin';
 
 /** What the files in `services` export, each under the name of the service that it plays. */
@@ -43,6 +44,8 @@ export interface StandInServer {
   setFaults(faults: Faults): void;
   /** Every request since the start, as service and path. */
   requests: { service: string; path: string }[];
+  /** What the stream of ships was asked for. */
+  aisSubscriptions: readonly ShipSubscription[];
   close(): Promise<void>;
 }
 
@@ -86,6 +89,7 @@ async function send(response: ServerResponse, { status = 200, type, body }: Repl
 export async function startStandins(port = 0): Promise<StandInServer> {
   const faults = new Map<string, Fault>();
   const requests: StandInServer['requests'] = [];
+  const aisSubscriptions: ShipSubscription[] = [];
 
   const setFaults = (changes: Faults) => {
     for (const [service, fault] of Object.entries(changes)) {
@@ -149,6 +153,7 @@ export async function startStandins(port = 0): Promise<StandInServer> {
       else response.writeHead(500).end(error.message);
     });
   });
+  streamShips(server, aisSubscriptions);
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, '127.0.0.1', resolve);
@@ -157,7 +162,7 @@ export async function startStandins(port = 0): Promise<StandInServer> {
   // A mail address has nothing to stand in for.
   const web = Object.entries<Service>(shipped).filter(([, { url }]) => !url.includes('@'));
   const services = web.map(([id, { url, pauseMs = 0, callsAMinute }]) => {
-    const base = url ? url.replace(/^https?:\/\/[^/]+/, '') : (STAND_INS[id as ServiceId]?.base ?? '');
+    const base = url ? url.replace(/^\w+:\/\/[^/]+/, '') : (STAND_INS[id as ServiceId]?.base ?? '');
     // Nobody needs to wait long for a stand-in.
     const hurry = {
       ...(pauseMs > 1000 && { pauseMs: 0 }),
@@ -170,6 +175,7 @@ export async function startStandins(port = 0): Promise<StandInServer> {
     services: Object.fromEntries(services),
     setFaults,
     requests,
+    aisSubscriptions,
     close: () =>
       new Promise((resolve) => {
         server.close(() => resolve());

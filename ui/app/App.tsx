@@ -89,6 +89,9 @@ function Layout() {
         </Boundary>
       </div>
       <PanelsAt place="window-bottom" />
+      <div className={styles.corner}>
+        <PanelsAt place="window-corner" />
+      </div>
     </>
   );
 }

@@ -57,6 +57,7 @@ const useNever = () => false;
 interface TabState {
   shown: boolean;
   badge: number;
+  dot: boolean;
   alarm: boolean;
 }
 
@@ -65,11 +66,15 @@ const useTabStates = create<Record<string, TabState>>()(() => ({}));
 
 /** Runs a tab's hooks apart from the bar: one that fails takes only the tab's marks along. */
 function TabHooks({ tab }: { tab: Tab }) {
-  const { id, useShown = useAlways, useBadge = useNothing, useAlarm = useNever } = tab;
+  const { id, useShown = useAlways, useBadge = useNothing, useDot = useNever, useAlarm = useNever } = tab;
   const shown = useShown();
   const badge = useBadge();
+  const dot = useDot();
   const alarm = useAlarm();
-  useLayoutEffect(() => useTabStates.setState({ [id]: { shown, badge, alarm } }), [id, shown, badge, alarm]);
+  useLayoutEffect(
+    () => useTabStates.setState({ [id]: { shown, badge, dot, alarm } }),
+    [id, shown, badge, dot, alarm],
+  );
   return null;
 }
 
@@ -81,9 +86,9 @@ function useTabsIn(parent: string) {
   const chosen = useSidebar((s) => s.chosen[parent]);
   const states = useTabStates();
   const bar = tabsIn(parent).flatMap(({ id, icon, label, description }) => {
-    const { shown = true, badge, alarm } = states[id] ?? {};
+    const { shown = true, badge, dot, alarm } = states[id] ?? {};
     const tooltip = description && `${t(label)}\n${t(description)}`;
-    return shown ? { id, icon, label: t(label), badge, alarm, tooltip, tour: `tour-tab-${id}` } : [];
+    return shown ? { id, icon, label: t(label), badge, dot, alarm, tooltip, tour: `tour-tab-${id}` } : [];
   });
   const selected = (bar.find(({ id }) => id === chosen) ?? bar[0])?.id ?? '';
   return { bar, selected };

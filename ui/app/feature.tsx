@@ -3,6 +3,7 @@ import type { Feature } from '../core/feature';
 import { settings } from './settings/languageModel';
 import { tabs } from './texts';
 import { useTools } from './tools/useTools';
+import { followUpdates, useAppUpdate } from './updates/useAppUpdate';
 
 /** What the window itself brings along: the chart's own tools, and the settings. */
 export const feature: Feature = {
@@ -52,6 +53,14 @@ export const feature: Feature = {
       order: 1,
       view: async () => (await import('../core/services/ServicesPanel')).ServicesPanel,
     },
+    {
+      id: 'update',
+      place: 'window-corner',
+      order: 1,
+      useShown: () => useAppUpdate((s) => s.offer !== null),
+      view: async () => (await import('./updates/UpdateNotice')).UpdateNotice,
+    },
   ],
   settings,
+  session: [followUpdates],
 };

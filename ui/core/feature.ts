@@ -64,6 +64,8 @@ export interface Tab {
   useShown?: () => boolean;
   /** A hook for the number in its corner, shown above 0. */
   useBadge?: () => number;
+  /** A hook that marks the tab with a green dot, for something of the sailor's that stands there. */
+  useDot?: () => boolean;
   /** A hook that marks the tab with a red light, for what has to be seen to now. */
   useAlarm?: () => boolean;
   /** Its panels go on with their work while another tab is shown. */
@@ -81,6 +83,7 @@ export type Place =
   | 'chart-buttons' // the large buttons at the chart's right edge
   | 'below-chart' // between the chart and the window's lower edge
   | 'window-bottom' // across the window's lower edge, below the sidebar too
+  | 'window-corner' // a card at the window's lower right, which the sailor can put away
   | 'top-bar' // a tool at the window's upper right
   | 'sidebar' // above the sidebar's tabs: what must be seen whatever is chosen there
   | `tab:${string}` // a tab of the sidebar: `tab:route/weather`

@@ -22,10 +22,9 @@ export const logbook = defineTexts({
   cleared: ['Logbook cleared', 'Journal effacé'],
   keep: ['Keep it', 'Conserver'],
   empty: [
-    'No entries yet. Record your navigation to log position, weather and speed.',
-    'Aucune entrée. Enregistrez votre navigation pour noter position, météo et vitesse.',
+    'No entries yet. Record your navigation to log position, weather and speed — then replay your crossings in immersive mode, keep the official logbook and export your tracks.',
+    'Aucune entrée. Enregistrez votre navigation pour noter position, météo et vitesse, puis rejouez vos traversées en mode immersif, tenez le journal officiel et exportez vos traces.',
   ],
-  shipDetection: ['Detection', 'Détection'],
   apparent: ['apparent', 'apparent'],
   forecast: ['forecast', 'prévu'],
   reading: ['Reading the logbook…', 'Lecture du journal…'],

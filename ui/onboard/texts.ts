@@ -220,6 +220,31 @@ export const sim = defineTexts({
     'Simulates a boat at anchor in Villefranche-sur-Mer bay with light wind. Set anchor alarm to test swing circle and drag alerts.',
     'Simule un bateau au mouillage en rade de Villefranche-sur-Mer par vent faible. Activez l’alarme de mouillage pour essayer le cercle d’évitage et les alertes.',
   ],
+  cpaTcpa: ['CPA / TCPA Collision', 'CPA / TCPA — abordage'],
+  cpaTcpaDesc: [
+    'Simulates own ship with AIS targets on potential collision courses. Tests CPA/TCPA calculation and audio alerts.',
+    'Simule notre navire avec des cibles AIS en route de collision possible. Essaie le calcul CPA/TCPA et les alertes sonores.',
+  ],
+  deadReckoning: ['Dead Reckoning', 'Navigation à l’estime'],
+  deadReckoningDesc: [
+    'Simulates passage through Gibraltar Strait with current and leeway. Shows DR position vs GPS with drift vectors.',
+    'Simule le passage du détroit de Gibraltar avec courant et dérive. Montre la position estimée et le GPS, avec vecteurs de dérive.',
+  ],
+  laylines: ['Laylines', 'Laylines'],
+  laylinesDesc: [
+    'Simulates upwind sailing in the Rade de Marseille toward three marks. Watch the red port-tack and green starboard-tack lines from each mark, the light cone of ±8° of wind uncertainty, and the label with distance and time to the layline the boat will reach: the moment to tack. Hover a line for its true wind angle and velocity made good.',
+    'Simule une remontée au vent en rade de Marseille vers trois marques. Observez les lignes rouges (bâbord amures) et vertes (tribord amures) de chaque marque, le cône clair de ±8° d’incertitude du vent, et l’étiquette avec distance et temps jusqu’à la layline que le bateau atteindra : le moment de virer. Survolez une ligne pour son angle au vent réel et son gain au but.',
+  ],
+  tack: ['Tack', 'Virer'],
+  tackTooltip: [
+    'Tack manually — boat flips to the opposite tack immediately, then resumes auto-tacking.',
+    'Virer à la main — le bateau change d’amures aussitôt, puis reprend ses virements automatiques.',
+  ],
+  xtdCorridor: ['XTD Corridor', 'Corridor XTD'],
+  xtdCorridorDesc: [
+    'Simulates cross-track deviation monitoring on a route. Shows corridor boundaries and deviation alerts.',
+    'Simule la surveillance de l’écart de route. Montre les limites du corridor et les alertes d’écart.',
+  ],
   mob: ['Man Overboard (MOB)', 'Homme à la mer (MOB)'],
   mobDesc: [
     'Simulates a vessel underway. Press the MOB button to test man overboard tracking, drift computation and return bearing.',

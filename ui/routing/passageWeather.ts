@@ -58,6 +58,10 @@ export interface WeatherWanted {
   room?: SeaRoom;
 }
 
+/** How many days of forecast a passage wants that takes so long. */
+export const daysWanted = (hours: number, untilDepartureMs = 0) =>
+  (untilDepartureMs + hours * HOUR_MS) / DAY_MS + DAYS_TO_WAIT;
+
 /** The best weather there is for a passage: the sailor's file, the forecast, or the climate far ahead. */
 export async function passageWeather(
   { legs, gribFile, departure, hours, now, room }: WeatherWanted,
@@ -88,7 +92,7 @@ export async function passageWeather(
     const grid = await buildClimateGrid(climatology, around, departure, month);
     return { grid, legs, source: 'climatology', gribLeftOut, fetchedAt: null };
   }
-  const days = (departure - now + hours * HOUR_MS) / DAY_MS + DAYS_TO_WAIT;
+  const days = daysWanted(hours, departure - now);
   const forecast = await forecastForPassage(around, days, { room, signal, onProgress });
   const grid = await withClimateCurrents(forecast.grid, climatology, month);
   return { grid, legs, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt };

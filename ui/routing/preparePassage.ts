@@ -1,5 +1,5 @@
 import { messageOf } from '../../common/messageOf';
-import { haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
+import { type Box, haversineNm, type LatLng, pathLengthNm } from '../../common/sphere';
 import { HOUR_MS } from '../../common/utcTime';
 import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn, type Values } from '../core/i18n/texts';
@@ -10,10 +10,11 @@ import type { Way } from '../geo/ways/waysRoundLand';
 import { streamsAlongWays } from '../ocean/streams/streamsAlongWays';
 import type { UserWaypoint } from '../planning/routes/userRoute';
 import type { GribFile } from '../weather/grib/decode/gribFile';
+import { areaAround } from '../weather/passage/lattice';
 import { activeBarriers, type RoutingBarrier, zoneAround } from './barriers/barriers';
-import { type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
+import { defaultIsochroneConfig, type IsochroneConfig, MOTORING_FLOOR_KTS } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
-import { type PassageWeather, passageWeather, type WeatherWanted } from './passageWeather';
+import { daysWanted, type PassageWeather, passageWeather, type WeatherWanted } from './passageWeather';
 import type { Polar } from './polar/polar';
 import type { RunOptions } from './router/computeIsochroneRoute';
 import type { PassageTask } from './router/computePassage';
@@ -162,6 +163,21 @@ export async function preparePassage(
       ? (signal: AbortSignal) => passageWeather({ ...wanted, room: 'wide' }, signal, () => {})
       : null;
   return { task, weather, lacksStreams: streams.isIncomplete, moreWeather, stops };
+}
+
+/** Where, and for how many days, a passage along these waypoints asks for the forecast. Throws where there is no way. */
+export async function forecastWanted(
+  waypoints: readonly Stop[],
+  signal: AbortSignal,
+): Promise<{ box: Box; days: number }> {
+  const { legs } = await waysOf(
+    waypoints,
+    activeBarriers(),
+    defaultIsochroneConfig().arrivalThresholdNm,
+    signal,
+  );
+  const distanceNm = legs.reduce((nm, [way = []]) => nm + pathLengthNm(way), 0);
+  return { box: areaAround(legs.flat(2), 'usual'), days: daysWanted(distanceNm / MOTORING_FLOOR_KTS) };
 }
 
 /**

@@ -1,9 +1,33 @@
-import { Ship } from 'lucide-react';
-import type { Feature } from '../core/feature';
+import { Crosshair, Ship } from 'lucide-react';
+import type { Feature, SettingsField } from '../core/feature';
+import { desktopBridge } from '../core/net/desktopBridge';
 import { hearVesselNews } from '../onboard/signalk/vesselNews';
+import { openAisFeeds } from './ais/aisFeeds';
 import { hearSignalKShip } from './ais/signalKShips';
 import { keepAisVessels } from './ais/useAisVessels';
-import { ais } from './texts';
+import { openCollisionWatch } from './collision/collisionWatch';
+import { ais, collision, settings } from './texts';
+
+/** The stream refuses pages, so it takes the host to listen to it. */
+const streamKey: SettingsField = {
+  key: 'brivanta-aisstream-api-key',
+  tab: 'boat',
+  section: settings.section,
+  order: 3,
+  label: settings.streamKey,
+  placeholder: settings.streamKeyPlaceholder,
+  help: settings.streamKeyHelp,
+};
+const endpoint: SettingsField = {
+  key: 'brivanta-ais-endpoint',
+  tab: 'boat',
+  section: settings.section,
+  order: 3.1,
+  type: 'url',
+  label: settings.endpoint,
+  placeholder: settings.endpointPlaceholder,
+  help: settings.endpointHelp,
+};
 
 /** The ships around the boat. */
 export const feature: Feature = {
@@ -22,6 +46,22 @@ export const feature: Feature = {
       },
       view: async () => (await import('./ais/AisLayer')).AisLayer,
     },
+    {
+      id: 'collisions',
+      order: 79,
+      switch: {
+        key: 'showCPATCPA',
+        category: 'ship',
+        order: 3,
+        icon: Crosshair,
+        colour: '#ef4444',
+        label: collision.layer,
+        tooltip: collision.layerTooltip,
+        hint: collision.layerHint,
+      },
+      view: async () => (await import('./collision/AisCpaOverlay')).AisCpaOverlay,
+    },
   ],
-  session: [keepAisVessels, () => hearVesselNews(hearSignalKShip)],
+  settings: desktopBridge() ? [streamKey, endpoint] : [endpoint],
+  session: [keepAisVessels, () => hearVesselNews(hearSignalKShip), openAisFeeds, openCollisionWatch],
 };

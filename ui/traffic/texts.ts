@@ -29,8 +29,96 @@ export const ais = defineTexts({
     'Aucune source de navires : indiquez le serveur Signal K du bord dans les réglages, sous Services, Bateau',
   ],
   signalKLost: ['The boat’s Signal K server doesn’t answer', 'Le serveur Signal K du bord ne répond pas'],
+  feedLost: ['No ships from outside: {{reason}}', 'Aucun navire de l’extérieur : {{reason}}'],
   nobodyHeard: [
     'No ship heard in the last minutes: a ship without AIS, or beyond its reach, isn’t shown',
     'Aucun navire entendu ces dernières minutes : un navire sans AIS ou hors de portée n’est pas affiché',
   ],
+});
+
+export const settings = defineTexts({
+  section: ['AIS Vessel Traffic', 'Trafic AIS'],
+  streamKey: ['AISstream API Key (real-time)', 'Clé API AISstream (temps réel)'],
+  streamKeyPlaceholder: ['Your AISstream API key', 'Votre clé API AISstream'],
+  streamKeyHelp: [
+    'Free API key from AISstream — enables real-time AIS via WebSocket with vessel trails. It hears ships near the coast only',
+    'Clé API gratuite depuis AISstream — active l’AIS temps réel via WebSocket avec trajectoires. N’entend que les navires proches des côtes',
+  ],
+  endpoint: ['AIS API Endpoint (polling fallback)', 'Endpoint API AIS (polling, fallback)'],
+  endpointPlaceholder: ['https://example.org/vessels', 'https://example.org/vessels'],
+  endpointHelp: [
+    'JSON API returning vessel positions — used when no WebSocket key is set',
+    'API JSON retournant les positions des navires — utilisé si pas de clé WebSocket',
+  ],
+});
+
+export const colregs = defineTexts({
+  rule13: ['Rule 13', 'Règle 13'],
+  rule14: ['Rule 14', 'Règle 14'],
+  rule15: ['Rule 15', 'Règle 15'],
+  rule17: ['Rule 17', 'Règle 17'],
+  rule18: ['Rule 18', 'Règle 18'],
+  toStarboard: ['Alter course to starboard', 'Venir sur tribord'],
+  keepClearOfOvertaken: [
+    'Keep clear of the vessel being overtaken',
+    'S’écarter de la route du navire rattrapé',
+  ],
+  maintain: ['Maintain course and speed', 'Maintenir cap et vitesse'],
+  giveWay: [
+    'Alter course to starboard or reduce speed — avoid crossing ahead',
+    'Venir sur tribord ou ralentir — éviter de passer devant',
+  ],
+  standOn: ['Maintain course and speed (stand-on vessel)', 'Maintenir cap et vitesse (navire privilégié)'],
+  keepClear: ['Keep clear', 'S’écarter de sa route'],
+  noAction: ['No action required', 'Aucune action requise'],
+  headOn: [
+    'Head-on situation — both vessels alter to starboard',
+    'Routes opposées — les deux navires viennent sur tribord',
+  ],
+  overtaking: ['Overtaking — own vessel must keep clear', 'Rattrapant — notre navire doit s’écarter'],
+  beingOvertaken: ['Being overtaken — maintain course and speed', 'Rattrapé — maintenir cap et vitesse'],
+  crossingGiveWay: [
+    'Crossing — target on starboard, own vessel gives way',
+    'Croisement — navire sur tribord, le nôtre s’écarte',
+  ],
+  crossingStandOn: [
+    'Crossing — target on port, own vessel stands on',
+    'Croisement — navire sur bâbord, le nôtre est privilégié',
+  ],
+  lessAble: [
+    'The other vessel sails, fishes or can’t manoeuvre freely',
+    'L’autre navire est à la voile, pêche ou manœuvre difficilement',
+  ],
+  engineAdvice: ['Between vessels under engine: {{action}}', 'Entre navires à moteur : {{action}}'],
+  noRisk: ['No risk of collision', 'Aucun risque d’abordage'],
+  underEngine: [
+    'Between vessels under engine, in sight of one another',
+    'Entre navires à moteur, en vue l’un de l’autre',
+  ],
+});
+
+export const collision = defineTexts({
+  layer: ['CPA/TCPA', 'CPA/TCPA'],
+  layerTooltip: [
+    'Closest point of approach & time to CPA for AIS targets (red < 0.5 NM)',
+    'Point de passage au plus près et délai pour les cibles AIS (rouge < 0,5 NM)',
+  ],
+  layerHint: [
+    'Watches 40 NM round the boat, whatever the chart shows. Needs ships by AIS and the boat’s position, course and speed',
+    'Veille sur 40 NM autour du bateau, quoi que montre la carte. Requiert l’AIS et la position, la route et la vitesse du bateau',
+  ],
+  none: ['No collision watch', 'Pas de veille anti-abordage'],
+  noPosition: ['the boat’s position is unknown', 'position du bateau inconnue'],
+  noSpeed: ['the boat’s speed is unknown', 'vitesse du bateau inconnue'],
+  tooSlow: ['the boat makes less than 0.5 kn', 'le bateau fait moins de 0,5 nd'],
+  noCourse: ['the boat’s course is unknown', 'route du bateau inconnue'],
+  noShips: ['no source of ships is connected', 'aucune source de navires connectée'],
+  nothingHeard: ['nothing heard by AIS in the last hour', 'rien entendu par l’AIS depuis une heure'],
+  danger: [
+    'Collision risk: {{name}} passes at {{cpa}} NM in {{tcpa}} min. {{advice}}',
+    'Risque d’abordage : {{name}} passe à {{cpa}} NM dans {{tcpa}} min. {{advice}}',
+  ],
+  others: ['+{{count}} more', '+{{count}} autres'],
+  silence: ['Silence alarm', 'Couper l’alarme'],
+  watch: ['Collision watch', 'Veille anti-abordage'],
 });

@@ -11,19 +11,27 @@ async function waysByWater(waypoints: readonly LatLng[], signal: AbortSignal): P
   return [...waypoints, ...legs.flatMap((leg) => leg?.points ?? [])];
 }
 
+/** The sea around a route, also where it leads round land. */
+export async function areaOfRoute(waypoints: readonly LatLng[], signal: AbortSignal): Promise<Box | null> {
+  // Without the ways the waypoints alone tell the area.
+  const points = await waysByWater(waypoints, signal).catch(() => waypoints);
+  signal.throwIfAborted();
+  return waypointBoundsWithMargin(points);
+}
+
 /** The sea around the active route, also where it leads round land; null without a route. */
 export function useRouteArea(): Box | null {
   const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
-  const [ways, setWays] = useState<{ waypoints: typeof waypoints; points: LatLng[] } | null>(null);
+  const [found, setFound] = useState<{ waypoints: typeof waypoints; area: Box | null } | null>(null);
   useEffect(() => {
     if (!waypoints || waypoints.length < 2) return;
     const abort = new AbortController();
-    waysByWater(waypoints, abort.signal).then(
-      (points) => !abort.signal.aborted && setWays({ waypoints, points }),
-      () => undefined, // then the waypoints alone tell the area
+    areaOfRoute(waypoints, abort.signal).then(
+      (area) => setFound({ waypoints, area }),
+      () => undefined, // the sailor has moved on
     );
     return () => abort.abort();
   }, [waypoints]);
   if (!waypoints || waypoints.length < 2) return null;
-  return waypointBoundsWithMargin(ways?.waypoints === waypoints ? ways.points : waypoints);
+  return found?.waypoints === waypoints ? found.area : waypointBoundsWithMargin(waypoints);
 }

@@ -4,8 +4,8 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { EncProgress } from '../../../common/encCharts';
 import { type LoopbackServer, startLoopbackServer } from '../../loopbackServer';
+import { zipOf } from '../../zipOf';
 import { type EncPipelines, encPipelines } from './encPipeline';
-import { zipOf } from './zipForTests';
 
 /** In place of the converter: its chart lists the files that it got. A cell with "bad" or "slow" in it is that. */
 const CONVERTER = `

@@ -5,10 +5,11 @@ import { pipeline } from 'node:stream/promises';
 import { openPromise } from 'yauzl';
 import type { EncProgress } from '../../../common/encCharts';
 import { endWithUs, startProgram } from '../../childProgram';
+import { downloadFile, request } from '../../download';
 import { failureReason } from '../../outgoing';
 
 const MIB = 1024 ** 2;
-const MOST_REDIRECTS = 5;
+const USER_AGENT = 'Brivanta-ENC-Downloader';
 
 export const CANCELLED = 'Cancelled';
 
@@ -106,7 +107,7 @@ const DATED_RIVER_CHART = /^(.*\/)([^/]*file=)(WW\d+_)\d{4}-\d\d-\d\d(_\d+_\d+)$
 async function newestEdition(url: string, signal: AbortSignal): Promise<string> {
   const [, page, ask, river, stretch] = DATED_RIVER_CHART.exec(url) ?? [];
   if (!page) return url;
-  const answer = await follow(page, signal).catch(() => null);
+  const answer = await request(page, { headers: { 'User-Agent': USER_AGENT }, signal }).catch(() => null);
   const list = answer?.ok ? await answer.text() : '';
   const editions = list.match(new RegExp(`${river}\\d{4}-\\d\\d-\\d\\d${stretch}(?!\\d)`, 'g')) ?? [];
   const newest = editions.sort().at(-1);
@@ -114,37 +115,20 @@ async function newestEdition(url: string, signal: AbortSignal): Promise<string> 
 }
 
 async function download(url: string, path: string, signal: AbortSignal, tell: (message: string) => void) {
-  const answer = await follow(url, signal);
-  if (answer.status >= 400 || !answer.body) throw new Error(`HTTP ${answer.status}`);
-  const total = Number(answer.headers.get('content-length')) || 0;
-  const totalMb = total ? (total / MIB).toFixed(1) : '?';
-  let received = 0;
   let told = '';
-  async function* counted(chunks: AsyncIterable<Uint8Array>) {
-    for await (const chunk of chunks) {
-      received += chunk.length;
+  await downloadFile({
+    url,
+    path,
+    signal,
+    userAgent: USER_AGENT,
+    onProgress(received, total) {
       const percent = total ? Math.round((100 * received) / total) : 0;
+      const totalMb = total ? (total / MIB).toFixed(1) : '?';
       const message = `${(received / MIB).toFixed(1)} / ${totalMb} MB (${percent}%)`;
       if (message !== told) tell(message);
       told = message;
-      yield chunk;
-    }
-  }
-  await pipeline(answer.body, counted, createWriteStream(path), { signal });
-}
-
-async function follow(url: string, signal: AbortSignal): Promise<Response> {
-  let address = url;
-  for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
-    if (!/^https?:/i.test(address)) throw new Error(`Not a web address: ${address}`);
-    const headers = { 'User-Agent': 'Brivanta-ENC-Downloader' };
-    const answer = await fetch(address, { headers, redirect: 'manual', signal });
-    const next = answer.headers.get('location');
-    if (answer.status < 300 || answer.status >= 400 || !next) return answer;
-    await answer.body?.cancel();
-    address = new URL(next, address).href;
-  }
-  throw new Error('Too many redirects');
+    },
+  });
 }
 
 /** Lays all cells with their updates into one folder, from archives and from where they lie. Gives their number. */

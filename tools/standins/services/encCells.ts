@@ -2,7 +2,7 @@ import { readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { box, writeCell } from '../../../host/services/enc/cellForTests';
-import { zipOf } from '../../../host/services/enc/zipForTests';
+import { zipOf } from '../../../host/zipOf';
 import type { StandIn } from '../standin';
 
 /** An archive with one made-up cell: a bay with an island, a wreck and a lit buoy. */

@@ -1,9 +1,9 @@
 import { Button } from '@mantine/core';
-import { createPortal } from 'react-dom';
 import { useText } from '../../core/i18n/texts';
 import { type PartFailure, useFailureReason } from '../../core/kit/Boundary';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
+import { ChartNote } from '../../core/map/ChartNote';
 import { LayerOrder } from '../../core/map/useLayerGroup';
 import { layers } from '../features';
 import { Registered } from '../Registered';
@@ -23,27 +23,23 @@ export function ChartLayers() {
   ));
 }
 
-/** Where the chart says what it can't draw. */
-export const CHART_NOTES_ID = 'chart-notes';
-
 /** For a layer without a switch that could say so. */
 function LayerFailed(failure: PartFailure) {
   const t = useText();
   const reason = useFailureReason(failure);
-  const notes = document.getElementById(CHART_NOTES_ID);
-  if (!notes) return null;
-  return createPortal(
-    <Notice
-      strip
-      signal="danger"
-      action={
-        <Button size="compact-xs" onClick={failure.retry}>
-          {t(common.tryAgain)}
-        </Button>
-      }
-    >
-      {t(map.layerFailed, { reason })}
-    </Notice>,
-    notes,
+  return (
+    <ChartNote>
+      <Notice
+        strip
+        signal="danger"
+        action={
+          <Button size="compact-xs" onClick={failure.retry}>
+            {t(common.tryAgain)}
+          </Button>
+        }
+      >
+        {t(map.layerFailed, { reason })}
+      </Notice>
+    </ChartNote>
   );
 }

@@ -1,4 +1,5 @@
 import { NumberInput, Select, Switch } from '@mantine/core';
+import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import styles from './enc.module.css';
 import { enc } from './texts';
@@ -39,20 +40,27 @@ export function EncSettings() {
 
 export function EncDepth({ name }: { name: DepthName }) {
   const t = useText();
-  const depthM = useEncChartDisplay((s) => s.settings[name]);
+  const current = () => useEncChartDisplay.getState().settings[name];
+  const [typed, setTyped] = useState<number | string>(current);
+  // Without a safety depth no water would be shallow.
+  const least = name === 'safetyDepth' ? 0.5 : 0;
   return (
     <NumberInput
       label={t(enc[name])}
       description={name === 'safetyDepth' && t(enc.safetyDepthHelp)}
       suffix=" m"
-      min={0}
+      min={least}
+      allowNegative={false}
       max={200}
       step={0.5}
       decimalScale={1}
-      defaultValue={depthM}
+      value={typed}
       onChange={(value) => {
-        if (typeof value === 'number') useEncChartDisplay.getState().updateSettings({ [name]: value });
+        setTyped(value);
+        if (typeof value === 'number' && value >= least)
+          useEncChartDisplay.getState().updateSettings({ [name]: value });
       }}
+      onBlur={() => setTyped(current())}
     />
   );
 }

@@ -10,6 +10,9 @@ interface Spot {
   y: number;
 }
 
+/** So near, a mark is meant, whatever depth stands beside it. */
+const ON_MARK_PX = 12;
+
 /** What a press on a tile means: marks first, then lines, then areas. Several marks at one place all count. */
 export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace, at: Spot): EncFeature[] {
   const nearest = (type: 1 | 2, distance: (part: readonly Spot[]) => number) => {
@@ -21,8 +24,10 @@ export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace,
       );
       return px < reach ? [{ feature, px }] : [];
     });
-    const least = Math.min(...found.map(({ px }) => px));
-    return found.filter(({ px }) => px === least).map(({ feature }) => feature);
+    const onMarks = found.filter(({ feature, px }) => feature.objectClass !== 'SOUNDG' && px <= ON_MARK_PX);
+    const meant = onMarks.length > 0 ? onMarks : found;
+    const least = Math.min(...meant.map(({ px }) => px));
+    return meant.filter(({ px }) => px === least).map(({ feature }) => feature);
   };
   const marks = nearest(1, (spots) =>
     Math.min(...spots.map((spot) => Math.hypot(spot.x - at.x, spot.y - at.y))),

@@ -3,6 +3,7 @@ import type { RegulatedAreaRecord } from '../../../common/encObjects';
 import { useText } from '../../core/i18n/texts';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
+import { useOverlays } from '../../core/session/overlays';
 import { featurePlaces } from './mergeObjects';
 import { metres, ObjectCard } from './ObjectCard';
 import { REGULATION_KINDS, useRegulationAreaFilter } from './regulationKinds';
@@ -21,14 +22,23 @@ const TABLE: PlaceTable<RegulatedPlace> = {
   facts: ({ restrictions = [] }, t) => restrictions.map((words) => t(words)),
 };
 
+/** The chart below tints these areas itself: tinted twice, its depths couldn't be told apart. */
+const OUTLINED: PlaceTable<RegulatedPlace> = {
+  ...TABLE,
+  kinds: Object.fromEntries(
+    Object.entries(REGULATION_KINDS).map(([id, kind]) => [id, { ...kind, fillOpacity: 0 }]),
+  ),
+};
+
 /** What is forbidden, reserved or recommended where, after the sailor's own chart cells. */
 export const RegulatedAreasLayer = memo(() => {
   const records = useObjects('regulatedAreas');
   const cells = useObjects('cells');
   const visible = useRegulationAreaFilter((s) => s.visible);
   const places = useMemo(() => featurePlaces(records, cells), [records, cells]);
+  const isOnChart = useOverlays((s) => s.showENC);
   return (
-    <PlacesLayer table={TABLE} places={places} visible={visible}>
+    <PlacesLayer table={isOnChart ? OUTLINED : TABLE} places={places} visible={visible}>
       {(area) => <RegulatedCard area={area} />}
     </PlacesLayer>
   );

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { useChartCanvas } from '../../core/map/canvas/ChartCanvas';
 import type { Frame } from '../../core/map/canvas/mercator';
@@ -7,10 +7,10 @@ import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { pathOf } from './mergeObjects';
 import { known } from './texts';
-import { useChartObjects } from './useChartObjects';
+import { followCharts, useChartObjects } from './useChartObjects';
 
-/** Farther out, no layer of the cells draws. */
-const MIN_ZOOM = 10;
+/** Farther out, charts of single harbours are specks. */
+const MIN_ZOOM = 8;
 
 const HATCH_PX = 12;
 
@@ -49,6 +49,7 @@ export function UnknownWaters() {
   const t = useText();
   const cells = useChartObjects((s) => s.objects?.cells);
   const isRead = useChartObjects((s) => s.unread.length === 0);
+  useEffect(followCharts, []);
   const [isHatched, setIsHatched] = useState(false);
   const painter = useMemo(() => {
     const covered = (cells ?? []).flatMap(({ coverage }, i) =>

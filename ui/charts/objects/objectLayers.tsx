@@ -13,7 +13,8 @@ export const objectLayers: readonly ChartLayer[] = [
     id: 'unknownWaters',
     order: 17.9,
     name: known.name,
-    useShown: () => useOverlays((s) => s.showBuoyage || s.showWrecks || s.showRegulation || s.showPorts),
+    useShown: () =>
+      useOverlays((s) => s.showENC || s.showBuoyage || s.showWrecks || s.showRegulation || s.showPorts),
     view: async () => (await import('./UnknownWaters')).UnknownWaters,
   },
   {

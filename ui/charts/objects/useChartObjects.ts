@@ -62,7 +62,7 @@ const readAgain = () => {
 let isFollowing = false;
 
 /** From the first layer on that needs them, for as long as the window is open. */
-function follow() {
+export function followCharts() {
   if (isFollowing) return;
   isFollowing = true;
   desktopBridge()?.enc?.onChartsChanged((charts) => void useChartObjects.getState().take(charts));
@@ -85,6 +85,6 @@ export function useObjects<Key extends keyof ChartObjects>(
     return { phase: 'failed', reason: t(known.unread, { names: unread.join(', ') }) };
   }, [objects, unread, t]);
   useReportState(state, readAgain);
-  useEffect(follow, []);
+  useEffect(followCharts, []);
   return objects?.[subject] ?? NONE;
 }

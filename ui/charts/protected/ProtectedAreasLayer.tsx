@@ -8,18 +8,8 @@ import { useAnswer } from '../../core/net/useAnswer';
 import styles from '../../harbours/card/card.module.css';
 import { FactRows } from '../../harbours/card/FactRows';
 import { AREA_KINDS, useProtectedAreaCategories } from './areaKinds';
-import { type ProtectedAreaFeature, ProtectedAreas } from './protectedArea';
+import { PROTECTED_AREAS_QUESTION, type ProtectedAreaFeature, ProtectedAreas } from './protectedArea';
 import { amp as texts } from './texts';
-
-/** All areas in one answer, which then serves for a week. */
-const QUESTION = `?${new URLSearchParams({
-  service: 'WFS',
-  version: '2.0.0',
-  request: 'GetFeature',
-  typeNames: 'gestion:ges_omon_amp_ofb_pol_3857_vue',
-  outputFormat: 'application/json',
-  srsName: 'EPSG:4326',
-})}`;
 
 const TABLE: PlaceTable<ProtectedAreaFeature> = {
   title: texts.layer,
@@ -32,7 +22,7 @@ const NONE: readonly ProtectedAreaFeature[] = [];
 
 /** The marine protected areas of France. */
 export const ProtectedAreasLayer = memo(() => {
-  const answer = useAnswer('protectedAreas', QUESTION, ProtectedAreas);
+  const answer = useAnswer('protectedAreas', PROTECTED_AREAS_QUESTION, ProtectedAreas);
   const visible = useProtectedAreaCategories((s) => s.visible);
   return (
     <PlacesLayer table={TABLE} places={answer.phase === 'ready' ? answer.value : NONE} visible={visible}>

@@ -114,3 +114,13 @@ export const ProtectedAreas = v.pipe(
   ),
   v.minLength(1),
 );
+
+/** All areas in one answer, which then serves for a week. */
+export const PROTECTED_AREAS_QUESTION = `?${new URLSearchParams({
+  service: 'WFS',
+  version: '2.0.0',
+  request: 'GetFeature',
+  typeNames: 'gestion:ges_omon_amp_ofb_pol_3857_vue',
+  outputFormat: 'application/json',
+  srsName: 'EPSG:4326',
+})}`;

@@ -48,8 +48,6 @@ function changeAfter(message: ServiceWorkerMessage): Partial<OfflineStatus> {
       return { preloading: true, preloadProgress: message.payload };
     case 'TILE_PRELOAD_COMPLETE':
       return { preloading: false, preloadProgress: null, preloadErrors: message.payload.errors };
-    case 'PRELOAD_COMPLETE':
-      return { preloading: false, preloadProgress: null, preloadErrors: 0 };
     default:
       return {};
   }

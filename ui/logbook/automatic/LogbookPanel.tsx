@@ -111,6 +111,12 @@ function Recorder() {
 
 function Tools() {
   const t = useText();
+  const [exported, setExported] = useState<'csv' | 'gpx' | null>(null);
+  async function save(kind: 'csv' | 'gpx') {
+    setExported(kind);
+    const entries = await readLogbook().finally(() => setExported(null));
+    (kind === 'csv' ? exportLogbookCsv : exportLogbookGpx)(entries);
+  }
   async function clear() {
     const isWanted = await confirmed({
       title: t(texts.clear),
@@ -119,20 +125,30 @@ function Tools() {
       refusal: t(texts.keep),
       destroys: true,
     });
-    const removed = isWanted && (await clearLogbook());
-    if (removed) offerUndo(t(texts.cleared), () => void restoreLogbook(removed));
+    if (!isWanted) return;
+    // With a year of entries each of these takes half a minute.
+    const { suspend, load } = useLogbook.getState();
+    suspend();
+    const removed = await clearLogbook().catch(() => null);
+    if (!removed) return load();
+    offerUndo(t(texts.cleared), () => {
+      suspend();
+      void restoreLogbook(removed);
+    });
   }
   return (
     <div className={styles.controls}>
       <Button
         leftSection={<Download size={16} aria-hidden />}
-        onClick={async () => exportLogbookCsv(await readLogbook())}
+        loading={exported === 'csv'}
+        onClick={() => save('csv')}
       >
         CSV
       </Button>
       <Button
         leftSection={<Download size={16} aria-hidden />}
-        onClick={async () => exportLogbookGpx(await readLogbook())}
+        loading={exported === 'gpx'}
+        onClick={() => save('gpx')}
       >
         GPX
       </Button>

@@ -31,7 +31,10 @@ export function WindValidationCard({ entries, file }: { entries: readonly LogEnt
     <Fold
       head={
         <span className={styles.cardHead}>
-          {t(texts.title)} <b>{signed(speedBias, 1)} kn</b>
+          {t(texts.title)}{' '}
+          <b className="scaled" style={{ ['--scale' as string]: scaleOf(speedBias, 2, 4) }}>
+            {signed(speedBias, 1)} kn
+          </b>
         </span>
       }
     >

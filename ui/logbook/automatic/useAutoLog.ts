@@ -79,11 +79,14 @@ async function look() {
 async function resume() {
   const recording = stored.read();
   if (!recording) return;
-  const last = await lastLogEntry(recording.sessionId);
+  const last = await lastLogEntry(recording.sessionId).catch((error) => {
+    tell(error);
+    return undefined; // nobody knows how old it is: better too long a crossing than none
+  });
   if (stored.read()?.sessionId !== recording.sessionId) return; // started or stopped meanwhile
   const heardAt = last ? Date.parse(last.timestamp) : recording.startedAt;
-  if (Date.now() - heardAt > DAY_MS) stopAutoLog();
-  else useAutoLog.setState({ recording, last });
+  if (last !== undefined && Date.now() - heardAt > DAY_MS) stopAutoLog();
+  else useAutoLog.setState({ recording, last: last ?? null });
 }
 
 const tell = (error: unknown) => console.error('[logbook]', error);

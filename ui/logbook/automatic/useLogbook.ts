@@ -8,6 +8,8 @@ interface Logbook {
   isReading: boolean;
   hasFailed: boolean;
   load(): Promise<void>;
+  /** Shows none until the next change, while all of them are being written. */
+  suspend(): void;
 }
 
 /** All entries, for the views that show them. */
@@ -15,14 +17,18 @@ export const useLogbook = create<Logbook>()((set, get) => {
   /** Only the newest reading counts. */
   let reading = 0;
   onLogbookChange((added) => {
-    const { entries, isReading, load } = get();
+    const { entries, isReading, hasFailed, load } = get();
     if (entries && added) set({ entries: [added, ...entries] });
-    else if (entries || isReading) void load();
+    else if (entries || isReading || hasFailed) void load();
   });
   return {
     entries: null,
     isReading: false,
     hasFailed: false,
+    suspend() {
+      reading++;
+      set({ entries: null, isReading: true, hasFailed: false });
+    },
     async load() {
       const own = ++reading;
       set({ isReading: true, hasFailed: false });

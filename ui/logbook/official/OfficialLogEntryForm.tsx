@@ -133,11 +133,13 @@ export function OfficialLogEntryForm({ previousEntry, onSubmit, onCancel }: Offi
   return (
     <Form title={t(texts.newEntry)} onSubmit={submit}>
       <Group title={texts.dateTime}>
-        <DateTimeField
-          label={t(texts.dateTime)}
-          value={new Date(entry.timestamp)}
-          onChange={(chosen) => change({ timestamp: chosen.toISOString() })}
-        />
+        <div className={styles.wide}>
+          <DateTimeField
+            label={t(texts.dateTime)}
+            value={new Date(entry.timestamp)}
+            onChange={(chosen) => change({ timestamp: chosen.toISOString() })}
+          />
+        </div>
       </Group>
       <Group title={texts.position}>
         {coordinate('lat')}

@@ -28,7 +28,7 @@ import {
 } from './officialLogStore';
 import { OFFICIAL_LOG_EVENT_LABELS, OFFICIAL_LOG_SAIL_PLAN_LABELS, officialLog as texts } from './texts';
 import { useOfficialLog } from './useOfficialLog';
-import { usePrintedLog } from './usePrintedLog';
+import { printOfficialLog } from './usePrintedLog';
 import { VesselInfoForm } from './VesselInfoForm';
 import { loadOfficialLogVessel, saveOfficialLogVessel, type VesselInfo } from './vesselInfo';
 
@@ -186,11 +186,7 @@ function DavivuHead({ session, isExpanded, onToggle, onClosing }: DavivuHeadProp
           </span>
         </span>
       </button>
-      <IconButton
-        icon={Printer}
-        label={t(texts.printPdf)}
-        onClick={() => usePrintedLog.setState({ session })}
-      />
+      <IconButton icon={Printer} label={t(texts.printPdf)} onClick={() => printOfficialLog(session)} />
       {!arrivalPort && <IconButton icon={Flag} label={t(texts.closeDavivu)} onClick={onClosing} />}
       <IconButton icon={Trash2} label={t(texts.deleteDavivu)} onClick={remove} />
     </div>

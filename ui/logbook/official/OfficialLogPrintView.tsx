@@ -16,7 +16,7 @@ import {
   OFFICIAL_LOG_SAIL_PLAN_LABELS,
   OFFICIAL_LOG_VISIBILITY_LABELS,
 } from './texts';
-import { usePrintedLog } from './usePrintedLog';
+import { endPrinting, usePrintedLog } from './usePrintedLog';
 
 /** The authority reads French, whatever language the sailor has chosen. */
 const t = textsIn('fr');
@@ -24,11 +24,9 @@ const date = (timeMs: number, parts: Intl.DateTimeFormatOptions) => formatDate(t
 const figure = (value: number | null, decimals?: number, unit = '') =>
   value === null ? NONE : formatNumber(value, decimals, 'fr') + unit;
 
-const done = () => usePrintedLog.setState({ session: null });
-
 export function PrintedLog() {
-  const session = usePrintedLog((s) => s.session);
-  return session && <OfficialLogPrintView session={session} />;
+  const { session, count } = usePrintedLog();
+  return session && <OfficialLogPrintView key={count} session={session} />;
 }
 
 /** One davivu as a page of the paper logbook. */
@@ -43,7 +41,7 @@ function OfficialLogPrintView({ session }: { session: OfficialLogSession }) {
     <PrintedDocument
       isLandscape
       runningHead={[boat, way, dates].filter(Boolean).join('   |   ')}
-      onDone={done}
+      onDone={endPrinting}
     >
       <div className={styles.page}>
         <h1>Journal de Bord</h1>

@@ -15,6 +15,6 @@ export function printedHours(
   timeZone = Intl.DateTimeFormat().resolvedOptions().timeZone,
 ): string {
   const offsets = timesMs.map((time) => offsetText(utcOffsetHours(timeZone, new Date(time))));
-  const zone = [timeZone, [...new Set(offsets)].join(', puis ')].filter(Boolean).join(', ');
-  return `Heures : ${zone}`;
+  const known = timeZone === 'UTC' ? '' : [...new Set(offsets)].join(', puis ');
+  return `Heures : ${[timeZone, known].filter(Boolean).join(', ')}`;
 }

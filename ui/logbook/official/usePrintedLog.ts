@@ -1,5 +1,16 @@
 import { create } from 'zustand';
 import type { OfficialLogSession } from './officialLog';
 
-/** The davivu that is being printed. */
-export const usePrintedLog = create<{ session: OfficialLogSession | null }>()(() => ({ session: null }));
+interface PrintedLog {
+  /** The davivu that is being printed. */
+  session: OfficialLogSession | null;
+  /** How often something was: the same one can be printed again. */
+  count: number;
+}
+
+export const usePrintedLog = create<PrintedLog>()(() => ({ session: null, count: 0 }));
+
+export const printOfficialLog = (session: OfficialLogSession) =>
+  usePrintedLog.setState(({ count }) => ({ session, count: count + 1 }));
+
+export const endPrinting = () => usePrintedLog.setState({ session: null });

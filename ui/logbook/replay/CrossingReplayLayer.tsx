@@ -77,7 +77,7 @@ function WholeTrack() {
   const entries = useCrossingReplay((s) => s.entries);
   const mode = useCrossingReplay((s) => s.colorMode);
   const zoom = useZoom();
-  const lines = useMemo(() => trackLines(entries, 0, entries.length - 1, mode, 0.25), [entries, mode]);
+  const lines = useMemo(() => trackLines(entries, 0, entries.length - 1, mode, false), [entries, mode]);
   const points = useMemo(() => spaced(entries, 1, POINT_PX, zoom), [entries, zoom]);
   const look = useMemo(
     () => ({
@@ -100,7 +100,7 @@ function PlayedTrack() {
   const entries = useCrossingReplay((s) => s.entries);
   const mode = useCrossingReplay((s) => s.colorMode);
   const settled = useCrossingReplay((s) => settledOf(s.currentIndex));
-  const lines = useMemo(() => trackLines(entries, 0, settled, mode, 0.85), [entries, settled, mode]);
+  const lines = useMemo(() => trackLines(entries, 0, settled, mode, true), [entries, settled, mode]);
   return <GridLayer lines={lines} />;
 }
 
@@ -151,7 +151,7 @@ function ReplayedBoat() {
   const linesOf = useCallback(
     ({ isBoat }: Moving) =>
       isBoat
-        ? [...trackLines(entries, settledOf(index), index, mode, 0.85), ...trailLines(entries, index)]
+        ? [...trackLines(entries, settledOf(index), index, mode, true), ...trailLines(entries, index)]
         : [],
     [entries, index, mode],
   );

@@ -1,6 +1,6 @@
 import { Button, Progress, Slider, Switch } from '@mantine/core';
 import { Gauge, Pause, Play, Thermometer, Wind } from 'lucide-react';
-import { memo } from 'react';
+import { memo, useEffect, useRef } from 'react';
 import { pathLengthNm } from '../../../common/sphere';
 import { formatDate, formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
@@ -25,22 +25,29 @@ const figure = (value: number | null | undefined, decimals: number) =>
 export function CrossingReplayPanel() {
   const t = useText();
   const playing = useCrossingReplay((s) => s.playing);
+  const entries = useCrossingReplay((s) => s.entries);
   const route = useMatchedRoute();
+  const top = useRef<HTMLDivElement>(null);
+  // The button that starts it stands far below.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: for each crossing
+  useEffect(() => void top.current?.scrollIntoView({ block: 'start' }), [entries]);
   return (
-    <Panel
-      inPlace
-      title={t(texts.title)}
-      note={<StateMark condition={playing ? 'connected' : 'off'} />}
-      onClose={useCrossingReplay.getState().close}
-    >
-      <div className={styles.panel}>
-        <Transport />
-        <Scrub />
-        <Readings route={route} />
-        <Distances route={route} />
-        <Display hasRoute={route !== null} />
-      </div>
-    </Panel>
+    <div ref={top}>
+      <Panel
+        inPlace
+        title={t(texts.title)}
+        note={<StateMark condition={playing ? 'connected' : 'off'} />}
+        onClose={useCrossingReplay.getState().close}
+      >
+        <div className={styles.panel}>
+          <Transport />
+          <Scrub />
+          <Readings route={route} />
+          <Distances route={route} />
+          <Display hasRoute={route !== null} />
+        </div>
+      </Panel>
+    </div>
   );
 }
 

@@ -43,14 +43,15 @@ export function replayPointColor({ windSpeed, speedKts, pressure }: LogEntry, mo
 /** Legs on one line: what lies outside the chart's window is left out by the line. */
 const MOST_LEGS = 100;
 
-/** The track from one entry to another, a line for each stretch of one colour. */
+/** The track from one entry to another, a line for each stretch of one colour; what is played stands out. */
 export function trackLines(
   entries: readonly LogEntry[],
   from: number,
   to: number,
   mode: ReplayColorMode,
-  opacity: number,
+  isPlayed: boolean,
 ): ChartLine[] {
+  const look = isPlayed ? { width: 3, opacity: 0.85, isCased: true } : { width: 3, opacity: 0.25 };
   const lines: (ChartLine & { path: LogEntry[] })[] = [];
   for (let i = from; i < to; i++) {
     const [entry, next] = [entries[i], entries[i + 1]];
@@ -58,7 +59,7 @@ export function trackLines(
     const colour = replayPointColor(entry, mode);
     const line = lines.at(-1);
     if (line?.colour === colour && line.path.length <= MOST_LEGS) line.path.push(next);
-    else lines.push({ path: [entry, next], colour, width: 3, opacity });
+    else lines.push({ path: [entry, next], colour, ...look });
   }
   return lines;
 }

@@ -139,13 +139,13 @@ const RADIUS_NM = 30;
 export async function fetchNoaaTidalSeries(
   at: LatLng,
   timeMs: number,
-  options: AskOptions & { days?: number } = {},
+  options: AskOptions & { days?: number; stations?: number } = {},
 ): Promise<Settled<TidalStationSeries[]>> {
-  const { days = 1, ...asking } = options;
+  const { days = 1, stations = NEAREST, ...asking } = options;
   const found = await findNoaaCurrentStations(at, RADIUS_NM, asking);
   if (found.phase !== 'ready') return found;
   const fromMs = Math.floor(timeMs / DAY_MS) * DAY_MS;
-  return seriesOfStations(found.value.slice(0, NEAREST), (station) =>
+  return seriesOfStations(found.value.slice(0, stations), (station) =>
     fetchNoaaCurrentPredictions(station, fromMs, 24 * days, asking),
   );
 }

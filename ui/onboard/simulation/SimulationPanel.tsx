@@ -6,10 +6,12 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Panel } from '../../core/kit/Panel';
 import { Chip, Notice } from '../../core/kit/signals';
+import { Tooltip } from '../../core/kit/Tooltip';
 import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 import { sim } from '../texts';
 import { stopScenario } from './beforeScenario';
 import styles from './SimulationPanel.module.css';
+import { SIM_TACK_EVENT } from './simulate';
 import { SIMULATION_SCENARIOS, type SimulationScenario } from './simulationScenarios';
 import { startScenario } from './startScenario';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
@@ -49,13 +51,22 @@ export function SimulationPanel() {
             <Row
               chosen={runs}
               actions={
-                <IconButton
-                  size={32}
-                  icon={runs ? Square : Play}
-                  label={t(runs ? sim.stop : sim.start)}
-                  disabled={inEarnest !== null}
-                  onClick={() => (runs ? stopScenario() : startScenario(scenario))}
-                />
+                <>
+                  {runs && scenario.canTack && (
+                    <Tooltip content={t(sim.tackTooltip)}>
+                      <Button size="xs" onClick={() => dispatchEvent(new Event(SIM_TACK_EVENT))}>
+                        {t(sim.tack)}
+                      </Button>
+                    </Tooltip>
+                  )}
+                  <IconButton
+                    size={32}
+                    icon={runs ? Square : Play}
+                    label={t(runs ? sim.stop : sim.start)}
+                    disabled={inEarnest !== null}
+                    onClick={() => (runs ? stopScenario() : startScenario(scenario))}
+                  />
+                </>
               }
             >
               <button

@@ -4,7 +4,7 @@ import { celsiusToKelvin, degToRad, knotsToMs, normalizeAngle180, normalizeAngle
 import type { SimulationScenario } from './simulationScenarios';
 
 /** The simulated boat sails this many times faster than a real one. */
-const SIM_TIME_FACTOR = 10;
+export const SIM_TIME_FACTOR = 10;
 const SIM_WAYPOINT_RADIUS_NM = 0.15;
 /** As near to the wind as the boat can sail. */
 const SIM_CLOSE_HAULED_DEG = 45;

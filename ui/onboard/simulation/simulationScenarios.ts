@@ -30,6 +30,8 @@ export interface SimulationScenario {
   signalK: SimulationSeed;
   /** The boat sails to one after the other. */
   simulatedWaypoints?: readonly SimulatedWaypoint[];
+  /** The sailor may put it on the other tack by hand. */
+  canTack?: true;
 }
 
 /** A demonstration sets these switches; at its end they are put back. */
@@ -51,7 +53,7 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
     id: 'navigation',
     label: sim.navigation,
     description: sim.navigationDesc,
-    overlays: ['showOwnShip'],
+    overlays: ['showOwnShip', 'showDeadReckoning'],
     center: { lat: 43.16, lng: 5.3, zoom: 12 },
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6.2, tws: 15, twd: 320, depth: 35 },
   },
@@ -62,6 +64,50 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
     overlays: ['showOwnShip'],
     center: { lat: 43.6945, lng: 7.3075, zoom: 15 },
     signalK: { lat: 43.6945, lng: 7.3075, cog: 45, hdg: 40, sog: 0.3, tws: 12, twd: 225, depth: 8 },
+  },
+  {
+    id: 'cpaTcpa',
+    label: sim.cpaTcpa,
+    description: sim.cpaTcpaDesc,
+    overlays: ['showOwnShip', 'showAIS', 'showCPATCPA'],
+    center: { lat: 43.16, lng: 5.3, zoom: 13 },
+    signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6, tws: 12, twd: 270, depth: 40 },
+  },
+  {
+    id: 'deadReckoning',
+    label: sim.deadReckoning,
+    description: sim.deadReckoningDesc,
+    overlays: ['showOwnShip', 'showDeadReckoning'],
+    center: { lat: 35.95, lng: -5.55, zoom: 11 },
+    signalK: { lat: 35.95, lng: -5.55, cog: 210, hdg: 205, sog: 6.5, tws: 18, twd: 30, depth: 200 },
+  },
+  {
+    id: 'laylines',
+    label: sim.laylines,
+    description: sim.laylinesDesc,
+    overlays: ['showOwnShip', 'showLaylines'],
+    center: { lat: 43.22, lng: 5.32, zoom: 13 },
+    signalK: { lat: 43.22, lng: 5.32, cog: 320, hdg: 315, sog: 5.5, tws: 14, twd: 340, depth: 30 },
+    simulatedWaypoints: [
+      { lat: 43.22, lng: 5.32, name: 'Départ Frioul' },
+      { lat: 43.28, lng: 5.28, name: 'Bouée Nord' },
+      { lat: 43.32, lng: 5.35, name: 'Marque au vent' },
+    ],
+    canTack: true,
+  },
+  {
+    id: 'xtdCorridor',
+    label: sim.xtdCorridor,
+    description: sim.xtdCorridorDesc,
+    overlays: ['showOwnShip', 'showXTDCorridor'],
+    center: { lat: 48.25, lng: -4.9, zoom: 12 },
+    signalK: { lat: 48.25, lng: -4.9, cog: 345, hdg: 340, sog: 5.5, tws: 15, twd: 270, depth: 50 },
+    simulatedWaypoints: [
+      { lat: 48.2, lng: -4.95, name: 'Entrée Chenal du Four' },
+      { lat: 48.25, lng: -4.9, name: 'Mi-chenal' },
+      { lat: 48.32, lng: -4.85, name: 'Sortie Nord' },
+      { lat: 48.4, lng: -4.78, name: 'Large Ouessant' },
+    ],
   },
   {
     id: 'mob',

@@ -121,8 +121,9 @@ const SLICE = 2 ** 18;
 async function sendSupplies(slot: IsochroneWorkerSlot, grid: WeatherGrid) {
   const post = (request: IsochroneWorkerRequest, handedOver: Transferable[] = []) =>
     slot.worker.postMessage(request, handedOver);
-  async function sendArrays(arrays: Record<string, Numbers>) {
+  async function sendArrays(arrays: Record<string, Numbers | undefined>) {
     for (const [name, whole] of Object.entries(arrays)) {
+      if (!whole) continue; // a file without waves
       for (let at = 0; at < whole.length; at += SLICE) {
         const values = whole.slice(at, at + SLICE);
         post({ type: 'slice', name, values, at, length: whole.length }, [values.buffer]);

@@ -1,9 +1,9 @@
 import { circle, circleMarker, type LayerGroup, type Map as LeafletMap } from 'leaflet';
 import { useCallback } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
+import chartLabel from '../../core/map/chartLabel.module.css';
 import { ANCHOR_PATH } from '../../core/map/markup';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import chartLabel from '../chartLabel.module.css';
 import { holdOf } from './anchorWatch';
 import { useAnchorAlarm } from './useAnchorAlarm';
 

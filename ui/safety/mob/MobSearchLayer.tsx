@@ -12,8 +12,8 @@ import { type LatLng, unwrapLongitude, unwrapPath } from '../../../common/sphere
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';
+import chartLabel from '../../core/map/chartLabel.module.css';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import chartLabel from '../chartLabel.module.css';
 import { formatClockTime, formatShortDistance } from '../formats';
 import { mob } from '../texts';
 import { ellipsePolygon } from './drift';

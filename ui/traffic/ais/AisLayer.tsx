@@ -1,4 +1,4 @@
-import { useCallback, useMemo } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
@@ -8,10 +8,14 @@ import type { ChartLine } from '../../core/map/canvas/paintLines';
 import { drawShip } from '../../core/map/canvas/shapes';
 import { MovingMarks } from '../../core/map/MovingMarks';
 import { escapeHtml } from '../../core/map/markup';
+import { useRestingView } from '../../core/map/useChartView';
 import { useReportState } from '../../core/net/reportState';
 import { cogVectorEnd } from '../../onboard/ship/ownShipMarks';
-import { useSignalK } from '../../onboard/signalk/useSignalK';
+import { known } from '../../onboard/signalk/units';
+import { useCollisions } from '../collision/collisionWatch';
+import { encounterLines } from '../collision/encounterLines';
 import { ais } from '../texts';
+import { useAisFeeds } from './aisFeeds';
 import {
   AIS_FADED_AGE_MS,
   type AisTarget,
@@ -21,7 +25,10 @@ import {
   OTHER_COLOUR,
   reckonedOn,
 } from './aisTarget';
+import { useLackOfShips } from './lackOfShips';
 import { aisTrack, useAisVessels } from './useAisVessels';
+
+const REST_MS = 500;
 
 interface ShownShip extends AisTarget {
   ageMs: number;
@@ -83,11 +90,16 @@ export function aisTooltipHtml(ship: ShownShip, t: TextLookup): string {
     seconds < 60
       ? t(ais.secondsAgo, { count: seconds })
       : t(ais.minutesAgo, { count: Math.round(seconds / 60) });
+  const encounter = useCollisions.getState().encounters.find((one) => one.mmsi === mmsi);
   const title = beacon ? t(beacon) : name || t(ais.unknown);
   return [
     `<b class="scaled" style="--scale: ${colour}">${escapeHtml(title)}</b>`,
     `${beacon ? escapeHtml(name) : t(aisVesselTypeLabel(vesselType))} · MMSI: ${mmsi}`.replace(/^ · /, ''),
-    `SOG: ${sog === null ? '--' : formatNumber(sog, 1)} kts · COG: ${cog === null ? '--' : `${Math.round(cog) % 360}°`}`,
+    ...(encounter
+      ? encounterLines(encounter, t)
+      : [
+          `SOG: ${known(sog, (kn) => formatNumber(kn, 1)) ?? '--'} kts · COG: ${known(cog, (deg) => `${Math.round(deg) % 360}°`) ?? '--'}`,
+        ]),
     ageMs > AIS_FADED_AGE_MS
       ? age
       : `<span class="scaled" style="--scale: #4ade80">● ${t(ais.live)} · ${age}</span>`,
@@ -98,21 +110,24 @@ export function aisTooltipHtml(ship: ShownShip, t: TextLookup): string {
 export function AisLayer() {
   const t = useText();
   const targets = useAisVessels((s) => s.targets);
-  const status = useSignalK((s) => s.status);
-  const configured = useSignalK((s) => s.configured);
   const tick = useNow(5000);
   const ships = useMemo(() => {
     void tick;
     const now = Date.now();
     return targets.map((target) => ({ ...reckonedOn(target, now), ageMs: now - target.timestamp }));
   }, [targets, tick]);
+  const view = useRestingView(REST_MS);
+  useEffect(() => {
+    useAisFeeds.setState({ view });
+    return () => useAisFeeds.setState({ view: null });
+  }, [view]);
+  const lack = useLackOfShips();
   const hasShips = ships.length > 0;
   useReportState(
     useMemo(() => {
-      if (!configured) return { phase: 'nothing', reason: t(ais.noSource) };
-      if (status !== 'connected') return { phase: 'failed', reason: t(ais.signalKLost) };
+      if (lack) return { phase: lack.isFailure ? 'failed' : 'nothing', reason: t(lack.text, lack.values) };
       return hasShips ? null : { phase: 'nothing', reason: t(ais.nobodyHeard) };
-    }, [configured, status, hasShips, t]),
+    }, [lack, hasShips, t]),
   );
   const tell = useCallback((ship: ShownShip) => aisTooltipHtml(ship, t), [t]);
   return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tell={tell} />;

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
 import { AIS_STALE_AGE_MS, type AisTarget } from './aisTarget';
 import { isOwnMmsi } from './ownMmsi';
+import { demonstratedShips } from './simulatedAisTargets';
 
 export type AisMovement = Pick<AisTarget, 'lat' | 'lng' | 'cog' | 'sog' | 'heading' | 'timestamp'>;
 export type AisIdentity = Pick<AisTarget, 'name' | 'vesselType' | 'state'>;
@@ -85,12 +86,16 @@ export function hearAisMovement(mmsi: number, movement: AisMovement): void {
 /** Tells the views of what was heard, and forgets what is too old, until the answer is called. */
 export function keepAisVessels(): () => void {
   let toldAt = 0;
+  let wasDemonstration = false;
   const timer = setInterval(() => {
-    const isDue = Math.abs(Date.now() - toldAt) >= SWEEP_MS;
-    if (!isChanged && !(isDue && vessels.size > 0)) return;
-    toldAt = Date.now();
+    const now = Date.now();
+    const demonstrated = demonstratedShips(now);
+    const isDue = Math.abs(now - toldAt) >= SWEEP_MS && vessels.size > 0;
+    if (!demonstrated && !wasDemonstration && !isChanged && !isDue) return;
+    wasDemonstration = demonstrated !== null;
+    toldAt = now;
     isChanged = false;
-    useAisVessels.setState({ targets: presentTargets(toldAt), heardAt });
+    useAisVessels.setState({ targets: demonstrated ?? presentTargets(now), heardAt });
   }, TELL_MS);
   return () => clearInterval(timer);
 }

@@ -46,6 +46,8 @@ export interface ForecastArea {
   fetchedAt: number;
   /** Why it has no sea: the marine service's own words. */
   seaProblem: string | null;
+  /** Fetched for a passage without a network: it doesn't make room for others. */
+  isForLater?: boolean;
 }
 
 /** The hours of one field at one place: every so many of a list. */

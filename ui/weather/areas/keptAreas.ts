@@ -34,6 +34,7 @@ const Area = v.object({
   atSea: v.array(v.number()),
   fetchedAt: v.number(),
   seaProblem: v.nullable(v.string()),
+  isForLater: v.optional(v.boolean(), false),
 });
 
 const keyOf = ({ box: { south, west, north, east } }: ForecastArea) =>

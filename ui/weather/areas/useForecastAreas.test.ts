@@ -56,6 +56,25 @@ test('chart and routing share what was fetched, and agree', async () => {
   expect(sea?.height).toBeGreaterThan(0);
 }, 60_000);
 
+test('what was fetched for a passage stays, however much is looked at afterwards', async () => {
+  await areas.fetchForLater(box, 7, {});
+  const [prepared] = areas.useForecastAreas.getState().areas;
+  if (!prepared) throw new Error('Nothing was fetched');
+  const series = { windSpeed: new Float32Array(20e6) }; // more than there is room for
+  const large = {
+    ...prepared,
+    box: { ...box, south: 1 },
+    grid: Object.assign(Object.create(prepared.grid), { series }),
+    fetchedAt: prepared.fetchedAt + 1,
+    isForLater: false,
+  };
+  areas.useForecastAreas.setState({ areas: [large, prepared] });
+  await areas.forecastForPassage(way, 3);
+  const { areas: left } = areas.useForecastAreas.getState();
+  expect(left).toContain(prepared);
+  expect(left).not.toContain(large);
+}, 60_000);
+
 test('without the marine service there is wind, and the reason why there is no sea', async () => {
   standins.setFaults({ openMeteoMarine: { status: 503 } });
   const { grid } = await areas.forecastForPassage(way, 3);

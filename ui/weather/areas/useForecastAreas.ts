@@ -121,15 +121,19 @@ export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
   };
 });
 
-/** Takes an area in. The oldest go when there is no more room, but never the one on the chart. */
-function add(area: ForecastArea) {
+/** Takes an area in. The oldest go when there is no more room, but never the one on the chart,
+ * nor what was fetched for a passage that isn't over. */
+function add(newer: ForecastArea) {
   const state = useForecastAreas.getState();
-  const others = state.areas.filter(({ box }) => !isSameBox(box, area.box));
-  const all = [area, ...others].sort((a, b) => b.fetchedAt - a.fetchedAt);
+  const older = state.areas.find(({ box }) => isSameBox(box, newer.box));
+  const area = older?.isForLater ? { ...newer, isForLater: true } : newer;
+  const all = [area, ...state.areas.filter((one) => one !== older)].sort((a, b) => b.fetchedAt - a.fetchedAt);
+  const isWanted = (one: ForecastArea) =>
+    one === area || isSameBox(one.box, state.shown) || (one.isForLater && knownUntil(one) > Date.now());
   let bytes = 0;
   const fits = (one: ForecastArea) => {
-    bytes += sizeOf(one);
-    return bytes <= MOST_BYTES || one === area || isSameBox(one.box, state.shown);
+    if (!one.isForLater) bytes += sizeOf(one);
+    return isWanted(one) || (!one.isForLater && bytes <= MOST_BYTES);
   };
   const areas = all.filter(fits);
   useForecastAreas.setState({ areas });
@@ -241,4 +245,26 @@ export async function forecastForPassage(
     return old;
   });
   return { grid: area.grid, fetchedAt: area.fetchedAt };
+}
+
+/** The forecast that a box has without a network; null without any. */
+export function forecastOnBoard(box: Box): ForecastArea | null {
+  return useForecastAreas.getState().areas.find((area) => covers(area, box)) ?? null;
+}
+
+/** Has the forecast of a box fetched that must be there without a network later. Throws with a text for the sailor. */
+export async function fetchForLater(box: Box, days: number, options: FetchAreaOptions): Promise<void> {
+  await restoreAreas();
+  const area = await fetchNext(box, Math.min(MOST_DAYS, Math.max(DAYS, Math.ceil(days))), options);
+  if (!area.isForLater) add({ ...area, isForLater: true });
+  if (area.seaProblem !== null) throw new Error(area.seaProblem);
+}
+
+/** Lets go of all of them but the one on the chart. */
+export async function forgetAreas(): Promise<void> {
+  await restoreAreas();
+  const { areas, shown } = useForecastAreas.getState();
+  const gone = areas.filter(({ box }) => !isSameBox(box, shown));
+  useForecastAreas.setState({ areas: areas.filter((area) => !gone.includes(area)) });
+  await Promise.all(gone.map(forgetArea));
 }

@@ -45,15 +45,38 @@ interface Label extends Spot {
   style: EncFeatureStyle;
 }
 
-/** Where labels would cover one another, the shallowest sounding stands, also in the next tile; then come contours. */
+/** The places of marks and dangers, and how far their symbols reach. */
+const symbolsOf = (features: readonly EncFeature[], place: TilePlace) =>
+  features.flatMap(({ type, geometry, style }) =>
+    type === 1 && style.iconSvg
+      ? geometry.flat().map((spot) => ({ ...onScreen(place, spot), reach: (style.iconSize ?? 16) / 2 }))
+      : [],
+  );
+
+/**
+ * Where labels would cover one another, the shallowest sounding stands, also in the next tile; then come contours. None
+ * covers a symbol: there a shallow one moves below it, and a deeper one is left out.
+ */
 function labelsOf(features: readonly EncFeature[], place: TilePlace): Label[] {
+  const symbols = symbolsOf(features, place);
+  const coveredBy = ({ x, y }: Spot) =>
+    symbols.find(
+      (mark) =>
+        Math.abs(mark.x - x) < mark.reach + LABEL_WIDTH_PX / 3 &&
+        Math.abs(mark.y - y) < mark.reach + LABEL_HEIGHT_PX / 3,
+    );
+  const besideSymbols = (label: Label): Label[] => {
+    const mark = coveredBy(label);
+    if (!mark) return [label];
+    return label.style.isBold ? [{ ...label, y: mark.y + mark.reach + LABEL_HEIGHT_PX / 2 }] : [];
+  };
   const soundings: Label[] = [];
   const contours: Label[] = [];
   for (const { type, geometry, style } of features) {
     if (style.label === undefined) continue;
     for (const part of geometry) {
       const line = part.map((spot) => onScreen(place, spot));
-      if (type === 1) soundings.push(...line.map((spot) => ({ ...spot, style })));
+      if (type === 1) soundings.push(...line.flatMap((spot) => besideSymbols({ ...spot, style })));
       const middle = line[Math.floor(line.length / 2)];
       if (type === 2 && middle && isInside(middle) && lengthPx(line) >= NAMED_CONTOUR_PX) {
         contours.push({ ...middle, style });

@@ -104,7 +104,7 @@ const STYLES: Readonly<Record<string, Style>> = {
   DEPARE({ of, palette, depths }) {
     const from = of('DRVAL1');
     const fillColor = palette[waterColour(from, of('DRVAL2'), depths)];
-    return { fillColor, fillOpacity: 0.85, ...line(palette.CHGRF, 0.5), priority: (from ?? 0) <= 0 ? 5 : 2 };
+    return { fillColor, fillOpacity: 0.85, ...line(palette.CHGRF, 0.5), priority: (from ?? 0) < 0 ? 2.5 : 2 };
   },
   // A dredged channel is mostly the deepest water around, and must not look shallower than its banks.
   DRGARE: ({ of, palette, depths }) => ({
@@ -188,15 +188,19 @@ const STYLES: Readonly<Record<string, Style>> = {
     const shape = BUOY_SHAPES[of('BOYSHP') ?? 0] ?? symbols.pillarBuoy;
     return { iconSvg: shape(markColour(of('COLOUR'), palette)), iconSize: 20, priority: 14 };
   },
-  BOYCAR: ({ palette }) => ({
-    iconSvg: symbols.cardinalBuoy(palette.CHYLW, palette.CHBLK),
-    iconSize: 20,
-    priority: 14,
+  BOYCAR: cardinalStyle,
+  BOYISD: ({ palette }) => ({
+    iconSvg: symbols.isolatedDangerBuoy(palette.CHBLK, palette.CHRED),
+    iconSize: 28,
+    priority: 16,
   }),
-  BOYISD: () => ({ iconSvg: symbols.isolatedDangerBuoy(), iconSize: 20, priority: 16 }),
-  BOYSAW: ({ palette }) => ({ iconSvg: symbols.sphericalBuoy(palette.CHRED), iconSize: 18, priority: 13 }),
+  BOYSAW: ({ palette }) => ({
+    iconSvg: symbols.safeWaterBuoy(palette.CHRED, palette.CHWHT),
+    iconSize: 22,
+    priority: 13,
+  }),
   BCNLAT: beaconStyle,
-  BCNCAR: beaconStyle,
+  BCNCAR: cardinalStyle,
   LIGHTS({ of, palette }) {
     const colour = lightColour(of('COLOUR'), palette);
     return isMajorLight(of('VALNMR'))
@@ -212,6 +216,18 @@ const STYLES: Readonly<Record<string, Style>> = {
 
 function beaconStyle({ of, palette }: Drawn) {
   return { iconSvg: symbols.beacon(markColour(of('COLOUR'), palette)), iconSize: 18, priority: 14 };
+}
+
+/** By the codes of CATCAM. */
+const QUADRANTS: Readonly<Record<number, symbols.Quadrant>> = { 1: 'N', 2: 'E', 3: 'S', 4: 'W' };
+
+function cardinalStyle({ of, palette }: Drawn) {
+  const quadrant = QUADRANTS[of('CATCAM') ?? 0] ?? null;
+  return {
+    iconSvg: symbols.cardinalMark(quadrant, palette.CHYLW, palette.CHBLK),
+    iconSize: 28,
+    priority: 14,
+  };
 }
 
 /** Unknown depth over a wreck is no depth to sail over. One that is charted as an area has an outline, too. */

@@ -20,18 +20,45 @@ export const pillarBuoy = (colour: string) =>
   document(body('rect x="9" y="2" width="6" height="20" rx="1"', colour));
 export const sparBuoy = (colour: string) => document(body('rect x="10" y="2" width="4" height="20"', colour));
 
-export const cardinalBuoy = (yellow: string, black: string) =>
+/** Two cones each, pointing up or down, and the body's stripes from the top: B is black, Y yellow. */
+const CARDINALS = {
+  N: { cones: ['M12 0 7 5.5H17Z', 'M12 6.5 7 12H17Z'], stripes: 'BY' },
+  E: { cones: ['M12 0 7 5.5H17Z', 'M12 12 7 6.5H17Z'], stripes: 'BYB' },
+  S: { cones: ['M12 5.5 7 0H17Z', 'M12 12 7 6.5H17Z'], stripes: 'YB' },
+  W: { cones: ['M12 5.5 7 0H17Z', 'M12 6.5 7 12H17Z'], stripes: 'YBY' },
+} as const;
+export type Quadrant = keyof typeof CARDINALS;
+
+/** Its cones say on which side to pass. Without a known quadrant it has none. */
+export function cardinalMark(quadrant: Quadrant | null, yellow: string, black: string) {
+  const { cones, stripes } = quadrant ? CARDINALS[quadrant] : { cones: [], stripes: 'YB' };
+  const height = 11 / stripes.length;
+  return document(
+    cones.map((cone) => `<path d="${cone}" fill="${black}"/>`).join('') +
+      [...stripes]
+        .map((stripe, i) => {
+          const colour = stripe === 'B' ? black : yellow;
+          return `<rect x="8.5" y="${13 + i * height}" width="7" height="${height}" fill="${colour}"/>`;
+        })
+        .join('') +
+      body('rect x="8.5" y="13" width="7" height="10.5"', 'none', 0.7),
+  );
+}
+
+export const safeWaterBuoy = (red: string, white: string) =>
   document(
-    body('rect x="8" y="6" width="8" height="14"', yellow, 1) + body('path d="M12 1 8 6H16Z"', black, 1),
+    `${dot(12, 3, 2.5, red)}${dot(12, 15, 8, white)}` +
+      `<path d="M7 8.8A8 8 0 0 0 7 21.2ZM17 8.8A8 8 0 0 1 17 21.2ZM10.5 7.1h3v15.8h-3Z" fill="${red}"/>` +
+      body('circle cx="12" cy="15" r="8"', 'none', 1),
   );
 
-/** Black with a red band and two black balls, whatever the palette. */
-export const isolatedDangerBuoy = () =>
+/** Black with a red band, below two black balls. */
+export const isolatedDangerBuoy = (black: string, red: string) =>
   document(
-    body('rect x="8" y="4" width="8" height="16"', '#000', 1) +
-      '<rect x="8" y="8" width="8" height="4" fill="#c80000"/>' +
-      dot(10, 3, 1.5, '#000') +
-      dot(14, 3, 1.5, '#000'),
+    dot(12, 3, 2.7, black) +
+      dot(12, 9.3, 2.7, black) +
+      body('rect x="8.5" y="13" width="7" height="10.5"', black, 0.7) +
+      `<rect x="8.5" y="16.5" width="7" height="3.5" fill="${red}"/>`,
   );
 
 export const beacon = (colour: string) =>

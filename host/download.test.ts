@@ -1,0 +1,107 @@
+import { createHash } from 'node:crypto';
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { type Download, downloadFile } from './download';
+
+const FILE = Buffer.from(Array.from({ length: 300_000 }, (_, i) => (i * 7) % 251));
+const sha256 = createHash('sha256').update(FILE).digest('hex');
+
+let folder: string;
+let server: Server;
+let ranges: (string | undefined)[];
+/** What the server does: breaks off after so many bytes of each answer, and what it knows of its file. */
+let breaksAfter: number[];
+let edition: string | undefined;
+let arrived: number;
+
+beforeEach(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'download-'));
+  [ranges, breaksAfter, edition, arrived] = [[], [], '"first"', 0];
+  server = createServer(({ headers, url }, response) => {
+    ranges.push(headers.range);
+    if (url !== '/file') return void response.writeHead(404).end();
+    const first = Number(/^bytes=(\d+)-$/.exec(headers.range ?? '')?.[1] ?? 0);
+    const isRest = first > 0 && headers['if-range'] === edition;
+    const body = isRest ? FILE.subarray(first) : FILE;
+    response.writeHead(isRest ? 206 : 200, {
+      'Content-Length': body.length,
+      ...(edition && { ETag: edition }),
+      ...(isRest && { 'Content-Range': `bytes ${first}-${FILE.length - 1}/${FILE.length}` }),
+    });
+    const end = breaksAfter.shift();
+    if (end === undefined) return void response.end(body);
+    response.flushHeaders();
+    response.write(body.subarray(0, end));
+    const breakOff = setInterval(() => {
+      if (end > 0 && arrived < first + end) return;
+      clearInterval(breakOff);
+      response.destroy();
+    }, 10);
+  }).listen(0, '127.0.0.1');
+  await new Promise((resolve) => server.once('listening', resolve));
+});
+afterEach(async () => {
+  server.close();
+  await rm(folder, { recursive: true });
+});
+
+const path = () => join(folder, 'file');
+const download = (more: Partial<Download> = {}) =>
+  downloadFile({
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/file`,
+    path: path(),
+    sha256,
+    patience: 0,
+    onProgress: (received) => {
+      arrived = received;
+    },
+    ...more,
+  });
+
+test('a download that breaks off again and again goes on where it stopped', async () => {
+  breaksAfter = [1, 100_000];
+  await download();
+  expect(ranges).toEqual([undefined, 'bytes=1-', 'bytes=100001-']);
+  expect((await readFile(path())).equals(FILE)).toBe(true);
+  expect(await readdir(folder)).toEqual(['file']);
+});
+
+test('one that stands still fails, keeps what has come, and leaves the earlier file', async () => {
+  await writeFile(path(), 'earlier');
+  breaksAfter = [200_000, 0];
+  await expect(download()).rejects.toThrow();
+  expect(await readFile(path(), 'utf8')).toBe('earlier');
+  await download();
+  expect(ranges.at(-1)).toBe('bytes=200000-');
+  expect((await readFile(path())).equals(FILE)).toBe(true);
+});
+
+test.each([
+  ['has changed meanwhile', '"first"', '"second"'],
+  ['has no mark of its edition', undefined, undefined],
+])('a file that %s starts anew', async (_, before, after) => {
+  edition = before;
+  breaksAfter = [200_000, 0];
+  await expect(download()).rejects.toThrow();
+  edition = after;
+  await download();
+  expect((await readFile(path())).equals(FILE)).toBe(true);
+});
+
+test('a file with another digest, and one that isn’t there, leave nothing', async () => {
+  await expect(download({ sha256: '0'.repeat(64) })).rejects.toThrow(
+    /^Checksum mismatch: expected 0{64}, got /,
+  );
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/none`;
+  await expect(download({ url })).rejects.toThrow(`HTTP 404 for ${url}`);
+  expect(await readdir(folder)).toEqual([]);
+});
+
+test('a digest may be written in capitals', async () => {
+  await download({ sha256: sha256.toUpperCase() });
+  expect(await readdir(folder)).toEqual(['file']);
+});

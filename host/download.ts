@@ -1,0 +1,165 @@
+import { mkdir, open, readFile, rename, rm, stat, statfs, writeFile } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+import * as v from 'valibot';
+import { failureReason, USER_AGENT } from './outgoing';
+import { sha256Of } from './sha256.mjs';
+
+const MIB = 1024 ** 2;
+const MOST_REDIRECTS = 5;
+/** What stays free on the disk, for what the sailor makes. */
+const KEPT_FREE = 500 * MIB;
+const PAUSE_MS = 1000;
+
+export interface Download {
+  url: string;
+  /** Appears there when it is whole, in place of an older file. */
+  path: string;
+  /** Of the whole file, in hexadecimal figures. */
+  sha256?: string;
+  signal?: AbortSignal;
+  userAgent?: string;
+  /** How often in a row it may break off without getting further. */
+  patience?: number;
+  /** In bytes; `total` is null while the server doesn't tell it. */
+  onProgress?(received: number, total: number | null): void;
+}
+
+/** What has come so far lies beside the file, with a note of where it comes from. */
+const partOf = (path: string) => `${path}.part`;
+const noteOf = (path: string) => `${path}.part.json`;
+
+/** The rest of a file is asked for only of the edition whose beginning is here. */
+const Note = v.object({ url: v.string(), edition: v.string() });
+
+/**
+ * Fetches a file to disk. What breaks off is taken up where it stopped, by itself or with the next call. Where the server
+ * can't do that, it starts anew.
+ */
+export async function downloadFile(download: Download): Promise<void> {
+  const { path, sha256, signal, patience = 5 } = download;
+  await mkdir(dirname(path), { recursive: true });
+  let furthest = await sizeOf(partOf(path));
+  let failures = patience; // until something comes, the first failure is the last
+  for (;;) {
+    try {
+      await fetchRest(download);
+      break;
+    } catch (error) {
+      signal?.throwIfAborted();
+      if (!(error instanceof BrokenOff)) throw error;
+      const received = await sizeOf(partOf(path));
+      failures = received > furthest ? 0 : failures + 1;
+      if (failures > patience) throw error;
+      furthest = Math.max(furthest, received);
+      await pause(PAUSE_MS * 2 ** failures, undefined, { signal });
+    }
+  }
+  const digest = sha256 && (await sha256Of(partOf(path)));
+  if (digest && digest !== sha256.toLowerCase()) {
+    await forget(path);
+    throw new Error(`Checksum mismatch: expected ${sha256}, got ${digest}`);
+  }
+  await rename(partOf(path), path);
+  await rm(noteOf(path), { force: true });
+}
+
+/** Follows redirects to web addresses, and to nothing else. */
+export async function request(
+  url: string,
+  { headers, signal }: { headers: Record<string, string>; signal?: AbortSignal },
+): Promise<Response> {
+  let address = url;
+  for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
+    if (!/^https?:/i.test(address)) throw new Error(`Not a web address: ${address}`);
+    const answer = await fetch(address, { headers, redirect: 'manual', signal });
+    const next = answer.headers.get('location');
+    if (answer.status < 300 || answer.status >= 400 || !next) return answer;
+    await answer.body?.cancel();
+    address = new URL(next, address).href;
+  }
+  throw new Error('Too many redirects');
+}
+
+class BrokenOff extends Error {}
+
+async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress }: Download): Promise<void> {
+  const note = await readNote(path);
+  const here = note?.url === url ? await sizeOf(partOf(path)) : 0;
+  const headers: Record<string, string> = { 'User-Agent': userAgent, 'Accept-Encoding': 'identity' };
+  if (note && here > 0) Object.assign(headers, { Range: `bytes=${here}-`, 'If-Range': note.edition });
+  const answer = await request(url, { headers, signal }).catch((error) => {
+    throw new BrokenOff(failureReason(error), { cause: error });
+  });
+  const [, first, whole] = /^bytes (\d+)-\d+\/(\d+)$/.exec(answer.headers.get('content-range') ?? '') ?? [];
+  const continues = answer.status === 206 && here > 0 && Number(first) === here;
+  if (headers.Range && !continues && (answer.status === 206 || answer.status === 416)) {
+    // Not the rest that was asked for.
+    await answer.body?.cancel();
+    await forget(path);
+    return fetchRest({ url, path, signal, userAgent, onProgress });
+  }
+  if (answer.status !== 200 && !continues) {
+    await answer.body?.cancel();
+    throw new Error(`HTTP ${answer.status} for ${url}`);
+  }
+  let received = continues ? here : 0;
+  const isPacked = answer.headers.has('content-encoding'); // its length is then not the file's
+  const length = isPacked ? null : answer.headers.get('content-length');
+  const total = continues ? Number(whole) : length === null ? null : Number(length);
+  try {
+    if (total !== null) await ensureRoom(path, total - received);
+    if (!continues) await writeNote(path, url, answer.headers);
+  } catch (error) {
+    await answer.body?.cancel();
+    throw error;
+  }
+  const file = await open(partOf(path), continues ? 'a' : 'w');
+  try {
+    for await (const chunk of answer.body ?? []) {
+      await file.appendFile(chunk);
+      received += chunk.length;
+      onProgress?.(received, total);
+    }
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).syscall) throw error; // the disk's fault
+    throw new BrokenOff(failureReason(error), { cause: error });
+  } finally {
+    await file.close();
+  }
+  if (total !== null && received !== total) {
+    if (received > total) await forget(path);
+    throw new BrokenOff(`Only ${received} of ${total} bytes came`);
+  }
+}
+
+async function ensureRoom(path: string, needed: number): Promise<void> {
+  const { bavail, bsize } = await statfs(dirname(path));
+  const free = bavail * bsize - KEPT_FREE;
+  if (needed <= free) return;
+  const inMb = (bytes: number) => Math.max(0, Math.ceil(bytes / MIB));
+  throw new Error(`No room: it takes ${inMb(needed)} MB, and ${inMb(free)} MB can be used`);
+}
+
+/** Without a mark of its edition the file can't be taken up again. */
+async function writeNote(path: string, url: string, headers: Headers): Promise<void> {
+  await forget(path);
+  const tag = headers.get('etag');
+  const edition = tag && !tag.startsWith('W/') ? tag : headers.get('last-modified');
+  if (edition) await writeFile(noteOf(path), JSON.stringify({ url, edition }));
+}
+
+async function readNote(path: string): Promise<v.InferOutput<typeof Note> | null> {
+  const text = await readFile(noteOf(path), 'utf8').catch(() => '');
+  try {
+    return v.parse(Note, JSON.parse(text));
+  } catch {
+    return null;
+  }
+}
+
+async function forget(path: string): Promise<void> {
+  for (const file of [partOf(path), noteOf(path)]) await rm(file, { force: true });
+}
+
+const sizeOf = async (path: string) => (await stat(path).catch(() => null))?.size ?? 0;

@@ -1,0 +1,39 @@
+import { once } from 'node:events';
+import type { AddressInfo } from 'node:net';
+import { expect, test } from 'vitest';
+import { WebSocket, WebSocketServer } from 'ws';
+import { startLoopbackServer } from '../loopbackServer';
+import { relayTo } from './aisRelay';
+
+test('the page hears a stream that refuses pages and speaks in binary frames; both end together', async () => {
+  const stream = new WebSocketServer({
+    port: 0,
+    host: '127.0.0.1',
+    verifyClient: ({ origin }: { origin?: string }) => !origin,
+  });
+  stream.on('connection', (socket) =>
+    socket.on('message', (asked) =>
+      String(asked) === 'end' ? socket.close() : socket.send(Buffer.from(`not ${asked}`)),
+    ),
+  );
+  await once(stream, 'listening');
+  const host = await startLoopbackServer(0, {}, undefined, {
+    '/ais-stream': relayTo(`ws://127.0.0.1:${(stream.address() as AddressInfo).port}`),
+    '/nowhere': relayTo('ws://127.0.0.1:1'),
+  });
+  const origin = `http://127.0.0.1:${host.port}`;
+  const open = (path: string) => new WebSocket(`ws://127.0.0.1:${host.port}${path}`, { origin });
+
+  const page = open('/ais-stream');
+  await once(page, 'open');
+  page.send('everything');
+  const [frame, isBinary] = await once(page, 'message');
+  expect([String(frame), isBinary]).toEqual(['not everything', false]);
+  page.send('end');
+  await once(page, 'close');
+
+  const [error] = await once(open('/nowhere'), 'error');
+  expect(error.message).toContain('502');
+  await host.close();
+  stream.close();
+});

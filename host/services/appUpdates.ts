@@ -1,0 +1,66 @@
+import { messageOf } from '../../common/messageOf';
+import { version } from '../../package.json';
+import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { bundleUpdater } from '../updates/bundleUpdater';
+import { tellLauncher } from '../updates/tellLauncher';
+
+interface UpdateOffer {
+  version: string;
+  releaseNotes: string;
+  /** Can't be put off. */
+  mandatory: boolean;
+}
+
+/** Keeps the program current, where the installation names a publisher. */
+export const service = ({ environment, outsideServices, window }: Host) => {
+  const { isDev, installedVersion, userDataFolder } = environment;
+  const { url, key: publicKey } = outsideServices.appUpdates;
+  const manifestUrl = process.env.BRIVANTA_UPDATE_MANIFEST_URL || url;
+  let tellOffer: (offer: UpdateOffer) => void = () => {};
+  let tellProgress: (percent: number) => void = () => {};
+  const updater =
+    !isDev && installedVersion && manifestUrl && publicKey
+      ? bundleUpdater({
+          manifestUrl,
+          publicKey,
+          version,
+          installedVersion,
+          userDataFolder,
+          onAvailable: (offer) => tellOffer(offer),
+          async restart() {
+            await tellLauncher('restart');
+            await window()?.close();
+          },
+        })
+      : null;
+  return {
+    runs: { start: () => updater?.startUpdateChecks(), stop: () => updater?.stopUpdateChecks() },
+    bridge: {
+      appUpdate: {
+        check: question('app-update:check', async () => updater?.checkOnce()),
+        apply: question(
+          'app-update:apply',
+          async (): Promise<{ ok: true } | { ok: false; error: string }> => {
+            try {
+              if (!updater) throw new Error('No pending update');
+              await updater.applyPendingUpdate((percent) => tellProgress(percent));
+              return { ok: true };
+            } catch (error) {
+              return { ok: false, error: messageOf(error) };
+            }
+          },
+        ),
+        onAvailable: news<UpdateOffer>('app-update-available', (tell) => {
+          tellOffer = tell;
+        }),
+        onProgress: news<number>('app-update-progress', (tell) => {
+          tellProgress = tell;
+        }),
+      },
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}

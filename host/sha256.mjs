@@ -1,0 +1,14 @@
+// Plain JavaScript, because the launcher needs it too.
+import { createHash } from 'node:crypto';
+import { createReadStream } from 'node:fs';
+import { pipeline } from 'node:stream/promises';
+
+/**
+ * The digest of a whole file, in small hexadecimal figures.
+ * @param {string} path
+ */
+export async function sha256Of(path) {
+  const hash = createHash('sha256');
+  await pipeline(createReadStream(path), hash);
+  return hash.digest('hex');
+}

@@ -1,0 +1,68 @@
+import { expect } from '@playwright/test';
+import { launchBoat } from './boat';
+import { openBrivanta } from './brivanta';
+import { test } from './ending';
+
+test('a recorded crossing is summed up, kept, and played again on the chart', async ({ page }) => {
+  const boat = await launchBoat();
+  await openBrivanta(page, {
+    stored: {
+      'brivanta-signalk-endpoint': boat.address,
+      // Interrupted a moment ago. A hundred entries a minute are more than the sailor can choose.
+      'brivanta-auto-log': { sessionId: 'session-1', intervalMinutes: 0.01, startedAt: Date.now() },
+    },
+  });
+  await page.getByRole('tab', { name: 'Log', exact: true }).click();
+  await expect(page.getByText('Nobody knows where the boat is')).toBeVisible();
+  const entries = page.getByRole('region', { name: 'Logbook' }).getByRole('button');
+  for (const [i, latitude] of [48, 48.1].entries()) {
+    boat.says({ 'navigation.position': { latitude, longitude: -5 }, 'navigation.speedOverGround': 3 });
+    await expect(entries.first()).toContainText(`${latitude.toFixed(4)}°N`);
+    await expect(entries.first()).toContainText('5.8 kts');
+    expect(await entries.count()).toBeGreaterThan(i);
+  }
+  await page.getByRole('button', { name: 'Stop', exact: true }).click();
+  const summary = page.getByRole('dialog', { name: 'Crossing Summary' });
+  await expect(summary).toContainText('Distance6.0 nm'); // a tenth of a degree of latitude
+  await summary.getByRole('button', { name: 'Save' }).click();
+  await summary.getByRole('button', { name: 'Replay' }).click();
+  const replay = page.getByRole('region', { name: 'Crossing Replay' });
+  await expect(replay).toContainText('0.0 / 6.0 nm');
+  await replay.getByRole('button', { name: '32x' }).click();
+  await replay.getByRole('button', { name: 'Play' }).click();
+  await expect(replay).toContainText('6.0 / 6.0 nm');
+  await replay.getByRole('button', { name: 'Close' }).click();
+  await expect(page.getByText('Crossing History')).toBeVisible();
+  await expect(page.getByText('This part failed')).toHaveCount(0);
+});
+
+test('the official logbook is printed alone, for the authorities', async ({ page }) => {
+  await page.addInitScript(() => {
+    window.print = () => document.body.setAttribute('data-asked', ''); // a dialog of the system
+  });
+  await openBrivanta(page, { stored: { 'brivanta-official-log-vessel': { name: 'Étoile' } } });
+  await page.getByRole('tab', { name: 'Log', exact: true }).click();
+  await page.getByRole('tab', { name: 'Official' }).click();
+  await page.getByRole('button', { name: 'New davivu' }).click();
+  await page.getByLabel('Departure port').fill('Brest');
+  await page.getByRole('button', { name: 'Create' }).click();
+  await page.getByRole('button', { name: 'Add entry' }).click();
+  await page.getByLabel('Latitude').fill('91');
+  await page.getByLabel('Longitude').fill("4°29.5'W");
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await expect(page.getByText('Between 90° N and 90° S')).toBeVisible();
+  await page.getByLabel('Latitude').fill("48°23'N");
+  await page.getByLabel('Wind (kts)').fill('17');
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await page.getByRole('button', { name: 'Print / PDF' }).click();
+  await expect(page.locator('body[data-asked]')).toBeAttached();
+  await page.emulateMedia({ media: 'print' });
+  await expect(page.getByText('Journal de Bord')).toBeVisible();
+  await expect(page.getByRole('row').last()).toContainText(`48°23'0.0"N004°29'30.0"W——`);
+  await expect(page.getByRole('row').last()).toContainText('17 — F5');
+  await expect(page.getByRole('main')).toBeHidden();
+  await page.evaluate(() => dispatchEvent(new Event('afterprint')));
+  await page.emulateMedia({ media: 'screen' });
+  await expect(page.getByText('Journal de Bord')).toHaveCount(0);
+  await expect(page.getByRole('main')).toBeVisible();
+});

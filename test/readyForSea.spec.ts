@@ -1,0 +1,48 @@
+import { expect, type Page, test } from '@playwright/test';
+import { openBrivanta, storedForOffline } from './brivanta';
+
+const passage = {
+  id: 'r-1',
+  name: 'Biscay',
+  color: '#f59e0b',
+  createdAt: '',
+  visible: true,
+  waypoints: [
+    { id: 'wp-1', lat: 47.3, lng: -5.2, name: 'Penmarch' },
+    { id: 'wp-2', lat: 47.0, lng: -5.6, name: 'Biscay' },
+  ],
+};
+
+const chart = (page: Page) => page.locator('canvas.leaflet-tile');
+
+test('a route that was prepared can be sailed with the cable pulled out: charts, forecast and routing', async ({
+  page,
+}) => {
+  const web = await openBrivanta(page, {
+    view: { lat: 47.15, lng: -5.4, zoom: 6 },
+    stored: {
+      'brivanta-saved-routes': [passage],
+      'brivanta-active-route': 'r-1',
+      'brivanta-selected-polar': '0',
+    },
+  });
+  await storedForOffline(page);
+  for (const name of ['Conf', 'Offline']) await page.getByRole('tab', { name }).click();
+  const route = page.getByRole('region', { name: 'Biscay' });
+  await expect(route).toContainText('Incomplete coverage');
+  await page.getByRole('button', { name: 'Prepare offline mode' }).click();
+  await expect(route).toContainText('Ready for offline');
+  await web.stop();
+
+  await page.reload();
+  for (let zoom = 6; zoom <= 14; zoom++) {
+    await expect(page.locator('.zoom-control output')).toHaveText(String(zoom));
+    await expect(chart(page).first()).toBeVisible();
+    await expect(chart(page).and(page.locator(':not(.leaflet-tile-loaded)'))).toHaveCount(0);
+    if (zoom < 14) await page.getByRole('button', { name: 'Zoom in' }).click();
+  }
+  await page.getByRole('tab', { name: 'Routes' }).click();
+  await page.getByRole('tab', { name: 'Routing' }).click();
+  await page.getByRole('button', { name: 'Compute' }).click();
+  await expect(page.getByRole('table').first()).toContainText('Duration');
+});

@@ -1,0 +1,48 @@
+import { create } from 'zustand';
+import { messageOf } from '../../../common/messageOf';
+import { desktopBridge } from '../../core/net/desktopBridge';
+
+interface Offer {
+  version: string;
+  releaseNotes: string;
+  mandatory: boolean;
+}
+
+type Step =
+  { name: 'available' } | { name: 'downloading'; percent: number } | { name: 'failed'; error: string };
+
+interface AppUpdate {
+  offer: Offer | null;
+  step: Step;
+  install(): Promise<void>;
+  putOff(): void;
+}
+
+/** The newer version of the program that can be installed, until the sailor puts it off. */
+export const useAppUpdate = create<AppUpdate>()((set) => ({
+  offer: null,
+  step: { name: 'available' },
+  async install() {
+    set({ step: { name: 'downloading', percent: 0 } });
+    const answer = await desktopBridge()
+      ?.appUpdate.apply()
+      .catch((error) => ({ ok: false as const, error: messageOf(error) }));
+    if (answer && !answer.ok) set({ step: { name: 'failed', error: answer.error } });
+  },
+  putOff: () => set({ offer: null }),
+}));
+
+/** Listens for as long as the window is open. */
+export function followUpdates(): () => void {
+  const updates = desktopBridge()?.appUpdate;
+  const stops = [
+    updates?.onAvailable((offer) => {
+      const { step } = useAppUpdate.getState();
+      useAppUpdate.setState({ offer, step: step.name === 'downloading' ? step : { name: 'available' } });
+    }),
+    updates?.onProgress((percent) => useAppUpdate.setState({ step: { name: 'downloading', percent } })),
+  ];
+  return () => {
+    for (const stop of stops) stop?.();
+  };
+}

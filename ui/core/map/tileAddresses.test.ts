@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { latLngToTileXY, tileUrlsForRoute } from './tileAddresses';
+
+const TEMPLATE = '{z}/{x}/{y}';
+const at = (lat: number, lng: number) => ({ lat, lng });
+
+test.each([
+  ['the middle of the map', 0, 0, 1, { x: 1, y: 1 }],
+  ['Brest', 48.38, -4.49, 10, { x: 499, y: 354 }],
+  ['the pole', 90, 180, 3, { x: 7, y: 0 }],
+])('%s lies in its tile', (_, lat, lng, zoom, tile) => {
+  expect(latLngToTileXY(lat, lng, zoom)).toEqual(tile);
+});
+
+test('a lone waypoint has squares at low zooms, and nothing closer', () => {
+  const urls = tileUrlsForRoute([at(48, -5)], [9, 10, 11, 14], TEMPLATE);
+  expect(urls.length).toBe(2 * 25);
+  expect(tileUrlsForRoute([], [9], TEMPLATE)).toEqual([]);
+});
+
+test('a route over 180 degrees goes the short way, at every zoom', () => {
+  const fiji = [at(-17, 179), at(-18, -179)];
+  for (const zoom of [6, 10, 12]) {
+    const columns = tileUrlsForRoute(fiji, [zoom], TEMPLATE).map((url) => Number(url.split('/')[1]));
+    expect(columns).toContain(0);
+    expect(columns).toContain(2 ** zoom - 1);
+    expect(columns).not.toContain(2 ** (zoom - 1));
+  }
+});
+
+test('close charts lie along the legs only', () => {
+  const urls = tileUrlsForRoute([at(45, -10), at(45, -9), at(46, -9)], [12], TEMPLATE);
+  const { x, y } = latLngToTileXY(45, -9.5, 12);
+  expect(urls).toContain(`12/${x}/${y + 2}`);
+  expect(urls).not.toContain(`12/${x}/${y + 3}`);
+  expect(new Set(urls).size).toBe(urls.length);
+});

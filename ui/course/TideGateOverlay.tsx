@@ -1,0 +1,118 @@
+import { circleMarker, type LayerGroup, polyline } from 'leaflet';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import type { LatLng } from '../../common/sphere';
+import { formatDate, formatNumber } from '../core/i18n/format';
+import { type TextLookup, useText } from '../core/i18n/texts';
+import { useNow } from '../core/kit/useNow';
+import { escapeHtml } from '../core/map/markup';
+import { useLayerGroup } from '../core/map/useLayerGroup';
+import type { Answer, AnswerState } from '../core/net/answer';
+import { useReportState } from '../core/net/reportState';
+import { nearestPrediction, type StreamPrediction } from '../ocean/streams/tidalStation';
+import { activePassage, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { course, tideGate } from './texts';
+import { dayOf, fetchTideGates, gateClass, type TideGateEntry } from './tideGates';
+import { usePlaceOnChart } from './usePlaceOnChart';
+
+const TIDE_GATE_MARKER_RADIUS = 18;
+const PREDICTIONS_SHOWN = 8;
+/** The tide turns while one looks. */
+const CLASS_MS = 10 * 60_000;
+const LOADING = { phase: 'loading' } as const;
+const NONE: readonly TideGateEntry[] = [];
+
+/** Whether the stream at each mark of the active route helps the boat now. */
+export function TideGateOverlay() {
+  const t = useText();
+  const waypoints = useUserRoutes(activePassage)?.waypoints;
+  const now = useNow(CLASS_MS);
+  const dayMs = dayOf(now);
+  const place = usePlaceOnChart();
+  const [answer, setAnswer] = useState<Answer<TideGateEntry[]>>(LOADING);
+  const [round, setRound] = useState(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  useEffect(() => {
+    if (!waypoints) return;
+    const ended = new AbortController();
+    setAnswer(LOADING);
+    fetchTideGates(waypoints, dayMs, ended.signal).then(
+      (found) => !ended.signal.aborted && setAnswer(found),
+      () => {}, // rejects only when it was cancelled
+    );
+    return () => ended.abort();
+  }, [waypoints, dayMs, round]);
+  const retry = useCallback(() => setRound((count) => count + 1), []);
+  const gates = waypoints && answer.phase === 'ready' ? answer.value : NONE;
+  const count = (waypoints?.length ?? 0) - gates.length;
+  useReportState(
+    useMemo((): AnswerState => {
+      if (!waypoints) return { phase: 'failed', reason: t(course.noRoute) };
+      if (answer.phase === 'nothing') return { phase: 'nothing', reason: t(tideGate.none) };
+      if (answer.phase !== 'ready' || count === 0) return answer;
+      return { phase: 'nothing', reason: t(tideGate.partly, { count }) };
+    }, [waypoints, answer, count, t]),
+    retry,
+  );
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      for (const gate of gates) drawGate(group, gate, now, place, t);
+    },
+    [gates, now, place, t],
+  );
+  useLayerGroup(draw);
+  return null;
+}
+
+function drawGate(
+  group: LayerGroup,
+  gate: TideGateEntry,
+  now: number,
+  place: (at: LatLng) => LatLng,
+  t: TextLookup,
+) {
+  const stream = nearestPrediction(gate, now);
+  if (!stream) return;
+  const { colour: color } = gateClass(stream, gate.routeBearing);
+  const mark = place(gate.waypoint);
+  circleMarker(mark, { radius: TIDE_GATE_MARKER_RADIUS, color, weight: 3, opacity: 0.8, fillOpacity: 0.15 })
+    .bindTooltip(() => gateTooltip(gate, stream, now, t), { direction: 'top', offset: [0, -20] })
+    .addTo(group);
+
+  const length = Math.min(stream.speed * 0.005, 0.02);
+  const off = ({ lat, lng }: LatLng, degrees: number, reach: number): LatLng => {
+    const angle = (degrees * Math.PI) / 180;
+    return {
+      lat: lat + reach * Math.cos(angle),
+      lng: lng + (reach * Math.sin(angle)) / Math.cos((lat * Math.PI) / 180),
+    };
+  };
+  const tip = off(mark, stream.direction, length);
+  const barb = (side: number) => off(tip, stream.direction + 180 + side * 28.6, 0.3 * length);
+  polyline(
+    [
+      [mark, tip],
+      [barb(-1), tip, barb(1)],
+    ],
+    { color, weight: 2.5, interactive: false },
+  ).addTo(group);
+}
+
+function gateTooltip(gate: TideGateEntry, stream: StreamPrediction, now: number, t: TextLookup): string {
+  const coloured = (colour: string, text: string) =>
+    `<span class="scaled" style="--scale: ${colour}">${text}</span>`;
+  const { label, colour } = gateClass(stream, gate.routeBearing);
+  const speed = (knots: number) => `${formatNumber(knots, 1)} kts`;
+  const coming = gate.predictions.filter(({ time }) => time >= now).slice(0, PREDICTIONS_SHOWN);
+  return [
+    `<b>${coloured(colour, t(label))}</b>`,
+    `${escapeHtml(gate.station.name)} · ${formatNumber(gate.awayNm, 1)} NM`,
+    `${t(tideGate.route)}: ${Math.round(gate.routeBearing)}° · ${t(tideGate.current)}: ${Math.round(stream.direction)}° @ ${speed(stream.speed)}`,
+    ...coming.map((one) => {
+      const time = formatDate(one.time, { hour: '2-digit', minute: '2-digit' });
+      return coloured(
+        gateClass(one, gate.routeBearing).colour,
+        `● ${time} — ${speed(one.speed)} ${Math.round(one.direction)}°`,
+      );
+    }),
+  ].join('<br>');
+}

@@ -1,0 +1,119 @@
+import { Button, Slider, Stack, Switch, Text } from '@mantine/core';
+import { Landmark, X } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { CellSources } from '../../charts/objects/CellSources';
+import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { IconButton } from '../../core/kit/IconButton';
+import { Row } from '../../core/kit/lists';
+import { Section } from '../../core/kit/Panel';
+import { Empty } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { setOverlay, useOverlays } from '../../core/session/overlays';
+import { showPlace } from '../../core/session/useFlyTo';
+import { coastalApproach as texts } from '../texts';
+import styles from './approach.module.css';
+import { nameOf } from './nameOf';
+import { type CoastalAmer, formatTrueBearing } from './planCoastalApproach';
+import { useApproachPlan } from './useApproachPlan';
+import { useCoastalApproach } from './useCoastalApproach';
+
+const ZOOM = 13;
+const TRANSITS_SHOWN = 5;
+const BEARINGS_SHOWN = 4;
+
+/** By which marks to find the way in. */
+export function CoastalApproachPanel() {
+  const t = useText();
+  const isOn = useOverlays((s) => s.showCoastalApproach);
+  const { target, setRadius, clear } = useCoastalApproach();
+  const { plan, lack } = useApproachPlan();
+  return (
+    <Section title={t(texts.title)}>
+      <Stack gap="md">
+        <Text size="sm" c="dimmed">
+          {t(texts.subtitle)}
+        </Text>
+        <Switch
+          label={t(texts.onChart)}
+          checked={isOn}
+          onChange={({ currentTarget }) => setOverlay('showCoastalApproach', currentTarget.checked)}
+        />
+        {lack && <Notice signal="warn">{t(lack)}</Notice>}
+        {!target && <Empty icon={Landmark}>{t(isOn ? texts.clickMapHint : texts.enableHint)}</Empty>}
+        {target && (
+          <>
+            <Row
+              actions={
+                <>
+                  <Button size="xs" onClick={() => showPlace(target.lat, target.lng, ZOOM)}>
+                    {t(texts.center)}
+                  </Button>
+                  <IconButton size={32} icon={X} label={t(texts.clear)} onClick={clear} />
+                </>
+              }
+            >
+              {target.name ?? formatLatLng(target.lat, target.lng, 4)}
+            </Row>
+            <div>
+              <Text size="sm">
+                {t(texts.radius)}: {target.radiusNm} NM
+              </Text>
+              <Slider
+                thumbLabel={t(texts.radius)}
+                min={1}
+                max={15}
+                label={null}
+                value={target.radiusNm}
+                onChange={setRadius}
+              />
+            </div>
+          </>
+        )}
+        {plan && plan.amers.length > 0 && (
+          <>
+            <Figures
+              figures={[
+                { label: t(texts.amers), value: plan.amers.length },
+                { label: t(texts.transits), value: plan.transits.length },
+              ]}
+            />
+            {plan.transits.length > 0 && (
+              <Section title={t(texts.inLine)}>
+                {plan.transits
+                  .slice(0, TRANSITS_SHOWN)
+                  .map(({ id, front, rear, bearingTrue, lengthNm, bothLights }) => (
+                    <MarkButton key={id} mark={front} title={`${nameOf(front, t)} / ${nameOf(rear, t)}`}>
+                      {t(texts.bearing)} {formatTrueBearing(bearingTrue)} · {formatNumber(lengthNm, 2)} NM
+                      {bothLights && ` · ${t(texts.bothLit)}`}
+                    </MarkButton>
+                  ))}
+              </Section>
+            )}
+            <Section title={t(texts.bearings)}>
+              {plan.amers.slice(0, BEARINGS_SHOWN).map((amer) => (
+                <MarkButton key={amer.id} mark={amer} title={nameOf(amer, t)}>
+                  {t(texts.bearing)} {formatTrueBearing(amer.bearingFromTarget)} ·{' '}
+                  {formatNumber(amer.distanceNm, 2)} NM
+                </MarkButton>
+              ))}
+            </Section>
+            <Text size="sm" c="dimmed">
+              {t(texts.disclaimer)} {t(texts.sources)} <CellSources />
+            </Text>
+          </>
+        )}
+      </Stack>
+    </Section>
+  );
+}
+
+function MarkButton({ mark, title, children }: { mark: CoastalAmer; title: string; children: ReactNode }) {
+  return (
+    <button type="button" className={styles.mark} onClick={() => showPlace(mark.lat, mark.lng, ZOOM)}>
+      {title}
+      <small>{children}</small>
+    </button>
+  );
+}

@@ -1,0 +1,7 @@
+import type { TextLookup } from '../../core/i18n/texts';
+import { coastalApproach as texts } from '../texts';
+import type { CoastalAmer } from './planCoastalApproach';
+
+/** What it is, where the chart gives no name. */
+export const nameOf = ({ name, kind }: Pick<CoastalAmer, 'name' | 'kind'>, t: TextLookup) =>
+  name || t(texts[kind]);

@@ -1,0 +1,131 @@
+import type { SeamarkRecord } from '../../../common/encObjects';
+import { haversineNm, initialBearingDeg, type LatLng, longitudeDifference } from '../../../common/sphere';
+import { type Seamark, withTheirLights } from '../../charts/objects/seamark';
+import { normalizeAngle180 } from '../../onboard/signalk/units';
+
+export interface CoastalAmer extends LatLng {
+  id: string;
+  kind: 'light' | 'landmark' | 'beacon' | 'buoy';
+  /** Empty where the chart gives none. */
+  name: string;
+  isLight: boolean;
+  nominalRangeNm: number | null;
+  mark: Seamark;
+  /** True bearing of the mark from the target. */
+  bearingFromTarget: number;
+  distanceNm: number;
+}
+
+/** Two marks that stand in line as seen from the target. Nobody knows the depth on that line. */
+export interface CoastalTransit {
+  id: string;
+  front: CoastalAmer;
+  /** The one farther from the target. */
+  rear: CoastalAmer;
+  /** Degrees, from front to rear: what a compass shows over both. */
+  bearingTrue: number;
+  lengthNm: number;
+  alignmentError: number;
+  bothLights: boolean;
+}
+
+export interface CoastalApproachPlan {
+  /** Marks to take a bearing of, best first. */
+  amers: CoastalAmer[];
+  transits: CoastalTransit[];
+}
+
+const MOST_AMERS = 24;
+const TRANSIT_MAX_ERROR_DEG = 2.5;
+const TRANSIT_MIN_LENGTH_NM = 0.1;
+const TRANSIT_MAX_COUNT = 8;
+
+export const bearingGapDeg = (a: number, b: number) => Math.abs(normalizeAngle180(a - b));
+
+/** "005.0° T" */
+export const formatTrueBearing = (degrees: number) =>
+  `${((Math.round(degrees * 10) / 10 + 360) % 360).toFixed(1).padStart(5, '0')}° T`;
+
+const kindOf = ({ type }: SeamarkRecord) => type.replace(/_.*$/, '') as CoastalAmer['kind'];
+
+function amerOf(mark: Seamark, target: LatLng): CoastalAmer {
+  const ranges = mark.lights.flatMap(({ valnmr }) => valnmr ?? []);
+  return {
+    ...{ id: mark.id, kind: kindOf(mark), name: mark.name?.trim() ?? '', mark, lat: mark.lat, lng: mark.lon },
+    isLight: mark.type === 'light' || mark.lights.length > 0,
+    nominalRangeNm: ranges.length > 0 ? Math.max(...ranges) : null,
+    bearingFromTarget: initialBearingDeg(target.lat, target.lng, mark.lat, mark.lon),
+    distanceNm: haversineNm(target.lat, target.lng, mark.lat, mark.lon),
+  };
+}
+
+const KIND_SCORES = { light: 0, landmark: 2, beacon: 1.5, buoy: 0 };
+
+/** Marks that show well, and are neither far off nor right beside the target. */
+const scoreOf = ({ kind, isLight, nominalRangeNm, distanceNm }: CoastalAmer) =>
+  (isLight ? 3 : 0) +
+  KIND_SCORES[kind] +
+  Math.min(2, (nominalRangeNm ?? 0) / 10) -
+  0.15 * Math.abs(distanceNm - 1.5);
+
+export function selectApproachAmers(
+  records: readonly SeamarkRecord[],
+  target: LatLng,
+  radiusNm: number,
+): CoastalAmer[] {
+  const latDeg = radiusNm / 60;
+  const lngDeg = latDeg / Math.max(0.01, Math.cos((target.lat * Math.PI) / 180));
+  const near = records.filter(
+    ({ lat, lon }) =>
+      Math.abs(lat - target.lat) <= latDeg && Math.abs(longitudeDifference(target.lng, lon)) <= lngDeg,
+  );
+  return withTheirLights(near)
+    .map((mark) => amerOf(mark, target))
+    .filter(({ kind, isLight, distanceNm }) => distanceNm <= radiusNm && (isLight || kind !== 'buoy'))
+    .sort((a, b) => scoreOf(b) - scoreOf(a))
+    .slice(0, MOST_AMERS);
+}
+
+function transitOf(front: CoastalAmer, rear: CoastalAmer): CoastalTransit | null {
+  if (rear.distanceNm <= front.distanceNm) return null;
+  const bearingTrue = initialBearingDeg(front.lat, front.lng, rear.lat, rear.lng);
+  const lengthNm = haversineNm(front.lat, front.lng, rear.lat, rear.lng);
+  const alignmentError = Math.max(
+    bearingGapDeg(front.bearingFromTarget, rear.bearingFromTarget),
+    bearingGapDeg(bearingTrue, front.bearingFromTarget),
+  );
+  if (alignmentError > TRANSIT_MAX_ERROR_DEG || lengthNm < TRANSIT_MIN_LENGTH_NM) return null;
+  const id = `${front.id}:${rear.id}`;
+  return {
+    id,
+    front,
+    rear,
+    bearingTrue,
+    lengthNm,
+    alignmentError,
+    bothLights: front.isLight && rear.isLight,
+  };
+}
+
+/** Errors that differ by less are as good as equal: then the longer line is the finer one. */
+const ERROR_STEP_DEG = 0.3;
+const errorStep = ({ alignmentError }: CoastalTransit) => Math.round(alignmentError / ERROR_STEP_DEG);
+
+export const findTransits = (amers: readonly CoastalAmer[]): CoastalTransit[] =>
+  amers
+    .flatMap((front) => amers.flatMap((rear) => transitOf(front, rear) ?? []))
+    .sort(
+      (a, b) =>
+        Number(b.bothLights) - Number(a.bothLights) || errorStep(a) - errorStep(b) || b.lengthNm - a.lengthNm,
+    )
+    .slice(0, TRANSIT_MAX_COUNT);
+
+/** The marks of the sailor's own charts by which to find the way to a place, and which of them stand in line. */
+export function planCoastalApproach(
+  records: readonly SeamarkRecord[],
+  target: LatLng,
+  radiusNm: number,
+): CoastalApproachPlan {
+  const amers = selectApproachAmers(records, target, radiusNm);
+  return { amers, transits: findTransits(amers) };
+}

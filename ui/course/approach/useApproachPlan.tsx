@@ -1,0 +1,24 @@
+import { useMemo } from 'react';
+import { useChartObjects, useObjects } from '../../charts/objects/useChartObjects';
+import type { Text } from '../../core/i18n/texts';
+import { coastalApproach as texts } from '../texts';
+import { type CoastalApproachPlan, planCoastalApproach } from './planCoastalApproach';
+import { useCoastalApproach } from './useCoastalApproach';
+
+/** The plan for the chosen place; without marks, why there are none. */
+export function useApproachPlan(): { plan: CoastalApproachPlan | null; lack: Text | null } {
+  const target = useCoastalApproach((s) => s.target);
+  const records = useObjects('seamarks');
+  const isRead = useChartObjects((s) => s.objects !== null);
+  return useMemo(() => {
+    const plan = target && planCoastalApproach(records, target, target.radiusNm);
+    const lack = !isRead
+      ? null
+      : records.length === 0
+        ? texts.noCharts
+        : plan?.amers.length === 0
+          ? texts.noMarks
+          : null;
+    return { plan, lack };
+  }, [target, records, isRead]);
+}

@@ -1,0 +1,116 @@
+import { Button, NumberInput, Stack, Text } from '@mantine/core';
+import { Navigation } from 'lucide-react';
+import { formatDate, formatNumber } from '../../core/i18n/format';
+import { useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { Panel } from '../../core/kit/Panel';
+import { Empty } from '../../core/kit/phases';
+import { ChoiceChip, Notice } from '../../core/kit/signals';
+import { setOverlay } from '../../core/session/overlays';
+import { gribEstimate as texts } from '../texts';
+import { type Estimate, useDestination, useEstimate, useEstimateChoices } from './useEstimate';
+
+const set = useEstimateChoices.setState;
+
+const LACKS = { start: texts.clickStart, polar: texts.noPolar, wind: texts.noWind };
+
+/** How far and for how long: the figures of the track that the sailor has asked for on the chart. */
+export function DeadReckoningEstimatePanel() {
+  const t = useText();
+  const { start, mode } = useEstimateChoices();
+  const destination = useDestination();
+  const isChase = mode === 'chase' && destination !== null;
+  const estimate = useEstimate();
+  return (
+    <Panel
+      title={t(texts.title)}
+      icon={Navigation}
+      width={260}
+      at={{ x: 10, y: -40 }}
+      onClose={() => setOverlay('showGribEstimate', false)}
+    >
+      <Stack gap="sm">
+        <div style={{ display: 'flex', gap: 4 }}>
+          <ChoiceChip chosen={!isChase} onChoose={() => set({ mode: 'fixed' })}>
+            {t(texts.modeFixed)}
+          </ChoiceChip>
+          <ChoiceChip chosen={isChase} disabled={!destination} onChoose={() => set({ mode: 'chase' })}>
+            {t(texts.modeChase)}
+          </ChoiceChip>
+        </div>
+        {!destination && (
+          <Text size="sm" c="dimmed">
+            {t(texts.chaseNeedsRoute)}
+          </Text>
+        )}
+        {estimate.lacks ? (
+          <Empty>{t(LACKS[estimate.lacks])}</Empty>
+        ) : (
+          <Result estimate={estimate} isChase={isChase} />
+        )}
+        {start && <Button onClick={() => set({ start: null })}>{t(texts.clear)}</Button>}
+      </Stack>
+    </Panel>
+  );
+}
+
+function Result({ estimate: { result, usesFile }, isChase }: { estimate: Estimate; isChase: boolean }) {
+  const t = useText();
+  const { heading, hours } = useEstimateChoices();
+  const last = result?.points.at(-1);
+  const typed = (value: string | number) =>
+    Number.isFinite(Number(value)) && value !== '' ? Number(value) : null;
+  const isShort = isChase && result !== null && !result.arrived;
+  const time = { weekday: 'short', hour: '2-digit', minute: '2-digit' } as const;
+  return (
+    <>
+      {isChase ? (
+        <Text size="sm">
+          {t(texts.steering)} → {t(texts.destination)}
+        </Text>
+      ) : (
+        <NumberInput
+          label={t(texts.heading)}
+          value={heading}
+          onChange={(value) => {
+            const degrees = typed(value);
+            if (degrees !== null) set({ heading: ((Math.round(degrees) % 360) + 360) % 360 });
+          }}
+        />
+      )}
+      <NumberInput
+        label={t(texts.horizon)}
+        value={hours}
+        clampBehavior="blur"
+        min={1}
+        max={240}
+        onChange={(value) => {
+          const horizon = typed(value);
+          if (horizon !== null) set({ hours: Math.max(1, Math.min(240, horizon)) });
+        }}
+      />
+      <Figures
+        figures={[
+          { label: t(texts.distance), value: last ? formatNumber(last.cumDistNm, 1) : null, unit: 'nm' },
+          {
+            label: t(!isChase ? texts.eta : isShort ? texts.reached : texts.arrival),
+            value: last ? formatDate(last.timeMs, time) : null,
+          },
+        ]}
+      />
+      {result?.endsWithoutWind && (
+        <Notice signal="warn">
+          {t(last ? texts.windEnds : texts.windNever, { hours: formatNumber(last?.hoursFromStart ?? 0) })}
+        </Notice>
+      )}
+      {isShort && result?.remainingNm !== null && (
+        <Notice signal="warn">
+          {t(texts.notReached, { h: last?.hoursFromStart ?? 0, nm: Math.round(result?.remainingNm ?? 0) })}
+        </Notice>
+      )}
+      <Text size="sm" c="dimmed">
+        {t(usesFile ? texts.sourceGrib : texts.sourceStatic)}
+      </Text>
+    </>
+  );
+}

@@ -1,0 +1,123 @@
+import { Compass, Landmark, MoveHorizontal, Navigation, Route, Waves } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { useCoastalApproach } from './approach/useCoastalApproach';
+import { openReckoning } from './reckoning/useReckoning';
+import { coastalApproach, course, gribEstimate, reckoning } from './texts';
+
+/** What helps to follow the active route, also without a satellite fix. */
+export const feature: Feature = {
+  layers: [
+    {
+      id: 'coastalApproach',
+      order: 47,
+      switch: {
+        key: 'showCoastalApproach',
+        category: 'routing',
+        order: 9,
+        icon: Landmark,
+        colour: '#fbbf24',
+        label: coastalApproach.layer,
+        tooltip: coastalApproach.layerTooltip,
+        hint: coastalApproach.layerHint,
+      },
+      view: async () => (await import('./approach/CoastalApproachOverlay')).CoastalApproachOverlay,
+    },
+    {
+      id: 'corridor',
+      order: 80,
+      switch: {
+        key: 'showXTDCorridor',
+        category: 'routing',
+        order: 3,
+        icon: MoveHorizontal,
+        colour: '#3b82f6',
+        label: course.corridor,
+        tooltip: course.corridorTooltip,
+      },
+      view: async () => (await import('./CrossTrackCorridorOverlay')).CrossTrackCorridorOverlay,
+    },
+    {
+      id: 'laylines',
+      order: 81,
+      switch: {
+        key: 'showLaylines',
+        category: 'routing',
+        order: 4,
+        icon: Route,
+        colour: '#22c55e',
+        label: course.laylines,
+        tooltip: course.laylinesTooltip,
+        hint: course.laylinesHint,
+      },
+      view: async () => (await import('./LaylinesOverlay')).LaylinesOverlay,
+    },
+    {
+      id: 'tideGates',
+      order: 82,
+      switch: {
+        key: 'showTideGates',
+        category: 'routing',
+        order: 5,
+        icon: Waves,
+        colour: '#60a5fa',
+        label: course.tideGates,
+        tooltip: course.tideGatesTooltip,
+      },
+      view: async () => (await import('./TideGateOverlay')).TideGateOverlay,
+    },
+    {
+      id: 'deadReckoning',
+      order: 83,
+      switch: {
+        key: 'showDeadReckoning',
+        category: 'ship',
+        order: 4,
+        icon: Compass,
+        colour: '#a78bfa',
+        label: reckoning.layer,
+        tooltip: reckoning.layerTooltip,
+        hint: reckoning.layerHint,
+      },
+      view: async () => (await import('./reckoning/DeadReckoningOverlay')).DeadReckoningOverlay,
+    },
+    {
+      id: 'estimate',
+      order: 85,
+      switch: {
+        key: 'showGribEstimate',
+        category: 'routing',
+        order: 7,
+        icon: Navigation,
+        colour: '#22d3ee',
+        label: gribEstimate.title,
+        tooltip: gribEstimate.layerTooltip,
+        hint: gribEstimate.layerHint,
+      },
+      view: async () => (await import('./estimate/EstimateLayer')).EstimateLayer,
+    },
+  ],
+  tabs: [
+    {
+      id: 'safety/approach',
+      order: 3,
+      label: coastalApproach.tab,
+      useDot: () => useCoastalApproach((s) => s.target !== null),
+    },
+  ],
+  panels: [
+    {
+      id: 'coastalApproach',
+      place: 'tab:safety/approach',
+      order: 1,
+      view: async () => (await import('./approach/CoastalApproachPanel')).CoastalApproachPanel,
+    },
+    {
+      id: 'estimate',
+      place: 'chart',
+      order: 30,
+      switch: 'showGribEstimate',
+      view: async () => (await import('./estimate/DeadReckoningEstimatePanel')).DeadReckoningEstimatePanel,
+    },
+  ],
+  session: [openReckoning],
+};

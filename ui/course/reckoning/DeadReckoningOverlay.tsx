@@ -1,0 +1,148 @@
+import { circle, circleMarker, type LayerGroup, polyline, tooltip } from 'leaflet';
+import { useCallback, useMemo } from 'react';
+import { METRES_PER_NM, unwrapLongitude } from '../../../common/sphere';
+import { formatAge, formatLatLng, formatNumber } from '../../core/i18n/format';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { useNow } from '../../core/kit/useNow';
+import chartLabel from '../../core/map/chartLabel.module.css';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
+import { useBoat } from '../../core/session/useBoat';
+import { reckoning as texts } from '../texts';
+import { usePlaceOnChart } from '../usePlaceOnChart';
+import {
+  courseMadeGood,
+  DR_PROJECTION_MINUTES,
+  projectDrPosition,
+  type Reckoned,
+  type Steered,
+  uncertaintyNm,
+} from './deadReckoning';
+import { steeredNow, useReckoning } from './useReckoning';
+
+const COLOUR = '#a78bfa';
+const LIGHT = '#c4b5fd';
+const REDRAW_MS = 5000;
+const SLOWEST_KN = 0.5;
+/** A younger fix is the present position. */
+const LOST_MS = 30_000;
+
+/** Where the boat is and will be without a satellite fix. */
+export function DeadReckoningOverlay() {
+  const t = useText();
+  const tick = useNow(REDRAW_MS);
+  const place = usePlaceOnChart();
+  const hasAny = useReckoning((s) => s.reckoned !== null);
+  const now = useMemo(() => (tick ? Date.now() : 0), [tick]);
+  // What is drawn changes with the tick, not with each second.
+  const { reckoned, steered } = useMemo(() => {
+    const { reckoned } = useReckoning.getState();
+    const isLost = reckoned !== null && now - reckoned.fix.at > LOST_MS;
+    return { reckoned, steered: hasAny ? steeredNow(useBoat.getState(), !isLost, now) : null };
+  }, [now, hasAny]);
+  const lack = !reckoned
+    ? texts.noPosition
+    : !steered
+      ? texts.noSteering
+      : steered.speedKn < SLOWEST_KN
+        ? texts.tooSlow
+        : null;
+  useReportState(
+    useMemo((): AnswerState | null => (lack ? { phase: 'nothing', reason: t(lack) } : null), [lack, t]),
+  );
+  const draw = useCallback(
+    (group: LayerGroup) => {
+      if (reckoned) drawReckoning(group, { ...reckoned, ...place(reckoned) }, steered, now, t);
+    },
+    [reckoned, steered, now, place, t],
+  );
+  useLayerGroup(draw);
+  return null;
+}
+
+function drawReckoning(
+  group: LayerGroup,
+  here: Reckoned,
+  steered: Steered | null,
+  now: number,
+  t: TextLookup,
+) {
+  const near = <T extends { lat: number; lng: number }>({ lat, lng }: T) => ({
+    lat,
+    lng: unwrapLongitude(lng, here.lng),
+  });
+  const lostMs = now - here.fix.at;
+  const isLost = lostMs > LOST_MS;
+  const sinceFix = isLost ? lostMs / 60_000 : 0;
+  const doubt = (minutes: number) => uncertaintyNm(sinceFix + minutes);
+  const ring = (at: { lat: number; lng: number }, nm: number) =>
+    circle(at, {
+      radius: nm * METRES_PER_NM,
+      color: COLOUR,
+      weight: 1,
+      opacity: 0.5,
+      fillOpacity: 0.08,
+      dashArray: '4 4',
+      interactive: false,
+    }).addTo(group);
+
+  const { course, leeway } = steered ? courseMadeGood(steered) : { course: 0, leeway: 0 };
+  const movement = steered && [
+    `HDG: ${Math.round(steered.heading) % 360}° · ${isLost ? 'STW' : 'SOG'}: ${formatNumber(steered.speedKn, 1)} kts`,
+    ...(leeway > 0.1
+      ? [
+          `<span class="scaled" style="--scale: #fbbf24">${t(texts.leeway)}: ${formatNumber(leeway, 1)}° · Eff: ${Math.round(course) % 360}°</span>`,
+        ]
+      : []),
+  ];
+  const start = circleMarker(here, { radius: 6, color: COLOUR, fillOpacity: 1 }).addTo(group);
+  if (isLost) {
+    const fix = near(here.fix);
+    const age = { age: formatAge(lostMs) };
+    polyline([fix, here], { color: COLOUR, weight: 2, opacity: 0.7, interactive: false }).addTo(group);
+    circleMarker(fix, { radius: 4, color: COLOUR, fillOpacity: 0 })
+      .bindTooltip([t(texts.start), t(texts.fixAge, age), position(here.fix)].join('<br>'))
+      .addTo(group);
+    ring(here, doubt(0));
+    tooltip({ permanent: true, direction: 'top', offset: [0, -8], className: chartLabel.label })
+      .setLatLng(here)
+      .setContent(t(texts.estimated, age))
+      .addTo(group);
+    start.bindTooltip(
+      [
+        t(texts.estimated, age),
+        position(here),
+        `± ${formatNumber(doubt(0), 2)} NM`,
+        ...(movement ?? []),
+      ].join('<br>'),
+    );
+  } else start.bindTooltip([t(texts.start), ...(movement ?? [])].join('<br>'));
+
+  if (!steered || steered.speedKn < SLOWEST_KN) return;
+  const ahead = DR_PROJECTION_MINUTES.map((minutes) => ({
+    minutes,
+    at: near(projectDrPosition(here, course, steered.speedKn, minutes)),
+  }));
+  polyline([here, ...ahead.map(({ at }) => at)], {
+    color: COLOUR,
+    weight: 2,
+    opacity: 0.7,
+    dashArray: '6 6',
+    interactive: false,
+  }).addTo(group);
+  for (const { minutes, at } of ahead) {
+    const time = minutes < 60 ? `${minutes} min` : `${minutes / 60} h`;
+    ring(at, doubt(minutes));
+    circleMarker(at, { radius: 5, color: LIGHT, fillOpacity: 1, weight: 1 })
+      .bindTooltip([`DR +${time}`, position(at), `± ${formatNumber(doubt(minutes), 2)} NM`].join('<br>'))
+      .addTo(group);
+    tooltip({ permanent: true, direction: 'bottom', offset: [0, 6], className: chartLabel.label })
+      .setLatLng(at)
+      .setContent(`+${time}`)
+      .addTo(group);
+  }
+}
+
+const position = ({ lat, lng }: { lat: number; lng: number }) =>
+  formatLatLng(lat, unwrapLongitude(lng, 0), 4);

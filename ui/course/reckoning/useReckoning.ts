@@ -1,0 +1,56 @@
+import { create } from 'zustand';
+import { onChangeOf } from '../../core/kit/reportFaults';
+import { type Boat, useBoat } from '../../core/session/useBoat';
+import { whenClockIsSet } from '../../core/session/whenClockIsSet';
+import { trueWind } from '../../onboard/signalk/trueWind';
+import { useInstruments } from '../../onboard/signalk/useInstruments';
+import { finePosition } from '../../safety/anchor/anchorWatch';
+import { type Reckoned, reckonOn, type Steered } from './deadReckoning';
+
+/** Where the boat is by dead reckoning. It is kept up whether it is shown or not: nobody knows when the fix is lost. */
+export const useReckoning = create<{ reckoned: Reckoned | null }>()(() => ({ reckoned: null }));
+
+/** Compass and log; the course and speed over ground stand in, as they were last told. Null when nobody tells any. */
+export function steeredNow(
+  { heading, course, speed, speedThroughWater }: Boat,
+  hasFix: boolean,
+  now: number,
+): Steered | null {
+  const [bow, speedKn] = [heading ?? course, hasFix ? speed : (speedThroughWater ?? speed)];
+  if (bow === null || speedKn === null) return null;
+  return { heading: bow, speedKn, wind: trueWind(useInstruments.getState().data, now) };
+}
+
+function reckon() {
+  const now = Date.now();
+  const boat = useBoat.getState();
+  const fix = finePosition(boat, now);
+  // After a start without a receiver the last position that the boat's server remembers serves.
+  const remembered = boat.position?.source === 'instruments' ? boat.position : null;
+  const before = useReckoning.getState().reckoned ?? reckonOn(null, remembered, null, now);
+  useReckoning.setState({ reckoned: reckonOn(before, fix, steeredNow(boat, fix !== null, now), now) });
+}
+
+const RECKON_MS = 1000;
+
+export function openReckoning(): () => void {
+  const timer = setInterval(reckon, RECKON_MS);
+  const stops = [
+    onChangeOf(useBoat, ({ isSimulated }, before) => {
+      if (isSimulated !== before.isSimulated) useReckoning.setState({ reckoned: null });
+    }),
+    whenClockIsSet((byMs) =>
+      useReckoning.setState(({ reckoned }) => ({
+        reckoned: reckoned && {
+          ...reckoned,
+          at: reckoned.at + byMs,
+          fix: { ...reckoned.fix, at: reckoned.fix.at + byMs },
+        },
+      })),
+    ),
+  ];
+  return () => {
+    clearInterval(timer);
+    for (const stop of stops) stop();
+  };
+}

@@ -1,0 +1,178 @@
+import { defineTexts } from '../core/i18n/texts';
+
+export const course = defineTexts({
+  noRoute: [
+    'No active route. Draw one on the chart, or choose one in the route tab',
+    'Aucune route active. Tracez-en une sur la carte ou choisissez-la dans l’onglet des routes',
+  ],
+  corridor: ['XTD Corridor', 'Corridor XTD'],
+  corridorTooltip: [
+    'Cross-track distance corridor along active route (coastal ±0.3 NM, ocean ±1.5 NM)',
+    'Corridor d’écart de route le long de la route active (côtier ±0,3 NM, océan ±1,5 NM)',
+  ],
+  laylines: ['Laylines', 'Laylines'],
+  laylinesTooltip: [
+    'Optimal tack/gybe angles to reach the next waypoint upwind or downwind.\n\nWhy it matters: a sailboat can’t sail straight into the wind. Stay on your current tack until your course crosses the layline — that’s the optimal moment to tack (upwind) or gybe (downwind) to fetch the waypoint without losing distance.',
+    'Angles optimaux de virement ou d’empannage pour atteindre le prochain waypoint au près ou au portant.\n\nPourquoi : un voilier ne remonte pas droit au vent. Gardez votre bord jusqu’à couper la layline — c’est le meilleur moment pour virer (près) ou empanner (portant) et atteindre le waypoint sans perdre de distance.',
+  ],
+  laylinesHint: [
+    'Red = port tack · Green = starboard tack · Dashed orange/cyan = gybes · Light cone = wind uncertainty ±8°. Hover a line for TWA and VMC.',
+    'Rouge = bâbord amures · Vert = tribord amures · Tirets orange/cyan = empannages · Cône clair = incertitude du vent ±8°. Survolez une ligne pour TWA et VMC.',
+  ],
+  tideGates: ['Tide Gates', 'Portes de marée'],
+  tideGatesTooltip: [
+    'Favorable/adverse current windows at waypoints (tidal predictions)',
+    'Fenêtres de courant favorable/contraire aux waypoints (prédictions de marée)',
+  ],
+});
+
+export const laylines = defineTexts({
+  port: ['Port tack', 'Bâbord amures'],
+  stbd: ['Starboard tack', 'Tribord amures'],
+  portGybe: ['Port gybe', 'Empannage bâbord'],
+  stbdGybe: ['Starboard gybe', 'Empannage tribord'],
+  info: ['Laylines', 'Laylines'],
+  upwind: ['Upwind', 'Au près'],
+  downwind: ['Downwind', 'Au portant'],
+  wind: ['Wind from', 'Vent du'],
+  current: ['Current', 'Courant'],
+  overshoot: ['Overshoot', 'Layline dépassée'],
+  sourceBoat: ['Source: Signal K', 'Source : Signal K'],
+  sourceFile: ['GRIB', 'GRIB'],
+  sourceForecast: ['Source: Open-Meteo forecast', 'Source : prévision Open-Meteo'],
+  noWind: {
+    one: ['The wind at one mark is unknown', 'Le vent est inconnu à une marque'],
+    other: ['The wind at {{count}} marks is unknown', 'Le vent est inconnu à {{count}} marques'],
+  },
+});
+
+export const tideGate = defineTexts({
+  favorable: ['Favorable current', 'Courant favorable'],
+  adverse: ['Adverse current', 'Courant contraire'],
+  cross: ['Cross current', 'Courant traversier'],
+  route: ['Route', 'Route'],
+  current: ['Current', 'Courant'],
+  slack: ['Slack water', 'Étale'],
+  none: [
+    'No predicted stream within 30 NM of the marks',
+    'Aucun courant prédit à moins de 30 NM des marques',
+  ],
+  partly: {
+    one: ['No stream is known at one of the marks', 'Courant inconnu à l’une des marques'],
+    other: ['No stream is known at {{count}} of the marks', 'Courant inconnu à {{count}} des marques'],
+  },
+});
+
+export const reckoning = defineTexts({
+  layer: ['Dead Reckoning', 'Estime'],
+  layerTooltip: [
+    'Estimated position if GPS lost, based on last HDG/SOG + current',
+    'Position estimée en cas de perte du GPS, d’après le dernier cap et la vitesse',
+  ],
+  layerHint: ['Requires Signal K (own ship position)', 'Requiert Signal K (position du navire)'],
+  start: ['Last known position', 'Dernière position connue'],
+  fixAge: ['{{age}} ago', 'il y a {{age}}'],
+  estimated: ['Estimated position, no fix for {{age}}', 'Position estimée, sans GPS depuis {{age}}'],
+  leeway: ['Leeway', 'Dérive'],
+  noPosition: ['No position known to reckon from', 'Aucune position connue d’où partir'],
+  noSteering: [
+    'Neither heading nor speed is known: the position can’t be reckoned on',
+    'Ni cap ni vitesse connus : l’estime ne peut continuer',
+  ],
+  tooSlow: ['The boat makes less than 0.5 kn', 'Le bateau fait moins de 0,5 nd'],
+});
+
+export const gribEstimate = defineTexts({
+  title: ['GRIB estimate', 'Estime GRIB'],
+  layerTooltip: [
+    'Dead-reckoning preview: hold a course and see where the forecast + your polar put you',
+    'Estime prévisionnelle : tenez un cap et voyez où la prévision et votre polaire vous mènent',
+  ],
+  layerHint: [
+    'Click the map to set a start point, then set a heading and horizon. Uses the loaded GRIB, or the current wind.',
+    'Cliquez sur la carte pour fixer le départ, puis réglez cap et horizon. Utilise le GRIB chargé, ou le vent actuel.',
+  ],
+  modeFixed: ['Fixed heading', 'Cap fixe'],
+  modeChase: ['To destination', 'Vers destination'],
+  chaseNeedsRoute: [
+    'Needs an active route with a destination',
+    'Nécessite une route active avec une destination',
+  ],
+  clickStart: ['Click the map to set a start point.', 'Cliquez sur la carte pour fixer le départ.'],
+  noPolar: [
+    'No polar selected — pick a boat polar first.',
+    'Aucune polaire sélectionnée — choisissez d’abord une polaire.',
+  ],
+  noWind: ['No GRIB loaded and no current wind available.', 'Aucun GRIB chargé et vent actuel inconnu.'],
+  heading: ['Heading °', 'Cap °'],
+  steering: ['Steering', 'Barre'],
+  destination: ['destination', 'destination'],
+  horizon: ['Horizon h', 'Horizon h'],
+  distance: ['Distance', 'Distance'],
+  eta: ['ETA', 'ETA'],
+  arrival: ['Arrival', 'Arrivée'],
+  reached: ['Reached', 'Atteint'],
+  notReached: ['Not reached in {{h}}h — {{nm}} nm short', 'Pas atteint en {{h}} h — reste {{nm}} nm'],
+  windEnds: [
+    'The estimate ends after {{hours}} h: the wind beyond is unknown',
+    'L’estime s’arrête après {{hours}} h : le vent au-delà est inconnu',
+  ],
+  windNever: [
+    'The wind at the start point is unknown now',
+    'Le vent au point de départ est inconnu à cette heure',
+  ],
+  sourceGrib: ['Source: loaded GRIB', 'Source : GRIB chargé'],
+  sourceStatic: ['Source: current wind (static)', 'Source : vent actuel (constant)'],
+  clear: ['Clear', 'Effacer'],
+});
+
+export const coastalApproach = defineTexts({
+  tab: ['Approach', 'Approche'],
+  layer: ['Coastal Approach', 'Plan d’approche'],
+  layerTooltip: [
+    'Marks of your own charts near a harbour, their bearings, and which of them stand in line',
+    'Amers de vos cartes près d’un port, leurs relèvements, et lesquels sont alignés',
+  ],
+  layerHint: [
+    'Click on the map near a harbor to generate an approach plan',
+    'Cliquez sur la carte près d’un port pour établir un plan d’approche',
+  ],
+  title: ['Coastal approach', 'Approche côtière'],
+  subtitle: [
+    'Bearings of the marks around a place, from your own chart cells',
+    'Relèvements des amers autour d’un lieu, d’après vos propres cellules de cartes',
+  ],
+  onChart: ['Show on the chart', 'Afficher sur la carte'],
+  enableHint: [
+    'Show it on the chart, then click near a harbour',
+    'Affichez-le sur la carte, puis cliquez près d’un port',
+  ],
+  clickMapHint: ['Click the chart near a harbour', 'Cliquez sur la carte près d’un port'],
+  center: ['Show', 'Montrer'],
+  clear: ['Clear the place', 'Effacer le lieu'],
+  radius: ['Radius', 'Rayon'],
+  amers: ['Marks', 'Amers'],
+  transits: ['In line', 'Alignés'],
+  inLine: ['Marks in line, depth unknown', 'Amers alignés, profondeur inconnue'],
+  bearing: ['Bearing', 'Relèvement'],
+  bearings: ['Bearings', 'Relèvements'],
+  bothLit: ['both lit', 'tous deux allumés'],
+  disclaimer: [
+    'Seen from the chosen place. Nobody has checked the water on the way: read the chart.',
+    'Vus du lieu choisi. Personne n’a vérifié les fonds en chemin : lisez la carte.',
+  ],
+  sources: ['Source:', 'Source :'],
+  source: ['Source: your chart cell {{cell}}', 'Source : votre cellule {{cell}}'],
+  noCharts: [
+    'Your charts have brought no sea marks. Convert official chart cells in the settings, under Charts',
+    'Vos cartes n’ont apporté aucun amer. Convertissez des cellules officielles dans les réglages, sous Cartes',
+  ],
+  noMarks: [
+    'Your chart cells show no mark within this radius',
+    'Vos cellules de cartes ne montrent aucun amer dans ce rayon',
+  ],
+  light: ['Light', 'Feu'],
+  beacon: ['Beacon', 'Tourelle'],
+  landmark: ['Landmark', 'Amer'],
+  buoy: ['Buoy', 'Bouée'],
+});

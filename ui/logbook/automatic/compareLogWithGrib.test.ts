@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import type { GribFile } from '../../weather/grib/decode/gribFile';
+import { compareLogWithGrib } from './compareLogWithGrib';
+import type { LogEntry } from './logbook';
+
+const NOON = Date.parse('2026-06-12T12:00Z');
+
+/** Ten metres a second from the north, over one square degree and for three hours. */
+const file: GribFile = {
+  filename: '',
+  parameters: [],
+  timeSteps: [0, 3].map((forecastHour) => ({
+    referenceTime: NOON,
+    forecastHour,
+    grid: { rows: 2, columns: 2, firstLat: 48, firstLng: -6, latStep: 1, lngStep: 1 },
+    fields: { windU: new Float32Array(4), windV: new Float32Array(4).fill(-10) },
+  })),
+};
+
+const entry = (hours: number, more: Partial<LogEntry>): LogEntry => ({
+  id: '',
+  timestamp: new Date(NOON + hours * 3_600_000).toISOString(),
+  ...{ lat: 48.5, lng: -5.5, heading: null, speedKts: null, windSpeed: 19.4, windDir: null },
+  ...{ pressure: null, note: '' },
+  ...more,
+});
+
+test('the file is compared with measured wind alone, where and when it knows any', () => {
+  const found = compareLogWithGrib(
+    [
+      entry(1, { windSpeed: 15.4, windDir: 350 }),
+      entry(2, { windSpeed: 17.4 }),
+      entry(1, { windSpeed: 0, windFrom: 'forecast' }),
+      entry(1, { windSpeed: 0, windFrom: 'apparent' }),
+      entry(1, { windSpeed: 0, lat: 52 }),
+      entry(4, { windSpeed: 0 }),
+    ],
+    file,
+  );
+  expect(found).toMatchObject({ count: 2, speedBias: expect.closeTo(3, 2), dirBias: expect.closeTo(10, 1) });
+  expect(found?.speedRmse).toBeCloseTo(Math.sqrt(10), 2);
+  expect(compareLogWithGrib([entry(9, {})], file)).toBeNull();
+});

@@ -1,0 +1,251 @@
+import { Button, Checkbox, Group, Stack } from '@mantine/core';
+import { ShipWheel, Trash2 } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { API_CACHE, PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
+import { useActiveMbtilesCharts } from '../charts/useActiveMbtilesCharts';
+import { useContentLanguage } from '../core/i18n/language';
+import { type Text, useText } from '../core/i18n/texts';
+import { Figures } from '../core/kit/Figures';
+import { formatBytes } from '../core/kit/formatBytes';
+import { Card } from '../core/kit/lists';
+import { Section } from '../core/kit/Panel';
+import { Busy, Empty } from '../core/kit/phases';
+import { confirmed } from '../core/kit/questions';
+import { Notice, StateMark } from '../core/kit/signals';
+import { useNow } from '../core/kit/useNow';
+import { useOfflineStatus } from '../core/net/useOfflineStatus';
+import type { UserRoute } from '../planning/routes/userRoute';
+import { useUserRoutes } from '../planning/routes/useUserRoutes';
+import { dayAndClockText, formatUpdatedAgo } from '../weather/times';
+import { clearCaches } from './clearCaches';
+import { chartsAlong, isReady, lookOnBoard, type OnBoard } from './onBoard';
+import { mayFetchTiles } from './routeTiles';
+import { offline as texts } from './texts';
+import { megabytesOf, missingTiles, useOfflinePreparation } from './useOfflinePreparation';
+
+/** So many tiles are fetched without a question. */
+const MOST_TILES = 5000;
+
+/** Gets the routes ready for a passage without a network, and tells what is on board for them. */
+export function OfflinePanel() {
+  const t = useText();
+  const allRoutes = useUserRoutes((s) => s.routes);
+  const [leftOut, setLeftOut] = useState<ReadonlySet<string>>(new Set());
+  const { job, missing, prepare, cancel } = useOfflinePreparation();
+  const routes = allRoutes.filter(({ waypoints }) => waypoints.length > 1);
+  const chosen = routes.filter(({ id }) => !leftOut.has(id));
+
+  const toggle = (id: string) =>
+    setLeftOut((before) => {
+      const next = new Set(before);
+      if (!next.delete(id)) next.add(id);
+      return next;
+    });
+
+  async function start() {
+    const tiles = (await missingTiles(chosen)).length;
+    const sure =
+      tiles <= MOST_TILES ||
+      (await confirmed({
+        title: t(texts.manyTiles, { tiles }),
+        body: t(texts.manyTilesBody, {
+          megabytes: megabytesOf(tiles),
+          routes: chosen.map(({ name }) => name).join(', '),
+        }),
+        action: t(texts.fetchTiles),
+        refusal: t(texts.chooseRoutes),
+      }));
+    if (sure) await prepare(chosen);
+  }
+
+  return (
+    <>
+      <Section title={t(texts.title)}>
+        <Stack gap="sm">
+          <div>{t(texts.help)}</div>
+          {routes.length === 0 && <Empty icon={ShipWheel}>{t(texts.noRouteError)}</Empty>}
+          {routes.map((route) => (
+            <RouteOnBoard
+              key={route.id}
+              route={route}
+              isChosen={!leftOut.has(route.id)}
+              onToggle={() => toggle(route.id)}
+            />
+          ))}
+          {routes.length > 0 && !mayFetchTiles() && <ChartsWithoutTiles routes={routes} />}
+          {job ? (
+            <div role="status">
+              {t(job.what)}
+              {job.route && ` · ${job.route}`}
+              <Busy percent={job.percent} label={t(job.what)} onCancel={cancel} />
+              {job.isWaiting && <small>{t(texts.waits)}</small>}
+            </div>
+          ) : (
+            <Group>
+              <Button variant="filled" color="blue" disabled={chosen.length === 0} onClick={start}>
+                {t(texts.prepareButton)}
+              </Button>
+            </Group>
+          )}
+          {!job && missing.length > 0 && (
+            <Notice signal="warn" title={t(texts.missing)}>
+              {missing.map(({ what, route, reason }, i) => (
+                <div key={i}>
+                  {t(what)}
+                  {route && ` · ${route}`}: {reason}
+                </div>
+              ))}
+              {t(texts.onlyMissing)}
+            </Notice>
+          )}
+        </Stack>
+      </Section>
+      <Storage />
+    </>
+  );
+}
+
+/** What is there for a route; null while it is being looked up. */
+function useOnBoard({ waypoints }: UserRoute): OnBoard | null {
+  const runs = useOfflinePreparation((s) => s.runs);
+  const [found, setFound] = useState<OnBoard | null>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after each preparation there is more
+  useEffect(() => {
+    const abort = new AbortController();
+    lookOnBoard(waypoints, abort.signal).then(
+      (onBoard) => !abort.signal.aborted && setFound(onBoard),
+      () => undefined, // the route has changed meanwhile
+    );
+    return () => abort.abort();
+  }, [waypoints, runs]);
+  return found;
+}
+
+interface RouteOnBoardProps {
+  route: UserRoute;
+  isChosen: boolean;
+  onToggle(): void;
+}
+
+function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const now = useNow(60_000);
+  const onBoard = useOnBoard(route);
+  const until = (endMs: number | null | undefined) => {
+    if (endMs == null) return t(texts.notCached);
+    return endMs > now ? t(texts.cached) : t(texts.forecastOver, { end: dayAndClockText(endMs, language) });
+  };
+  const weather = ({ forecast }: OnBoard) =>
+    forecast && forecast.endMs > now
+      ? t(texts.forecastAge, {
+          age: formatUpdatedAgo(forecast.fetchedAt, now),
+          end: dayAndClockText(forecast.endMs, language),
+        })
+      : until(forecast?.endMs);
+  const rows: readonly [Text, string][] = onBoard
+    ? [
+        [texts.coverageWeather, weather(onBoard)],
+        [texts.coverageGrib, until(onBoard.gribEndMs)],
+        ...(onBoard.tiles
+          ? [[texts.coverageTiles, `${onBoard.tiles.held} / ${onBoard.tiles.total}`] as [Text, string]]
+          : []),
+      ]
+    : [];
+  const ready = onBoard && isReady(onBoard, now);
+  return (
+    <Card name={route.name}>
+      <Group justify="space-between" wrap="nowrap">
+        <Checkbox label={route.name} checked={isChosen} onChange={onToggle} />
+        {onBoard ? (
+          <StateMark condition={ready ? 'connected' : 'warning'}>
+            {t(ready ? texts.coverageReady : texts.coverageIncomplete)}
+          </StateMark>
+        ) : (
+          <StateMark condition="starting">{t(texts.looking)}</StateMark>
+        )}
+      </Group>
+      {rows.map(([label, value]) => (
+        <Group key={t(label)} justify="space-between" gap="sm">
+          <span style={{ color: 'var(--soft)' }}>{t(label)}</span>
+          <span>{value}</span>
+        </Group>
+      ))}
+    </Card>
+  );
+}
+
+/** Says which charts there will be where no tile may be fetched ahead. */
+function ChartsWithoutTiles({ routes }: { routes: readonly UserRoute[] }) {
+  const t = useText();
+  const charts = useActiveMbtilesCharts((s) => s.allCharts);
+  const seen = useOfflineStatus((s) => s.cacheStats?.[TILE_CACHE] ?? 0);
+  const count = chartsAlong(
+    charts,
+    routes.map(({ waypoints }) => waypoints),
+  );
+  return (
+    <Notice signal="info" title={t(texts.coverageTiles)}>
+      {t(texts.chartsWithoutTiles)}
+      <ul style={{ margin: 0, paddingLeft: 16 }}>
+        <li>{t(texts.ownCharts, { count })}</li>
+        <li>{t(texts.seenTiles, { tiles: seen })}</li>
+        <li>{t(texts.builtInCoast)}</li>
+      </ul>
+    </Notice>
+  );
+}
+
+function Storage() {
+  const t = useText();
+  const stats = useOfflineStatus((s) => s.cacheStats);
+  const refreshStats = useOfflineStatus((s) => s.refreshStats);
+  const runs = useOfflinePreparation((s) => s.runs);
+  const [space, setSpace] = useState<StorageEstimate | null>(null);
+  const [result, setResult] = useState<'clearSuccess' | 'clearError' | null>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: counted anew after each preparation and clearing
+  useEffect(() => {
+    void refreshStats();
+    void navigator.storage?.estimate?.().then(setSpace, () => setSpace(null));
+  }, [runs, result]);
+
+  async function clear() {
+    const sure = await confirmed({
+      title: t(texts.clearTitle),
+      body: t(texts.clearBody),
+      action: t(texts.clearCaches),
+      refusal: t(texts.keep),
+      destroys: true,
+    });
+    if (!sure) return;
+    setResult(null);
+    await clearCaches().then(
+      () => setResult('clearSuccess'),
+      () => setResult('clearError'),
+    );
+    useOfflinePreparation.setState((s) => ({ runs: s.runs + 1 }));
+  }
+
+  const bytes = (value: number | undefined) => (value === undefined ? null : formatBytes(value));
+  const tiles = stats ? (stats[TILE_CACHE] ?? 0) + (stats[PRELOAD_CACHE] ?? 0) : null;
+  return (
+    <Section title={t(texts.storage)}>
+      <Stack gap="sm">
+        <Figures
+          figures={[
+            { label: t(texts.used), value: bytes(space?.usage) },
+            { label: t(texts.quota), value: bytes(space?.quota) },
+            { label: t(texts.tiles), value: tiles },
+            { label: t(texts.weatherCache), value: stats?.[API_CACHE] ?? null },
+          ]}
+        />
+        <Group>
+          <Button leftSection={<Trash2 size={16} />} onClick={clear}>
+            {t(texts.clearCaches)}
+          </Button>
+        </Group>
+        {result && <Notice signal={result === 'clearSuccess' ? 'good' : 'danger'} title={t(texts[result])} />}
+      </Stack>
+    </Section>
+  );
+}

@@ -1,0 +1,79 @@
+import { type Box, boxAround, type LatLng, shiftsIntoView } from '../../common/sphere';
+import { HOUR_MS } from '../../common/utcTime';
+import { forecastWanted } from '../routing/preparePassage';
+import { forecastOnBoard, restoreAreas } from '../weather/areas/useForecastAreas';
+import { listCachedGribs } from '../weather/grib/files/gribCache';
+import { areaOfRoute } from '../weather/useRouteArea';
+import { mayFetchTiles, tilesOfRoute, tilesOnBoard } from './routeTiles';
+
+/** What is there for one route when the network isn't. */
+export interface OnBoard {
+  /** The oldest and shortest that chart and routing will use; null when either lacks one. */
+  forecast: { fetchedAt: number; endMs: number } | null;
+  /** Until when a forecast file covers the route. */
+  gribEndMs: number | null;
+  /** Null where no service may be asked ahead. */
+  tiles: { held: number; total: number } | null;
+}
+
+const meets = (a: Box, b: Box) =>
+  a.north >= b.south && b.north >= a.south && shiftsIntoView(a, b.west, b.east).length > 0;
+
+const holds = (outer: Box, inner: Box) =>
+  outer.north >= inner.north &&
+  outer.south <= inner.south &&
+  shiftsIntoView(outer, inner.west, inner.east).some(
+    (shift) => inner.west + shift >= outer.west && inner.east + shift <= outer.east,
+  );
+
+/** The last moment of the file that holds the whole route, and reaches farthest. */
+export async function gribEndFor(waypoints: readonly LatLng[]): Promise<number | null> {
+  const box = boxAround(waypoints);
+  const ends = (await listCachedGribs())
+    .filter(({ bounds }) => box && holds(bounds, box))
+    .map(({ referenceTime, lastForecastHour }) => referenceTime + lastForecastHour * HOUR_MS);
+  return ends.length > 0 ? Math.max(...ends) : null;
+}
+
+export async function lookOnBoard(waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> {
+  await restoreAreas();
+  const routing = await forecastWanted(waypoints, signal).catch(() => null); // no way by water: nothing to route
+  signal.throwIfAborted();
+  const boxes = [routing?.box, await areaOfRoute(waypoints, signal)].filter((box) => box != null);
+  const areas = boxes.map(forecastOnBoard);
+  const known = areas.filter((area) => area !== null);
+  const forecast =
+    known.length > 0 && known.length === areas.length
+      ? {
+          fetchedAt: Math.min(...known.map(({ fetchedAt }) => fetchedAt)),
+          endMs: Math.min(...known.map(({ grid }) => grid.timeRange?.endMs ?? 0)),
+        }
+      : null;
+  const held = mayFetchTiles() ? await tilesOnBoard() : null;
+  const urls = held ? tilesOfRoute(waypoints) : [];
+  return {
+    forecast,
+    gribEndMs: await gribEndFor(waypoints),
+    tiles: held && { held: urls.filter((url) => held.has(url)).length, total: urls.length },
+  };
+}
+
+export const isReady = ({ forecast, gribEndMs, tiles }: OnBoard, now: number) =>
+  forecast !== null &&
+  forecast.endMs > now &&
+  (gribEndMs ?? 0) > now &&
+  (tiles === null || tiles.held === tiles.total);
+
+/** How many of the charts lie somewhere along the routes. */
+export function chartsAlong(
+  charts: readonly { bounds?: readonly [number, number, number, number] | undefined }[],
+  routes: readonly (readonly LatLng[])[],
+): number {
+  const boxes = routes.map((route) => boxAround(route)).filter((box) => box !== null);
+  return charts.filter(({ bounds }) => {
+    if (!bounds) return false;
+    const [west, south, east, north] = bounds;
+    const chart = { west, south, east: east < west ? east + 360 : east, north };
+    return boxes.some((box) => meets(box, chart));
+  }).length;
+}

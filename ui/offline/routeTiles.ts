@@ -1,0 +1,77 @@
+import { PRELOAD_CACHE } from '../../common/responseCaches';
+import type { LatLng } from '../../common/sphere';
+import { tileUrlsForRoute } from '../core/map/tileAddresses';
+import { isServiceWorkerControlling, postPreloadTiles, subscribeSwMessages } from '../core/net/interceptor';
+import { service } from '../core/net/services';
+
+const zooms = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
+
+/** The street map, which also lies under the dark chart, and the seamarks on it. */
+const SOURCES = [
+  { id: 'osmTiles', zooms: zooms(6, 14) },
+  { id: 'seamarkTiles', zooms: zooms(9, 14) },
+] as const;
+
+/** Those whose terms allow it, and whose pictures a page may keep. */
+const allowed = () =>
+  SOURCES.filter(({ id }) => {
+    const { url, downloadAhead, fromPage } = service(id);
+    return url && downloadAhead && fromPage;
+  });
+
+export const mayFetchTiles = () => allowed().length > 0;
+
+/** The addresses that the chart asks for along a route. */
+export const tilesOfRoute = (waypoints: readonly LatLng[]) =>
+  allowed().flatMap(({ id, zooms }) => tileUrlsForRoute(waypoints, zooms, service(id).url));
+
+export async function tilesOnBoard(): Promise<ReadonlySet<string>> {
+  const requests = await (await caches.open(PRELOAD_CACHE)).keys();
+  return new Set(requests.map(({ url }) => url));
+}
+
+/** The browser ends the interceptor's work after five minutes: so many tiles come in time on a slow link too. */
+const PORTION = 150;
+const PATIENCE_MS = 5 * 60_000;
+
+export interface FetchedTiles {
+  done: number;
+  errors: number;
+}
+
+/** Has the interceptor fetch and keep tiles, portion by portion. Null when it doesn't serve this window. */
+export async function fetchTiles(
+  urls: readonly string[],
+  signal: AbortSignal,
+  onProgress: (fetched: FetchedTiles) => void,
+): Promise<FetchedTiles | null> {
+  if (!isServiceWorkerControlling()) return null;
+  const fetched = { done: 0, errors: 0 };
+  for (let first = 0; first < urls.length; first += PORTION) {
+    signal.throwIfAborted();
+    const portion = urls.slice(first, first + PORTION);
+    fetched.errors += await fetchPortion(portion, (cached) =>
+      onProgress({ ...fetched, done: first + cached }),
+    );
+    fetched.done = first + portion.length;
+    onProgress({ ...fetched });
+  }
+  return fetched;
+}
+
+/** How many didn't come. */
+function fetchPortion(urls: string[], onProgress: (cached: number) => void): Promise<number> {
+  return new Promise((resolve) => {
+    const end = (errors: number) => {
+      clearTimeout(timer);
+      stop();
+      resolve(errors);
+    };
+    const timer = setTimeout(end, PATIENCE_MS, urls.length);
+    const stop = subscribeSwMessages((message) => {
+      if (message.type === 'TILE_PRELOAD_PROGRESS') onProgress(message.payload.cached);
+      if (message.type === 'TILE_PRELOAD_COMPLETE') end(message.payload.errors);
+    });
+    postPreloadTiles(urls);
+  });
+}

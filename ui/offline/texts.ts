@@ -1,0 +1,86 @@
+import { defineTexts } from '../core/i18n/texts';
+
+export const offline = defineTexts({
+  title: ['Ready for sea', 'Prêt pour la mer'],
+  help: [
+    'Fetches what your routes need for a passage without a network, and keeps it.',
+    'Télécharge et conserve ce dont vos routes ont besoin pour une traversée sans réseau.',
+  ],
+  prepareButton: ['Prepare offline mode', 'Préparer le mode hors-ligne'],
+  noRouteError: [
+    'Select a route with at least 2 waypoints first',
+    'Sélectionnez d’abord une route avec au moins 2 waypoints',
+  ],
+  coverageReady: ['Ready for offline', 'Prêt pour le hors-ligne'],
+  coverageIncomplete: ['Incomplete coverage', 'Couverture incomplète'],
+  looking: ['Looking what is on board…', 'Inventaire de ce qui est à bord…'],
+  coverageTiles: ['Map tiles', 'Tuiles carte'],
+  coverageWeather: ['Weather forecasts', 'Prévisions météo'],
+  coverageGrib: ['GRIB data', 'Données GRIB'],
+  notCached: ['Not cached', 'Non caché'],
+  cached: ['Cached', 'En cache'],
+  forecastAge: ['{{age}} old, ends {{end}} UTC', 'âge {{age}}, jusqu’au {{end}} UTC'],
+  forecastOver: ['Ended {{end}} UTC', 'Terminées le {{end}} UTC'],
+  chartsWithoutTiles: [
+    'The services of the map tiles don’t allow fetching them ahead. At sea you have:',
+    'Les services de tuiles n’autorisent pas le téléchargement à l’avance. En mer, vous aurez :',
+  ],
+  ownCharts: {
+    one: ['{{count}} chart of your own along these routes', '{{count}} carte à vous le long de ces routes'],
+    other: [
+      '{{count}} charts of your own along these routes',
+      '{{count}} cartes à vous le long de ces routes',
+    ],
+  },
+  seenTiles: [
+    'what you have looked at on this computer: {{tiles}} tiles',
+    'ce que vous avez déjà affiché sur cet ordinateur : {{tiles}} tuiles',
+  ],
+  builtInCoast: ['the built-in coast, which is coarse', 'la côte intégrée, qui est grossière'],
+  phasePassage: ['Forecast for routing', 'Prévision pour le routage'],
+  phaseChart: ['Forecast on the chart', 'Prévision sur la carte'],
+  phaseWaypoints: ['Forecasts at the waypoints', 'Prévisions aux waypoints'],
+  phaseGrib: ['GRIB file', 'Fichier GRIB'],
+  phaseAmp: ['Marine protected areas', 'Zones marines protégées'],
+  phaseTiles: ['Map tiles', 'Tuiles carte'],
+  waits: [
+    'The service’s limit for a minute is used up: it goes on by itself.',
+    'La limite par minute du service est atteinte : cela reprend tout seul.',
+  ],
+  missing: ['Still missing', 'Il manque encore'],
+  onlyMissing: [
+    'The next time only this is fetched.',
+    'La prochaine fois, seul ce qui manque sera téléchargé.',
+  ],
+  noAnswer: ['no answer', 'pas de réponse'],
+  tilesMissing: ['{{errors}} of {{total}} didn’t come', '{{errors}} sur {{total}} ne sont pas arrivées'],
+  noRoom: [
+    'There is no room: they take about {{megabytes}} MB, and {{free}} MB can be used.',
+    'Pas assez de place : il faut environ {{megabytes}} Mo, et {{free}} Mo sont utilisables.',
+  ],
+  notStoring: [
+    'This window can’t store them yet. Reload it and try again.',
+    'Cette fenêtre ne peut pas encore les conserver. Rechargez-la et réessayez.',
+  ],
+  manyTiles: ['Fetch {{tiles}} map tiles?', 'Télécharger {{tiles}} tuiles ?'],
+  manyTilesBody: [
+    'They take about {{megabytes}} MB, for: {{routes}}. To fetch fewer, leave routes out.',
+    'Environ {{megabytes}} Mo, pour : {{routes}}. Pour en télécharger moins, décochez des routes.',
+  ],
+  fetchTiles: ['Fetch them', 'Télécharger'],
+  chooseRoutes: ['Choose other routes', 'Choisir d’autres routes'],
+  storage: ['Storage', 'Stockage'],
+  used: ['Used', 'Utilisé'],
+  quota: ['Quota', 'Quota'],
+  tiles: ['Cached tiles', 'Tuiles en cache'],
+  weatherCache: ['Weather cache', 'Cache météo'],
+  clearCaches: ['Clear all caches', 'Vider tous les caches'],
+  clearTitle: ['Clear all caches?', 'Vider tous les caches ?'],
+  clearBody: [
+    'Map tiles and forecasts go, also those prepared for a passage. The program, received messages, your charts, GRIB files, routes and logbooks stay.',
+    'Les tuiles et les prévisions sont supprimées, même celles préparées pour une traversée. Le programme, les messages reçus, vos cartes, fichiers GRIB, routes et journaux restent.',
+  ],
+  keep: ['Keep them', 'Les garder'],
+  clearSuccess: ['Caches cleared', 'Caches vidés'],
+  clearError: ['Failed to clear caches', 'Échec du vidage des caches'],
+});

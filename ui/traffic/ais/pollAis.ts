@@ -1,0 +1,56 @@
+import * as v from 'valibot';
+import type { Box } from '../../../common/sphere';
+import { hearAisIdentity, hearAisMovement } from './useAisVessels';
+
+const Records = v.pipe(
+  v.union([
+    v.array(v.unknown()),
+    v.pipe(
+      v.object({ vessels: v.array(v.unknown()) }),
+      v.transform(({ vessels }) => vessels),
+    ),
+    v.pipe(
+      v.object({ data: v.array(v.unknown()) }),
+      v.transform(({ data }) => data),
+    ),
+  ]),
+  v.transform((records) => records.filter((record) => typeof record === 'object' && record !== null)),
+) as v.GenericSchema<unknown, Record<string, unknown>[]>;
+
+const PATIENCE_MS = 20_000;
+
+/** Asks the sailor's own service for the ships of an area. Rejects with the reason when it gives none. */
+export async function pollAis(endpoint: string, box: Box): Promise<void> {
+  const url = new URL(endpoint);
+  for (const side of ['north', 'south', 'east', 'west'] as const)
+    url.searchParams.set(side, String(box[side]));
+  const answer = await fetch(url, { signal: AbortSignal.timeout(PATIENCE_MS), cache: 'no-store' });
+  if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
+  for (const record of v.parse(Records, await answer.json())) hearRecord(record);
+}
+
+function hearRecord(record: Record<string, unknown>) {
+  const first = (...names: string[]) =>
+    names.map((name) => record[name]).find((value) => value != null && value !== '');
+  const number = (...names: string[]) => {
+    const value = Number(first(...names) ?? Number.NaN);
+    return Number.isFinite(value) ? value : null;
+  };
+  const below = (limit: number, value: number | null) => (value !== null && value < limit ? value : null);
+  const mmsi = number('mmsi', 'MMSI');
+  const lat = number('lat', 'latitude', 'LAT');
+  const lng = number('lng', 'lon', 'longitude', 'LON');
+  if (!mmsi || lat === null || lng === null || (lat === 0 && lng === 0)) return;
+  if (Math.abs(lat) > 90 || Math.abs(lng) > 180) return;
+  const name = String(first('name', 'NAME', 'shipname') ?? '').trim();
+  const vesselType = number('vesselType', 'type', 'ship_type');
+  hearAisIdentity(mmsi, { ...(name && { name }), ...(vesselType && { vesselType }) });
+  const said = first('timestamp');
+  const timestamp = Number(said) || Date.parse(String(said)) || Date.now();
+  hearAisMovement(mmsi, {
+    ...{ lat, lng, timestamp: Math.min(timestamp, Date.now()) },
+    cog: below(360, number('cog', 'COG', 'course')),
+    sog: below(102.25, number('sog', 'SOG', 'speed')),
+    heading: below(360, number('heading', 'HEADING')),
+  });
+}

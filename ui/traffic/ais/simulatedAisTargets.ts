@@ -1,0 +1,47 @@
+import { destinationPointNm, type LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { normalizeAngle360 } from '../../onboard/signalk/units';
+import { SIM_TIME_FACTOR } from '../../onboard/simulation/simulatedBoat';
+import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
+import type { AisTarget } from './aisTarget';
+
+/** Ships that a demonstration sets around its boat: miles ahead and to starboard, and degrees from its course. */
+const SHIPS = [
+  ['ATLANTIC TRADER', 211000001, 71, 2, 0.1, 180, 12.5, 178],
+  ['GULF SPIRIT', 636000002, 80, 0.8, 1.8, -70, 8.2, -68],
+  ['MARIE-JEANNE', 227000003, 30, 1.2, -1.5, 90, 3.5, 85],
+  ['COASTAL FERRY', 228000004, 60, -1.5, 0.3, 5, 18, 4],
+  ['ESCAPADE', 227000005, 36, 0.5, 0.6, 15, 5.8, 12],
+] as const;
+
+interface Origin extends LatLng {
+  cog: number;
+}
+
+/** They sail on, as much faster than real ones as the demonstration's boat does. */
+export function simulatedAisTargets(origin: Origin, afterMs: number, now: number): AisTarget[] {
+  return SHIPS.map(([name, mmsi, vesselType, ahead, starboard, course, sog, heading]) => {
+    const cog = normalizeAngle360(origin.cog + course);
+    const from = destinationPointNm(origin.lat, origin.lng, origin.cog, ahead);
+    const seed = destinationPointNm(...from, origin.cog + 90, starboard);
+    const [lat, lng] = destinationPointNm(...seed, cog, (sog * SIM_TIME_FACTOR * afterMs) / HOUR_MS);
+    return {
+      ...{ mmsi, name, vesselType, lat, lng, cog, sog, state: null, timestamp: now },
+      heading: normalizeAngle360(origin.cog + heading),
+    };
+  });
+}
+
+let running: { scenario: object; since: number } | null = null;
+
+/** The ships of the demonstration that runs, if it has any; null while none runs. */
+export function demonstratedShips(now: number): AisTarget[] | null {
+  const { scenario, data } = useSimulatedSignalK.getState();
+  if (!scenario || !data) {
+    running = null;
+    return null;
+  }
+  if (running?.scenario !== scenario) running = { scenario, since: performance.now() };
+  const hasShips = scenario.overlays.some((key) => key === 'showAIS' || key === 'showCPATCPA');
+  return hasShips ? simulatedAisTargets(scenario.signalK, performance.now() - running.since, now) : [];
+}

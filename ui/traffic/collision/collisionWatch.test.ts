@@ -1,0 +1,111 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubStorage } from '../../core/store/storageForTests';
+
+let close: () => void;
+let app: Awaited<ReturnType<typeof load>>;
+
+async function load() {
+  const [alarms, boat, overlays, signalK, vessels, watch] = await Promise.all([
+    import('../../core/alarm/alarms'),
+    import('../../core/session/useBoat'),
+    import('../../core/session/overlays'),
+    import('../../onboard/signalk/useSignalK'),
+    import('../ais/useAisVessels'),
+    import('./collisionWatch'),
+  ]);
+  return { ...alarms, ...boat, ...overlays, ...signalK, ...vessels, ...watch };
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers();
+  vi.resetModules();
+  stubStorage();
+  app = await load();
+  app.useSignalK.setState({ configured: true, status: 'connected' });
+  app.setOverlay('showCPATCPA', true);
+  close = app.openCollisionWatch();
+});
+afterEach(() => {
+  close();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** The boat sails north from 0, 0; its position is told every second. */
+function sail(seconds: number, boat: object | null = {}) {
+  for (let i = 0; i < seconds; i++) {
+    const newest = { lat: 0, lng: 0, at: Date.now(), source: 'instruments' as const, accuracyM: null };
+    if (boat) app.useBoat.setState({ newest, course: 0, speed: 6, ...boat });
+    vi.advanceTimersByTime(1000);
+  }
+}
+
+/** Two miles ahead on the opposite course, as it was so many minutes ago. */
+function meet(mmsi: number, minutesAgo = 0, movement = {}) {
+  const timestamp = Date.now() - 60_000 * minutesAgo;
+  const ship = {
+    mmsi,
+    name: '',
+    vesselType: 70,
+    state: null,
+    lat: 2 / 60,
+    lng: 0,
+    cog: 180,
+    sog: 6,
+    heading: null,
+  };
+  app.useAisVessels.setState({ targets: [{ ...ship, timestamp, ...movement }], heardAt: Date.now() });
+}
+
+const ring = () => app.soundingAlarm(app.useAlarms.getState())?.id ?? null;
+const silence = () => app.useAlarms.getState().raised[0]?.alarm.strip?.answer?.press();
+
+test('a ship rings until it is silenced, again after two minutes, and another one at once', () => {
+  meet(1);
+  sail(1);
+  expect(ring()).toBe('collision');
+  silence();
+  sail(100);
+  expect(ring()).toBeNull();
+  meet(2);
+  sail(1);
+  expect(ring()).toBe('collision');
+  silence();
+  meet(1);
+  sail(1);
+  expect(ring()).toBeNull();
+  sail(20);
+  expect(ring()).toBe('collision');
+});
+
+test.each([
+  { why: 'was last heard seven minutes ago', minutesAgo: 7, movement: { lat: 3 / 60 } },
+  { why: 'tells no course', movement: { cog: null } },
+  { why: 'tells no speed', movement: { sog: null } },
+  { why: 'draws away', movement: { cog: 0, sog: 12 } },
+  { why: 'is a beacon', movement: { mmsi: 970123456 } },
+])('a ship that $why does not ring', ({ minutesAgo, movement }) => {
+  meet(1, minutesAgo, movement);
+  sail(1);
+  expect(ring()).toBeNull();
+});
+
+test.each([
+  { why: 'position', boat: { newest: null }, says: /position/ },
+  { why: 'speed', boat: { speed: 0.4 }, says: /0\.5 kn/ },
+  { why: 'course and heading', boat: { course: null, heading: null }, says: /course/ },
+])('without $why the chart says that nobody watches, and an alarm that rings goes on', ({ boat, says }) => {
+  meet(1);
+  sail(1);
+  sail(1, boat);
+  expect(String(app.useCollisions.getState().lack)).toMatch(says);
+  expect(ring()).toBe('collision');
+});
+
+test('a lost source, or one without a receiver, is no clear sea', () => {
+  sail(1);
+  expect(String(app.useCollisions.getState().lack)).toMatch(/last hour/);
+  app.useSignalK.setState({ status: 'disconnected' });
+  sail(1);
+  expect(String(app.useCollisions.getState().lack)).toMatch(/no source/);
+});

@@ -1,0 +1,25 @@
+import { formatNumber } from '../../core/i18n/format';
+import type { TextLookup } from '../../core/i18n/texts';
+import { escapeHtml } from '../../core/map/markup';
+import { colregs } from '../texts';
+import { cpaColor } from './collision';
+import type { Encounter } from './collisionWatch';
+
+export const coloured = (text: string, colour: string) =>
+  `<b class="scaled" style="--scale: ${colour}">${escapeHtml(text)}</b>`;
+
+/** How close a ship comes and who gives way, as lines of markup. */
+export function encounterLines(of: Encounter, t: TextLookup): string[] {
+  const { cpa, tcpa, sog, cog, encounterType, isGiveWay } = of;
+  const figures = [
+    `${coloured(`CPA: ${formatNumber(cpa, 2)} NM`, cpaColor(cpa))} · TCPA: ${Math.round(tcpa)} min`,
+    `SOG: ${formatNumber(sog, 1)} kts · COG: ${Math.round(cog) % 360}°`,
+  ];
+  if (encounterType === 'safe') return figures;
+  return [
+    ...figures,
+    escapeHtml(`${t(of.rule)}: ${t(of.description)}`),
+    coloured(`→ ${t(of.ownAction)}`, isGiveWay ? '#f59e0b' : '#4ade80'),
+    `<small>${escapeHtml(t(colregs.underEngine))}</small>`,
+  ];
+}
