@@ -26,6 +26,19 @@ export const api = defineTexts({
   httpError: ['Server error', 'Erreur serveur'],
 });
 
+/** Beside the name of a service whose allowance is used up, by the limit that it names. */
+export const refusals = defineTexts({
+  minute: ['busy, again in a minute', 'occupé, à nouveau dans une minute'],
+  hour: [
+    "this hour's allowance is used up, more after the full hour",
+    "quota de l'heure épuisé, suite à l'heure pleine",
+  ],
+  day: [
+    "today's allowance is used up, more after midnight UTC",
+    'quota du jour épuisé, suite après minuit UTC',
+  ],
+});
+
 export const offline = defineTexts({
   stored: [
     'Stored: {{tiles}} chart tiles, {{weather}} forecasts and other answers.',
