@@ -95,6 +95,14 @@ test('a forecast is fetched once in half an hour, and an old one serves while th
   expect(await ask(forecast)).toMatchObject({ cache: 'HIT', body: '{"wind":30}' });
 });
 
+test('an answer tells when a service that was asked stayed silent, for it may have counted the request', async () => {
+  respond = (_, response) => response.destroy();
+  const mark = async () => (await fetch(`${proxy}/api/weather?latitude=2`)).headers.get('x-unanswered');
+  expect(await mark()).toBe('1');
+  await new Promise((resolve) => upstream.close(resolve));
+  expect(await mark()).toBeNull();
+});
+
 test('two questions to the same address are told apart by their texts', async () => {
   respond = (_, response) => response.end(`answer ${asked.length}`);
   const post = (body: string) => ask('/api/overpass', { method: 'POST', body });

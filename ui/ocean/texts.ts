@@ -74,8 +74,8 @@ export const tides = defineTexts({
   waiting: ['Working out the tide…', 'Calcul de la marée…'],
   station: ['{{name}}, {{km}} km away', '{{name}}, à {{km}} km'],
   datum: [
-    'Heights above {{datum}}, the chart datum there',
-    'Hauteurs au-dessus de {{datum}}, le zéro des cartes là-bas',
+    'Heights above {{datum}}. Charts may count from another level, French ones from a lower one.',
+    'Hauteurs au-dessus de {{datum}}. Les cartes peuvent partir d’un autre niveau, celles du SHOM d’un niveau plus bas.',
   ],
 });
 
@@ -140,6 +140,15 @@ export const gibraltar = defineTexts({
 
 export const stations = defineTexts({
   current: ['Current: {{speed}} kts @ {{direction}}°', 'Courant : {{speed}} nd @ {{direction}}°'],
+  none: ['No tidal stream is known here.', "Aucun courant de marée n'est connu ici."],
+  noneNow: [
+    'No tidal stream is known here for this hour.',
+    "Aucun courant de marée n'est connu ici pour cette heure.",
+  ],
+  missing: [
+    'No stream from {{names}}: the service gave no answer.',
+    "Pas de courant de {{names}} : le service n'a pas répondu.",
+  ],
 });
 
 export const currents = defineTexts({
