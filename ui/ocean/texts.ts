@@ -164,6 +164,10 @@ export const seaLevel = defineTexts({
   title: ['Sea level', 'Niveau de la mer'],
   above: ['{{metres}} m above mean sea level', '{{metres}} m au-dessus du niveau moyen'],
   below: ['{{metres}} m below mean sea level', '{{metres}} m au-dessous du niveau moyen'],
+  none: [
+    'The forecast knows nothing of the sea here for this hour.',
+    'La prévision ne dit rien de la mer ici pour cette heure.',
+  ],
   noDepth: ['Charted depths count from another level.', 'Les sondes des cartes partent d’un autre niveau.'],
 });
 
