@@ -176,7 +176,7 @@ export const currentSources = defineTexts({
   activeSource: ['Taken from: {{name}}', 'Source retenue : {{name}}'],
   noSource: ['No source knows it', 'Aucune source disponible à ce point'],
   allSources: ['All sources', 'Toutes les sources'],
-  notCovered: ['no French channel here', 'hors couverture SHOM'],
+  notCovered: ['no French channel here', 'pas de passe française ici'],
   fileWithout: ['no currents in the file here', 'GRIB sans courants ici'],
   noFile: ['no GRIB file', 'aucun GRIB chargé'],
   outside: ['outside the fetched areas', 'point hors des zones chargées'],
