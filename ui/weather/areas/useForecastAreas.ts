@@ -205,21 +205,6 @@ const covers = ({ grid: { bounds } }: ForecastArea, { south, west, north, east }
   boxContains(bounds, south, west) &&
   boxContains(bounds, north, east);
 
-/** Whether a new forecast has nodes at least that close all over a box. */
-const isCovered = (box: Box, stepDeg: number) =>
-  useForecastAreas
-    .getState()
-    .areas.some((area) => isNew(area) && covers(area, box) && area.grid.latStep <= stepDeg);
-
-/** Has the forecast of a box that the sailor looks at fetched, unless it is there. Throws with a text for the sailor. */
-export async function fetchForecastAround(box: Box, stepDeg: number, signal: AbortSignal): Promise<void> {
-  await restoreAreas();
-  signal.throwIfAborted();
-  if (isCovered(box, stepDeg)) return;
-  const { seaProblem } = await fetchNext(box, DAYS, { signal });
-  if (seaProblem !== null) throw new Error(seaProblem);
-}
-
 export interface PassageForecast {
   grid: WeatherGrid;
   /** When the service gave it. Without a network it can be days old. */
