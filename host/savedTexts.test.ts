@@ -48,6 +48,16 @@ test('half a change counts as none, and the next one is whole', async () => {
   expect(await readAnew()).toEqual({ change: 2, texts: { route: 'Pico' } });
 });
 
+test('a page that knows the last change gets no texts, and half a change after it is overwritten', async () => {
+  await open().write(1, { route: 'Brest' }, false);
+  await open().write(2, { zone: 'Ushant' }, false);
+  await appendFile(file, '{"change":3,"texts":{"route":"Ho');
+  const saved = open();
+  expect(await saved.read(2)).toEqual({ change: 2 });
+  await saved.write(3, { route: 'Pico' }, false);
+  expect(await readAnew()).toEqual({ change: 3, texts: { route: 'Pico', zone: 'Ushant' } });
+});
+
 test('a refused write is told, and a later one is kept', async () => {
   const saved = open(join(folder, 'away/saved.jsonl'));
   await expect(saved.write(1, { route: 'Brest' }, false)).rejects.toThrow();

@@ -2,6 +2,7 @@ import { Anchor, Navigation2, RadioTower, Ruler, TrendingUp, Waves } from 'lucid
 import type { Feature, SettingsField } from '../core/feature';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { showPlace } from '../core/session/useFlyTo';
+import { useHasStreams } from './currents/useHasStreams';
 import { useStraitInView } from './gibraltar/useStraitInView';
 import { gibraltar, layers, settings } from './texts';
 
@@ -137,6 +138,13 @@ export const feature: Feature = {
     },
   ],
   panels: [
+    {
+      id: 'streamHour',
+      place: 'chart-foot',
+      order: 0,
+      useShown: useHasStreams,
+      view: async () => (await import('./currents/StreamHour')).StreamHour,
+    },
     {
       id: 'tidalStreamAtlas',
       place: 'legends',

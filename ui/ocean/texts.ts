@@ -41,6 +41,7 @@ export const layers = defineTexts({
     'Courants de marée heure par heure autour de la pleine mer — passes françaises et 1 500 points des côtes américaines',
   ],
   c2dZoomHint: ['Zoom ≥ 10', 'Zoom ≥ 10'],
+  hourShown: ['Tides and currents at {{time}} UTC', 'Marées et courants à {{time}} UTC'],
   tideHeightHint: ['Press the chart for the tide curve', 'Touchez la carte pour la courbe de marée'],
 });
 
@@ -53,7 +54,7 @@ export const tides = defineTexts({
   starting: ['The tide server is starting…', 'Le serveur de marées démarre…'],
   connecting: ['Looking for the tide server…', 'Recherche du serveur de marées…'],
   previous: ['Previous hour', 'Heure précédente'],
-  now: ['Current time', 'Heure actuelle'],
+  chartTime: ['Time of the chart', 'Heure de la carte'],
   next: ['Next hour', 'Heure suivante'],
   zoomHint: ['Zoom in (level 5+) to see tide grid', 'Zoomez (niveau 5+) pour la grille de marée'],
   loading: ['Working out the heights…', 'Calcul des hauteurs…'],
@@ -65,6 +66,7 @@ export const tides = defineTexts({
   low: ['Low', 'BM'],
   high: ['High', 'PM'],
   curve: ['Tide curve (24h)', 'Courbe de marée (24h)'],
+  span: ['{{from}} to {{to}} UTC', 'du {{from}} au {{to}} UTC'],
   noneHere: [
     'No tide station within 25 km of this place.',
     'Aucune station de marée à moins de 25 km de cet endroit.',

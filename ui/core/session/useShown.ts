@@ -10,6 +10,8 @@ export interface Shown {
   steps: readonly number[] | null;
   /** The day that it is: its midnight, UTC. */
   today: number;
+  /** Nobody has chosen another moment: what is shown goes on with the clock, hour by hour. */
+  followsClock: boolean;
 }
 
 /** The days that can be shown without a forecast file, today included. */
@@ -17,8 +19,10 @@ const DAYS = 7;
 
 export const utcMidnight = (time: number) => Math.floor(time / DAY_MS) * DAY_MS;
 
+type Clock = Pick<Shown, 'span' | 'steps' | 'today'>;
+
 /** The moment that can be shown for a wish: the file's nearest one, or that hour of the nearest of the coming days. */
-function nearestMoment(wish: number, { span, steps, today }: Omit<Shown, 'at'>): number {
+function nearestMoment(wish: number, { span, steps, today }: Clock): number {
   if (steps && steps.length > 0) {
     return steps.reduce((best, step) => (Math.abs(step - wish) < Math.abs(best - wish) ? step : best));
   }
@@ -26,33 +30,41 @@ function nearestMoment(wish: number, { span, steps, today }: Omit<Shown, 'at'>):
   return span === 'day' ? day : day + (Math.floor(wish / HOUR_MS) * HOUR_MS - utcMidnight(wish));
 }
 
-function shownAtFirst(now = Date.now()): Shown {
-  const clock = { span: 'hour', steps: null, today: utcMidnight(now) } as const;
-  return { ...clock, at: nearestMoment(now, clock) };
+/** Whoever chooses the present hour wants to see the present, also an hour later. */
+function shownFor(wish: number, clock: Clock, now = Date.now()): Shown {
+  const at = nearestMoment(wish, clock);
+  const present = nearestMoment(now, { ...clock, today: utcMidnight(now) });
+  return { ...clock, at, followsClock: clock.span === 'hour' && at === present };
 }
 
+const shownNow = (steps: Shown['steps'], now = Date.now()) =>
+  shownFor(now, { span: 'hour', steps, today: utcMidnight(now) }, now);
+
 /** The moment that everything on the chart shows. */
-export const useShown = create<Shown>()(() => shownAtFirst());
+export const useShown = create<Shown>()(() => shownNow(null));
 
 /** Everything on the chart goes to that moment, or to the nearest one that there is. */
 export const showTime = (at: number, wished: Shown['span'] = 'hour') =>
-  useShown.setState(({ steps, today }) => {
-    const span = steps ? 'hour' : wished;
-    return { span, at: nearestMoment(at, { span, steps, today }) };
-  });
+  useShown.setState(({ steps, today }) => shownFor(at, { span: steps ? 'hour' : wished, steps, today }));
 
 /** A forecast file comes into use with its moments, or goes out of it. */
 export const showTimesOf = (steps: readonly number[] | null) =>
-  useShown.setState(({ at, span, today }) => {
-    const clock = { span: steps ? 'hour' : span, steps, today } as const;
-    return { ...clock, at: nearestMoment(at, clock) };
+  useShown.setState(({ at, span, today, followsClock }) =>
+    shownFor(followsClock ? Date.now() : at, { span: steps ? 'hour' : span, steps, today }),
+  );
+
+/** A chosen moment stays until it has become yesterday's; a file's stays in any case. */
+export const followClock = (now: number) =>
+  useShown.setState((shown) => {
+    const { at, steps, followsClock } = shown;
+    const today = utcMidnight(now);
+    const next = followsClock || (!steps && at < today) ? shownNow(steps, now) : { ...shown, today };
+    return next.at === at && next.today === shown.today ? shown : next; // nothing is drawn anew in between
   });
 
-/** The chosen moment stays when the day changes; without a file, one that has become yesterday's becomes now. */
-export const turnDay = (now: number) =>
-  useShown.setState(({ at, steps }) =>
-    !steps && at < utcMidnight(now) ? shownAtFirst(now) : { today: utcMidnight(now) },
-  );
+/** The hour that speaks for what is shown: of a whole day its middle. */
+export const hourShown = ({ at, span }: Pick<Shown, 'at' | 'span'>) =>
+  Math.floor((span === 'day' ? at + DAY_MS / 2 : at) / HOUR_MS) * HOUR_MS;
 
 /** The moment for what speaks of one hour only; null while a whole day is shown. */
 export const useShownTime = () => useShown(({ at, span }) => (span === 'hour' ? at : null));

@@ -29,6 +29,18 @@ test.each([
   expect(shown()).toBe(seen);
 });
 
+test('what is shown goes on with the clock until another moment is chosen, and again after the present was', () => {
+  followTheDate(at('06-12T15:20'));
+  expect(shown()).toBe('06-12T15:00');
+  vi.setSystemTime(at('06-12T15:20'));
+  showTime(at('06-12T18:00'));
+  followTheDate(at('06-12T16:00'));
+  expect(shown()).toBe('06-12T18:00');
+  showTime(Date.now());
+  followTheDate(at('06-13T00:01'));
+  expect(shown()).toBe('06-13T00:00');
+});
+
 test('a forecast file in use shows the nearest moment that it has', () => {
   showTimesOf([at('06-10T06:00'), at('06-10T09:00')]);
   expect(shown()).toBe('06-10T09:00');

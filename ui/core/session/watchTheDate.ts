@@ -1,11 +1,11 @@
 import { monthAt, setMonth, useMonth } from './useMonth';
-import { turnDay, useShown, utcMidnight } from './useShown';
+import { followClock, useShown, utcMidnight } from './useShown';
 
-/** For a page that stays open for days: what it shows follows into the new day. */
+/** For a page that stays open for days: what it shows goes on with the clock. */
 export function followTheDate(now = Date.now()) {
   const { today } = useShown.getState();
+  followClock(now);
   if (utcMidnight(now) === today) return;
-  turnDay(now);
   // The climate of another month is there because the sailor wants to see it.
   if (useMonth.getState().month === monthAt(today)) setMonth(monthAt(now));
 }

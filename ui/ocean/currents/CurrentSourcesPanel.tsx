@@ -1,14 +1,15 @@
 import { Navigation2 } from 'lucide-react';
 import { useMemo } from 'react';
-import { utcText } from '../../../common/utcTime';
 import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Fold } from '../../core/kit/Fold';
 import { Chip } from '../../core/kit/signals';
 import { useChartPlace } from '../../core/session/useChartPlace';
-import { useShown } from '../../core/session/useShown';
+import { hourShown, useShown } from '../../core/session/useShown';
 import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
 import type { WeatherOnHand } from '../../weather/at/weatherAt';
+import { dayAndClockText } from '../../weather/times';
 import { currentSources as texts } from '../texts';
 import {
   CURRENT_SOURCE_ORDER,
@@ -30,7 +31,8 @@ function currentSourceMissingReason(source: CurrentSourceId, { file, areas, poin
 export function CurrentSourcesPanel() {
   const t = useText();
   const centre = useChartPlace((s) => s.center);
-  const at = useShown((s) => s.at);
+  const at = useShown(hourShown);
+  const language = useContentLanguage();
   const onHand = useWeatherOnHand();
   const known = useMemo(
     () =>
@@ -55,7 +57,7 @@ export function CurrentSourcesPanel() {
       }
     >
       <div className={styles.soft}>
-        {formatLatLng(centre.lat, centre.lng, 3)} · {utcText(at).slice(11)}Z
+        {formatLatLng(centre.lat, centre.lng, 3)} · {dayAndClockText(at, language)} UTC
       </div>
       {retained && <div className={styles.soft}>{t(texts.activeSource, { name: retained.label })}</div>}
       <dl className={styles.sources} aria-label={t(texts.allSources)}>

@@ -1,11 +1,11 @@
 import { TileLayer, WMSTileLayer } from 'react-leaflet';
 import { HOUR_MS } from '../../../common/utcTime';
 import { service } from '../../core/net/services';
-import { useShown } from '../../core/session/useShown';
+import { hourShown, useShown } from '../../core/session/useShown';
 
 /** The moment that the chart shows, at the beginning of a model's step. */
 function useStep(hours: number): string {
-  const at = useShown((s) => s.at);
+  const at = useShown(hourShown);
   return new Date(Math.floor(at / (hours * HOUR_MS)) * hours * HOUR_MS).toISOString();
 }
 

@@ -7,7 +7,7 @@ import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { drawArrow } from '../../core/map/canvas/shapes';
 import { GridLayer } from '../../core/map/GridLayer';
 import { useRestingView } from '../../core/map/useChartView';
-import { useShown } from '../../core/session/useShown';
+import { hourShown, useShown } from '../../core/session/useShown';
 import { fetchForecastAround } from '../../weather/areas/useForecastAreas';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
 import type { Known } from '../../weather/at/weatherAt';
@@ -47,7 +47,7 @@ export const OceanCurrentForecastOverlay = memo(() => {
   const t = useText();
   const view = useRestingView(SEA_REST_MS);
   const { nodes, stepDeg } = useSeaGrid(view);
-  const at = useShown((s) => s.at);
+  const at = useShown(hourShown);
   const weather = useWeatherAt();
   const marks = useMemo(
     () =>

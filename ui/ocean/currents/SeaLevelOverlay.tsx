@@ -5,7 +5,7 @@ import { type TextLookup, useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { GridLayer } from '../../core/map/GridLayer';
 import { useRestingView } from '../../core/map/useChartView';
-import { useShown } from '../../core/session/useShown';
+import { hourShown, useShown } from '../../core/session/useShown';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
 import type { Known } from '../../weather/at/weatherAt';
 import { sources } from '../../weather/texts';
@@ -55,7 +55,7 @@ function tellLevel({ value: { value, source } }: LevelMark, t: TextLookup): stri
 export const SeaLevelOverlay = memo(() => {
   const t = useText();
   const { nodes } = useSeaGrid(useRestingView(SEA_REST_MS));
-  const at = useShown((s) => s.at);
+  const at = useShown(hourShown);
   const weather = useWeatherAt();
   const places = useSeaLevels((s) => s.places);
   const marks = useMemo(

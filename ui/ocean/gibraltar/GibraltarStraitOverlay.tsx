@@ -7,7 +7,7 @@ import { drawArrow } from '../../core/map/canvas/shapes';
 import { GridLayer } from '../../core/map/GridLayer';
 import { escapeHtml } from '../../core/map/markup';
 import { useRestingView } from '../../core/map/useChartView';
-import { useShown } from '../../core/session/useShown';
+import { hourShown, useShown } from '../../core/session/useShown';
 import { isLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
@@ -67,7 +67,7 @@ export const GibraltarStraitOverlay = memo(() => {
 
 function Strait() {
   const t = useText();
-  const at = useShown((s) => s.at);
+  const at = useShown(hourShown);
   const onHand = useWeatherOnHand();
   const isLandKnown = useLandReady();
   const marks = useMemo(() => {

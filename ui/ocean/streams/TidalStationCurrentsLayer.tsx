@@ -1,6 +1,7 @@
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { drawArrow } from '../../core/map/canvas/shapes';
@@ -10,7 +11,8 @@ import { useRestingView } from '../../core/map/useChartView';
 import type { Answer } from '../../core/net/answer';
 import type { Settled } from '../../core/net/ask';
 import { useReportState } from '../../core/net/reportState';
-import { useShown } from '../../core/session/useShown';
+import { hourShown, useShown } from '../../core/session/useShown';
+import { dayAndClockText } from '../../weather/times';
 import { stations as texts } from '../texts';
 import { fetchTidalCurrents } from './tidalCurrents';
 import { nearestPrediction, type StreamPrediction, type TidalStationSeries } from './tidalStation';
@@ -36,7 +38,8 @@ const LOOK: MarkLook<StationMark> = {
 /** What the tidal streams around the middle of the chart do at the moment that it shows. */
 export const TidalStationCurrentsLayer = memo(() => {
   const t = useText();
-  const at = useShown((s) => s.at);
+  const language = useContentLanguage();
+  const at = useShown(hourShown);
   const series = useSeries(at);
   const marks = useMemo(
     () =>
@@ -51,8 +54,8 @@ export const TidalStationCurrentsLayer = memo(() => {
       `<b>${escapeHtml(name)}</b><br>${t(texts.current, {
         speed: formatNumber(speed, 1),
         direction: Math.round(direction),
-      })}`,
-    [t],
+      })}<br>${dayAndClockText(at, language)} UTC`,
+    [t, at, language],
   );
   return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
 });

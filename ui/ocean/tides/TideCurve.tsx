@@ -3,66 +3,72 @@ import type { LatLng } from '../../../common/sphere';
 import type { TidePrediction } from '../../../common/tideService';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
-import { useNow } from '../../core/kit/useNow';
+import { dayAndClockText } from '../../weather/times';
 import { tides } from '../texts';
 import { fetchLocalTidePrediction } from './tideService';
 import styles from './tides.module.css';
 import { type TideHeight, tideTurns } from './tideTurns';
+import { useTideTime } from './useTideHeights';
 
 /** As wide as a popup, so that its texts keep their size. */
 const WIDTH = 320;
 const [HEIGHT, TOP, RIGHT, BOTTOM, LEFT] = [170, 24, 14, 40, 45];
 const [BEFORE_MS, AFTER_MS] = [6 * HOUR_MS, 18 * HOUR_MS];
 const TICK_MS = 6 * HOUR_MS;
-const MINUTE_MS = 60_000;
+const ASK_AGAIN_MS = 10_000;
 /** Where a service says no other source, it has the model that such services usually run. */
 const MODEL = 'FES2022';
 
 const utcClock = (timeMs: number) => utcText(timeMs).slice(11);
 
-/** The tide near a place, from a few hours ago to tomorrow. */
+/** The tide near a place, from a few hours before the time of the chart to the next day. */
 export function TideCurve({ at }: { at: LatLng }) {
   const t = useText();
   const [tide, setTide] = useState<TidePrediction | 'waiting' | null>('waiting');
   const [round, setRound] = useState(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another round asks again
+  const moment = useTideTime();
   useEffect(() => {
     let isGone = false;
-    const now = Date.now();
-    setTide('waiting');
-    void fetchLocalTidePrediction(at.lat, at.lng, now - BEFORE_MS, now + AFTER_MS).then((found) => {
-      if (!isGone) setTide(found);
+    let timer = 0;
+    void fetchLocalTidePrediction(at.lat, at.lng, moment - BEFORE_MS, moment + AFTER_MS).then((found) => {
+      if (isGone) return;
+      setTide(found);
+      if (!found) timer = window.setTimeout(() => setRound(round + 1), ASK_AGAIN_MS);
     });
     return () => {
       isGone = true;
+      clearTimeout(timer);
     };
-  }, [at, round]);
+  }, [at, moment, round]);
   if (tide === 'waiting') return <Waiting>{t(tides.waiting)}</Waiting>;
   if (!tide) return <Failed title={t(tides.offline)} onRetry={() => setRound(round + 1)} />;
   if (tide.predictions.length === 0) return <Empty>{t(tides.noneHere)}</Empty>;
-  return <Curve tide={tide} />;
+  return <Curve tide={tide} moment={moment} />;
 }
 
-function Curve({ tide: { predictions, station } }: { tide: TidePrediction }) {
+function Curve({ tide: { predictions, station }, moment }: { tide: TidePrediction; moment: number }) {
   const t = useText();
+  const language = useContentLanguage();
   const heights = useMemo(
     () => predictions.map(({ time, height_m }) => ({ timeMs: Date.parse(time), heightM: height_m })),
     [predictions],
   );
   const metres = (height: number, decimals: number) => `${formatNumber(height, decimals)}m`;
+  const time = (height?: TideHeight) => dayAndClockText(height?.timeMs ?? moment, language);
   const all = heights.map(({ heightM }) => heightM);
   const [min, max] = [Math.min(...all), Math.max(...all)];
   return (
     <div className={styles.curve}>
-      <b>{t(tides.curve)}</b>
+      <b>{t(tides.span, { from: time(heights[0]), to: time(heights.at(-1)) })}</b>
       {station && (
         <span className={styles.soft}>
           {t(tides.station, { name: station.name, km: formatNumber(station.distance_km, 1) })}
         </span>
       )}
-      <Drawing heights={heights} min={min} max={max} metres={metres} />
+      <Drawing heights={heights} moment={moment} min={min} max={max} metres={metres} />
       <span>
         {metres(min, 2)} — {metres(max, 2)}
         {station ? ` | ${t(tides.datum, { datum: station.datum })}` : ` | ${MODEL}`}
@@ -74,13 +80,13 @@ function Curve({ tide: { predictions, station } }: { tide: TidePrediction }) {
 
 interface DrawingProps {
   heights: readonly TideHeight[];
+  moment: number;
   min: number;
   max: number;
   metres: (height: number, decimals: number) => string;
 }
 
-function Drawing({ heights, min, max, metres }: DrawingProps) {
-  const now = useNow(MINUTE_MS);
+function Drawing({ heights, moment, min, max, metres }: DrawingProps) {
   const t = useText();
   const [first, last] = [heights[0]?.timeMs ?? 0, heights.at(-1)?.timeMs ?? 0];
   const bottom = HEIGHT - BOTTOM;
@@ -97,7 +103,9 @@ function Drawing({ heights, min, max, metres }: DrawingProps) {
     <svg viewBox={`0 0 ${WIDTH} ${HEIGHT}`} role="img" aria-label={t(tides.curve)}>
       <polygon points={`${x(first)},${bottom} ${line} ${x(last)},${bottom}`} />
       <polyline points={line} />
-      {first <= now && now <= last && <path className={styles.now} d={`M${x(now)} ${TOP}V${bottom}`} />}
+      {first <= moment && moment <= last && (
+        <path className={styles.moment} d={`M${x(moment)} ${TOP}V${bottom}`} />
+      )}
       {ticks.map((tick) => (
         <text key={tick} x={x(tick)} y={HEIGHT - 4}>
           {utcClock(tick)}

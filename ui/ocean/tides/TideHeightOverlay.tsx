@@ -3,7 +3,6 @@ import { memo, useCallback, useEffect, useMemo, useState } from 'react';
 import { useMap, useMapEvents } from 'react-leaflet';
 import type { LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
-import { useNow } from '../../core/kit/useNow';
 import { ChartPopup } from '../../core/map/ChartPopup';
 import { GridLayer } from '../../core/map/GridLayer';
 import { useToolWithPointer } from '../../core/map/useChartTool';
@@ -13,8 +12,8 @@ import { useLandReady } from '../../geo/land/useLandReady';
 import { tides } from '../texts';
 import { TideCurve } from './TideCurve';
 import { boxInSteps, TIDE_MIN_ZOOM, tideCells, tideGridResolution } from './tideGrid';
-import { fetchLocalTideGrid, TIDE_STEP_MS } from './tideService';
-import { forgetTideHeights, tideMoment, useTideHeights } from './useTideHeights';
+import { fetchLocalTideGrid } from './tideService';
+import { forgetTideHeights, useTideHeights, useTideMoment } from './useTideHeights';
 import { useTideService } from './useTideService';
 
 /** A pan of several drags, or a zoom of several turns of the wheel, asks once. */
@@ -57,12 +56,11 @@ function Heights() {
   );
 }
 
-/** Has the heights of the view worked out whenever it, the hour or the time changes. */
+/** Has the heights of the view worked out whenever it or the time changes. */
 function useGridLoads() {
   const map = useMap();
   const view = useRestingView(REST_MS);
-  const now = useNow(TIDE_STEP_MS);
-  const offsetHours = useTideHeights((s) => s.offsetHours);
+  const moment = useTideMoment();
   useEffect(() => {
     const zoom = map.getZoom();
     const isTooFar = zoom < TIDE_MIN_ZOOM;
@@ -72,11 +70,7 @@ function useGridLoads() {
     const load = async () => {
       useTideHeights.setState({ load: 'busy' });
       const stepDeg = tideGridResolution(zoom);
-      const heights = await fetchLocalTideGrid(
-        boxInSteps(view, stepDeg),
-        tideMoment(now, offsetHours),
-        stepDeg,
-      );
+      const heights = await fetchLocalTideGrid(boxInSteps(view, stepDeg), moment, stepDeg);
       if (isOvertaken) return;
       useTideHeights.setState(heights ? { load: 'idle', grid: { heights, stepDeg } } : { load: 'failed' });
     };
@@ -84,5 +78,5 @@ function useGridLoads() {
     return () => {
       isOvertaken = true;
     };
-  }, [map, view, now, offsetHours]);
+  }, [map, view, moment]);
 }

@@ -1,18 +1,17 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { ChevronLeft, ChevronRight, Waves } from 'lucide-react';
-import { utcText } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Panel } from '../../core/kit/Panel';
 import { type Condition, StateMark } from '../../core/kit/signals';
-import { useNow } from '../../core/kit/useNow';
 import legends from '../../core/map/legends/legends.module.css';
+import { dayAndClockText } from '../../weather/times';
 import { layers, tides } from '../texts';
 import { TIDE_SCALE } from './tideGrid';
 import styles from './tides.module.css';
-import { FARTHEST_HOUR, stepTideHour, tideMoment, useTideHeights } from './useTideHeights';
+import { FARTHEST_HOUR, stepTideHour, useTideHeights, useTideMoment } from './useTideHeights';
 
-const MINUTE_MS = 60_000;
 /** Beside the zoom buttons, near the middle of the chart's lower edge. */
 const LOWER_EDGE = { x: 200, y: -40 };
 
@@ -46,9 +45,8 @@ export function TideHeightPanel() {
 
 function Hours() {
   const t = useText();
-  const now = useNow(MINUTE_MS);
   const { offsetHours, isTooFar, load, grid } = useTideHeights();
-  const clock = utcText(tideMoment(now, offsetHours)).slice(11);
+  const clock = dayAndClockText(useTideMoment(), useContentLanguage());
   const offset = offsetHours ? ` (${offsetHours > 0 ? '+' : ''}${offsetHours}h)` : '';
   const step = (hours: number, label: string, Icon: typeof ChevronLeft) => (
     <ActionIcon
@@ -70,7 +68,7 @@ function Hours() {
         {step(-1, t(tides.previous), ChevronLeft)}
         <Button
           flex={1}
-          title={t(tides.now)}
+          title={t(tides.chartTime)}
           aria-pressed={offsetHours === 0}
           color={offsetHours === 0 ? 'yellow' : undefined}
           variant={offsetHours === 0 ? 'light' : 'default'}

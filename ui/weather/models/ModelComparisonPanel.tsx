@@ -5,14 +5,13 @@ import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { useAnswer } from '../../core/net/useAnswer';
 import { useChartPlace } from '../../core/session/useChartPlace';
-import { useShown } from '../../core/session/useShown';
+import { hourShown, useShown } from '../../core/session/useShown';
 import { COMPARISON_MODELS, comparedModel, toggleComparedModel, useComparedModels } from './comparedModels';
 import { ModelSpreadCanvas } from './ModelSpreadCanvas';
 import { comparisonPath, type ModelComparison, ModelComparisons } from './modelComparison';
 import { computeModelSpreads, confidenceSignal, type SpreadStats } from './modelSpread';
 import styles from './models.module.css';
 import { modelComparison as texts } from './texts';
-import { hourShown } from './whatToCompare';
 
 /** From so far apart on, the sailor is warned. */
 const DIVERGENCE = { windKn: 10, pressureHpa: 5 };

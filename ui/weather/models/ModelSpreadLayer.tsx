@@ -8,12 +8,12 @@ import { GridLayer } from '../../core/map/GridLayer';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { useReportState } from '../../core/net/reportState';
 import { useAnswer } from '../../core/net/useAnswer';
-import { useShown } from '../../core/session/useShown';
+import { hourShown, useShown } from '../../core/session/useShown';
 import { useComparedModels } from './comparedModels';
 import { comparisonPath, ModelComparisons } from './modelComparison';
 import { computeModelSpreads, confidenceSignal, type ModelSpreadRow } from './modelSpread';
 import { modelComparison, modelSpread as texts } from './texts';
-import { hourShown, placesToCompare } from './whatToCompare';
+import { placesToCompare } from './whatToCompare';
 
 /** Each pan and zoom costs the service's allowance. */
 const REST_MS = 1000;

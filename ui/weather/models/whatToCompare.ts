@@ -1,12 +1,4 @@
 import type { Box, LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
-import type { Shown } from '../../core/session/useShown';
-
-const MIDDAY_MS = 12 * HOUR_MS;
-
-/** The hour that speaks for what is shown: of a whole day its middle. */
-export const hourShown = ({ at, span }: Pick<Shown, 'at' | 'span'>) =>
-  Math.floor((span === 'day' ? at + MIDDAY_MS : at) / HOUR_MS) * HOUR_MS;
 
 /** Where the places stand across the view, and down it. */
 const PARTS = [1 / 6, 1 / 2, 5 / 6];

@@ -43,5 +43,8 @@ export const useComparedView = create<ComparedView>()((set) => ({
 }));
 
 onChangeOf(useShown, (now, before) => {
-  if (now.at !== before.at || now.span !== before.span) useComparedView.setState(mainMoment());
+  if (now.at === before.at && now.span === before.span) return;
+  // The clock's own steps leave a second chart alone that shows another time.
+  const isClock = now.followsClock && before.followsClock;
+  if (!isClock || useComparedView.getState().at === before.at) useComparedView.setState(mainMoment());
 });
