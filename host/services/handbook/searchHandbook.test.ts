@@ -18,13 +18,14 @@ test('both languages have the same passages, enough and not too many', () => {
 });
 
 test.each([
+  ['How do I find north?', /^At night Polaris/],
   ['How do I find north without a compass?', /Polaris|magnet|noon|north/i],
   [
     'How can I find my latitude with the pole star?',
     /^Latitude in the northern hemisphere is the height of Polaris/,
   ],
   ['how to find longitude with a watch', /longitude|watch/i],
-  ['How far away is the horizon?', /horizon from/],
+  ['How far away is the horizon?', /^Distance to the horizon/],
   ['How do I estimate my boat speed?', /speed/i],
   ['steering with lost rudder', /rudder is lost|drogue/],
   ['What do birds tell about land?', /Terns/],
@@ -32,7 +33,7 @@ test.each([
   ['Comment trouver ma latitude avec le soleil à midi ?', /soleil.*midi/i],
   ['Comment estimer la vitesse du bateau ?', /vitesse/i],
   ['gouverner sans safran', /safran/i],
-  ['À quelle distance est l’horizon ?', /horizon de votre œil/],
+  ['À quelle distance est l’horizon ?', /^La distance de l’horizon/],
   ['Comment trouver le nord avec la Grande Ourse ?', /Grande Ourse/],
 ])('"%s" is answered', (question, answer) => {
   const [best] = search(question, 5);

@@ -94,8 +94,10 @@ export type Search = (query: string, most: number) => Found[];
 /** Looks for passages that speak of a question. The rarer a word, the more it counts; one that occurs nowhere counts most. */
 export function searchIn(passages: readonly Passage[]): Search {
   const all = passages.map((passage): Indexed => {
-    const words = wordsOf(`${passage.section} ${passage.text}`);
-    return { passage, counts: counted(words), length: words.length, english: englishness(passage.text) };
+    const words = wordsOf(passage.text);
+    // Once is enough in a text: a table that repeats a word says no more about it. In a heading it counts again.
+    const counts = counted([...new Set(words), ...new Set(wordsOf(passage.section))]);
+    return { passage, counts, length: words.length, english: englishness(passage.text) };
   });
   const usual = all.reduce((sum, { length }) => sum + length, 0) / Math.max(1, all.length);
   const occurs = counted(all.flatMap(({ counts }) => [...counts.keys()]));
