@@ -8,6 +8,7 @@ import type { EncProgress } from '../../../common/encCharts';
 import { endWithUs, startProgram } from '../../childProgram';
 import { downloadFile, request } from '../../download';
 import { failureReason } from '../../outgoing';
+import { isUnfinished } from './convertedCharts';
 
 const MIB = 1024 ** 2;
 const USER_AGENT = 'Brivanta-ENC-Downloader';
@@ -99,6 +100,22 @@ export function encPipelines({
       await Promise.all(running.map(({ ended }) => ended));
     },
   };
+}
+
+/** Deletes the work folders of programs that were killed. Each is named after its program's process. */
+export async function deleteLeftWork(folder: string): Promise<void> {
+  for (const name of await readdir(folder).catch(() => [])) {
+    if (!/^\d+$/.test(name) || isRunning(Number(name))) continue;
+    await rm(join(folder, name), { recursive: true }).catch(() => {}); // it may be another user's
+  }
+}
+
+function isRunning(processId: number): boolean {
+  try {
+    return process.kill(processId, 0);
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code !== 'ESRCH';
+  }
 }
 
 /** River charts have the date of their edition in their address, which ends with the next one. */
@@ -226,7 +243,7 @@ async function runConverter(
   signal.removeEventListener('abort', stop);
   if (signal.aborted || code !== 0) {
     const parts = (await readdir(chartsFolder)).filter(
-      (name) => name.startsWith(`${basename(cells)}.`) && name.endsWith('.part'),
+      (name) => name.startsWith(`${basename(cells)}.`) && isUnfinished(name),
     );
     for (const part of parts) await rm(join(chartsFolder, part), { force: true });
   }

@@ -16,7 +16,7 @@ interface ExchangeFile {
   edition: number;
   /** 0 for a new cell; one that is issued again holds its updates up to this. */
   update: number;
-  /** Whether all records are there that the file tells of. */
+  /** Whether all objects are there that the file tells of. */
   isWhole: boolean;
 }
 
@@ -32,7 +32,7 @@ export function readExchangeFile(bytes: Buffer): ExchangeFile | null {
     return /^\d+$/.test(text) ? Number(text) : Number.NaN;
   };
   let found: (Pick<ExchangeFile, 'edition' | 'update'> & { promised: number }) | null = null;
-  let records = 0;
+  let objects = 0;
   let at = 0;
   while (at < bytes.length) {
     const data = at + digits(at + 12, at + 17);
@@ -55,22 +55,20 @@ export function readExchangeFile(bytes: Buffer): ExchangeFile | null {
     if (!isDescription && identity) {
       const [, edition, update] = bytes.toString('latin1', identity.from + 7, identity.to).split('\x1f');
       const counts = bytes[identity.from + 5] === NEW_DATA ? fields.get('DSSI') : undefined;
-      const promised = counts ? promisedRecords(bytes, counts) : 0;
+      const promised = counts ? promisedObjects(bytes, counts) : 0;
       found = { edition: Number(edition), update: Number(update), promised };
-    } else if (!isDescription && (fields.has('FRID') || fields.has('VRID'))) records++;
+    } else if (!isDescription && fields.has('FRID')) objects++;
     at = end;
   }
   if (!found || !Number.isInteger(found.edition) || !Number.isInteger(found.update)) return null;
   const { edition, update, promised } = found;
-  return { edition, update, isWhole: at === bytes.length && records >= promised };
+  // Objects come last in a file. Where their number is known, padding behind them does no harm.
+  return { edition, update, isWhole: promised > 0 ? objects >= promised : at === bytes.length };
 }
 
-/** The records of objects and of their places: eight numbers after three codes. */
-function promisedRecords(bytes: Buffer, { from, to }: { from: number; to: number }): number {
-  let sum = 0;
-  for (let at = from + 3; at + 4 <= Math.min(to, from + 35); at += 4) sum += bytes.readUInt32LE(at);
-  return sum;
-}
+/** The numbers of meta and geographic objects, behind three codes and among others. */
+const promisedObjects = (bytes: Buffer, { from }: { from: number }) =>
+  bytes.readUInt32LE(from + 3) + bytes.readUInt32LE(from + 11);
 
 /**
  * Lays a cell and the updates that it lacks into a folder, where GDAL applies them: it looks from .001 on, also for a cell
