@@ -68,6 +68,7 @@ export function ChartColumn() {
             <IconButton
               icon={PanelRightOpen}
               label={t(nav.showSidebar)}
+              tooltipAt="top" // below is the button for a man overboard
               size={36}
               iconSize={20}
               onClick={openSidebar}

@@ -10,6 +10,8 @@ type IconButtonProps = Omit<ButtonHTMLAttributes<HTMLButtonElement>, 'color' | '
     /** What it does, for the tooltip and for screen readers. */
     label: string;
     iconSize?: number;
+    /** Where the tooltip leaves free what stands beside the button. */
+    tooltipAt?: 'top' | 'bottom';
     /** A small mark over the picture. */
     children?: ReactNode;
   };
@@ -20,11 +22,12 @@ export function IconButton({
   label,
   size = 28,
   iconSize = 16,
+  tooltipAt,
   children,
   ...button
 }: IconButtonProps) {
   return (
-    <Tooltip content={label}>
+    <Tooltip content={label} position={tooltipAt}>
       <ActionIcon size={size} className={styles.iconButton} aria-label={label} {...button}>
         <Icon size={iconSize} aria-hidden />
         {children}

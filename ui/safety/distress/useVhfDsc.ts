@@ -91,8 +91,9 @@ export function obstacle(
   return hasPosition ? null : vhfDsc.noPosition;
 }
 
+/** The text goes on after the reason, which may end as a sentence. */
 const failed = (text: Text, error?: unknown) =>
-  set({ status: 'error', message: { text, values: { reason: messageOf(error) } } });
+  set({ status: 'error', message: { text, values: { reason: messageOf(error).replace(/\.$/, '') } } });
 
 /** Opens the radio's port. Only a press may ask which one that is. */
 async function connect(mayAsk: boolean): Promise<boolean> {
