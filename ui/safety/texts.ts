@@ -227,6 +227,8 @@ export const vhfDsc = defineTexts({
   ],
   sosButton: ['Hold for 3 s: distress call', 'Maintenez 3 s : appel de détresse'],
   holdProgress: ['Keep holding: {{pct}} %', 'Maintenez : {{pct}} %'],
+  holdLonger: ['Hold 3 s', 'Tenir 3 s'],
+  brokenOff: ['Not held for 3 s: no call was written', 'Pas maintenu 3 s : aucun appel écrit'],
   holdHint: ['Letting go before 3 s writes nothing.', "Relâcher avant 3 s n'écrit rien."],
   sending: ['Writing to the radio', 'Écriture vers la VHF'],
   written: [

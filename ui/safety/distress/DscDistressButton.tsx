@@ -15,7 +15,7 @@ import { useVhfDsc } from './useVhfDsc';
  */
 export function DscDistressButton() {
   const t = useText();
-  const { status, message } = useVhfDsc();
+  const { status, message, isBrokenOff } = useVhfDsc();
   const obstacle = useObstacle();
   const tooltip = obstacle
     ? `${t(obstacle)}\n${t(vhfDsc.ownButton)}`
@@ -34,7 +34,7 @@ export function DscDistressButton() {
       >
         <HoldBar />
         <RadioTower size={22} aria-hidden />
-        <span>SOS</span>
+        <span>{isBrokenOff ? t(vhfDsc.holdLonger) : 'SOS'}</span>
       </button>
     </Tooltip>
   );

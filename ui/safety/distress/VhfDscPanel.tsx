@@ -143,9 +143,10 @@ function PortButtons() {
 
 const SIGNALS: Partial<Record<string, Signal>> = { ok: 'warn', error: 'danger' };
 
+/** All that comes and goes stands below the button, so that it stays under the finger. */
 function SosButton({ nature }: { nature: DscNature }) {
   const t = useText();
-  const { connected, status, message, hold: done } = useVhfDsc();
+  const { connected, status, message, hold: done, isBrokenOff } = useVhfDsc();
   const hold = useHoldToCall(nature);
   const obstacle = useObstacle() ?? (connected ? null : vhfDsc.statusOffline);
   const isBusy = status === 'sending' || status === 'connecting';
@@ -153,13 +154,6 @@ function SosButton({ nature }: { nature: DscNature }) {
     done === null ? t(vhfDsc.sosButton) : t(vhfDsc.holdProgress, { pct: Math.round(100 * done) });
   return (
     <>
-      <BoatPosition />
-      {obstacle && (
-        <Notice signal="warn" title={t(obstacle)}>
-          {t(vhfDsc.ownButton)}
-        </Notice>
-      )}
-      {message && <Notice signal={SIGNALS[status] ?? 'info'}>{t(message.text, message.values)}</Notice>}
       <button
         type="button"
         className={`${styles.sos} ${styles.inPanel}`}
@@ -171,7 +165,18 @@ function SosButton({ nature }: { nature: DscNature }) {
         <HoldBar />
         <span>{isBusy ? t(vhfDsc.sending) : progress}</span>
       </button>
-      <p className={safetyStyles.soft}>{t(vhfDsc.holdHint)}</p>
+      {isBrokenOff ? (
+        <Notice signal="warn" title={t(vhfDsc.brokenOff)} />
+      ) : (
+        <p className={safetyStyles.soft}>{t(vhfDsc.holdHint)}</p>
+      )}
+      {message && <Notice signal={SIGNALS[status] ?? 'info'}>{t(message.text, message.values)}</Notice>}
+      {obstacle && (
+        <Notice signal="warn" title={t(obstacle)}>
+          {t(vhfDsc.ownButton)}
+        </Notice>
+      )}
+      <BoatPosition />
     </>
   );
 }

@@ -51,6 +51,8 @@ interface VhfDsc {
   message: DscMessage | null;
   /** How much of the hold is done, from 0 to 1; null while nobody holds the button. */
   hold: number | null;
+  /** The button was just let go too early. */
+  isBrokenOff: boolean;
   /** What the last call wrote. */
   written: readonly string[];
 }
@@ -62,6 +64,7 @@ export const useVhfDsc = create<VhfDsc>()(() => ({
   status: 'idle',
   message: null,
   hold: null,
+  isBrokenOff: false,
   written: [],
 }));
 
@@ -139,12 +142,15 @@ const DSC_HOLD_MS = 3000;
 const STEP_MS = 50;
 /** On a busy computer the program hears late that the button was let go. */
 const HEARD_WITHIN_MS = 200;
+const BROKEN_OFF_MS = 6000;
 
 let held: { since: number; timer: ReturnType<typeof setTimeout> } | null = null;
+let saysBrokenOff: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * The call is made once the button has been held for three seconds; nothing begins while there is an obstacle. The
- * times are those of the press itself, by the page's clock.
+ * times are those of the press itself, by the page's clock. What the last call said stays meanwhile: nothing moves under
+ * the finger.
  */
 export function startHold(nature: DscNature, since = performance.now()): void {
   const { config, status } = useVhfDsc.getState();
@@ -162,7 +168,8 @@ export function startHold(nature: DscNature, since = performance.now()): void {
     set({ hold });
     held = { since, timer: hold < 1 ? setTimeout(step, STEP_MS) : setTimeout(go, HEARD_WITHIN_MS) };
   };
-  set({ status: 'idle', message: null });
+  clearTimeout(saysBrokenOff);
+  set({ isBrokenOff: false });
   step();
 }
 
@@ -171,7 +178,8 @@ export function endHold(at = performance.now()): void {
   if (!held || at - held.since >= DSC_HOLD_MS) return;
   clearTimeout(held.timer);
   held = null;
-  set({ hold: null });
+  set({ hold: null, isBrokenOff: true });
+  saysBrokenOff = setTimeout(() => set({ isBrokenOff: false }), BROKEN_OFF_MS);
 }
 
 const PASSES = 3;

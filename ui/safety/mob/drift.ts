@@ -42,8 +42,18 @@ export interface DriftInputs {
   /** Null while nobody knows the wind. */
   wind: { speedKn: number; fromDeg: number } | null;
   /** Null counts as none, which the sailor is told. */
-  current: { speedKn: number; toDeg: number } | null;
+  current: MeanCurrent | null;
 }
+
+interface MeanCurrent {
+  speedKn: number;
+  toDeg: number;
+  /** The mean speed along a way that wasn't straight: the tide has turned. */
+  alongWayKn?: number;
+}
+
+/** Of the way drifted, the part by which it may be wrong. */
+const ASTRAY = 0.3;
 
 /** The fall may have been somewhere else than at the mark, and before the alarm. */
 export interface MarkDoubt {
@@ -95,9 +105,14 @@ export function computeDriftDatum(
   const unknownMps = wind ? 0 : leeway(UNKNOWN_WIND_KN);
   const unknownM = unknownMps * elapsedSec;
   const doubtM = doubt.metres + (driftMps + unknownMps) * doubt.seconds;
+  const { speedKn = 0, alongWayKn = speedKn } = current ?? {};
+  // Whoever was carried out and back is near the mark, but less surely so than at first.
+  const turnedM = ASTRAY * Math.max(0, alongWayKn - speedKn) * MS_PER_KNOT * elapsedSec;
   const along =
-    Math.max(100 + 0.3 * (driftDistanceM + unknownM) + sdLeeway * CM * elapsedSec, 150) + unknownM;
-  const across = Math.max(100 + Math.tan(divergenceDeg * RAD) * driftDistanceM, 100);
+    Math.max(100 + ASTRAY * (driftDistanceM + unknownM) + sdLeeway * CM * elapsedSec, 150) +
+    unknownM +
+    turnedM;
+  const across = Math.max(100 + Math.tan(divergenceDeg * RAD) * driftDistanceM, 100) + turnedM;
   return {
     datumLat: datum.lat,
     datumLng: datum.lng,
@@ -107,6 +122,21 @@ export function computeDriftDatum(
     driftDistanceM,
     isWindKnown: wind !== null,
     doubtM,
+  };
+}
+
+/** Of equally long times. Where one is unknown the others speak for it; null when nothing is known. */
+export function meanCurrent(currents: readonly (MeanCurrent | null)[]): MeanCurrent | null {
+  const known = currents.filter((current) => current !== null);
+  if (known.length === 0) return null;
+  const vectors = known.map(({ speedKn, toDeg }) => vector(speedKn, toDeg));
+  const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / known.length;
+  const east = mean(vectors.map((current) => current.east));
+  const north = mean(vectors.map((current) => current.north));
+  return {
+    speedKn: Math.hypot(east, north),
+    toDeg: directionOf(east, north),
+    alongWayKn: mean(known.map(({ speedKn }) => speedKn)),
   };
 }
 

@@ -1,5 +1,4 @@
 import { create } from 'zustand';
-import type { LatLng } from '../../../common/sphere';
 import { type Alarm, setAlarm, silenceAlarm, soundAgain } from '../../core/alarm/alarms';
 import { askToNotify } from '../../core/alarm/notify';
 import { contentLanguage } from '../../core/i18n/language';
@@ -145,7 +144,7 @@ const LOOK_MS = 1000;
 const LONGEST_GAP_MS = 60_000;
 const KEEP_WIND_MS = 10_000;
 
-let weatherAtMark: ((mark: LatLng, timeMs: number) => Pick<DriftInputs, 'wind' | 'current'>) | null = null;
+let weather: typeof import('./weatherAtMark') | null = null;
 let lookedAt = 0;
 let keptAt = 0;
 
@@ -161,9 +160,10 @@ function look() {
     if (position) mark(event, position);
     return;
   }
-  if (!weatherAtMark) void import('./weatherAtMark').then((module) => (weatherAtMark = module.weatherAtMark));
-  const wind = trueWind(useInstruments.getState().data, now) ?? weatherAtMark?.(place, now).wind;
-  const current = weatherAtMark?.(place, Date.parse(event.triggeredAt ?? '') || now).current ?? null;
+  if (!weather) void import('./weatherAtMark').then((module) => (weather = module));
+  const wind = trueWind(useInstruments.getState().data, now) ?? weather?.windAtMark(place, now);
+  const fellAt = event.triggeredAt ? Date.parse(event.triggeredAt) + event.clockSetMs : now;
+  const current = weather?.currentAtMark(place, fellAt, now) ?? null;
   const seconds = Math.min(now - lookedAt, LONGEST_GAP_MS) / 1000;
   const blown = wind ? { ...event, wind: withWind(event.wind, wind, Math.max(0, seconds)) } : event;
   lookedAt = now;

@@ -187,9 +187,14 @@ function fetchNext(box: Box, days: number, options: FetchAreaOptions): Promise<F
 
 const knownUntil = ({ grid }: ForecastArea) => grid.timeRange?.endMs ?? 0;
 
-/** Without a network come answers that were stored, and they can be older than what is there. */
+/**
+ * Without a network come answers that were stored, and they can be older than what is there. However far those reach,
+ * the newer forecast holds.
+ */
 const isNoWorse = (old: ForecastArea, area: ForecastArea) =>
-  old.seaProblem === null && old.fetchedAt >= area.fetchedAt && knownUntil(old) >= knownUntil(area);
+  old.seaProblem === null &&
+  old.fetchedAt >= area.fetchedAt &&
+  (!isNew(area) || knownUntil(old) >= knownUntil(area));
 
 /** Whether an area's forecast reaches to the end of so many days from today on. */
 const reaches = ({ grid }: ForecastArea, days: number) =>

@@ -126,9 +126,15 @@ function seaFaults(hours: readonly WeatherHere[]) {
 
 const lacksGust = ({ wind }: WeatherHere) => wind !== null && wind.value.gust === null;
 
-function lackedBy(hours: readonly WeatherHere[]): WeatherPart[] {
-  const parts = PARTS_TO_JUDGE.filter((part) => hours.some((hour) => hour[part] === null));
-  const unknownGust = hours.some((hour) => lacksGust(hour) && hour.wind?.source !== 'file');
+const isFromFile = ({ wind }: WeatherHere) => wind?.source === 'file';
+
+/** What isn't known everywhere in this weather. `saysGusts` tells where missing gusts are spoken of elsewhere. */
+export function lackedBy(
+  weather: readonly WeatherHere[],
+  saysGusts: (here: WeatherHere) => boolean = () => false,
+): WeatherPart[] {
+  const parts = PARTS_TO_JUDGE.filter((part) => weather.some((here) => here[part] === null));
+  const unknownGust = weather.some((here) => lacksGust(here) && !saysGusts(here));
   return unknownGust ? [...parts, 'gusts'] : parts;
 }
 
@@ -148,10 +154,8 @@ function judge(place: SamplePoint, days: readonly DayToJudge[], limits: AlertThr
   const judged = days.flatMap(({ hours }) =>
     PARTS_TO_JUDGE.map((part) => hours.find((hour) => hour[part])?.[part] ?? null),
   );
-  const lacksGusts = days.some(({ hours }) =>
-    hours.some((hour) => lacksGust(hour) && hour.wind?.source === 'file'),
-  );
-  const lacking = days.map(({ day, hours }) => ({ day, lacks: lackedBy(hours) }));
+  const lacksGusts = days.some(({ hours }) => hours.some((hour) => lacksGust(hour) && isFromFile(hour)));
+  const lacking = days.map(({ day, hours }) => ({ day, lacks: lackedBy(hours, isFromFile) }));
   const unknown = lacking.filter(({ lacks }) => lacks.length > 0);
   const lacks = [...new Set(unknown.flatMap((day) => day.lacks))];
   return {

@@ -4,7 +4,7 @@ import type { Box } from '../../../common/sphere';
 import { WEATHER_THRESHOLDS } from '../alertThresholds';
 import type { WeatherHere } from '../at/weatherAt';
 import { nodesOf } from '../passage/lattice';
-import { type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
+import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../passage/weatherGrid';
 import { viewLattice } from '../view/viewLattice';
 import { detectFronts } from './fronts';
 import { isobarsOf } from './isobars';
@@ -47,6 +47,7 @@ function weatherOver(
       pressure: of(pressure),
       windSpeed: of(windSpeed),
       windDirection: of(windDirection),
+      windGust: of((lat, lng) => 1.3 * windSpeed(lat, lng)),
       temperature: of(temperature),
     },
   });
@@ -136,7 +137,12 @@ const calmSea: WeatherHere = {
 };
 
 /** What is said of a calm sea with a storm of 960 hPa in its corner, at 56 N 42 W. */
-async function summaryOf({ storm = true, sea = calmSea, route = null as RouteContext | null }) {
+async function summaryOf({
+  storm = true,
+  sea = calmSea,
+  route = null as RouteContext | null,
+  unknownIn = null as WeatherField | null,
+}) {
   const near: At = (lat, lng) => (storm ? Math.exp(-(((lat - 56) / 3) ** 2) - ((lng + 42) / 4) ** 2) : 0);
   const weather = weatherOver(
     { south: 42, west: -44, north: 58, east: -20 },
@@ -144,6 +150,7 @@ async function summaryOf({ storm = true, sea = calmSea, route = null as RouteCon
     undefined,
     (lat, lng) => 6 + 46 * near(lat, lng),
   );
+  if (unknownIn) weather.series[unknownIn]?.fill(Number.NaN, 0, 3);
   const snapshot = await buildSynopticSnapshot({
     ...{ weather, route, source: 'forecast', limits: WEATHER_THRESHOLDS },
     moment: { at: Date.UTC(2026, 11, 24, 12), span: 'hour' },
@@ -173,6 +180,10 @@ test('conditions are favorable only where all is known and within the limits of 
   expect(await summaryOf({ route })).toContain('Favorable sailing conditions.');
   expect(await summaryOf({ storm: false })).toContain('Favorable sailing conditions.');
   expect(await summaryOf({ storm: false, sea: nothingElse })).toContain('Not known everywhere: waves');
+  expect(await summaryOf({ storm: false, unknownIn: 'windGust' })).toContain('Not known everywhere: gusts');
+  expect(await summaryOf({ storm: false, unknownIn: 'pressure' })).toContain(
+    'Not known everywhere: pressure',
+  );
   const beyond = { ...route, waypoints: [...route.waypoints, { lat: 44, lng: -5 }] };
   expect(await summaryOf({ route: beyond })).toContain('Not known everywhere: wind');
 });

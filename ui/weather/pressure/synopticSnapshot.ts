@@ -5,7 +5,7 @@ import type { Text, Values } from '../../core/i18n/texts';
 import type { AlertThresholds } from '../alertThresholds';
 import type { WeatherHere } from '../at/weatherAt';
 import { resampleRouteEveryNm } from '../danger/alongRoute';
-import { assessWeather } from '../danger/routeDanger';
+import { assessWeather, lackedBy, PARTS_TO_JUDGE, type WeatherPart } from '../danger/routeDanger';
 import { nodesOf } from '../passage/lattice';
 import type { WeatherGrid, Wind } from '../passage/weatherGrid';
 import type { Moment } from '../view/moment';
@@ -42,7 +42,7 @@ export interface SynopticSnapshot {
   /** What goes beyond the sailor's own limits. */
   beyondLimits: { text: Text; values: Values }[];
   /** What isn't known everywhere: nobody can call it favourable. */
-  unknown: ('wind' | 'sea')[];
+  unknown: WeatherPart[];
 }
 
 export interface SnapshotSources {
@@ -142,11 +142,10 @@ async function judge(sources: SnapshotSources, hours: readonly number[]) {
       if (wind && wind.speed > (strongestWind?.speed ?? -1)) strongestWind = { ...place, ...wind };
     }
   }
-  const lacks = (part: 'wind' | 'sea') => judged.length === 0 || judged.some((here) => here[part] === null);
   return {
     isAlongRoute,
     strongestWind,
     beyondLimits: assessWeather(judged, limits)?.reasons ?? [],
-    unknown: (['wind', 'sea'] as const).filter(lacks),
+    unknown: judged.length > 0 ? lackedBy(judged) : [...PARTS_TO_JUDGE],
   };
 }

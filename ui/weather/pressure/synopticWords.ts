@@ -16,7 +16,7 @@ const CLOSE_STEP_DEG = 1;
 
 const NM_PER_DEGREE = 60;
 
-const PARTS = { wind: texts.windName, sea: texts.waves };
+const PARTS = { wind: texts.windName, gusts: texts.gusts, sea: texts.waves, pressure: texts.pressureName };
 
 /** The chart in words without a language model, as markdown. */
 export function offlineSynopticSummary(

@@ -79,5 +79,7 @@ export const synopticSummary = defineTexts({
     'Ce qui est connu reste dans vos limites. Pas connu partout : {{what}}.',
   ],
   windName: ['wind', 'vent'],
+  gusts: ['gusts', 'rafales'],
   waves: ['waves', 'vagues'],
+  pressureName: ['pressure', 'pression'],
 });
