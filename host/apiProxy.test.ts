@@ -192,7 +192,10 @@ test.each([
   expect(cookies).toEqual(status === 200 ? [undefined] : []);
 });
 
-test('takes the next port when its own is taken, and says so when neither is free', async () => {
+// Another program can take a port that was just given back.
+test('takes the next port when its own is taken, and says so when neither is free', {
+  retry: 3,
+}, async () => {
   await stopApiProxy();
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const fail = vi.spyOn(console, 'error').mockImplementation(() => {});
