@@ -96,10 +96,12 @@ export function judgedDeparture(
   const isTooMuch = passedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
     ({ signal }) => signal === 'danger',
   );
+  const race = raceOn(route);
+  if (verdict === 'WAIT') return { ...window, route, score, verdict, reason: 'rough' };
   if (verdict !== 'GO' || isTooMuch)
-    return { ...window, route, score, verdict: verdict === 'GO' ? 'CAUTION' : verdict, reason: 'rough' };
+    return { ...window, route, score, verdict: 'CAUTION', reason: race ? 'race' : 'rough' };
   const doubts: [WindowReason, unknown][] = [
-    ['race', raceOn(route)],
+    ['race', race],
     ['climateOnly', isClimate],
     ['roughAfter', route.roughAfterHours],
     ['oldWeather', isOld],
