@@ -46,10 +46,10 @@ export function ChartColumn() {
         <div className={styles.mapButtons} {...keepFree}>
           <PanelsAt place="chart-buttons" />
         </div>
-        <Boundary failed={PanelFailed}>
-          <ApiUnavailableBanner />
-        </Boundary>
         <div className={styles.chartNotes}>
+          <Boundary failed={PanelFailed}>
+            <ApiUnavailableBanner />
+          </Boundary>
           <div id={CHART_NOTES_ID} />
           <LayerNotes />
           <UndoNotice />

@@ -4,7 +4,7 @@ import { Fragment, useEffect, useMemo, useRef, useState } from 'react';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
-import { keepFree } from '../core/kit/floating';
+import { keepFree, useMakeWay } from '../core/kit/floating';
 import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
 import { showTime, useShown } from '../core/session/useShown';
@@ -39,6 +39,7 @@ export function ForecastTimeSlider() {
   const language = useContentLanguage();
   const { at, span, steps, today } = useShown();
   const known = useShownAge();
+  useMakeWay();
   const timesMs = useMemo(() => momentsToShow(steps, today), [steps, today]);
   const index = Math.max(0, timesMs.indexOf(at));
   const age = known && { ...known, text: t(forecast.old, { age: known.text }) };

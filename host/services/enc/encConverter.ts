@@ -10,6 +10,7 @@ import { NEEDS_GDAL, openCell } from './cellFile';
 import { writeChart } from './chartFile';
 import { chartObjects } from './chartObjects';
 import { chartTiles } from './chartTiles';
+import { CellFault } from './exchangeFile';
 import type { Box } from './shapes';
 import { type ChartedCell, withCoverage } from './shownCells';
 
@@ -69,7 +70,7 @@ async function readCells(files: readonly string[]) {
     } catch (error) {
       if (messageOf(error) === NEEDS_GDAL) throw error;
       failures.push(messageOf(error));
-      unread.push(parse(file).name);
+      unread.push(error instanceof CellFault ? error.file : parse(file).name);
     }
   }
   if (cells.length === 0) throw new Error(failures[0] ?? 'No cells found');

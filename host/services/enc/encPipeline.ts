@@ -2,6 +2,7 @@ import { createWriteStream, existsSync } from 'node:fs';
 import { copyFile, mkdir, readdir, rm } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
+import { crc32 } from 'node:zlib';
 import { openPromise } from 'yauzl';
 import type { EncProgress } from '../../../common/encCharts';
 import { endWithUs, startProgram } from '../../childProgram';
@@ -153,9 +154,18 @@ async function collectCells(
       for await (const entry of archive.eachEntry()) {
         const name = basename(entry.fileName);
         if (!CELL_FILE.test(name)) continue;
-        found.set(name, async () =>
-          pipeline(await archive.openReadStreamPromise(entry), createWriteStream(join(folder, name))),
-        );
+        found.set(name, async () => {
+          let checksum = 0;
+          async function* checked(chunks: AsyncIterable<Buffer>) {
+            for await (const chunk of chunks) {
+              checksum = crc32(chunk, checksum);
+              yield chunk;
+            }
+          }
+          const bytes = await archive.openReadStreamPromise(entry);
+          await pipeline(bytes, checked, createWriteStream(join(folder, name)));
+          if (checksum !== entry.crc32) throw new Error(`${name} is damaged in ${basename(file)}`);
+        });
       }
     }
     for (const name of found.keys()) if (!found.has(name.replace(CELL_FILE, '.000'))) found.delete(name); // lists

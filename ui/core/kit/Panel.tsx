@@ -24,6 +24,8 @@ interface PanelProps {
   at?: Place;
   /** It speaks of a place on the chart, which stays in sight. */
   leavesSight?: boolean;
+  /** It serves a second chart: this share of the width, at the left, belongs to the first one. */
+  leavesLeft?: number;
   /** Doesn't float: stands where it is drawn. */
   inPlace?: boolean;
   width?: number;
@@ -48,9 +50,9 @@ export function Panel({ inPlace, at = FIRST_PLACE, ...panel }: PanelProps) {
 }
 
 function FloatingPanel({ at, ...panel }: PanelProps & { at: Place }) {
-  const { title, tour, leavesSight } = panel;
+  const { title, tour, leavesSight, leavesLeft } = panel;
   const name = typeof title === 'string' ? title : (tour ?? '');
-  const { ref, handle } = useFloating<HTMLElement>(name, at, { leavesSight });
+  const { ref, handle } = useFloating<HTMLElement>(name, at, { leavesSight, leavesLeft });
   return <Frame frame={ref} handle={handle} {...panel} />;
 }
 
@@ -71,7 +73,7 @@ function Frame({ title, icon: Icon, note, onClose, frame, handle, ...panel }: Fr
     <section
       ref={frame}
       className={`${styles.panel} ${handle ? styles.floating : ''} ${folded ? styles.folded : ''} ${dark ? 'face' : ''}`}
-      style={{ ...(dark ? mantineColors : {}), width }}
+      style={{ ...(dark ? mantineColors : {}), width: folded && handle ? undefined : width }}
       data-floats
       data-tour={tour}
       aria-label={typeof title === 'string' ? title : undefined}

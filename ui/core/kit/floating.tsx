@@ -1,7 +1,16 @@
-import { createContext, type PointerEvent, type RefObject, useContext, useLayoutEffect, useRef } from 'react';
+import {
+  createContext,
+  type PointerEvent,
+  type RefObject,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { create } from 'zustand';
 import {
   type Box,
+  BUTTONS_WEIGH,
   bestPlace,
   freeBox,
   freePlace,
@@ -13,7 +22,10 @@ import {
 } from './freePlace';
 
 /** The chart, over which panels float wherever they are drawn from. */
-export const useChartRoom = create<{ room: HTMLElement | null }>()(() => ({ room: null }));
+export const useChartRoom = create<{ room: HTMLElement | null; changes: number }>()(() => ({
+  room: null,
+  changes: 0,
+}));
 
 /** As the `ref` of the chart. */
 export const chartRoom = (room: HTMLElement | null) => useChartRoom.setState({ room });
@@ -23,6 +35,12 @@ export const OpenedBy = createContext<RefObject<HTMLElement | null> | null>(null
 
 /** Goes onto whatever no panel may cover: the chart's own buttons, the forecast's time. */
 export const keepFree = { 'data-keep-free': true };
+
+/** For what comes onto the chart by itself and is to be kept free, or moves there: the panels make way for it. */
+export function useMakeWay(...movedBy: readonly unknown[]) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever moves it
+  useEffect(() => useChartRoom.setState(({ changes }) => ({ changes: changes + 1 })), movedBy);
+}
 
 /** Lower than the chart's instruments and buttons. */
 const LOWEST_Z = 800;
@@ -54,7 +72,6 @@ const HEAD_PX = 36;
 const HOLD_PX = 60;
 /** From a chart button to the panel that it opens. */
 const BESIDE_PX = 6;
-const BUTTONS_WEIGH = 10;
 const HEADS_WEIGH = 5;
 
 function boxIn(room: HTMLElement, element: Element): Box {
@@ -119,6 +136,10 @@ function startIn(
 const sightAbove = ({ width }: Pick<Box, 'width'>, panel: Box): Taken[] =>
   width - panel.width < 2 * SIGHT_PX ? [{ x: 0, y: 0, width, height: SIGHT_PX, weight: BUTTONS_WEIGH }] : [];
 
+/** What belongs to another chart at the left. */
+const leftPart = ({ width, height }: Pick<Box, 'width' | 'height'>, share: number): Taken[] =>
+  share > 0 ? [{ x: 0, y: 0, width: share * width, height, weight: HEADS_WEIGH }] : [];
+
 function stand(panel: HTMLElement, { x, y }: Place, height?: number) {
   panel.style.left = `${x}px`;
   panel.style.top = `${y}px`;
@@ -129,14 +150,15 @@ function stand(panel: HTMLElement, { x, y }: Place, height?: number) {
  * Gives an element its place over the chart: a free one near the wished one when it opens, and from then on the one to
  * which the sailor drags it. It stays within reach when the chart gets smaller. `ref` goes onto the element, `handle`
  * onto what it is dragged by, and `wasDragged` tells a click on that from the end of a drag. What the sailor expects at
- * its place doesn't look for another. What speaks of a place on the chart leaves some of a small chart in sight.
+ * its place doesn't look for another. What speaks of a place on the chart leaves some of a small chart in sight, and what
+ * serves a second chart the share of the width where the first one stands.
  */
 export function useFloating<Floats extends HTMLElement>(
   name: string,
   wish: Place,
-  { isExpectedThere = false, leavesSight = false } = {},
+  { isExpectedThere = false, leavesSight = false, leavesLeft = 0 } = {},
 ) {
-  const { room } = useChartRoom();
+  const room = useChartRoom((s) => s.room);
   const openedBy = useContext(OpenedBy);
   const ref = useRef<Floats>(null);
   const drag = useRef<{ pointer: Place; panel: Place; moved: boolean }>(null);
@@ -148,11 +170,12 @@ export function useFloating<Floats extends HTMLElement>(
   useLayoutEffect(() => {
     const panel = ref.current;
     if (!panel || !room) return;
+    let width = Number.POSITIVE_INFINITY;
     const settle = (why: 'opened' | 'new room' | 'new content') => {
       panel.style.removeProperty('--free-height');
       const box = boxIn(room, panel);
       const chart = { width: room.clientWidth, height: room.clientHeight };
-      const sight = leavesSight ? sightAbove(chart, box) : [];
+      const sight = [...(leavesSight ? sightAbove(chart, box) : []), ...leftPart(chart, leavesLeft)];
       if (!home.current) {
         const start = startIn(room, box, { x: wishX, y: wishY }, openedBy?.current ?? null);
         const taken = [...sight, ...buttonsIn(room, panel), ...panelsIn(room, panel)];
@@ -162,7 +185,9 @@ export function useFloating<Floats extends HTMLElement>(
       const height = why === 'opened' ? box.height : Math.min(box.height, USEFUL_PX);
       const taken = [...sight, ...(why === 'new content' ? [] : buttonsIn(room, panel))];
       const { x, y } = freePlace({ ...box, height, ...home.current }, chart, taken);
-      stand(panel, why === 'new content' ? { x: home.current.x, y } : { x, y });
+      const isWider = box.width > width;
+      width = box.width;
+      stand(panel, why === 'new content' && !isWider ? { x: home.current.x, y } : { x, y });
     };
     let isOpen = false;
     const observer = new ResizeObserver((changes) => {
@@ -176,6 +201,9 @@ export function useFloating<Floats extends HTMLElement>(
       home.current ??= { x, y };
     };
     const release = raisedByPress(panel);
+    const stopMakingWay = useChartRoom.subscribe(({ changes }, before) => {
+      if (changes !== before.changes && isOpen && !drag.current) settle('new room');
+    });
     observer.observe(room);
     observer.observe(panel);
     panel.addEventListener('pointerdown', onPress, true);
@@ -183,8 +211,9 @@ export function useFloating<Floats extends HTMLElement>(
       observer.disconnect();
       panel.removeEventListener('pointerdown', onPress, true);
       release?.();
+      stopMakingWay();
     };
-  }, [room, openedBy, wishX, wishY, leavesSight]);
+  }, [room, openedBy, wishX, wishY, leavesSight, leavesLeft]);
 
   const handle = {
     onPointerDown(event: PointerEvent<HTMLElement>) {

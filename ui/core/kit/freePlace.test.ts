@@ -23,6 +23,15 @@ test.each([
     ],
     at: { x: 30, y: 80, height: 510 },
   },
+  {
+    why: 'and all others are taken, as is the room for its whole length: it scrolls above the buttons',
+    wish: { height: 500 },
+    taken: [
+      { x: 0, y: 0, width: 800, height: 400, weight: 1 },
+      { x: 0, y: 400, width: 800, height: 200, weight: 10 },
+    ],
+    at: { x: 30, y: 80, height: 310 },
+  },
 ])('a panel whose wished place $why', ({ wish, taken, at }) => {
   expect(freePlace({ ...panel, ...wish }, room, taken)).toEqual(at);
 });

@@ -14,6 +14,9 @@ export interface Taken extends Box {
   weight: number;
 }
 
+/** So bad is it to cover a button or the forecast's time; to cover another panel is less so. */
+export const BUTTONS_WEIGH = 10;
+
 /** Between a panel, its neighbours and the edge of the chart. */
 export const GAP = 10;
 /** What an open panel needs to be of use. The rest of it can be reached by scrolling. */
@@ -85,7 +88,8 @@ export function freeBox(
 
 /**
  * Finds a panel room on the chart, as near as can be to the place that `wished` names. `height` is what it has there,
- * down to the next neighbour: a long panel rather scrolls than covers another.
+ * down to the next neighbour: a long panel rather scrolls than covers another. On a full chart it covers panels, but
+ * leaves the buttons free as long as it can.
  */
 export function freePlace(
   wished: Box,
@@ -93,10 +97,15 @@ export function freePlace(
   taken: readonly Taken[],
 ): Place & { height: number } {
   const whole = bestPlace(wished, room, taken);
-  const part = bestPlace({ ...wished, height: Math.min(wished.height, USEFUL_PX) }, room, taken);
-  if (whole.covered === 0 || part.covered > 0)
-    return { x: whole.x, y: whole.y, height: room.height - GAP - whole.y };
-  const below = taken.filter((t) => t.y >= part.y && overlap(part.x, wished.width, t.x, t.width) > 0);
+  if (whole.covered === 0) return { x: whole.x, y: whole.y, height: room.height - GAP - whole.y };
+  const partHeight = Math.min(wished.height, USEFUL_PX);
+  const part = bestPlace({ ...wished, height: partHeight }, room, taken);
+  const below = taken.filter(
+    ({ x, y, width, weight }) =>
+      y >= part.y + partHeight &&
+      overlap(part.x, wished.width, x, width) > 0 &&
+      (part.covered === 0 || weight >= BUTTONS_WEIGH), // a panel is covered anyway, a button never for length's sake
+  );
   const end = Math.min(room.height, ...below.map((t) => t.y));
   return { x: part.x, y: part.y, height: end - GAP - part.y };
 }

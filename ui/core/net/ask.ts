@@ -75,7 +75,10 @@ async function textOf(response: Response, id: ServiceId): Promise<string> {
   const { ok, status } = response;
   if (isPageForData(response)) throw unreachable(); // a harbour's login page
   if (status === BAD_GATEWAY) throw unreachable();
-  if (status === 429) throw new Failure('HTTP 429', answers[ratePause(id)?.limit ?? 'minute']);
+  if (status === 429) {
+    const limit = ratePause(id)?.limit ?? 'minute';
+    throw new Failure(`HTTP 429 (${limit})`, answers[limit]);
+  }
   const text = status === 204 ? 'null' : await response.text();
   // A refusal may repeat the sailor's key.
   const words = () => (service(id).keySetting ? null : wordsIn(text));

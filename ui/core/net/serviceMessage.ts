@@ -1,6 +1,7 @@
 import type { TextLookup } from '../i18n/texts';
+import type { RateLimit } from './rateLimitedFetch';
 import type { ServiceStatusEntry } from './serviceStatus';
-import { api } from './texts';
+import { api, refusals } from './texts';
 
 const NO_CONNECTION = /fetch|network|abort|ECONNREFUSED|ENOTFOUND|connection failed/i;
 
@@ -10,5 +11,7 @@ export const isUnreached = ({ message }: ServiceStatusEntry) => NO_CONNECTION.te
 export function formatServiceMessage(entry: ServiceStatusEntry, t: TextLookup): string {
   const { message } = entry;
   if (isUnreached(entry)) return t(api.noConnection);
+  const limit = /^HTTP 429 \((\w+)\)$/.exec(message)?.[1];
+  if (limit && limit in refusals) return t(refusals[limit as RateLimit]);
   return /^HTTP\s/i.test(message) ? `${t(api.httpError)} (${message})` : message;
 }

@@ -26,6 +26,19 @@ export const api = defineTexts({
   httpError: ['Server error', 'Erreur serveur'],
 });
 
+/** Beside the name of a service whose allowance is used up, by the limit that it names. */
+export const refusals = defineTexts({
+  minute: ['busy, again in a minute', 'occupé, à nouveau dans une minute'],
+  hour: [
+    "this hour's allowance is used up, more after the full hour",
+    "quota de l'heure épuisé, suite à l'heure pleine",
+  ],
+  day: [
+    "today's allowance is used up, more after midnight UTC",
+    'quota du jour épuisé, suite après minuit UTC',
+  ],
+});
+
 export const offline = defineTexts({
   stored: [
     'Stored: {{tiles}} chart tiles, {{weather}} forecasts and other answers.',
@@ -51,4 +64,14 @@ export const answers = defineTexts({
     '{{name}} gives no more today. Try again after midnight UTC.',
     "{{name}} ne donne plus rien aujourd'hui. Réessayez après minuit UTC.",
   ],
+});
+
+export const llmCard = defineTexts({
+  title: ['Downloading AI model', 'Téléchargement du modèle IA'],
+  starting: ['Starting local AI...', 'Démarrage de l’IA locale...'],
+  error: ['AI startup error', 'Erreur de démarrage IA'],
+  offer: ['Language model', 'Modèle de langage'],
+  download: ['Download {{size}}', 'Télécharger {{size}}'],
+  retry: ['Retry', 'Réessayer'],
+  skip: ['Continue without AI', 'Continuer sans IA'],
 });

@@ -1,21 +1,32 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { Link, Unlink, X } from 'lucide-react';
-import { type KeyboardEvent, type PointerEvent, useContext, useEffect, useMemo, useState } from 'react';
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  type PointerEvent,
+  useContext,
+  useEffect,
+  useMemo,
+  useState,
+} from 'react';
 import { createPortal } from 'react-dom';
 import { useMap } from 'react-leaflet';
 import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
-import { keepFree, useChartRoom } from '../../core/kit/floating';
+import { type Text, useText } from '../../core/i18n/texts';
+import { keepFree, useChartRoom, useMakeWay } from '../../core/kit/floating';
 import { IconButton } from '../../core/kit/IconButton';
 import { MapView } from '../../core/map/MapView';
 import { ChartGround } from '../../core/map/useLightChart';
-import { setOverlay } from '../../core/session/overlays';
+import { setOverlay, useOverlays } from '../../core/session/overlays';
 import { useShown } from '../../core/session/useShown';
 import { SETTINGS_STORAGE_KEYS, useSetting } from '../../core/settings/settings';
 import { CoastLayer } from '../../geo/land/CoastLayer';
+import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
 import { ComparedWeather, type ShownWeather } from '../chart/shownWeather';
-import { type ForecastViewMode, useForecastView } from '../chart/useForecastView';
+import { useForecastView } from '../chart/useForecastView';
 import { ForecastLayer } from '../ForecastLayer';
+import { useGribStack } from '../grib/files/useGribStack';
+import { pressure } from '../pressure/texts';
 import { dayAndClockText, dayText } from '../times';
 import { MODES } from '../ViewChoice';
 import type { Moment } from '../view/moment';
@@ -48,6 +59,7 @@ export function SplitScreenView() {
       style.removeProperty('--controls-right');
     };
   }, [main, percent]);
+  useMakeWay(second, percent);
   const bind = useMemo(
     () => (map: LeafletMap) => {
       setSecond(map);
@@ -68,12 +80,18 @@ export function SplitScreenView() {
   );
   const mainMode = useForecastView((s) => s.viewMode);
   const mainMoment = useShown();
+  const hasIsobars = useOverlays((s) => s.showIsobars || s.showSynoptic);
+  const hasWeather = useHasWeather();
   const ground = useContext(ChartGround);
   const shomKey = useSetting(SETTINGS_STORAGE_KEYS.shomApiKey);
   if (!room) return null;
   return createPortal(
     <>
-      <ShownHere mode={mainMode} moment={mainMoment} right={`calc(${100 - percent}% + 12px)`} />
+      <ShownHere
+        what={[...(hasWeather ? [MODES[mainMode]] : []), ...(hasIsobars ? [pressure.isobars] : [])]}
+        moment={mainMoment}
+        place={{ right: `calc(${100 - percent}% + 12px)`, maxWidth: `calc(${percent}% - 24px)` }}
+      />
       <div className={styles.second} style={{ left: `${percent}%` }} data-covers>
         <MapView
           initialCenter={main.getCenter()}
@@ -89,32 +107,42 @@ export function SplitScreenView() {
             {viewMode === 'pressure' && <ComparedPressure />}
           </ComparedWeather>
         </MapView>
-        <ShownHere mode={viewMode} moment={view} left="12px" />
+        <ShownHere
+          what={hasWeather || viewMode === 'pressure' ? [MODES[viewMode]] : null}
+          moment={view}
+          place={{ left: 12, maxWidth: 'calc(100% - 24px)' }}
+        />
         <Divider room={room} percent={percent} onChange={setPercent} />
       </div>
-      <SplitViewToolbar />
+      <SplitViewToolbar mainShare={percent / 100} />
     </>,
     room,
   );
 }
 
-/** Tells the two charts apart: what each shows, and when. */
-function ShownHere({
-  mode,
-  moment: { at, span },
-  ...place
-}: {
-  mode: ForecastViewMode;
+/** Whether there is a forecast of an area, or a file, for the charts to draw. */
+function useHasWeather() {
+  const hasArea = useForecastAreas((s) => shownArea(s) !== null);
+  const hasFile = useGribStack((s) => s.gribFile !== null);
+  return hasArea || hasFile;
+}
+
+interface ShownHereProps {
+  /** Null while there is no weather to draw. */
+  what: readonly Text[] | null;
   moment: Moment;
-  left?: string;
-  right?: string;
-}) {
+  place: CSSProperties;
+}
+
+/** Tells the two charts apart: what each shows, and when. */
+function ShownHere({ what, moment: { at, span }, place }: ShownHereProps) {
   const t = useText();
   const language = useContentLanguage();
   const time = span === 'day' ? dayText(at, language) : `${dayAndClockText(at, language)} UTC`;
   return (
-    <div className={styles.shown} style={place}>
-      <b>{t(MODES[mode])}</b> · {time}
+    <div className={styles.shown} style={place} {...keepFree}>
+      {what && what.length > 0 && <b>{what.map((name) => t(name)).join(', ')} · </b>}
+      {what ? time : t(texts.noWeather)}
     </div>
   );
 }
