@@ -168,11 +168,5 @@ export const feature: Feature = {
     },
   ],
   settings: [ukhoKey],
-  session: [
-    () =>
-      whenSwitchedOn('showGibraltarStrait', () => {
-        useStraitInView.setState({ isAskedFor: true });
-        showPlace(36, -5.4, 10);
-      }),
-  ],
+  session: [() => whenSwitchedOn('showGibraltarStrait', () => showPlace(36, -5.4, 10))],
 };

@@ -108,6 +108,7 @@ export const RoutingNotice = v.object({
     'seaGaps',
     'roughEnd',
     'roughAfter',
+    'race',
   ]),
   values: v.optional(v.record(v.string(), v.union([v.string(), v.number()]))),
 });
@@ -124,6 +125,7 @@ export const WINDOW_REASONS = [
   'seaUnknown',
   'gustUnknown',
   'roughAfter',
+  'race',
   'streamUnknown',
   'climateOnly',
   'oldWeather',

@@ -12,7 +12,7 @@ import { madeFor } from './madeFor';
 import { computeParetoFront } from './pareto';
 import { type PreparedPassage, Stopped, searchInEnoughWeather } from './preparePassage';
 import { isTooRough } from './router/sailing';
-import { arrivalNotices, endNotices, seaNotices, weatherNotices } from './routingNotices';
+import { arrivalNotices, endNotices, raceNotices, seaNotices, weatherNotices } from './routingNotices';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
@@ -70,6 +70,7 @@ export async function searchPassage(
     ...weatherNotices(weather),
     ...(passage.lacksStreams && isShort(route) ? [{ text: 'noStreams' } as const] : []),
     ...seaNotices(weather, route),
+    ...raceNotices(route),
     ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : arrivalNotices(route)),
   ];
   const made = madeFor(task.polar, task.barriers, config.safetyLimits);

@@ -1,6 +1,7 @@
 import { HOUR_MS } from '../../common/utcTime';
 import { hasWindGaps } from '../weather/passage/lattice';
 import { formatUpdatedAgo } from '../weather/times';
+import { raceOn } from './departures/race';
 import type { SafetyLimits } from './isochroneConfig';
 import type { RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { PassageWeather } from './passageWeather';
@@ -46,6 +47,12 @@ export function seaNotices(
 /** Tells of the bad weather that follows an arrival. */
 export const arrivalNotices = ({ roughAfterHours: hours }: RoutedRoute): RoutingNotice[] =>
   hours === undefined ? [] : [{ text: 'roughAfter', values: { hours } }];
+
+/** Tells of a strong stream with a sea running. */
+export function raceNotices(route: RoutedRoute): RoutingNotice[] {
+  const race = raceOn(route);
+  return race ? [{ text: 'race', values: { ...race } }] : [];
+}
 
 /** Tells of the bad weather that comes over the end of a route that stops at sea. */
 export function endNotices(

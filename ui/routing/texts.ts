@@ -130,6 +130,10 @@ export const isochrone = defineTexts({
     'Within {{hours}} h of the arrival, the weather there is beyond your limits. Who is late meets it at sea.',
     'Dans les {{hours}} h après l’arrivée, la météo y dépasse vos limites. En cas de retard, vous la rencontrez en mer.',
   ],
+  race: [
+    'This route meets a tidal race: {{rate}} kts of stream in a sea of {{wave}} m. Pass it near slack water, or go round it.',
+    'Cette route rencontre un raz : {{rate}} nd de courant dans {{wave}} m de mer. Passez-le près de l’étale, ou contournez-le.',
+  ],
   seaGaps: [
     'The sea is unknown for {{hours}} h of this passage. There only the wind counts.',
     'La mer est inconnue pendant {{hours}} h de cette traversée. Seul le vent y compte.',
@@ -250,6 +254,7 @@ export const isochrone = defineTexts({
   wpDeparture: ['Departure', 'Départ'],
   wpArrival: ['Arrival', 'Arrivée'],
   wpWeatherEnds: ['Weather ends here', 'Fin de la météo'],
+  wpBarred: ['Bad weather bars the way on', 'Le mauvais temps barre la suite'],
   wpRouteEnds: ['Computed route ends here', 'Fin de la route calculée'],
   paretoTitle: ['Time against safety and comfort', 'Durée contre sécurité et confort'],
   paretoAxisTime: ['Time', 'Durée'],
@@ -325,6 +330,10 @@ export const departures = defineTexts({
   windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
   seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
   gustUnknown: ['Gusts unknown', 'Rafales inconnues'],
+  race: [
+    'Tidal race: {{rate}} kts of stream in a sea of {{wave}} m',
+    'Raz : {{rate}} nd de courant dans {{wave}} m de mer',
+  ],
   roughAfter: ['Bad weather soon after the arrival', 'Mauvais temps peu après l’arrivée'],
   passed: ['Passed', 'Passé'],
   climateOnly: ['Typical weather of the month, no forecast', 'Temps typique du mois, pas une prévision'],

@@ -12,7 +12,7 @@ import { formatDaysHoursMinutes } from '../panel/durations';
 import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';
 import { ensembleRouting as ensembleTexts, departures as texts } from '../texts';
-import { bestDeparture, formatUtcSlotLabel, hasPassed } from './departureWindows';
+import { bestDeparture, formatUtcSlotLabel, hasPassed, reasonText } from './departureWindows';
 
 export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
   GO: 'good',
@@ -67,7 +67,7 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
           })}
         >
           {best.route && formatDaysHoursMinutes(best.route.totalTimeHours)} · {best.verdict}
-          {best.reason && ` · ${t(texts[best.reason])}`}
+          {best.reason && ` · ${reasonText(best.reason, best.route, t)}`}
         </Notice>
       ) : (
         !isSearching && isOfRoute && <Notice signal="danger">{t(texts.noneBest)}</Notice>
@@ -165,7 +165,7 @@ function WindowRows({ window, isBest, isPast, isChosen, onChoose, t }: WindowRow
                 {t(ensembleTexts[ensemble.spread.confidence])}
               </Chip>
             )}
-            {reason && <span className={styles.soft}>{t(texts[reason])}</span>}
+            {reason && <span className={styles.soft}>{reasonText(reason, window.route, t)}</span>}
             {route && (
               <span className={styles.soft}>
                 {route.totalDistanceNm.toFixed(0)} NM

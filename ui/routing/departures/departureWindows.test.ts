@@ -1,8 +1,15 @@
 import { expect, test } from 'vitest';
+import { textsIn } from '../../core/i18n/texts';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import type { RoutedRoute } from '../isochroneResult';
+import type { RoutedRoute, RoutePoint } from '../isochroneResult';
 import { departureVerdict } from '../scores';
-import { departureScore, formatUtcSlotLabel, judgedDeparture, rankedDepartures } from './departureWindows';
+import {
+  departureScore,
+  formatUtcSlotLabel,
+  judgedDeparture,
+  rankedDepartures,
+  reasonText,
+} from './departureWindows';
 
 const START = Date.UTC(2025, 0, 5, 6, 40);
 const place = { lat: 0, lng: 0 };
@@ -55,6 +62,23 @@ test('what is unknown or beyond the own limits is never GO', () => {
   expect(judged({ windUnknownHours: 2 })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judged({}, { isPartialRoute: true })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judgedDeparture(null, START, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
+});
+
+test('a strong stream with a sea running is no GO, and ranks behind slack water', () => {
+  const at = {
+    ...route.points[0],
+    lat: 49.7,
+    lng: -1.95,
+    currentVelocity: 7.8,
+    waveHeight: 2.9,
+  } as RoutePoint;
+  const inRace = judged({ track: [at], totalTimeHours: 5 });
+  expect(inRace).toMatchObject({ verdict: 'CAUTION', reason: 'race' });
+  expect(reasonText('race', inRace.route, textsIn('en'))).toContain('7.8 kts of stream in a sea of 2.9 m');
+  const slack = judged({ track: [{ ...at, currentVelocity: 1 }], totalTimeHours: 8 });
+  expect(slack).toMatchObject({ verdict: 'GO' });
+  expect(judged({ track: [{ ...at, waveHeight: 0.5 }] })).toMatchObject({ verdict: 'GO' });
+  expect(rankedDepartures([inRace, slack])[0]).toMatchObject({ verdict: 'GO' });
 });
 
 test('a fast passage through a gale ranks behind a slow one that can be sailed', () => {

@@ -1,5 +1,6 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate } from '../../core/i18n/format';
+import type { TextLookup } from '../../core/i18n/texts';
 import { type AlertThresholds, useAlertThresholds } from '../../weather/alertThresholds';
 import { OLD_AFTER_MS } from '../../weather/at/weatherAt';
 import { passedLimits } from '../../weather/passedLimits';
@@ -14,6 +15,8 @@ import {
 import type { PassageWeather } from '../passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
 import { departureVerdict, type RoutingObjective } from '../scores';
+import { departures as texts } from '../texts';
+import { raceOn } from './race';
 
 const STEP_HOURS = 6;
 const SLOTS = 8;
@@ -93,9 +96,12 @@ export function judgedDeparture(
   const isTooMuch = passedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
     ({ signal }) => signal === 'danger',
   );
+  const race = raceOn(route);
+  if (verdict === 'WAIT') return { ...window, route, score, verdict, reason: 'rough' };
   if (verdict !== 'GO' || isTooMuch)
-    return { ...window, route, score, verdict: verdict === 'GO' ? 'CAUTION' : verdict, reason: 'rough' };
+    return { ...window, route, score, verdict: 'CAUTION', reason: race ? 'race' : 'rough' };
   const doubts: [WindowReason, unknown][] = [
+    ['race', race],
     ['climateOnly', isClimate],
     ['roughAfter', route.roughAfterHours],
     ['oldWeather', isOld],
@@ -109,13 +115,16 @@ export function judgedDeparture(
     : { ...window, route, score, verdict };
 }
 
+const isDoubtful = (route: RoutedRoute) =>
+  Boolean(route.seaUnknownHours) || owesTimeToUnknownStream(route) || raceOn(route) !== null;
+
 /**
  * The best first. Who should wait stands last, however fast the passage, and before them who would meet an unknown sea:
- * it scores as a flat one. So does the water round a tidal race.
+ * it scores as a flat one. So does the water round a tidal race, and a race makes the passage fast that breaks in a sea.
  */
 export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): IsochroneDepartureWindow[] {
   const place = ({ verdict, route }: IsochroneDepartureWindow) =>
-    verdict === 'WAIT' ? 2 : route && (route.seaUnknownHours || owesTimeToUnknownStream(route)) ? 1 : 0;
+    verdict === 'WAIT' ? 2 : route && isDoubtful(route) ? 1 : 0;
   return [...windows]
     .sort(
       (a, b) =>
@@ -123,6 +132,10 @@ export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): 
     )
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }
+
+/** Why a departure is no GO, in words. */
+export const reasonText = (reason: WindowReason, route: RoutedRoute | null, t: TextLookup) =>
+  t(texts[reason], { ...raceOn(route) });
 
 /** Who is still casting off an hour later leaves in the same weather. */
 export const hasPassed = ({ departureTime }: Pick<IsochroneDepartureWindow, 'departureTime'>, now: number) =>

@@ -95,7 +95,9 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         leftSection={<Import size={16} aria-hidden />}
         onClick={() => {
           const name = `${t(texts.title)} — ${result.config.objective}`;
-          const end = t(result.weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds);
+          const { isBarred, weatherTruncated } = result;
+          const wherefore = weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds;
+          const end = t(isBarred ? texts.wpBarred : wherefore);
           const names = { departure: t(texts.wpDeparture), arrival: t(texts.wpArrival), end };
           const stops = passageWaypoints(result, names, Date.now());
           const id = useUserRoutes.getState().importRoute(name, stops);

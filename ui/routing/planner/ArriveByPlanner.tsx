@@ -8,7 +8,7 @@ import { Notice, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { localZone } from '../../geo/time/timeZones';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
-import { hasPassed } from '../departures/departureWindows';
+import { hasPassed, reasonText } from '../departures/departureWindows';
 import { formatSailSegmentDuration, localTimeLabel } from '../panel/durations';
 import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';
@@ -47,7 +47,7 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
             title={`${t(texts.leaveBy)}: ${label(plan.recommendedDeparture)}`}
           >
             {recommended?.reason && (
-              <div>{`${recommended.verdict} · ${t(departures[recommended.reason])}`}</div>
+              <div>{`${recommended.verdict} · ${reasonText(recommended.reason, recommended.route, t)}`}</div>
             )}
             {plan.latestDeparture !== null && t(texts.idealAround, { time: label(plan.latestDeparture) })}
           </Notice>
@@ -73,7 +73,7 @@ function Outcome({ entry, slackHours, now }: Pick<ArriveBySlot, 'entry' | 'slack
   const t = useText();
   if (hasPassed(entry, now)) return <span className={styles.soft}>{t(departures.passed)}</span>;
   if (entry.verdict === 'WAIT' && entry.reason)
-    return <span className={styles.worse}>{t(departures[entry.reason])}</span>;
+    return <span className={styles.worse}>{reasonText(entry.reason, entry.route, t)}</span>;
   const isEarly = slackHours !== null && slackHours >= 0;
   return (
     <span className={isEarly ? styles.better : styles.worse}>
