@@ -133,6 +133,8 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
   const language = useContentLanguage();
   const now = useNow(60_000);
   const onBoard = useOnBoard(route);
+  const charts = useActiveMbtilesCharts((s) => s.allCharts);
+  const ownCharts = chartsAlong(charts, [route.waypoints]);
   const until = (endMs: number | null | undefined) => {
     if (endMs == null) return t(texts.notCached);
     return endMs > now ? t(texts.cached) : t(texts.forecastOver, { end: dayAndClockText(endMs, language) });
@@ -150,10 +152,10 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
         [texts.coverageGrib, until(onBoard.gribEndMs)],
         ...(onBoard.tiles
           ? [[texts.coverageTiles, `${onBoard.tiles.held} / ${onBoard.tiles.total}`] as [Text, string]]
-          : []),
+          : [[texts.coverageCharts, String(ownCharts)] as [Text, string]]),
       ]
     : [];
-  const ready = onBoard && isReady(onBoard, now);
+  const ready = onBoard && isReady(onBoard, ownCharts, now);
   return (
     <Card name={route.name}>
       <Group justify="space-between" wrap="nowrap">

@@ -58,11 +58,12 @@ export async function lookOnBoard(waypoints: readonly LatLng[], signal: AbortSig
   };
 }
 
-export const isReady = ({ forecast, gribEndMs, tiles }: OnBoard, now: number) =>
+/** Where no tiles can be fetched, there must be a chart of the sailor's own: the built-in coast alone is none. */
+export const isReady = ({ forecast, gribEndMs, tiles }: OnBoard, ownCharts: number, now: number) =>
   forecast !== null &&
   forecast.endMs > now &&
   (gribEndMs ?? 0) > now &&
-  (tiles === null || tiles.held === tiles.total);
+  (tiles === null ? ownCharts > 0 : tiles.held === tiles.total);
 
 /** How many of the charts lie somewhere along the routes. */
 export function chartsAlong(

@@ -15,6 +15,7 @@ export const offline = defineTexts({
   coverageIncomplete: ['Incomplete coverage', 'Couverture incomplète'],
   looking: ['Looking what is on board…', 'Inventaire de ce qui est à bord…'],
   coverageTiles: ['Map tiles', 'Tuiles carte'],
+  coverageCharts: ['Charts of your own', 'Cartes à vous'],
   coverageWeather: ['Weather forecasts', 'Prévisions météo'],
   coverageGrib: ['GRIB data', 'Données GRIB'],
   notCached: ['Not cached', 'Non caché'],
