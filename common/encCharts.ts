@@ -16,7 +16,9 @@ export interface ConvertedEncChart {
   sizeMb: number;
   /** When it was made, in ms: another time means another chart under the same id. */
   convertedAt: number;
-  /** Cells that could not be read, and so are missing in it. */
+  /** What to show of it first: west, south, east, north. */
+  view?: [number, number, number, number];
+  /** Cells that could not be read, and so are missing in it. An update's name, "US5MIACB.002", stands for its cell. */
   unread: string[];
 }
 

@@ -1,3 +1,5 @@
+import type { RankedCell } from './cellOrder';
+
 /** Words for the sailor in both languages: what a coded value of a chart means. */
 export type Words = readonly [english: string, french: string];
 
@@ -13,11 +15,7 @@ export interface ChartObjects {
   portFeatures: PortFeatureRecord[];
 }
 
-export interface ChartCell {
-  /** "US5MIACB". */
-  name: string;
-  /** The day of its edition or of its latest update, "2024-04-16". */
-  date: string;
+export interface ChartCell extends RankedCell {
   /** The two letters of the hydrographic office: "US" is NOAA, "FR" is SHOM. */
   agency: string;
   /** Where the cell knows the sea: the coordinates of a GeoJSON MultiPolygon. */
@@ -74,7 +72,7 @@ export interface SeamarkRecord extends ChartObject, LightCodes {
 }
 
 export interface WreckRecord extends ChartObject {
-  type: 'wreck' | 'obstruction';
+  type: 'wreck' | 'obstruction' | 'rock';
   /** Metres over it; negative when it dries. */
   depth?: number;
   depthQuality?: Words;

@@ -38,6 +38,9 @@ export async function countAnswers(names: readonly (keyof CacheStats)[]): Promis
 /** On a stored answer: when it came from its service, in epoch milliseconds. */
 export const CACHED_AT = 'sw-cached-at';
 
+/** On an answer of the host: the service was asked just now and stayed silent. It may have counted that. */
+export const UNANSWERED = 'x-unanswered';
+
 /** When an answer came from its service; null for one that comes from there just now. */
 export function cachedAt(answer: Response): number | null {
   const text = answer.headers.get(CACHED_AT);

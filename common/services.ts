@@ -15,6 +15,8 @@ export const Service = v.object({
   url: v.string(),
   /** A key that belongs to the installation, not to the sailor. */
   key: v.optional(v.string()),
+  /** Of the one file that it gives, which is a program or runs in one. Without it nothing is fetched. */
+  sha256: v.optional(v.string()),
   /** The setting that holds the sailor's own key. What is asked has {key} in its place. */
   keySetting: v.optional(v.string()),
   /** The sailor's own key goes with each request under this name, in place of {key}. */

@@ -95,6 +95,14 @@ test('a forecast is fetched once in half an hour, and an old one serves while th
   expect(await ask(forecast)).toMatchObject({ cache: 'HIT', body: '{"wind":30}' });
 });
 
+test('an answer tells when a service that was asked stayed silent, for it may have counted the request', async () => {
+  respond = (_, response) => response.destroy();
+  const mark = async () => (await fetch(`${proxy}/api/weather?latitude=2`)).headers.get('x-unanswered');
+  expect(await mark()).toBe('1');
+  await new Promise((resolve) => upstream.close(resolve));
+  expect(await mark()).toBeNull();
+});
+
 test('two questions to the same address are told apart by their texts', async () => {
   respond = (_, response) => response.end(`answer ${asked.length}`);
   const post = (body: string) => ask('/api/overpass', { method: 'POST', body });
@@ -184,7 +192,10 @@ test.each([
   expect(cookies).toEqual(status === 200 ? [undefined] : []);
 });
 
-test('takes the next port when its own is taken, and says so when neither is free', async () => {
+// Another program can take a port that was just given back.
+test('takes the next port when its own is taken, and says so when neither is free', {
+  retry: 3,
+}, async () => {
   await stopApiProxy();
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   const fail = vi.spyOn(console, 'error').mockImplementation(() => {});

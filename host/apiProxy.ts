@@ -6,7 +6,7 @@ import { text } from 'node:stream/consumers';
 import * as v from 'valibot';
 import { FORECAST_PATH, MARINE_PATH } from '../common/pointForecastRequests';
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
-import { CACHED_AT } from '../common/responseCaches';
+import { CACHED_AT, UNANSWERED } from '../common/responseCaches';
 import type { Service, ServiceId, Services } from '../common/services';
 import {
   type Answer,
@@ -58,7 +58,7 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
     origin: options.pageOrigin,
     methods: 'GET, POST, OPTIONS',
     requestHeaders: 'Content-Type, Range, Ocp-Apim-Subscription-Key',
-    answerHeaders: `X-Cache, ${CACHED_AT}, Content-Range, Accept-Ranges, Content-Length`,
+    answerHeaders: `X-Cache, ${CACHED_AT}, ${UNANSWERED}, Content-Range, Accept-Ranges, Content-Length`,
   };
   const routes = { '/': (request: LoopbackRequest) => answer(request, options) };
   const listen = (at: number) => startLoopbackServer(at, routes, sharing);
@@ -106,7 +106,8 @@ async function answer(request: LoopbackRequest, options: ProxyOptions): Promise<
     const key = createHash('sha256').update(address.href).update(body).digest('hex').slice(0, 16);
     return await fromCache(join(options.userDataFolder, 'api-cache'), key, trueForMinutes * MINUTE_MS, ask);
   } catch (error) {
-    return json({ error: 'Proxy error', message: failureReason(error) }, 502);
+    const failure = json({ error: 'Proxy error', message: failureReason(error) }, 502);
+    return { ...failure, headers: { ...failure.headers, ...markUnanswered(error) } };
   }
 }
 
@@ -132,6 +133,14 @@ function upstreamAddress({ service: { url, name }, path }: Asked): URL {
   return address;
 }
 
+class Silence extends Error {}
+
+/** Whether the request had gone out when it failed. A connection that never stood has carried none. */
+function markUnanswered(error: unknown): Record<string, string> {
+  const { code } = ((error as Error).cause ?? {}) as NodeJS.ErrnoException;
+  return error instanceof Silence || code === 'UND_ERR_SOCKET' ? { [UNANSWERED]: '1' } : {};
+}
+
 interface Upstream {
   status: number;
   headers: Headers;
@@ -155,7 +164,7 @@ async function callUpstream(
   sent: Buffer,
 ): Promise<Upstream> {
   const cancel = new AbortController();
-  const silence = setTimeout(() => cancel.abort(new Error('Proxy request timeout')), SILENCE_MS);
+  const silence = setTimeout(() => cancel.abort(new Silence('Proxy request timeout')), SILENCE_MS);
   const forwarded = Object.entries(headers).filter(
     (header): header is [string, string] =>
       typeof header[1] === 'string' && !NOT_FORWARDED.includes(header[0]),
@@ -229,7 +238,8 @@ async function fromCache(
     return { status, headers: { 'Content-Type': type, 'X-Cache': 'MISS' }, body: data };
   } catch (error) {
     if (!entry) throw error;
-    return stored(entry, 'STALE');
+    const old = stored(entry, 'STALE');
+    return { ...old, headers: { ...old.headers, ...markUnanswered(error) } };
   }
 }
 

@@ -25,11 +25,11 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   const folder = await mkdtemp(join(tmpdir(), 'my cells '));
   const cell = join(folder, 'XX5HARBR.000');
   await writeCell(cell, 12_000, [
-    { s57: 'M_COVR', at: box(-8.2, 46.8, -7.8, 47.2), attributes: { CATCOV: 1 } },
-    { s57: 'DEPARE', at: box(-8.2, 46.8, -7.8, 47.2), attributes: { DRVAL1: 6, DRVAL2: 12 } },
+    { s57: 'M_COVR', at: box(-8.03, 46.97, -7.97, 47.03), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', at: box(-8.03, 46.97, -7.97, 47.03), attributes: { DRVAL1: 6, DRVAL2: 12 } },
     {
       s57: 'RESARE',
-      at: box(-8.2, 46.8, -7.8, 47.2),
+      at: box(-8.03, 46.97, -7.97, 47.03),
       attributes: { OBJNAM: 'Navy <b>pier</b>', RESTRN: ['7'] },
     },
     { s57: 'BOYLAT', at: [-8, 47], attributes: { OBJNAM: 'Bay 2', CATLAM: 2, COLOUR: ['3'] } },
@@ -48,11 +48,28 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await (await chooser).setFiles(cell);
   await expect(page.getByText('Converted Charts (1)')).toBeVisible();
   await expect(await pressChart(page)).toContainText('Navy <b>pier</b>');
+
+  // A coarser chart that comes later must not cover it.
+  const coarse = join(folder, 'XX1OCEAN.000');
+  await writeCell(coarse, 1_000_000, [
+    { s57: 'M_COVR', at: box(-8.5, 46.5, -7.5, 47.5), attributes: { CATCOV: 1 } },
+    { s57: 'DEPARE', at: box(-8.5, 46.5, -7.5, 47.5), attributes: { DRVAL1: 100, DRVAL2: 200 } },
+    { s57: 'RESARE', at: box(-8.5, 46.5, -7.5, 47.5), attributes: { OBJNAM: 'Ocean' } },
+  ]);
+  const second = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Add cells' }).click();
+  await (await second).setFiles(coarse);
+  await expect(page.getByText('Converted Charts (2)')).toBeVisible();
+  await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
+  await expect(async () => {
+    await expect(await pressChart(page)).toContainText('Navy <b>pier</b>', { timeout: 1000 });
+  }).toPass();
   await quit();
 
   const again = await startDesktop({ home });
   const popup = await pressChart(again.page);
   await expect(popup).toContainText('entry prohibited');
+  await expect(popup).not.toContainText('Ocean');
   await again.page.getByText('FR', { exact: true }).click();
   await expect(popup).toContainText('Zone réglementée');
   await expect(popup).toContainText('entrée interdite');

@@ -6,7 +6,7 @@ import { messageOf } from '../../common/messageOf';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { plainText } from '../loopbackServer';
 import { ConvertedCharts, isPlain } from './enc/convertedCharts';
-import { CANCELLED, type CellSource, encPipelines } from './enc/encPipeline';
+import { CANCELLED, type CellSource, deleteLeftWork, encPipelines } from './enc/encPipeline';
 import { hasGdal } from './enc/gdal';
 import { tileServerOf } from './tiles/tileServerOf';
 
@@ -15,12 +15,19 @@ export const service = (host: Host) => {
   const server = tileServerOf(host);
   const charts = new ConvertedCharts(join(host.environment.userDataFolder, 'enc-charts'));
   let tellProgress: (progress: EncProgress) => void = () => {};
+  /** How each conversion is getting on, or has ended as long as the page hasn't taken note: it may be reloading. */
+  const latest = new Map<string, EncProgress>();
+  const report = (progress: EncProgress) => {
+    latest.set(progress.catalogId, progress);
+    tellProgress(progress);
+  };
   let tellCharts: (list: ConvertedEncChart[]) => void = () => {};
+  const workFolders = join(tmpdir(), 'enc-pipeline');
   const pipelines = encPipelines({
     chartsFolder: charts.folder,
-    workFolder: join(tmpdir(), 'enc-pipeline', String(process.pid)),
+    workFolder: join(workFolders, String(process.pid)),
     converter: join(import.meta.dirname, 'encConverter.js'),
-    onProgress: (progress) => tellProgress(progress),
+    onProgress: report,
   });
 
   async function convert(id: string, name: string, source: CellSource): Promise<EncConversion> {
@@ -34,24 +41,30 @@ export const service = (host: Host) => {
       server.unmountChart(chartId); // an earlier one, whose file is gone
       const { reason } = server.tryMount(path);
       if (reason) throw new Error(reason);
-      tellProgress({
+      tellCharts(await charts.list());
+      report({
         catalogId: id,
         state: 'done',
         message: `Converted: ${chartId}`,
         outputPath: path,
         chartId,
       });
-      tellCharts(await charts.list());
       return { chartId, path };
     } catch (error) {
       const message = messageOf(error);
-      if (message !== CANCELLED) tellProgress({ catalogId: id, state: 'error', message });
+      if (message === CANCELLED) latest.delete(id);
+      else report({ catalogId: id, state: 'error', message });
       return { error: message };
     }
   }
 
   return {
-    runs: { start: () => charts.deleteRemoved(), stop: () => pipelines.cancelAll() },
+    runs: {
+      async start() {
+        await Promise.all([charts.deleteRemoved(), deleteLeftWork(workFolders)]);
+      },
+      stop: () => pipelines.cancelAll(),
+    },
     bridge: {
       enc: {
         downloadAndConvert: question(
@@ -67,6 +80,12 @@ export const service = (host: Host) => {
           convert(chartId, chartId, { files }),
         ),
         cancel: question('enc:cancel', (catalogId: string) => pipelines.cancel(catalogId)),
+        /** The conversions that run, and those that ended unheard. */
+        getProgress: question('enc:getProgress', () => [...latest.values()]),
+        /** The page has taken note of a conversion's end. */
+        forgetEnded: question('enc:forgetEnded', (catalogId: string) => {
+          if (/done|error/.test(latest.get(catalogId)?.state ?? '')) latest.delete(catalogId);
+        }),
         getConvertedCharts: question('enc:getConvertedCharts', () => charts.list()),
         deleteChart: question('enc:deleteChart', async (chartId: string) => {
           if (!isPlain(chartId)) return;

@@ -170,8 +170,8 @@ export async function departuresAndMembers(): Promise<Figure[]> {
       direction: Float32Array.from(winds, (wind) => wind?.direction ?? Number.NaN),
     };
   });
-  const weatherOf = memberWeather({ lattice, times, members }, grid);
-  const ensemble = await secondsInWorkers(members.map((_, i) => () => secondsFor(weatherOf(i))));
+  const weatherOf = memberWeather({ lattice, times, members, count: MEMBERS }, grid);
+  const ensemble = await secondsInWorkers(members.map((_, i) => () => secondsFor(weatherOf(i) ?? grid)));
   return [
     { what: 'eight departures in six workers', measured: departures, atMost: 6, unit: 's' },
     { what: '51 members in six workers', measured: ensemble, atMost: 30, unit: 's' },

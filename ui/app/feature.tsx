@@ -1,5 +1,7 @@
 import { Settings } from 'lucide-react';
+import { followSilence } from '../core/alarm/alarms';
 import type { Feature } from '../core/feature';
+import { desktopBridge } from '../core/net/desktopBridge';
 import { settings } from './settings/languageModel';
 import { tabs } from './texts';
 import { useTools } from './tools/useTools';
@@ -60,7 +62,14 @@ export const feature: Feature = {
       useShown: () => useAppUpdate((s) => s.offer !== null),
       view: async () => (await import('./updates/UpdateNotice')).UpdateNotice,
     },
+    {
+      id: 'languageModel',
+      place: 'window-corner',
+      order: 2,
+      useShown: () => desktopBridge() !== null,
+      view: async () => (await import('../core/net/LocalAiStartupOverlay')).LocalAiStartupOverlay,
+    },
   ],
   settings,
-  session: [followUpdates],
+  session: [followUpdates, followSilence],
 };

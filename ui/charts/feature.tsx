@@ -140,6 +140,12 @@ export const feature: Feature = {
       view: async () => (await import('./MBTilesManager')).MBTilesManager,
     },
     {
+      id: 'chartCatalogue',
+      place: 'settings:charts',
+      order: 1.5,
+      view: async () => (await import('./catalogue/ChartCatalogue')).ChartCatalogue,
+    },
+    {
       id: 'encConversion',
       place: 'settings:charts',
       order: 2,

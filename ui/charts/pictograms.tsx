@@ -21,6 +21,10 @@ const circle = (x: number, y: number, radius: number) =>
 
 export const Wreck = pictogram(`M2 21h20M4 17l-1-7 4 3 3-4 3 4 4-3 3 3-2 4zM10 9V3${circle(11, 15, 0.5)}`);
 export const Warning = pictogram('M12 3 2.5 20h19zM12 9v5M12 17v.1');
+/** As charts show a rock under water. */
+export const Rock = pictogram(
+  `M12 4v16M4 12h16${circle(7, 7, 0.5)}${circle(17, 7, 0.5)}${circle(7, 17, 0.5)}${circle(17, 17, 0.5)}`,
+);
 export const Ring = pictogram(circle(12, 12, 6) + circle(12, 12, 2));
 export const Dot = pictogram(circle(12, 12, 3));
 export const Anchor = pictogram(`${circle(12, 5, 2)}M12 7v14M8 11h8M4 14c0 4 4 7 8 7s8-3 8-7`);

@@ -163,6 +163,15 @@ function drawMark(
     polygon(corners, { stroke: false, fillColor, fillOpacity, interactive: false }).addTo(group);
   const ends = lines.map(({ bearing }) => off(bearing));
   area([mark, ...ends], isUpwind ? '#22c55e' : '#60a5fa', 0.06);
+  const current = `${t(texts.current)}: ${formatNumber(wind.currentKn, 1)} kts / ${Math.round(wind.currentDeg)}°`;
+  const twa = lines.map((line) => `${Math.round(line.twa)}°`).join('/') || '--';
+  const words = [
+    `<b>${t(texts.info)} (${t(isUpwind ? texts.upwind : texts.downwind)})</b>`,
+    `TWA: ${twa} · TWS: ${wind.speedKn} kts`,
+    `${t(texts.wind)}: ${wind.fromDeg}°`,
+    ...(wind.currentKn > 0.1 ? [current] : []),
+    escapeHtml(t(source)),
+  ];
   for (const line of lines) {
     const { colour: color } = lookOf(line);
     const cone = [-LAYLINE_WIND_CONE_DEG, LAYLINE_WIND_CONE_DEG].map((turn) => off(line.bearing + turn));
@@ -173,10 +182,9 @@ function drawMark(
       opacity: 0.8,
       dashArray: line.isGybe ? '6 8' : dashArray,
     })
-      .bindTooltip(tipOf(line, t), { sticky: true })
+      .bindTooltip([tipOf(line, t), ...words.slice(1)].join('<br>'), { sticky: true })
       .addTo(group);
   }
-  const current = `${t(texts.current)}: ${formatNumber(wind.currentKn, 1)} kts / ${Math.round(wind.currentDeg)}°`;
   if (wind.currentKn > 0.1)
     polyline([mark, off(wind.currentDeg, lengthNm * 0.15 * wind.currentKn)], {
       color: '#a78bfa',
@@ -189,14 +197,6 @@ function drawMark(
     weight: 1.5,
     interactive: false,
   }).addTo(group);
-  const twa = lines.map((line) => `${Math.round(line.twa)}°`).join('/') || '--';
-  const words = [
-    `<b>${t(texts.info)} (${t(isUpwind ? texts.upwind : texts.downwind)})</b>`,
-    `TWA: ${twa} · TWS: ${wind.speedKn} kts`,
-    `${t(texts.wind)}: ${wind.fromDeg}°`,
-    ...(wind.currentKn > 0.1 ? [current] : []),
-    escapeHtml(t(source)),
-  ];
   circleMarker(mark, { radius, color: '#fbbf24', fillOpacity: 0.8 })
     .bindTooltip(words.join('<br>'))
     .addTo(group);

@@ -43,7 +43,7 @@ export async function fetchTideGates(
   let failure: Settled<never> = { phase: 'nothing' };
   let [fetchedAt, isOld] = [Number.POSITIVE_INFINITY, false];
   for (const [i, waypoint] of waypoints.entries()) {
-    const answer = await fetchTidalCurrents(waypoint, dayMs, { signal, stations: 1 });
+    const answer = await fetchTidalCurrents(waypoint, dayMs, { signal, stations: 1, days: 2 });
     if (answer.phase === 'failed') failure = answer;
     if (answer.phase !== 'ready') continue;
     const away = ({ station }: TidalStationSeries) =>

@@ -168,5 +168,11 @@ export const feature: Feature = {
     },
   ],
   settings: [ukhoKey],
-  session: [() => whenSwitchedOn('showGibraltarStrait', () => showPlace(36, -5.4, 10))],
+  session: [
+    () =>
+      whenSwitchedOn('showGibraltarStrait', () => {
+        useStraitInView.setState({ isAskedFor: true });
+        showPlace(36, -5.4, 10);
+      }),
+  ],
 };

@@ -74,8 +74,8 @@ export const tides = defineTexts({
   waiting: ['Working out the tide…', 'Calcul de la marée…'],
   station: ['{{name}}, {{km}} km away', '{{name}}, à {{km}} km'],
   datum: [
-    'Heights above {{datum}}, the chart datum there',
-    'Hauteurs au-dessus de {{datum}}, le zéro des cartes là-bas',
+    'Heights above {{datum}}. Charts may count from another level, French ones from a lower one.',
+    'Hauteurs au-dessus de {{datum}}. Les cartes peuvent partir d’un autre niveau, celles du SHOM d’un niveau plus bas.',
   ],
 });
 
@@ -140,6 +140,15 @@ export const gibraltar = defineTexts({
 
 export const stations = defineTexts({
   current: ['Current: {{speed}} kts @ {{direction}}°', 'Courant : {{speed}} nd @ {{direction}}°'],
+  none: ['No tidal stream is known here.', "Aucun courant de marée n'est connu ici."],
+  noneNow: [
+    'No tidal stream is known here for this hour.',
+    "Aucun courant de marée n'est connu ici pour cette heure.",
+  ],
+  missing: [
+    'No stream from {{names}}: the service gave no answer.',
+    "Pas de courant de {{names}} : le service n'a pas répondu.",
+  ],
 });
 
 export const currents = defineTexts({
@@ -155,6 +164,10 @@ export const seaLevel = defineTexts({
   title: ['Sea level', 'Niveau de la mer'],
   above: ['{{metres}} m above mean sea level', '{{metres}} m au-dessus du niveau moyen'],
   below: ['{{metres}} m below mean sea level', '{{metres}} m au-dessous du niveau moyen'],
+  none: [
+    'The forecast knows nothing of the sea here for this hour.',
+    'La prévision ne dit rien de la mer ici pour cette heure.',
+  ],
   noDepth: ['Charted depths count from another level.', 'Les sondes des cartes partent d’un autre niveau.'],
 });
 
@@ -163,7 +176,7 @@ export const currentSources = defineTexts({
   activeSource: ['Taken from: {{name}}', 'Source retenue : {{name}}'],
   noSource: ['No source knows it', 'Aucune source disponible à ce point'],
   allSources: ['All sources', 'Toutes les sources'],
-  notCovered: ['no French channel here', 'hors couverture SHOM'],
+  notCovered: ['no French channel here', 'pas de passe française ici'],
   fileWithout: ['no currents in the file here', 'GRIB sans courants ici'],
   noFile: ['no GRIB file', 'aucun GRIB chargé'],
   outside: ['outside the fetched areas', 'point hors des zones chargées'],

@@ -14,6 +14,7 @@ import { confirmed } from '../core/kit/questions';
 import { Notice, StateMark } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
 import { useOfflineStatus } from '../core/net/useOfflineStatus';
+import { showTab } from '../core/session/useSidebar';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { dayAndClockText, formatUpdatedAgo } from '../weather/times';
@@ -185,7 +186,15 @@ function ChartsWithoutTiles({ routes }: { routes: readonly UserRoute[] }) {
     routes.map(({ waypoints }) => waypoints),
   );
   return (
-    <Notice signal="info" title={t(texts.coverageTiles)}>
+    <Notice
+      signal="info"
+      title={t(texts.coverageTiles)}
+      action={
+        <Button size="xs" onClick={() => showTab('config/charts')}>
+          {t(texts.catalogue)}
+        </Button>
+      }
+    >
       {t(texts.chartsWithoutTiles)}
       <ul style={{ margin: 0, paddingLeft: 16 }}>
         <li>{t(texts.ownCharts, { count })}</li>

@@ -36,6 +36,7 @@ export const offline = defineTexts({
     'what you have looked at on this computer: {{tiles}} tiles',
     'ce que vous avez déjà affiché sur cet ordinateur : {{tiles}} tuiles',
   ],
+  catalogue: ['Get charts', 'Obtenir des cartes'],
   builtInCoast: ['the built-in coast, which is coarse', 'la côte intégrée, qui est grossière'],
   phasePassage: ['Forecast for routing', 'Prévision pour le routage'],
   phaseChart: ['Forecast on the chart', 'Prévision sur la carte'],

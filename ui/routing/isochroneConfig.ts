@@ -21,6 +21,8 @@ export interface IsochroneConfig {
   safetyLimits: SafetyLimits;
 }
 
+const DEFAULT_LIMITS: SafetyLimits = { maxWindKts: 35, maxWaveM: 4, maxGustKts: 45 };
+
 export function defaultIsochroneConfig(now = Date.now()): IsochroneConfig {
   return {
     objective: 'balanced',
@@ -29,7 +31,7 @@ export function defaultIsochroneConfig(now = Date.now()): IsochroneConfig {
     maxBearingCount: 48,
     maxSteps: 384,
     arrivalThresholdNm: 5,
-    safetyLimits: { maxWindKts: 35, maxWaveM: 4, maxGustKts: 45 },
+    safetyLimits: DEFAULT_LIMITS,
   };
 }
 

@@ -2,6 +2,7 @@ import * as v from 'valibot';
 import { haversineNm, type LatLng } from '../../common/sphere';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
+import type { MadeFor } from './madeFor';
 import type { DepartureVerdict, ObjectiveWeights } from './scores';
 
 /** A place that the boat can have reached by the time of its front. */
@@ -58,6 +59,10 @@ export interface RoutedRoute {
   /** Only the direct way leads through unknown wind, at a guessed speed. */
   windUnknownHours?: number;
   seaUnknownHours?: number;
+  /** There the usual gusts count. */
+  gustUnknownHours?: number;
+  /** So soon after the arrival the weather there is beyond the sailor's limits. */
+  roughAfterHours?: number;
   rawPointCount?: number;
   smoothedPointCount?: number;
   straitsCrossed?: string[];
@@ -92,14 +97,17 @@ export const RoutingNotice = v.object({
   text: v.picklist([
     'climate',
     'oldForecast',
+    'oldFile',
     'gribLeftOut',
     'gribLeftOutClim',
     'gaps',
     'noWaves',
+    'noGusts',
     'noStreams',
     'seaEnds',
     'seaGaps',
     'roughEnd',
+    'roughAfter',
   ]),
   values: v.optional(v.record(v.string(), v.union([v.string(), v.number()]))),
 });
@@ -114,7 +122,11 @@ export const WINDOW_REASONS = [
   'partial',
   'windUnknown',
   'seaUnknown',
+  'gustUnknown',
+  'roughAfter',
   'streamUnknown',
+  'climateOnly',
+  'oldWeather',
   'rough',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
@@ -153,6 +165,7 @@ export interface IsochroneResult {
   /** What a language model wrote about it. */
   words?: RunWords;
   config: IsochroneConfig;
+  made?: MadeFor;
   computedAt: number;
   /** The waypoints that lead it: its ends, unless it needs those between them. */
   stops?: readonly LatLng[];

@@ -3,7 +3,7 @@ import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import type { ManyPointsProgress } from '../core/net/manyPoints';
 import { loadClimatology } from '../geo/climate/climatology';
 import { forecastForPassage } from '../weather/areas/useForecastAreas';
-import type { GribFile } from '../weather/grib/decode/gribFile';
+import { type GribFile, gribMadeAtMs, gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
 import { withClimateCurrents } from '../weather/passage/climateCurrents';
 import { buildClimateGrid } from '../weather/passage/climateGrid';
 import { coversWay, gribToWeatherGrid } from '../weather/passage/gribWeatherGrid';
@@ -34,8 +34,17 @@ export interface PassageWeather {
   source: WeatherSource;
   /** There is a file, but it doesn't cover the passage or has no wind. */
   gribLeftOut: boolean;
-  /** When the forecast came; null for what has no such time. */
+  /** When the forecast came, or the oldest part of a file was made; null for the climate. */
   fetchedAt: number | null;
+}
+
+/** Of what a file tells of a passage, the oldest. */
+function madeAtMs(file: GribFile, departure: number, hours: number): number {
+  const steps = file.timeSteps.filter((step) => {
+    const time = gribStepValidTimeMs(step);
+    return time >= departure && time <= departure + hours * HOUR_MS;
+  });
+  return Math.min(...(steps.length > 0 ? steps : file.timeSteps).map((step) => gribMadeAtMs(file, step)));
 }
 
 export interface WeatherWanted {
@@ -69,7 +78,13 @@ export async function passageWeather(
     (await gribToWeatherGrid(gribFile, inFile.flat(2), departure));
   if (fromFile) {
     const grid = await withClimateCurrents(fromFile, climatology, month);
-    return { grid, legs: inFile, source: 'grib', gribLeftOut: false, fetchedAt: null };
+    return {
+      grid,
+      legs: inFile,
+      source: 'grib',
+      gribLeftOut: false,
+      fetchedAt: madeAtMs(gribFile, departure, hours),
+    };
   }
   const around = legs.flat(2);
   const gribLeftOut = gribFile !== null && gribFile.timeSteps.length > 0;

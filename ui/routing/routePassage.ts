@@ -8,10 +8,11 @@ import {
   type RoutedRoute,
   withVariant,
 } from './isochroneResult';
+import { madeFor } from './madeFor';
 import { computeParetoFront } from './pareto';
 import { type PreparedPassage, Stopped, searchInEnoughWeather } from './preparePassage';
 import { isTooRough } from './router/sailing';
-import { endNotices, seaNotices, weatherNotices } from './routingNotices';
+import { arrivalNotices, endNotices, seaNotices, weatherNotices } from './routingNotices';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
@@ -69,9 +70,10 @@ export async function searchPassage(
     ...weatherNotices(weather),
     ...(passage.lacksStreams && isShort(route) ? [{ text: 'noStreams' } as const] : []),
     ...seaNotices(weather, route),
-    ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : []),
+    ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : arrivalNotices(route)),
   ];
-  const base: IsochroneResult = { ...routed, stops, notices };
+  const made = madeFor(task.polar, task.barriers, config.safetyLimits);
+  const base: IsochroneResult = { ...routed, stops, notices, made };
   onRoute(base);
   const progressFrom = (from: number, to: number) => (done: number, total: number) => {
     if (!signal.aborted) onProgress(from + ((to - from) * done) / total);

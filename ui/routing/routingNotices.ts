@@ -9,15 +9,22 @@ import { conditionsIn, isTooRough } from './router/sailing';
 
 /** What the service couldn't renew is told with its age. */
 const OLD_MS = HOUR_MS;
+/** Models run every six hours and take some: by then there is a newer file. */
+const OLD_FILE_MS = 12 * HOUR_MS;
 
 /** What the weather lacks that a passage is routed in. */
 export function weatherNotices({ gribLeftOut, source, grid, fetchedAt }: PassageWeather): RoutingNotice[] {
   const notices: RoutingNotice[] = [];
   if (source === 'climatology' && !gribLeftOut) notices.push({ text: 'climate' });
-  if (fetchedAt !== null && Date.now() - fetchedAt > OLD_MS)
-    notices.push({ text: 'oldForecast', values: { age: formatUpdatedAgo(fetchedAt) } });
+  const isFile = source === 'grib';
+  if (fetchedAt !== null && Date.now() - fetchedAt > (isFile ? OLD_FILE_MS : OLD_MS))
+    notices.push({
+      text: isFile ? 'oldFile' : 'oldForecast',
+      values: { age: formatUpdatedAgo(fetchedAt) },
+    });
   if (gribLeftOut) notices.push({ text: source === 'api' ? 'gribLeftOut' : 'gribLeftOutClim' });
   if (hasWindGaps(grid)) notices.push({ text: 'gaps' });
+  if (!grid.series.windGust && source !== 'climatology') notices.push({ text: 'noGusts' });
   if (!grid.series.waveHeight) notices.push({ text: 'noWaves' });
   return notices;
 }
@@ -35,6 +42,10 @@ export function seaNotices(
     ? [{ text: 'seaEnds', values: { hours } }]
     : [{ text: 'seaGaps', values: { hours: Math.ceil(seaUnknownHours) } }];
 }
+
+/** Tells of the bad weather that follows an arrival. */
+export const arrivalNotices = ({ roughAfterHours: hours }: RoutedRoute): RoutingNotice[] =>
+  hours === undefined ? [] : [{ text: 'roughAfter', values: { hours } }];
 
 /** Tells of the bad weather that comes over the end of a route that stops at sea. */
 export function endNotices(

@@ -1,4 +1,5 @@
 import { type CrossSeaRisk, crossSeaOf } from '../weather/crossSea';
+import { USUAL_GUST } from '../weather/grib/decode/gribFile';
 import type { WaveState, Wind } from '../weather/passage/weatherGrid';
 import { deepWaterWavelength, hullResonance, REFERENCE_HULL_M } from './polar/waveDerating';
 
@@ -39,10 +40,13 @@ const crossSeaPenalty = {
   comfort: { none: 0, moderate: 5, high: 12 },
 };
 
+/** Where nobody tells the gusts, the usual ones count. Who shows such a score says so. */
+export const gustToCount = ({ speed, gust }: ScoredWind) => gust ?? USUAL_GUST * speed;
+
 /** 100 is safe, 0 is not. */
 export function safetyScore(wind: ScoredWind, waves: ScoredWaves): number {
   const { height, period = 0 } = waves;
-  const gust = wind.gust ?? 0;
+  const gust = gustToCount(wind);
   let score = 100;
   if (wind.speed > 20) score -= Math.min(40, (wind.speed - 20) * 2.5);
   if (gust > 30) score -= Math.min(20, (gust - 30) * 2);

@@ -110,6 +110,10 @@ export const isochrone = defineTexts({
     'This weather tells nothing of the sea. Times, limits and scores count the wind alone.',
     'Cette météo ne dit rien de la mer. Durées, limites et scores ne comptent que le vent.',
   ],
+  noGusts: [
+    'This weather tells no gusts. Limits and scores count the usual ones, 1.3 times the wind: the true ones can be stronger.',
+    'Cette météo ne donne pas de rafales. Limites et scores comptent les rafales usuelles, 1,3 fois le vent : les vraies peuvent être plus fortes.',
+  ],
   noStreams: [
     "The service of American tidal streams doesn't answer. Where it knows one, this passage counts none.",
     "Le service des courants de marée américains ne répond pas. Là où il en connaît un, cette traversée n'en compte aucun.",
@@ -122,6 +126,10 @@ export const isochrone = defineTexts({
     'Where this route ends, {{hours}} h later the weather is beyond your limits, with up to {{wind}} kts of wind.',
     'Là où cette route s’arrête, la météo dépasse vos limites {{hours}} h plus tard, avec jusqu’à {{wind}} kts de vent.',
   ],
+  roughAfter: [
+    'Within {{hours}} h of the arrival, the weather there is beyond your limits. Who is late meets it at sea.',
+    'Dans les {{hours}} h après l’arrivée, la météo y dépasse vos limites. En cas de retard, vous la rencontrez en mer.',
+  ],
   seaGaps: [
     'The sea is unknown for {{hours}} h of this passage. There only the wind counts.',
     'La mer est inconnue pendant {{hours}} h de cette traversée. Seul le vent y compte.',
@@ -133,6 +141,10 @@ export const isochrone = defineTexts({
   oldForecast: [
     'The forecast was {{age}} old: the weather service gave no newer one.',
     'Les prévisions dataient de {{age}} : le service météo n’en a pas donné de plus récentes.',
+  ],
+  oldFile: [
+    'The forecast in the GRIB file was {{age}} old. Load a newer one before you decide.',
+    'La prévision du fichier GRIB datait de {{age}}. Chargez-en une plus récente avant de décider.',
   ],
   gaps: [
     'This weather has no wind for part of the sea around the passage. No route leads through there.',
@@ -149,6 +161,7 @@ export const isochrone = defineTexts({
   safetyScore: ['Safety score', 'Score de sécurité'],
   comfortScore: ['Comfort score', 'Score de confort'],
   scoreAtMost: ['{{score}}, sea unknown', '{{score}}, mer inconnue'],
+  scoreWithoutGusts: ['{{score}}, gusts unknown', '{{score}}, rafales inconnues'],
   difficulty: ['Difficulty', 'Difficulté'],
   sailingHours: ['Under sail', 'À la voile'],
   motoringHours: ['Under motor', 'Au moteur'],
@@ -175,6 +188,23 @@ export const isochrone = defineTexts({
     'The route has changed since. Compute it again.',
     'La route a changé depuis. Recalculez-la.',
   ],
+  boatChanged: [
+    'These figures are of another polar. Compute again for this one.',
+    'Ces chiffres viennent d’une autre polaire. Recalculez avec celle-ci.',
+  ],
+  zonesAdded: [
+    'A forbidden zone was added since, and this route knows nothing of it. Compute it again.',
+    'Une zone interdite a été ajoutée depuis, et cette route l’ignore. Recalculez-la.',
+  ],
+  limitsLowered: [
+    'This was computed with higher safety limits than yours are now. Compute it again.',
+    'Ce calcul admettait plus de vent ou de mer que vos limites actuelles. Recalculez.',
+  ],
+  formerRun: [
+    'The last run failed. These figures are of the run before.',
+    'Le dernier calcul a échoué. Ces chiffres viennent du précédent.',
+  ],
+  formerRunShort: ['Run before', 'Calcul précédent'],
   computedAgo: [
     'Computed {{age}} ago, with the weather known then.',
     'Calculée il y a {{age}}, avec la météo connue alors.',
@@ -282,6 +312,7 @@ export const departures = defineTexts({
   duration: ['Duration', 'Durée'],
   avgWind: ['Mean wind', 'Vent moyen'],
   maxWind: ['Max. wind', 'Vent max.'],
+  maxGust: ['Gusts', 'Rafales'],
   maxWave: ['Max. wave', 'Vague max.'],
   comfort: ['Comfort', 'Confort'],
   safety: ['Safety', 'Sécurité'],
@@ -293,6 +324,11 @@ export const departures = defineTexts({
   partial: ['No way to the destination within your limits', "Pas de passage jusqu'au but dans vos limites"],
   windUnknown: ['Wind unknown on part of the way', 'Vent inconnu sur une partie du trajet'],
   seaUnknown: ['Sea unknown on part of the way', 'Mer inconnue sur une partie du trajet'],
+  gustUnknown: ['Gusts unknown', 'Rafales inconnues'],
+  roughAfter: ['Bad weather soon after the arrival', 'Mauvais temps peu après l’arrivée'],
+  passed: ['Passed', 'Passé'],
+  climateOnly: ['Typical weather of the month, no forecast', 'Temps typique du mois, pas une prévision'],
+  oldWeather: ['The forecast is more than a day old', 'La prévision a plus d’un jour'],
   streamUnknown: [
     'Goes round a tidal race, through unknown streams',
     'Contourne un raz, dans des courants inconnus',
@@ -323,6 +359,7 @@ export const departurePlanner = defineTexts({
   days: ['days', 'jours'],
   compute: ['Compare Departures', 'Comparer les départs'],
   computing: ['Computing', 'Calcul en cours'],
+  formerPlan: ['The plan below is the one before.', 'Le plan ci-dessous est le précédent.'],
   clear: ['Clear plan', 'Effacer le plan'],
   cleared: ['Departure plan cleared', 'Plan de départ effacé'],
   tooFew: [
@@ -361,8 +398,8 @@ export const ensembleRouting = defineTexts({
   again: ['Compute again', 'Recalculer'],
   progress: ['Sailing through the members', 'Parcours des membres'],
   tooFarAhead: [
-    'No ensemble forecast reaches this departure yet.',
-    "Aucune prévision d'ensemble n'atteint encore ce départ.",
+    'This departure is more than 7 days ahead: it is routed in typical weather, and an ensemble would say nothing of it. Compute again nearer to the day.',
+    "Ce départ est à plus de 7 jours : il est calculé dans un temps typique, dont un ensemble ne dirait rien. Recalculez à l'approche du jour.",
   ],
   noneArrives: [
     'The boat is not known to arrive in any member: the ensemble ends too early, or the weather is beyond your limits.',
@@ -371,6 +408,10 @@ export const ensembleRouting = defineTexts({
   formerRoute: [
     'These members sailed the trade-off chosen before. Compute again for this one.',
     'Ces membres ont suivi le compromis choisi auparavant. Recalculez pour celui-ci.',
+  ],
+  passed: [
+    'This departure has passed. Compute the passage again for a later one.',
+    'Ce départ est passé. Recalculez la traversée pour un départ plus tardif.',
   ],
   high: ['HIGH confidence', 'Confiance ÉLEVÉE'],
   medium: ['MEDIUM confidence', 'Confiance MOYENNE'],

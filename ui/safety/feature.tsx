@@ -44,6 +44,7 @@ export const feature: Feature = {
       label: safety.tab,
       description: safety.tabDesc,
       useBadge: () => useGroundingDetection((s) => (s.detected ? 1 : 0)),
+      useAlarm: () => useGroundingDetection((s) => s.detected),
     },
     {
       id: 'safety/watch',

@@ -7,6 +7,9 @@ export function eachBeginsAt(time: string): () => Map<string, string> {
   beforeEach(() => {
     vi.useFakeTimers({ now: Date.parse(time) });
     kept = stubStorage();
+    const page = new EventTarget();
+    for (const method of ['addEventListener', 'removeEventListener', 'dispatchEvent'] as const)
+      vi.stubGlobal(method, page[method].bind(page));
   });
   afterEach(async () => {
     vi.useRealTimers();
@@ -14,6 +17,12 @@ export function eachBeginsAt(time: string): () => Map<string, string> {
     vi.unstubAllGlobals();
   });
   return () => kept;
+}
+
+/** A program that was started before, and not closed, is another window. All hear of a change to these keys. */
+export function otherWindowsHear(...keys: string[]) {
+  for (const key of keys)
+    dispatchEvent(Object.assign(new Event('storage'), { key, newValue: localStorage.getItem(key) }));
 }
 
 /** Starts the program's shared stores anew, on what the small store holds. */

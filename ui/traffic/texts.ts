@@ -30,10 +30,7 @@ export const ais = defineTexts({
   ],
   signalKLost: ['The boat’s Signal K server doesn’t answer', 'Le serveur Signal K du bord ne répond pas'],
   feedLost: ['No ships from outside: {{reason}}', 'Aucun navire de l’extérieur : {{reason}}'],
-  nobodyHeard: [
-    'No ship heard in the last minutes: a ship without AIS, or beyond its reach, isn’t shown',
-    'Aucun navire entendu ces dernières minutes : un navire sans AIS ou hors de portée n’est pas affiché',
-  ],
+  nobodyHeard: ['No ship heard in the last 10 minutes', 'Aucun navire entendu depuis 10 minutes'],
 });
 
 export const settings = defineTexts({

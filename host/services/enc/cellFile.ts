@@ -1,10 +1,10 @@
 import { execFile } from 'node:child_process';
-import { existsSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
-import { basename, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { promisify } from 'node:util';
 import { DatabaseSync } from '@photostructure/sqlite';
 import type { Geometry } from 'geojson';
+import { CellFault, withMissingUpdates } from './exchangeFile';
 import { readWkb } from './wkb';
 
 const run = promisify(execFile);
@@ -38,15 +38,17 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
   const name = basename(path).replace(/\.000$/i, '');
   const file = join(folder, `${name}.sqlite`);
   await rm(file, { force: true });
+  const whole = await withMissingUpdates(path, folder);
   await run(
     'ogr2ogr',
-    ['-f', 'SQLite', '-lco', 'LAUNDER=NO', '-lco', 'SPATIAL_INDEX=NO', '-gt', 'unlimited', file, path],
+    ['-f', 'SQLite', '-lco', 'LAUNDER=NO', '-lco', 'SPATIAL_INDEX=NO', '-gt', 'unlimited', file, whole],
     { env: { ...process.env, OGR_S57_OPTIONS: READING }, maxBuffer: 64e6 },
   ).catch((error: NodeJS.ErrnoException & { stderr?: string }) => {
     if (error.code === 'ENOENT') throw new Error(NEEDS_GDAL);
     const [reason = 'no chart cell that can be read'] = /(?<=^ERROR \d+: ).*/m.exec(error.stderr ?? '') ?? [];
-    throw new Error(`${name}: ${reason}`);
+    throw new CellFault(name, reason);
   });
+  await rm(dirname(whole), { recursive: true });
   const read = <T>(query: (database: Database) => T): T => {
     const database = new DatabaseSync(file, { readOnly: true });
     try {
@@ -57,14 +59,6 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
   };
   const described = read((database) => database.prepare('SELECT * FROM DSID').get()) as Row;
   const tables = read(usedTables);
-  // GDAL takes half a cell for a whole one. The cell tells how much is in it, as long as no update has changed that.
-  const promised = Number(described.DSSI_NOGR) + Number(described.DSSI_NOMR);
-  if (
-    !existsSync(path.replace(/000$/, '001')) &&
-    read((database) => countObjects(database, tables)) < promised
-  ) {
-    throw new Error(`${name}: parts of the file are missing`);
-  }
   return {
     name,
     date: dateOf(described.DSID_UADT) ?? dateOf(described.DSID_ISDT) ?? '',
@@ -116,15 +110,6 @@ function usedTables(database: Database): Table[] {
     const used = columns.filter((column) => filled[column]).map((column) => `"${column}"`);
     return { s57: name.toUpperCase(), query: `SELECT ${['GEOMETRY', ...used].join()} FROM "${name}"` };
   });
-}
-
-function countObjects(database: Database, tables: readonly Table[]): number {
-  const counts = tables.map(({ s57 }) => `SELECT COUNT(DISTINCT RCID) AS n FROM "${s57}"`);
-  if (counts.length === 0) return 0;
-  const { n } = database.prepare(`SELECT SUM(n) AS n FROM (${counts.join(' UNION ALL ')})`).get() as {
-    n: number;
-  };
-  return n;
 }
 
 function objectsOf(database: Database, { s57, query }: Table): CellObject[] {

@@ -24,6 +24,7 @@ const CODES = {
   M_COVR: 302,
   OBSTRN: 86,
   RESARE: 112,
+  UWTROC: 153,
   WRECKS: 159,
 };
 
@@ -39,8 +40,13 @@ export const box = (west: number, south: number, east: number, north: number): P
   [west, north],
 ];
 
-/** Writes a small S-57 cell: primitives first, then the objects that are made of them. */
-export async function writeCell(path: string, scale: number, objects: readonly DrawnObject[]): Promise<void> {
+/** Writes a small S-57 cell: primitives first, then the objects that are made of them. An update adds its objects. */
+export async function writeCell(
+  path: string,
+  scale: number,
+  objects: readonly DrawnObject[],
+  { update = 0, isUpdate = false } = {},
+): Promise<void> {
   const work = await mkdtemp(join(tmpdir(), 'cell-'));
   const layers = new Map<string, object[]>([
     ['IsolatedNode', []],
@@ -54,7 +60,7 @@ export async function writeCell(path: string, scale: number, objects: readonly D
   };
   const record = { RVER: 1, RUIN: 1 };
   for (const [i, { s57, at, attributes }] of objects.entries()) {
-    const RCID = i + 1;
+    const RCID = i + 1 + (isUpdate ? 1000 * update : 0);
     const isArea = Array.isArray(at[0]);
     const corners = at as Pair[];
     if (isArea) {
@@ -76,7 +82,7 @@ export async function writeCell(path: string, scale: number, objects: readonly D
       OBJL: CODES[s57],
       RVER: 1,
       AGEN: 550,
-      FIDN: scale + i,
+      FIDN: scale + RCID - 1,
       FIDS: 1,
       NAME_RCNM: [isArea ? EDGE : ISOLATED],
       NAME_RCID: [RCID],
@@ -100,7 +106,9 @@ export async function writeCell(path: string, scale: number, objects: readonly D
   }
   const source = join(work, 'cell.vrt');
   await writeFile(source, `<OGRVRTDataSource>${named.join('')}</OGRVRTDataSource>`);
-  await run('ogr2ogr', ['-f', 'S57', '-dsco', `S57_CSCL=${scale}`, path, source], {
+  const facts = { CSCL: scale, UPDN: update, EXPP: isUpdate ? 2 : 1 };
+  const options = Object.entries(facts).flatMap(([name, value]) => ['-dsco', `S57_${name}=${value}`]);
+  await run('ogr2ogr', ['-f', 'S57', ...options, path, source], {
     env: { ...process.env, OGR_S57_OPTIONS: 'RETURN_PRIMITIVES=ON,RETURN_LINKAGES=ON,LNAM_REFS=ON' },
   });
   await rm(work, { recursive: true });

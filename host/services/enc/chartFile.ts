@@ -7,6 +7,8 @@ import type { Box } from './shapes';
 export interface ChartDescription {
   name: string;
   bounds: Box;
+  /** What to show of it first. */
+  view: Box;
   /** Names of cells that are missing in the chart, because they could not be read. */
   unread: readonly string[];
 }
@@ -14,7 +16,7 @@ export interface ChartDescription {
 /** Writes an MBTiles file of vector tiles. */
 export function writeChart(
   path: string,
-  { name, bounds, unread }: ChartDescription,
+  { name, bounds, view, unread }: ChartDescription,
   tiles: Iterable<ChartTile>,
 ): void {
   rmSync(path, { force: true });
@@ -30,6 +32,7 @@ export function writeChart(
       name,
       format: 'pbf',
       bounds: bounds.join(),
+      view: view.join(),
       minzoom: LOWEST_ZOOM,
       maxzoom: DEEPEST_ZOOM,
       unread: unread.join(),

@@ -67,8 +67,15 @@ const HARBOUR: typeof REGULATED = {
   OILBAR: ['Oil barrier', 'Barrage antipollution', 'CATOLB'],
 };
 
+/** With the attribute that tells their kind. */
+const DANGERS: Record<string, [type: WreckRecord['type'], category: string]> = {
+  WRECKS: ['wreck', 'CATWRK'],
+  OBSTRN: ['obstruction', 'CATOBS'],
+  UWTROC: ['rock', 'NATSUR'],
+};
+
 const CLASSES = new Set(
-  [MARKS, REGULATED, HARBOUR].flatMap(Object.keys).concat('LIGHTS', 'WRECKS', 'OBSTRN'),
+  [MARKS, REGULATED, HARBOUR].flatMap(Object.keys).concat('LIGHTS', Object.keys(DANGERS)),
 );
 
 /** Finer than any cell: each object comes from the finest cell that has it. */
@@ -105,7 +112,7 @@ export function chartObjects(cells: readonly ChartedCell[]): ChartObjects {
         found.seamarks.push(record);
         carriers.set(placeKey(base), record);
       } else if (s57 === 'LIGHTS') lights.push([object, base]);
-      else if (s57 === 'WRECKS' || s57 === 'OBSTRN') found.wrecks.push(wreck(object, base));
+      else if (DANGERS[s57]) found.wrecks.push(danger(DANGERS[s57], object, base));
       else {
         const feature = { ...base, s57, ...shapeOf(object), ...season(attributes) };
         if (REGULATED[s57]) {
@@ -132,8 +139,8 @@ export function chartObjects(cells: readonly ChartedCell[]): ChartObjects {
   return found;
 }
 
-function describe({ name, date, coverage }: ChartedCell): ChartCell {
-  return { name, date, agency: name.slice(0, 2).toUpperCase(), coverage: coverage.area };
+function describe({ name, date, scale, coverage }: ChartedCell): ChartCell {
+  return { name, date, scale, agency: name.slice(0, 2).toUpperCase(), coverage: coverage.area };
 }
 
 type Attributes = CellObject['attributes'];
@@ -208,20 +215,23 @@ function seamark(type: SeamarkType, { attributes }: CellObject, base: Base): Sea
   };
 }
 
-function wreck({ s57, attributes }: CellObject, base: Base): WreckRecord {
-  const isWreck = s57 === 'WRECKS';
+function danger(
+  [type, category]: [WreckRecord['type'], string],
+  { attributes }: CellObject,
+  base: Base,
+): WreckRecord {
   const state = ['WATLEV', 'CONDTN', 'EXPSOU', 'STATUS'].flatMap((name) => {
     const words = s57List(name, attributes[name]);
     return words ? [words] : [];
   });
   return {
     ...base,
-    type: isWreck ? 'wreck' : 'obstruction',
+    type,
     ...given({
       depth: numberOf(attributes.VALSOU),
       depthQuality: s57List('QUASOU', attributes.QUASOU),
       posAccuracy: numberOf(attributes.HORACC),
-      type_obj: isWreck ? s57List('CATWRK', attributes.CATWRK) : s57List('CATOBS', attributes.CATOBS),
+      type_obj: s57List(category, attributes[category]),
       description: state.length > 0 ? joined(state) : undefined,
     }),
   };

@@ -2,9 +2,10 @@ import { gzipSync } from 'node:zlib';
 import { fromGeojsonVt } from '@maplibre/vt-pbf';
 import type { Feature as GeoJsonFeature, LineString, Polygon, Position } from 'geojson';
 import GeoJSONVT from 'geojson-vt';
+import { SAME_CELLS_UP_TO } from '../../../common/cellOrder';
 import { drawnFromZoom, ENC_CLASSES, ENC_LAYER } from '../../../common/encClasses';
 import type { CellObject } from './cellFile';
-import { type Box, boxOf, middleOf, touch } from './shapes';
+import { type Box, boxIn, boxOf, middleOf, touch } from './shapes';
 import { type ChartedCell, cellsShownAt, type ShownCell, shownObjects } from './shownCells';
 import {
   type Place,
@@ -20,17 +21,15 @@ import {
 export const LOWEST_ZOOM = 4;
 export const DEEPEST_ZOOM = 16;
 
-/**
- * Zooms that are cut together, because the same cells show at them. Each is cut piece by piece, to save memory, and so many
- * cells are `kept` for the next piece: far out a piece has many, with little in each.
- */
-const STEPS = [
-  { from: LOWEST_ZOOM, to: 6, kept: Number.POSITIVE_INFINITY },
-  { from: 7, to: 8, kept: Number.POSITIVE_INFINITY },
-  { from: 9, to: 10, kept: 400 },
-  { from: 11, to: 12, kept: 120 },
-  { from: 13, to: DEEPEST_ZOOM, kept: 40 },
-];
+/** Of the cells of one piece so many are kept for the next: far out a piece has many, with little in each. */
+const KEPT_CELLS = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY, 400, 120, 40];
+
+/** Zooms that are cut together, because the same cells show at them. Each is cut piece by piece, to save memory. */
+const STEPS = SAME_CELLS_UP_TO.map((to, i) => ({
+  from: (SAME_CELLS_UP_TO[i - 1] ?? LOWEST_ZOOM - 1) + 1,
+  to,
+  kept: KEPT_CELLS[i] ?? 0,
+}));
 
 const EXTENT = 4096;
 
@@ -76,6 +75,7 @@ export function* chartTiles(
   });
   const total = steps.reduce((sum, { squares }) => sum + squares.length, 0);
   let done = 0;
+  const shownBy: ShownBy = new Map();
   for (const { from, to, kept, shown, squares } of steps) {
     const prepared = keepLast(kept, (cell: ShownCell) => prepare(cell, to));
     for (const square of squares) {
@@ -85,7 +85,7 @@ export function* chartTiles(
       );
       const pieces = near.map(prepared);
       const piece = { shapes: pieces.flatMap((p) => p.shapes), places: pieces.flatMap((p) => p.places) };
-      yield* cut(piece, square, from, to);
+      yield* cut(piece, square, from, to, shownBy);
       onProgress(++done, total);
     }
   }
@@ -118,8 +118,7 @@ function squaresOf(shown: readonly ShownCell[], z: number): Square[] {
     const [west, north, east, south] = worldBox(cell.coverage.box);
     for (let y = Math.floor(north * count); y <= Math.min(count - 1, Math.floor(south * count)); y++) {
       for (let x = Math.floor(west * count); x <= Math.min(count - 1, Math.floor(east * count)); x++) {
-        const box: Box = [x / count, y / count, (x + 1) / count, (y + 1) / count];
-        found.set(y * count + x, { z, x, y, box });
+        found.set(y * count + x, squareAt(z, x, y));
       }
     }
   }
@@ -131,6 +130,9 @@ const worldY = (lat: number) => {
   const sine = Math.sin((lat * Math.PI) / 180);
   return Math.min(1, Math.max(0, 0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI)));
 };
+
+const lonAt = (x: number) => (x - 0.5) * 360;
+const latAt = (y: number) => (Math.atan(Math.sinh((0.5 - y) * 2 * Math.PI)) * 180) / Math.PI;
 
 /** From degrees to shares of the world, with y counted from the north. */
 const worldBox = ([west, south, east, north]: Box): Box => [
@@ -212,31 +214,97 @@ function depthOf({ s57, attributes }: CellObject): number | null {
   return DANGERS.has(s57) ? Number(attributes.VALSOU ?? -1000) : null;
 }
 
-function* cut({ shapes, places }: Piece, square: Square, from: number, to: number): Generator<ChartTile> {
-  const drawn = new Map<unknown, Shape>();
-  for (const shape of shapes)
-    if (touch(shape.box, widened(square.box, 0.1 / 2 ** from))) drawn.set(shape.feature.properties, shape);
-  const features = [...drawn.values()].map(({ feature }) => feature);
-  // At its deepest zoom the index doesn't simplify, as it should at the chart's own.
-  const index = new GeoJSONVT(
-    { type: 'FeatureCollection', features },
-    { maxZoom: to === DEEPEST_ZOOM ? to : to + 1, indexMaxZoom: 0, extent: EXTENT, tolerance: 6 },
-  );
-  for (let z = from; z <= to; z++) {
-    const spread = placesByTile(placesAt(z, places, DEEPEST_ZOOM), z);
-    const across = 2 ** (z - square.z);
-    for (let y = square.y * across; y < (square.y + 1) * across; y++) {
-      for (let x = square.x * across; x < (square.x + 1) * across; x++) {
-        const cutShapes = (features.length > 0 && index.getTile(z, x, y)?.features) || [];
-        const visible = cutShapes.filter(({ tags }) => isVisible(drawn.get(tags), z)) as TileFeature[];
-        const points = (spread.get(`${x},${y}`) ?? []).map((place): TileFeature => pointIn(place, z, x, y));
-        const fitting = whatFits([...visible, ...points], z);
-        if (fitting.length === 0) continue;
-        const tile = fromGeojsonVt({ [ENC_LAYER]: { features: fitting } }, { version: 2, extent: EXTENT });
-        yield { z, x, y, data: gzipSync(tile) };
-      }
+/** What the tiles show that are the same all over, by their address; null for all others. */
+type ShownBy = Map<string, string | null>;
+
+const keyOf = ({ z, x, y }: Omit<Square, 'box'>) => `${z}/${x}/${y}`;
+
+/**
+ * Cuts a square from one zoom to another. Open water is cut no further than it changes, or an ocean would have millions of
+ * tiles: where the chart has none, the page draws from the next one further out.
+ */
+function* cut(
+  piece: Piece,
+  square: Square,
+  from: number,
+  to: number,
+  shownBy: ShownBy,
+): Generator<ChartTile> {
+  const near = inSquare(piece, square);
+  const drawn = new Map(near.shapes.map((shape) => [shape.feature.properties as unknown, shape]));
+  let index: GeoJSONVT | undefined;
+  const shapesIn = ({ z, x, y }: Square) => {
+    // At its deepest zoom the index doesn't simplify, as it should at the chart's own.
+    index ??= new GeoJSONVT(
+      { type: 'FeatureCollection', features: near.shapes.map(({ feature }) => feature) },
+      { maxZoom: to === DEEPEST_ZOOM ? to : to + 1, indexMaxZoom: 0, extent: EXTENT, tolerance: 6 },
+    );
+    const features = (near.shapes.length > 0 && index.getTile(z, x, y)?.features) || [];
+    return features.filter(({ tags }) => isVisible(drawn.get(tags), z)) as TileFeature[];
+  };
+  const spread = new Map<number, Map<string, Place[]>>();
+  const placesIn = ({ z, x, y }: Square) => {
+    const tiles = spread.get(z) ?? placesByTile(placesAt(z, piece.places, DEEPEST_ZOOM), z);
+    spread.set(z, tiles);
+    return (tiles.get(`${x},${y}`) ?? []).map((place): TileFeature => pointIn(place, z, x, y));
+  };
+
+  /** `above` is the same all over the next tile further out, if it is. */
+  function* tilesOf(here: Square, around: Piece, above: string | null): Generator<ChartTile> {
+    const inside = inSquare(around, here);
+    const same = sameAllOver(inside, here);
+    if (same !== null && same === above) return;
+    const isCut = here.z >= from;
+    if (isCut) {
+      const fitting = whatFits([...shapesIn(here), ...placesIn(here)], same === null ? here.z : DEEPEST_ZOOM);
+      const tile = fromGeojsonVt({ [ENC_LAYER]: { features: fitting } }, { version: 2, extent: EXTENT });
+      yield { z: here.z, x: here.x, y: here.y, data: gzipSync(tile) };
+      if (to < DEEPEST_ZOOM) shownBy.set(keyOf(here), same);
+      if (same !== null) return;
     }
+    if (here.z < to)
+      for (const quarter of quartersOf(here)) yield* tilesOf(quarter, inside, isCut ? null : above);
   }
+  yield* tilesOf(square, near, shownAround(square, shownBy));
+}
+
+/** What the nearest tile shows that holds a square. */
+function shownAround({ z, x, y }: Square, shownBy: ShownBy): string | null {
+  for (let up = 0; up <= z; up++) {
+    const known = shownBy.get(keyOf({ z: z - up, x: x >> up, y: y >> up }));
+    if (known !== undefined) return known;
+  }
+  return null;
+}
+
+const squareAt = (z: number, x: number, y: number): Square => {
+  const count = 2 ** z;
+  return { z, x, y, box: [x / count, y / count, (x + 1) / count, (y + 1) / count] };
+};
+
+const quartersOf = ({ z, x, y }: Square) =>
+  [0, 1, 2, 3].map((i) => squareAt(z + 1, 2 * x + (i % 2), 2 * y + (i >> 1)));
+
+/** What reaches into a tile: symbols stand out from their place. */
+function inSquare({ shapes, places }: Piece, { z, box }: Square): Piece {
+  const reach = widened(box, SYMBOL_PX / TILE_PX / 2 ** z);
+  return {
+    shapes: shapes.filter((shape) => touch(shape.box, reach)),
+    places: places.filter(({ x, y }) => touch([x, y, x, y], reach)),
+  };
+}
+
+/** The objects that cover all of a tile, where nothing else shows, however close one looks. Otherwise null. */
+function sameAllOver({ shapes, places }: Piece, { z, box }: Square): string | null {
+  if (places.length > 0) return null;
+  const degrees: Box = [lonAt(box[0]), latAt(box[3]), lonAt(box[2]), latAt(box[1])];
+  const covering: string[] = [];
+  for (const shape of shapes) {
+    const held = boxIn(shape.feature.geometry, degrees);
+    if (held === null || (held && !isVisible(shape, z))) return null;
+    if (held) covering.push(JSON.stringify(shape.feature.properties));
+  }
+  return covering.sort().join();
 }
 
 const isVisible = (shape: Shape | undefined, zoom: number) =>

@@ -25,6 +25,7 @@ test('a deleted chart goes with what it says of the sea, and can be had back unt
   charts.objects('bay')?.destroy();
 
   await charts.remove('bay');
+  await writeFile(`${charts.pathOf('killed')}.part-journal`, '');
   await charts.deleteRemoved();
   expect(await readdir(charts.folder)).toEqual([]);
   await rm(folder, { recursive: true });

@@ -8,6 +8,9 @@ import type { ConvertedEncChart } from '../../../common/encCharts';
 const CHART = '.mbtiles';
 const REMOVED = '.removed';
 
+/** A chart that is being written, or the journal of its file. */
+export const isUnfinished = (file: string) => /\.part(-journal)?$/.test(file);
+
 /** Keeps a folder's converted charts, each with the objects of its cells in a file beside it. */
 export class ConvertedCharts {
   readonly folder: string;
@@ -32,7 +35,7 @@ export class ConvertedCharts {
           name: id,
           sizeMb: size / 1024 ** 2,
           convertedAt: mtimeMs,
-          unread: unreadCells(this.pathOf(id)),
+          ...described(this.pathOf(id)),
         };
       }),
     );
@@ -55,9 +58,12 @@ export class ConvertedCharts {
   /** A chart that was converted anew meanwhile stays. */
   restore = async (id: string) => existsSync(this.pathOf(id)) || this.move(id, REMOVED, '');
 
+  /** Also deletes what a conversion has left that was killed with the program. */
   async deleteRemoved(): Promise<void> {
     const files = await readdir(this.folder).catch(() => []);
-    for (const file of files) if (file.endsWith(REMOVED)) await rm(join(this.folder, file), { force: true });
+    for (const file of files) {
+      if (file.endsWith(REMOVED) || isUnfinished(file)) await rm(join(this.folder, file), { force: true });
+    }
   }
 
   private async move(id: string, from: string, to: string): Promise<void> {
@@ -73,18 +79,19 @@ export class ConvertedCharts {
 /** The id comes from the page, and becomes part of a path. */
 export const isPlain = (id: string) => id !== '' && id !== '.' && id !== '..' && !/[/\\]/.test(id);
 
-function unreadCells(path: string): string[] {
+function described(path: string): Pick<ConvertedEncChart, 'unread' | 'view'> {
   try {
     const chart = new DatabaseSync(path, { readOnly: true });
     try {
-      const found = chart.prepare("SELECT value FROM metadata WHERE name = 'unread'").get() as {
-        value?: string;
-      };
-      return found?.value ? found.value.split(',') : [];
+      const find = chart.prepare('SELECT value FROM metadata WHERE name = ?');
+      const list = (name: string) =>
+        (find.get(name) as { value?: string } | undefined)?.value?.split(',').filter(Boolean) ?? [];
+      const [west = 0, south = 0, east = 0, north] = list('view').map(Number);
+      return { unread: list('unread'), ...(north !== undefined && { view: [west, south, east, north] }) };
     } finally {
       chart.close();
     }
   } catch {
-    return []; // a chart that the sailor has put there
+    return { unread: [] }; // a chart that the sailor has put there
   }
 }

@@ -32,6 +32,7 @@ beforeAll(async () => {
     { s57: 'DEPARE', at: box(0.4, 0.4, 0.6, 0.6), attributes: { DRVAL1: 2, DRVAL2: 10 } },
     { s57: 'LNDARE', at: box(0.49, 0.49, 0.51, 0.51) },
     { s57: 'OBSTRN', at: box(0.53, 0.53, 0.54, 0.54), attributes: { VALSOU: 1.5 } },
+    { s57: 'UWTROC', at: [0.58, 0.58], attributes: { VALSOU: 8.8, WATLEV: 3 } },
     { s57: 'BOYLAT', at: [0.55, 0.5], attributes: { COLOUR: ['3'], CATLAM: 2, OBJNAM: 'No 2 <b>' } },
     { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
     { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['1'], LITCHR: 1, SECTR1: 10, SECTR2: 20 } },
@@ -43,15 +44,20 @@ beforeAll(async () => {
 });
 afterAll(() => rm(folder, { recursive: true }));
 
-/** The objects of the tile at a place: their classes, and whether they hold it. */
-function tileAt(zoom: number, lon: number, lat: number) {
+/** The objects of the nearest tile at a place: their classes, and whether they hold it. */
+function tileAt(
+  zoom: number,
+  lon: number,
+  lat: number,
+): { s57: unknown; DRVAL1: unknown; type: number; holds: boolean }[] {
   const chart = new DatabaseSync(join(folder, 'bay.mbtiles'), { readOnly: true });
   const x = (lon / 360 + 0.5) * 2 ** zoom;
   const y = (0.5 - Math.asinh(Math.tan((lat * Math.PI) / 180)) / (2 * Math.PI)) * 2 ** zoom;
   const row = chart
     .prepare('SELECT tile_data FROM tiles WHERE zoom_level = ? AND tile_column = ? AND tile_row = ?')
-    .get(zoom, Math.floor(x), flippedRow(zoom, Math.floor(y))) as { tile_data: Uint8Array };
+    .get(zoom, Math.floor(x), flippedRow(zoom, Math.floor(y))) as { tile_data: Uint8Array } | undefined;
   chart.close();
+  if (!row) return tileAt(zoom - 1, lon, lat);
   const layer = new VectorTile(new PbfReader(gunzipSync(row.tile_data))).layers[ENC_LAYER];
   const features = Array.from({ length: layer?.length ?? 0 }, (_, i) => layer?.feature(i)).filter((f) => !!f);
   const [px, py] = [(x % 1) * 4096, (y % 1) * 4096];
@@ -82,6 +88,14 @@ test.each([
   expect(here.map(({ s57, DRVAL1 = '' }) => `${s57} ${DRVAL1}`.trim()).sort()).toEqual(shown);
 });
 
+test('open water is cut no further than it changes', () => {
+  const chart = new DatabaseSync(join(folder, 'bay.mbtiles'), { readOnly: true });
+  const { n } = chart.prepare('SELECT COUNT(*) AS n FROM tiles').get() as { n: number };
+  chart.close();
+  expect(n).toBeLessThan(8000); // the coast alone has 33,000 at zoom 16
+  expect(tileAt(16, 0.2, 0.8)).toMatchObject([{ s57: 'DEPARE', DRVAL1: 20, holds: true }]);
+});
+
 test('a cell that can’t be read is named, and the others make the chart', () => {
   const chart = new DatabaseSync(join(folder, 'bay.mbtiles'), { readOnly: true });
   const unread = chart.prepare("SELECT value FROM metadata WHERE name = 'unread'").get();
@@ -98,7 +112,7 @@ test('marks, dangers and rules come from the finest cell, with their light and i
   expect(objects.cells).toMatchObject([{ name: 'XX3COAST', agency: 'XX' }, { name: 'XX5HARBR' }]);
   expect(objects.seamarks).toMatchObject([
     {
-      id: 'XX000001200400001',
+      id: 'XX000001200500001',
       type: 'buoy_lateral',
       name: 'No 2 <b>',
       catlam: 2,
@@ -107,7 +121,10 @@ test('marks, dangers and rules come from the finest cell, with their light and i
     },
     { type: 'light', litchr: 1, colour: '1', sectr1: 10, sectr2: 20 },
   ]);
-  expect(objects.wrecks).toMatchObject([{ type: 'obstruction', depth: 1.5 }]);
+  expect(objects.wrecks).toMatchObject([
+    { type: 'obstruction', depth: 1.5 },
+    { type: 'rock', depth: 8.8 },
+  ]);
   expect(objects.regulatedAreas.map(({ id }) => id)).toEqual(['XX000018000300001', 'XX000018000300001-2']);
   expect(objects.regulatedAreas[0]).toMatchObject({
     name: 'Cable bay',

@@ -10,7 +10,8 @@ import { NEEDS_GDAL, openCell } from './cellFile';
 import { writeChart } from './chartFile';
 import { chartObjects } from './chartObjects';
 import { chartTiles } from './chartTiles';
-import type { Box } from './shapes';
+import { CellFault } from './exchangeFile';
+import { type Box, touch } from './shapes';
 import { type ChartedCell, withCoverage } from './shownCells';
 
 const { positionals, values } = parseArgs({
@@ -43,7 +44,11 @@ async function convert(cellsPath: string, folder: string): Promise<void> {
     const tiles = chartTiles(cells, (done, total) =>
       console.log(`Drawing the chart: ${Math.round((100 * done) / total)}%`),
     );
-    writeChart(`${chart}.part`, { name, bounds: boundsOf(cells), unread }, tiles);
+    writeChart(
+      `${chart}.part`,
+      { name, bounds: boundsOf(cells), view: boundsOf(mainCells(cells)), unread },
+      tiles,
+    );
     await rename(`${objects}.part`, objects);
     await rename(`${chart}.part`, chart);
   } finally {
@@ -69,11 +74,22 @@ async function readCells(files: readonly string[]) {
     } catch (error) {
       if (messageOf(error) === NEEDS_GDAL) throw error;
       failures.push(messageOf(error));
-      unread.push(parse(file).name);
+      unread.push(error instanceof CellFault ? error.file : parse(file).name);
     }
   }
   if (cells.length === 0) throw new Error(failures[0] ?? 'No cells found');
   return { cells, unread };
+}
+
+/** The largest cell and those around it: seen together with others far off, all would be specks. */
+function mainCells(cells: readonly ChartedCell[]): ChartedCell[] {
+  const sideOf = ([west, south, east, north]: Box) => Math.max(east - west, north - south);
+  const boxes = cells.map(({ coverage }) => coverage.box);
+  const largest = boxes.reduce((most, box) => (sideOf(box) > sideOf(most) ? box : most));
+  const reach = 4 * sideOf(largest);
+  const [west, south, east, north] = largest;
+  const around: Box = [west - reach, south - reach, east + reach, north + reach];
+  return cells.filter(({ coverage }) => touch(coverage.box, around));
 }
 
 function boundsOf(cells: readonly ChartedCell[]): Box {

@@ -48,6 +48,12 @@ beforeEach(async () => {
       zip({ 'ENC_ROOT/US/A.000': 'a', 'ENC_ROOT/US/A.001': 'update', 'ENC_ROOT/CATALOG.031': 'list' }),
     '/empty': () => zip({ 'README.txt': 'nothing' }),
     '/bad': () => zip({ 'B.000': 'bad' }),
+    '/damaged': () => {
+      const { status, body } = zip({ 'B.000': 'depth 20 m' });
+      const checksum = body.indexOf('PK\x01\x02') + 16;
+      body.writeUInt32LE(body.readUInt32LE(checksum) + 1, checksum);
+      return { status, body };
+    },
     '/silent': () => zip({ 'B.000': 'silent' }),
     '/slow': () => zip({ 'B.000': 'slow' }),
     '/rivers/': () => ({
@@ -89,6 +95,7 @@ test.each([
   ['/none', 'HTTP 404'],
   ['/empty', 'No .000 files found in ZIP'],
   ['/bad', 'US5BAD: no cell'],
+  ['/damaged', 'B.000 is damaged in pack.zip'],
   ['/silent', 'Conversion failed (exit code 3)'],
 ])('%s fails with "%s" and leaves the earlier chart whole', async (path, message) => {
   await writeFile(join(charts, 'pack.mbtiles'), 'earlier');

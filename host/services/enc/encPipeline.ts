@@ -2,11 +2,13 @@ import { createWriteStream, existsSync } from 'node:fs';
 import { copyFile, mkdir, readdir, rm } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
+import { crc32 } from 'node:zlib';
 import { openPromise } from 'yauzl';
 import type { EncProgress } from '../../../common/encCharts';
 import { endWithUs, startProgram } from '../../childProgram';
 import { downloadFile, request } from '../../download';
 import { failureReason } from '../../outgoing';
+import { isUnfinished } from './convertedCharts';
 
 const MIB = 1024 ** 2;
 const USER_AGENT = 'Brivanta-ENC-Downloader';
@@ -100,6 +102,22 @@ export function encPipelines({
   };
 }
 
+/** Deletes the work folders of programs that were killed. Each is named after its program's process. */
+export async function deleteLeftWork(folder: string): Promise<void> {
+  for (const name of await readdir(folder).catch(() => [])) {
+    if (!/^\d+$/.test(name) || isRunning(Number(name))) continue;
+    await rm(join(folder, name), { recursive: true }).catch(() => {}); // it may be another user's
+  }
+}
+
+function isRunning(processId: number): boolean {
+  try {
+    return process.kill(processId, 0);
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code !== 'ESRCH';
+  }
+}
+
 /** River charts have the date of their edition in their address, which ends with the next one. */
 const DATED_RIVER_CHART = /^(.*\/)([^/]*file=)(WW\d+_)\d{4}-\d\d-\d\d(_\d+_\d+)$/;
 
@@ -153,9 +171,18 @@ async function collectCells(
       for await (const entry of archive.eachEntry()) {
         const name = basename(entry.fileName);
         if (!CELL_FILE.test(name)) continue;
-        found.set(name, async () =>
-          pipeline(await archive.openReadStreamPromise(entry), createWriteStream(join(folder, name))),
-        );
+        found.set(name, async () => {
+          let checksum = 0;
+          async function* checked(chunks: AsyncIterable<Buffer>) {
+            for await (const chunk of chunks) {
+              checksum = crc32(chunk, checksum);
+              yield chunk;
+            }
+          }
+          const bytes = await archive.openReadStreamPromise(entry);
+          await pipeline(bytes, checked, createWriteStream(join(folder, name)));
+          if (checksum !== entry.crc32) throw new Error(`${name} is damaged in ${basename(file)}`);
+        });
       }
     }
     for (const name of found.keys()) if (!found.has(name.replace(CELL_FILE, '.000'))) found.delete(name); // lists
@@ -216,7 +243,7 @@ async function runConverter(
   signal.removeEventListener('abort', stop);
   if (signal.aborted || code !== 0) {
     const parts = (await readdir(chartsFolder)).filter(
-      (name) => name.startsWith(`${basename(cells)}.`) && name.endsWith('.part'),
+      (name) => name.startsWith(`${basename(cells)}.`) && isUnfinished(name),
     );
     for (const part of parts) await rm(join(chartsFolder, part), { force: true });
   }

@@ -1,4 +1,4 @@
-import type { Geometry, Polygon, Position } from 'geojson';
+import type { Geometry, LineString, Polygon, Position } from 'geojson';
 import clipping, { type MultiPolygon, type Pair } from 'polygon-clipping';
 
 /** West, south, east, north. */
@@ -47,6 +47,30 @@ const holds = (rings: readonly (readonly Position[])[], [x = 0, y = 0]: Position
 };
 
 const covers = ({ area }: Cover, place: Position) => area.some((rings) => holds(rings, place));
+
+/** Whether a line or an area holds all of a box, or none of it. Null when its edge runs through. */
+export function boxIn(geometry: LineString | Polygon, box: Box): boolean | null {
+  const [west, south, east, north] = box;
+  const corners: Pair[] = [
+    [west, south],
+    [east, south],
+    [east, north],
+    [west, north],
+  ];
+  const isArea = geometry.type === 'Polygon';
+  const lines = isArea ? geometry.coordinates : [geometry.coordinates];
+  for (const line of lines) {
+    for (let i = 1; i < line.length; i++) {
+      const [ax, ay] = line[i - 1] as Pair;
+      const [bx, by] = line[i] as Pair;
+      if (Math.max(ax, bx) < west || Math.min(ax, bx) > east) continue;
+      if (Math.max(ay, by) < south || Math.min(ay, by) > north) continue;
+      const sides = corners.map(([x, y]) => Math.sign((bx - ax) * (y - ay) - (by - ay) * (x - ax)));
+      if (sides.some((side) => side !== sides[0]) || sides[0] === 0) return null;
+    }
+  }
+  return isArea && holds(lines, [(west + east) / 2, (south + north) / 2]);
+}
 
 /** What of a shape lies outside the covers: whole shapes of one kind, or none. */
 export function outside(geometry: Geometry, covers_: readonly Cover[]): Geometry[] {

@@ -1,4 +1,5 @@
 import clipping, { type MultiPolygon } from 'polygon-clipping';
+import { byShownAt } from '../../../common/cellOrder';
 import type { Cell, CellObject } from './cellFile';
 import { type Box, type Cover, coverOf, outside, touch } from './shapes';
 
@@ -20,28 +21,15 @@ export function withCoverage(cell: Cell): ChartedCell {
   return { ...cell, coverage: coverOf(clipping.union(known)) }; // without needless corners
 }
 
-/** The pixels that a metre of the chart's paper takes at zoom 0 of the web's maps. */
-const SCALE_AT_ZOOM_0 = 559_082_264;
-
-/** From which zoom on a cell isn't too fine: it then shows at a sixteenth of its own scale. */
-export const suitsFrom = ({ scale }: Pick<Cell, 'scale'>) =>
-  Math.round(Math.log2(SCALE_AT_ZOOM_0 / scale)) - 4;
-
 export interface ShownCell {
   cell: ChartedCell;
   /** What other cells show in its place. */
   hiddenBy: Cover[];
 }
 
-/**
- * Each spot shows one cell: the finest that suits the zoom, and where none does, the coarsest. Otherwise the water of a
- * coarse cell would cover the islands of a fine one.
- */
+/** What each cell shows where a spot shows one only. */
 export function cellsShownAt(zoom: number, cells: readonly ChartedCell[]): ShownCell[] {
-  const rank = (cell: ChartedCell) => (suitsFrom(cell) <= zoom ? cell.scale : 1e12 - cell.scale);
-  const order = [...cells].sort(
-    (a, b) => rank(a) - rank(b) || b.date.localeCompare(a.date) || a.name.localeCompare(b.name),
-  );
+  const order = [...cells].sort(byShownAt(zoom));
   return order.flatMap((cell, i) => {
     const finer = order.slice(0, i).map(({ coverage }) => coverage);
     const hiddenBy = finer.filter(({ box }) => overlap(box, cell.coverage.box));

@@ -29,7 +29,7 @@ test('a crowded tile keeps all land and depths, then the dangers; soundings go f
   expect(kept).toHaveLength(2000);
 });
 
-test('of depths and dangers that would cover one another the shallowest shows; closest in they all do', () => {
+test('of soundings that would cover one another the shallowest shows, and no sounding hides a danger', () => {
   const px = 1 / 256 / 2 ** 12;
   const place = (s57: string, x: number, depth: number): Place => ({
     x: 0.5 + x * px,
@@ -41,9 +41,13 @@ test('of depths and dangers that would cover one another the shallowest shows; c
   const places = [
     place('SOUNDG', 0, 9),
     place('WRECKS', 10, 3),
+    place('UWTROC', 13, 2),
+    place('OBSTRN', 30, 6),
     place('SOUNDG', 40, 5),
     place('SOUNDG', 60, 4),
   ];
-  expect(placesAt(12, places, 16).map(({ depth }) => depth)).toEqual([3, 4]);
-  expect(placesAt(16, places, 16)).toHaveLength(4);
+  const depthsAt = (zoom: number) => placesAt(zoom, places, 16).map(({ depth }) => depth);
+  expect(depthsAt(12)).toEqual([2, 6, 4]);
+  expect(depthsAt(13)).toEqual([2, 3, 6, 4, 5]);
+  expect(depthsAt(16)).toHaveLength(6);
 });

@@ -9,11 +9,11 @@ export const sizeInPx = (shareOfWorld: number, zoom: number) => shareOfWorld * T
 export const SMALLEST_LAND_PX = 3;
 const ISLET_GAP_PX = 4;
 
-/** A sounding takes so much room; dangers take no more. */
+/** A sounding takes so much room. */
 const GAP_X_PX = 28;
 const GAP_Y_PX = 16;
 
-/** Far out, the marks of a channel cover one another. */
+/** Far out, the marks of a channel cover one another, and so do the rocks of a reef. */
 const MARK_GAP_PX = 8;
 const ALL_MARKS_FROM_ZOOM = 13;
 
@@ -43,29 +43,31 @@ const MARKS = ['LIGHTS', 'BOYISD', 'BOYCAR', 'BCNCAR', 'BOYSAW', 'BOYLAT', 'BCNL
 const markRank = ({ tags }: Place) =>
   (MARKS.indexOf(String(tags._layer)) + MARKS.length) % (MARKS.length + 1);
 
-/** The places that show at a zoom; of those that would cover one another the shallowest. */
+/**
+ * The places that show at a zoom; of those that would cover one another the shallowest. No sounding takes a danger's place:
+ * the sailor may have switched soundings off.
+ */
 export function placesAt(zoom: number, places: readonly Place[], deepestZoom: number): Place[] {
   const px = 1 / (TILE_PX * 2 ** zoom);
   const shown = places.filter((place) => place.fromZoom <= zoom);
   const islets = shown.filter(({ size }) => size !== undefined && sizeInPx(size, zoom) < SMALLEST_LAND_PX);
-  const marks = shown.filter(({ size, depth }) => size === undefined && depth === null);
+  const marks = shown
+    .filter(({ size, depth }) => size === undefined && depth === null)
+    .sort((a, b) => markRank(a) - markRank(b) || a.x - b.x || a.y - b.y);
   const depths = shown
     .filter(({ depth }) => depth !== null)
     .sort((a, b) => (a.depth as number) - (b.depth as number) || a.x - b.x || a.y - b.y);
   const isLight = ({ tags }: Place) => tags._layer === 'LIGHTS';
+  const isSounding = ({ tags }: Place) => tags._layer === 'SOUNDG';
   const apart = (some: Place[]) =>
-    zoom >= ALL_MARKS_FROM_ZOOM
-      ? some
-      : withoutOverlaps(
-          some.sort((a, b) => markRank(a) - markRank(b) || a.x - b.x || a.y - b.y),
-          MARK_GAP_PX * px,
-          MARK_GAP_PX * px,
-        );
+    zoom >= ALL_MARKS_FROM_ZOOM ? some : withoutOverlaps(some, MARK_GAP_PX * px, MARK_GAP_PX * px);
+  const legible = zoom === deepestZoom ? depths : withoutOverlaps(depths, GAP_X_PX * px, GAP_Y_PX * px);
   return [
     ...withoutOverlaps(islets, ISLET_GAP_PX * px, ISLET_GAP_PX * px),
     ...apart(marks.filter(isLight)), // a light stands on its mark
     ...apart(marks.filter((mark) => !isLight(mark))),
-    ...(zoom === deepestZoom ? depths : withoutOverlaps(depths, GAP_X_PX * px, GAP_Y_PX * px)),
+    ...apart(depths.filter((place) => !isSounding(place))),
+    ...legible.filter(isSounding),
   ];
 }
 

@@ -17,7 +17,7 @@ import styles from './layers.module.css';
 
 const states = defineTexts({
   loading: ['Fetching the data…', 'Chargement des données…'],
-  nothing: ['Nothing there', 'Rien à signaler'],
+  nothing: ['Nothing known here', 'Rien de connu ici'],
   failed: ['unavailable', 'indisponible'],
   old: ['{{age}} old', 'il y a {{age}}'],
   days: ['{{days}} d', '{{days}} j'],

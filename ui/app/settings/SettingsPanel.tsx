@@ -1,6 +1,6 @@
 import { Button, Slider } from '@mantine/core';
 import { Check, Moon, RotateCcw, Save } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { SettingsField, SettingsTabId } from '../../core/feature';
 import { SUPPORTED_LANGUAGES, useContentLanguage, useLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -8,6 +8,7 @@ import { Section } from '../../core/kit/Panel';
 import { ChoiceChip } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
 import { useBriefly } from '../../core/kit/useBriefly';
+import { chooseTab, forgetChoice, useSidebar } from '../../core/session/useSidebar';
 import { defaultOf, readSetting, SETTINGS_STORAGE_KEYS, writeSetting } from '../../core/settings/settings';
 import { useSettingsDraft } from '../../core/settings/settingsDraft';
 import { setNightBrightness, setNightMode } from '../actions';
@@ -39,7 +40,9 @@ const hasContent = ({ id, tabs }: SettingsTab): boolean =>
 export function SettingsPanel() {
   const t = useText();
   const values = useSettingsDraft();
-  const [tabId, setTabId] = useState<SettingsTabId>('general');
+  const chosen = useSidebar((s) => s.chosen.config);
+  const tabId = SETTINGS_TABS.find(({ id }) => chosen === `config/${id}`)?.id ?? 'general';
+  useEffect(() => () => forgetChoice('config'), []); // the next look begins with the first
   const [subTabId, setSubTabId] = useState<SettingsTabId>('ai');
   useState(() =>
     useSettingsDraft.setState(
@@ -69,7 +72,7 @@ export function SettingsPanel() {
         label={t(config.title)}
         tabs={tabs.map(named)}
         selected={tabId}
-        onSelect={setTabId}
+        onSelect={(id) => chooseTab(`config/${id}`)}
       />
       {subTabs.length > 0 && shown && (
         <Tabs

@@ -1,8 +1,16 @@
-import type { ChartCatalogEntry } from './chartEntry';
+import { type Box, shiftsIntoView } from '../../../common/sphere';
+import type { ChartCatalogEntry, ChartProviderId } from './chartEntry';
 import { ELWIS_CHARTS } from './elwisCharts';
 import { NOAA_ENC_CHARTS } from './noaaEncCharts';
+import { CHART_LOCKER_CHARTS, NOAA_MBTILES_CHARTS, OFFICES_CHARTS } from './publishedCharts';
 
-export const CHART_CATALOGUE: readonly ChartCatalogEntry[] = [...NOAA_ENC_CHARTS, ...ELWIS_CHARTS];
+export const CHART_CATALOGUE: readonly ChartCatalogEntry[] = [
+  ...NOAA_MBTILES_CHARTS,
+  ...CHART_LOCKER_CHARTS,
+  ...OFFICES_CHARTS,
+  ...NOAA_ENC_CHARTS,
+  ...ELWIS_CHARTS,
+];
 
 /** The entries that have every word of the query somewhere in their texts, in the catalogue's order. */
 export function searchChartCatalogue(query: string, charts = CHART_CATALOGUE): ChartCatalogEntry[] {
@@ -13,3 +21,29 @@ export function searchChartCatalogue(query: string, charts = CHART_CATALOGUE): C
     return words.every((word) => text.toLowerCase().includes(word));
   });
 }
+
+/** The entries that cover some of a box, also one across 180 degrees. Boxes that only touch count. */
+export const chartsInBbox = (
+  { west, south, east, north }: Box,
+  charts = CHART_CATALOGUE,
+): ChartCatalogEntry[] =>
+  charts.filter(({ bounds }) => {
+    if (!bounds) return false;
+    const [w, s, e, n] = bounds;
+    return n >= south && s <= north && shiftsIntoView({ west, east }, w, e).length > 0;
+  });
+
+export type CatalogOrder = 'region' | 'name' | 'size' | 'source';
+
+const compared: Record<CatalogOrder, (a: ChartCatalogEntry, b: ChartCatalogEntry) => number> = {
+  region: (a, b) => a.regionEn.localeCompare(b.regionEn) || a.name.localeCompare(b.name),
+  name: (a, b) => a.name.localeCompare(b.name),
+  size: (a, b) => (a.sizeMb ?? 0) - (b.sizeMb ?? 0),
+  source: (a, b) => a.source.localeCompare(b.source) || a.name.localeCompare(b.name),
+};
+
+export const sortCatalogCharts = (charts: readonly ChartCatalogEntry[], order: CatalogOrder) =>
+  [...charts].sort(compared[order]);
+
+export const chartsOf = (source: ChartProviderId | null) =>
+  source ? CHART_CATALOGUE.filter((chart) => chart.source === source) : CHART_CATALOGUE;

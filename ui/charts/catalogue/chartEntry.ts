@@ -15,6 +15,8 @@ export interface ChartCatalogEntry {
   /** Of the file, when the program can fetch it; else of what a browser opens. */
   url: string;
   sizeMb?: number;
+  /** The waters that it covers, roughly: west, south, east, north in degrees. */
+  bounds?: readonly [number, number, number, number];
   /** More words to find it by. */
   tags: readonly string[];
   downloadMode: 'direct' | 'external';
@@ -24,6 +26,13 @@ export interface ChartCatalogEntry {
 }
 
 export const CHART_PROVIDERS = {
+  noaa: { label: ['NOAA', 'NOAA'], color: '#60a5fa' },
+  chartlocker: { label: ['Chart Locker', 'Chart Locker'], color: '#34d399' },
+  openseamap: { label: ['OpenSeaMap', 'OpenSeaMap'], color: '#22d3ee' },
+  linz: { label: ['LINZ (New Zealand)', 'LINZ (Nouvelle-Zélande)'], color: '#2dd4bf' },
+  ukho: { label: ['UKHO Admiralty', 'UKHO Amirauté'], color: '#fbbf24' },
+  ahs: { label: ['AHS (Australia)', 'AHS (Australie)'], color: '#facc15' },
+  bsh: { label: ['BSH (Germany)', 'BSH (Allemagne)'], color: '#fb923c' },
   'noaa-enc': { label: ['NOAA ENC (S-57)', 'NOAA ENC (S-57)'], color: '#38bdf8' },
   elwis: { label: ['ELWIS (Germany Inland)', 'ELWIS (Allemagne fluvial)'], color: '#a3e635' },
 } as const satisfies Readonly<Record<string, { label: Text; color: string }>>;

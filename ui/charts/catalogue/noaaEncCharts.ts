@@ -28,13 +28,29 @@ const PACKS = [
   ['me', 'Maine ENCs', 'ENC du Maine', US.northeast, 20, 'portland penobscot bar harbor'],
 ] as const;
 
+/** Their coasts, roughly. */
+const BOUNDS = {
+  all: [-180, 17, -64, 72],
+  ca: [-125, 32, -117, 42],
+  fl: [-88, 24, -79.5, 31],
+  wa: [-125, 45.5, -122, 49],
+  ma: [-71.5, 41, -69.5, 43],
+  ak: [-180, 51, -130, 72],
+  hi: [-161, 18.5, -154, 23],
+  ny: [-80, 40.4, -71.5, 45],
+  md: [-77.5, 37.8, -75, 39.7],
+  tx: [-97.7, 25.8, -93.5, 30],
+  la: [-94, 28.8, -88.7, 30.7],
+  me: [-71, 43, -66.5, 45.5],
+} as const;
+
 const chart = (
   id: string,
   file: string,
   [nameEn, nameFr]: readonly [string, string],
   [regionEn, regionFr]: readonly [string, string],
   [description, descriptionFr]: readonly [string, string],
-  more: Pick<ChartCatalogEntry, 'sizeMb' | 'downloadMode' | 'tags'>,
+  more: Pick<ChartCatalogEntry, 'sizeMb' | 'downloadMode' | 'tags' | 'bounds'>,
 ): ChartCatalogEntry => ({
   id: `noaa-enc-${id}`,
   name: nameEn,
@@ -63,7 +79,7 @@ export const NOAA_ENC_CHARTS: readonly ChartCatalogEntry[] = [
         'Download the archive, then add it under "Cells of your own"',
         'Téléchargez l’archive, puis ajoutez-la sous « Vos propres cellules »',
       ],
-      { sizeMb, downloadMode: 'external', tags: [...places.split(' '), 'enc', 's-57'] },
+      { sizeMb, bounds: BOUNDS[id], downloadMode: 'external', tags: [...places.split(' '), 'enc', 's-57'] },
     ),
   ),
   chart(
@@ -75,7 +91,12 @@ export const NOAA_ENC_CHARTS: readonly ChartCatalogEntry[] = [
       'Central SF Bay, Alcatraz, Golden Gate approaches',
       'Centre de la baie de San Francisco, Alcatraz, approches du Golden Gate',
     ],
-    { sizeMb: 1, downloadMode: 'direct', tags: ['san francisco', 'golden gate', 'alcatraz', 'enc', 's-57'] },
+    {
+      sizeMb: 1,
+      bounds: [-122.45, 37.7, -122.35, 37.85],
+      downloadMode: 'direct',
+      tags: ['san francisco', 'golden gate', 'alcatraz', 'enc', 's-57'],
+    },
   ),
   chart(
     'us5ny65m',
@@ -83,6 +104,11 @@ export const NOAA_ENC_CHARTS: readonly ChartCatalogEntry[] = [
     ['New York Harbor — Upper Bay', 'Port de New York — Upper Bay'],
     US.northeast,
     ['New York Harbor', 'Port de New York'],
-    { sizeMb: 1, downloadMode: 'direct', tags: ['new york', 'manhattan', 'enc', 's-57'] },
+    {
+      sizeMb: 1,
+      bounds: [-74.1, 40.6, -73.95, 40.75],
+      downloadMode: 'direct',
+      tags: ['new york', 'manhattan', 'enc', 's-57'],
+    },
   ),
 ];

@@ -20,6 +20,7 @@ import { EncFeaturePopup } from './EncFeaturePopup';
 import { encFeaturesAt } from './encFeaturesAt';
 import { drawEncTile } from './portrayal/drawEncTile';
 import { encPalette } from './portrayal/palettes';
+import { type CellOnMap, cutToOwnWaters, isOwnWater, sharedWaters, type Water } from './sharedWaters';
 import { encSymbolImage, loadSymbols } from './symbolImages';
 import { paletteModeFor, useEncChartDisplay } from './useEncChartDisplay';
 
@@ -32,6 +33,7 @@ interface DrawnTile {
   key: string;
   features: readonly EncFeature[];
   place: TilePlace;
+  waters: readonly Water[];
 }
 
 const keyOf = ({ z, x, y }: TileAddress) => `${z}/${x}/${y}`;
@@ -41,9 +43,11 @@ class EncGridLayer extends GridLayer {
   private readonly chart: EncChart;
   private readonly look: EncLook;
   private readonly get: GetTile;
+  private readonly cells: readonly CellOnMap[];
   private readonly drawn = new Map<HTMLElement, DrawnTile>();
+  private readonly missing = new Set<string>();
 
-  constructor(chart: EncChart, look: EncLook, get: GetTile) {
+  constructor(chart: EncChart, look: EncLook, get: GetTile, cells: readonly CellOnMap[]) {
     const { name, minZoom, bounds } = chart;
     super({
       tileSize: ENC_TILE_SIZE,
@@ -62,6 +66,7 @@ class EncGridLayer extends GridLayer {
     this.chart = chart;
     this.look = look;
     this.get = get;
+    this.cells = cells;
     this.on('tileunload', ({ tile }: TileEvent) => this.drawn.delete(tile));
   }
 
@@ -80,9 +85,9 @@ class EncGridLayer extends GridLayer {
   }
 
   private async draw(coords: Coords, canvas: HTMLCanvasElement, sharpness: number): Promise<void> {
-    const { tile, place } = sourceOf(coords, this.chart.maxZoom);
-    const bytes = await bytesOf(await this.get(this.chart.id, tile.z, tile.x, tile.y));
-    if (!bytes) return;
+    const source = await this.nearestSource(coords);
+    if (!source) return;
+    const { bytes, place } = source;
     const features = decodeEncTile(bytes, coords.z, this.look);
     await loadSymbols(
       features.flatMap(({ style }) => (style.iconSvg && style.label === undefined ? style.iconSvg : [])),
@@ -91,7 +96,27 @@ class EncGridLayer extends GridLayer {
     if (!context || !this._map) return;
     context.scale(sharpness, sharpness);
     drawEncTile(context, features, place, this.look.palette.HALO, encSymbolImage);
-    this.drawn.set(canvas, { key: keyOf(coords), features, place });
+    const waters = sharedWaters(this.chart.id, this.cells, coords);
+    if (waters.length > 0) {
+      const mask = new OffscreenCanvas(canvas.width, canvas.height).getContext('2d');
+      mask?.scale(sharpness, sharpness);
+      if (mask) cutToOwnWaters(context, mask, waters);
+    }
+    this.drawn.set(canvas, { key: keyOf(coords), features, place, waters });
+  }
+
+  /** The chart's tile for a place, or where it has none the next one further out: open water is cut no further. */
+  private async nearestSource(coords: Coords) {
+    const { id, minZoom, maxZoom } = this.chart;
+    for (let zoom = Math.min(coords.z, maxZoom); zoom >= minZoom; zoom--) {
+      const { tile, place } = sourceOf(coords, zoom);
+      const key = keyOf(tile);
+      if (this.missing.has(key)) continue;
+      const bytes = await bytesOf(await this.get(id, tile.z, tile.x, tile.y));
+      if (bytes) return { bytes, place };
+      this.missing.add(key);
+    }
+    return null;
   }
 
   featuresAt(latlng: LatLng): EncFeature[] {
@@ -102,7 +127,7 @@ class EncGridLayer extends GridLayer {
     const key = keyOf({ z, x: column, y: row });
     const tile = [...this.drawn.values()].find((drawn) => drawn.key === key);
     const at = { x: x - column * ENC_TILE_SIZE, y: y - row * ENC_TILE_SIZE };
-    return tile ? encFeaturesAt(tile.features, tile.place, at) : [];
+    return tile && isOwnWater(tile.waters, at) ? encFeaturesAt(tile.features, tile.place, at) : [];
   }
 }
 
@@ -125,10 +150,20 @@ interface EncChartLayerProps {
   opacity?: number;
   /** Among the tiles: the highest lies on top. */
   zIndex: number;
+  /** Of all charts that share the sea with this one, and of itself. */
+  cells?: readonly CellOnMap[];
 }
 
+const NO_CELLS: readonly CellOnMap[] = [];
+
 /** A vector chart in the sailor's colours and depths. A press tells what stands there. */
-export function EncChartLayer({ chart, isMounted = false, opacity = 1, zIndex }: EncChartLayerProps) {
+export function EncChartLayer({
+  chart,
+  isMounted = false,
+  opacity = 1,
+  zIndex,
+  cells = NO_CELLS,
+}: EncChartLayerProps) {
   const map = useMap();
   const { id, name, minZoom, maxZoom } = chart;
   const bounds = chart.bounds?.join();
@@ -141,8 +176,9 @@ export function EncChartLayer({ chart, isMounted = false, opacity = 1, zIndex }:
       { id, name, minZoom, maxZoom, bounds: [west, south, east, north] },
       look,
       isMounted ? getMountedTile : getTile,
+      cells,
     );
-  }, [id, name, minZoom, maxZoom, bounds, settings, mode, isMounted]);
+  }, [id, name, minZoom, maxZoom, bounds, settings, mode, isMounted, cells]);
   useEffect(() => {
     layer.addTo(map);
     return () => {

@@ -1,5 +1,8 @@
+import { useEffect, useMemo } from 'react';
+import { followCharts, useChartObjects } from '../objects/useChartObjects';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
 import { EncChartLayer } from './EncChartLayer';
+import { cellOnMap } from './sharedWaters';
 import { useEncChartDisplay } from './useEncChartDisplay';
 import { useEncConversion } from './useEncConversion';
 
@@ -7,21 +10,37 @@ import { useEncConversion } from './useEncConversion';
 const LOWEST = 3;
 const HIGHEST = 9;
 
-/** The converted charts that are switched on, as far as the host can read them. */
+/** The converted charts that are switched on, as far as the host can read them. Each spot shows one of them. */
 export function EncCharts() {
   const entries = useEncChartDisplay((s) => s.encCharts);
   const mounted = useActiveMbtilesCharts((s) => s.mountedCharts);
   const converted = useEncConversion((s) => s.convertedCharts);
-  return entries.map(({ id, visible }, i) => {
-    const chart = mounted.find((one) => one.id === id);
-    if (!visible || !chart) return null;
-    const version = converted.find((one) => one.id === id)?.convertedAt ?? 0;
+  const cellsOf = useChartObjects((s) => s.cellsOf);
+  useEffect(followCharts, []);
+  const shown = useMemo(
+    () =>
+      entries.flatMap(({ id, visible }) => {
+        const chart = visible && mounted.find((one) => one.id === id);
+        return chart ? [chart] : [];
+      }),
+    [entries, mounted],
+  );
+  const cells = useMemo(
+    () =>
+      shown.length > 1
+        ? shown.flatMap(({ id }) => (cellsOf.get(id) ?? []).map((cell) => cellOnMap(id, cell)))
+        : undefined, // a chart by itself has the sea to itself
+    [shown, cellsOf],
+  );
+  return shown.map((chart, i) => {
+    const version = converted.find((one) => one.id === chart.id)?.convertedAt ?? 0;
     return (
       <EncChartLayer
-        key={`${id} ${version}`}
+        key={`${chart.id} ${version}`}
         chart={chart}
         isMounted
         zIndex={Math.min(HIGHEST, LOWEST + i)}
+        cells={cells}
       />
     );
   });

@@ -51,10 +51,13 @@ export const encTab = defineTexts({
   chooseFiles: ['Add cells', 'Ajouter des cellules'],
   converted: ['Converted Charts', 'Cartes converties'],
   unread: {
-    one: ['One cell could not be read and is missing: {{cells}}', 'Une cellule illisible manque : {{cells}}'],
+    one: [
+      'One cell is left out, because a file of it is missing or unreadable: {{cells}}',
+      'Une cellule est écartée, car un de ses fichiers manque ou est illisible : {{cells}}',
+    ],
     other: [
-      '{{count}} cells could not be read and are missing: {{cells}}',
-      '{{count}} cellules illisibles manquent : {{cells}}',
+      '{{count}} cells are left out, because files of them are missing or unreadable: {{cells}}',
+      '{{count}} cellules sont écartées, car des fichiers manquent ou sont illisibles : {{cells}}',
     ],
   },
   show: ['Show {{name}} on the map', 'Afficher {{name}} sur la carte'],

@@ -53,6 +53,8 @@ interface EncChartDisplay {
   encCharts: readonly EncDisplayEntry[];
   settings: EncDisplaySettings;
   addChart(entry: EncDisplayEntry): void;
+  /** Also one that was hidden. */
+  showChart(id: string): void;
   removeChart(id: string): void;
   toggleChartVisibility(id: string): void;
   updateSettings(change: Partial<EncDisplaySettings>): void;
@@ -71,6 +73,7 @@ export const useEncChartDisplay = create<EncChartDisplay>()((set, get) => {
       const { encCharts } = get();
       if (!encCharts.some(({ id }) => id === entry.id)) keep([...encCharts, entry]);
     },
+    showChart: (id) => keep([...get().encCharts.filter((entry) => entry.id !== id), { id, visible: true }]),
     removeChart: (id) => keep(get().encCharts.filter((entry) => entry.id !== id)),
     toggleChartVisibility: (id) =>
       keep(get().encCharts.map((entry) => (entry.id === id ? { ...entry, visible: !entry.visible } : entry))),

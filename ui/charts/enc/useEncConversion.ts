@@ -39,16 +39,8 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
       activeDownloads: { ...s.activeDownloads, [catalogId]: starting },
       failures: without(s.failures, catalogId),
     }));
-    const result = await convert()?.catch((error): EncConversion => ({ error: messageOf(error) }));
-    set((s) => ({ activeDownloads: without(s.activeDownloads, catalogId) }));
-    if (!result || 'error' in result) {
-      const error = result?.error ?? '';
-      if (error !== 'Cancelled') set((s) => ({ failures: { ...s.failures, [catalogId]: error } }));
-      return;
-    }
-    useEncChartDisplay.getState().addChart({ id: result.chartId, visible: true });
-    setOverlay('showENC', true);
-    await bringIntoView(result.chartId);
+    // How it ends comes as news, also to a window that was reloaded meanwhile.
+    await convert()?.catch((error) => take({ catalogId, state: 'error', message: messageOf(error) }));
   }
 
   return {
@@ -79,11 +71,31 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
   };
 });
 
+/** Takes note of how a conversion is getting on. */
+function take(progress: EncProgress): void {
+  const { catalogId, state, message, chartId } = progress;
+  if (state !== 'done' && state !== 'error') {
+    useEncConversion.setState((s) => ({ activeDownloads: { ...s.activeDownloads, [catalogId]: progress } }));
+    return;
+  }
+  useEncConversion.setState((s) => ({
+    activeDownloads: without(s.activeDownloads, catalogId),
+    ...(state === 'error' && { failures: { ...s.failures, [catalogId]: message } }),
+  }));
+  void desktopBridge()?.enc.forgetEnded(catalogId);
+  if (!chartId) return;
+  useEncChartDisplay.getState().showChart(chartId);
+  setOverlay('showENC', true);
+  void bringIntoView(chartId);
+}
+
 export async function bringIntoView(chartId: string): Promise<void> {
-  const charts = await desktopBridge()?.tileServer.getMountedCharts();
-  const bounds = charts?.find(({ id }) => id === chartId)?.bounds;
-  if (!bounds) return;
-  const [west, south, east, north] = bounds;
+  const isIt = ({ id }: { id: string }) => id === chartId;
+  const view =
+    useEncConversion.getState().convertedCharts.find(isIt)?.view ??
+    (await desktopBridge()?.tileServer.getMountedCharts())?.find(isIt)?.bounds;
+  if (!view) return;
+  const [west, south, east, north] = view;
   showWay([
     { lat: south, lng: west },
     { lat: north, lng: east },
@@ -94,22 +106,21 @@ export async function bringIntoView(chartId: string): Promise<void> {
 export function followEncConversions(): () => void {
   const host = desktopBridge()?.enc;
   if (!host) return () => {};
-  const take = (convertedCharts: ConvertedEncChart[]) => useEncConversion.setState({ convertedCharts });
+  const list = (convertedCharts: ConvertedEncChart[]) => useEncConversion.setState({ convertedCharts });
   const ends = [
-    host.onChartsChanged(take),
+    host.onChartsChanged(list),
     host.onProgress((progress) => {
-      const { catalogId, state } = progress;
-      if (state === 'done' || state === 'error') return; // the answer to the request tells that
-      useEncConversion.setState((s) =>
-        s.activeDownloads[catalogId]
-          ? { activeDownloads: { ...s.activeDownloads, [catalogId]: progress } }
-          : s,
-      );
+      // One that was cancelled may still have something to say.
+      if (useEncConversion.getState().activeDownloads[progress.catalogId]) take(progress);
     }),
   ];
   host
     .getConvertedCharts()
-    .then(take, (error) => console.warn('[charts] Converted charts are unknown:', error));
+    .then(list, (error) => console.warn('[charts] Converted charts are unknown:', error));
+  host.getProgress().then(
+    (running) => running.forEach(take),
+    (error) => console.warn('[charts] Running conversions are unknown:', error),
+  );
   return () => {
     for (const end of ends) end();
   };

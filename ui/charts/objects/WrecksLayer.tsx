@@ -4,7 +4,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
-import { Warning, Wreck } from '../pictograms';
+import { Rock, Warning, Wreck } from '../pictograms';
 import { placeOf } from './mergeObjects';
 import { metres, ObjectCard } from './ObjectCard';
 import { layers, wrecks as texts } from './texts';
@@ -17,6 +17,7 @@ const TABLE: PlaceTable<WreckPlace> = {
   kinds: {
     wreck: { label: texts.wreck, colour: '#ef4444', icon: Wreck, isPicture: true },
     obstruction: { label: texts.obstruction, colour: '#f59e0b', icon: Warning, isPicture: true },
+    rock: { label: texts.rock, colour: '#f59e0b', icon: Rock, isPicture: true },
   },
   minZoom: 11,
   atMost: (zoom) => (zoom < 12 ? 300 : zoom < 14 ? 800 : 2000),
@@ -34,7 +35,7 @@ const DEEP_M = 1000;
 /** The shallowest come first, and one of unknown depth could be at the surface. */
 const rankOf = ({ depth = 0 }: WreckRecord) => DEEP_M - depth;
 
-/** Wrecks and obstructions of the sailor's own chart cells. */
+/** Wrecks, rocks and obstructions of the sailor's own chart cells. */
 export const WrecksLayer = memo(() => {
   const records = useObjects('wrecks');
   const places = useMemo(

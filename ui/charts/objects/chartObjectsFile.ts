@@ -11,11 +11,14 @@ const isObject = (value: unknown): boolean =>
   Number.isFinite(value.lat) &&
   Number.isFinite(value.lon);
 
+const isCell = (value: unknown): boolean =>
+  isRecord(value) && Number.isFinite(value.scale) && Array.isArray(value.coverage);
+
 const objects = <T>() => v.array(v.custom<T>(isObject));
 
 /** A chart has thousands of them, so only what each needs for its place is looked at: the converter writes the rest. */
 export const ChartObjectsFile: v.GenericSchema<unknown, ChartObjects> = v.object({
-  cells: v.array(v.custom<ChartCell>((cell) => isRecord(cell) && Array.isArray(cell.coverage))),
+  cells: v.array(v.custom<ChartCell>(isCell)),
   seamarks: objects<ChartObjects['seamarks'][number]>(),
   wrecks: objects<ChartObjects['wrecks'][number]>(),
   regulatedAreas: objects<ChartObjects['regulatedAreas'][number]>(),

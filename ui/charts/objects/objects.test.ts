@@ -23,7 +23,7 @@ const box = (west: number, south: number, east: number, north: number): [number,
 ];
 
 const chart = (cell: string, date: string, more: Partial<ChartObjects>): ChartObjects => ({
-  cells: [{ name: cell, date, agency: 'US', coverage: [] }],
+  cells: [{ name: cell, date, scale: 12_000, agency: 'US', coverage: [] }],
   seamarks: [],
   wrecks: [],
   regulatedAreas: [],

@@ -8,8 +8,8 @@ export const layers = defineTexts({
   ],
   wrecks: ['Wrecks', 'Épaves'],
   wrecksTooltip: [
-    'Wrecks and underwater obstructions, from your own chart cells (S-57)',
-    'Épaves et obstructions sous-marines, tirées de vos propres cellules de cartes (S-57)',
+    'Wrecks, rocks and underwater obstructions, from your own chart cells (S-57)',
+    'Épaves, roches et obstructions sous-marines, tirées de vos propres cellules de cartes (S-57)',
   ],
   regulation: ['Regulation', 'Réglement.'],
   regulationTooltip: [
@@ -69,6 +69,7 @@ export const seamarks = defineTexts({
 export const wrecks = defineTexts({
   wreck: ['Wreck', 'Épave'],
   obstruction: ['Obstruction', 'Obstruction'],
+  rock: ['Rock', 'Roche'],
   depth: ['Depth over it', 'Brassiage'],
   depthUnknown: ['depth unknown', 'brassiage inconnu'],
   depthQuality: ['Quality', 'Qualité'],

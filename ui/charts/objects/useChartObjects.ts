@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react';
 import * as v from 'valibot';
 import { create } from 'zustand';
 import type { ConvertedEncChart } from '../../../common/encCharts';
-import { type ChartObjects, ENC_OBJECTS_PATH } from '../../../common/encObjects';
+import { type ChartCell, type ChartObjects, ENC_OBJECTS_PATH } from '../../../common/encObjects';
 import { messageOf } from '../../../common/messageOf';
 import { useText } from '../../core/i18n/texts';
 import type { AnswerState } from '../../core/net/answer';
@@ -15,6 +15,8 @@ import { known } from './texts';
 interface ChartObjectsStore {
   /** What the sailor's converted charts say; null until they are read. */
   objects: ChartObjects | null;
+  /** The cells of each chart, by its id. */
+  cellsOf: ReadonlyMap<string, readonly ChartCell[]>;
   /** What could not be read: the names of charts, or why there is no list of them. Their waters count as unknown. */
   unread: readonly string[];
   take(charts: readonly ConvertedEncChart[]): Promise<void>;
@@ -35,20 +37,24 @@ export const useChartObjects = create<ChartObjectsStore>()((set) => {
   let newest: readonly ConvertedEncChart[] = [];
   return {
     objects: null,
+    cellsOf: new Map(),
     unread: [],
     async take(charts) {
       newest = charts;
       const found = new Map<string, ChartObjects>();
       const unread: string[] = [];
+      const cellsOf = new Map<string, readonly ChartCell[]>();
       for (const chart of charts) {
         const key = keyOf(chart);
         const objects = read.get(key) ?? (await fetchObjects(chart).catch(() => null));
         if (newest !== charts) return; // charts have come or gone meanwhile
-        if (objects) found.set(key, objects);
-        else unread.push(chart.name);
+        if (objects) {
+          found.set(key, objects);
+          cellsOf.set(chart.id, objects.cells);
+        } else unread.push(chart.name);
       }
       read = found;
-      set({ objects: mergeObjects([...found.values()]), unread });
+      set({ objects: mergeObjects([...found.values()]), cellsOf, unread });
     },
     fail: (error) => set({ unread: [messageOf(error)] }),
   };

@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import type { Text, Values } from '../i18n/texts';
 import { attempt } from '../kit/reportFaults';
+import { followOtherWindows, tellOtherWindows } from '../store/smallStore';
 import { type AlarmSound, playSound } from './alarmSound';
 import { keepAwake } from './keepAwake';
 import { type AlarmNotification, notify } from './notify';
@@ -13,7 +14,8 @@ export interface Alarm {
    * weather 20.
    */
   urgency: number;
-  sound: AlarmSound;
+  /** One without is only to be seen; no other stands below it. */
+  sound?: AlarmSound;
   vibrates?: boolean;
   notification?: AlarmNotification;
   /** What the strip across the window says; without one the alarm has a panel of its own. */
@@ -69,13 +71,25 @@ export function setAlarm(alarm: Alarm, isOn: boolean, values: Values = {}): void
   }
 }
 
-/** Only this one: another alarm still sounds. */
-export const silenceAlarm = (id: string) =>
+const silenceHere = (id: string) =>
   change(
     useAlarms
       .getState()
       .raised.map((other) => (other.alarm.id === id ? { ...other, isSilenced: true } : other)),
   );
+
+/** No text of the sailor's, so its name doesn't begin as theirs do. */
+const SILENCED = 'silenced-of-brivanta';
+
+/** Only this one: another alarm still sounds. Every window of the program gives the same alarms, so all fall silent. */
+export function silenceAlarm(id: string): void {
+  silenceHere(id);
+  tellOtherWindows(SILENCED, `${id} ${Date.now()}`);
+}
+
+/** Until the answer is called. */
+export const followSilence = () =>
+  followOtherWindows(SILENCED, (text) => silenceHere(text?.split(' ')[0] ?? ''));
 
 /** Also when it was silenced. */
 export function soundAgain(alarm: Alarm): void {

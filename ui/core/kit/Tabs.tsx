@@ -72,8 +72,12 @@ export function Tabs<Id extends string>({ level, label, tabs, selected, onSelect
             {Icon && <Icon size={level === 'icons' ? 20 : 16} aria-hidden />}
             {level !== 'icons' && short}
             {dot && <span className={styles.dot} />}
-            {alarm && <span className={styles.alarm} />}
-            {badge > 0 && <span className={styles.badge}>{badge}</span>}
+            {alarm && badge === 0 && <span className={styles.alarm} />}
+            {badge > 0 && (
+              <span className={styles.badge} data-alarm={alarm || undefined}>
+                {badge}
+              </span>
+            )}
           </button>
         </Tooltip>
       ))}

@@ -1,11 +1,12 @@
 import { Button, Popover, Progress } from '@mantine/core';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import type { LlmServerStatus } from '../../../common/llmServer';
 import { useText } from '../i18n/texts';
 import { type Condition, StateMark } from '../kit/signals';
 import { Tooltip } from '../kit/Tooltip';
-import { desktopBridge, type LlmServerStatus } from './desktopBridge';
 import styles from './net.module.css';
 import { llm } from './texts';
+import { useLocalLlm } from './useLocalLlm';
 
 const conditions: Record<LlmServerStatus['state'], Condition> = {
   starting: 'starting',
@@ -15,42 +16,12 @@ const conditions: Record<LlmServerStatus['state'], Condition> = {
   error: 'failed',
 };
 
-/** The host's status of its language model, as long as the view is shown. */
-function useLocalLlm() {
-  const [status, setStatus] = useState<LlmServerStatus | null>(null);
-  useEffect(() => {
-    const host = desktopBridge()?.llm;
-    if (!host) return;
-    let heard = false;
-    const stop = host.onStatusChanged((next) => {
-      heard = true;
-      setStatus(next);
-    });
-    // An event that came first is newer than this answer.
-    host.getStatus().then(
-      (first) => heard || setStatus(first),
-      () => {},
-    );
-    return () => {
-      heard = true;
-      stop();
-    };
-  }, []);
-  const restart = async () => {
-    const next = await desktopBridge()
-      ?.llm?.restart()
-      .catch(() => null);
-    if (next) setStatus(next);
-  };
-  return { status, restart };
-}
-
 /** Whether the language model on this computer works, with a way to start it again. */
 export function LocalLlmStatusBadge({ className = '' }: { className?: string }) {
   const t = useText();
   const { status, restart } = useLocalLlm();
   const [open, setOpen] = useState(false);
-  if (!status) return null;
+  if (!status || status.isMissing) return null;
   const { state, message, progress } = status;
   const percent = state === 'downloading' ? progress : undefined;
   return (

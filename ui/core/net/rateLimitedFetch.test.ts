@@ -76,18 +76,20 @@ test('counts by UTC day what the service counts, and nothing for stored answers 
     () => new Response('{}', { headers: { 'sw-cached-at': '1797760800000' } }),
     () => Promise.reject(new TypeError('Failed to fetch')),
     () => new Response('{}', { status: 502 }),
+    () => new Response('{}', { status: 502, headers: { 'x-unanswered': '1' } }),
     () => new Response('{}', { status: 400 }),
   ];
   await ask(many);
   await ask(many);
   await expect(ask(point)).rejects.toThrow('Failed to fetch');
   await ask(point);
+  await ask(many);
   await ask(point);
-  expect(net.apiCallsToday()).toBe(4);
+  expect(net.apiCallsToday()).toBe(7);
   vi.setSystemTime(Date.UTC(2026, 11, 21, 0, 1));
   expect(net.apiCallsToday()).toBe(0);
   await ask(point);
-  expect(told).toEqual([3, 4, 1]);
+  expect(told).toEqual([3, 6, 7, 1]);
 });
 
 test('what gives way leaves the sailor a part of each minute, and lets him go first', async () => {

@@ -1,4 +1,4 @@
-import { cachedAt } from '../../../common/responseCaches';
+import { cachedAt, UNANSWERED } from '../../../common/responseCaches';
 import type { Service, ServiceId } from '../../../common/services';
 import { countApiCalls, requestWeight } from './apiCount';
 import { resolveApiProxyPort, serviceAddress } from './apiProxy';
@@ -152,11 +152,12 @@ async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Prom
   // The host gives up by itself, and answers only when it has everything.
   const request = address === url || addressSetting ? fetchUntilSilent : fetch;
   const answer = await request(address + path, how).catch((error) => {
-    count(error instanceof TypeError ? 0 : 1); // it may have arrived all the same, unless there is no way out
+    count(error instanceof TypeError ? 0 : turn.weight); // it may have arrived, unless there is no way out
     throw error;
   });
   const isUnsent = cachedAt(answer) !== null || answer.status === BAD_GATEWAY;
-  count(isUnsent ? 0 : answer.ok ? turn.weight : 1);
+  const isUnanswered = answer.headers.has(UNANSWERED);
+  count(isUnanswered ? turn.weight : isUnsent ? 0 : answer.ok ? turn.weight : 1);
   if (answer.status === 429) {
     queue.pause = { untilMs: Date.now() + MINUTE_MS, limit: 'minute' };
     queue.pause.limit = limitIn(

@@ -65,3 +65,13 @@ export const answers = defineTexts({
     "{{name}} ne donne plus rien aujourd'hui. Réessayez après minuit UTC.",
   ],
 });
+
+export const llmCard = defineTexts({
+  title: ['Downloading AI model', 'Téléchargement du modèle IA'],
+  starting: ['Starting local AI...', 'Démarrage de l’IA locale...'],
+  error: ['AI startup error', 'Erreur de démarrage IA'],
+  offer: ['Language model', 'Modèle de langage'],
+  download: ['Download {{size}}', 'Télécharger {{size}}'],
+  retry: ['Retry', 'Réessayer'],
+  skip: ['Continue without AI', 'Continuer sans IA'],
+});

@@ -26,3 +26,7 @@ export function showTab(tab: string) {
   chooseTab(tab);
   openSidebar();
 }
+
+/** The tab shows the first of its own tabs again. */
+export const forgetChoice = (tab: string) =>
+  useSidebar.setState(({ chosen: { [tab]: _, ...chosen } }) => ({ chosen }));

@@ -36,7 +36,9 @@ async function start() {
   const write = (...ids: string[]) =>
     changeLogs(ids.map((id) => ({ log: 'logbook', id, record: { id, timestamp: id } })));
   const remove = (id: string) => changeLogs([{ log: 'logbook', id, record: null }]);
-  return { write, remove, kept: async () => (await openLogs()).getAllKeys('logbook') };
+  const { useProblems } = await import('./problems');
+  const problems = () => useProblems.getState().problems.map(({ id }) => id);
+  return { write, remove, problems, kept: async () => (await openLogs()).getAllKeys('logbook') };
 }
 
 test('entries come back from the host after the browser has thrown its store away, removed ones stay away', async () => {
@@ -51,9 +53,11 @@ test('entries come back from the host after the browser has thrown its store awa
 test('what the host refused is told, and follows with the next entry or at the next start', async () => {
   const first = await start();
   isFull = true;
-  expect(await first.write('monday')).toBe(false);
+  expect(await first.write('monday')).toBe(true); // the database has it
+  expect(first.problems()).toEqual(['logs']);
   isFull = false;
   expect(await first.write('tuesday')).toBe(true);
+  expect(first.problems()).toEqual([]);
   isFull = true;
   await first.write('wednesday');
   isFull = false;

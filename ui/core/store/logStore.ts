@@ -36,22 +36,26 @@ export async function openLogs(): Promise<Database> {
   return db;
 }
 
-/** All of it or nothing, and on the disk when this answers. False when it was refused; the sailor has then been told. */
+/**
+ * All of it or nothing, and on the disk when this answers. False when nothing was changed. The sailor is told then, and
+ * also when only the second copy is refused: that follows later.
+ */
 export async function changeLogs(changes: readonly LogChange[]): Promise<boolean> {
+  let isChanged = false;
   try {
-    await write(changes);
+    const db = await openLogs();
+    const number = await put(db, changes);
+    isChanged = true;
+    await copyToHost(number, changes);
     useProblems.getState().putAway('logs');
-    return true;
   } catch (error) {
     console.error('[logs]', error);
     reportProblem({ id: 'logs', text: storage.refused });
-    return false;
   }
+  return isChanged;
 }
 
-async function write(changes: readonly LogChange[]) {
-  const db = await openLogs();
-  const number = await put(db, changes);
+async function copyToHost(number: number, changes: readonly LogChange[]) {
   const copy = await opened;
   if (!copy) return;
   const texts = { ...unsaved, ...Object.fromEntries(changes.map(textOf)) };

@@ -72,13 +72,22 @@ export function followSaving(listener: (state: SavingState) => void): void {
   tell(state);
 }
 
-/** Calls back when another window has changed the text under a key, until the answer is called. */
-export function followOtherWindows(key: string, changed: () => void): () => void {
+/** Calls back with the new text when another window has changed the one under a key, until the answer is called. */
+export function followOtherWindows(key: string, changed: (text: string | null) => void): () => void {
   const listen = (event: StorageEvent) => {
-    if (event.key === key) changed();
+    if (event.key === key) changed(event.newValue);
   };
   addEventListener('storage', listen);
   return () => removeEventListener('storage', listen);
+}
+
+/** They hear it as a change of this key, which is kept for nobody else. */
+export function tellOtherWindows(key: string, text: string): void {
+  try {
+    localStorage.setItem(key, text);
+  } catch {
+    // A full store tells nobody.
+  }
 }
 
 /** Other windows still hold what a restored backup has replaced, and would write it back. */

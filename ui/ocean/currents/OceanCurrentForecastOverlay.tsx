@@ -1,29 +1,18 @@
 import { memo, useCallback, useMemo } from 'react';
 import { compass16 } from '../../../common/compass';
-import type { LatLng } from '../../../common/sphere';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { drawArrow } from '../../core/map/canvas/shapes';
 import { GridLayer } from '../../core/map/GridLayer';
-import { useRestingView } from '../../core/map/useChartView';
 import { hourShown, useShown } from '../../core/session/useShown';
-import { fetchForecastAround } from '../../weather/areas/useForecastAreas';
-import { useWeatherAt } from '../../weather/at/useWeatherAt';
-import type { Known } from '../../weather/at/weatherAt';
-import type { Current } from '../../weather/passage/weatherGrid';
 import { sources } from '../../weather/texts';
 import { currents as texts } from '../texts';
-import { currentBand, LEAST_CURRENT_KN } from './seaGrid';
-import { useFetched, useSeaGrid } from './useSeaGrid';
+import { currentBand, LEAST_CURRENT_KN } from './seaColours';
+import { type SeaMark, useSeaMarks } from './useSeaMarks';
 import { writeBelow } from './writeBelow';
 
-interface CurrentMark extends LatLng {
-  value: Known<Current>;
-}
-
-/** Each pan and zoom costs the service's allowance. */
-export const SEA_REST_MS = 1000;
+type CurrentMark = SeaMark<'current'>;
 
 const LOOK: MarkLook<CurrentMark> = {
   draw(context, { value: { value } }) {
@@ -45,23 +34,8 @@ const LOOK: MarkLook<CurrentMark> = {
 /** The surface currents at the moment shown. */
 export const OceanCurrentForecastOverlay = memo(() => {
   const t = useText();
-  const view = useRestingView(SEA_REST_MS);
-  const { nodes, stepDeg } = useSeaGrid(view);
-  const at = useShown(hourShown);
-  const weather = useWeatherAt();
-  const marks = useMemo(
-    () =>
-      nodes.flatMap((node) => {
-        const { current } = weather(node, at);
-        return current && current.value.velocity >= LEAST_CURRENT_KN ? [{ ...node, value: current }] : [];
-      }),
-    [nodes, weather, at],
-  );
-  const load = useCallback(
-    (signal: AbortSignal) => fetchForecastAround(view, stepDeg, signal),
-    [view, stepDeg],
-  );
-  useFetched(nodes, marks.length > 0, load);
+  const known = useSeaMarks('current', useShown(hourShown));
+  const marks = useMemo(() => known.filter(({ value }) => value.value.velocity >= LEAST_CURRENT_KN), [known]);
   const tell = useCallback(
     ({ value: { value, source } }: CurrentMark) => {
       const { velocity, direction } = value;

@@ -1,24 +1,16 @@
-import { memo, useCallback, useMemo } from 'react';
-import type { LatLng } from '../../../common/sphere';
+import { memo, useCallback } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { GridLayer } from '../../core/map/GridLayer';
-import { useRestingView } from '../../core/map/useChartView';
 import { hourShown, useShown } from '../../core/session/useShown';
-import { useWeatherAt } from '../../weather/at/useWeatherAt';
-import type { Known } from '../../weather/at/weatherAt';
 import { sources } from '../../weather/texts';
 import { seaLevel as texts } from '../texts';
-import { SEA_REST_MS } from './OceanCurrentForecastOverlay';
-import { seaLevelColor } from './seaGrid';
-import { useFetched, useSeaGrid } from './useSeaGrid';
-import { fetchSeaLevels, seaLevelAt, useSeaLevels } from './useSeaLevels';
+import { seaLevelColor } from './seaColours';
+import { type SeaMark, useSeaMarks } from './useSeaMarks';
 import { writeBelow } from './writeBelow';
 
-interface LevelMark extends LatLng {
-  value: Known<number>;
-}
+type LevelMark = SeaMark<'seaLevel'>;
 
 const signed = (metres: number, decimals: number) =>
   `${metres >= 0 ? '+' : ''}${formatNumber(metres, decimals)}m`;
@@ -54,20 +46,7 @@ function tellLevel({ value: { value, source } }: LevelMark, t: TextLookup): stri
 /** How high the sea stands at the moment shown. It says nothing of the water below the keel. */
 export const SeaLevelOverlay = memo(() => {
   const t = useText();
-  const { nodes } = useSeaGrid(useRestingView(SEA_REST_MS));
-  const at = useShown(hourShown);
-  const weather = useWeatherAt();
-  const places = useSeaLevels((s) => s.places);
-  const marks = useMemo(
-    () =>
-      nodes.flatMap((node) => {
-        const level = weather(node, at).seaLevel ?? seaLevelAt(places, node, at);
-        return level ? [{ ...node, value: level }] : [];
-      }),
-    [nodes, weather, places, at],
-  );
-  const load = useCallback((signal: AbortSignal) => fetchSeaLevels(nodes, signal), [nodes]);
-  useFetched(nodes, marks.length > 0, load);
+  const marks = useSeaMarks('seaLevel', useShown(hourShown));
   const tell = useCallback((mark: LevelMark) => tellLevel(mark, t), [t]);
   return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
 });

@@ -32,7 +32,7 @@ const SOURCES: Record<CurrentSourceId, Source> = {
 };
 
 export const currentSourceLabel: Record<CurrentSourceId, string> = {
-  'tide-station-shom': 'SHOM',
+  'tide-station-shom': 'Brivanta',
   'user-grib': 'GRIB',
   'open-meteo': 'Open-Meteo',
 };

@@ -7,13 +7,21 @@ import { Empty, Waiting } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
 import legends from '../../core/map/legends/legends.module.css';
 import { desktopBridge } from '../../core/net/desktopBridge';
+import { keepInSight } from '../../core/session/useFlyTo';
 import { localZone } from '../../geo/time/timeZones';
 import { gibraltar as texts, tides } from '../texts';
 import { fetchLocalTidePrediction } from '../tides/tideService';
 import { type TideTurn, tideTurns } from '../tides/tideTurns';
 import { type TideServiceState, useTideService } from '../tides/useTideService';
-import { GIBRALTAR_REF, gibraltarTideWindows, hoursAndMinutes, type TransitWindow } from './strait';
+import {
+  GIBRALTAR_REF,
+  GIBRALTAR_STRAIT_BOUNDS,
+  gibraltarTideWindows,
+  hoursAndMinutes,
+  type TransitWindow,
+} from './strait';
 import styles from './strait.module.css';
+import { useStraitInView } from './useStraitInView';
 
 const MINUTE_MS = 60_000;
 const ASK_AGAIN_MS = 10_000;
@@ -77,7 +85,18 @@ export function GibraltarPanel() {
   );
 }
 
+function bringOutStrait() {
+  if (!useStraitInView.getState().isAskedFor) return;
+  useStraitInView.setState({ isAskedFor: false });
+  const { south, west, north, east } = GIBRALTAR_STRAIT_BOUNDS;
+  keepInSight([
+    { lat: south, lng: west },
+    { lat: north, lng: east },
+  ]);
+}
+
 function Windows({ turns }: { turns: readonly TideTurn[] }) {
+  useEffect(bringOutStrait, []);
   const t = useText();
   const now = useNow(MINUTE_MS);
   const windows = useMemo(() => gibraltarTideWindows(turns, now), [turns, now]);

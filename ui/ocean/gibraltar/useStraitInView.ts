@@ -1,4 +1,10 @@
 import { create } from 'zustand';
 
-/** Whether the chart shows any of the strait: its panel comes and goes with it. */
-export const useStraitInView = create<{ isInView: boolean }>()(() => ({ isInView: false }));
+interface StraitInView {
+  /** Whether the chart shows any of the strait: its panel comes and goes with it. */
+  isInView: boolean;
+  /** The layer was just switched on: the strait comes out from under its panel. */
+  isAskedFor: boolean;
+}
+
+export const useStraitInView = create<StraitInView>()(() => ({ isInView: false, isAskedFor: false }));

@@ -2,13 +2,13 @@ import { memo, useCallback, useEffect, useMemo, useState } from 'react';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
-import { useText } from '../../core/i18n/texts';
+import { type TextLookup, useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { drawArrow } from '../../core/map/canvas/shapes';
 import { GridLayer } from '../../core/map/GridLayer';
 import { escapeHtml } from '../../core/map/markup';
 import { useRestingView } from '../../core/map/useChartView';
-import type { Answer } from '../../core/net/answer';
+import type { Answer, AnswerState } from '../../core/net/answer';
 import type { Settled } from '../../core/net/ask';
 import { useReportState } from '../../core/net/reportState';
 import { hourShown, useShown } from '../../core/session/useShown';
@@ -40,7 +40,11 @@ export const TidalStationCurrentsLayer = memo(() => {
   const t = useText();
   const language = useContentLanguage();
   const at = useShown(hourShown);
-  const series = useSeries(at);
+  const { series, answer, retry } = useSeries(at);
+  useReportState(
+    useMemo(() => stateOf(answer, at, t), [answer, at, t]),
+    retry,
+  );
   const marks = useMemo(
     () =>
       series.flatMap((one): StationMark[] => {
@@ -60,10 +64,23 @@ export const TidalStationCurrentsLayer = memo(() => {
   return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
 });
 
+/** An answer that lacks a station, or this hour, is no calm. */
+function stateOf(answer: Answer<TidalStationSeries[]>, at: number, t: TextLookup): AnswerState {
+  if (answer.phase === 'nothing') return { phase: 'nothing', reason: t(texts.none) };
+  if (answer.phase !== 'ready') return answer;
+  const failed = answer.value.filter(({ hasFailed }) => hasFailed);
+  if (failed.length > 0) {
+    const names = failed.map(({ station }) => station.name).join(', ');
+    return { phase: 'failed', reason: t(texts.missing, { names }) };
+  }
+  const isKnown = answer.value.some((series) => nearestPrediction(series, at));
+  return isKnown ? answer : { phase: 'nothing', reason: t(texts.noneNow) };
+}
+
 const NONE: readonly TidalStationSeries[] = [];
 const LOADING = { phase: 'loading' } as const;
 
-function useSeries(at: number): readonly TidalStationSeries[] {
+function useSeries(at: number) {
   const view = useRestingView(REST_MS);
   const dayMs = Math.floor(at / DAY_MS) * DAY_MS;
   const [answer, setAnswer] = useState<Answer<TidalStationSeries[]>>(LOADING);
@@ -84,6 +101,5 @@ function useSeries(at: number): readonly TidalStationSeries[] {
     return () => ended.abort();
   }, [view, dayMs, round]);
   const retry = useCallback(() => setRound((count) => count + 1), []);
-  useReportState(answer, retry);
-  return last;
+  return { series: last, answer, retry };
 }

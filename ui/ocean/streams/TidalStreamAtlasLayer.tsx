@@ -1,4 +1,5 @@
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
+import { boxContains } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { ChartPopup } from '../../core/map/ChartPopup';
@@ -6,11 +7,11 @@ import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { drawArrow } from '../../core/map/canvas/shapes';
 import { GridLayer } from '../../core/map/GridLayer';
 import { escapeHtml } from '../../core/map/markup';
-import { useZoom } from '../../core/map/useChartView';
+import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
-import { layers, atlas as texts } from '../texts';
+import { layers, stations, atlas as texts } from '../texts';
 import { AtlasTable } from './AtlasTable';
 import {
   HIGH_WATER_COLUMN,
@@ -22,6 +23,7 @@ import { atlasHourText } from './C2dCurrentsLegend';
 import { useAtlasHour, useC2dCurrentsFilter } from './useC2dCurrentsFilter';
 
 export const TIDAL_ATLAS_ARROW_MIN_ZOOM = 10;
+const REST_MS = 400;
 /** Knots. Less is no stream worth an arrow. */
 const LEAST_KN = 0.2;
 
@@ -66,8 +68,11 @@ export const TidalStreamAtlasLayer = memo(() => {
   const hour = useAtlasHour((s) => s.hour);
   const isVisible = useC2dCurrentsFilter((s) => s.visible.has('current'));
   const { points, state, retry } = useAtlas();
-  useReportState(state, retry);
   const isNear = zoom >= TIDAL_ATLAS_ARROW_MIN_ZOOM;
+  const view = useRestingView(REST_MS);
+  const hasPoint = useMemo(() => points.some(({ lat, lng }) => boxContains(view, lat, lng)), [points, view]);
+  const none = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(stations.none) }), [t]);
+  useReportState(state === READY && isNear && !hasPoint ? none : state, retry);
   useZoomNote(t(layers.c2d), isVisible && !isNear);
   const arrows = useMemo(
     () => (isVisible && isNear ? arrowsAt(points, hour) : []),

@@ -44,11 +44,13 @@ async function fetchedStreams(places: readonly LatLng[], fromMs: number, toMs: n
   const answers = await Promise.all(
     stations.map((station) => fetchNoaaCurrentPredictions(station, fromMs, hours, { signal })),
   );
-  return answers.map((answer, i): TidalStationSeries & { hasFailed: boolean } => ({
-    station: stations[i] as TidalStationSeries['station'],
-    predictions: answer.phase === 'ready' ? answer.value : [],
-    hasFailed: answer.phase === 'failed',
-  }));
+  return answers.map(
+    (answer, i): TidalStationSeries => ({
+      station: stations[i] as TidalStationSeries['station'],
+      predictions: answer.phase === 'ready' ? answer.value : [],
+      hasFailed: answer.phase === 'failed',
+    }),
+  );
 }
 
 export interface StreamsOnTheWay {

@@ -11,7 +11,7 @@ const NOTHING = { phase: 'nothing' } as const;
 export async function fetchTidalCurrents(
   at: LatLng,
   timeMs: number,
-  options: AskOptions & { stations?: number } = {},
+  options: AskOptions & { stations?: number; days?: number } = {},
 ): Promise<Settled<TidalStationSeries[]>> {
   const builtIn = getShomTidalCurrents(at.lat, at.lng, timeMs);
   const answers = await Promise.all([

@@ -15,6 +15,8 @@ export interface StreamPrediction {
 export interface TidalStationSeries {
   station: LatLng & { id: string; name: string };
   predictions: readonly StreamPrediction[];
+  /** The service gave no answer for this station: what the water does there isn't known. */
+  hasFailed?: boolean;
 }
 
 /** How far around its station a prediction holds: beyond it a narrow channel's stream is another one. */
@@ -36,7 +38,7 @@ export function nearestPrediction(
   return nearest;
 }
 
-/** The streams of some stations, asked one after the other. Only where none has any does a failure count. */
+/** The streams of some stations, asked one after the other. One that failed stays among those that answered. */
 export async function seriesOfStations<S extends TidalStationSeries['station']>(
   stations: readonly S[],
   predictionsOf: (station: S) => Promise<Settled<StreamPrediction[]>>,
@@ -46,12 +48,15 @@ export async function seriesOfStations<S extends TidalStationSeries['station']>(
   let failure: Settled<never> = { phase: 'nothing' };
   for (const station of stations) {
     const answer = await predictionsOf(station);
-    if (answer.phase === 'failed') failure = answer;
-    if (answer.phase !== 'ready' || answer.value.length === 0) continue;
     const { id, name, lat, lng } = station;
+    if (answer.phase === 'failed') {
+      failure = answer;
+      value.push({ station: { id, name, lat, lng }, predictions: [], hasFailed: true });
+    }
+    if (answer.phase !== 'ready' || answer.value.length === 0) continue;
     value.push({ station: { id, name, lat, lng }, predictions: answer.value });
     fetchedAt = Math.min(fetchedAt, answer.fetchedAt);
     isOld ||= answer.isOld;
   }
-  return value.length > 0 ? { phase: 'ready', value, fetchedAt, isOld } : failure;
+  return value.some(({ hasFailed }) => !hasFailed) ? { phase: 'ready', value, fetchedAt, isOld } : failure;
 }

@@ -97,12 +97,12 @@ export const fetchLocalTideGrid = ({ south, north, west, east }: Box, timeMs: nu
     resolution,
   });
 
-/** The host takes a while to start it, after the page as well. */
-export async function isTideServiceStarting(): Promise<boolean> {
+/** What the host says of it; null without the host. It takes a while to start, after the page as well. */
+export async function tideServiceStatus() {
   const services = await desktopBridge()
     ?.services.list()
     .catch(() => []);
-  return services?.some(({ id, status }) => id === 'tide' && status === 'starting') ?? false;
+  return services?.find(({ id }) => id === 'tide')?.status ?? null;
 }
 
 export async function isTideServiceReady(): Promise<boolean> {

@@ -1,7 +1,12 @@
+import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
+
 const FIRST_MS = 5000;
 const LONGEST_MS = 60_000;
 
-/** Tries again after 5, 10, 20, 40 and then every 60 seconds, until it is told that all is well. */
+/**
+ * Tries again after 5, 10, 20, 40 and then every 60 seconds, until it is told that all is well. While something watches
+ * over the boat, an alarm waits for its position: then every 5 seconds.
+ */
 export class Retry {
   private readonly again: () => void;
   private delayMs = FIRST_MS;
@@ -11,12 +16,16 @@ export class Retry {
     this.again = again;
   }
 
-  schedule(): void {
+  schedule(waitedMs = FIRST_MS): void {
     this.timer ??= setTimeout(() => {
       this.timer = undefined;
+      if (waitedMs < this.delayMs && !watchInEarnest(useInEarnest.getState())) {
+        this.schedule(waitedMs + FIRST_MS);
+        return;
+      }
       this.delayMs = Math.min(2 * this.delayMs, LONGEST_MS);
       this.again();
-    }, this.delayMs);
+    }, FIRST_MS);
   }
 
   reset(): void {

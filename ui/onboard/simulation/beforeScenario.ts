@@ -1,4 +1,6 @@
 import * as v from 'valibot';
+import { onChangeOf } from '../../core/kit/reportFaults';
+import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
 import { useOverlays } from '../../core/session/overlays';
 import { storedValue } from '../../core/store/storedValue';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -35,12 +37,21 @@ export function stopScenario() {
   putBack();
 }
 
-/** Puts back what was stored when the program ended during a demonstration. The answer stops a running one. */
+const stopRunning = () => {
+  if (isSimulated(useSimulatedSignalK.getState())) stopScenario();
+};
+
+/**
+ * Puts back what was stored when the program ended during a demonstration. One that runs stops when another window
+ * begins to watch over the real boat, and when the answer is called.
+ */
 export function openScenarios(): () => void {
   before = stored.read();
   putBack();
+  const unfollow = onChangeOf(useInEarnest, (watches) => watchInEarnest(watches) && stopRunning());
   return () => {
-    if (isSimulated(useSimulatedSignalK.getState())) stopScenario();
+    unfollow();
+    stopRunning();
   };
 }
 

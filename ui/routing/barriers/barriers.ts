@@ -15,13 +15,11 @@ export const storedBarriers = storedList(BARRIERS_KEY, RoutingBarrier);
 
 const unwrapped = (barrier: RoutingBarrier) => ({ ...barrier, points: unwrapPath(barrier.points) });
 
-/** The stored zones that routes must keep out of. */
-export function activeBarriers(): RoutingBarrier[] {
-  return storedBarriers
-    .read()
-    .filter(({ enabled, points }) => enabled && points.length >= 3)
-    .map(unwrapped);
-}
+/** Those of the zones that routes must keep out of. */
+export const activeOf = (barriers: readonly RoutingBarrier[]): RoutingBarrier[] =>
+  barriers.filter(({ enabled, points }) => enabled && points.length >= 3).map(unwrapped);
+
+export const activeBarriers = () => activeOf(storedBarriers.read());
 
 /** The number of the zone, as the sailor sees it, in which a place lies; null for none. */
 export function zoneAround({ lat, lng }: LatLng): number | null {

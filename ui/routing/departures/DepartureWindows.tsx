@@ -3,6 +3,7 @@ import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { type IsochroneResult, isResultOf } from '../isochroneResult';
 import { Doubts } from '../panel/Doubts';
+import { useChanges } from '../panel/useChanges';
 import styles from '../routing.module.css';
 import { departures as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
@@ -25,11 +26,12 @@ export function DepartureWindows({ result, waypoints }: DepartureWindowsProps) {
     selectedParetoIndex,
     notices = [],
   } = result;
-  const isOfRoute = isResultOf(result, waypoints);
-  const ages = notices.filter(({ text }) => text === 'oldForecast');
+  const changes = useChanges({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
+  const isOfRoute = changes.length === 0;
+  const ofWeather = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
   return (
     <div className={styles.stack}>
-      <Doubts computedAt={result.computedAt} isOfRoute={isOfRoute} notices={ages} />
+      <Doubts computedAt={result.computedAt} changes={changes} notices={ofWeather} />
       {windowsParetoIndex !== selectedParetoIndex && <Notice signal="warn">{t(texts.formerRoute)}</Notice>}
       <DeparturesTable
         windows={departureWindows}

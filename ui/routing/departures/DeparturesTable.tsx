@@ -9,11 +9,10 @@ import { useNow } from '../../core/kit/useNow';
 import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
 import { type IsochroneDepartureWindow, type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import { formatDaysHoursMinutes } from '../panel/durations';
-import { scoreText } from '../panel/scoreText';
 import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';
 import { ensembleRouting as ensembleTexts, departures as texts } from '../texts';
-import { bestDeparture, formatUtcSlotLabel } from './departureWindows';
+import { bestDeparture, formatUtcSlotLabel, hasPassed } from './departureWindows';
 
 export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
   GO: 'good',
@@ -36,7 +35,7 @@ interface DeparturesTableProps<Window> {
   isSearching: boolean;
   /** How many were asked for. */
   total?: number;
-  /** The route hasn't changed since: else none of them is recommended. */
+  /** Nothing has changed since: else none of them is recommended. */
   isOfRoute: boolean;
   /** Judged by the typical weather of the month. */
   isClimate: boolean;
@@ -83,6 +82,7 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
                   texts.eta,
                   texts.avgWind,
                   texts.maxWind,
+                  texts.maxGust,
                   texts.maxWave,
                   texts.safety,
                   texts.comfort,
@@ -99,6 +99,7 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
                 key={window.departureTime.getTime()}
                 window={window}
                 isBest={window === best}
+                isPast={hasPassed(window, now)}
                 isChosen={window === chosen}
                 onChoose={onChoose && (() => onChoose(window))}
                 t={t}
@@ -114,12 +115,13 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
 interface WindowRowsProps {
   window: Shown;
   isBest: boolean;
+  isPast: boolean;
   isChosen: boolean;
   onChoose?: () => void;
   t: TextLookup;
 }
 
-function WindowRows({ window, isBest, isChosen, onChoose, t }: WindowRowsProps) {
+function WindowRows({ window, isBest, isPast, isChosen, onChoose, t }: WindowRowsProps) {
   const { departureTime, verdict, reason, score, color, ensemble } = window;
   // A passage that isn't known to its end has no figures to compare.
   const route = score > 0 ? window.route : null;
@@ -128,10 +130,11 @@ function WindowRows({ window, isBest, isChosen, onChoose, t }: WindowRowsProps) 
     (r) => utcEtaLabel(departureTime, r.totalTimeHours),
     (r) => (r.meanWind === undefined ? null : `${r.meanWind.toFixed(0)} kts`),
     (r) => `${r.maxWind.toFixed(0)} kts`,
+    (r) => (r.maxGust > 0 ? `${r.gustUnknownHours ? '≥ ' : ''}${r.maxGust.toFixed(0)} kts` : null),
     (r) => withUnknownSea(r, `${formatNumber(r.maxWave, 1)} m`, '≥'),
-    (r) => scoreText(r, r.safetyScore, t),
-    (r) => scoreText(r, r.comfortScore, t),
-    () => score.toFixed(0),
+    (r) => withUnknownSea(r, String(r.safetyScore), '≤'),
+    (r) => withUnknownSea(r, String(r.comfortScore), '≤'),
+    (r) => withUnknownSea(r, score.toFixed(0), '≤'),
   ];
   const name = (
     <>
@@ -152,8 +155,12 @@ function WindowRows({ window, isBest, isChosen, onChoose, t }: WindowRowsProps) 
               <span className={styles.departure}>{name}</span>
             )}
             {isBest && <Star size={12} aria-label={t(texts.isBest)} color="var(--chosen)" />}
-            <Chip signal={VERDICT_SIGNALS[verdict]}>{verdict}</Chip>
-            {ensemble && (
+            {isPast ? (
+              <Chip>{t(texts.passed)}</Chip>
+            ) : (
+              <Chip signal={VERDICT_SIGNALS[verdict]}>{verdict}</Chip>
+            )}
+            {ensemble && !isPast && (
               <Chip signal={CONFIDENCE_SIGNALS[ensemble.spread.confidence]}>
                 {t(ensembleTexts[ensemble.spread.confidence])}
               </Chip>

@@ -35,6 +35,7 @@ async function departuresIn(windAt: WindAt, hoursKnown: number) {
   await computeDepartureWindows({ task, weather, moreWeather: null, stops: ends }, base, {
     objective: 'balanced',
     isClimate: false,
+    isOld: false,
     limits: WEATHER_THRESHOLDS,
     signal: new AbortController().signal,
     onWindows: (found) => {

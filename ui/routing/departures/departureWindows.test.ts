@@ -14,7 +14,7 @@ const route = {
   maxWind: 18,
   maxWave: 1.5,
 } as unknown as RoutedRoute;
-const judging = { objective: 'fastest', isClimate: false, limits: WEATHER_THRESHOLDS } as const;
+const judging = { objective: 'fastest', isClimate: false, isOld: false, limits: WEATHER_THRESHOLDS } as const;
 const judged = (change: Partial<RoutedRoute>, found = {}) =>
   judgedDeparture({ optimizedRoute: { ...route, ...change }, ...found }, START, judging);
 
@@ -42,6 +42,16 @@ test('what is unknown or beyond the own limits is never GO', () => {
   expect(judged({ maxWind: 30 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
   expect(judged({ maxGust: 44 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
   expect(judged({ seaUnknownHours: 2 })).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
+  expect(judged({ roughAfterHours: 1 })).toMatchObject({ verdict: 'CAUTION', reason: 'roughAfter' });
+  expect(judged({ gustUnknownHours: 40 })).toMatchObject({ verdict: 'CAUTION', reason: 'gustUnknown' });
+  const found = { optimizedRoute: route };
+  for (const [doubt, reason] of [
+    ['isClimate', 'climateOnly'],
+    ['isOld', 'oldWeather'],
+  ] as const)
+    expect(judgedDeparture(found, START, { ...judging, [doubt]: true })).toMatchObject({
+      ...{ verdict: 'CAUTION', reason },
+    });
   expect(judged({ windUnknownHours: 2 })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judged({}, { isPartialRoute: true })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judgedDeparture(null, START, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
@@ -64,6 +74,6 @@ test('an unknown sea, which scores as a flat one, ranks behind a known one', () 
   expect(rankedDepartures([unknown, known])[0]).toMatchObject({ verdict: 'GO' });
 });
 
-test('a departure is named by its hour in UTC', () => {
-  expect(formatUtcSlotLabel(new Date(START))).toBe('Sun 5 Jan 06:00 UTC');
+test('a departure is named by its time in UTC', () => {
+  expect(formatUtcSlotLabel(new Date(START))).toBe('Sun 5 Jan 06:40 UTC');
 });

@@ -1,6 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDate } from '../../core/i18n/format';
 import { type AlertThresholds, useAlertThresholds } from '../../weather/alertThresholds';
+import { OLD_AFTER_MS } from '../../weather/at/weatherAt';
 import { passedLimits } from '../../weather/passedLimits';
 import type { IsochroneConfig } from '../isochroneConfig';
 import {
@@ -38,12 +39,14 @@ export function formatUtcSlotLabel(date: Date): string {
     ...{ weekday: 'short', day: 'numeric', month: 'short' },
     timeZone: 'UTC',
   });
-  return `${day} ${String(date.getUTCHours()).padStart(2, '0')}:00 UTC`;
+  return `${day} ${date.toISOString().slice(11, 16)} UTC`;
 }
 
 export interface Judging {
   objective: RoutingObjective;
   isClimate: boolean;
+  /** The forecast is more than a day old. */
+  isOld: boolean;
   /** The sailor's own. */
   limits: AlertThresholds;
 }
@@ -52,9 +55,13 @@ export interface Judging {
 export const shownWeights = ({ paretoFront, selectedParetoIndex }: IsochroneResult) =>
   paretoFront[selectedParetoIndex]?.weights;
 
-export const judgingIn = ({ source }: PassageWeather, { objective }: IsochroneConfig): Judging => ({
+export const judgingIn = (
+  { source, fetchedAt }: PassageWeather,
+  { objective }: IsochroneConfig,
+): Judging => ({
   objective,
   isClimate: source === 'climatology',
+  isOld: fetchedAt !== null && Date.now() - fetchedAt > OLD_AFTER_MS,
   limits: useAlertThresholds.getState().thresholds,
 });
 
@@ -68,7 +75,7 @@ type Found =
 export function judgedDeparture(
   found: Found,
   departure: number,
-  { objective, isClimate, limits }: Judging,
+  { objective, isClimate, isOld, limits }: Judging,
 ): IsochroneDepartureWindow {
   const departureTime = new Date(departure);
   const window = { departureTime, label: formatUtcSlotLabel(departureTime), rank: 0 };
@@ -77,7 +84,7 @@ export function judgedDeparture(
   if (found === 'failed') return waits('failed');
   if (!found) return waits('noWeather');
   const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = found;
-  if (route.points.length < 2) return waits('noStart');
+  if (route.points.length < 2) return waits(route.maxWind > 0 ? 'noStart' : 'noWeather');
   if (isPartialRoute) return waits(weatherTruncated && !isBarred ? 'weatherEnds' : 'partial', route);
   if (route.windUnknownHours) return waits('windUnknown', route);
   const { maxWind, maxGust, maxWave, safetyScore } = route;
@@ -88,10 +95,18 @@ export function judgedDeparture(
   );
   if (verdict !== 'GO' || isTooMuch)
     return { ...window, route, score, verdict: verdict === 'GO' ? 'CAUTION' : verdict, reason: 'rough' };
-  if (route.seaUnknownHours) return { ...window, route, score, verdict: 'CAUTION', reason: 'seaUnknown' };
-  if (owesTimeToUnknownStream(route))
-    return { ...window, route, score, verdict: 'CAUTION', reason: 'streamUnknown' };
-  return { ...window, route, score, verdict };
+  const doubts: [WindowReason, unknown][] = [
+    ['climateOnly', isClimate],
+    ['roughAfter', route.roughAfterHours],
+    ['oldWeather', isOld],
+    ['seaUnknown', route.seaUnknownHours],
+    ['gustUnknown', route.gustUnknownHours],
+    ['streamUnknown', owesTimeToUnknownStream(route)],
+  ];
+  const reason = doubts.find(([, holds]) => holds)?.[0];
+  return reason
+    ? { ...window, route, score, verdict: 'CAUTION', reason }
+    : { ...window, route, score, verdict };
 }
 
 /**
@@ -109,13 +124,17 @@ export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): 
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }
 
-/** The best that can be recommended now: what has passed can't. Labels are whole hours, so who leaves now still does. */
+/** Who is still casting off an hour later leaves in the same weather. */
+export const hasPassed = ({ departureTime }: Pick<IsochroneDepartureWindow, 'departureTime'>, now: number) =>
+  departureTime.getTime() <= now - HOUR_MS;
+
+/** The best that can be recommended now: what has passed can't. */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(
   windows: readonly Window[],
   now: number,
 ): Window | undefined =>
   windows
-    .filter(({ verdict, departureTime }) => verdict !== 'WAIT' && departureTime.getTime() > now - HOUR_MS)
+    .filter((window) => window.verdict !== 'WAIT' && !hasPassed(window, now))
     .sort((a, b) => a.rank - b.rank)[0];
 
 /** Searches the passage for another departure. */

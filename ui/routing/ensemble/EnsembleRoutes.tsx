@@ -6,11 +6,13 @@ import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Busy } from '../../core/kit/phases';
 import { Chip, Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
+import { hasPassed } from '../departures/departureWindows';
 import type { IsochroneResult } from '../isochroneResult';
 import { formatDaysHoursMinutes } from '../panel/durations';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
@@ -34,12 +36,14 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
   const { status, progress, isWaiting, error } = useEnsembleRouting();
   const { computeEnsemble, cancelEnsemble } = useEnsembleRouting.getState();
   const { ensemble, isPartialRoute, selectedParetoIndex } = result;
+  const isPast = hasPassed(result.config, useNow(60_000));
   if (isPartialRoute) return null;
   return (
     <Section
       title={t(texts.title)}
       note={
-        ensemble && (
+        ensemble &&
+        !isPast && (
           <Chip signal={CONFIDENCE_SIGNALS[ensemble.spread.confidence]}>
             {t(texts[ensemble.spread.confidence])}
           </Chip>
@@ -57,7 +61,7 @@ export function EnsembleRoutes({ result, waypoints }: EnsembleRoutesProps) {
           <span className={styles.soft}>{t(texts.intro)}</span>
         )}
         {ensemble && <Explanation part="ensemble" result={result} />}
-        {error && <Notice signal="danger">{error}</Notice>}
+        {error?.of === result.computedAt && <Notice signal="danger">{error.text}</Notice>}
         {status === 'computing' ? (
           <div>
             <Busy percent={progress} onCancel={cancelEnsemble} label={t(texts.progress)} />

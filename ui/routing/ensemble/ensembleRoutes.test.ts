@@ -23,6 +23,7 @@ function steadyWinds(speeds: readonly number[], hours = HOURS): MemberWinds {
   return {
     lattice,
     times: Float64Array.from({ length: hours }, (_, hour) => START + hour * HOUR_MS),
+    count: speeds.length,
     members: speeds.map((kn) => ({
       speed: new Float32Array(size).fill(kn),
       direction: new Float32Array(size).fill(270),
@@ -61,7 +62,7 @@ async function sailed(winds: MemberWinds) {
   const members = {
     modelId: 'm',
     forecastAt: START,
-    count: winds.members.length,
+    count: winds.count,
     weatherOf: memberWeather(winds, base),
   };
   const options = { signal: new AbortController().signal, onProgress: () => {} };
@@ -87,7 +88,9 @@ test('an ensemble that ends before the arrival is no ensemble, and one that most
   expect((await sailed(steadyWinds([15, 15], 6))).bundle).toBeNull();
   expect(confidenceOf(2, 0.95)).toBe('high');
   expect(confidenceOf(2, 0.8)).toBe('medium');
-  expect(confidenceOf(2, 0.1)).toBe('low');
+  expect(confidenceOf(2, 16 / 31)).toBe('low');
+  const { bundle } = await sailed({ ...steadyWinds([15, 15, 15, 15]), count: 31 });
+  expect(bundle).toMatchObject({ partialCount: 27, spread: { confidence: 'low' } });
 });
 
 test('hours without data stay out of the risk', () => {

@@ -22,7 +22,7 @@ export function spreadNm(places: readonly LatLng[]): number {
 
 /** Members that don't arrive speak against the passage, however close the others keep together. */
 export function confidenceOf(midpointSpreadNm: number, arrivedShare: number): Confidence {
-  if (midpointSpreadNm >= 30 || arrivedShare < 0.5) return 'low';
+  if (midpointSpreadNm >= 30 || arrivedShare < 0.75) return 'low';
   return midpointSpreadNm >= 10 || arrivedShare < 0.9 ? 'medium' : 'high';
 }
 

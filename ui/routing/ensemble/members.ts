@@ -50,7 +50,7 @@ export async function membersFor(
   return {
     modelId: ENSEMBLE_MODEL,
     forecastAt: winds.fetchedAt,
-    count: winds.members.length,
+    count: winds.count,
     weatherOf: memberWeather(winds, weather.grid),
   };
 }

@@ -5,6 +5,7 @@ import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { formatUpdatedAgo } from '../../weather/times';
 import type { RoutingNotice } from '../isochroneResult';
+import type { Change } from '../madeFor';
 import { isochrone as texts } from '../texts';
 
 /** By then there are newer forecasts. */
@@ -12,13 +13,12 @@ const OLD_MS = 6 * HOUR_MS;
 
 interface DoubtsProps {
   computedAt: number;
-  /** The route hasn't changed since. */
-  isOfRoute: boolean;
+  changes: readonly Change[];
   notices?: readonly RoutingNotice[];
 }
 
 /** What to know before going by figures that were computed: their age, their route, and what their weather lacked. */
-export function Doubts({ computedAt, isOfRoute, notices = [] }: DoubtsProps) {
+export function Doubts({ computedAt, changes, notices = [] }: DoubtsProps) {
   const t = useText();
   const now = useNow(60_000);
   return (
@@ -26,7 +26,11 @@ export function Doubts({ computedAt, isOfRoute, notices = [] }: DoubtsProps) {
       {now - computedAt > OLD_MS && (
         <Age>{t(texts.computedAgo, { age: formatUpdatedAgo(computedAt, now) })}</Age>
       )}
-      {!isOfRoute && <Notice signal="warn">{t(texts.routeChanged)}</Notice>}
+      {changes.map((change) => (
+        <Notice key={change} signal="warn">
+          {t(texts[change])}
+        </Notice>
+      ))}
       {notices.map(({ text, values }) => (
         <Notice key={text} signal="warn">
           {t(texts[text], values)}

@@ -39,6 +39,7 @@ export function IsochronePanel() {
   const result = useIsochroneRouting((s) => s.result);
   const [tab, setTab] = useState<TabId>('config');
   const hasPlan = useDeparturePlanner((s) => s.plan !== null);
+  const isFormer = useIsochroneRouting((s) => s.status === 'error' && s.result !== null);
   const route = result?.optimizedRoute;
   useEffect(() => {
     if (route) setTab('results');
@@ -75,6 +76,9 @@ export function IsochronePanel() {
       />
       <div className={styles.stack} style={{ marginTop: 12 }}>
         {shown !== 'config' && <RunProgress />}
+        {isFormer && !['config', 'planner'].includes(shown) && (
+          <Notice signal="danger">{t(texts.formerRun)}</Notice>
+        )}
         {content[shown]()}
       </div>
       {result && (
@@ -82,8 +86,11 @@ export function IsochronePanel() {
           {result.isPartialRoute ? (
             <b className={styles.worse}>{t(texts.partialTitle)}</b>
           ) : (
-            <b className={styles.better}>{formatEtaHours(result.optimizedRoute.totalTimeHours)}</b>
+            <b className={isFormer ? undefined : styles.better}>
+              {formatEtaHours(result.optimizedRoute.totalTimeHours)}
+            </b>
           )}
+          {isFormer && <span className={styles.worse}>{t(texts.formerRunShort)}</span>}
           <span>{result.optimizedRoute.totalDistanceNm.toFixed(0)} NM</span>
           <span className={styles.soft}>{t(texts[result.config.objective])}</span>
         </div>

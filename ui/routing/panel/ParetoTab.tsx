@@ -51,8 +51,8 @@ export function ParetoTab() {
             <tbody>
               {[
                 [t(texts.duration), formatDaysHoursMinutes(selected.timeHours)],
-                [t(texts.safetyScore), scoreText(selected.route, selected.safetyScore, t)],
-                [t(texts.comfortScore), scoreText(selected.route, selected.comfortScore, t)],
+                [t(texts.safetyScore), scoreText(selected.route, 'safetyScore', t)],
+                [t(texts.comfortScore), scoreText(selected.route, 'comfortScore', t)],
                 [t(texts.distanceNm), `${selected.route.totalDistanceNm.toFixed(0)} NM`],
               ].map(([label, value]) => (
                 <tr key={label}>

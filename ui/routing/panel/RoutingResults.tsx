@@ -33,6 +33,7 @@ import { routeDifficulty } from './difficulty';
 import { formatDaysHoursMinutes, localClock, localEtaLabel } from './durations';
 import { passageWaypoints } from './passageWaypoints';
 import { scoreText } from './scoreText';
+import { useChanges } from './useChanges';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
@@ -50,10 +51,11 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
   const saved = isComparable ? directRoute.totalTimeHours - optimizedRoute.totalTimeHours : 0;
   const variant = paretoFront[selectedParetoIndex];
   const { departureWindows = [], windowsTotal = 1 } = result;
+  const changes = useChanges({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
   const isEnded = useIsochroneRouting((s) => s.status !== 'computing');
   return (
     <div className={styles.stack}>
-      <Doubts {...result} isOfRoute={isResultOf(result, waypoints)} />
+      <Doubts {...result} changes={changes} />
       {isEnded && departureWindows.length < windowsTotal && (
         <Notice signal="info">{t(texts.endedEarly)}</Notice>
       )}
@@ -85,7 +87,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       </Section>
       <Markers route={optimizedRoute} />
       <Explanation part="route" result={result} />
-      {isResultOf(result, waypoints) && <EnsembleRoutes result={result} waypoints={waypoints} />}
+      {changes.length === 0 && <EnsembleRoutes result={result} waypoints={waypoints} />}
       <SailPlanPanel route={optimizedRoute} />
       {variant && <ArrivalStrategy variant={variant} direct={directRoute} />}
       <Button
@@ -172,13 +174,15 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
       texts.maxWaveEncountered,
       inWind((r) => (r.maxWave > 0 ? withUnknownSea(r, `${formatNumber(r.maxWave, 1)}m`, '≥') : null)),
     ],
-    [texts.safetyScore, inWind((r) => scoreText(r, r.safetyScore, t)), 'safetyScore'],
-    [texts.comfortScore, inWind((r) => scoreText(r, r.comfortScore, t)), 'comfortScore'],
+    [texts.safetyScore, inWind((r) => scoreText(r, 'safetyScore', t)), 'safetyScore'],
+    [texts.comfortScore, inWind((r) => scoreText(r, 'comfortScore', t)), 'comfortScore'],
     [texts.difficulty, inWind((r) => withUnknownSea(r, difficulty(r), '≥'))],
     [texts.sailingHours, inWind((r) => formatDaysHoursMinutes(r.sailingHours))],
     [texts.motoringHours, inWind((r) => formatDaysHoursMinutes(r.motoringHours))],
   ];
-  const isKnown = [direct, optimised].every((r) => !r.seaUnknownHours && !r.windUnknownHours);
+  const isKnown = [direct, optimised].every(
+    (r) => !r.seaUnknownHours && !r.windUnknownHours && !r.gustUnknownHours,
+  );
   if (optimised.fuelLiters !== undefined) {
     rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? null : `${r.fuelLiters} L`)]);
   }

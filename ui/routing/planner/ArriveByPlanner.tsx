@@ -8,17 +8,18 @@ import { Notice, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { localZone } from '../../geo/time/timeZones';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
-import { formatUtcSlotLabel } from '../departures/departureWindows';
+import { hasPassed } from '../departures/departureWindows';
 import { formatSailSegmentDuration, localTimeLabel } from '../panel/durations';
 import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';
 import { departures, arriveBy as texts } from '../texts';
-import { arriveBySlots, type DeparturePlanEntry } from './departurePlan';
+import { type ArriveBySlot, arriveBySlots, type DeparturePlanEntry } from './departurePlan';
 
 /** The first full hour by which a boat can be there. */
 function firstArrival(entries: readonly DeparturePlanEntry[], now: number): number {
-  const arrivals = arriveBySlots(entries, now, now).slots.flatMap(({ arrivalTime }) => arrivalTime ?? []);
-  return arrivals.length > 0 ? Math.ceil(Math.min(...arrivals) / HOUR_MS) * HOUR_MS : now + 24 * HOUR_MS;
+  const ahead = entries.filter((entry) => !hasPassed(entry, now));
+  const arrivals = arriveBySlots(ahead, now, now).slots.flatMap(({ arrivalTime }) => arrivalTime ?? []);
+  return Math.ceil((arrivals.length > 0 ? Math.min(...arrivals) : now + 24 * HOUR_MS) / HOUR_MS) * HOUR_MS;
 }
 
 const slackText = (hours: number, t: TextLookup) =>
@@ -58,16 +59,26 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
             ) : (
               <CircleX size={16} color="var(--danger)" aria-label={t(texts.notInTime)} />
             )}
-            <span className={feasible ? undefined : styles.soft}>
-              {formatUtcSlotLabel(entry.departureTime)}
-            </span>
-            <span className={slackHours !== null && slackHours >= 0 ? styles.better : styles.worse}>
-              {slackHours === null ? t(texts.unknown) : slackText(slackHours, t)}
-            </span>
+            <span className={feasible ? undefined : styles.soft}>{label(entry.departureTime.getTime())}</span>
+            <Outcome entry={entry} slackHours={slackHours} now={now} />
           </div>
         ))}
       </div>
     </Section>
+  );
+}
+
+/** How early or late the boat is, or why that doesn't matter. */
+function Outcome({ entry, slackHours, now }: Pick<ArriveBySlot, 'entry' | 'slackHours'> & { now: number }) {
+  const t = useText();
+  if (hasPassed(entry, now)) return <span className={styles.soft}>{t(departures.passed)}</span>;
+  if (entry.verdict === 'WAIT' && entry.reason)
+    return <span className={styles.worse}>{t(departures[entry.reason])}</span>;
+  const isEarly = slackHours !== null && slackHours >= 0;
+  return (
+    <span className={isEarly ? styles.better : styles.worse}>
+      {slackHours === null ? t(texts.unknown) : slackText(slackHours, t)}
+    </span>
   );
 }
 

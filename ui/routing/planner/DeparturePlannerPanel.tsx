@@ -20,6 +20,7 @@ import { ForecastAge } from '../ensemble/ForecastAge';
 import { hasStops } from '../isochroneResult';
 import { Doubts } from '../panel/Doubts';
 import { localTimeLabel } from '../panel/durations';
+import { useChanges } from '../panel/useChanges';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone, departurePlanner as texts } from '../texts';
@@ -41,7 +42,11 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
     useDeparturePlanner();
   const { compute, cancel, clear, selectEntry } = useDeparturePlanner.getState();
   const isComputing = status === 'computing';
-  const isOfRoute = plan !== null && hasStops(waypoints, plan.stops);
+  const changes = useChanges({
+    made: plan?.made,
+    isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
+  });
+  const isOfRoute = changes.length === 0;
   const forecastAt = plan?.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
     <div className={styles.stack}>
@@ -49,7 +54,11 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
       <DepartureTimes disabled={isComputing} />
       <EnsembleChoice disabled={isComputing} />
       {!polar && <Notice signal="warn">{t(isochrone.noPolar)}</Notice>}
-      {error && <Notice signal="danger">{error}</Notice>}
+      {error && (
+        <Notice signal="danger">
+          {error} {plan && t(texts.formerPlan)}
+        </Notice>
+      )}
       {isComputing ? (
         <div>
           <Busy percent={progress} onCancel={cancel} label={t(texts.computing)} />
@@ -77,7 +86,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
       )}
       {plan && (
         <>
-          <Doubts {...plan} isOfRoute={isOfRoute} />
+          <Doubts {...plan} changes={changes} />
           {plan.ensembleProblem && <Notice signal="warn">{plan.ensembleProblem}</Notice>}
           {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
           <DeparturesTable

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
-import { judgingIn, rankedDepartures, searchedDeparture } from '../departures/departureWindows';
+import { hasPassed, judgingIn, rankedDepartures, searchedDeparture } from '../departures/departureWindows';
 import type { EnsembleBundle } from '../ensemble/ensembleBundle';
 import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
 import { membersFor } from '../ensemble/members';
@@ -12,10 +12,11 @@ import {
   type RoutedRoute,
   type RoutingNotice,
 } from '../isochroneResult';
+import { type MadeFor, madeFor } from '../madeFor';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage, Stopped } from '../preparePassage';
 import { weatherNotices } from '../routingNotices';
-import type { ObjectiveWeights } from '../scores';
+import type { DepartureVerdict, ObjectiveWeights } from '../scores';
 import { ensembleRouting as ensembleTexts } from '../texts';
 
 /** Tells the departures apart, in lists and on the chart. */
@@ -43,6 +44,7 @@ export interface DeparturePlan {
   entries: DeparturePlanEntry[];
   /** The waypoints that it was asked for. */
   stops: readonly LatLng[];
+  made?: MadeFor;
   /** What the sailor should know of its weather. */
   notices: readonly RoutingNotice[];
   /** Judged by the typical weather of the month. */
@@ -112,6 +114,7 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
   const judging = judgingIn(passage.weather, config);
   const isDistant = (departure: number) => isDistantDeparture(departure, now, ensembleFromDays);
   const until = departures.some(isDistant) ? SEARCH_PERCENT : 100;
+  const made = madeFor(passage.task.polar, passage.task.barriers, config.safetyLimits);
   const found = new Map<number, IsochroneDepartureWindow>();
   const ofWeather = weatherNotices(passage.weather).filter(({ text }) => text !== 'climate'); // the table tells it
   const lacksStreams = () =>
@@ -120,6 +123,7 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
     departures,
     entries: planned(found),
     stops: passage.stops,
+    made,
     notices: [...ofWeather, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
     isClimate: judging.isClimate,
     computedAt: now,
@@ -193,7 +197,7 @@ export interface ArriveBySlot {
 
 export interface ArriveByPlan {
   slots: ArriveBySlot[];
-  /** The latest of these departures that arrives in time and need not wait; null when none does. */
+  /** The latest GO that arrives in time, else the latest CAUTION; null when all are late or should wait. */
   recommendedDeparture: number | null;
   /** About how late one may leave, between that departure and the next one. */
   latestDeparture: number | null;
@@ -209,12 +213,13 @@ export function arriveBySlots(
     const arrivalTime = arrivalOf(entry);
     if (arrivalTime === null) return { entry, arrivalTime, slackHours: null, feasible: false };
     const slackHours = (targetArrival - arrivalTime) / HOUR_MS;
-    const hasPassed = entry.departureTime.getTime() <= now - HOUR_MS;
-    const feasible = slackHours >= 0 && entry.verdict !== 'WAIT' && !hasPassed;
+    const feasible = slackHours >= 0 && entry.verdict !== 'WAIT' && !hasPassed(entry, now);
     return { entry, arrivalTime, slackHours, feasible };
   });
   const inOrder = slots.toSorted((a, b) => a.entry.departureTime.getTime() - b.entry.departureTime.getTime());
-  const place = inOrder.findLastIndex(({ feasible }) => feasible);
+  const latest = (verdict: DepartureVerdict) =>
+    inOrder.findLastIndex(({ feasible, entry }) => feasible && entry.verdict === verdict);
+  const place = latest('GO') < 0 ? latest('CAUTION') : latest('GO');
   const [last, next] = [inOrder[place], inOrder[place + 1]];
   if (!last) return { slots, recommendedDeparture: null, latestDeparture: null };
   const [from, until] = [last, next].map((slot) => slot?.entry.departureTime.getTime() ?? 0) as [

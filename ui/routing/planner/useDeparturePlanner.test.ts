@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
+import type { DeparturePlan } from './departurePlan';
 import { useDeparturePlanner } from './useDeparturePlanner';
 
 test('departures that have passed are one and the same, and there is nothing to compare', async () => {
@@ -18,4 +19,15 @@ test('departures that have passed are one and the same, and there is nothing to 
     plan: null,
     departureTimes: passed,
   });
+});
+
+test('a run that is cancelled before it finds anything leaves the former plan', () => {
+  const former = { computedAt: 1, entries: [] } as unknown as DeparturePlan;
+  useDeparturePlanner.setState({ plan: former });
+  const { setDepartureTimes, compute, cancel } = useDeparturePlanner.getState();
+  setDepartureTimes([Date.now() + HOUR_MS, Date.now() + 2 * HOUR_MS]);
+  void compute([], BUILTIN_POLARS[0] as Polar, null);
+  expect(useDeparturePlanner.getState().plan).toBeNull();
+  cancel();
+  expect(useDeparturePlanner.getState()).toMatchObject({ plan: former, status: 'done' });
 });

@@ -1,6 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
+import type { SafetyLimits } from '../isochroneConfig';
 import type { RoutedRoute, RoutePoint } from '../isochroneResult';
-import type { Conditions, LookAround } from './sailing';
+import { type Conditions, isTooRough, type LookAround } from './sailing';
 
 /** Help, or another forecast, is there by then. */
 const LOOKED_AHEAD_HOURS = 72;
@@ -32,4 +33,20 @@ export function withWeatherToCome(route: RoutedRoute, until: number, conditionsA
     maxWave: most(route.maxWave, ({ waves }) => waves?.height ?? 0),
     safetyScore: Math.min(route.safetyScore, ...toCome.map(({ at }) => at.safety)),
   };
+}
+
+/** Who is late, or finds no berth, is still at sea. */
+const LATE_HOURS = 12;
+
+/** A route that arrives shortly before weather beyond the limits says so. */
+export function withWeatherAfterArrival(
+  route: RoutedRoute,
+  until: number,
+  conditionsAt: LookAround,
+  limits: SafetyLimits,
+): RoutedRoute {
+  const end = route.points.at(-1);
+  const toCome = end ? weatherToCome(end, until, conditionsAt) : [];
+  const rough = toCome.find(({ hour, at }) => hour <= LATE_HOURS && isTooRough(at, limits));
+  return rough ? { ...route, roughAfterHours: rough.hour } : route;
 }

@@ -17,7 +17,7 @@ import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from '../scores';
-import { withWeatherToCome } from './afterEnd';
+import { withWeatherAfterArrival, withWeatherToCome } from './afterEnd';
 import { costToGo } from './costToGo';
 import { sampleDirectRoute } from './directRoute';
 import { type SearchEnd, searchIsochrones } from './isochroneSearch';
@@ -260,7 +260,10 @@ export async function computeIsochroneRoute(
   const end = arrival ?? nearest;
 
   const sailed = optimizedRoute(end, task, isBlocked);
-  const route = arrival ? sailed : withWeatherToCome(sailed, voyage.endMs, voyage.conditionsAt);
+  const { endMs, conditionsAt, limits } = voyage;
+  const route = arrival
+    ? withWeatherAfterArrival(sailed, endMs, conditionsAt, limits)
+    : withWeatherToCome(sailed, endMs, conditionsAt);
   const first = { time: departure, nodes: [{ ...start, time: departure, cumulativeDistanceNm: 0 }] };
   const missingNm = end.toCornerNm + end.corner.restNm;
   return {

@@ -25,6 +25,8 @@ export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
   const most = (of: (route: RoutedRoute) => number) => Math.max(...routes.map(of));
   const windUnknownHours = sum(routes, (r) => r.windUnknownHours ?? 0);
   const seaUnknownHours = sum(routes, (r) => r.seaUnknownHours ?? 0);
+  const gustUnknownHours = sum(routes, (r) => r.gustUnknownHours ?? 0);
+  const roughAfterHours = routes.at(-1)?.roughAfterHours;
   const windHours = totalTimeHours - windUnknownHours;
   const straits = [...new Set(routes.flatMap(({ straitsCrossed }) => straitsCrossed ?? []))];
   const streams = [...new Set(routes.flatMap(({ tidalStreams }) => tidalStreams ?? []))];
@@ -46,6 +48,8 @@ export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
     }),
     ...(windUnknownHours > 0 && { windUnknownHours }),
     ...(seaUnknownHours > 0 && { seaUnknownHours }),
+    ...(gustUnknownHours > 0 && { gustUnknownHours }),
+    ...(roughAfterHours !== undefined && { roughAfterHours }),
     motoringHours: sum(routes, (r) => r.motoringHours),
     sailingHours: sum(routes, (r) => r.sailingHours),
     safetyScore: mean((r) => r.safetyScore),

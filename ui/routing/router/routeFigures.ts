@@ -48,6 +48,7 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     sailed.reduce((sum, point) => sum + (holds(point) ? point.hours : 0), 0);
   const windUnknownHours = hoursOf(({ at }) => !at);
   const seaUnknownHours = hoursOf(({ at }) => !at?.waves);
+  const gustUnknownHours = hoursOf(({ at }) => at?.wind.gust == null);
   const windHours = totalTimeHours - windUnknownHours;
   const windSum = sailed.reduce((sum, { at, hours }) => sum + (at?.wind.speed ?? 0) * hours, 0);
   const known = sailed.flatMap(({ at }) => at ?? []);
@@ -68,5 +69,6 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     comfortScore: routeComfortScore(winds, waves),
     ...(windUnknownHours > 0 && { windUnknownHours }),
     ...(seaUnknownHours > 0 && { seaUnknownHours }),
+    ...(gustUnknownHours > 0 && { gustUnknownHours }),
   };
 }

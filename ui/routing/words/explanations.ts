@@ -20,13 +20,17 @@ import { type Condition, type Explained, systemPrompt } from './instructions';
 const utcWeekdayHourLabel = (time: number) => {
   const date = new Date(time);
   const weekday = date.toLocaleDateString('en-US', { weekday: 'short', timeZone: 'UTC' });
-  return `${weekday} ${String(date.getUTCHours()).padStart(2, '0')}:00 UTC`;
+  return `${weekday} ${date.toISOString().slice(11, 16)} UTC`;
 };
 
 /** What isn't known must not read as a calm. */
 const UNKNOWN = 'unknown';
 
 const row = (cells: readonly string[]) => `| ${cells.join(' | ')} |`;
+/** Without gusts the usual ones count. */
+const safety = (route: RoutedRoute) =>
+  score(route, route.safetyScore) + (route.gustUnknownHours ? ' (gusts unknown)' : '');
+
 const signed = (value: number) => `${value > 0 ? '+' : ''}${value.toFixed(0)}`;
 
 const wind = (route: RoutedRoute) => (route.windUnknownHours ? UNKNOWN : `${route.maxWind.toFixed(0)} kts`);
@@ -58,7 +62,7 @@ export function directVsOptimizedTable({ directRoute: d, optimizedRoute: o }: Is
     both('Avg Speed', (r) => (r.windUnknownHours ? UNKNOWN : `${r.avgSpeed.toFixed(1)} kts`)),
     both('Max Wind', wind),
     both('Max Wave', wave),
-    both('Safety', (r) => score(r, r.safetyScore)),
+    both('Safety', safety),
     both('Comfort', (r) => score(r, r.comfortScore)),
   ].join('\n');
 }
@@ -98,7 +102,7 @@ export function departureWindowsPromptLines(windows: readonly IsochroneDeparture
   const lines = windows.slice(0, 5).map(({ rank, label, verdict, route, score: points }) => {
     const figures =
       route && points > 0
-        ? `${formatEtaHours(route.totalTimeHours)}, safety ${score(route, route.safetyScore)}`
+        ? `${formatEtaHours(route.totalTimeHours)}, safety ${safety(route)}`
         : 'no route found';
     return `- #${rank} ${label}: ${verdict} — ${figures}`;
   });
@@ -113,7 +117,7 @@ const countsOf = (windows: readonly IsochroneDepartureWindow[]) =>
 export function departureWindowsTable(windows: readonly IsochroneDepartureWindow[]): string {
   const arrival = (route: RoutedRoute) => {
     const date = new Date(route.points.at(-1)?.time ?? 0);
-    return `${formatShortDay(date.getTime(), 'en')} ${String(date.getUTCHours()).padStart(2, '0')}:00`;
+    return `${formatShortDay(date.getTime(), 'en')} ${date.toISOString().slice(11, 16)}`;
   };
   return [
     '| # | Departure | ETA | Duration | Avg Wind | Max Wind | Comfort | Safety | Score | Verdict |',
@@ -127,7 +131,7 @@ export function departureWindowsTable(windows: readonly IsochroneDepartureWindow
               `${route.meanWind?.toFixed(0) ?? '?'} kts`,
               wind(route),
               score(route, route.comfortScore),
-              score(route, route.safetyScore),
+              safety(route),
             ]
           : Array(6).fill('—');
       return row([String(rank), label, ...figures, points.toFixed(0), verdict]);
@@ -205,7 +209,7 @@ export function departurePlanTable({ entries }: DeparturePlan): string {
               wind(route),
               wave(route),
               score(route, route.comfortScore),
-              score(route, route.safetyScore),
+              safety(route),
               route.fuelLiters === undefined ? '—' : `${Math.round(route.fuelLiters)}L`,
               ensemble?.spread.confidence ?? '—',
             ]
@@ -271,4 +275,5 @@ export const planExplanation = (plan: DeparturePlan, language: ContentLanguage):
     'plan',
     `Departure planner comparison (${plan.entries.length} dates: ${countsOf(plan.entries)}):\n${departurePlanTable(plan)}`,
     language,
+    { climate: plan.isClimate, forecast: !plan.isClimate },
   );

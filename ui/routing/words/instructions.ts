@@ -151,7 +151,11 @@ const INSTRUCTIONS: Record<Explained, Record<ContentLanguage, readonly Line[]>> 
       '2. Which dates to avoid and their risks',
       '3. For distant departures with ensemble data, the reliability of the forecast',
       '4. A final tactical advice for the skipper',
-      'Be specific about weather conditions for each departure.',
+      {
+        only: 'climate',
+        line: 'IMPORTANT: All figures are monthly averages, NOT a forecast. No departure is a GO yet. Name no weather events, and say that the comparison must be repeated when a forecast reaches the departure.',
+      },
+      { only: 'forecast', line: 'Be specific about weather conditions for each departure.' },
       'Limit: 300 words. Markdown format.',
     ],
     fr: [
@@ -163,7 +167,11 @@ const INSTRUCTIONS: Record<Explained, Record<ContentLanguage, readonly Line[]>> 
       '2. Quelles dates eviter et leurs risques',
       "3. Pour les departs lointains avec des donnees d'ensemble, la fiabilite de la prevision",
       '4. Un dernier conseil tactique pour le skipper',
-      'Sois precis sur les conditions meteo de chaque depart.',
+      {
+        only: 'climate',
+        line: "IMPORTANT : Tous les chiffres sont des moyennes mensuelles, PAS une prevision. Aucun depart n'est encore un GO. Ne nomme aucun phenomene meteo et dis que la comparaison est a refaire quand une prevision atteindra le depart.",
+      },
+      { only: 'forecast', line: 'Sois precis sur les conditions meteo de chaque depart.' },
       'Limite : 300 mots. Format markdown.',
     ],
   },

@@ -9,6 +9,7 @@ import { offerUndo } from '../../core/kit/undo';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { type BoatPosition, useBoat } from '../../core/session/useBoat';
 import { reportProblem } from '../../core/store/problems';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { alarmRecord } from '../alarmRecord';
 import { ASLEEP_MS } from '../asleep';
@@ -51,7 +52,8 @@ export const ANCHOR_BLIND: Alarm = {
   strip: { text: anchorAlarm.lost },
 };
 
-const stored = alarmRecord('brivanta-anchor-alarm', DroppedAnchor, anchorAlarm.unreadable);
+const KEY = 'brivanta-anchor-alarm';
+const stored = alarmRecord(KEY, DroppedAnchor, anchorAlarm.unreadable);
 const storedSwing = storedValue(whatPasses('brivanta-anchor-swing'), Swing, NOT_YET_SWUNG);
 
 interface AnchorAlarm extends Swing {
@@ -69,7 +71,6 @@ export const useAnchorAlarm = create<AnchorAlarm>()(() => ({
 const set = useAnchorAlarm.setState;
 
 function setAnchor(anchor: DroppedAnchor | null) {
-  set({ anchor });
   if (!useBoat.getState().isSimulated) {
     if (anchor) stored.write(anchor);
     else {
@@ -78,8 +79,25 @@ function setAnchor(anchor: DroppedAnchor | null) {
     }
     setInEarnest('anchor', anchor && anchorAlarm.title);
   }
+  watchOver(anchor);
+}
+
+function watchOver(anchor: DroppedAnchor | null) {
+  const { anchor: before } = useAnchorAlarm.getState();
+  if (before && before.droppedAt !== anchor?.droppedAt) {
+    set({ anchor: null });
+    check(); // a new anchor begins without the old one's alarms
+  }
+  set({ anchor });
   keepAwake('anchor', anchor !== null);
   check();
+}
+
+/** Another window has set, changed or ended the watch: all of them keep the same. */
+function takeStored() {
+  const anchor = stored.read();
+  setInEarnest('anchor', anchor && anchorAlarm.title); // which ends a demonstration here
+  if (!useBoat.getState().isSimulated) watchOver(anchor);
 }
 
 /** By the clock that nobody sets. */
@@ -153,8 +171,6 @@ export function dropAnchor(
   tidalRange?: number,
 ): void {
   const swings = chainLength !== undefined && chainLength > 0 && depth !== undefined;
-  set({ anchor: null });
-  check(); // a new anchor begins without the old one's alarms
   setAnchor({
     latitude,
     longitude,
@@ -197,12 +213,14 @@ export function openAnchorAlarm(): () => void {
   setAnchor(useAnchorAlarm.getState().anchor);
   const checkAnchor = () => useAnchorAlarm.getState().anchor && check();
   const timer = setInterval(checkAnchor, ANCHOR_CHECK_INTERVAL_MS);
+  const unfollow = followOtherWindows(KEY, takeStored);
   const unsubscribe = onChangeOf(useBoat, ({ isSimulated, newest }, before) => {
     if (!isSimulated && before.isSimulated) setAnchor(stored.read());
     else if (newest !== before.newest) checkAnchor();
   });
   return () => {
     clearInterval(timer);
+    unfollow();
     unsubscribe();
     setAlarm(ANCHOR_DRAGS, false);
     setAlarm(ANCHOR_BLIND, false);

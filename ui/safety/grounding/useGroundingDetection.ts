@@ -1,10 +1,14 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import { type Alarm, setAlarm, silenceAlarm } from '../../core/alarm/alarms';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { positionNow, useBoat } from '../../core/session/useBoat';
+import { showTab } from '../../core/session/useSidebar';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
+import { grounding } from '../texts';
 import {
   AT_REST,
   afterLook,
@@ -15,9 +19,26 @@ import {
   Stop,
 } from './standstill';
 
-const storedSettings = storedValue('brivanta-grounding', GroundingSettings, v.parse(GroundingSettings, {}));
+/** Nothing that wakes anybody: a boat that lies still may just have moored. */
+export const AGROUND: Alarm = {
+  id: 'aground',
+  urgency: 10,
+  strip: {
+    text: grounding.suspected,
+    answer: {
+      label: grounding.show,
+      press() {
+        showTab('safety/grounding');
+        silenceAlarm(AGROUND.id);
+      },
+    },
+  },
+};
+
+const KEYS = { settings: 'brivanta-grounding', stop: 'brivanta-grounding-since' };
+const storedSettings = storedValue(KEYS.settings, GroundingSettings, v.parse(GroundingSettings, {}));
 /** Where the boat is aground, for as long as it is. */
-const storedStop = storedValue<Stop | null>(whatPasses('brivanta-grounding-since'), v.nullable(Stop), null);
+const storedStop = storedValue<Stop | null>(whatPasses(KEYS.stop), v.nullable(Stop), null);
 
 interface GroundingDetection extends Motion {
   settings: GroundingSettings;
@@ -40,6 +61,7 @@ let before: Stop | null = null;
 function setMotion(motion: Motion) {
   const was = useGroundingDetection.getState();
   set({ ...motion, stationarySec: motion.stop ? Math.floor((Date.now() - motion.stop.at) / 1000) : 0 });
+  setAlarm(AGROUND, motion.detected);
   if (motion.detected === was.detected || useBoat.getState().isSimulated) return;
   if (motion.detected) storedStop.write(motion.stop);
   else storedStop.remove();
@@ -79,6 +101,17 @@ export function updateSettings(changed: Partial<GroundingSettings>): void {
 export const dismiss = () =>
   setMotion({ ...useGroundingDetection.getState(), isDismissed: true, detected: false });
 
+/** Another window suspects a grounding, or the sailor has answered there. */
+function takeStop() {
+  if (useBoat.getState().isSimulated) return;
+  const { detected, ...motion } = useGroundingDetection.getState();
+  const stop = storedStop.read();
+  if (stop && !detected) {
+    before = stop;
+    look();
+  } else if (!stop && detected) setMotion({ ...motion, isDismissed: true, detected: false });
+}
+
 const GROUNDING_CHECK_INTERVAL_MS = 5000;
 
 /** Watches the boat's speed until the answer is called. */
@@ -93,10 +126,15 @@ export function openGrounding(): () => void {
     if (!useBoat.getState().isSimulated && (before || detected)) storedStop.write(before ?? moved(stop));
     look();
   });
+  const unfollowStop = followOtherWindows(KEYS.stop, takeStop);
+  const unfollowSettings = followOtherWindows(KEYS.settings, () => {
+    if (!useBoat.getState().isSimulated) set({ settings: storedSettings.read() });
+  });
   const unsubscribe = onChangeOf(useBoat, ({ isSimulated, speed }, was) => {
     if (isSimulated !== was.isSimulated) {
       // Neither boat's movement says anything of the other one.
       set({ ...AT_REST, settings: storedSettings.read(), stationarySec: 0 });
+      setAlarm(AGROUND, false);
       before = isSimulated ? null : storedStop.read();
     }
     if (speed !== was.speed) look();
@@ -104,6 +142,9 @@ export function openGrounding(): () => void {
   return () => {
     clearInterval(timer);
     unfollow();
+    unfollowStop();
+    unfollowSettings();
     unsubscribe();
+    setAlarm(AGROUND, false);
   };
 }

@@ -49,6 +49,9 @@ const doubtfulArea = (drift?: DriftDatum | null) =>
       )
     : [];
 
+/** On a smaller chart the whole panel would hide the way back. */
+const ROOMY = { width: 680, height: 600 };
+
 /** The chart is fitted to the way back each time that is twice as long, or half. */
 const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
 
@@ -66,8 +69,11 @@ export function MobPanel() {
   const isSimulated = useBoat((s) => s.isSimulated);
   const search = useMobSearch();
   const [plans, setPlans] = useState(false);
-  const middle = useChartRoom((s) => (s.room?.clientWidth ?? 0) / 2);
-  const { ref, handle } = useFloating<HTMLElement>('mob', besideMiddle(middle), {
+  const width = useChartRoom((s) => s.room?.clientWidth ?? 0);
+  const isCramped = useChartRoom((s) => width < ROOMY.width && (s.room?.clientHeight ?? 0) < ROOMY.height);
+  const [isUnfolded, setUnfolded] = useState(false);
+  const isShort = isCramped && !isUnfolded;
+  const { ref, handle } = useFloating<HTMLElement>('mob', besideMiddle(width / 2), {
     isExpectedThere: true,
     leavesSight: true,
   });
@@ -76,11 +82,24 @@ export function MobPanel() {
   useInSight([mark, boat, ...doubtfulArea(search?.drift)], doublings(search?.distanceM ?? 0));
   if (!event || !search) return null;
   const { elapsedSec, distanceM, bearingDeg } = search;
+  const time = elapsedSec === null ? '--:--' : formatElapsed(elapsedSec);
   return (
     <section ref={ref} className={styles.panel} aria-label={t(mob.title)} data-floats>
       <header className={styles.head} {...handle}>
         <LifeBuoy size={20} aria-hidden />
         <span>{t(mob.title)}</span>
+        {isShort && <span>{time}</span>}
+        {isCramped && (
+          <ActionIcon
+            size={44}
+            style={{ color: 'inherit' }}
+            aria-label={t(isShort ? common.unfold : common.fold)}
+            aria-expanded={!isShort}
+            onClick={() => setUnfolded(isShort)}
+          >
+            {isShort ? <ChevronDown size={20} /> : <ChevronUp size={20} />}
+          </ActionIcon>
+        )}
         <ActionIcon
           size={44}
           style={{ color: 'inherit' }}
@@ -100,10 +119,12 @@ export function MobPanel() {
             </Button>
           </div>
         )}
-        <div className={styles.time}>
-          <Clock size={16} aria-hidden /> {t(mob.timeInWater)}
-          <b>{elapsedSec === null ? '--:--' : formatElapsed(elapsedSec)}</b>
-        </div>
+        {!isShort && (
+          <div className={styles.time}>
+            <Clock size={16} aria-hidden /> {t(mob.timeInWater)}
+            <b>{time}</b>
+          </div>
+        )}
         <Figures
           underWay
           figures={[
@@ -111,11 +132,11 @@ export function MobPanel() {
             {
               label: t(mob.bearing),
               value: bearingDeg === null ? '---' : formatBearing3(bearingDeg),
-              icon: <BearingArrow degrees={bearingDeg} />,
+              icon: bearingDeg !== null && <BearingArrow degrees={bearingDeg} />,
             },
           ]}
         />
-        {mark && (
+        {mark && !isShort && (
           <div className={styles.place}>
             <span>
               {formatPlace(mark.lat, mark.lng)}
@@ -124,16 +145,17 @@ export function MobPanel() {
             <span>{formatClockTimeSeconds(event.triggeredAt, language)}</span>
           </div>
         )}
-        <Cautions event={event} />
+        {!isShort && <Cautions event={event} />}
         <div className={`${styles.actions} ${kit.inReach}`}>
           <Button
             size="lg"
             variant="filled"
             color="red"
+            px="xs"
             disabled={!mark}
             onClick={() => mark && flyTo(mark.lat, mark.lng)}
           >
-            {t(mob.goToMOB)}
+            {t(isCramped ? mob.goToShort : mob.goToMOB)}
           </Button>
           <ActionIcon
             size={50}
@@ -144,25 +166,40 @@ export function MobPanel() {
           >
             <BellOff size={20} />
           </ActionIcon>
+          {isCramped && (
+            <Button size="lg" px="xs" onClick={cancel}>
+              {t(mob.cancelShort)}
+            </Button>
+          )}
         </div>
-        <Button
-          size="lg"
-          fullWidth
-          leftSection={<Target size={20} aria-hidden />}
-          rightSection={plans ? <ChevronUp size={20} aria-hidden /> : <ChevronDown size={20} aria-hidden />}
-          aria-expanded={plans}
-          onClick={() => setPlans(!plans)}
-        >
-          {t(mob.sarPlanner)}
-        </Button>
-        {plans && (
-          <Boundary>
-            <SearchPlanner />
-          </Boundary>
+        {isShort ? (
+          <Cautions event={event} />
+        ) : (
+          <>
+            <Button
+              size="lg"
+              fullWidth
+              leftSection={<Target size={20} aria-hidden />}
+              rightSection={
+                plans ? <ChevronUp size={20} aria-hidden /> : <ChevronDown size={20} aria-hidden />
+              }
+              aria-expanded={plans}
+              onClick={() => setPlans(!plans)}
+            >
+              {t(mob.sarPlanner)}
+            </Button>
+            {plans && (
+              <Boundary>
+                <SearchPlanner />
+              </Boundary>
+            )}
+            {!isCramped && (
+              <Button size="lg" fullWidth onClick={cancel}>
+                {t(mob.cancel)}
+              </Button>
+            )}
+          </>
         )}
-        <Button size="lg" fullWidth onClick={cancel}>
-          {t(mob.cancel)}
-        </Button>
       </div>
     </section>
   );
@@ -194,6 +231,6 @@ function Cautions({ event }: { event: MobEvent }) {
   );
 }
 
-const BearingArrow = ({ degrees }: { degrees: number | null }) => (
-  <ArrowUp size={24} style={{ transform: `rotate(${degrees ?? 0}deg)` }} aria-hidden />
+const BearingArrow = ({ degrees }: { degrees: number }) => (
+  <ArrowUp size={24} style={{ transform: `rotate(${degrees}deg)` }} aria-hidden />
 );

@@ -83,6 +83,7 @@ function Datum({ drift }: { drift: DriftDatum }) {
   const t = useText();
   const isCurrentKnown = useManOverboard((s) => s.current !== null);
   const { datumLat, datumLng, semiMajorM, semiMinorM, doubtM } = drift;
+  const isKnown = drift.isWindKnown || isCurrentKnown;
   const axes = [semiMajorM, semiMinorM].map((metres) => formatShortDistance(2 * metres));
   return (
     <section className={styles.planner} aria-label={t(mob.driftDatum)}>
@@ -95,13 +96,10 @@ function Datum({ drift }: { drift: DriftDatum }) {
       <Figures
         figures={[
           {
-            label: t(mob.driftDistance),
-            value: drift.isWindKnown ? formatShortDistance(drift.driftDistanceM) : null,
+            label: t(drift.isWindKnown ? mob.driftDistance : mob.driftByCurrent),
+            value: isKnown ? formatShortDistance(drift.driftDistanceM) : null,
           },
-          {
-            label: t(mob.driftHeading),
-            value: drift.isWindKnown ? formatBearing3(drift.driftHeadingDeg) : null,
-          },
+          { label: t(mob.driftHeading), value: isKnown ? formatBearing3(drift.driftHeadingDeg) : null },
         ]}
       />
       <Figures figures={[{ label: t(mob.searchEllipse), value: axes.join(' × ') }]} />

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { eachBeginsAt, startProgram } from '../programForTests';
+import { eachBeginsAt, otherWindowsHear, startProgram } from '../programForTests';
 
 const kept = eachBeginsAt('2026-06-13T23:41:07Z');
 
@@ -112,4 +112,15 @@ test('a demonstration is never stored, and takes what was marked in it along', a
   expect([sounds(), kept().has('brivanta-mob')]).toEqual(['mob', false]);
   demonstrate(false);
   expect([event(), sounds()]).toEqual([null, null]);
+});
+
+test('a second window shows and sounds the same, and cancels it for both', async () => {
+  const [one, other] = [await start(), await start()];
+  one.boatAt(43, 7);
+  one.trigger();
+  otherWindowsHear('brivanta-mob');
+  expect([other.event()?.latitude, other.sounds()]).toEqual([43, 'mob']);
+  other.cancel();
+  vi.advanceTimersByTime(20_000); // the first one was asleep, and would write its mark back
+  expect([one.event(), one.sounds(), kept().has('brivanta-mob')]).toEqual([null, null, false]);
 });

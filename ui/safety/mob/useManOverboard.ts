@@ -9,6 +9,7 @@ import { setInEarnest } from '../../core/session/inEarnest';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
+import { followOtherWindows, readText } from '../../core/store/smallStore';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { alarmRecord } from '../alarmRecord';
@@ -37,7 +38,10 @@ export const MOB_ALARM: Alarm = {
 const MARK_ZOOM = 15;
 const PANEL_FIRST_MS = 200;
 
-const stored = alarmRecord('brivanta-mob', MobEvent, mob.unreadable);
+const KEY = 'brivanta-mob';
+const stored = alarmRecord(KEY, MobEvent, mob.unreadable);
+/** The record stands in the store: once it is gone, another window has cancelled it. */
+let isKept = false;
 
 interface ManOverboard {
   event: MobEvent | null;
@@ -67,9 +71,23 @@ function setEvent(event: MobEvent | null) {
 
 function keep(event: MobEvent | null) {
   if (useBoat.getState().isSimulated) return;
-  if (event) stored.write(event);
-  else stored.remove();
+  isKept = event !== null && stored.write(event);
+  if (!event) stored.remove();
   setInEarnest('mob', event && mob.title);
+}
+
+/** Another window has marked somebody, followed the drift or cancelled: all of them show and sound the same. */
+function takeStored() {
+  const event = stored.read();
+  isKept = event !== null;
+  setInEarnest('mob', event && mob.title); // which ends a demonstration here
+  if (useBoat.getState().isSimulated) return;
+  const { event: own } = useManOverboard.getState();
+  const isSame = event !== null && event.triggeredAt === own?.triggeredAt;
+  // Each window hears for itself by how much the clock is set.
+  if (isSame) set({ event: { ...event, clockSetMs: own.clockSetMs } });
+  else set({ event, now: Date.now(), pattern: null, isPanelOpen: event !== null });
+  setAlarm(MOB_ALARM, event !== null);
 }
 
 /**
@@ -170,6 +188,8 @@ function look() {
   set({ event: blown, current });
   if (now - keptAt < KEEP_WIND_MS) return;
   keptAt = now;
+  // A window that the browser had put to sleep hasn't heard of it yet.
+  if (isKept && readText(KEY) === null) return takeStored();
   keep(blown);
 }
 
@@ -183,6 +203,7 @@ export function openManOverboard(): () => void {
     const { event } = useManOverboard.getState();
     if (event) setEvent({ ...event, clockSetMs: event.clockSetMs + byMs });
   });
+  const unfollowWindows = followOtherWindows(KEY, takeStored);
   const unsubscribe = onChangeOf(useBoat, ({ isSimulated }, before) => {
     if (!isSimulated && before.isSimulated) {
       set(atStart());
@@ -195,6 +216,7 @@ export function openManOverboard(): () => void {
   return () => {
     clearInterval(timer);
     unfollow();
+    unfollowWindows();
     unsubscribe();
     setAlarm(MOB_ALARM, false);
   };

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { eachBeginsAt, startProgram } from '../programForTests';
+import { eachBeginsAt, otherWindowsHear, startProgram } from '../programForTests';
 
 eachBeginsAt('2026-06-13T23:00:00Z');
 
@@ -101,4 +101,25 @@ test('a clock that is set back neither puts a check-in off nor ends an alarm', a
   vi.setSystemTime(Date.now() - 86_400_000);
   const again = await start();
   expect(again.phase()).toBe('prealarm');
+});
+
+test('an answer in one window counts in all, and all together raise one man overboard', async () => {
+  const [one, other] = [await start(), await start()];
+  const hear = () => otherWindowsHear('brivanta-watchkeeping', 'brivanta-watchkeeping-tap', 'brivanta-mob');
+  one.arm();
+  hear();
+  pass(605);
+  expect([one.phase(), other.phase()]).toEqual(['prealarm', 'prealarm']);
+  one.tap();
+  hear();
+  expect([other.phase(), other.sounds()]).toEqual(['armed', null]);
+  pass(690);
+  hear();
+  one.cancelMob();
+  hear();
+  pass(60);
+  expect([one.overboard(), other.overboard(), other.sounds()]).toEqual([null, null, null]);
+  other.disarm();
+  hear();
+  expect(one.phase()).toBe('idle');
 });

@@ -4,6 +4,7 @@ import { type Alarm, setAlarm } from '../../core/alarm/alarms';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { positionNow, useBoat } from '../../core/session/useBoat';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { storedText, storedValue } from '../../core/store/storedValue';
 import { ASLEEP_MS } from '../asleep';
 import { CheckIn } from '../mob/mobEvent';
@@ -50,9 +51,14 @@ const CHECK_IN_MISSED: Alarm = {
   strip: { text: watch.missed, answer },
 };
 
-const storedSettings = storedValue('brivanta-watchkeeping', WatchkeepingSettings, WATCHKEEPING_DEFAULTS);
-const storedTap = storedText('brivanta-watchkeeping-tap', v.string(), '');
-const storedPlace = storedValue<CheckIn | null>('brivanta-watchkeeping-place', v.nullable(CheckIn), null);
+const KEYS = {
+  settings: 'brivanta-watchkeeping',
+  tap: 'brivanta-watchkeeping-tap',
+  place: 'brivanta-watchkeeping-place',
+};
+const storedSettings = storedValue(KEYS.settings, WatchkeepingSettings, WATCHKEEPING_DEFAULTS);
+const storedTap = storedText(KEYS.tap, v.string(), '');
+const storedPlace = storedValue<CheckIn | null>(KEYS.place, v.nullable(CheckIn), null);
 
 interface Watchkeeping extends WatchState {
   settings: WatchkeepingSettings;
@@ -124,6 +130,27 @@ function keep() {
   setInEarnest('watch', settings.enabled ? watch.title : null);
 }
 
+/** The watchkeeper has answered in another window, armed the timer there or ended it: all of them run the same. */
+function takeStored() {
+  const { settings, checkIn, hasFired } = atStart();
+  setInEarnest('watch', settings.enabled ? watch.title : null); // which ends a demonstration here
+  if (useBoat.getState().isSimulated) return;
+  const isSame = checkIn?.at === useWatchkeeping.getState().checkIn?.at;
+  if (isSame) set({ settings, checkIn });
+  else {
+    setBackMs = 0;
+    lookedAt = Date.now();
+    set({ settings, checkIn, hasFired });
+  }
+  look();
+}
+
+/** One man overboard is enough, whichever window raises it. */
+function heedFired({ event }: { event: { checkIn: CheckIn | null } | null }) {
+  const { checkIn } = useWatchkeeping.getState();
+  if (checkIn && event?.checkIn?.at === checkIn.at) set({ hasFired: true });
+}
+
 /** The watchkeeper is there: the next check-in is due an interval from now. */
 export function tap(): void {
   const position = positionNow(useBoat.getState(), Date.now());
@@ -165,15 +192,19 @@ export function openWatchkeeping(): () => void {
   keep();
   look();
   const timer = setInterval(look, WATCHKEEPING_TICK_MS);
-  const unsubscribe = onChangeOf(useBoat, ({ isSimulated }, before) => {
-    if (isSimulated || !before.isSimulated) return;
-    set(atStart());
-    keep();
-    look();
-  });
+  const endings = [
+    ...Object.values(KEYS).map((key) => followOtherWindows(key, takeStored)),
+    onChangeOf(useManOverboard, heedFired),
+    onChangeOf(useBoat, ({ isSimulated }, before) => {
+      if (isSimulated || !before.isSimulated) return;
+      set(atStart());
+      keep();
+      look();
+    }),
+  ];
   return () => {
     clearInterval(timer);
-    unsubscribe();
+    for (const end of endings) end();
     setAlarm(CHECK_IN_DUE, false);
     setAlarm(CHECK_IN_MISSED, false);
   };

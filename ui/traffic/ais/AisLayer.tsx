@@ -45,6 +45,7 @@ const SHIP: MarkLook<ShownShip> = {
     if (distressBeacon(mmsi)) drawBeacon(context);
     else drawShip(context, cog ?? heading, aisVesselColor(vesselType));
     context.restore();
+    context.globalAlpha = 1;
     if (isFaded) writeOnChart(context, `${Math.floor(ageMs / 60_000)} min`, 12, 4);
   },
   radiusPx: 10,
@@ -67,10 +68,11 @@ function drawBeacon(context: CanvasRenderingContext2D) {
   context.stroke();
 }
 
-/** Where the ship was, and where it will be in six minutes. */
+/** Where the ship was, and where it will be in six minutes; not after an old report. */
 function linesOf(ship: ShownShip): ChartLine[] {
   const track = aisTrack(ship.mmsi);
-  const ahead = cogVectorEnd(ship, { course: ship.cog, speed: ship.sog, heading: null });
+  const isNew = ship.ageMs <= AIS_FADED_AGE_MS;
+  const ahead = isNew && cogVectorEnd(ship, { course: ship.cog, speed: ship.sog, heading: null });
   return [
     ...(track.length > 1
       ? [{ path: track, colour: OTHER_COLOUR, width: 1.5, opacity: 0.4, dash: [4, 4] }]

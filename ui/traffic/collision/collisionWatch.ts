@@ -9,6 +9,7 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { useOverlays } from '../../core/session/overlays';
 import { type Boat, useBoat } from '../../core/session/useBoat';
+import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { finePosition } from '../../safety/anchor/anchorWatch';
 import { WATCH_NM } from '../ais/aisBoxes';
@@ -47,10 +48,16 @@ const OWN_MIN_KN = 0.5;
 const TARGET_MIN_KN = 0.3;
 const CPA_ALARM_INTERVAL_MS = 120_000;
 
+/** The bow's, unless only a compass tells it whose variation nobody knows. */
+function trueHeading({ heading }: Boat): number | null {
+  const { headingTrue, magneticVariation } = useInstruments.getState().data?.navigation ?? {};
+  return headingTrue != null || magneticVariation != null ? heading : null;
+}
+
 /** The own movement, or why it can't be reckoned with. */
 export function ownMovement(boat: Boat, now: number): Moving | Text {
   const position = finePosition(boat, now);
-  const cog = boat.course ?? boat.heading;
+  const cog = boat.course ?? trueHeading(boat);
   if (!position) return collision.noPosition;
   if (boat.speed === null) return collision.noSpeed;
   if (boat.speed < OWN_MIN_KN) return collision.tooSlow;

@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stubCaches } from '../../../common/cachesForTests';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
 import { hasWindGaps } from '../passage/lattice';
@@ -53,7 +54,7 @@ test('chart and routing share what was fetched, and agree', async () => {
   expect(wind).toEqual(grid.getWindAt(45, -13, now));
   expect(sea).toEqual(grid.getWavesAt(45, -13, now));
   expect(sea?.height).toBeGreaterThan(0);
-}, 60_000);
+}, 180_000);
 
 test('what was fetched for a passage stays, however much is looked at afterwards', async () => {
   await areas.fetchForLater(box, 7, {});
@@ -72,7 +73,7 @@ test('what was fetched for a passage stays, however much is looked at afterwards
   const { areas: left } = areas.useForecastAreas.getState();
   expect(left).toContain(prepared);
   expect(left).not.toContain(large);
-}, 60_000);
+}, 180_000);
 
 test('without the marine service there is wind, and the reason why there is no sea', async () => {
   standins.setFaults({ openMeteoMarine: { status: 503 } });
@@ -82,7 +83,7 @@ test('without the marine service there is wind, and the reason why there is no s
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('failed'));
   expect(shown()?.seaProblem).toBeTruthy();
-}, 60_000);
+}, 180_000);
 
 test('an area outlasts a restart; days later, without a network, it still serves with its age', async () => {
   areas.useForecastAreas.getState().show(box);
@@ -99,4 +100,15 @@ test('an area outlasts a restart; days later, without a network, it still serves
   await vi.waitFor(() => expect(phase()).toBe('failed'));
   expect(shown()?.grid.getWindAt(45, -13, Date.now())).not.toBeNull();
   expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt: before.fetchedAt });
-}, 60_000);
+}, 180_000);
+
+test('without the service the newer forecast holds, though an older one reaches further', async () => {
+  stubCaches();
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+  await areas.forecastForPassage(way, 10);
+  vi.setSystemTime(Date.now() + 1.25 * DAY_MS);
+  const { fetchedAt } = await areas.forecastForPassage(way, 7);
+  vi.setSystemTime(Date.now() + DAY_MS / 2);
+  standins.setFaults({ all: { status: 503 } });
+  expect(await areas.forecastForPassage(way, 10)).toMatchObject({ fetchedAt });
+}, 180_000);

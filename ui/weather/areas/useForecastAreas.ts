@@ -187,30 +187,20 @@ function fetchNext(box: Box, days: number, options: FetchAreaOptions): Promise<F
 
 const knownUntil = ({ grid }: ForecastArea) => grid.timeRange?.endMs ?? 0;
 
-/** Without a network come answers that were stored, and they can be older than what is there. */
+/**
+ * Without a network come answers that were stored, and they can be older than what is there. However far those reach,
+ * the newer forecast holds.
+ */
 const isNoWorse = (old: ForecastArea, area: ForecastArea) =>
-  old.seaProblem === null && old.fetchedAt >= area.fetchedAt && knownUntil(old) >= knownUntil(area);
+  old.seaProblem === null &&
+  old.fetchedAt >= area.fetchedAt &&
+  (!isNew(area) || knownUntil(old) >= knownUntil(area));
 
 /** Whether an area's forecast reaches to the end of so many days from today on. */
 const reaches = ({ grid }: ForecastArea, days: number) =>
   (grid.times.at(-1) ?? 0) + HOUR_MS >= (Math.floor(Date.now() / DAY_MS) + days) * DAY_MS;
 
 const covers = ({ grid }: ForecastArea, box: Box) => boxCovers(grid.bounds, box);
-
-/** Whether a new forecast has nodes at least that close all over a box. */
-const isCovered = (box: Box, stepDeg: number) =>
-  useForecastAreas
-    .getState()
-    .areas.some((area) => isNew(area) && covers(area, box) && area.grid.latStep <= stepDeg);
-
-/** Has the forecast of a box that the sailor looks at fetched, unless it is there. Throws with a text for the sailor. */
-export async function fetchForecastAround(box: Box, stepDeg: number, signal: AbortSignal): Promise<void> {
-  await restoreAreas();
-  signal.throwIfAborted();
-  if (isCovered(box, stepDeg)) return;
-  const { seaProblem } = await fetchNext(box, DAYS, { signal });
-  if (seaProblem !== null) throw new Error(seaProblem);
-}
 
 export interface PassageForecast {
   grid: WeatherGrid;

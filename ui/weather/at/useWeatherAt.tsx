@@ -11,6 +11,7 @@ import {
 } from '../../core/net/pointForecast';
 import { useForecastAreas } from '../areas/useForecastAreas';
 import { useGribStack } from '../grib/files/useGribStack';
+import { useViewSea } from '../view/useViewSea';
 import { fileKnows, type WeatherHere, type WeatherOnHand, weatherAt } from './weatherAt';
 import { weatherOnHand } from './weatherOnHand';
 
@@ -24,9 +25,10 @@ onNewerForecast(countFetch);
 export function useWeatherOnHand(): WeatherOnHand {
   const file = useGribStack((s) => s.gribFile);
   const areas = useForecastAreas((s) => s.areas);
+  const viewSea = useViewSea((s) => s.area);
   const fetches = useFetches((s) => s.count);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another fetch brings other points
-  return useMemo(weatherOnHand, [file, areas, fetches]);
+  return useMemo(weatherOnHand, [file, areas, viewSea, fetches]);
 }
 
 /** The weather that everything in the window shows, for any place and time. Null is unknown. */

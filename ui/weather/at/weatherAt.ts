@@ -31,7 +31,7 @@ export interface WeatherHere {
   wind: Known<Wind> | null;
   sea: Known<WaveState> | null;
   current: Known<Current> | null;
-  /** Metres above mean sea level, from a file. The forecasts don't hold it by the hour. */
+  /** Metres above mean sea level. */
   seaLevel: Known<number> | null;
   /** Hectopascals at sea level. */
   pressure: Known<number> | null;
@@ -281,7 +281,7 @@ function inArea({ grid, fetchedAt }: ForecastArea, { lat, lng }: LatLng, timeMs:
     wind: known(grid.getWindAt(lat, lng, timeMs)),
     sea: known(grid.getWavesAt(lat, lng, timeMs)),
     current: known(grid.getCurrentAt(lat, lng, timeMs)),
-    seaLevel: null,
+    seaLevel: known(grid.getAmountAt('seaLevel', lat, lng, timeMs)),
     pressure: known(grid.getAmountAt('pressure', lat, lng, timeMs)),
     rain: known(grid.getAmountAt('rain', lat, lng, timeMs)),
   };

@@ -48,7 +48,7 @@ const LABELS: Record<EnsembleField, Text> = {
 export function EnsembleMeteogram({ forecast, field }: { forecast: EnsembleForecast; field: EnsembleField }) {
   const t = useText();
   const { thin, rows, scale } = useMemo(() => {
-    const thin = thinEnsembleTimes(forecast);
+    const thin = thinEnsembleTimes(forecast, field);
     const rows = ensemblePercentiles(thin, field);
     return { thin, rows, scale: ensembleScale(thin.times, rows, field) };
   }, [forecast, field]);

@@ -2,7 +2,12 @@ import type { LatLng } from '../../../common/sphere';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { LlmChatRequest } from '../../core/net/languageModel';
 import { pointForecastCache } from '../../core/net/pointForecast';
-import { type EnsembleForecast, type EnsembleStatsRow, ensemblePercentiles } from './ensembleForecast';
+import {
+  type EnsembleForecast,
+  type EnsembleStatsRow,
+  ensemblePercentiles,
+  worstTimes,
+} from './ensembleForecast';
 
 const EVERY_HOURS = 6;
 const MARINE_DAYS = 5;
@@ -18,8 +23,9 @@ export function formatEnsembleTable(forecast: EnsembleForecast, modelId: string)
   const [wind, gust, pressure] = (['windSpeed', 'windGust', 'pressure'] as const).map((field) =>
     ensemblePercentiles(forecast, field),
   ) as [(EnsembleStatsRow | null)[], (EnsembleStatsRow | null)[], (EnsembleStatsRow | null)[]];
-  const rows = forecast.times.flatMap((time, i) => {
-    if (i % EVERY_HOURS > 0 || !wind[i]) return [];
+  const rows = worstTimes(forecast, 'windSpeed', EVERY_HOURS).flatMap((i) => {
+    const time = forecast.times[i] as number;
+    if (!wind[i]) return [];
     const hour = `${new Date(time).toISOString().slice(0, 13).replace('T', ' ')}h`;
     return [
       [hour, spreadText(wind[i], 'kt'), spreadText(gust[i], 'kt'), spreadText(pressure[i], 'hPa')].join(

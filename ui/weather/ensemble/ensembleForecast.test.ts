@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import type { GribFile, GribTimeStep } from '../grib/decode/gribFile';
-import { EnsembleAnswer, ensembleFromGrib, ensemblePercentiles } from './ensembleForecast';
+import { EnsembleAnswer, ensembleFromGrib, ensemblePercentiles, thinEnsembleTimes } from './ensembleForecast';
 
 test('the control run comes first, and hours without a value are gaps, not calms', () => {
   const answer = v.parse(EnsembleAnswer, {
@@ -31,6 +31,17 @@ test.each([
 ] as const)('of 10, 20, 30 and 40 knots the %s is %d', (part, kn) => {
   const members = [30, 10, 40, 20].map((speed) => ({ windSpeed: [speed], windGust: [], pressure: [] }));
   expect(ensemblePercentiles({ times: [0], members }, 'windSpeed')[0]?.[part]).toBeCloseTo(kn);
+});
+
+test('a drawing has a time for every three hours, and the gale of a single one', () => {
+  const forecast = (stepHours: number, speeds: number[]) => ({
+    times: speeds.map((_, i) => i * stepHours * 3_600_000),
+    members: [{ windSpeed: speeds, windGust: [], pressure: [] }],
+  });
+  const drawn = (stepHours: number, speeds: number[]) =>
+    thinEnsembleTimes(forecast(stepHours, speeds), 'windSpeed').members[0]?.windSpeed;
+  expect(drawn(1, [18, 18, 50, 20, 19, 18])).toEqual([50, 20]);
+  expect(drawn(6, [18, 50, 20, 19])).toEqual([18, 50, 20, 19]);
 });
 
 test('a file speaks only for places that it covers', () => {

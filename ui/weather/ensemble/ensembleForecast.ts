@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
-import { utcMs } from '../../../common/utcTime';
+import { HOUR_MS, utcMs } from '../../../common/utcTime';
 import { HourlyAnswer, seriesOf } from '../../core/net/hourlyAnswer';
 import {
   type GribFile,
@@ -143,9 +143,30 @@ export function ensemblePercentiles(
   });
 }
 
-/** Every third time: enough for a drawing. */
-export function thinEnsembleTimes({ times, members }: EnsembleForecast): EnsembleForecast {
-  const thin = <T>(values: readonly T[]) => values.filter((_, i) => i % 3 === 0);
+/** Of so many hours the time when a member has the strongest wind or gust, or the lowest pressure: no gale is passed over. */
+export function worstTimes(
+  { times, members }: EnsembleForecast,
+  field: EnsembleField,
+  hours: number,
+): number[] {
+  const sign = field === 'pressure' ? -1 : 1;
+  const worstOf = new Map<number, { index: number; value: number }>();
+  for (const [index, time] of times.entries()) {
+    const stretch = Math.floor(time / (hours * HOUR_MS));
+    const value = Math.max(
+      ...members.flatMap((member) => member[field][index] ?? []).map((known) => sign * known),
+    );
+    const worst = worstOf.get(stretch);
+    if (!worst || value > worst.value) worstOf.set(stretch, { index, value });
+  }
+  return [...worstOf.values()].map(({ index }) => index);
+}
+
+/** A time for every three hours: enough for a drawing. */
+export function thinEnsembleTimes(forecast: EnsembleForecast, field: EnsembleField): EnsembleForecast {
+  const { times, members } = forecast;
+  const kept = worstTimes(forecast, field, 3);
+  const thin = <T>(values: readonly T[]) => kept.map((index) => values[index] as T);
   return {
     times: thin(times),
     members: members.map(({ windSpeed, windGust, pressure }) => ({

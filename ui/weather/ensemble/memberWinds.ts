@@ -46,7 +46,10 @@ interface MemberWind {
 export interface MemberWinds {
   lattice: Lattice;
   times: Float64Array;
+  /** Those that have any wind. */
   members: MemberWind[];
+  /** How many the ensemble has. */
+  count: number;
 }
 
 /** As close as the limits allow, and where there is sea. */
@@ -120,7 +123,8 @@ async function membersOf(lattice: Lattice, answers: ReadonlyMap<number, PlaceAns
   const [one] = answers.values();
   const members: MemberWind[] = [];
   const breathe = breather();
-  for (const suffix of memberSuffixes(Object.keys(one?.hourly ?? {}))) {
+  const suffixes = memberSuffixes(Object.keys(one?.hourly ?? {}));
+  for (const suffix of suffixes) {
     await breathe();
     const speed = emptySeries(times.length * nodes);
     const direction = speed.slice();
@@ -135,7 +139,7 @@ async function membersOf(lattice: Lattice, answers: ReadonlyMap<number, PlaceAns
     await completeSeries(lattice, times, { windSpeed: speed, windDirection: direction });
     if (speed.some((kn) => !Number.isNaN(kn))) members.push({ speed, direction });
   }
-  return { lattice, times, members };
+  return { lattice, times, members, count: suffixes.length };
 }
 
 /** What the wind does to the sea, as a share of how much it differs from the mean of all members. */
@@ -181,9 +185,9 @@ const SEA_FIELDS: readonly WeatherField[] = [
 
 /**
  * The weather of each member: its own wind, with the sea and the gusts of the passage's weather, which grow and fall
- * with it.
+ * with it. Null for a member without any.
  */
-export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: number) => WeatherGrid {
+export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: number) => WeatherGrid | null {
   const { lattice, times, members } = winds;
   const from = nearestIn(base, winds);
   const sea = Object.fromEntries(
@@ -211,7 +215,9 @@ export function memberWeather(winds: MemberWinds, base: WeatherGrid): (member: n
   }
   const [startMs = 0, endMs = 0] = [times[0], times.at(-1)];
   return (member) => {
-    const { speed, direction } = members[member] as MemberWind;
+    const own = members[member];
+    if (!own) return null;
+    const { speed, direction } = own;
     const grows = (i: number) => {
       const [own, usual] = [speed[i] as number, mean[i] as number];
       const scale = usual < 1 ? 1 : Math.min(SCALE.most, Math.max(SCALE.least, own / usual));

@@ -30,8 +30,9 @@ export function ensembleScale(
   const span = top - bottom;
   const step = span > 40 ? 10 : span > 20 ? 5 : span > 10 ? 2 : 1;
   const first = Math.ceil(bottom / step) * step;
-  const across = (PLOT.right - PLOT.left) / Math.max(1, times.length - 1);
-  const x = (index: number) => PLOT.left + index * across;
+  const begin = times[0] ?? 0;
+  const across = (PLOT.right - PLOT.left) / Math.max(1, (times.at(-1) ?? 0) - begin);
+  const x = (index: number) => PLOT.left + ((times[index] ?? begin) - begin) * across;
   const days: EnsembleScale['days'] = [];
   for (const [index, time] of times.entries()) {
     const label = formatShortDay(time);
@@ -42,7 +43,8 @@ export function ensembleScale(
   return {
     x,
     y: (value) => PLOT.top + (PLOT.bottom - PLOT.top) * (1 - (value - bottom) / span),
-    indexAt: (at) => Math.min(times.length - 1, Math.max(0, Math.round((at - PLOT.left) / across))),
+    indexAt: (at) =>
+      times.reduce((near, _, i) => (Math.abs(x(i) - at) < Math.abs(x(near) - at) ? i : near), 0),
     lines: Array.from({ length: Math.floor((top - first) / step) + 1 }, (_, i) => first + i * step),
     isInside: (value) => value > bottom && value < top,
     days,

@@ -57,6 +57,8 @@ export type WeatherField =
   | (typeof WAVE_PARTS)[keyof typeof WAVE_PARTS]
   | 'currentVelocity'
   | 'currentDirection'
+  /** Metres above mean sea level. */
+  | 'seaLevel'
   /** Hectopascals at sea level. */
   | 'pressure'
   /** Per cent of the sky. */

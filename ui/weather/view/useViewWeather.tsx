@@ -9,9 +9,10 @@ import { FRESH_MS } from '../areas/useForecastAreas';
 import { gribMadeAtMs } from '../grib/decode/gribFile';
 import { nearestGribStep } from '../grib/decode/gribLookUp';
 import { useGribStack } from '../grib/files/useGribStack';
+import type { Lattice } from '../passage/lattice';
 import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
 import { type Moment, seriesAt } from './moment';
-import { fetchViewForecast, type ViewForecast } from './viewForecast';
+import { type FetchView, fetchViewForecast, type ViewForecast } from './viewForecast';
 import { latticeFor } from './viewLattice';
 import { viewOfFile } from './viewOfFile';
 
@@ -47,6 +48,11 @@ type Fetched = Omit<ViewWeather, 'at'> & { retry: () => void; filename?: string 
 function useFetched(isWanted: boolean): Fetched {
   const view = useRestingView(REST_MS);
   const lattice = useMemo(() => latticeFor(view), [view]);
+  return useFetchedView(fetchViewForecast, lattice, isWanted);
+}
+
+/** What a view has fetched, anew whenever it is no longer new. */
+export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted: boolean): Fetched {
   const [held, setHeld] = useState<ViewForecast | null>(null);
   const [state, setState] = useState<AnswerState>({ phase: 'loading' });
   const [round, setRound] = useState(0);
@@ -58,7 +64,7 @@ function useFetched(isWanted: boolean): Fetched {
     const load = async () => {
       againAt = Number.POSITIVE_INFINITY;
       try {
-        const found = await fetchViewForecast(lattice, ended.signal);
+        const found = await fetchView(lattice, ended.signal);
         if (ended.signal.aborted) return;
         const { problem, fetchedAt } = found;
         const isOld = Date.now() >= fetchedAt + FRESH_MS;
@@ -84,7 +90,7 @@ function useFetched(isWanted: boolean): Fetched {
       ended.abort();
       clearInterval(timer);
     };
-  }, [lattice, isWanted, round]);
+  }, [fetchView, lattice, isWanted, round]);
   const retry = useCallback(() => setRound((count) => count + 1), []);
   return { grid: held?.grid ?? null, state, retry, source: 'forecast' };
 }

@@ -3,6 +3,7 @@ import { IDBFactory } from 'fake-indexeddb';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
+import type { Lattice } from '../passage/lattice';
 import { latticeFor, viewLattice } from './viewLattice';
 
 let standins: StandInServer;
@@ -65,6 +66,18 @@ test('who moves the chart or zooms in asks only for what is new; layers that wan
   const nodes = closer.rows * closer.columns;
   expect(closer.latStep).toBe(lattice.latStep / 2);
   expect(placesAsked() - before).toBeLessThan(0.8 * nodes);
+});
+
+test('the sea is asked for where there is any, and a moved chart finds most of it known', async () => {
+  const { fetchViewSea } = await import('./viewForecast');
+  const [here, moved] = [biscay, { ...biscay, south: 42, north: 58 }].map((box) => viewLattice(box, 120));
+  const { grid } = await fetchViewSea(here as Lattice, signal);
+  expect(grid.getCurrentAt(46, -8, Date.now())?.velocity).toBeGreaterThan(0);
+  expect(grid.getAmountAt('seaLevel', 46, -8, Date.now())).not.toBeNull();
+  const first = placesAsked();
+  expect(first).toBeLessThan(120); // Ireland and Iberia have none
+  await fetchViewSea(moved as Lattice, signal);
+  expect(placesAsked() - first).toBeLessThan(first / 3);
 });
 
 test('what does not come leaves a gap, and what was known stays', async () => {

@@ -108,9 +108,12 @@ export function gribNodeAt(step: GribTimeStep, row: number, column: number): Gri
   return point;
 }
 
-/** Gusts in knots: the file's own, else the usual 1.3 times the wind; nothing without wind. */
+/** How much stronger than the wind gusts usually are. */
+export const USUAL_GUST = 1.3;
+
+/** Gusts in knots: the file's own, else the usual ones; nothing without wind. */
 export function gribGustKn({ windGust, windSpeed }: GribPoint): number | undefined {
-  return windGust ?? (windSpeed === undefined ? undefined : windSpeed * 1.3);
+  return windGust ?? (windSpeed === undefined ? undefined : windSpeed * USUAL_GUST);
 }
 
 /** From when on the forecast grows old, epoch ms. */

@@ -1,0 +1,11 @@
+/** How it stands with the language model on this computer. */
+export interface LlmServerStatus {
+  state: 'stopped' | 'downloading' | 'starting' | 'running' | 'error';
+  message: string;
+  /** Percent, while downloading something of known size. */
+  progress?: number;
+  /** Neither installed nor to be had: the message says which files belong where. */
+  isMissing?: boolean;
+  /** Can be fetched when the sailor wants it: how many bytes that takes. */
+  offeredBytes?: number;
+}

@@ -1,0 +1,181 @@
+import { existsSync } from 'node:fs';
+import { cp, mkdir, readdir, rm } from 'node:fs/promises';
+import { availableParallelism } from 'node:os';
+import { dirname, join } from 'node:path';
+import type { LlmServerStatus } from '../../common/llmServer';
+import type { Service } from '../../common/services';
+import { openServerProgram, startProgram } from '../childProgram';
+import { downloadFile, request } from '../download';
+import { USER_AGENT } from '../outgoing';
+import type { DesktopSettings } from '../store';
+import { type Opened, Supervisor } from '../supervisor';
+import { getModelConfig } from './llmProfile';
+
+const MIB = 1024 ** 2;
+const HEALTH_MS = 2000;
+const GRACE_MS = 5000;
+
+export interface LlmOptions {
+  /** The page looks for the model there. */
+  port: number;
+  userDataFolder: string;
+  settings: DesktopSettings;
+  /** An archive with the server program and its libraries, and the model. */
+  sources: { server: Service; model: Service };
+}
+
+const isOffered = ({ url, sha256 }: Service) => url !== '' && Boolean(sha256);
+
+/** Runs the language model on this computer, where it is installed. It is fetched only when the sailor has agreed. */
+export class LlmManager extends Supervisor<LlmServerStatus> {
+  private readonly options: LlmOptions;
+  private readonly profile = getModelConfig();
+  private isDownloadWanted = false;
+
+  constructor(options: LlmOptions) {
+    super('llm', { state: 'stopped', message: 'LLM not started' });
+    this.options = options;
+  }
+
+  getLocalEndpoint(): string {
+    return `http://127.0.0.1:${this.options.port}/v1`;
+  }
+
+  /** The sailor wants what is missing. */
+  async download(): Promise<void> {
+    this.isDownloadWanted = true;
+    await this.restart();
+  }
+
+  protected override stoppedMessage(): string {
+    return 'LLM stopped';
+  }
+
+  protected override failureMessage(reason: string): string {
+    return reason.startsWith('exited') ? `LLM server ${reason}` : `LLM start failed: ${reason}`;
+  }
+
+  private get serverPath(): string {
+    const name = process.platform === 'win32' ? 'llama-server.exe' : 'llama-server';
+    return join(this.options.userDataFolder, 'bin', name);
+  }
+
+  private get modelPath(): string {
+    const chosen = this.options.settings.get('llm.modelPath');
+    if (typeof chosen === 'string' && chosen && existsSync(chosen)) return chosen;
+    return join(this.options.userDataFolder, 'models', this.profile.filename);
+  }
+
+  protected override async open(signal: AbortSignal): Promise<Opened<LlmServerStatus>> {
+    const { serverPath, modelPath } = this;
+    const { server, model } = this.options.sources;
+    const missing = [
+      ...(existsSync(serverPath) ? [] : [{ path: serverPath, source: server }]),
+      ...(existsSync(modelPath) ? [] : [{ path: modelPath, source: model }]),
+    ];
+    if (!missing.every(({ source }) => isOffered(source))) {
+      const files = missing.map(({ path }) => path).join(' and ');
+      return {
+        state: 'error',
+        message: this.failureMessage(`these files are missing: ${files}`),
+        isMissing: true,
+      };
+    }
+    if (missing.length > 0 && !this.isDownloadWanted) {
+      const message = `${this.profile.label} is not on this computer`;
+      const sizes = await Promise.all(missing.map(({ source }) => sizeOf(source.url, signal))).catch(
+        () => null,
+      );
+      if (!sizes) return { state: 'stopped', message, isMissing: true }; // there is no network to fetch it by
+      return { state: 'stopped', message, offeredBytes: sizes.reduce((sum, size) => sum + size, 0) };
+    }
+    this.isDownloadWanted = false;
+    if (!existsSync(serverPath)) await this.downloadServer(server, signal);
+    if (!existsSync(modelPath))
+      await this.fetch(model, modelPath, `Downloading ${this.profile.label}`, signal);
+    return this.spawnServer(serverPath, modelPath, signal);
+  }
+
+  private async fetch({ url, sha256 }: Service, path: string, label: string, signal: AbortSignal) {
+    let told = -1;
+    this.setStatus({ state: 'downloading', message: `${label}...`, progress: 0 });
+    await downloadFile({
+      url,
+      path,
+      sha256,
+      signal,
+      onProgress: (received, total) => {
+        const progress = total ? Math.round((100 * received) / total) : told;
+        if (signal.aborted || total === null || progress === told) return;
+        told = progress;
+        const [got, all] = [received, total].map((bytes) => Math.round(bytes / MIB));
+        this.setStatus({ state: 'downloading', message: `${label}: ${got} MB / ${all} MB`, progress });
+      },
+    });
+  }
+
+  /** The libraries have links beside them, without which the server doesn't start: the whole folder is copied. */
+  private async downloadServer(source: Service, signal: AbortSignal): Promise<void> {
+    const folder = join(this.options.userDataFolder, 'tmp-llama-download');
+    const archive = join(folder, 'archive');
+    const extracted = join(folder, 'extracted');
+    await this.fetch(source, archive, 'Downloading llama-server', signal);
+    try {
+      this.setStatus({ state: 'downloading', message: 'Extracting llama-server...' });
+      await mkdir(extracted, { recursive: true });
+      const { code, error } = await startProgram('tar', ['-xf', archive, '-C', extracted]).exited;
+      if (code !== 0) throw error ?? new Error('llama-server could not be extracted');
+      const name = this.serverPath.slice(dirname(this.serverPath).length + 1);
+      const files = await readdir(extracted, { recursive: true, withFileTypes: true });
+      const found = files.find((file) => file.isFile() && file.name === name);
+      if (!found) throw new Error(`${name} not found in archive`);
+      signal.throwIfAborted();
+      await cp(found.parentPath, dirname(this.serverPath), { recursive: true, verbatimSymlinks: true });
+    } finally {
+      await rm(folder, { recursive: true, force: true });
+    }
+  }
+
+  private async spawnServer(command: string, modelPath: string, signal: AbortSignal) {
+    const { port, settings } = this.options;
+    this.setStatus({ state: 'starting', message: 'Starting LLM server...' });
+    const { answer: _, ...running } = await openServerProgram(
+      {
+        command,
+        args: [
+          ...['--model', modelPath],
+          ...['--port', String(port)],
+          ...['--ctx-size', String(await this.contextSize())],
+          ...['--n-gpu-layers', String(settings.get('llm.gpuLayers', this.profile.gpuLayers))],
+          ...['--threads', String(Math.max(1, Math.floor(availableParallelism() / 2)))],
+          ...['--host', '127.0.0.1'],
+        ],
+        name: 'llama-server',
+        async ask() {
+          const health = `http://127.0.0.1:${port}/health`;
+          return (await fetch(health, { signal: AbortSignal.timeout(HEALTH_MS) })).ok || null;
+        },
+        patienceMs: this.profile.patienceMs,
+        graceMs: GRACE_MS,
+      },
+      signal,
+    );
+    return { message: 'LLM ready', ...running };
+  }
+
+  /** A stored size below what the assistants need is raised for good. */
+  private async contextSize(): Promise<number> {
+    const { settings } = this.options;
+    const stored = Number(settings.get('llm.contextSize')) || 0;
+    if (stored >= this.profile.contextSize) return stored;
+    await settings.set('llm.contextSize', this.profile.contextSize);
+    return this.profile.contextSize;
+  }
+}
+
+async function sizeOf(url: string, signal: AbortSignal): Promise<number> {
+  const answer = await request(url, { headers: { 'User-Agent': USER_AGENT }, signal });
+  await answer.body?.cancel();
+  if (!answer.ok) throw new Error(`Download failed: HTTP ${answer.status}`);
+  return Number(answer.headers.get('content-length')) || 0;
+}

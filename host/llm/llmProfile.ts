@@ -1,0 +1,28 @@
+/** The model for this kind of computer. */
+export interface LlmProfile {
+  filename: string;
+  label: string;
+  contextSize: number;
+  gpuLayers: number;
+  patienceMs: number;
+}
+
+const MODEL_QWEN: LlmProfile = {
+  filename: 'Qwen3.5-9B-Q8_0.gguf',
+  label: 'Qwen3.5-9B Q8',
+  contextSize: 16384,
+  gpuLayers: -1,
+  patienceMs: 60_000,
+};
+
+/** For small computers without a fast graphics card. */
+const MODEL_GEMMA4_E2B: LlmProfile = {
+  filename: 'google_gemma-4-E2B-it-Q4_K_M.gguf',
+  label: 'Gemma 4 E2B Q4',
+  contextSize: 8192,
+  gpuLayers: 0,
+  patienceMs: 120_000,
+};
+
+export const getModelConfig = (platform: string = process.platform, arch: string = process.arch) =>
+  platform === 'linux' && arch === 'arm64' ? MODEL_GEMMA4_E2B : MODEL_QWEN;

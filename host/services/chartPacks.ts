@@ -1,0 +1,72 @@
+import { rm, stat } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { ChartPackDownload, ChartPackProgress } from '../../common/chartPacks';
+import { messageOf } from '../../common/messageOf';
+import { downloadFile } from '../download';
+import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { isPlain } from './enc/convertedCharts';
+import { tileServerOf } from './tiles/tileServerOf';
+
+/** Fetches packs of chart tiles to disk, however large, and links them as the sailor's own charts are. */
+export const service = (host: Host) => {
+  const server = tileServerOf(host);
+  const folder = join(host.environment.userDataFolder, 'charts');
+  const running = new Map<string, AbortController>();
+  let tellProgress: (progress: ChartPackProgress) => void = () => {};
+
+  async function download(id: string, url: string): Promise<ChartPackDownload> {
+    if (!isPlain(id)) return { error: `Not a chart's id: ${id}` };
+    if (running.has(id)) return { error: `Download already in progress for ${id}` };
+    const cancel = new AbortController();
+    running.set(id, cancel);
+    const path = join(folder, `${id}.mbtiles`);
+    try {
+      let toldMs = 0;
+      const isThere = await stat(path).catch(() => null); // of a chart that was taken off the list
+      if (!isThere)
+        await downloadFile({
+          url,
+          path,
+          signal: cancel.signal,
+          onProgress(received, total) {
+            if (Date.now() - toldMs < 250 && received !== total) return;
+            toldMs = Date.now();
+            tellProgress({ id, received, total });
+          },
+        });
+      const { chart, reason } = server.tryMount(path);
+      if (!chart) {
+        await rm(path, { force: true });
+        throw new Error(reason);
+      }
+      return { chart, sizeBytes: (await stat(path)).size };
+    } catch (error) {
+      return cancel.signal.aborted ? null : { error: messageOf(error) };
+    } finally {
+      running.delete(id);
+    }
+  }
+
+  return {
+    runs: {
+      start() {},
+      stop() {
+        for (const cancel of running.values()) cancel.abort();
+      },
+    },
+    bridge: {
+      chartPacks: {
+        download: question('chartPacks:download', download),
+        /** What has come stays, and the next download goes on with it. */
+        cancel: question('chartPacks:cancel', (id: string) => running.get(id)?.abort()),
+        onProgress: news<ChartPackProgress>('chartPacks:progress', (tell) => {
+          tellProgress = tell;
+        }),
+      },
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}

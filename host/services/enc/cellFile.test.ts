@@ -1,0 +1,58 @@
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { openCell } from './cellFile';
+import { box, type DrawnObject, writeCell } from './cellForTests';
+
+const water: DrawnObject = { s57: 'DEPARE', at: box(0, 0, 1, 1), attributes: { DRVAL1: 5 } };
+const wreck = (lon: number): DrawnObject => ({ s57: 'WRECKS', at: [lon, 0.5], attributes: { VALSOU: 1 } });
+
+let folder: string;
+/** The files of a cell that was issued again with its updates 1 to 5 in it, by their number. */
+const files = new Map<number, Buffer>();
+
+beforeAll(async () => {
+  folder = await mkdtemp(join(tmpdir(), 'updates-'));
+  const path = join(folder, 'written.000');
+  for (const update of [0, 4, 5, 6, 7]) {
+    const isUpdate = update > 0;
+    const objects = isUpdate ? [wreck(update / 10)] : [water, wreck(0.1)];
+    await writeCell(path, 12_000, objects, { update: update || 5, isUpdate });
+    files.set(update, await readFile(path));
+  }
+});
+afterAll(() => rm(folder, { recursive: true }));
+
+const bytes = (number: number) => files.get(number) ?? Buffer.alloc(0);
+
+test.each([
+  { why: 'no update', beside: {}, wrecks: 1 },
+  { why: 'updates that it lacks', beside: { '006': bytes, '007': bytes }, wrecks: 3 },
+  { why: 'one that it holds already', beside: { '004': bytes, '006': bytes }, wrecks: 2 },
+  { why: 'a gap', beside: { '007': bytes }, fault: 'XX5CELL.006: the update is missing' },
+  {
+    why: 'noise',
+    beside: { '006': () => Buffer.alloc(500, 7) },
+    fault: 'XX5CELL.006: the update can’t be read',
+  },
+  {
+    why: 'an empty file',
+    beside: { '006': () => Buffer.alloc(0) },
+    fault: 'XX5CELL.006: the update can’t be read',
+  },
+  {
+    why: 'half an update',
+    beside: { '006': (n: number) => bytes(n).subarray(0, -9) },
+    fault: 'XX5CELL.006: the update can’t be read',
+  },
+])('a cell that was issued again, with $why beside it', async ({ beside, wrecks, fault }) => {
+  const cells = await mkdtemp(join(folder, 'cells-'));
+  await writeFile(join(cells, 'XX5CELL.000'), bytes(0));
+  for (const [number, make] of Object.entries(beside)) {
+    await writeFile(join(cells, `XX5CELL.${number}`), make(Number(number)));
+  }
+  const cell = openCell(join(cells, 'XX5CELL.000'), folder);
+  if (fault) await expect(cell).rejects.toThrow(fault);
+  else expect((await cell).objects(new Set(['WRECKS']))).toHaveLength(wrecks ?? 0);
+});

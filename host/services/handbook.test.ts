@@ -1,0 +1,27 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { RagManager } from './handbook';
+
+test('the handbook and the sailor’s own files answer questions, and a bad one is refused', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'handbook-'));
+  await writeFile(join(folder, 'engine.md'), 'Bleed the diesel injector at the upper screw.');
+  const handbook = new RagManager({ port: 0, pageOrigin: 'http://page.test', folder });
+  await handbook.start();
+  const { state, chunks } = handbook.getStatus();
+  expect([state, (await (await fetch(`${handbook.getEndpoint()}/health`)).json()).chunks]).toEqual([
+    'running',
+    chunks,
+  ]);
+  const search = (question: unknown) =>
+    fetch(`${handbook.getEndpoint()}/search`, { method: 'POST', body: JSON.stringify(question) });
+  const ask = async (query: string) => (await (await search({ query, top_k: 2 })).json()).results;
+  expect(await ask('diesel injector')).toMatchObject([{ section: 'engine.md', score: expect.any(Number) }]);
+  expect(await ask('latitude noon sun')).toHaveLength(2);
+  expect((await search({ query: 7 })).status).toBe(400);
+  expect((await fetch(`${handbook.getEndpoint()}/search`, { method: 'POST', body: '{' })).status).toBe(400);
+  await handbook.stop();
+  expect(handbook.getStatus()).toMatchObject({ state: 'stopped', message: 'RAG server stopped' });
+  await rm(folder, { recursive: true });
+});

@@ -1,0 +1,141 @@
+import { mkdir, readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import * as v from 'valibot';
+import english from '../../data/handbook/en.md?raw';
+import french from '../../data/handbook/fr.md?raw';
+import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { json, plainText, startLoopbackServer } from '../loopbackServer';
+import { probePort } from '../ports';
+import { type ServiceStatus, Supervisor } from '../supervisor';
+import { type Passage, passagesOf, searchIn } from './handbook/searchHandbook';
+
+const PORT = 8042;
+
+/** Finds passages on navigating without instruments, for the assistant's answers. */
+export const service = ({ environment }: Host) => {
+  const handbook = new RagManager({
+    port: environment.portFor(PORT),
+    pageOrigin: environment.pageOrigin,
+    folder: join(environment.userDataFolder, 'handbook'),
+  });
+  return {
+    order: 80,
+    runs: handbook,
+    listed: {
+      id: 'rag',
+      label: 'Handbook search',
+      kind: 'host',
+      ports: [PORT],
+      description: `Searches the handbook, and the Markdown files in ${handbook.folder} (port ${PORT})`,
+      autoStart: true,
+    },
+    bridge: {
+      rag: {
+        getStatus: question('rag:status', () => handbook.getStatus()),
+        getEndpoint: question('rag:getEndpoint', () => handbook.getEndpoint()),
+        restart: question('rag:restart', async () => {
+          await handbook.restart();
+          return handbook.getStatus();
+        }),
+        onStatusChanged: news<RagServerStatus>('rag:statusChanged', (tell) => handbook.onStatusChange(tell)),
+      },
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}
+
+export interface RagServerStatus extends ServiceStatus {
+  /** How many passages it searches. */
+  chunks?: number;
+  port?: number;
+}
+
+interface RagOptions {
+  /** 0 means any free one. */
+  port: number;
+  pageOrigin: string;
+  /** Where the sailor puts Markdown files of his own. */
+  folder: string;
+}
+
+const Question = v.object({
+  query: v.string(),
+  top_k: v.optional(v.pipe(v.number(), v.integer(), v.minValue(1), v.maxValue(50)), 5),
+});
+
+export class RagManager extends Supervisor<RagServerStatus> {
+  readonly folder: string;
+  private readonly options: RagOptions;
+  private port: number;
+
+  constructor(options: RagOptions) {
+    super('rag-server', { state: 'stopped', message: 'RAG not started' });
+    this.options = options;
+    this.folder = options.folder;
+    this.port = options.port;
+  }
+
+  getEndpoint(): string {
+    return `http://127.0.0.1:${this.port}`;
+  }
+
+  protected override stoppedMessage(): string {
+    return 'RAG server stopped';
+  }
+
+  protected override failureMessage(reason: string): string {
+    return `RAG startup failed: ${reason}`;
+  }
+
+  protected override async open() {
+    const passages = [...passagesOf(english), ...passagesOf(french), ...(await ownPassages(this.folder))];
+    const search = searchIn(passages);
+    const { port, pageOrigin } = this.options;
+    const server = await startLoopbackServer(
+      port && (await probePort(port)) ? 0 : port,
+      {
+        '/health': () => json({ status: 'ok', chunks: passages.length }),
+        async '/search'({ method, body }) {
+          if (method !== 'POST') return plainText(405, 'POST a question');
+          const asked = v.safeParse(Question, await readJson(body));
+          if (!asked.success) return plainText(400, 'query must be a text, top_k a number from 1 to 50');
+          return json({ results: search(asked.output.query, asked.output.top_k) });
+        },
+      },
+      { origin: pageOrigin, methods: 'GET, POST', requestHeaders: 'Content-Type' },
+    );
+    this.port = server.port;
+    return {
+      message: `RAG ready (${passages.length} chunks)`,
+      chunks: passages.length,
+      port: server.port,
+      stop: () => server.close(),
+    };
+  }
+}
+
+async function readJson(body: () => Promise<Buffer>): Promise<unknown> {
+  try {
+    return JSON.parse(String(await body()));
+  } catch {
+    return null;
+  }
+}
+
+/** Without a heading the file's name says where a passage comes from. */
+async function ownPassages(folder: string): Promise<Passage[]> {
+  await mkdir(folder, { recursive: true });
+  const names = (await readdir(folder)).filter((name) => /\.md$/i.test(name)).sort();
+  const files = await Promise.all(
+    names.map(async (name) =>
+      passagesOf(await readFile(join(folder, name), 'utf8')).map(({ section, text }) => ({
+        section: section || name,
+        text,
+      })),
+    ),
+  );
+  return files.flat();
+}

@@ -1,0 +1,43 @@
+import type { LlmServerStatus } from '../../common/llmServer';
+import { LlmManager } from '../llm/llmManager';
+import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+
+const PORT = 8081;
+
+/** The language model on this computer, which the assistants of the page ask. */
+export const service = ({ environment, settings, outsideServices }: Host) => {
+  const llm = new LlmManager({
+    port: PORT,
+    userDataFolder: environment.userDataFolder,
+    settings,
+    sources: { server: outsideServices.llamaServer, model: outsideServices.llamaModel },
+  });
+  return {
+    order: 70,
+    runs: llm,
+    listed: {
+      id: 'llm',
+      label: 'Language model',
+      kind: 'host',
+      ports: [PORT],
+      description: `Answers the assistants on this computer (port ${PORT})`,
+      autoStart: true,
+    },
+    bridge: {
+      llm: {
+        getStatus: question('llm:status', () => llm.getStatus()),
+        restart: question('llm:restart', async () => {
+          await llm.restart();
+          return llm.getStatus();
+        }),
+        /** Fetches what is missing. Only the sailor asks for it, who has read how much that is. */
+        download: question('llm:download', () => llm.download()),
+        onStatusChanged: news<LlmServerStatus>('llm:statusChanged', (tell) => llm.onStatusChange(tell)),
+      },
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}

@@ -1,0 +1,73 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { startProgram } from '../childProgram';
+import { type Host, type LocalService, news } from '../localService';
+import type { ServiceStatus } from '../supervisor';
+
+/** Makes sure that a development run has the time zones of the chart; every installed program brings them along. */
+export const service = ({ environment: { isDev, applicationFolder } }: Host) => {
+  const data = new TimeZoneDataManager(isDev ? applicationFolder : null);
+  return {
+    runs: { start: () => void data.ensureData(), stop: () => data.stop() },
+    bridge: {
+      timeZoneData: {
+        onStatusChanged: news<ServiceStatus>('tz-data:statusChanged', (tell) => data.onStatusChange(tell)),
+      },
+    },
+  } satisfies LocalService;
+};
+
+const PACKAGE = 'geo-tz';
+const TOOL = 'tools/timeZones.ts';
+
+/** How the file is made anew from its package, in the project's folder. */
+const COMMANDS: readonly [command: string, ...args: string[]][] = [
+  [process.platform === 'win32' ? 'npm.cmd' : 'npm', 'install', '--no-save', PACKAGE],
+  [process.execPath, 'tools/run.mjs', TOOL],
+];
+
+export class TimeZoneDataManager {
+  private readonly folder: string | null;
+  private readonly commands: typeof COMMANDS;
+  private readonly subscribers: ((status: ServiceStatus) => void)[] = [];
+  private readonly ended = new AbortController();
+  private status: ServiceStatus = { state: 'idle', message: 'Time zone data idle' };
+
+  /** The project's folder; null in an installed program. */
+  constructor(folder: string | null, commands = COMMANDS) {
+    this.folder = folder;
+    this.commands = commands;
+  }
+
+  getStatus = (): ServiceStatus => ({ ...this.status });
+
+  onStatusChange(callback: (status: ServiceStatus) => void): void {
+    this.subscribers.push(callback);
+  }
+
+  private setStatus(state: 'fetching' | 'ready' | 'error', message: string): void {
+    this.status = { state, message };
+    for (const subscriber of this.subscribers) subscriber(this.status);
+  }
+
+  stop(): void {
+    this.ended.abort();
+  }
+
+  async ensureData(): Promise<void> {
+    const { folder } = this;
+    if (!folder) return this.setStatus('ready', 'Time zone data bundled with app');
+    const file = join(folder, 'ui/page/public/timezones/timezones.json');
+    if (existsSync(file)) return this.setStatus('ready', 'Time zone data present');
+    this.setStatus('fetching', `Making the time zones with ${TOOL} from the package ${PACKAGE}...`);
+    for (const [command, ...args] of this.commands) {
+      const options = { cwd: folder, stdio: 'ignore', signal: this.ended.signal } as const;
+      const { code, error } = await startProgram(command, args, options).exited;
+      if (code === 0) continue;
+      const line = [command, ...args].join(' ');
+      return this.setStatus('error', `${line} failed: ${error?.message ?? `exit code ${code}`}`);
+    }
+    if (existsSync(file)) this.setStatus('ready', `Time zone data made with ${TOOL}`);
+    else this.setStatus('error', `${TOOL} wrote no time zones`);
+  }
+}

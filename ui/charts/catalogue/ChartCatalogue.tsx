@@ -1,0 +1,219 @@
+import { Button, CloseButton, Select, TextInput } from '@mantine/core';
+import { Search } from 'lucide-react';
+import { type CSSProperties, useMemo, useState } from 'react';
+import { boxAround } from '../../../common/sphere';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { formatBytes } from '../../core/kit/formatBytes';
+import { Section } from '../../core/kit/Panel';
+import { Busy, Empty, Failed } from '../../core/kit/phases';
+import { Chip } from '../../core/kit/signals';
+import { desktopBridge } from '../../core/net/desktopBridge';
+import { service } from '../../core/net/services';
+import { useAnswer } from '../../core/net/useAnswer';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import styles from '../charts.module.css';
+import { useEncConversion } from '../enc/useEncConversion';
+import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
+import {
+  type CatalogOrder,
+  CHART_CATALOGUE,
+  chartsInBbox,
+  chartsOf,
+  searchChartCatalogue,
+  sortCatalogCharts,
+} from './chartCatalogue';
+import { CHART_PROVIDERS, type ChartCatalogEntry, type ChartProviderId } from './chartEntry';
+import { NoaaPacks, packsQuestion } from './noaaPacks';
+import { catalog as texts } from './texts';
+import { useChartDownloads } from './useChartDownloads';
+
+/** Charts that their publishers offer: those for the route first, then all of them. */
+export function ChartCatalogue() {
+  const t = useText();
+  return (
+    <Section title={t(texts.title)}>
+      <div className={styles.manager}>
+        <p className={styles.soft}>{t(texts.externalHint)}</p>
+        <Suggestions />
+        <Catalogue />
+      </div>
+    </Section>
+  );
+}
+
+const MARGIN_DEG = 1;
+const MOST_SUGGESTED = 5;
+
+function Suggestions() {
+  const t = useText();
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const box = useMemo(
+    () => (waypoints && waypoints.length > 1 ? boxAround(waypoints, MARGIN_DEG) : null),
+    [waypoints],
+  );
+  const packs = useAnswer('noaaPackIndex', box && packsQuestion(box), NoaaPacks);
+  if (!box) return null;
+  const today = packs?.phase === 'ready' ? packs.value : [];
+  const charts = [...today, ...chartsInBbox(box).slice(0, MOST_SUGGESTED)];
+  return (
+    <>
+      <h4>{t(texts.suggested)}</h4>
+      {charts.length === 0 && <Empty>{t(texts.noneSuggested)}</Empty>}
+      <ul className={styles.list}>
+        {charts.map((chart) => (
+          <CatalogChartCard key={chart.id} chart={chart} />
+        ))}
+      </ul>
+      {packs?.phase === 'failed' && (
+        <small className={styles.soft}>{t(texts.indexFailed, { reason: packs.reason })}</small>
+      )}
+    </>
+  );
+}
+
+function Catalogue() {
+  const t = useText();
+  const [query, setQuery] = useState('');
+  const [source, setSource] = useState<ChartProviderId | null>(null);
+  const [order, setOrder] = useState<CatalogOrder>('region');
+  const shown = sortCatalogCharts(searchChartCatalogue(query, chartsOf(source)), order);
+  const providers = Object.entries(CHART_PROVIDERS).map(([value, { label }]) => ({ value, label: t(label) }));
+  return (
+    <>
+      <div className={styles.bar}>
+        <TextInput
+          className={styles.search}
+          aria-label={t(texts.searchPlaceholder)}
+          placeholder={t(texts.searchPlaceholder)}
+          leftSection={<Search size={16} aria-hidden />}
+          rightSection={
+            query && <CloseButton aria-label={t(texts.clearSearch)} onClick={() => setQuery('')} />
+          }
+          value={query}
+          onChange={(event) => setQuery(event.currentTarget.value)}
+        />
+        <div className={styles.choice}>
+          <Select
+            aria-label={t(texts.source)}
+            allowDeselect={false}
+            data={[{ value: '', label: t(texts.allSources) }, ...providers]}
+            value={source ?? ''}
+            onChange={(value) => setSource((value || null) as ChartProviderId | null)}
+          />
+        </div>
+        <div className={styles.choice}>
+          <Select
+            aria-label={t(texts.sort)}
+            allowDeselect={false}
+            data={[
+              { value: 'region', label: t(texts.sortRegion) },
+              { value: 'name', label: t(texts.sortName) },
+              { value: 'size', label: t(texts.sortSize) },
+              { value: 'source', label: t(texts.sortSource) },
+            ]}
+            value={order}
+            onChange={(value) => value && setOrder(value as CatalogOrder)}
+          />
+        </div>
+      </div>
+      <span className={styles.soft}>
+        {shown.length} / {CHART_CATALOGUE.length} {t(texts.count)}
+      </span>
+      <ul className={styles.list} style={{ maxHeight: 400, overflowY: 'auto' }}>
+        {shown.map((chart) => (
+          <CatalogChartCard key={chart.id} chart={chart} />
+        ))}
+      </ul>
+    </>
+  );
+}
+
+function CatalogChartCard({ chart }: { chart: ChartCatalogEntry }) {
+  const t = useText();
+  const isFrench = useContentLanguage() === 'fr';
+  const { id, source, sizeMb, license, format } = chart;
+  const progress = useChartDownloads((s) => s.running[id]);
+  const failure = useChartDownloads((s) => s.failures[id]);
+  const name = isFrench ? chart.nameFr : chart.nameEn;
+  const provider = CHART_PROVIDERS[source];
+  const facts = [
+    isFrench ? chart.regionFr : chart.regionEn,
+    sizeMb && formatBytes(sizeMb * 1024 ** 2),
+    license === 'paid' && t(texts.paid),
+    format?.toUpperCase(),
+  ];
+  return (
+    <li className={styles.offer}>
+      <div className={styles.bar} style={{ flexWrap: 'nowrap' }}>
+        <div className={styles.sum}>
+          <b>{name}</b>
+          <div className={styles.small}>
+            <span className="scaled" style={{ '--scale': provider.color } as CSSProperties}>
+              {t(provider.label)}
+            </span>
+            {facts.filter(Boolean).map((fact) => ` · ${fact}`)}
+          </div>
+          <div className={`${styles.small} ${styles.soft}`}>
+            {isFrench ? chart.descriptionFr : chart.description}
+          </div>
+        </div>
+        {!progress && <ChartAction chart={chart} />}
+      </div>
+      {progress && (
+        <div role="status">
+          <small>
+            {t(texts.downloading)} {formatBytes(progress.received)}
+            {progress.total !== null && ` / ${formatBytes(progress.total)}`}
+          </small>
+          <Busy
+            percent={progress.total ? (100 * progress.received) / progress.total : 0}
+            label={name}
+            onCancel={() => useChartDownloads.getState().cancel(id)}
+          />
+        </div>
+      )}
+      {failure && (
+        <Failed
+          title={t(texts.failed, { name })}
+          onRetry={() => useChartDownloads.getState().download(chart)}
+        >
+          {failure}
+        </Failed>
+      )}
+    </li>
+  );
+}
+
+/** What can be had of a chart here: cells are converted, packs of tiles fetched, all else stands on its publisher's page. */
+function ChartAction({ chart }: { chart: ChartCatalogEntry }) {
+  const t = useText();
+  const { id, name, url, downloadMode, format } = chart;
+  const isLinked = useActiveMbtilesCharts((s) => s.allCharts.some((one) => one.id === id));
+  const isConverted = useEncConversion((s) => s.convertedCharts.some((one) => one.id === id));
+  const isConverting = useEncConversion((s) => id in s.activeDownloads);
+  const hasGone = useChartDownloads((s) => /^HTTP (404|410)/.test(s.failures[id] ?? ''));
+  if (isLinked || isConverted) return <Chip signal="good">{t(texts.onBoard)}</Chip>;
+  if (downloadMode === 'direct' && desktopBridge() && !hasGone) {
+    const start = () =>
+      format === 'enc'
+        ? useEncConversion.getState().startDownload(id, url, name)
+        : useChartDownloads.getState().download(chart);
+    return (
+      <Button size="xs" loading={isConverting} onClick={() => void start()}>
+        {t(format === 'enc' ? texts.convert : texts.download)}
+      </Button>
+    );
+  }
+  return (
+    <Button
+      size="xs"
+      component="a"
+      href={hasGone ? service('noaaCharts').url : url}
+      target="_blank"
+      rel="noreferrer"
+    >
+      {t(texts.open)}
+    </Button>
+  );
+}

@@ -1,0 +1,52 @@
+import { Button, Group, Stack } from '@mantine/core';
+import { Bot } from 'lucide-react';
+import { useState } from 'react';
+import { useText } from '../i18n/texts';
+import { formatBytes } from '../kit/formatBytes';
+import { Panel } from '../kit/Panel';
+import { Busy } from '../kit/phases';
+import { desktopBridge } from './desktopBridge';
+import { llmCard as texts } from './texts';
+import { useLocalLlm } from './useLocalLlm';
+
+/** How the language model's start is getting on: a card that can always be put away, and then stays away. */
+export function LocalAiStartupOverlay() {
+  const t = useText();
+  const { status, restart } = useLocalLlm();
+  const [isPutAway, setPutAway] = useState(false);
+  if (!status || isPutAway || status.isMissing) return null;
+  const { state, message, progress, offeredBytes } = status;
+  if (state === 'running' || (state === 'stopped' && offeredBytes === undefined)) return null;
+  const title = {
+    downloading: texts.title,
+    starting: texts.starting,
+    error: texts.error,
+    stopped: texts.offer,
+  };
+  return (
+    <div role="status">
+      <Panel inPlace icon={Bot} title={t(title[state])} onClose={() => setPutAway(true)}>
+        <Stack gap="sm">
+          <span>{message}</span>
+          {state === 'downloading' && <Busy percent={progress ?? 0} label={t(texts.title)} />}
+          {state === 'error' && (
+            <Group justify="flex-end" gap="sm">
+              <Button onClick={() => setPutAway(true)}>{t(texts.skip)}</Button>
+              <Button variant="filled" color="blue" onClick={restart}>
+                {t(texts.retry)}
+              </Button>
+            </Group>
+          )}
+          {state === 'stopped' && (
+            <Group justify="flex-end" gap="sm">
+              <Button onClick={() => setPutAway(true)}>{t(texts.skip)}</Button>
+              <Button variant="filled" color="blue" onClick={() => void desktopBridge()?.llm.download()}>
+                {t(texts.download, { size: offeredBytes ? formatBytes(offeredBytes) : '?' })}
+              </Button>
+            </Group>
+          )}
+        </Stack>
+      </Panel>
+    </div>
+  );
+}

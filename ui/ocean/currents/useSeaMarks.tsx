@@ -1,0 +1,60 @@
+import { useMemo } from 'react';
+import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { useText } from '../../core/i18n/texts';
+import { useRestingView } from '../../core/map/useChartView';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
+import { isLand } from '../../geo/land/landTest';
+import { useLandReady } from '../../geo/land/useLandReady';
+import { useBeyondFile, useWeatherAt } from '../../weather/at/useWeatherAt';
+import type { WeatherHere } from '../../weather/at/weatherAt';
+import { nodesOf } from '../../weather/passage/lattice';
+import { fetchViewSeaForAll } from '../../weather/view/useViewSea';
+import { useFetchedView } from '../../weather/view/useViewWeather';
+import { viewLattice } from '../../weather/view/viewLattice';
+import { seaLevel as texts } from '../texts';
+
+/** Each pan and zoom costs the service's allowance. */
+const REST_MS = 1000;
+/** As many marks with a number as a chart has room for. */
+const MOST_POINTS = 120;
+const CLOSEST_DEG = 1 / 8;
+
+const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
+const PARTS = { current: ['current'], seaLevel: ['seaLevel'] } as const;
+
+export interface SeaMark<Part extends keyof typeof PARTS> extends LatLng {
+  value: NonNullable<WeatherHere[Part]>;
+}
+
+/**
+ * Currents or sea levels all over the view, from the file in use or the public forecast, which is asked once for both.
+ * The levels stand between the currents, so that each number can be read.
+ */
+export function useSeaMarks<Part extends keyof typeof PARTS>(part: Part, at: number): SeaMark<Part>[] {
+  const t = useText();
+  const isLandKnown = useLandReady();
+  const view = useRestingView(REST_MS);
+  const lattice = useMemo(() => viewLattice(view, MOST_POINTS, CLOSEST_DEG), [view]);
+  const places = useMemo(() => {
+    const aside = part === 'seaLevel' ? 0.5 : 0;
+    return nodesOf(lattice)
+      .map(({ lat, lng }) => ({ lat: lat + aside * lattice.latStep, lng: lng + aside * lattice.lngStep }))
+      .filter(({ lat, lng }) => isLandKnown && !isLand(lat, foldLongitude(lng)));
+  }, [lattice, part, isLandKnown]);
+  const isWanted = useBeyondFile(places, at, PARTS[part]).length > 0;
+  const { state, retry } = useFetchedView(fetchViewSeaForAll, lattice, isWanted);
+  const weather = useWeatherAt();
+  const marks = useMemo(
+    () =>
+      places.flatMap((place) => {
+        const value = weather(place, at)[part] as SeaMark<Part>['value'] | null;
+        return value ? [{ ...place, value }] : [];
+      }),
+    [places, weather, at, part],
+  );
+  const nothing = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(texts.none) }), [t]);
+  const isMissing = state.phase === 'ready' && marks.length === 0;
+  useReportState(isWanted ? (isMissing ? nothing : state) : READY, retry);
+  return marks;
+}

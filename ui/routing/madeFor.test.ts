@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import type { RoutingBarrier } from './barriers/barriers';
+import { changesSince, madeFor } from './madeFor';
+import { BUILTIN_POLARS } from './polar/builtinPolars';
+import type { Polar } from './polar/polar';
+
+const [cruiser, other] = BUILTIN_POLARS as [Polar, Polar];
+const zone = (lat: number): RoutingBarrier => ({ enabled: true, points: [{ lat, lng: 0 }] });
+const limits = { maxWindKts: 30, maxWaveM: 4, maxGustKts: 45 };
+const then = madeFor(cruiser, [zone(1), zone(2)], limits);
+
+test.each([
+  ['nothing', madeFor(cruiser, [zone(1), zone(2)], limits), []],
+  ['a zone deleted and more wind allowed', madeFor(cruiser, [zone(2)], { ...limits, maxWindKts: 35 }), []],
+  ['a new zone', madeFor(cruiser, [zone(1), zone(3)], limits), ['zonesAdded']],
+  ['another boat', madeFor(other, [zone(1)], limits), ['boatChanged']],
+  ['less wind allowed', madeFor(cruiser, [], { ...limits, maxWindKts: 20 }), ['limitsLowered']],
+])('a run is doubted after %s as it should be', (_, now, changes) => {
+  expect(changesSince(then, now)).toEqual(changes);
+});
