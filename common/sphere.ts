@@ -211,6 +211,10 @@ export function boxContains(box: Box, lat: number, lng: number): boolean {
   return lat >= box.south && lat <= box.north && east >= box.west && east <= box.east;
 }
 
+/** Whether one box lies in another, wherever on the Earth their longitudes are counted from. */
+export const boxCovers = (box: Box, { south, west, north, east }: Box) =>
+  east - west <= box.east - box.west && boxContains(box, south, west) && boxContains(box, north, east);
+
 /**
  * A chart that shows 180 degrees, or the whole Earth and more, shows a thing in several places or beside its
  * own longitude: the shifts, in degrees, that bring what lies from west to east into view.

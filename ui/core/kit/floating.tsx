@@ -15,6 +15,7 @@ import {
   freeBox,
   freePlace,
   GAP,
+  heightAt,
   type Place,
   SIGHT_PX,
   type Taken,
@@ -187,7 +188,10 @@ export function useFloating<Floats extends HTMLElement>(
       const { x, y } = freePlace({ ...box, height, ...home.current }, chart, taken);
       const isWider = box.width > width;
       width = box.width;
-      stand(panel, why === 'new content' && !isWider ? { x: home.current.x, y } : { x, y });
+      const place = why === 'new content' && !isWider ? { x: home.current.x, y } : { x, y };
+      const useful = { ...box, ...place, height: Math.min(box.height, USEFUL_PX) };
+      const neighbours = [...buttonsIn(room, panel), ...panelsIn(room, panel)];
+      stand(panel, place, heightAt(useful, chart, neighbours));
     };
     let isOpen = false;
     const observer = new ResizeObserver((changes) => {

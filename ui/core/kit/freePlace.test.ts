@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { freeBox, freePlace } from './freePlace';
+import { BUTTONS_WEIGH, freeBox, freePlace } from './freePlace';
 
 const room = { width: 800, height: 600 };
 const panel = { x: 30, y: 80, width: 300, height: 200 };
-const button = { x: 700, y: 50, width: 64, height: 200, weight: 10 };
+const button = { x: 700, y: 50, width: 64, height: 200, weight: BUTTONS_WEIGH };
 
 test.each([
   { why: 'is free', taken: [button], at: { x: 30, y: 80, height: 510 } },
@@ -19,7 +19,7 @@ test.each([
     why: 'and all others are taken: over another panel rather than over the buttons',
     taken: [
       { x: 0, y: 0, width: 400, height: 600, weight: 1 },
-      { x: 400, y: 0, width: 400, height: 600, weight: 10 },
+      { x: 400, y: 0, width: 400, height: 600, weight: BUTTONS_WEIGH },
     ],
     at: { x: 30, y: 80, height: 510 },
   },
@@ -28,7 +28,7 @@ test.each([
     wish: { height: 500 },
     taken: [
       { x: 0, y: 0, width: 800, height: 400, weight: 1 },
-      { x: 0, y: 400, width: 800, height: 200, weight: 10 },
+      { x: 0, y: 400, width: 800, height: 200, weight: BUTTONS_WEIGH },
     ],
     at: { x: 30, y: 80, height: 310 },
   },

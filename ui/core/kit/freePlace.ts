@@ -14,8 +14,8 @@ export interface Taken extends Box {
   weight: number;
 }
 
-/** So bad is it to cover a button or the forecast's time; to cover another panel is less so. */
-export const BUTTONS_WEIGH = 10;
+/** So bad is it to cover a button or the forecast's time. Another panel weighs 1: it can be moved, or closed. */
+export const BUTTONS_WEIGH = 40;
 
 /** Between a panel, its neighbours and the edge of the chart. */
 export const GAP = 10;
@@ -86,6 +86,14 @@ export function freeBox(
   );
 }
 
+/** How long a panel can grow there, down to the next neighbour below. */
+export function heightAt(panel: Box, room: Pick<Box, 'height'>, taken: readonly Taken[]): number {
+  const below = taken.filter(
+    ({ x, y, width }) => y >= panel.y + panel.height && overlap(panel.x, panel.width, x, width) > 0,
+  );
+  return Math.min(room.height, ...below.map(({ y }) => y)) - GAP - panel.y;
+}
+
 /**
  * Finds a panel room on the chart, as near as can be to the place that `wished` names. `height` is what it has there,
  * down to the next neighbour: a long panel rather scrolls than covers another. On a full chart it covers panels, but
@@ -100,12 +108,8 @@ export function freePlace(
   if (whole.covered === 0) return { x: whole.x, y: whole.y, height: room.height - GAP - whole.y };
   const partHeight = Math.min(wished.height, USEFUL_PX);
   const part = bestPlace({ ...wished, height: partHeight }, room, taken);
-  const below = taken.filter(
-    ({ x, y, width, weight }) =>
-      y >= part.y + partHeight &&
-      overlap(part.x, wished.width, x, width) > 0 &&
-      (part.covered === 0 || weight >= BUTTONS_WEIGH), // a panel is covered anyway, a button never for length's sake
-  );
-  const end = Math.min(room.height, ...below.map((t) => t.y));
-  return { x: part.x, y: part.y, height: end - GAP - part.y };
+  // A full chart's panels are covered anyway, a button never for length's sake.
+  const next = part.covered === 0 ? taken : taken.filter(({ weight }) => weight >= BUTTONS_WEIGH);
+  const height = heightAt({ ...wished, ...part, height: partHeight }, room, next);
+  return { x: part.x, y: part.y, height };
 }

@@ -3,16 +3,26 @@ import { useShown } from '../../core/session/useShown';
 import { useViewWeather } from '../view/useViewWeather';
 import { isobarStyle } from './isobarStyle';
 import { PressureChart } from './PressureChart';
-import { useTellPressure } from './usePressureOnChart';
+import { usePressureOnChart, useTellPressure } from './usePressureOnChart';
 
 /** The pressure of the weather that the chart shows: of the forecast file in use, else of the public forecast. */
 export function IsobarLayer() {
   const moment = useShown();
   const weather = useViewWeather('pressure', moment);
   useTellPressure('isobars', weather, moment);
-  const { grid, at } = weather;
+  const { grid, at, source } = weather;
+  // The weather chart draws the public forecast's lines too: once is enough.
+  const isDrawn = usePressureOnChart(
+    ({ synoptic }) =>
+      source === 'forecast' &&
+      synoptic !== null &&
+      synoptic.grid !== null &&
+      synoptic.at === at &&
+      synoptic.moment.span === moment.span,
+  );
   return (
-    grid && (
+    grid &&
+    !isDrawn && (
       <PressureChart weather={grid} moment={moment} at={at} colourOf={pressureColor} styleOf={isobarStyle} />
     )
   );

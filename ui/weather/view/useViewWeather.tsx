@@ -13,13 +13,17 @@ import type { Lattice } from '../passage/lattice';
 import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
 import { type Moment, seriesAt } from './moment';
 import { type FetchView, fetchViewForecast, type ViewForecast } from './viewForecast';
-import { viewLattice } from './viewLattice';
+import { latticeFor } from './viewLattice';
 import { viewOfFile } from './viewOfFile';
 
 const viewTexts = defineTexts({
   nothing: [
     'The forecast has no such data here for this time.',
     "La prévision n'a pas ces données ici pour cette heure.",
+  ],
+  nothingInFile: [
+    'The file {{file}} has no such data here for this time.',
+    "Le fichier {{file}} n'a pas ces données ici pour cette heure.",
   ],
 });
 
@@ -38,12 +42,12 @@ export interface ViewWeather {
   source: 'forecast' | 'grib';
 }
 
-type Fetched = Omit<ViewWeather, 'at'> & { retry: () => void };
+type Fetched = Omit<ViewWeather, 'at'> & { retry: () => void; filename?: string };
 
 /** The public forecast over what the chart shows, asked for once for all layers. */
 function useFetched(isWanted: boolean): Fetched {
   const view = useRestingView(REST_MS);
-  const lattice = useMemo(() => viewLattice(view), [view]);
+  const lattice = useMemo(() => latticeFor(view), [view]);
   return useFetchedView(fetchViewForecast, lattice, isWanted);
 }
 
@@ -96,7 +100,7 @@ const hasValue = (grid: WeatherGrid, field: WeatherField, moment: Moment) =>
   seriesAt(grid, field, moment)?.some((value) => !Number.isNaN(value)) ?? false;
 
 function useTold(
-  { grid, state, retry, source }: Fetched,
+  { grid, state, retry, source, filename: file }: Fetched,
   field: WeatherField,
   { at, span }: Moment,
 ): ViewWeather {
@@ -104,10 +108,10 @@ function useTold(
   const told = useMemo((): ViewWeather => {
     const isThere = grid !== null && hasValue(grid, field, { at, span });
     const time = grid?.times.length === 1 ? (grid.times[0] as number) : span === 'day' ? at + DAY_MS / 2 : at;
-    return state.phase === 'ready' && !isThere
-      ? { grid: null, at: time, source, state: { phase: 'nothing', reason: t(viewTexts.nothing) } }
-      : { grid, at: time, source, state };
-  }, [grid, state, source, field, at, span, t]);
+    if (state.phase !== 'ready' || isThere) return { grid, at: time, source, state };
+    const reason = file ? t(viewTexts.nothingInFile, { file }) : t(viewTexts.nothing);
+    return { grid: null, at: time, source, state: { phase: 'nothing', reason } };
+  }, [grid, state, source, file, field, at, span, t]);
   useReportState(told.state, retry);
   return told;
 }
@@ -130,7 +134,8 @@ export function useViewWeather(field: WeatherField, moment: Moment): ViewWeather
     const step = file && nearestGribStep(file, at);
     if (!step) return null;
     const state = { phase: 'ready', fetchedAt: gribMadeAtMs(file, step), isOld: false } as const;
-    return { grid: viewOfFile(step, view), state, source: 'grib' as const, retry: () => {} };
+    const { filename } = file;
+    return { grid: viewOfFile(step, view), state, source: 'grib' as const, retry: () => {}, filename };
   }, [file, at, view]);
   return useTold(ofFile ?? fetched, field, moment);
 }

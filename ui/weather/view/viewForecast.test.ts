@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
 import type { Lattice } from '../passage/lattice';
-import { viewLattice } from './viewLattice';
+import { latticeFor, viewLattice } from './viewLattice';
 
 let standins: StandInServer;
 let fetchViewForecast: typeof import('./viewForecast')['fetchViewForecast'];
@@ -37,6 +37,14 @@ test.each([
   expect([lattice.latStep, lattice.lngStep]).toEqual(steps);
   expect(lattice.rows * lattice.columns).toBeLessThanOrEqual(250);
   expect(lattice.bounds.west % lattice.lngStep).toBeCloseTo(0);
+});
+
+test('a chart that gets smaller keeps its nodes; seen closer it gets closer ones', () => {
+  const whole = latticeFor({ ...biscay, zoom: 5 });
+  const part = { south: 44, west: -16, north: 52, east: -6 };
+  expect(latticeFor({ ...part, zoom: 5 })).toBe(whole);
+  expect(latticeFor({ ...part, zoom: 6 }).latStep).toBeLessThan(whole.latStep);
+  expect(latticeFor({ ...part, west: -26, zoom: 6 }).bounds.west).toBeLessThanOrEqual(-26);
 });
 
 test('who moves the chart or zooms in asks only for what is new; layers that want the same ask once', async () => {

@@ -1,4 +1,4 @@
-import type { Box } from '../../../common/sphere';
+import { type Box, boxCovers } from '../../../common/sphere';
 import { type Lattice, latticeOver, withinModels } from '../passage/lattice';
 
 /** The weather service gives 10,000 points a day. */
@@ -24,4 +24,16 @@ export function viewLattice(view: Box, mostPoints = MOST_POINTS, closestDeg = CL
     else lngStep = latStep;
   }
   return lattice as Lattice;
+}
+
+let latest: { zoom: number; lattice: Lattice } | null = null;
+
+/**
+ * The nodes that all layers of the forecast share. A chart that only gets smaller, beside a second one or above a timeline, keeps them:
+ * there would be room for closer ones, but those cost as much as another part of the sea.
+ */
+export function latticeFor(view: Box & { zoom: number }): Lattice {
+  if (latest?.zoom !== view.zoom || !boxCovers(latest.lattice.bounds, withinModels(view)))
+    latest = { zoom: view.zoom, lattice: viewLattice(view) };
+  return latest.lattice;
 }
