@@ -50,7 +50,9 @@ export function EnsembleMeteogram({ forecast, field }: { forecast: EnsembleForec
   const { thin, rows, scale } = useMemo(() => {
     const thin = thinEnsembleTimes(forecast, field);
     const rows = ensemblePercentiles(thin, field);
-    return { thin, rows, scale: ensembleScale(thin.times, rows, field) };
+    const { times } = forecast;
+    const scale = ensembleScale(thin.times, rows, field, [times[0] ?? 0, times.at(-1) ?? 0]);
+    return { thin, rows, scale };
   }, [forecast, field]);
   const [chosen, setChosen] = useState<number | null>(null);
   if (rows.every((row) => row === null)) return null;
@@ -121,10 +123,10 @@ function Drawing({ forecast, rows, scale, field }: DrawingProps) {
           </text>
         </g>
       ))}
-      {days.map(({ index, label }) => (
-        <g key={index}>
-          <path className={styles.day} d={`M${x(index)} ${PLOT.top}V${PLOT.bottom}`} />
-          <text x={x(index)} y={PLOT.bottom + 16}>
+      {days.map(({ at, label }) => (
+        <g key={at}>
+          <path className={styles.day} d={`M${at} ${PLOT.top}V${PLOT.bottom}`} />
+          <text x={at} y={PLOT.bottom + 16}>
             {label}
           </text>
         </g>

@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../../common/utcTime';
 import { formatShortDay } from '../../core/i18n/format';
 import type { EnsembleField, EnsembleStatsRow } from './ensembleForecast';
 
@@ -14,14 +15,16 @@ export interface EnsembleScale {
   /** The values that have a line and a label. */
   lines: number[];
   isInside(value: number): boolean;
-  /** Where a UTC day begins, unless its label would run into the one before. */
-  days: { index: number; label: string }[];
+  /** Where UTC days begin, unless a label would run into the one before. */
+  days: { at: number; label: string }[];
 }
 
 export function ensembleScale(
   times: readonly number[],
   rows: readonly (EnsembleStatsRow | null)[],
   field: EnsembleField,
+  /** Drawn from side to side. */
+  [begin, end]: readonly [number, number],
 ): EnsembleScale {
   const known = rows.filter((row) => row !== null);
   const [low, high] = [Math.min(...known.map(({ min }) => min)), Math.max(...known.map(({ max }) => max))];
@@ -30,15 +33,13 @@ export function ensembleScale(
   const span = top - bottom;
   const step = span > 40 ? 10 : span > 20 ? 5 : span > 10 ? 2 : 1;
   const first = Math.ceil(bottom / step) * step;
-  const begin = times[0] ?? 0;
-  const across = (PLOT.right - PLOT.left) / Math.max(1, (times.at(-1) ?? 0) - begin);
-  const x = (index: number) => PLOT.left + ((times[index] ?? begin) - begin) * across;
+  const across = (PLOT.right - PLOT.left) / Math.max(1, end - begin);
+  const place = (time: number) => PLOT.left + (time - begin) * across;
+  const x = (index: number) => place(times[index] ?? begin);
   const days: EnsembleScale['days'] = [];
-  for (const [index, time] of times.entries()) {
-    const label = formatShortDay(time);
-    if (index > 0 && label === formatShortDay(times[index - 1] as number)) continue;
-    const last = days.at(-1);
-    if (!last || x(index) - x(last.index) >= LABEL_EVERY) days.push({ index, label });
+  for (let day = Math.ceil(begin / DAY_MS) * DAY_MS; day <= end; day += DAY_MS) {
+    const at = place(day);
+    if (at - (days.at(-1)?.at ?? 0) >= LABEL_EVERY) days.push({ at, label: formatShortDay(day) });
   }
   return {
     x,
