@@ -41,7 +41,7 @@ export const layers = defineTexts({
     'Courants de marée heure par heure autour de la pleine mer — passes françaises et 1 500 points des côtes américaines',
   ],
   c2dZoomHint: ['Zoom ≥ 10', 'Zoom ≥ 10'],
-  hourShown: ['Tides and currents at {{time}} UTC', 'Marées et courants à {{time}} UTC'],
+  hourShown: ['Tides and currents: {{time}} UTC', 'Marées et courants : {{time}} UTC'],
   tideHeightHint: ['Press the chart for the tide curve', 'Touchez la carte pour la courbe de marée'],
 });
 
