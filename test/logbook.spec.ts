@@ -24,7 +24,6 @@ test('a recorded crossing is summed up, kept, and played again on the chart', as
   await page.getByRole('button', { name: 'Stop', exact: true }).click();
   const summary = page.getByRole('dialog', { name: 'Crossing Summary' });
   await expect(summary).toContainText('Distance6.0 nm'); // a tenth of a degree of latitude
-  await summary.getByRole('button', { name: 'Save' }).click();
   await summary.getByRole('button', { name: 'Replay' }).click();
   const replay = page.getByRole('region', { name: 'Crossing Replay' });
   await expect(replay).toContainText('0.0 / 6.0 nm');

@@ -11,6 +11,10 @@ export const logbook = defineTexts({
     'Nobody knows where the boat is: the next entry comes with the next position.',
     'La position du bateau est inconnue : la prochaine entrée viendra avec la prochaine position.',
   ],
+  ended: [
+    'The logbook no longer records: nothing was logged for more than a day after {{date}}. Start it again for a new crossing.',
+    'Le journal n’enregistre plus : rien n’a été noté pendant plus d’un jour après le {{date}}. Relancez-le pour une nouvelle traversée.',
+  ],
   interval: ['Interval', 'Intervalle'],
   start: ['Start', 'Démarrer'],
   stop: ['Stop', 'Arrêter'],
@@ -63,8 +67,7 @@ export const crossing = defineTexts({
   polarEfficiency: ['Polar eff.', 'Rendement polaire'],
   generating: ['Generating report…', 'Rédaction du bilan…'],
   close: ['Close', 'Fermer'],
-  save: ['Save', 'Enregistrer'],
-  saved: ['Saved!', 'Enregistré !'],
+  kept: ['Kept in the crossing history', 'Conservée dans les traversées passées'],
   delete: ['Delete summary', 'Supprimer le bilan'],
   gone: [
     'The entries of this crossing are no longer in the logbook.',

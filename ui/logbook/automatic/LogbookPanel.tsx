@@ -10,12 +10,12 @@ import { RowsInSight } from '../../core/kit/RowsInSight';
 import { Notice, StateMark } from '../../core/kit/signals';
 import { offerUndo } from '../../core/kit/undo';
 import { showPlace } from '../../core/session/useFlyTo';
-import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CrossingHistory } from '../crossings/CrossingHistory';
 import { CrossingSummaryModal } from '../crossings/CrossingSummaryModal';
+import type { KeptCrossing } from '../crossings/keepCrossing';
 import { logbook as texts } from '../texts';
-import { clearLogbook, type LogEntry, logEntriesForSession, readLogbook, restoreLogbook } from './logbook';
+import { clearLogbook, type LogEntry, readLogbook, restoreLogbook } from './logbook';
 import styles from './logbook.module.css';
 import { exportLogbookCsv, exportLogbookGpx } from './logbookFiles';
 import { startAutoLog, stopAutoLog, useAutoLog } from './useAutoLog';
@@ -64,14 +64,7 @@ function Recorder() {
   const t = useText();
   const { recording, lacksPosition } = useAutoLog();
   const [minutes, setMinutes] = useState('15');
-  const polar = usePolarSelection(activePolar);
-  const [ended, setEnded] = useState<{ sessionId: string; entries: readonly LogEntry[] } | null>(null);
-  async function stop() {
-    stopAutoLog();
-    const sessionId = recording?.sessionId;
-    const entries = sessionId ? await logEntriesForSession(sessionId) : [];
-    if (sessionId && entries.length > 1) setEnded({ sessionId, entries });
-  }
+  const [ended, setEnded] = useState<KeptCrossing | null>(null);
   return (
     <>
       <h2 className={styles.title}>
@@ -80,7 +73,7 @@ function Recorder() {
       </h2>
       <div className={styles.controls}>
         {recording ? (
-          <Button leftSection={<Square size={16} aria-hidden />} onClick={stop}>
+          <Button leftSection={<Square size={16} aria-hidden />} onClick={() => stopAutoLog().then(setEnded)}>
             {t(texts.stop)}
           </Button>
         ) : (
@@ -104,7 +97,7 @@ function Recorder() {
         )}
       </div>
       {lacksPosition && <Notice signal="warn">{t(texts.lacksPosition)}</Notice>}
-      {ended && <CrossingSummaryModal {...ended} polar={polar} onClose={() => setEnded(null)} />}
+      {ended && <CrossingSummaryModal {...ended} onClose={() => setEnded(null)} />}
     </>
   );
 }

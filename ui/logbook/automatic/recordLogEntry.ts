@@ -37,9 +37,10 @@ async function withForecast(
   weather: Weather,
   at: { lat: number; lng: number },
   now: number,
+  patienceMs: number,
 ): Promise<Weather> {
   if (weather.windSpeed !== null && weather.pressure !== null) return weather;
-  const tooLong = new Promise((end) => setTimeout(end, PATIENCE_MS));
+  const tooLong = new Promise((end) => setTimeout(end, patienceMs));
   await Promise.race([fetchPointForecast(at.lat, at.lng), tooLong]).catch(() => {});
   const { wind, pressure } = weatherAt(weatherOnHand(), at, now);
   const filled = { ...weather, pressure: weather.pressure ?? pressure?.value ?? null };
@@ -48,7 +49,7 @@ async function withForecast(
 }
 
 /** Writes down where the real boat is and how it goes; null while nobody knows where it is. */
-export async function recordLogEntry(sessionId?: string): Promise<LogEntry | null> {
+export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_MS): Promise<LogEntry | null> {
   const now = Date.now();
   const boat = realBoat();
   const position = boat && positionNow(boat, now);
@@ -66,7 +67,7 @@ export async function recordLogEntry(sessionId?: string): Promise<LogEntry | nul
     // A receiver without a compass calls the course its heading.
     heading: isPresent ? (boat.heading ?? (isByInstruments ? null : boat.course)) : null,
     speedKts: isPresent ? boat.speed : null,
-    ...(await withForecast(weather, position, now)),
+    ...(await withForecast(weather, position, now, patienceMs)),
     note: '',
     ...(sessionId && { sessionId }),
     source: isByInstruments ? 'signalk' : 'gps',

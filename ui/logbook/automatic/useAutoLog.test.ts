@@ -88,4 +88,19 @@ test('a crossing goes on after a restart, and only a present position is logged'
   const third = await start();
   await vi.waitFor(() => expect(localStorage.getItem('brivanta-auto-log')).toBeNull());
   expect(third.getAutoLogSessionId()).toBeNull();
+  const { useCrossingSummaries } = await import('../crossings/useCrossingSummaries');
+  expect(useCrossingSummaries.getState().summaries).toMatchObject([
+    { sessionId: session, stats: { entryCount: 2 } },
+  ]);
+  const { useProblems } = await import('../../core/store/problems');
+  expect(useProblems.getState().problems).toHaveLength(1);
+
+  third.hear(50);
+  third.startAutoLog(60);
+  await laterUntil(() => expect(third.useAutoLog.getState().last?.lat).toBe(50));
+  vi.advanceTimersByTime(20 * MINUTE_MS);
+  third.hear(51);
+  const kept = await third.stopAutoLog(); // with where the boat is now
+  expect(kept?.entries.map(({ lat }) => lat)).toEqual([50, 51]);
+  expect(useCrossingSummaries.getState().summaries).toHaveLength(2);
 });

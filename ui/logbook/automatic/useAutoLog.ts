@@ -1,16 +1,24 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { DAY_MS } from '../../../common/utcTime';
+import { formatDate } from '../../core/i18n/format';
 import { positionNow } from '../../core/session/useBoat';
+import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { realBoat } from '../../onboard/ship/openBoat';
+import { type KeptCrossing, keepCrossing } from '../crossings/keepCrossing';
+import { logbook as texts } from '../texts';
 import { type LogEntry, lastLogEntry, onLogbookChange } from './logbook';
 import { recordLogEntry } from './recordLogEntry';
 
 const MINUTE_MS = 60_000;
 /** How often the recorder looks whether an entry is due, and whether the position has come back. */
 const LOOK_MS = 2000;
+/** The sailor waits for the last entry, and for its forecast no longer than this. */
+const END_PATIENCE_MS = 1500;
+/** The problem that the recording has ended by itself. */
+const ENDED = 'auto-log-ended';
 
 const Recording = v.object({ sessionId: v.string(), intervalMinutes: v.number(), startedAt: v.number() });
 type Recording = v.InferOutput<typeof Recording>;
@@ -37,11 +45,21 @@ export const getAutoLogSessionId = () => useAutoLog.getState().recording?.sessio
 /** Begins a new crossing; one that was being recorded ends. */
 export function startAutoLog(intervalMinutes: number) {
   const startedAt = Date.now();
+  const before = stored.read();
   take({ sessionId: `session-${startedAt}`, intervalMinutes, startedAt });
+  useProblems.getState().putAway(ENDED);
+  if (before) void keepCrossing(before.sessionId).catch(tell);
 }
 
-export function stopAutoLog() {
+/** Logs where the crossing ends, and answers what the history keeps of it. */
+export async function stopAutoLog(): Promise<KeptCrossing | null> {
+  const { recording, last } = useAutoLog.getState();
   take(null);
+  if (!recording) return null;
+  await writing;
+  const isLogged = last && Math.abs(Date.now() - Date.parse(last.timestamp)) < MINUTE_MS;
+  if (!isLogged) await recordLogEntry(recording.sessionId, END_PATIENCE_MS).catch(tell);
+  return keepCrossing(recording.sessionId);
 }
 
 function take(recording: Recording | null) {
@@ -54,13 +72,13 @@ const follow = (recording: Recording | null) => useAutoLog.setState({ ...IDLE, r
 
 /** Whether this is the window that records. */
 let records = false;
-/** Whether an entry is being written: it may wait for a forecast. */
-let isWriting = false;
+/** The entry that is being written: it may wait for a forecast. */
+let writing: Promise<unknown> | null = null;
 
 /** Every window tells what is missing, and one of them writes. */
 async function look() {
   const { recording, last } = useAutoLog.getState();
-  if (!recording || isWriting) return;
+  if (!recording || writing) return;
   const now = Date.now();
   const sinceLast = last ? now - Date.parse(last.timestamp) : Number.POSITIVE_INFINITY;
   // After the clock was set back the next entry doesn't wait for it.
@@ -69,10 +87,12 @@ async function look() {
   const lacksPosition = isDue && (!boat || !positionNow(boat, now));
   if (lacksPosition !== useAutoLog.getState().lacksPosition) useAutoLog.setState({ lacksPosition });
   if (!records || !isDue || lacksPosition) return;
-  isWriting = true;
-  await recordLogEntry(recording.sessionId).finally(() => {
-    isWriting = false;
-  });
+  writing = recordLogEntry(recording.sessionId)
+    .catch(tell)
+    .finally(() => {
+      writing = null;
+    });
+  await writing;
 }
 
 /** Within a day an interrupted crossing goes on. Later the boat has long been somewhere else. */
@@ -85,8 +105,14 @@ async function resume() {
   });
   if (stored.read()?.sessionId !== recording.sessionId) return; // started or stopped meanwhile
   const heardAt = last ? Date.parse(last.timestamp) : recording.startedAt;
-  if (last !== undefined && Date.now() - heardAt > DAY_MS) stopAutoLog();
-  else useAutoLog.setState({ recording, last: last ?? null });
+  if (last === undefined || Date.now() - heardAt <= DAY_MS) {
+    useAutoLog.setState({ recording, last: last ?? null });
+    return;
+  }
+  await keepCrossing(recording.sessionId);
+  take(null);
+  const date = formatDate(heardAt, { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' });
+  reportProblem({ id: ENDED, text: texts.ended, values: { date } });
 }
 
 const tell = (error: unknown) => console.error('[logbook]', error);

@@ -1,5 +1,5 @@
-import { Button, Group, Modal, Stack } from '@mantine/core';
-import { useEffect, useMemo, useState } from 'react';
+import { Button, Group, Modal, Stack, Text } from '@mantine/core';
+import { useEffect, useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -7,50 +7,34 @@ import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import { Figures } from '../../core/kit/Figures';
 import { Waiting } from '../../core/kit/phases';
 import { common } from '../../core/kit/texts';
-import type { Polar } from '../../routing/polar/polar';
-import type { LogEntry } from '../automatic/logbook';
 import { useCrossingReplay } from '../replay/useCrossingReplay';
 import { replay, crossing as texts } from '../texts';
 import { streamCrossingReport } from './crossingReport';
-import { type CrossingStats, computeCrossingStats, computePolarEfficiency } from './crossingStats';
+import type { CrossingStats } from './crossingStats';
+import type { KeptCrossing } from './keepCrossing';
 import { useCrossingSummaries } from './useCrossingSummaries';
 
-interface CrossingSummaryModalProps {
-  /** All of the crossing, the oldest first. */
-  entries: readonly LogEntry[];
-  sessionId: string;
-  polar: Polar | null;
+interface CrossingSummaryModalProps extends KeptCrossing {
   onClose: () => void;
 }
 
-/** Sums up the crossing that has just ended, and keeps the summary if the sailor wants to. */
-export function CrossingSummaryModal({ entries, sessionId, polar, onClose }: CrossingSummaryModalProps) {
+/** Sums up the crossing that has just ended. Its report joins the history, also when this is closed meanwhile. */
+export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSummaryModalProps) {
   const t = useText();
   const language = useContentLanguage();
-  const stats = useMemo(() => computeCrossingStats(entries), [entries]);
-  const comparison = useMemo(() => polar && computePolarEfficiency(entries, polar), [entries, polar]);
+  const { id, stats, polarComparison: comparison } = summary;
   const [narrative, setNarrative] = useState('');
-  const [isWriting, setWriting] = useState(true);
-  const [isSaved, setSaved] = useState(false);
   useEffect(() => {
-    const closed = new AbortController();
+    let report = '';
     setNarrative('');
-    setWriting(true);
-    streamCrossingReport(stats, comparison, language, closed.signal, setNarrative)
-      .then(() => setWriting(false))
-      .catch(() => {}); // closed, or begun anew
-    return () => closed.abort();
-  }, [stats, comparison, language]);
-
-  function save() {
-    const now = new Date();
-    useCrossingSummaries.getState().addSummary({
-      id: `crossing-${now.getTime()}`,
-      ...{ sessionId, stats, polarComparison: comparison, narrative },
-      createdAt: now.toISOString(),
-    });
-    setSaved(true);
-  }
+    const { signal } = new AbortController();
+    streamCrossingReport(stats, comparison, language, signal, (text) => {
+      report = text;
+      setNarrative(text);
+    })
+      .then(() => useCrossingSummaries.getState().describe(id, report))
+      .catch((error) => console.error('[logbook]', error));
+  }, [id, stats, comparison, language]);
 
   return (
     <Modal
@@ -65,6 +49,9 @@ export function CrossingSummaryModal({ entries, sessionId, polar, onClose }: Cro
         {narrative ? <AiMarkdownText text={narrative} /> : <Waiting>{t(texts.generating)}</Waiting>}
       </Stack>
       <Group justify="flex-end" gap="sm" mt="md">
+        <Text size="sm" c="dimmed" flex={1}>
+          {t(texts.kept)}
+        </Text>
         <Button
           onClick={() => {
             useCrossingReplay.getState().start(entries);
@@ -74,9 +61,6 @@ export function CrossingSummaryModal({ entries, sessionId, polar, onClose }: Cro
           {t(replay.replay)}
         </Button>
         <Button onClick={onClose}>{t(texts.close)}</Button>
-        <Button variant="filled" disabled={isWriting || isSaved} onClick={save}>
-          {t(isSaved ? texts.saved : texts.save)}
-        </Button>
       </Group>
     </Modal>
   );

@@ -33,13 +33,16 @@ const stored = storedList('brivanta-crossing-summaries', CrossingSummary);
 interface CrossingSummaries {
   /** The newest first. */
   summaries: readonly CrossingSummary[];
+  /** One that is there already is replaced. */
   addSummary(summary: CrossingSummary): void;
+  /** Does nothing when it has been deleted. */
+  describe(id: string, narrative: string): void;
   deleteSummary(id: string): void;
   /** After a deletion: among the others by its date. */
   restoreSummary(summary: CrossingSummary): void;
 }
 
-/** The crossings that the sailor has summed up and kept. */
+/** The crossings that were recorded, until the sailor deletes them. */
 export const useCrossingSummaries = create<CrossingSummaries>()((set) => {
   /** Another window may have kept one meanwhile. */
   function change(edit: (summaries: CrossingSummary[]) => CrossingSummary[]) {
@@ -49,7 +52,9 @@ export const useCrossingSummaries = create<CrossingSummaries>()((set) => {
   }
   return {
     summaries: stored.read(),
-    addSummary: (summary) => change((others) => [summary, ...others]),
+    addSummary: (summary) => change((all) => [summary, ...all.filter(({ id }) => id !== summary.id)]),
+    describe: (id, narrative) =>
+      change((all) => all.map((summary) => (summary.id === id ? { ...summary, narrative } : summary))),
     deleteSummary: (id) => change((all) => all.filter((summary) => summary.id !== id)),
     restoreSummary: (summary) =>
       change((others) => {
