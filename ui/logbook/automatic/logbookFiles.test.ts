@@ -22,4 +22,6 @@ test('each crossing is a segment of its own in the track, and speeds are metres 
 test('in the table unknown values are empty, and quotes in notes are doubled', () => {
   const [, line] = logbookCsv([entry('a', { note: 'the "Étoile"', depth: 12 })]).split('\n');
   expect(line).toBe('2026-06-12T10:00:00.000Z,48.500000,-5.000000,272,10.0,,,1013,12.0,gps,"the ""Étoile"""');
+  const [, forecast] = logbookCsv([entry('a', { windSpeed: 40, windFrom: 'forecast' })]).split('\n');
+  expect(forecast).toMatch(/,40,,1013,,gps,"wind: forecast"$/);
 });

@@ -5,6 +5,10 @@ import type { LogEntry } from './logbook';
 const COLUMNS =
   'timestamp,lat,lng,heading,speed_kts,wind_speed_kts,wind_dir,pressure_hpa,depth_m,source,note';
 
+/** The columns have no place for where a wind comes from. */
+const remarks = ({ note, windFrom }: LogEntry) =>
+  [note, windFrom && `wind: ${windFrom}`].filter(Boolean).join('; ').replaceAll('"', '""');
+
 const figure = (value: number | null | undefined, decimals: number) => value?.toFixed(decimals) ?? '';
 
 export function logbookCsv(entries: readonly LogEntry[]): string {
@@ -17,7 +21,7 @@ export function logbookCsv(entries: readonly LogEntry[]): string {
       ...[entry.windSpeed, entry.windDir, entry.pressure].map((value) => figure(value, 0)),
       figure(entry.depth, 1),
       entry.source ?? 'gps',
-      `"${entry.note.replaceAll('"', '""')}"`,
+      `"${remarks(entry)}"`,
     ].join(),
   );
   return [COLUMNS, ...lines].join('\n');

@@ -19,7 +19,7 @@ test('a crossing is summed up along its positions, and wind from either side of 
     crossing(
       { speedKts: 5, windSpeed: 10, windDir: 350, pressure: 1010 },
       { speedKts: 7, windSpeed: 20, windDir: 10, pressure: 1004 },
-      {},
+      { windSpeed: 40, windDir: 180, windFrom: 'forecast' },
     ),
   );
   expect(stats).toMatchObject({ durationHours: 2, maxSpeedKts: 7, avgWindSpeed: 15, maxWindSpeed: 20 });

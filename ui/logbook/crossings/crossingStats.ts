@@ -12,6 +12,7 @@ export interface CrossingStats {
   avgSpeedKts: number;
   /** 0 when no speed was logged. */
   maxSpeedKts: number;
+  /** Of the true wind, as measured on board. */
   avgWindSpeed: number | null;
   maxWindSpeed: number | null;
   /** Degrees that it came from. */
@@ -57,8 +58,8 @@ function meanDirection(directions: readonly number[]): number | null {
 
 /** Entries in the order in which they were logged. */
 export function computeCrossingStats(entries: readonly LogEntry[]): CrossingStats {
-  const logged = (key: 'speedKts' | 'windSpeed' | 'windDir' | 'pressure') =>
-    entries.flatMap((entry) => entry[key] ?? []);
+  const logged = (key: 'speedKts' | 'pressure') => entries.flatMap((entry) => entry[key] ?? []);
+  const measured = entries.filter(({ windFrom }) => !windFrom);
   let totalDistanceNm = 0;
   for (const [i, { lat, lng }] of entries.entries()) {
     const before = entries[i - 1];
@@ -67,7 +68,7 @@ export function computeCrossingStats(entries: readonly LogEntry[]): CrossingStat
   const startTime = entries[0]?.timestamp ?? '';
   const endTime = entries.at(-1)?.timestamp ?? '';
   const durationHours = startTime ? (Date.parse(endTime) - Date.parse(startTime)) / HOUR_MS : 0;
-  const wind = rangeOf(logged('windSpeed'));
+  const wind = rangeOf(measured.flatMap(({ windSpeed }) => windSpeed ?? []));
   const pressure = rangeOf(logged('pressure'));
   return {
     totalDistanceNm,
@@ -76,7 +77,7 @@ export function computeCrossingStats(entries: readonly LogEntry[]): CrossingStat
     maxSpeedKts: Math.max(0, rangeOf(logged('speedKts'))?.max ?? 0),
     avgWindSpeed: wind?.mean ?? null,
     maxWindSpeed: wind?.max ?? null,
-    predominantWindDir: meanDirection(logged('windDir')),
+    predominantWindDir: meanDirection(measured.flatMap(({ windDir }) => windDir ?? [])),
     pressureRange: pressure && { min: pressure.min, max: pressure.max },
     entryCount: entries.length,
     startTime,

@@ -1,6 +1,6 @@
 import { NumberInput, Select, Textarea, TextInput } from '@mantine/core';
 import { useState } from 'react';
-import { type Text, useText } from '../../core/i18n/texts';
+import { type Text, useText, type Values } from '../../core/i18n/texts';
 import { DateTimeField } from '../../core/kit/DateTimeField';
 import { parseCoordinatePair } from '../../core/map/coordinates';
 import { positionNow } from '../../core/session/useBoat';
@@ -39,17 +39,22 @@ interface NumberField {
   label: Text;
   unit: string;
   step?: number;
+  /** What it can be. */
+  range?: readonly [from: number, to: number];
 }
 
+const DEGREES = [0, 360] as const;
+const KNOTS = [0, 200] as const;
+
 const NAVIGATION: readonly NumberField[] = [
-  { key: 'headingTrue', label: texts.headingTrue, unit: '°' },
-  { key: 'headingCompass', label: texts.headingCompass, unit: '°' },
+  { key: 'headingTrue', label: texts.headingTrue, unit: '°', range: DEGREES },
+  { key: 'headingCompass', label: texts.headingCompass, unit: '°', range: DEGREES },
   { key: 'sogKts', label: texts.sog, unit: 'kts', step: 0.1 },
   { key: 'stwKts', label: texts.stw, unit: 'kts', step: 0.1 },
 ];
 const WIND: readonly NumberField[] = [
-  { key: 'windSpeedKts', label: texts.windKts, unit: 'kts' },
-  { key: 'windDir', label: texts.windDirField, unit: '°' },
+  { key: 'windSpeedKts', label: texts.windKts, unit: 'kts', range: KNOTS },
+  { key: 'windDir', label: texts.windDirField, unit: '°', range: DEGREES },
 ];
 const AIR: readonly NumberField[] = [
   { key: 'pressureHpa', label: texts.pressure, unit: 'hPa' },
@@ -63,6 +68,14 @@ const WATER: readonly NumberField[] = [
   { key: 'depthM', label: texts.depth, unit: 'm', step: 0.1 },
   { key: 'logMileage', label: texts.logMileage, unit: 'NM', step: 0.1 },
 ];
+
+/** Why a figure isn't taken; null when it is. */
+function fault({ key, range }: NumberField, entry: OfficialLogEntry): Values | null {
+  const value = entry[key] as number | null;
+  if (!range || value === null) return null;
+  const [from, to] = range;
+  return value < from || value > to ? { from, to } : null;
+}
 
 interface OfficialLogEntryFormProps {
   previousEntry?: OfficialLogPrefill;
@@ -80,6 +93,7 @@ export function OfficialLogEntryForm({ previousEntry, onSubmit, onCancel }: Offi
   function submit() {
     const isEmpty = !place.lat.trim() && !place.lng.trim();
     const position = isEmpty ? { lat: null, lng: null } : parseCoordinatePair(`${place.lat} / ${place.lng}`);
+    if ([...NAVIGATION, ...WIND].some((field) => fault(field, entry))) return;
     if (position) onSubmit({ ...entry, ...position });
     else setWrong(true);
   }
@@ -97,22 +111,27 @@ export function OfficialLogEntryForm({ previousEntry, onSubmit, onCancel }: Offi
     />
   );
   const numbers = (fields: readonly NumberField[]) =>
-    fields.map(({ key, label, unit, step }) => (
-      <NumberInput
-        key={key}
-        label={t(label)}
-        placeholder={unit}
-        step={step}
-        hideControls
-        allowedDecimalSeparators={['.', ',']}
-        value={(entry[key] as number | null) ?? ''}
-        onChange={(text) => {
-          const value = text === '' || Number.isNaN(Number(text)) ? null : Number(text);
-          const force = value === null ? null : beaufort(value).force;
-          change({ [key]: value, ...(key === 'windSpeedKts' && { beaufort: force }) });
-        }}
-      />
-    ));
+    fields.map((field) => {
+      const { key, label, unit, step } = field;
+      const wrong = fault(field, entry);
+      return (
+        <NumberInput
+          key={key}
+          label={t(label)}
+          placeholder={unit}
+          step={step}
+          hideControls
+          error={wrong && t(texts.wrongFigure, wrong)}
+          allowedDecimalSeparators={['.', ',']}
+          value={(entry[key] as number | null) ?? ''}
+          onChange={(text) => {
+            const value = text === '' || Number.isNaN(Number(text)) ? null : Number(text);
+            const force = value === null ? null : beaufort(value).force;
+            change({ [key]: value, ...(key === 'windSpeedKts' && { beaufort: force }) });
+          }}
+        />
+      );
+    });
   /** A dash stands for none, where there may be none. */
   const choice = <Value extends string>(
     label: Text,

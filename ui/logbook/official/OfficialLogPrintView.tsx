@@ -13,16 +13,21 @@ import { printedHours } from './printedHours';
 import styles from './printView.module.css';
 import {
   DOUGLAS_SEA_STATE_LABELS,
+  OFFICIAL_LOG_EVENT_LABELS,
   OFFICIAL_LOG_SAIL_PLAN_LABELS,
   OFFICIAL_LOG_VISIBILITY_LABELS,
 } from './texts';
 import { endPrinting, usePrintedLog } from './usePrintedLog';
+import { loadOfficialLogVessel } from './vesselInfo';
 
 /** The authority reads French, whatever language the sailor has chosen. */
 const t = textsIn('fr');
 const date = (timeMs: number, parts: Intl.DateTimeFormatOptions) => formatDate(timeMs, parts, 'fr');
 const figure = (value: number | null, decimals?: number, unit = '') =>
   value === null ? NONE : formatNumber(value, decimals, 'fr') + unit;
+
+/** "2026-12-20" as 20/12/2026. */
+const printedDay = (day: string) => day.split('-').reverse().join('/');
 
 export function PrintedLog() {
   const { session, count } = usePrintedLog();
@@ -31,7 +36,11 @@ export function PrintedLog() {
 
 /** One davivu as a page of the paper logbook. */
 function OfficialLogPrintView({ session }: { session: OfficialLogSession }) {
-  const { vesselInfo: vessel, entries, departurePort, departureDate, arrivalPort, arrivalDate } = session;
+  const { entries, departurePort, arrivalPort } = session;
+  // A davivu may have begun before the sailor told the boat's name.
+  const vessel = session.vesselInfo.name ? session.vesselInfo : loadOfficialLogVessel();
+  const departureDate = printedDay(session.departureDate);
+  const arrivalDate = printedDay(session.arrivalDate);
   const way = [departurePort, arrivalPort].filter(Boolean).join(' → ');
   const dates = [departureDate, arrivalDate].filter(Boolean).join(' — ');
   const boat = [vessel.name, vessel.registration].filter(Boolean).join(' · ');
@@ -156,7 +165,7 @@ function Line({ entry }: { entry: OfficialLogEntry }) {
       <td>{figure(entry.logMileage, 1)}</td>
       <td className={styles.watch}>{watch ? `${watch}${watchLeader ? ` (${watchLeader})` : ''}` : NONE}</td>
       <td className={styles.remarks}>
-        {event && <b>[{event.toUpperCase()}] </b>}
+        {event && <b>[{t(OFFICIAL_LOG_EVENT_LABELS[event]).toUpperCase()}] </b>}
         {notes || NONE}
       </td>
     </tr>

@@ -63,6 +63,7 @@ export const officialLog = defineTexts({
   lat: ['Latitude', 'Latitude'],
   lng: ['Longitude', 'Longitude'],
   wrongPosition: ['Between 90° N and 90° S, 180° E and 180° W', 'Entre 90° N et 90° S, 180° E et 180° O'],
+  wrongFigure: ['From {{from}} to {{to}}', 'De {{from}} à {{to}}'],
   navigation: ['Navigation', 'Navigation'],
   headingTrue: ['True hdg', 'Cap vrai'],
   headingCompass: ['Comp. hdg', 'Cap compas'],

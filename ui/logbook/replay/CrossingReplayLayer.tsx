@@ -3,7 +3,7 @@ import { useCallback, useEffect, useMemo } from 'react';
 import { useMap } from 'react-leaflet';
 import { chartLine } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
-import { drawArrow, drawArrowHead } from '../../core/map/canvas/shapes';
+import { drawArrow, drawArrowHead, drawShip } from '../../core/map/canvas/shapes';
 import { GridLayer } from '../../core/map/GridLayer';
 import { MovingMarks } from '../../core/map/MovingMarks';
 import { useZoom } from '../../core/map/useChartView';
@@ -21,7 +21,7 @@ import {
   trackLines,
   trailLines,
 } from './replayDrawing';
-import { offsetPolyline } from './replayMeasures';
+import { courseSailed, offsetPolyline } from './replayMeasures';
 import { useCrossingReplay } from './useCrossingReplay';
 import { useMatchedRoute } from './useMatchedRoute';
 
@@ -127,11 +127,11 @@ const MOVING = {
   draw(context: CanvasRenderingContext2D, { isBoat, heading, windDir, ...entry }: Moving) {
     if (isBoat) {
       context.scale(1.6, 1.6);
-      return drawArrowHead(context, heading ?? 0, GOLD);
+      return heading === null ? drawShip(context, null, GOLD) : drawArrowHead(context, heading, GOLD);
     }
     context.globalAlpha = 0.6;
     const colour = replayPointColor({ ...entry, heading, windDir }, 'wind');
-    drawArrow(context, { towards: windDir ?? 0, lengthPx: 22, colour, width: 1.5 });
+    drawArrow(context, { towards: (windDir ?? 0) + 180, lengthPx: 22, colour, width: 1.5 });
   },
 };
 
@@ -143,11 +143,12 @@ function ReplayedBoat() {
   const showField = useCrossingReplay((s) => s.showWeatherField);
   const followBoat = useCrossingReplay((s) => s.followBoat);
   const entry = entries[index];
+  const heading = entry?.heading ?? courseSailed(entries, index);
   const marks = useMemo((): Moving[] => {
     if (!entry) return [];
     const field = showField ? fieldAround(entry) : [];
-    return [...field.map((at) => ({ ...at, isBoat: false })), { ...entry, isBoat: true }];
-  }, [entry, showField]);
+    return [...field.map((at) => ({ ...at, isBoat: false })), { ...entry, heading, isBoat: true }];
+  }, [entry, heading, showField]);
   const linesOf = useCallback(
     ({ isBoat }: Moving) =>
       isBoat

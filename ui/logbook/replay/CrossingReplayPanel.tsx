@@ -8,7 +8,7 @@ import { Figures } from '../../core/kit/Figures';
 import { Panel, Section } from '../../core/kit/Panel';
 import { ChoiceChip, StateMark } from '../../core/kit/signals';
 import type { UserRoute } from '../../planning/routes/userRoute';
-import { replay as texts } from '../texts';
+import { logbook, replay as texts } from '../texts';
 import { ReplaySparkline } from './ReplaySparkline';
 import styles from './replay.module.css';
 import { formatReplayDuration, signedCrossTrackNm, vmgToWaypoint } from './replayMeasures';
@@ -117,6 +117,7 @@ function Readings({ route }: RouteProps) {
   if (!entry || !stats) return null;
   const goal = route?.waypoints.at(-1);
   const vmg = goal ? vmgToWaypoint(entry, goal) : null;
+  const windFrom = entry.windFrom ? ` (${t(logbook[entry.windFrom])})` : '';
   const madeGood = vmg !== null && vmg > 0 ? 'var(--good)' : undefined;
   return (
     <>
@@ -124,7 +125,7 @@ function Readings({ route }: RouteProps) {
         figures={[
           { label: 'SOG', value: figure(entry.speedKts, 1), unit: 'kts' },
           { label: 'VMG', value: figure(vmg, 1), unit: 'kts', scale: madeGood },
-          { label: t(texts.colorWind), value: figure(entry.windSpeed, 0), unit: 'kts' },
+          { label: t(texts.colorWind) + windFrom, value: figure(entry.windSpeed, 0), unit: 'kts' },
           { label: 'HDG', value: figure(entry.heading, 0), unit: '°' },
         ]}
       />

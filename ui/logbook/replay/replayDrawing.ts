@@ -1,9 +1,12 @@
 import { foldLongitude, haversineNm } from '../../../common/sphere';
 import { formatDate } from '../../core/i18n/format';
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
 import { writeOnChart } from '../../core/map/canvas/chartText';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
 import { drawArrow } from '../../core/map/canvas/shapes';
 import type { LogEntry } from '../automatic/logbook';
+import { logbook as texts } from '../texts';
 import type { ReplayColorMode } from './useCrossingReplay';
 
 const MISSING = '#94a3b8';
@@ -92,11 +95,11 @@ export function spaced(entries: readonly LogEntry[], every: number, px: number, 
   });
 }
 
-/** An arrow that points to where the wind came from, with its knots beside it. */
+/** An arrow that flies with the wind, with its knots beside it. */
 export function drawWind(context: CanvasRenderingContext2D, { windDir, windSpeed }: LogEntry) {
   if (windDir === null || windSpeed === null) return;
   context.save();
-  drawArrow(context, { towards: windDir, lengthPx: 26, colour: '#60a5fa' });
+  drawArrow(context, { towards: windDir + 180, lengthPx: 26, colour: '#60a5fa' });
   context.restore();
   writeOnChart(context, windSpeed.toFixed(0), 12, 16);
 }
@@ -121,7 +124,9 @@ export function fieldAround(entry: LogEntry): LogEntry[] {
   );
 }
 
-export function replayPointTooltipHtml({ timestamp, speedKts, windSpeed, windDir, pressure }: LogEntry) {
+export function replayPointTooltipHtml(entry: LogEntry) {
+  const { timestamp, speedKts, windSpeed, windDir, windFrom, pressure } = entry;
+  const t = textsIn(contentLanguage());
   const at = formatDate(Date.parse(timestamp), {
     day: 'numeric',
     month: 'short',
@@ -131,7 +136,7 @@ export function replayPointTooltipHtml({ timestamp, speedKts, windSpeed, windDir
   return [
     `<b>${at}</b>`,
     speedKts !== null && `SOG: ${speedKts.toFixed(1)} kts`,
-    windSpeed !== null && `Wind: ${windSpeed.toFixed(0)} kts`,
+    windSpeed !== null && `Wind: ${windSpeed.toFixed(0)} kts${windFrom ? ` (${t(texts[windFrom])})` : ''}`,
     windDir !== null && `Dir: ${windDir.toFixed(0)}°`,
     pressure !== null && `Pres: ${pressure.toFixed(0)} hPa`,
   ]

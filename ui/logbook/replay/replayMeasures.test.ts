@@ -3,6 +3,7 @@ import type { UserRoute } from '../../planning/routes/userRoute';
 import type { LogEntry } from '../automatic/logbook';
 import {
   computeReplayStats,
+  courseSailed,
   formatReplayDuration,
   matchReplayToSavedRoute,
   offsetPolyline,
@@ -27,6 +28,18 @@ test('a crossing is matched with the route whose ends lie nearest, and never wit
   expect(matchReplayToSavedRoute(crossing, routes)).toBe(near);
   expect(matchReplayToSavedRoute(crossing, [route('off', [48.09, -5], [43, -9])])).toBeNull(); // 5.4 miles
   expect(matchReplayToSavedRoute(crossing.slice(1), routes)).toBeNull();
+});
+
+test('a boat without a compass points along its way', () => {
+  const crossing = [
+    entry(0, 179.9),
+    entry(0, -179.9),
+    entry(-1, -179.9),
+    entry(-1, -179.9),
+    entry(0, -179.9),
+  ];
+  expect(crossing.map((_, i) => courseSailed(crossing, i))).toEqual([90, 180, null, 0, 0]);
+  expect(courseSailed(crossing.slice(0, 1), 0)).toBeNull();
 });
 
 test('what the replay tells of an entry counts up to there, and unknown speeds are no calm', () => {

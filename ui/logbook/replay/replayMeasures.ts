@@ -91,6 +91,14 @@ export function matchReplayToSavedRoute(
   return best?.route ?? null;
 }
 
+/** The course from an entry to the next one, at the end of the crossing to it; null while the boat lay still. */
+export function courseSailed(entries: readonly LogEntry[], index: number): number | null {
+  const leg = index + 1 < entries.length ? index : index - 1;
+  const [from, to] = [entries[leg], entries[leg + 1]];
+  if (!from || !to || (from.lat === to.lat && from.lng === to.lng)) return null;
+  return initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
+}
+
 /** Knots towards a waypoint; below 0 the boat heads away from it. */
 export function vmgToWaypoint({ lat, lng, speedKts, heading }: LogEntry, to: LatLng): number | null {
   if (speedKts === null || heading === null) return null;
