@@ -2,7 +2,7 @@ import '@fontsource/b612/400.css';
 import '@fontsource/b612/400-italic.css';
 import '@fontsource/b612/700.css';
 import '@fontsource/b612-mono/400.css';
-import '@mantine/core/styles.css';
+import '../core/kit/mantine.css';
 import '../core/kit/theme.css';
 import { createRoot } from 'react-dom/client';
 import { reportFaults } from '../core/kit/reportFaults';
