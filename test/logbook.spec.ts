@@ -51,13 +51,17 @@ test('the official logbook is printed alone, for the authorities', async ({ page
   await page.getByRole('button', { name: 'Add', exact: true }).click();
   await expect(page.getByText('Between 90° N and 90° S')).toBeVisible();
   await page.getByLabel('Latitude').fill("48°23'N");
+  await page.getByLabel('SOG').fill('12,5');
+  await page.getByLabel('Wind (kts)').fill('-5');
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await expect(page.getByText('From 0 to 200')).toBeVisible();
   await page.getByLabel('Wind (kts)').fill('17');
   await page.getByRole('button', { name: 'Add', exact: true }).click();
   await page.getByRole('button', { name: 'Print / PDF' }).click();
   await expect(page.locator('body[data-asked]')).toBeAttached();
   await page.emulateMedia({ media: 'print' });
   await expect(page.getByText('Journal de Bord')).toBeVisible();
-  await expect(page.getByRole('row').last()).toContainText(`48°23'0.0"N004°29'30.0"W——`);
+  await expect(page.getByRole('row').last()).toContainText(`48°23'0.0"N004°29'30.0"W——12,5`);
   await expect(page.getByRole('row').last()).toContainText('17 — F5');
   await expect(page.getByRole('main')).toBeHidden();
   await page.evaluate(() => dispatchEvent(new Event('afterprint')));

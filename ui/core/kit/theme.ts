@@ -4,6 +4,7 @@ import {
   type MantineColorsTuple,
   mergeThemeOverrides,
 } from '@mantine/core';
+import type { FormEvent } from 'react';
 
 const signals = { blue: 'accent', yellow: 'chosen', green: 'good', orange: 'warn', red: 'danger' };
 
@@ -103,10 +104,23 @@ export const theme = createTheme({
   },
 });
 
-/** Fields for numbers take what the language writes. */
+/** What arrives at once, from a keyboard's suggestion or a dropped text, would lose the other language's separator. */
+const takingEither = (decimalSeparator: '.' | ',') => ({
+  decimalSeparator,
+  onChangeCapture({ target }: FormEvent<HTMLInputElement>) {
+    const field = target as HTMLInputElement;
+    const [separator, ...others] = field.value.matchAll(/[.,]/g);
+    if (!separator || others.length > 0 || separator[0] === decimalSeparator) return;
+    field.setRangeText(decimalSeparator, separator.index, separator.index + 1, 'preserve');
+  },
+});
+
+/** Fields for numbers take what either language writes, and show their own. */
 export const themes = {
-  en: theme,
+  en: mergeThemeOverrides(theme, {
+    components: { NumberInput: { defaultProps: takingEither('.') } },
+  }),
   fr: mergeThemeOverrides(theme, {
-    components: { NumberInput: { defaultProps: { decimalSeparator: ',' } } },
+    components: { NumberInput: { defaultProps: takingEither(',') } },
   }),
 };

@@ -71,8 +71,10 @@ export function Form({
   onSubmit: () => void;
   children: ReactNode;
 }) {
-  const submit = (event: FormEvent) => {
+  const submit = (event: FormEvent<HTMLFormElement>) => {
     event.preventDefault();
+    // It may stand out of sight.
+    event.currentTarget.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus();
     onSubmit();
   };
   return (

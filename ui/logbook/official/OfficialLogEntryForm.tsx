@@ -126,7 +126,7 @@ export function OfficialLogEntryForm({ previousEntry, onSubmit, onCancel }: Offi
           value={(entry[key] as number | null) ?? ''}
           onChange={(text) => {
             const value = text === '' || Number.isNaN(Number(text)) ? null : Number(text);
-            const force = value === null ? null : beaufort(value).force;
+            const force = value === null || value < 0 ? null : beaufort(value).force;
             change({ [key]: value, ...(key === 'windSpeedKts' && { beaufort: force }) });
           }}
         />

@@ -209,8 +209,6 @@ function Entries({ session: { id, entries } }: { session: OfficialLogSession }) 
     texts.col_wind,
     texts.col_sea,
     texts.col_pressure,
-    texts.col_sail,
-    texts.col_notes,
   ];
   return (
     <div className={styles.scroll}>
@@ -223,49 +221,55 @@ function Entries({ session: { id, entries } }: { session: OfficialLogSession }) 
             <th aria-label={t(texts.deleteEntry)} />
           </tr>
         </thead>
-        <tbody>
-          {entries.map((entry) => (
-            <OfficialLogRow key={entry.id} entry={entry} onDelete={() => remove(entry.id)} />
-          ))}
-        </tbody>
+        {entries.map((entry) => (
+          <OfficialLogLines key={entry.id} entry={entry} onDelete={() => remove(entry.id)} />
+        ))}
       </table>
     </div>
   );
 }
 
-function OfficialLogRow({ entry, onDelete }: { entry: OfficialLogEntry; onDelete: () => void }) {
+/** The figures, and below them what was written in words, at full length. */
+function OfficialLogLines({ entry, onDelete }: { entry: OfficialLogEntry; onDelete: () => void }) {
   const t = useText();
   const { timestamp, lat, lng, headingTrue, sogKts, windSpeedKts, windDir, beaufort, event, notes } = entry;
   const at = Date.parse(timestamp);
-  const remarks = `${event ? `[${t(OFFICIAL_LOG_EVENT_LABELS[event])}] ` : ''}${notes}`;
+  const words = [
+    t(OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan]),
+    event && `[${t(OFFICIAL_LOG_EVENT_LABELS[event])}]`,
+    notes,
+  ];
   return (
-    <tr>
-      <td>
-        {formatDate(at, { day: '2-digit', month: '2-digit' })}
-        <br />
-        {formatDate(at, { hour: '2-digit', minute: '2-digit' })}
-      </td>
-      <td>
-        {formatLatDms(lat)}
-        <br />
-        {formatLngDms(lng)}
-      </td>
-      <td>{headingTrue === null ? NONE : `${headingTrue}°`}</td>
-      <td>{sogKts === null ? NONE : formatNumber(sogKts, 1)}</td>
-      <td>
-        {windSpeedKts === null
-          ? NONE
-          : `${formatNumber(windSpeedKts)}kts ${officialLogCompass16(windDir)} F${beaufort ?? NONE}`}
-      </td>
-      <td>{entry.seaState ?? NONE}</td>
-      <td>{entry.pressureHpa ?? NONE}</td>
-      <td>{t(OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan])}</td>
-      <td className={styles.remarks} title={remarks}>
-        {remarks || NONE}
-      </td>
-      <td>
-        <IconButton icon={Trash2} label={t(texts.deleteEntry)} onClick={onDelete} />
-      </td>
-    </tr>
+    <tbody>
+      <tr>
+        <td rowSpan={2}>
+          {formatDate(at, { day: '2-digit', month: '2-digit' })}
+          <br />
+          {formatDate(at, { hour: '2-digit', minute: '2-digit' })}
+        </td>
+        <td>
+          {formatLatDms(lat)}
+          <br />
+          {formatLngDms(lng)}
+        </td>
+        <td>{headingTrue === null ? NONE : `${headingTrue}°`}</td>
+        <td>{sogKts === null ? NONE : formatNumber(sogKts, 1)}</td>
+        <td className={styles.wind}>
+          {windSpeedKts === null
+            ? NONE
+            : `${formatNumber(windSpeedKts)}kts ${officialLogCompass16(windDir)} F${beaufort ?? NONE}`}
+        </td>
+        <td>{entry.seaState ?? NONE}</td>
+        <td>{entry.pressureHpa ?? NONE}</td>
+        <td rowSpan={2}>
+          <IconButton icon={Trash2} label={t(texts.deleteEntry)} onClick={onDelete} />
+        </td>
+      </tr>
+      <tr>
+        <td colSpan={6} className={styles.words}>
+          {words.filter(Boolean).join(' · ')}
+        </td>
+      </tr>
+    </tbody>
   );
 }
