@@ -47,7 +47,7 @@ function systemPrompt(
     `Distance: ${stats.totalDistanceNm.toFixed(1)} nm`,
     `Duration: ${stats.durationHours.toFixed(1)} hours`,
     `Avg speed: ${speeds(stats)}`,
-    winds(stats),
+    winds(stats) || 'Wind: not measured on board',
     predominantWindDir !== null && `Predominant wind: ${predominantWindDir.toFixed(0)}°`,
     pressure && `Pressure: ${pressure}`,
     efficiency(comparison),
