@@ -133,7 +133,8 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   }
 }
 
-async function ensureRoom(path: string, needed: number): Promise<void> {
+/** Rejects when the disk lacks the room for so many bytes beside that file. */
+export async function ensureRoom(path: string, needed: number): Promise<void> {
   const { bavail, bsize } = await statfs(dirname(path));
   const free = bavail * bsize - KEPT_FREE;
   if (needed <= free) return;

@@ -69,6 +69,13 @@ export const feature: Feature = {
       useShown: () => desktopBridge() !== null,
       view: async () => (await import('../core/net/LocalAiStartupOverlay')).LocalAiStartupOverlay,
     },
+    {
+      id: 'assetSync',
+      place: 'window-corner',
+      order: 3,
+      useShown: () => desktopBridge() !== null,
+      view: async () => (await import('./assets/AssetSyncFailure')).AssetSyncFailure,
+    },
   ],
   settings,
   session: [followUpdates, followSilence],
