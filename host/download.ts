@@ -133,7 +133,8 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   }
 }
 
-async function ensureRoom(path: string, needed: number): Promise<void> {
+/** Throws when that many bytes would leave too little of the disk. */
+export async function ensureRoom(path: string, needed: number): Promise<void> {
   const { bavail, bsize } = await statfs(dirname(path));
   const free = bavail * bsize - KEPT_FREE;
   if (needed <= free) return;
