@@ -79,6 +79,13 @@ export const config = defineTexts({
   mbtilesVector: ['Vector chart', 'Carte vectorielle'],
 });
 
+export const seamark = defineTexts({
+  missing: [
+    'Seamarks are missing here: their service can’t be reached',
+    'Des balises manquent ici : leur service est injoignable',
+  ],
+});
+
 export const mbtilesPhase = defineTexts({
   reading: ['Reading file...', 'Lecture du fichier...'],
   extracting: ['Extracting tiles...', 'Extraction des tuiles...'],
