@@ -6,8 +6,13 @@ const PROTOCOLS = 'pipe,http,https,tls,tcp,udp,rtp,srtp,rtsp,crypto';
 const WIDTH = 1280;
 const PICTURES_A_SECOND = 8;
 const END_OF_PICTURE = Buffer.from([0xff, 0xd9]);
-/** A camera that hasn't sent a picture for so long is asked anew. */
+/** A camera that hasn't sent a picture for so long is asked anew. The first one takes longest. */
 const SILENCE_MS = 10_000;
+const START_MS = 20_000;
+/** Pictures over UDP get torn, and often don't pass at all. The default search for what comes takes five seconds. */
+const OPTIONS = 'option rtsp_transport tcp\noption analyzeduration 1000000\n';
+/** Before version 5. */
+const KNOWS_NO_OPTIONS = /unknown keyword 'option'/i;
 
 /**
  * Reads a camera's pictures, as JPEG, until it ends or the signal is aborted. Resolves with what was wrong. The address
@@ -17,6 +22,7 @@ export async function readCamera(
   address: string,
   onPicture: (picture: Buffer) => void,
   signal: AbortSignal,
+  options = OPTIONS,
 ): Promise<CameraFault> {
   const program = startProgram(
     'ffmpeg',
@@ -32,7 +38,7 @@ export async function readCamera(
   let complaint = ''; // holds the address, so it must not get into a log
   let rest = Buffer.alloc(0);
   const stop = () => void program.stop(1000);
-  let silence = setTimeout(stop, SILENCE_MS);
+  let silence = setTimeout(stop, START_MS);
   signal.addEventListener('abort', stop, { once: true });
   stderr?.on('data', (text) => {
     complaint = (complaint + text).slice(-4000);
@@ -47,11 +53,13 @@ export async function readCamera(
     }
   });
   stdin?.on('error', () => {}); // it has ended before it read the address
-  stdin?.end(`ffconcat version 1.0\nfile '${address}'\n`);
+  stdin?.end(`ffconcat version 1.0\nfile '${address}'\n${options}`);
   const { error } = await program.exited;
   clearTimeout(silence);
   signal.removeEventListener('abort', stop);
-  return error ? 'ffmpegMissing' : faultIn(complaint);
+  if (error) return 'ffmpegMissing';
+  if (options && KNOWS_NO_OPTIONS.test(complaint)) return readCamera(address, onPicture, signal, '');
+  return faultIn(complaint);
 }
 
 function faultIn(complaint: string): CameraFault {

@@ -5,6 +5,7 @@ import {
   type Blind,
   type CameraConfig,
   type CameraFault,
+  DEMONSTRATION,
   type DetectionHealth,
   FRESH_MS,
 } from '../../../common/shipDetection';
@@ -59,8 +60,8 @@ export class Lookout {
   /** Why no ship can be seen now; null while it looks out. */
   get blind(): Blind | null {
     const now = Date.now();
-    if (!this.watching) return 'off';
     if (!this.feed) return 'noCamera';
+    if (!this.watching) return 'off';
     if (!this.feed.picture) return this.feed.fault ? 'lost' : 'connecting';
     if (now - this.feed.picture.at > FRESH_MS) return 'lost';
     if (!this.searched || this.searched.count < SURE_AFTER || now - this.searched.at > SEARCH_MS) {
@@ -84,6 +85,8 @@ export class Lookout {
       panoConnected: this.isConnected,
       ptzConnected: this.isConnected && this.movableEye !== null,
       detectionsCount: this.ships.length,
+      enabled: this.watching !== null,
+      isDemonstration: this.config !== null && isDemonstration(this.config),
       blind: this.blind,
       fault: this.isConnected ? null : (this.feed?.fault ?? null),
       pictureAgeMs: age(this.feed?.picture?.at),
@@ -134,7 +137,7 @@ export class Lookout {
     const patience = AbortSignal.timeout(PATIENCE_MS);
     while (!feed.picture && !feed.fault && this.feed === feed && !patience.aborted) await feed.next(patience);
     if (!feed.picture) return { fault: feed.fault ?? 'unreachable' };
-    if (!config.username || !config.password) return { isPasswordKept: null };
+    if (!config.password) return { isPasswordKept: null };
     const isKept = this.passwords.keep(accountOf(config), config.password);
     return { isPasswordKept: await Promise.race([isKept, pause(PATIENCE_MS / 3, false)]) };
   }
@@ -180,7 +183,7 @@ export class Lookout {
   }
 
   private readerOf(config: CameraConfig): ReadPictures {
-    if (config.host.startsWith('debug://')) return readDemonstration(config.host, this.sharp);
+    if (isDemonstration(config)) return readDemonstration(config.host, this.sharp);
     return (onPicture, signal) =>
       this.read(
         config,
@@ -213,7 +216,8 @@ export class Lookout {
   }
 
   private async loginOf({ host, port, username, password }: CameraConfig): Promise<CameraLogin> {
-    const known = password || (username && (await this.passwords.read(accountOf({ host, port, username }))));
+    const hasLogin = username !== '' || host.includes('{password}');
+    const known = password || (hasLogin && (await this.passwords.read(accountOf({ host, port, username }))));
     return { host, port, username, password: known || '' };
   }
 
@@ -290,12 +294,17 @@ export class Lookout {
   }
 }
 
+const isDemonstration = ({ host }: CameraConfig) => host.startsWith(DEMONSTRATION);
+
 const accountOf = ({ host, port, username }: Pick<CameraLogin, 'host' | 'port' | 'username'>) =>
   `${username}@${host}:${port}`;
 
 function withLogin(address: string, { username, password }: CameraLogin): string {
-  const url = new URL(address);
-  url.username = encodeURIComponent(username);
-  url.password = encodeURIComponent(password);
+  const named = address.replaceAll('{password}', encodeURIComponent(password));
+  const url = new URL(named);
+  if (named === address) {
+    url.username = encodeURIComponent(username);
+    url.password = encodeURIComponent(password);
+  }
   return url.href.replaceAll("'", '%27');
 }
