@@ -92,7 +92,11 @@ export async function answerRequest(
     return json({ error: messageOf(error) }, 500);
   });
   try {
-    response.writeHead(answer.status, { ...answer.headers, ...sharingHeaders(request, sharing) });
+    response.writeHead(answer.status, {
+      ...(answer.status >= 400 && { 'Cache-Control': 'no-store' }), // the next answer may be a better one
+      ...answer.headers,
+      ...sharingHeaders(request, sharing),
+    });
     if (request.method === 'HEAD' || answer.body === undefined) response.end();
     else if (answer.body instanceof Readable) await pipeline(answer.body, response);
     else response.end(answer.body);

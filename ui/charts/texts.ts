@@ -87,8 +87,8 @@ export const mbtilesPhase = defineTexts({
 
 export const importFailure = defineTexts({
   gone: [
-    '{{name}}: its tiles are gone. Import it again.',
-    '{{name}} : ses tuiles ont disparu. Importez-la de nouveau.',
+    '{{name}}: its tiles are gone. Import or download it again.',
+    '{{name}} : ses tuiles ont disparu. Importez-la ou téléchargez-la de nouveau.',
   ],
   tooLarge: [
     '"{{name}}" is too large to copy: up to 2 GB can be imported.',
