@@ -67,12 +67,12 @@ export async function downloadFile(download: Download): Promise<void> {
 /** Follows redirects to web addresses, and to nothing else. */
 export async function request(
   url: string,
-  { headers, signal }: { headers: Record<string, string>; signal?: AbortSignal },
+  { method, headers, signal }: { method?: 'HEAD'; headers: Record<string, string>; signal?: AbortSignal },
 ): Promise<Response> {
   let address = url;
   for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
     if (!/^https?:/i.test(address)) throw new Error(`Not a web address: ${address}`);
-    const answer = await fetch(address, { headers, redirect: 'manual', signal });
+    const answer = await fetch(address, { method, headers, redirect: 'manual', signal });
     const next = answer.headers.get('location');
     if (answer.status < 300 || answer.status >= 400 || !next) return answer;
     await answer.body?.cancel();
@@ -133,7 +133,8 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   }
 }
 
-async function ensureRoom(path: string, needed: number): Promise<void> {
+/** Throws when that many bytes would leave too little of the disk. */
+export async function ensureRoom(path: string, needed: number): Promise<void> {
   const { bavail, bsize } = await statfs(dirname(path));
   const free = bavail * bsize - KEPT_FREE;
   if (needed <= free) return;
@@ -141,11 +142,16 @@ async function ensureRoom(path: string, needed: number): Promise<void> {
   throw new Error(`No room: it takes ${inMb(needed)} MB, and ${inMb(free)} MB can be used`);
 }
 
+/** The mark by which a server tells one edition of a file from the next, where it gives one. */
+export function editionOf(headers: Headers): string | null {
+  const tag = headers.get('etag');
+  return tag && !tag.startsWith('W/') ? tag : headers.get('last-modified');
+}
+
 /** Without a mark of its edition the file can't be taken up again. */
 async function writeNote(path: string, url: string, headers: Headers): Promise<void> {
   await forget(path);
-  const tag = headers.get('etag');
-  const edition = tag && !tag.startsWith('W/') ? tag : headers.get('last-modified');
+  const edition = editionOf(headers);
   if (edition) await writeFile(noteOf(path), JSON.stringify({ url, edition }));
 }
 

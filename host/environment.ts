@@ -10,6 +10,8 @@ export interface Environment {
   /** Settings, downloads, caches and the window's own profile. */
   userDataFolder: string;
   applicationFolder: string;
+  /** What the program brings along for the page to read. An installation adds its own data there. */
+  pageFolder: string;
   /** A file whose service addresses win over the shipped ones. */
   servicesFile: string | null;
   /** Of the program that was installed, when its launcher has started this one, which may be an update of it. */
@@ -29,11 +31,14 @@ export function readEnvironment(env = process.env, args = process.argv): Environ
   if (!Number.isInteger(port) || port < 1 || port > 65535) {
     throw new Error(`BRIVANTA_PORT is no port: ${env.BRIVANTA_PORT}`);
   }
+  const isDev = args.includes('--dev');
+  const applicationFolder = join(import.meta.dirname, '../..'); // the host is built to dist/host
   return {
-    isDev: args.includes('--dev'),
+    isDev,
     headless: env.BRIVANTA_HEADLESS === '1',
     userDataFolder: userDataFolder(env),
-    applicationFolder: join(import.meta.dirname, '../..'), // the host is built to dist/host
+    applicationFolder,
+    pageFolder: join(applicationFolder, isDev ? 'ui/page/public' : 'dist/page'),
     servicesFile: env.BRIVANTA_SERVICES || null,
     installedVersion: env.BRIVANTA_INSTALLED_VERSION || null,
     pagePort: port,

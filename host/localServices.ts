@@ -1,3 +1,4 @@
+import type { ServiceState } from '../common/servicesRegistry';
 import type { Host, LocalService } from './localService';
 import { registerService } from './servicesRegistry';
 import type { ServiceStatus } from './supervisor';
@@ -34,7 +35,16 @@ async function forEach(services: readonly LocalService[], act: (service: LocalSe
   );
 }
 
-const LISTED_STATES = ['running', 'starting', 'error', 'unknown'] as const;
+/** What the panel calls the services' states; all others are "stopped". */
+const LISTED_STATES: Readonly<Record<string, ServiceState['status']>> = {
+  running: 'running',
+  ready: 'running',
+  checking: 'running',
+  starting: 'starting',
+  updating: 'starting',
+  error: 'error',
+  unknown: 'unknown',
+};
 const NO_STATUS: ServiceStatus & { port?: number } = { state: 'unknown', message: '' };
 
 /** Lists them in the services panel, except those without a `listed`. */
@@ -46,7 +56,7 @@ export function listServicesInPanel(services: readonly LocalService[]): void {
       stop: () => runs.stop(),
       getState() {
         const { state, message, port = listed.ports[0] ?? null } = runs.getStatus?.() ?? NO_STATUS;
-        const status = LISTED_STATES.find((known) => known === state) ?? 'stopped';
+        const status = LISTED_STATES[state] ?? 'stopped';
         return { status, message, endpoint: port ? `http://127.0.0.1:${port}` : null, actualPort: port };
       },
     });

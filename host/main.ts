@@ -24,7 +24,7 @@ const host = { environment, settings, outsideServices, window: () => mainWindow 
 const services = createServices(host);
 const page = new PageManager({
   port: pagePort,
-  folder: environment.isDev ? null : join(environment.applicationFolder, 'dist/page'),
+  folder: environment.isDev ? null : environment.pageFolder,
   services: outsideServices,
   routes: Object.assign(
     laterStarts(userDataFolder, () => void mainWindow?.show()),

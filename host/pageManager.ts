@@ -1,7 +1,5 @@
-import { createReadStream } from 'node:fs';
-import { stat } from 'node:fs/promises';
-import { extname, join, normalize, sep } from 'node:path';
 import type { Services } from '../common/services';
+import { fileAnswer } from './fileAnswer';
 import {
   type Answer,
   json,
@@ -25,27 +23,6 @@ export interface PageOptions {
 export interface PageStatus extends ServiceStatus {
   port?: number;
 }
-
-const CONTENT_TYPES: Record<string, string> = {
-  '.css': 'text/css; charset=utf-8',
-  '.gif': 'image/gif',
-  '.html': 'text/html; charset=utf-8',
-  '.ico': 'image/x-icon',
-  '.jpg': 'image/jpeg',
-  '.js': 'text/javascript; charset=utf-8',
-  '.json': 'application/json',
-  '.map': 'application/json',
-  '.mjs': 'text/javascript; charset=utf-8',
-  '.mp3': 'audio/mpeg',
-  '.png': 'image/png',
-  '.svg': 'image/svg+xml',
-  '.txt': 'text/plain; charset=utf-8',
-  '.wasm': 'application/wasm',
-  '.webmanifest': 'application/manifest+json',
-  '.webp': 'image/webp',
-  '.woff': 'font/woff',
-  '.woff2': 'font/woff2',
-};
 
 /** An empty page in the background colour, for the moment before the real one loads. */
 const BOOT_PAGE =
@@ -85,25 +62,14 @@ export class PageManager extends Supervisor<PageStatus> {
 
 async function serveFile(folder: string, path: string): Promise<Answer> {
   const name = path === '/' ? 'index.html' : decodePath(path);
-  const file = name === null ? null : normalize(join(folder, name));
-  const found = file?.startsWith(folder + sep) ? await stat(file).catch(() => null) : null;
-  if (!file || !found?.isFile()) return plainText(404, 'Not found');
-  return {
-    status: 200,
-    headers: {
-      'Content-Type': CONTENT_TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream',
-      'Content-Length': String(found.size),
-      // Built files carry a hash of their content in their name; all others may change with the next version.
-      'Cache-Control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
-    },
-    body: createReadStream(file),
-  };
+  // Built files carry a hash of their content in their name; all others may change with the next version.
+  const keep = path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache';
+  return (name && (await fileAnswer(folder, name, keep))) || plainText(404, 'Not found');
 }
 
 function decodePath(path: string): string | null {
   try {
-    const decoded = decodeURIComponent(path);
-    return decoded.includes('\0') ? null : decoded;
+    return decodeURIComponent(path);
   } catch {
     return null;
   }

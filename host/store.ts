@@ -1,5 +1,6 @@
-import { readFile, rename, writeFile } from 'node:fs/promises';
+import { readFile, rename } from 'node:fs/promises';
 import { join } from 'node:path';
+import { replaceFile } from './replaceFile';
 
 export interface WindowBounds {
   /** Absent until the window is first moved; the system then chooses the place. */
@@ -39,11 +40,10 @@ export async function openSettings(userDataFolder: string): Promise<DesktopSetti
     set(key, value) {
       stored = withValue(stored, key.split('.'), value);
       const text = `${JSON.stringify(stored, null, 2)}\n`;
-      // Writes one at a time, to a new file that then replaces the old one: after a power cut one of the two is whole.
+      // One at a time.
       written = written
         .catch(() => {}) // whoever asked for that write has got its error
-        .then(() => writeFile(`${file}.new`, text))
-        .then(() => rename(`${file}.new`, file));
+        .then(() => replaceFile(file, text));
       return written;
     },
   };

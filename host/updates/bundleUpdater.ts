@@ -1,9 +1,10 @@
-import { readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { readFile, rename, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
 import { messageOf } from '../../common/messageOf';
 import { downloadFile, request } from '../download';
 import { USER_AGENT } from '../outgoing';
+import { replaceFile } from '../replaceFile';
 import { isNewer, isSigned, updateFiles } from './bundles.mjs';
 
 const FIRST_CHECK_DELAY_MS = 30_000;
@@ -98,8 +99,7 @@ export function bundleUpdater(options: UpdaterOptions) {
     await rename(staged, files.bundle);
     const { version, sha256, signature } = manifest;
     const note = { version, appliedAt: new Date().toISOString(), sha256, signature };
-    await writeFile(`${files.applied}.new`, `${JSON.stringify(note, null, 2)}\n`);
-    await rename(`${files.applied}.new`, files.applied);
+    await replaceFile(files.applied, `${JSON.stringify(note, null, 2)}\n`);
     await rm(files.failed, { force: true });
     pendingManifest = null;
     await options.restart();

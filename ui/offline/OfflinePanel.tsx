@@ -20,7 +20,7 @@ import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { dayAndClockText, formatUpdatedAgo } from '../weather/times';
 import { clearCaches } from './clearCaches';
 import { chartsAlong, isReady, lookOnBoard, type OnBoard } from './onBoard';
-import { mayFetchTiles } from './routeTiles';
+import { mayFetchMap } from './routeTiles';
 import { offline as texts } from './texts';
 import { megabytesOf, missingTiles, useOfflinePreparation } from './useOfflinePreparation';
 
@@ -73,7 +73,7 @@ export function OfflinePanel() {
               onToggle={() => toggle(route.id)}
             />
           ))}
-          {routes.length > 0 && !mayFetchTiles() && <ChartsWithoutTiles routes={routes} />}
+          {routes.length > 0 && !mayFetchMap() && <ChartsWithoutTiles routes={routes} />}
           {job ? (
             <div role="status">
               {t(job.what)}
@@ -122,6 +122,9 @@ function useOnBoard({ waypoints }: UserRoute): OnBoard | null {
   return found;
 }
 
+type Row = readonly [Text, string];
+const row = (filled: Row | false | null): Row[] => (filled ? [filled] : []);
+
 interface RouteOnBoardProps {
   route: UserRoute;
   isChosen: boolean;
@@ -146,16 +149,15 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
           end: dayAndClockText(forecast.endMs, language),
         })
       : until(forecast?.endMs);
-  const rows: readonly [Text, string][] = onBoard
+  const rows: readonly Row[] = onBoard
     ? [
         [texts.coverageWeather, weather(onBoard)],
         [texts.coverageGrib, until(onBoard.gribEndMs)],
-        ...(onBoard.tiles
-          ? [[texts.coverageTiles, `${onBoard.tiles.held} / ${onBoard.tiles.total}`] as [Text, string]]
-          : [[texts.coverageCharts, String(ownCharts)] as [Text, string]]),
+        ...row(onBoard.tiles && [texts.coverageTiles, `${onBoard.tiles.held} / ${onBoard.tiles.total}`]),
+        ...row(!mayFetchMap() && [texts.coverageCharts, String(ownCharts)]),
       ]
     : [];
-  const ready = onBoard && isReady(onBoard, ownCharts, now);
+  const ready = onBoard && isReady(onBoard, mayFetchMap() || ownCharts > 0, now);
   return (
     <Card name={route.name}>
       <Group justify="space-between" wrap="nowrap">

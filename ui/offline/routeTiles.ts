@@ -1,29 +1,35 @@
 import { PRELOAD_CACHE } from '../../common/responseCaches';
 import type { LatLng } from '../../common/sphere';
 import { tileUrlsForRoute } from '../core/map/tileAddresses';
+import { comesThroughHost, tileTemplate } from '../core/map/tileTemplate';
 import { isServiceWorkerControlling, postPreloadTiles, subscribeSwMessages } from '../core/net/interceptor';
 import { service } from '../core/net/services';
 
 const zooms = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
-/** The street map, which also lies under the dark chart, and the seamarks on it. */
+/** What a chart consists of. The street map also lies under the dark one, unless that has a key for tiles of its own. */
 const SOURCES = [
-  { id: 'osmTiles', zooms: zooms(6, 14) },
-  { id: 'seamarkTiles', zooms: zooms(9, 14) },
+  { id: 'osmTiles', zooms: zooms(6, 14), isMap: true },
+  { id: 'cartoTiles', zooms: zooms(6, 14), isMap: true },
+  { id: 'seamarkTiles', zooms: zooms(9, 14), isMap: false },
 ] as const;
 
-/** Those whose terms allow it, and whose pictures a page may keep. */
+/** Those whose terms allow it, and whose pictures the page may keep. */
 const allowed = () =>
   SOURCES.filter(({ id }) => {
-    const { url, downloadAhead, fromPage } = service(id);
-    return url && downloadAhead && fromPage;
+    const { url, downloadAhead, fromPage, key } = service(id);
+    const isAsked = id !== 'cartoTiles' || key;
+    return url && downloadAhead && isAsked && (fromPage || comesThroughHost(id));
   });
 
 export const mayFetchTiles = () => allowed().length > 0;
 
+/** Seamarks alone are no chart. */
+export const mayFetchMap = () => allowed().some(({ isMap }) => isMap);
+
 /** The addresses that the chart asks for along a route. */
 export const tilesOfRoute = (waypoints: readonly LatLng[]) =>
-  allowed().flatMap(({ id, zooms }) => tileUrlsForRoute(waypoints, zooms, service(id).url));
+  allowed().flatMap(({ id, zooms }) => tileUrlsForRoute(waypoints, zooms, tileTemplate(id)));
 
 export async function tilesOnBoard(): Promise<ReadonlySet<string>> {
   const requests = await (await caches.open(PRELOAD_CACHE)).keys();

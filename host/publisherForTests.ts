@@ -1,0 +1,42 @@
+import { createHash } from 'node:crypto';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+
+export interface Publisher {
+  url: string;
+  /** What it has, by path. A number is a status in its place. */
+  files: Record<string, string | Uint8Array | number>;
+  /** The files that were fetched, each as often as it was. */
+  fetched: string[];
+  close(): void;
+}
+
+/**
+ * Serves files as any web server does. Below `/cut/17` the first answer with each file breaks off after 17 bytes.
+ */
+export async function startPublisher(): Promise<Publisher> {
+  const publisher: Publisher = { url: '', files: {}, fetched: [], close: () => server.close() };
+  const cutOnce = new Set<string>();
+  const server = createServer(({ method, url = '', headers }, response) => {
+    const [, cut, path = ''] = /^(?:\/cut\/(\d+))?\/([^?]*)/.exec(url) ?? [];
+    const file = publisher.files[path] ?? 404;
+    if (method !== 'HEAD') publisher.fetched.push(path);
+    if (typeof file === 'number') return void response.writeHead(file).end();
+    const whole = Buffer.from(file);
+    const edition = `"${createHash('sha256').update(whole).digest('hex')}"`;
+    const first = headers['if-range'] === edition ? Number(/\d+/.exec(headers.range ?? '')) : 0;
+    const body = whole.subarray(first);
+    response.writeHead(first ? 206 : 200, {
+      ETag: edition,
+      'Content-Length': body.length,
+      ...(first && { 'Content-Range': `bytes ${first}-${whole.length - 1}/${whole.length}` }),
+    });
+    if (!cut || cutOnce.has(url) || method === 'HEAD') return void response.end(body);
+    cutOnce.add(url);
+    response.flushHeaders();
+    response.write(body.subarray(0, Number(cut)), () => setTimeout(() => response.destroy(), 20));
+  }).listen(0, '127.0.0.1');
+  await new Promise((resolve) => server.once('listening', resolve));
+  publisher.url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  return publisher;
+}

@@ -1,0 +1,30 @@
+import { messageOf } from '../common/messageOf';
+
+const REFRESH_MS = 6 * 3_600_000;
+
+export type Refresher = ReturnType<typeof refresher>;
+
+/** Does the work now and every six hours, never twice at a time. Its signal is aborted by `stop`. */
+export function refresher(work: (signal: AbortSignal) => Promise<void>) {
+  const ended = new AbortController();
+  let running: Promise<void> | null = null;
+  async function refresh(): Promise<void> {
+    if (running || ended.signal.aborted) return;
+    running = work(ended.signal).catch((error) => {
+      if (!ended.signal.aborted) console.error('[services] Refresh failed:', messageOf(error));
+    });
+    await running;
+    running = null;
+  }
+  const timer = setInterval(refresh, REFRESH_MS);
+  void refresh();
+  return {
+    /** Resolves when it is done, and at once while it is being done already. */
+    refresh,
+    async stop(): Promise<void> {
+      clearInterval(timer);
+      ended.abort();
+      await running;
+    },
+  };
+}

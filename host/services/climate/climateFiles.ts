@@ -1,0 +1,67 @@
+import { once } from 'node:events';
+import { readFile, stat } from 'node:fs/promises';
+import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
+import * as v from 'valibot';
+
+export const MANIFEST = 'seasonal/manifest.json';
+export const HEATWAVES = 'mhw/current.json';
+
+/** A folder of climate data and one or two plain names below it. */
+const CLIMATE_PATH = /^(seasonal|mhw|climate-indices)(\/(?!\.\.?(\/|$))[\w.-]+){1,2}$/;
+
+export const SeasonalManifest = v.object({
+  /** The newest issue, as "2026-05". */
+  latest: v.string(),
+  /** The newest first. */
+  issues: v.array(v.string()),
+  variables: v.fallback(v.array(v.string()), ['wind', 'sst', 'mslp']),
+  updatedAt: v.fallback(v.string(), ''),
+});
+export type SeasonalManifest = v.InferOutput<typeof SeasonalManifest>;
+
+const text = v.fallback(v.nullable(v.string()), null);
+const Meta = v.fallback(v.object({ generatedAt: text, date: text }), { generatedAt: null, date: null });
+/** What a file says of itself. */
+export type ClimateMeta = v.InferOutput<typeof Meta>;
+
+const READ_META = `
+  const { parentPort, workerData } = require('node:worker_threads');
+  const { meta } = JSON.parse(require('node:fs').readFileSync(workerData, 'utf8'));
+  parentPort.postMessage(meta);`;
+
+/** Reads the whole file, and rejects when it is no readable JSON. A file can have tens of megabytes: the host goes on. */
+export async function readMeta(file: string): Promise<ClimateMeta> {
+  const [meta] = await once(new Worker(READ_META, { eval: true, workerData: file }), 'message');
+  return v.parse(Meta, meta);
+}
+
+export type ClimateFiles = ReturnType<typeof climateFiles>;
+
+/** The climate data on board: in `folder` what was fetched, in `installedFolder` what the program came with. */
+export function climateFiles(folder: string, installedFolder: string) {
+  /** Null for a path that leads elsewhere, too. */
+  async function find(path: string): Promise<string | null> {
+    if (!CLIMATE_PATH.test(path)) return null;
+    for (const file of [join(folder, path), join(installedFolder, path)]) {
+      if ((await stat(file).catch(() => null))?.isFile()) return file;
+    }
+    return null;
+  }
+  return {
+    folder,
+    find,
+    async manifest(): Promise<SeasonalManifest | null> {
+      const file = await find(MANIFEST);
+      try {
+        return file ? v.parse(SeasonalManifest, JSON.parse(await readFile(file, 'utf8'))) : null;
+      } catch {
+        return null;
+      }
+    },
+    async meta(path: string): Promise<ClimateMeta | null> {
+      const file = await find(path);
+      return file ? readMeta(file).catch(() => null) : null;
+    },
+  };
+}

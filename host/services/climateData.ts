@@ -1,0 +1,209 @@
+import { mkdir, readFile } from 'node:fs/promises';
+import { basename, dirname, join } from 'node:path';
+import { messageOf } from '../../common/messageOf';
+import { fileAnswer } from '../fileAnswer';
+import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import {
+  type Answer,
+  json,
+  type LoopbackServer,
+  plainText,
+  type Routes,
+  startLoopbackServer,
+} from '../loopbackServer';
+import { type Refresher, refresher } from '../refresher';
+import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
+import { type ClimateFiles, climateFiles, HEATWAVES } from './climate/climateFiles';
+import { syncClimateData, Unreachable } from './climate/syncClimateData';
+
+/** The first free one is taken. */
+const PORTS = [8051, 8052, 8053, 8054, 8055];
+const NEVER_KEPT = 'no-cache, no-store, must-revalidate';
+
+/** Keeps seasonal forecasts, marine heatwaves and climate indices on board, as an installation names their server. */
+export const service = ({ environment, outsideServices }: Host) => {
+  const climate = new ClimateDataManager({
+    ports: environment.portFor(8051) ? PORTS : [0],
+    pageOrigin: environment.pageOrigin,
+    url: process.env.BRIVANTA_CLIMATE_REMOTE_BASE || outsideServices.climateData.url,
+    folder: join(environment.userDataFolder, 'climate-data'),
+    installedFolder: environment.pageFolder,
+  });
+  return {
+    runs: climate,
+    listed: {
+      id: 'climate-data',
+      label: 'Climate data',
+      kind: 'host',
+      ports: PORTS,
+      description: 'SEAS5 + MHW + climate indices, synced from the configured remote base',
+      autoStart: true,
+    },
+    bridge: {
+      climateData: {
+        getStatus: question('climate-data:status', () => climate.getStatus()),
+        /** Null while the server doesn't listen. */
+        getEndpoint: question('climate-data:getEndpoint', () => climate.getEndpoint()),
+        refresh: question('climate-data:refresh', () => climate.refreshNow()),
+        readJson: question('climate-data:readJson', (path: string) => climate.readJson(path)),
+        onStatusChanged: news<ClimateDataStatus>('climate-data:statusChanged', (tell) =>
+          climate.onStatusChange(tell),
+        ),
+      },
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}
+
+export interface ClimateDataStatus extends ServiceStatus {
+  /** The newest seasonal forecast on board, as "2026-05". */
+  seasonalIssue: string | null;
+  seasonalUpdatedAt: string | null;
+  /** The day whose heatwaves are on board. */
+  mhwDate: string | null;
+  mhwUpdatedAt: string | null;
+  endpoint?: string;
+  port: number | null;
+}
+
+interface ClimateDataOptions {
+  ports: readonly number[];
+  pageOrigin: string;
+  /** The server's folder; empty when this installation names none. */
+  url: string;
+  folder: string;
+  installedFolder: string;
+}
+
+export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
+  private readonly options: ClimateDataOptions;
+  private readonly files: ClimateFiles;
+  private server: LoopbackServer | null = null;
+  private refresher: Refresher | null = null;
+
+  constructor(options: ClimateDataOptions) {
+    super('climate-data', {
+      state: 'idle',
+      message: 'Climate data idle',
+      seasonalIssue: null,
+      seasonalUpdatedAt: null,
+      mhwDate: null,
+      mhwUpdatedAt: null,
+      port: null,
+    });
+    this.options = options;
+    this.files = climateFiles(options.folder, options.installedFolder);
+  }
+
+  getEndpoint(): string | null {
+    return this.server && `http://127.0.0.1:${this.server.port}`;
+  }
+
+  /** Tells what the service knows after it. */
+  async refreshNow(): Promise<ClimateDataStatus> {
+    await this.refresher?.refresh();
+    return this.getStatus();
+  }
+
+  /** The text of a file, for who can't ask the server. */
+  async readJson(path: string): Promise<string | null> {
+    const file = await this.files.find(path.replace(/^\/+/, ''));
+    return file && readFile(file, 'utf8').catch(() => null);
+  }
+
+  protected override stoppedMessage(): string {
+    return 'Climate data stopped';
+  }
+
+  /** What isn't told anew stays as it was. */
+  protected override setStatus(status: ServiceStatus & Partial<ClimateDataStatus>) {
+    const state = status.state === 'stopped' ? 'idle' : status.state;
+    super.setStatus({ ...this.getStatus(), ...status, state });
+  }
+
+  protected override async open(): Promise<Opened<ClimateDataStatus>> {
+    await mkdir(this.options.folder, { recursive: true });
+    const server = await this.listen();
+    const refreshing = refresher((signal) => this.sync(signal));
+    this.server = server;
+    this.refresher = refreshing;
+    return {
+      ...this.getStatus(),
+      state: 'ready',
+      message: `Climate data server on port ${server.port}`,
+      endpoint: `http://127.0.0.1:${server.port}`,
+      port: server.port,
+      stop: async () => {
+        this.server = null;
+        await refreshing.stop();
+        await server.close();
+      },
+    };
+  }
+
+  private async listen(): Promise<LoopbackServer> {
+    const routes: Routes = {
+      '/health': () => json({ status: 'ok', ...this.getStatus() }),
+      '/': ({ path }) => this.answerFile(path.slice(1)),
+    };
+    const sharing = { origin: this.options.pageOrigin, methods: 'GET, OPTIONS', requestHeaders: '*' };
+    for (const port of this.options.ports) {
+      try {
+        return await startLoopbackServer(port, routes, sharing);
+      } catch (error) {
+        const { code, message } = error as NodeJS.ErrnoException;
+        if (code !== 'EADDRINUSE') throw new Error(`Server error: ${message}`);
+      }
+    }
+    throw new Error(
+      'All candidate ports busy — climate data unavailable (renderer will use bundled fallback)',
+    );
+  }
+
+  private async answerFile(path: string): Promise<Answer> {
+    const file = await this.files.find(path);
+    const answer = file && (await fileAnswer(dirname(file), basename(file), NEVER_KEPT));
+    if (!answer) return plainText(404, 'Not found');
+    return { ...answer, headers: { ...answer.headers, 'Content-Type': 'application/json' } };
+  }
+
+  private async sync(signal: AbortSignal): Promise<void> {
+    const { url } = this.options;
+    const tell = (state: string, message: string) => this.setStatus({ state, message });
+    if (url) tell('checking', 'Checking for climate data updates...');
+    const failure = url
+      ? await syncClimateData({
+          url,
+          files: this.files,
+          signal,
+          tell: (message) => tell('updating', message),
+        }).then(
+          () => null,
+          (error: Error) => error,
+        )
+      : null;
+    if (signal.aborted) return;
+    const [manifest, heatwaves] = [await this.files.manifest(), await this.files.meta(HEATWAVES)];
+    this.setStatus({
+      ...outcome(url, failure, Boolean(manifest ?? heatwaves)),
+      seasonalIssue: manifest?.latest ?? null,
+      seasonalUpdatedAt: manifest?.updatedAt || null,
+      mhwDate: heatwaves?.date ?? null,
+      mhwUpdatedAt: heatwaves?.generatedAt ?? null,
+    });
+  }
+}
+
+/** Without a network the service does its work as before; it only says that nothing new has come. */
+function outcome(url: string, failure: Error | null, isOnBoard: boolean): ServiceStatus {
+  const here = isOnBoard ? 'what is on board stays' : 'there is none on board';
+  if (!url) return { state: 'ready', message: `No address set for newer climate data: ${here}` };
+  if (!failure) return { state: 'ready', message: 'Climate data up to date' };
+  if (!(failure instanceof Unreachable)) {
+    return { state: 'error', message: `Climate data refresh failed: ${messageOf(failure)}` };
+  }
+  return { state: 'ready', message: `No newer climate data, nobody answers (${failure.message}): ${here}` };
+}
