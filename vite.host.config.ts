@@ -1,6 +1,6 @@
 import { defineConfig } from 'vite';
 
-/** The host, and the programs that it starts for the tides and for converting cells. Packages stay outside and are loaded from node_modules. */
+/** The host, and the programs that it starts for the tides, for converting cells and for the camera. Packages stay outside and are loaded from node_modules. */
 export default defineConfig({
   publicDir: false,
   build: {
@@ -14,6 +14,8 @@ export default defineConfig({
         main: 'host/main.ts',
         tideServer: 'host/services/tides/tideServer.ts',
         encConverter: 'host/services/enc/encConverter.ts',
+        shipDetectionServer: 'host/services/shipDetection/shipDetectionServer.ts',
+        shipSearchWorker: 'host/services/shipDetection/searchWorker.ts',
       },
       output: { chunkFileNames: '[name].js' }, // beside main.js, so that paths stay true
     },

@@ -6,7 +6,12 @@ export const DETECTION_SERVER_PORT = 8044;
 /** A picture that is older says its age, and a ship that nobody has seen for so long is gone. */
 export const FRESH_MS = 5000;
 
-/** `host` is the camera's address, a whole stream address, or a demonstration. */
+export const DEMONSTRATION = 'debug://';
+
+/**
+ * `host` is the camera's address, a whole stream address, or a demonstration. Where a stream address must name the
+ * password, {password} stands for it.
+ */
 export const CameraConfig = v.object({
   host: v.pipe(v.string(), v.trim(), v.nonEmpty()),
   /** Where an ONVIF camera answers. */
@@ -38,6 +43,10 @@ export const DetectionHealth = v.object({
   panoConnected: v.boolean(),
   ptzConnected: v.boolean(),
   detectionsCount: v.optional(v.number(), 0),
+  /** The search is switched on, whether it can see something or not. */
+  enabled: v.optional(v.boolean(), true),
+  /** It looks at a drawn sea. */
+  isDemonstration: v.optional(v.boolean(), false),
   blind: v.optional(v.nullable(v.picklist(BLIND)), null),
   fault: v.optional(v.nullable(v.picklist(CAMERA_FAULTS)), null),
   pictureAgeMs: v.optional(v.nullable(v.number()), null),

@@ -54,6 +54,19 @@ export function endWithUs({ process: { pid }, exited }: ChildProgram): void {
   void exited.then(() => line.end('\n'));
 }
 
+/** Writes what it says into the host's log. */
+export function logOutput(
+  { process: { stdout, stderr } }: ChildProgram,
+  name: string,
+  error = console.error,
+) {
+  const log = (write: (line: string) => void) => (text: Buffer) => {
+    if (String(text).trim()) write(`[${name}] ${String(text).trim()}`);
+  };
+  stdout?.on('data', log(console.log));
+  stderr?.on('data', log(error));
+}
+
 /** A program has ended although nobody stopped it. */
 export class EndedByItself extends Error {
   constructor({ code, signal }: Exit) {
@@ -111,11 +124,7 @@ export async function openServerProgram<Answer>(server: ServerProgram<Answer>, s
     stdio: ['ignore', 'pipe', 'pipe'],
   });
   endWithUs(program);
-  const log = (write: (line: string) => void) => (text: Buffer) => {
-    if (String(text).trim()) write(`[${name}] ${String(text).trim()}`);
-  };
-  program.process.stdout?.on('data', log(console.log));
-  program.process.stderr?.on('data', log(console.error));
+  logOutput(program, name);
   const stop = () => program.stop(graceMs);
   const patience = AbortSignal.timeout(patienceMs);
   try {

@@ -133,7 +133,7 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   }
 }
 
-/** Rejects when the disk lacks the room for so many bytes beside that file. */
+/** Throws when that many bytes would leave too little of the disk. */
 export async function ensureRoom(path: string, needed: number): Promise<void> {
   const { bavail, bsize } = await statfs(dirname(path));
   const free = bavail * bsize - KEPT_FREE;

@@ -127,7 +127,7 @@ async function decide(routes: Routes, request: IncomingMessage, sharing?: Sharin
   if (sharing && request.method === 'OPTIONS') return { status: 204 };
   const target = request.url ?? '/';
   const [path = '/', search = ''] = splitOnce(target, '?');
-  const handler = routes[path] ?? routes[longestFolder(routes, path) ?? ''];
+  const handler = routeFor(routes, path);
   if (!handler) return plainText(404, 'Not found');
   return handler({
     method: request.method ?? 'GET',
@@ -147,6 +147,9 @@ function splitOnce(text: string, mark: string): string[] {
   const at = text.indexOf(mark);
   return at < 0 ? [text] : [text.slice(0, at), text.slice(at + 1)];
 }
+
+export const routeFor = (routes: Routes, path: string) =>
+  routes[path] ?? routes[longestFolder(routes, path) ?? ''];
 
 function longestFolder(routes: Routes, path: string): string | undefined {
   const folders = Object.keys(routes).filter((route) => route.endsWith('/') && path.startsWith(route));

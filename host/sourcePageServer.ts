@@ -4,6 +4,7 @@ import {
   answerUpgrade,
   type LoopbackServer,
   type Routes,
+  routeFor,
   type Upgrades,
 } from './loopbackServer';
 
@@ -23,7 +24,7 @@ export async function startSourcePageServer(
         configureServer: ({ middlewares }) => {
           middlewares.use((request, response, next) => {
             const path = request.url?.split('?')[0] ?? '';
-            if (routes[path]) void answerRequest(routes, request, response);
+            if (routeFor(routes, path)) void answerRequest(routes, request, response);
             else next();
           });
         },

@@ -1,4 +1,5 @@
 import type { Services } from '../common/services';
+import { TILE_RELAY_PATH } from '../common/tileRelay';
 
 /**
  * How a file is kept: `code` never changes under its name, `file` is another one of the program's own. From outside
@@ -30,6 +31,7 @@ export function requestClass(
   if (isPage) return 'file';
   const { origin, pathname } = new URL(address);
   if (origin !== new URL(scope).origin) return 'other';
+  if (pathname.startsWith(TILE_RELAY_PATH)) return 'tile';
   if (address.startsWith(scope) && BUILT.test(address.slice(scope.length))) return 'code';
   return OWN_FILE.test(pathname) ? 'file' : 'other';
 }

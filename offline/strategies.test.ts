@@ -37,6 +37,24 @@ test('the login page of a harbour is no tile', async () => {
   expect(stores.get(TILE_CACHE)?.size ?? 0).toBe(0);
 });
 
+test('a tile that is a month old is shown at once, and replaced by the one of today', async () => {
+  const url = 'https://tiles.test/1.png';
+  network.mockImplementation(async () => new Response('today'));
+  await preloadTiles([url], async () => {});
+  const look = async () => {
+    const kept: Promise<unknown>[] = [];
+    const answer = await tile({ request: new Request(url), goOn: (work) => kept.push(work) });
+    await Promise.all(kept);
+    return answer.text();
+  };
+  network.mockImplementation(async () => new Response('in a month'));
+  vi.setSystemTime(Date.now() + 20 * 86_400_000);
+  expect([await look(), await look()]).toEqual(['today', 'today']);
+  vi.setSystemTime(Date.now() + 20 * 86_400_000);
+  expect([await look(), await look()]).toEqual(['today', 'in a month']);
+  expect(stores.get(PRELOAD_CACHE)?.size).toBe(1);
+});
+
 test('a route is stored under the addresses that the page asks for, four at a time', async () => {
   let running = 0;
   let most = 0;

@@ -1,7 +1,7 @@
 import { isPageForData, reportsFailure } from '../common/reportsFailure';
 import { ASSET_CACHE, CACHE_NAME, cachedAt, stamped } from '../common/responseCaches';
 import { DAY_MS } from '../common/utcTime';
-import { heldTile, storeTile } from './tileStore';
+import { heldTile, isOldTile, renewTile, storeTile } from './tileStore';
 
 /** A request of the page. */
 export interface Ask {
@@ -49,9 +49,17 @@ async function inTime(answer: Promise<Response>, goOn: Ask['goOn']): Promise<Res
   return Promise.race([orNull, new Promise<null>((resolve) => setTimeout(resolve, FILE_PATIENCE_MS, null))]);
 }
 
+/** The stored one at once, looked up anew after a month. */
 export async function tile({ request, goOn }: Ask): Promise<Response> {
   const held = await heldTile(request.url);
-  if (held) return held;
+  if (held) {
+    const renew = async () => {
+      const answer = await fetchData(request);
+      if (answer.ok) await renewTile(request.url, answer);
+    };
+    if (isOldTile(held)) goOn(renew().catch(() => {}));
+    return held;
+  }
   try {
     const answer = await fetchData(request);
     if (answer.ok) goOn(storeTile(request.url, answer.clone()).catch(() => {}));

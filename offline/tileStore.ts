@@ -1,4 +1,5 @@
-import { PRELOAD_CACHE, TILE_CACHE } from '../common/responseCaches';
+import { cachedAt, PRELOAD_CACHE, stamped, TILE_CACHE } from '../common/responseCaches';
+import { DAY_MS } from '../common/utcTime';
 
 const MOST_TILES = 15_000;
 const FORGOTTEN_AT_ONCE = 200;
@@ -21,13 +22,26 @@ export async function storeTile(address: string, answer: Response): Promise<void
     for (const request of oldest) await cache.delete(request);
     count = countTiles();
   }
-  await cache.put(address, answer);
+  await cache.put(address, stamped(answer));
   count = count.then((tiles) => tiles + 1);
 }
 
 /** Keeps a tile that was fetched ahead. Looking around never pushes it out. */
 export async function storeAhead(address: string, answer: Response): Promise<void> {
-  await (await caches.open(PRELOAD_CACHE)).put(address, answer);
+  await (await caches.open(PRELOAD_CACHE)).put(address, stamped(answer));
+}
+
+const FRESH_MS = 30 * DAY_MS;
+
+/** Buoys are moved, and new ones laid. */
+export const isOldTile = (tile: Response) => Date.now() - (cachedAt(tile) ?? 0) > FRESH_MS;
+
+/** Puts a newer tile in the place of the old one. */
+export async function renewTile(address: string, answer: Response): Promise<void> {
+  for (const name of [PRELOAD_CACHE, TILE_CACHE]) {
+    const cache = await caches.open(name);
+    if (await cache.match(address, { ignoreVary: true })) await cache.put(address, stamped(answer.clone()));
+  }
 }
 
 /** Whether the tile is there, and stays. One that was looked at before is kept for good from now on. */

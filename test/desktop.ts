@@ -98,6 +98,7 @@ function startHost(home: Home, env: Record<string, string> = {}): ChildProgram {
       BRIVANTA_BROWSER: join(home.folder, 'browser'),
       BRIVANTA_DATA: join(home.folder, 'data'),
       BRIVANTA_PORT: String(home.port),
+      DOCKER_HOST: 'unix:///none', // no test fetches a container
       ...env,
     },
   });

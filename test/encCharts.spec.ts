@@ -11,15 +11,18 @@ async function openCharts(page: Page) {
   await page.getByRole('tab', { name: 'Charts', exact: true }).click();
 }
 
-/** Presses the chart where nothing else lies, until the chart has drawn itself there. */
-async function pressChart(page: Page) {
+/** Repeats `press` until its popup tells `text`: cells come to the chart one after another, the coarse ones too. */
+async function opens(page: Page, text: string, press: () => Promise<void>) {
   const popup = page.locator('.chart-popup');
   await expect(async () => {
-    await page.mouse.click(300, 600);
-    await expect(popup).toBeVisible({ timeout: 1000 });
+    await press();
+    await expect(popup).toContainText(text, { timeout: 2000 });
   }).toPass();
   return popup;
 }
+
+/** Presses the chart where nothing else lies. */
+const pressChart = (page: Page, text: string) => opens(page, text, () => page.mouse.click(300, 600));
 
 test('cells of the sailor’s own become a chart, which tells what is forbidden there, also after a restart, and reads its lights', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'my cells '));
@@ -47,7 +50,7 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await page.getByRole('button', { name: 'Add cells' }).click();
   await (await chooser).setFiles(cell);
   await expect(page.getByText('Converted Charts (1)')).toBeVisible();
-  await expect(await pressChart(page)).toContainText('Navy <b>pier</b>');
+  await pressChart(page, 'Navy <b>pier</b>');
 
   // A coarser chart that comes later must not cover it.
   const coarse = join(folder, 'XX1OCEAN.000');
@@ -61,14 +64,11 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await (await second).setFiles(coarse);
   await expect(page.getByText('Converted Charts (2)')).toBeVisible();
   await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
-  await expect(async () => {
-    await expect(await pressChart(page)).toContainText('Navy <b>pier</b>', { timeout: 1000 });
-  }).toPass();
+  await pressChart(page, 'Navy <b>pier</b>');
   await quit();
 
   const again = await startDesktop({ home });
-  const popup = await pressChart(again.page);
-  await expect(popup).toContainText('entry prohibited');
+  const popup = await pressChart(again.page, 'entry prohibited');
   await expect(popup).not.toContainText('Ocean');
   await again.page.getByText('FR', { exact: true }).click();
   await expect(popup).toContainText('Zone réglementée');
@@ -78,7 +78,6 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await again.page.getByPlaceholder('Chercher').fill('Balisage');
   await again.page.getByRole('switch', { name: 'Balisage' }).press('Space');
   await again.page.getByRole('button', { name: 'Agrandir' }).click();
-  await again.page.getByLabel('Bay 2').press('Enter');
-  await expect(popup).toContainText('à éclats rouge 4s 5M');
+  await opens(again.page, 'à éclats rouge 4s 5M', () => again.page.getByLabel('Bay 2').press('Enter'));
   await rm(folder, { recursive: true });
 });

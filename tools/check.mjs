@@ -2,11 +2,12 @@
 import { spawnSync } from 'node:child_process';
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { root, setUp, setUpCellReader, setUpTestBoat } from './setup.mjs';
+import { root, setUp, setUpTestBoat, setUpTestLookout, setUpTestPrograms } from './setup.mjs';
 
 setUp();
 setUpTestBoat();
-setUpCellReader();
+setUpTestPrograms();
+setUpTestLookout();
 
 const reports = join(root, '.cache/reports');
 rmSync(reports, { recursive: true, force: true });

@@ -1,7 +1,8 @@
 // Installs what Brivanta needs and this computer lacks: its packages, and a browser that draws the window.
 // Says nothing when nothing is missing. Works with Node alone.
 import { spawnSync } from 'node:child_process';
-import { readFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
+import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { findBrowser } from '../host/platform/findBrowser.mjs';
 
@@ -38,16 +39,30 @@ export function setUpTestBoat() {
   stop('It could not be installed. Is this computer online? Then try again.');
 }
 
-/** The program that reads chart cells. Brivanta runs without it, its tests don't. */
-export function setUpCellReader() {
-  const has = (program) => spawnSync(program, ['--version'], { stdio: 'ignore' }).status === 0;
-  if (has('ogr2ogr')) return;
-  const command = 'apt-get update && apt-get install -y --no-install-recommends gdal-bin';
-  if (process.getuid?.() === 0 && has('apt-get')) {
-    console.log('Installing gdal-bin, which reads chart cells (once)...');
-    run(command, { DEBIAN_FRONTEND: 'noninteractive' });
+/** Programs that Brivanta runs without, but not its tests. */
+export function setUpTestPrograms() {
+  const has = (program) => spawnSync(program, ['-version'], { stdio: 'ignore' }).error === undefined;
+  for (const [program, tool, use] of [
+    ['ogr2ogr', 'gdal-bin', 'reads chart cells'],
+    ['ffmpeg', 'ffmpeg', 'reads cameras'],
+  ]) {
+    if (has(program)) continue;
+    const command = `apt-get update && apt-get install -y --no-install-recommends ${tool}`;
+    if (process.getuid?.() === 0 && has('apt-get')) {
+      console.log(`Installing ${tool}, which ${use} (once)...`);
+      run(command, { DEBIAN_FRONTEND: 'noninteractive' });
+    }
+    if (!has(program)) console.error(`Some tests need ${tool}, and will fail without it.`);
   }
-  if (!has('ogr2ogr')) console.error('The tests of chart cells need gdal-bin, and will fail without it.');
+}
+
+/** What looks for ships in a camera's pictures. It is large, so this computer keeps it for all its copies of Brivanta. */
+export const testLookout = join(homedir(), '.cache/brivanta-tests/shipDetection');
+
+export function setUpTestLookout() {
+  if (!existsSync(testLookout)) console.log('Installing the camera’s lookout for the tests (once)...');
+  if (run(`"${process.execPath}" tools/run.mjs tools/lookoutForTests.ts "${testLookout}"`)) return;
+  stop('The lookout could not be installed. Is this computer online? Then try again.');
 }
 
 /** Whether the installed packages are those of the lock file. Builds for other systems are optional there. */

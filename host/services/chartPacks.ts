@@ -1,16 +1,17 @@
-import { rm, stat } from 'node:fs/promises';
+import { stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { ChartPackDownload, ChartPackProgress } from '../../common/chartPacks';
 import { messageOf } from '../../common/messageOf';
 import { downloadFile } from '../download';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { isPlain } from './enc/convertedCharts';
+import { FetchedPacks } from './tiles/fetchedPacks';
 import { tileServerOf } from './tiles/tileServerOf';
 
 /** Fetches packs of chart tiles to disk, however large, and links them as the sailor's own charts are. */
 export const service = (host: Host) => {
   const server = tileServerOf(host);
-  const folder = join(host.environment.userDataFolder, 'charts');
+  const packs = new FetchedPacks(join(host.environment.userDataFolder, 'charts'), host.settings);
   const running = new Map<string, AbortController>();
   let tellProgress: (progress: ChartPackProgress) => void = () => {};
 
@@ -19,11 +20,12 @@ export const service = (host: Host) => {
     if (running.has(id)) return { error: `Download already in progress for ${id}` };
     const cancel = new AbortController();
     running.set(id, cancel);
-    const path = join(folder, `${id}.mbtiles`);
+    const path = packs.pathOf(id);
     try {
       let toldMs = 0;
-      const isThere = await stat(path).catch(() => null); // of a chart that was taken off the list
-      if (!isThere)
+      await packs.bringBack(path);
+      const isThere = await stat(path).catch(() => null);
+      if (!isThere) {
         await downloadFile({
           url,
           path,
@@ -34,9 +36,11 @@ export const service = (host: Host) => {
             tellProgress({ id, received, total });
           },
         });
+        await packs.add(path);
+      }
       const { chart, reason } = server.tryMount(path);
       if (!chart) {
-        await rm(path, { force: true });
+        await packs.remove(path);
         throw new Error(reason);
       }
       return { chart, sizeBytes: (await stat(path)).size };
@@ -49,7 +53,7 @@ export const service = (host: Host) => {
 
   return {
     runs: {
-      start() {},
+      start: () => packs.deleteRemoved(),
       stop() {
         for (const cancel of running.values()) cancel.abort();
       },
@@ -59,6 +63,10 @@ export const service = (host: Host) => {
         download: question('chartPacks:download', download),
         /** What has come stays, and the next download goes on with it. */
         cancel: question('chartPacks:cancel', (id: string) => running.get(id)?.abort()),
+        /** Deletes the file of a chart that was fetched here, and no other one. */
+        remove: question('chartPacks:remove', (filePath: string) => packs.remove(filePath)),
+        /** False when the file is gone for good. */
+        bringBack: question('chartPacks:bringBack', (filePath: string) => packs.bringBack(filePath)),
         onProgress: news<ChartPackProgress>('chartPacks:progress', (tell) => {
           tellProgress = tell;
         }),

@@ -13,7 +13,7 @@ import {
 } from '../loopbackServer';
 import { type Refresher, refresher } from '../refresher';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
-import { type ClimateFiles, climateFiles, HEATWAVES } from './climate/climateFiles';
+import { type ClimateFiles, climateFiles, HEATWAVES, INDICES } from './climate/climateFiles';
 import { syncClimateData, Unreachable } from './climate/syncClimateData';
 
 /** The first free one is taken. */
@@ -120,8 +120,8 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
 
   /** What isn't told anew stays as it was. */
   protected override setStatus(status: ServiceStatus & Partial<ClimateDataStatus>) {
-    const state = status.state === 'stopped' ? 'idle' : status.state;
-    super.setStatus({ ...this.getStatus(), ...status, state });
+    const next = { ...this.getStatus(), ...status };
+    super.setStatus(status.state === 'stopped' ? { ...next, state: 'idle', port: null } : next);
   }
 
   protected override async open(): Promise<Opened<ClimateDataStatus>> {
@@ -187,8 +187,9 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
       : null;
     if (signal.aborted) return;
     const [manifest, heatwaves] = [await this.files.manifest(), await this.files.meta(HEATWAVES)];
+    const isOnBoard = Boolean(manifest ?? heatwaves ?? (await this.files.find(INDICES)));
     this.setStatus({
-      ...outcome(url, failure, Boolean(manifest ?? heatwaves)),
+      ...outcome(url, failure, isOnBoard),
       seasonalIssue: manifest?.latest ?? null,
       seasonalUpdatedAt: manifest?.updatedAt || null,
       mhwDate: heatwaves?.date ?? null,

@@ -111,16 +111,28 @@ export async function getMountedTile(chartId: string, z: number, x: number, y: n
   return answer.ok ? answer.blob() : null;
 }
 
-/** A linked chart's file stays on the disk. Copied tiles go at the next start: until then the chart can come back. */
+/**
+ * A linked chart's file stays on the disk, unless the program has fetched it itself. Copied tiles go at the next start: until
+ * then the chart can come back.
+ */
 export async function deleteChart(chartId: string): Promise<void> {
-  if (mountedCharts.has(chartId)) await unmount(chartId);
-  await (await openChartDatabase()).delete('metadata', chartId);
+  const charts = await openChartDatabase();
+  if (mountedCharts.has(chartId)) {
+    const { filePath } = (await charts.get('metadata', chartId)) ?? {};
+    await unmount(chartId);
+    if (filePath) await desktopBridge()?.chartPacks.remove(filePath);
+  }
+  await charts.delete('metadata', chartId);
   mountedCharts.delete(chartId);
 }
 
-/** Puts a deleted chart back as it was. Fails when another window has started since, and removed its tiles. */
+/** Puts a deleted chart back as it was. Fails when its tiles are gone for good. */
 export async function restoreChart(chart: MbtilesChartRecord): Promise<void> {
-  if (chart.source !== 'mounted' && !(await hasTiles(chart.id))) {
+  const isThere =
+    chart.source === 'mounted'
+      ? await desktopBridge()?.chartPacks.bringBack(chart.filePath ?? '')
+      : await hasTiles(chart.id);
+  if (isThere === false) {
     throw new Error(textsIn(contentLanguage())(importFailure.gone, { name: chart.name }));
   }
   await (await openChartDatabase()).put('metadata', chart);

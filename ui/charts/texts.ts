@@ -79,6 +79,13 @@ export const config = defineTexts({
   mbtilesVector: ['Vector chart', 'Carte vectorielle'],
 });
 
+export const seamark = defineTexts({
+  missing: [
+    'Seamarks are missing here: their service can’t be reached',
+    'Des balises manquent ici : leur service est injoignable',
+  ],
+});
+
 export const mbtilesPhase = defineTexts({
   reading: ['Reading file...', 'Lecture du fichier...'],
   extracting: ['Extracting tiles...', 'Extraction des tuiles...'],
@@ -87,8 +94,8 @@ export const mbtilesPhase = defineTexts({
 
 export const importFailure = defineTexts({
   gone: [
-    '{{name}}: its tiles are gone. Import it again.',
-    '{{name}} : ses tuiles ont disparu. Importez-la de nouveau.',
+    '{{name}}: its tiles are gone. Import or download it again.',
+    '{{name}} : ses tuiles ont disparu. Importez-la ou téléchargez-la de nouveau.',
   ],
   tooLarge: [
     '"{{name}}" is too large to copy: up to 2 GB can be imported.',

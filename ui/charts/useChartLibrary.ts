@@ -73,6 +73,7 @@ export const useChartLibrary = create<ChartLibraryStore>()((set) => {
         for (const chart of deleted) await restoreChart(chart).then(() => back.add(chart.id), fail);
         library().putBackCharts(placed.filter(([, { id }]) => back.has(id)));
         await library().refreshCharts();
+        return back.size > 0;
       });
     }
     await library().refreshCharts();

@@ -31,6 +31,8 @@ export const logbook = defineTexts({
   ],
   apparent: ['apparent', 'apparent'],
   forecast: ['forecast', 'prévu'],
+  shipDetection: ['Detection', 'Détection'],
+  darkVessel: ['Ship at {{bearing}}° without AIS', 'Navire au {{bearing}}° sans AIS'],
   reading: ['Reading the logbook…', 'Lecture du journal…'],
   failed: ['The logbook can’t be read', 'Le journal est illisible'],
 });

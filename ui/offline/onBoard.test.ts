@@ -10,13 +10,14 @@ const all: OnBoard = {
 };
 
 test.each([
-  ['all that can be had', all, 0, true],
-  ['a forecast that has ended', { ...all, forecast: { fetchedAt: now, endMs: now } }, 0, false],
-  ['a tile missing', { ...all, tiles: { held: 8, total: 9 } }, 0, false],
-  ['no tiles to be had, and no chart of one’s own', { ...all, tiles: null }, 0, false],
-  ['a chart of one’s own in place of tiles', { ...all, tiles: null }, 1, true],
-])('with %s a route is ready or not', (_, onBoard, ownCharts, ready) => {
-  expect(isReady(onBoard, ownCharts, now)).toBe(ready);
+  ['all that can be had', all, true, true],
+  ['a forecast that has ended', { ...all, forecast: { fetchedAt: now, endMs: now } }, true, false],
+  ['a tile missing', { ...all, tiles: { held: 8, total: 9 } }, true, false],
+  ['no tiles to be had, and no chart of one’s own', { ...all, tiles: null }, false, false],
+  ['a chart of one’s own in place of tiles', { ...all, tiles: null }, true, true],
+  ['seamarks, but no chart under them', all, false, false],
+])('with %s a route is ready or not', (_, onBoard, hasMap, ready) => {
+  expect(isReady(onBoard, hasMap, now)).toBe(ready);
 });
 
 test('a chart over 180 degrees lies along a route there', () => {

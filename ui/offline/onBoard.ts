@@ -58,12 +58,13 @@ export async function lookOnBoard(waypoints: readonly LatLng[], signal: AbortSig
   };
 }
 
-/** Where no tiles can be fetched, there must be a chart of the sailor's own: the built-in coast alone is none. */
-export const isReady = ({ forecast, gribEndMs, tiles }: OnBoard, ownCharts: number, now: number) =>
+/** `hasMap` when its tiles can be fetched, or there are charts of the sailor's own: the built-in coast alone is none. */
+export const isReady = ({ forecast, gribEndMs, tiles }: OnBoard, hasMap: boolean, now: number) =>
   forecast !== null &&
   forecast.endMs > now &&
   (gribEndMs ?? 0) > now &&
-  (tiles === null ? ownCharts > 0 : tiles.held === tiles.total);
+  hasMap &&
+  (tiles === null || tiles.held === tiles.total);
 
 /** How many of the charts lie somewhere along the routes. */
 export function chartsAlong(

@@ -250,6 +250,11 @@ export const sim = defineTexts({
     'Simulates a vessel underway. Press the MOB button to test man overboard tracking, drift computation and return bearing.',
     'Simule un navire en route. Appuyez sur MOB pour essayer le suivi, le calcul de dérive et le relèvement de retour.',
   ],
+  shipDetection: ['Ship Detection', 'Détection de navires'],
+  shipDetectionDesc: [
+    'Simulates own ship position for camera-based vessel detection. The camera itself is started in the detection tab, which also has a drawn picture to try.',
+    'Simule la position du bateau pour la détection de navires par caméra. La caméra se démarre dans l’onglet Détection, qui propose aussi une image dessinée pour essayer.',
+  ],
   inEarnest: [
     'Not now: {{what}} is on for the real boat.',
     'Pas maintenant : {{what}} est actif pour le vrai bateau.',

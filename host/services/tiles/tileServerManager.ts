@@ -7,6 +7,7 @@ import type { MbtilesChartMeta, MountedChart, TileServerStatus } from '../../../
 import { type Answer, json, plainText, startLoopbackServer } from '../../loopbackServer';
 import type { DesktopSettings } from '../../store';
 import { type Opened, Supervisor } from '../../supervisor';
+import { EMPTY_TILE } from './emptyTile';
 import { fileStamp, fileStampSoon, type MbtilesFile, openMbtilesFile } from './mbtilesFile';
 
 export interface TileServerOptions {
@@ -33,12 +34,6 @@ const CONTENT_TYPES: Record<string, string> = {
   webp: 'image/webp',
   pbf: 'application/x-protobuf',
 };
-
-/** One transparent pixel, for where a chart has nothing. */
-const EMPTY_TILE = Buffer.from(
-  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYGBgAAAABQABijPjAAAAAABJRU5ErkJggg==',
-  'base64',
-);
 
 /** Serves the tiles of charts that stay where they are on disk. The list of these charts is kept in the settings. */
 export class TileServerManager extends Supervisor<TileServerStatus> {

@@ -1,3 +1,4 @@
+import { palettePng } from '../png';
 import type { Reply, StandIn } from '../standin';
 import {
   degreesArea,
@@ -59,8 +60,25 @@ export const cartoTiles = tiles(MAP_COLOURS.dark);
 export const oceanTiles = tiles(MAP_COLOURS.ocean, true);
 export const shomWms = wms(MAP_COLOURS.chart);
 
+const MARK = palettePng(
+  256,
+  256,
+  Uint8Array.from({ length: 256 * 256 }, (_, i) => (Math.hypot((i % 256) - 128, i / 256 - 128) < 9 ? 1 : 0)),
+  [
+    [0, 0, 0],
+    [0, 160, 0],
+  ],
+  [0, 255],
+);
+
 /** A seamark service has no tile where there is no seamark: that is most of them. */
-export const seamarkTiles: StandIn = { answer: () => ({ status: 404, body: '' }) };
+export const seamarkTiles: StandIn = {
+  answer({ path }) {
+    const [, z = 0, x = 0, y = 0] = (/\/(\d+)\/(\d+)\/(\d+)\.png$/.exec(path) ?? []).map(Number);
+    const hasMark = z >= 9 && (x + y) % 4 === 0;
+    return hasMark ? { type: 'image/png', body: MARK } : { status: 404, body: '' };
+  },
+};
 
 /** The world from above: land and sea in plain colours. */
 export const worldImagery: StandIn = {

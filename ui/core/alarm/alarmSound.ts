@@ -40,12 +40,7 @@ export function playSound(sound: AlarmSound | null, tell: (needsPress: boolean) 
 
 function startSound(sound: AlarmSound, tell: (needsPress: boolean) => void): () => void {
   const output = new AudioContext();
-  const samples = samplesOf(sound, output.sampleRate);
-  const buffer = output.createBuffer(1, samples.length, output.sampleRate);
-  buffer.copyToChannel(samples, 0);
-  const source = new AudioBufferSourceNode(output, { buffer, loop: true });
-  source.connect(output.destination);
-  source.start();
+  startSource(output, sound, true);
 
   const wake = () => void output.resume();
   const check = setInterval(() => {
@@ -60,6 +55,23 @@ function startSound(sound: AlarmSound, tell: (needsPress: boolean) => void): () 
     for (const event of presses) removeEventListener(event, wake, true);
     void output.close();
   };
+}
+
+function startSource(output: AudioContext, sound: AlarmSound, loop: boolean): AudioBufferSourceNode {
+  const samples = samplesOf(sound, output.sampleRate);
+  const buffer = output.createBuffer(1, samples.length, output.sampleRate);
+  buffer.copyToChannel(samples, 0);
+  const source = new AudioBufferSourceNode(output, { buffer, loop });
+  source.connect(output.destination);
+  source.start();
+  return source;
+}
+
+/** One period, for what needs no answer. An alarm sounds on beside it. */
+export function playOnce(sound: AlarmSound): void {
+  if (!('AudioContext' in globalThis)) return;
+  const output = new AudioContext();
+  startSource(output, sound, false).onended = () => void output.close();
 }
 
 export function samplesOf({ gain, tones }: AlarmSound, sampleRate: number): Float32Array<ArrayBuffer> {

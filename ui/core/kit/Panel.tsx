@@ -22,6 +22,9 @@ interface PanelProps {
    * edge. A panel that a chart button opens stands beside that button.
    */
   at?: Place;
+  /** For a panel whose place is kept until the next start. */
+  isExpectedThere?: boolean;
+  onPut?: (place: Place) => void;
   /** It speaks of a place on the chart, which stays in sight. */
   leavesSight?: boolean;
   /** It serves a second chart: this share of the width, at the left, belongs to the first one. */
@@ -50,9 +53,14 @@ export function Panel({ inPlace, at = FIRST_PLACE, ...panel }: PanelProps) {
 }
 
 function FloatingPanel({ at, ...panel }: PanelProps & { at: Place }) {
-  const { title, tour, leavesSight, leavesLeft } = panel;
+  const { title, tour, isExpectedThere, onPut, leavesSight, leavesLeft } = panel;
   const name = typeof title === 'string' ? title : (tour ?? '');
-  const { ref, handle } = useFloating<HTMLElement>(name, at, { leavesSight, leavesLeft });
+  const { ref, handle } = useFloating<HTMLElement>(name, at, {
+    isExpectedThere,
+    onPut,
+    leavesSight,
+    leavesLeft,
+  });
   return <Frame frame={ref} handle={handle} {...panel} />;
 }
 

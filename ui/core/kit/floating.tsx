@@ -147,6 +147,15 @@ function stand(panel: HTMLElement, { x, y }: Place, height?: number) {
   panel.style.setProperty('--free-height', height ? `${height}px` : `calc(100% - ${y + GAP}px)`);
 }
 
+interface FloatingOptions {
+  /** The sailor knows it there: it looks for no other place. */
+  isExpectedThere?: boolean;
+  leavesSight?: boolean;
+  leavesLeft?: number;
+  /** Hears to where it was dragged. */
+  onPut?: (place: Place) => void;
+}
+
 /**
  * Gives an element its place over the chart: a free one near the wished one when it opens, and from then on the one to
  * which the sailor drags it. It stays within reach when the chart gets smaller. `ref` goes onto the element, `handle`
@@ -157,7 +166,7 @@ function stand(panel: HTMLElement, { x, y }: Place, height?: number) {
 export function useFloating<Floats extends HTMLElement>(
   name: string,
   wish: Place,
-  { isExpectedThere = false, leavesSight = false, leavesLeft = 0 } = {},
+  { isExpectedThere = false, leavesSight = false, leavesLeft = 0, onPut }: FloatingOptions = {},
 ) {
   const room = useChartRoom((s) => s.room);
   const openedBy = useContext(OpenedBy);
@@ -245,6 +254,7 @@ export function useFloating<Floats extends HTMLElement>(
     },
     onPointerUp() {
       wasDragged.current = drag.current?.moved ?? false;
+      if (wasDragged.current && home.current) onPut?.(home.current);
       drag.current = null;
     },
     onPointerCancel() {

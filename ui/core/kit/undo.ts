@@ -38,7 +38,12 @@ export function undoLast(): boolean {
   const last = deletions.at(-1);
   if (!last) return false;
   useDeletions.setState({ deletions: deletions.slice(0, -1) });
-  const state = last.undo() === false ? 'refused' : 'undone';
-  useDeletions.setState({ told: { text: last.text, state } });
+  const tell = (result: unknown) =>
+    useDeletions.setState({ told: { text: last.text, state: result === false ? 'refused' : 'undone' } });
+  const result = last.undo();
+  if (result instanceof Promise) {
+    useDeletions.setState({ told: null });
+    result.then(tell, () => tell(false));
+  } else tell(result);
   return true;
 }

@@ -9,6 +9,7 @@ import {
   shomWmsUrl,
 } from './baseMaps';
 import { DarkenedTiles } from './DarkenedTiles';
+import { tileTemplate } from './tileTemplate';
 
 /** The tiles of the chosen base map. */
 export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string }) {
@@ -31,7 +32,8 @@ export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string
   // The dark map's provider stamps tiles that are asked for without a key: the street map is darkened instead.
   const darkened = style === 'dark' && !key;
   const map = baseMapFor(darkened ? 'osm' : style);
-  const { url, fromPage = false } = service(map.service);
+  const { fromPage = false } = service(map.service);
+  const url = tileTemplate(map.service);
   if (darkened) {
     const { attribution, maxZoom } = map;
     return (
@@ -46,7 +48,7 @@ export function BaseLayer({ style, shomKey }: { style: MapStyle; shomKey: string
   return (
     <TileLayer
       key={`${style}:${url}`}
-      url={style === 'dark' && key ? `${url}?key=${encodeURIComponent(key)}` : url}
+      url={url}
       attribution={map.attribution}
       maxZoom={CLOSEST_ZOOM}
       maxNativeZoom={map.maxZoom}

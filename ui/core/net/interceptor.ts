@@ -1,5 +1,6 @@
 import type { PageMessage, ServiceWorkerMessage } from '../../../common/interceptorMessages';
 import type { LatLng } from '../../../common/sphere';
+import { TILE_RELAY_PATH } from '../../../common/tileRelay';
 
 /** The page's side of the offline interceptor. Its messages reach everybody here who subscribes. */
 
@@ -57,7 +58,8 @@ function storeShownPictures() {
   for (const { name, initiatorType } of performance.getEntriesByType(
     'resource',
   ) as PerformanceResourceTiming[]) {
-    if (initiatorType === 'img' && !name.startsWith(location.origin)) void fetch(name).catch(() => {});
+    const isOwn = name.startsWith(location.origin) && !name.startsWith(location.origin + TILE_RELAY_PATH);
+    if (initiatorType === 'img' && !isOwn) void fetch(name).catch(() => {});
   }
 }
 

@@ -1,5 +1,5 @@
 import { Button, Select } from '@mantine/core';
-import { Circle, Download, NotebookPen, Square, Trash2 } from 'lucide-react';
+import { Circle, Download, NotebookPen, ScanEye, Square, Trash2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { formatDate, formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
@@ -18,6 +18,7 @@ import { logbook as texts } from '../texts';
 import { clearLogbook, type LogEntry, readLogbook, restoreLogbook } from './logbook';
 import styles from './logbook.module.css';
 import { exportLogbookCsv, exportLogbookGpx } from './logbookFiles';
+import { darkVesselBearing } from './logDarkVessel';
 import { startAutoLog, stopAutoLog, useAutoLog } from './useAutoLog';
 import { useLogbook } from './useLogbook';
 import { WindValidationCard } from './WindValidationCard';
@@ -170,12 +171,27 @@ function Entry({ entry }: { entry: LogEntry }) {
     windSpeed !== null && `${windSpeed.toFixed(0)} kts${windFrom ? ` (${t(texts[windFrom])})` : ''}`,
     pressure !== null && `${pressure.toFixed(0)} hPa`,
   ];
+  const bearing = darkVesselBearing(entry);
+  const isSeen = bearing !== null;
   return (
-    <button type="button" className={styles.entry} onClick={() => showPlace(lat, lng)}>
+    <button
+      type="button"
+      className={styles.entry}
+      data-seen={isSeen || undefined}
+      onClick={() => showPlace(lat, lng)}
+    >
       <span>{time}</span>
-      <span>{movement.filter(Boolean).join(' · ')}</span>
+      {isSeen ? (
+        <span>
+          <ScanEye size={14} aria-hidden /> {t(texts.shipDetection)}
+        </span>
+      ) : (
+        <span>{movement.filter(Boolean).join(' · ')}</span>
+      )}
       <span>{formatLatLng(lat, lng, 4)}</span>
-      <span>{weather.filter(Boolean).join(' · ')}</span>
+      <span>
+        {isSeen ? t(texts.darkVessel, { bearing: bearing.toFixed(0) }) : weather.filter(Boolean).join(' · ')}
+      </span>
     </button>
   );
 }

@@ -7,8 +7,10 @@ import { positionNow } from '../../core/session/useBoat';
 import { realBoat } from '../../onboard/ship/openBoat';
 import { beaufort } from '../../weather/wind';
 import { Actions, Form } from './DavivuForms';
+import { AIR, ENGINE, type Figure, NAVIGATION, WATER, WIND } from './figures';
 import {
   createOfficialLogEntry,
+  type EntryFacts,
   NONE,
   OFFICIAL_LOG_EVENT_TYPES,
   OFFICIAL_LOG_SAIL_CONFIGS,
@@ -34,65 +36,39 @@ function newEntry(previous?: OfficialLogPrefill) {
   return createOfficialLogEntry(now, position?.lat ?? null, position?.lng ?? null, previous);
 }
 
-interface NumberField {
-  key: keyof OfficialLogEntry & `${string}`;
-  label: Text;
-  unit: string;
-  step?: number;
-  /** What it can be. */
-  range?: readonly [from: number, to: number];
-}
-
-const DEGREES = [0, 360] as const;
-const KNOTS = [0, 200] as const;
-
-const NAVIGATION: readonly NumberField[] = [
-  { key: 'headingTrue', label: texts.headingTrue, unit: '°', range: DEGREES },
-  { key: 'headingCompass', label: texts.headingCompass, unit: '°', range: DEGREES },
-  { key: 'sogKts', label: texts.sog, unit: 'kts', step: 0.1 },
-  { key: 'stwKts', label: texts.stw, unit: 'kts', step: 0.1 },
-];
-const WIND: readonly NumberField[] = [
-  { key: 'windSpeedKts', label: texts.windKts, unit: 'kts', range: KNOTS },
-  { key: 'windDir', label: texts.windDirField, unit: '°', range: DEGREES },
-];
-const AIR: readonly NumberField[] = [
-  { key: 'pressureHpa', label: texts.pressure, unit: 'hPa' },
-  { key: 'tempC', label: texts.temp, unit: '°C' },
-];
-const ENGINE: readonly NumberField[] = [
-  { key: 'engineHours', label: texts.engineHours, unit: 'h', step: 0.1 },
-  { key: 'fuelLevel', label: texts.fuelLevel, unit: '%' },
-];
-const WATER: readonly NumberField[] = [
-  { key: 'depthM', label: texts.depth, unit: 'm', step: 0.1 },
-  { key: 'logMileage', label: texts.logMileage, unit: 'NM', step: 0.1 },
-];
-
 /** Why a figure isn't taken; null when it is. */
-function fault({ key, range }: NumberField, entry: OfficialLogEntry): Values | null {
-  const value = entry[key] as number | null;
+function fault({ key, range }: Figure, entry: EntryFacts): Values | null {
+  const value = entry[key];
   if (!range || value === null) return null;
   const [from, to] = range;
   return value < from || value > to ? { from, to } : null;
 }
 
 interface OfficialLogEntryFormProps {
+  /** The entry that is corrected; else a new one is written. */
+  corrected?: OfficialLogEntry;
   previousEntry?: OfficialLogPrefill;
   onSubmit: (entry: OfficialLogEntry) => void;
   onCancel: () => void;
 }
 
-export function OfficialLogEntryForm({ previousEntry, onSubmit, onCancel }: OfficialLogEntryFormProps) {
+export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
+  const { corrected, previousEntry, onSubmit, onCancel } = props;
   const t = useText();
-  const [entry, setEntry] = useState(() => newEntry(previousEntry));
-  const [place, setPlace] = useState({ lat: entry.lat?.toFixed(5) ?? '', lng: entry.lng?.toFixed(5) ?? '' });
+  const [entry, setEntry] = useState(() => corrected ?? newEntry(previousEntry));
+  const known = { lat: entry.lat?.toFixed(5) ?? '', lng: entry.lng?.toFixed(5) ?? '' };
+  const [place, setPlace] = useState(known);
   const [isWrong, setWrong] = useState(false);
   const change = (changes: Partial<OfficialLogEntry>) => setEntry({ ...entry, ...changes });
 
   function submit() {
     const isEmpty = !place.lat.trim() && !place.lng.trim();
-    const position = isEmpty ? { lat: null, lng: null } : parseCoordinatePair(`${place.lat} / ${place.lng}`);
+    const isKept = place.lat === known.lat && place.lng === known.lng;
+    const position = isEmpty
+      ? { lat: null, lng: null }
+      : isKept
+        ? {} // the form shows it rounded
+        : parseCoordinatePair(`${place.lat} / ${place.lng}`);
     if ([...NAVIGATION, ...WIND].some((field) => fault(field, entry))) return;
     if (position) onSubmit({ ...entry, ...position });
     else setWrong(true);
@@ -110,7 +86,7 @@ export function OfficialLogEntryForm({ previousEntry, onSubmit, onCancel }: Offi
       }}
     />
   );
-  const numbers = (fields: readonly NumberField[]) =>
+  const numbers = (fields: readonly Figure[]) =>
     fields.map((field) => {
       const { key, label, unit, step } = field;
       const wrong = fault(field, entry);
@@ -123,7 +99,7 @@ export function OfficialLogEntryForm({ previousEntry, onSubmit, onCancel }: Offi
           hideControls
           error={wrong && t(texts.wrongFigure, wrong)}
           allowedDecimalSeparators={['.', ',']}
-          value={(entry[key] as number | null) ?? ''}
+          value={entry[key] ?? ''}
           onChange={(text) => {
             const value = text === '' || Number.isNaN(Number(text)) ? null : Number(text);
             const force = value === null || value < 0 ? null : beaufort(value).force;
@@ -150,7 +126,8 @@ export function OfficialLogEntryForm({ previousEntry, onSubmit, onCancel }: Offi
   );
 
   return (
-    <Form title={t(texts.newEntry)} onSubmit={submit}>
+    <Form title={t(corrected ? texts.correctEntry : texts.newEntry)} onSubmit={submit}>
+      {corrected && <p className={styles.soft}>{t(texts.correctionStays)}</p>}
       <Group title={texts.dateTime}>
         <div className={styles.wide}>
           <DateTimeField
@@ -232,7 +209,7 @@ export function OfficialLogEntryForm({ previousEntry, onSubmit, onCancel }: Offi
         value={entry.notes}
         onChange={(event) => change({ notes: event.currentTarget.value })}
       />
-      <Actions action={t(texts.add)} onCancel={onCancel} />
+      <Actions action={t(corrected ? texts.correct : texts.add)} onCancel={onCancel} />
     </Form>
   );
 }

@@ -1,12 +1,15 @@
 import { Button } from '@mantine/core';
-import { BookText, ChevronDown, ChevronRight, Flag, Plus, Printer, Ship, Trash2 } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { BookText, ChevronDown, ChevronRight, Flag, Pencil, Plus, Printer, Ship, Trash2 } from 'lucide-react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { formatDate, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { confirmed } from '../../core/kit/questions';
 import { offerUndo } from '../../core/kit/undo';
+import { CorrectDavivuForm } from './CorrectDavivuForm';
+import { davivuCorrections, entryCorrections } from './corrections';
 import { CloseDavivuForm, NewDavivuForm } from './DavivuForms';
 import { OfficialLogEntryForm } from './OfficialLogEntryForm';
 import {
@@ -16,10 +19,13 @@ import {
   type OfficialLogEntry,
   type OfficialLogSession,
   officialLogCompass16,
+  type WrittenEntry,
 } from './officialLog';
 import styles from './officialLog.module.css';
 import {
   appendOfficialLogEntry,
+  correctOfficialLogEntry,
+  correctOfficialLogSession,
   createOfficialLogSession,
   deleteOfficialLogSession,
   removeOfficialLogEntry,
@@ -32,7 +38,11 @@ import { printOfficialLog } from './usePrintedLog';
 import { VesselInfoForm } from './VesselInfoForm';
 import { loadOfficialLogVessel, saveOfficialLogVessel, type VesselInfo } from './vesselInfo';
 
-type OpenForm = { kind: 'vessel' | 'davivu' } | { kind: 'entry' | 'closing'; sessionId: string } | null;
+type OpenForm =
+  | { kind: 'vessel' | 'davivu' }
+  | { kind: 'entry' | 'closing' | 'correction'; sessionId: string }
+  | { kind: 'entryCorrection'; sessionId: string; entryId: string }
+  | null;
 
 /** The logbook that the watch writes by hand, as an authority wants to see it. */
 export function OfficialLogPanel() {
@@ -92,7 +102,8 @@ export function OfficialLogPanel() {
         <Empty icon={BookText}>{t(texts.empty)}</Empty>
       ) : (
         sessions.map((session) => {
-          const isHere = (kind: 'entry' | 'closing') => form?.kind === kind && form.sessionId === session.id;
+          const isHere = (kind: 'entry' | 'closing' | 'correction') =>
+            form?.kind === kind && form.sessionId === session.id;
           const isExpanded = session.id === shown;
           return (
             <section key={session.id} className={styles.davivu} aria-label={nameOf(session)}>
@@ -101,7 +112,15 @@ export function OfficialLogPanel() {
                 isExpanded={isExpanded}
                 onToggle={() => setExpanded(isExpanded ? null : session.id)}
                 onClosing={() => setForm({ kind: 'closing', sessionId: session.id })}
+                onCorrecting={() => setForm({ kind: 'correction', sessionId: session.id })}
               />
+              {isHere('correction') && (
+                <CorrectDavivuForm
+                  session={session}
+                  onSubmit={(facts) => finish(correctOfficialLogSession(session, facts))}
+                  onCancel={close}
+                />
+              )}
               {isHere('closing') && (
                 <CloseDavivuForm
                   onSubmit={(arrivalPort, arrivalDate) =>
@@ -125,7 +144,19 @@ export function OfficialLogPanel() {
                   {t(texts.addEntry)}
                 </Button>
               )}
-              {isExpanded && session.entries.length > 0 && <Entries session={session} />}
+              {isExpanded && session.entries.length > 0 && (
+                <Entries
+                  session={session}
+                  correctedId={form?.kind === 'entryCorrection' ? form.entryId : null}
+                  onCorrecting={(entryId) =>
+                    setForm({ kind: 'entryCorrection', sessionId: session.id, entryId })
+                  }
+                  onCorrected={(entry, changes) =>
+                    finish(correctOfficialLogEntry(session.id, entry, changes))
+                  }
+                  onCancel={close}
+                />
+              )}
             </section>
           );
         })
@@ -153,10 +184,12 @@ interface DavivuHeadProps {
   isExpanded: boolean;
   onToggle: () => void;
   onClosing: () => void;
+  onCorrecting: () => void;
 }
 
-function DavivuHead({ session, isExpanded, onToggle, onClosing }: DavivuHeadProps) {
+function DavivuHead({ session, isExpanded, onToggle, onClosing, onCorrecting }: DavivuHeadProps) {
   const t = useText();
+  const language = useContentLanguage();
   const { load } = useOfficialLog.getState();
   const { departureDate, departurePort, arrivalDate, arrivalPort, entries } = session;
   async function remove() {
@@ -184,16 +217,31 @@ function DavivuHead({ session, isExpanded, onToggle, onClosing }: DavivuHeadProp
           <span className={styles.soft}>
             {dates} · {t(texts.entriesCount, { count: entries.length })}
           </span>
+          {davivuCorrections(session, language).map((correction) => (
+            <span key={correction} className={styles.soft}>
+              {correction}
+            </span>
+          ))}
         </span>
       </button>
       <IconButton icon={Printer} label={t(texts.printPdf)} onClick={() => printOfficialLog(session)} />
       {!arrivalPort && <IconButton icon={Flag} label={t(texts.closeDavivu)} onClick={onClosing} />}
+      <IconButton icon={Pencil} label={t(texts.correctDavivu)} onClick={onCorrecting} />
       <IconButton icon={Trash2} label={t(texts.deleteDavivu)} onClick={remove} />
     </div>
   );
 }
 
-function Entries({ session: { id, entries } }: { session: OfficialLogSession }) {
+interface EntriesProps {
+  session: OfficialLogSession;
+  /** The entry whose form is open. */
+  correctedId: string | null;
+  onCorrecting: (entryId: string) => void;
+  onCorrected: (entry: WrittenEntry, changes: OfficialLogEntry) => void;
+  onCancel: () => void;
+}
+
+function Entries({ session: { id, entries }, correctedId, ...on }: EntriesProps) {
   const t = useText();
   const { load } = useOfficialLog.getState();
   async function remove(entryId: string) {
@@ -222,16 +270,38 @@ function Entries({ session: { id, entries } }: { session: OfficialLogSession }) 
           </tr>
         </thead>
         {entries.map((entry) => (
-          <OfficialLogLines key={entry.id} entry={entry} onDelete={() => remove(entry.id)} />
+          <OfficialLogLines
+            key={entry.id}
+            entry={entry}
+            onCorrect={() => on.onCorrecting(entry.id)}
+            onDelete={() => remove(entry.id)}
+          >
+            {entry.id === correctedId && (
+              <OfficialLogEntryForm
+                corrected={entry}
+                onSubmit={(changes) => on.onCorrected(entry, changes)}
+                onCancel={on.onCancel}
+              />
+            )}
+          </OfficialLogLines>
         ))}
       </table>
     </div>
   );
 }
 
-/** The figures, and below them what was written in words, at full length. */
-function OfficialLogLines({ entry, onDelete }: { entry: OfficialLogEntry; onDelete: () => void }) {
+interface OfficialLogLinesProps {
+  entry: OfficialLogEntry;
+  onCorrect: () => void;
+  onDelete: () => void;
+  /** Its form, when that is open. */
+  children: ReactNode;
+}
+
+/** The figures, below them what was written in words, at full length, and what corrections replaced. */
+function OfficialLogLines({ entry, onCorrect, onDelete, children }: OfficialLogLinesProps) {
   const t = useText();
+  const language = useContentLanguage();
   const { timestamp, lat, lng, headingTrue, sogKts, windSpeedKts, windDir, beaufort, event, notes } = entry;
   const at = Date.parse(timestamp);
   const words = [
@@ -262,14 +332,27 @@ function OfficialLogLines({ entry, onDelete }: { entry: OfficialLogEntry; onDele
         <td>{entry.seaState ?? NONE}</td>
         <td>{entry.pressureHpa ?? NONE}</td>
         <td rowSpan={2}>
+          <IconButton icon={Pencil} label={t(texts.correctEntry)} onClick={onCorrect} />
           <IconButton icon={Trash2} label={t(texts.deleteEntry)} onClick={onDelete} />
         </td>
       </tr>
       <tr>
         <td colSpan={6} className={styles.words}>
           {words.filter(Boolean).join(' · ')}
+          {entryCorrections(entry, language).map((correction) => (
+            <p key={correction} className={styles.soft}>
+              {correction}
+            </p>
+          ))}
         </td>
       </tr>
+      {children && (
+        <tr>
+          <td colSpan={8} className={styles.words}>
+            {children}
+          </td>
+        </tr>
+      )}
     </tbody>
   );
 }

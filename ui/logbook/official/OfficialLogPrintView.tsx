@@ -1,6 +1,7 @@
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { textsIn } from '../../core/i18n/texts';
 import { PrintedDocument } from '../../core/kit/PrintedDocument';
+import { davivuCorrections, entryCorrections } from './corrections';
 import {
   formatLatDms,
   formatLngDms,
@@ -18,7 +19,7 @@ import {
   OFFICIAL_LOG_VISIBILITY_LABELS,
 } from './texts';
 import { endPrinting, usePrintedLog } from './usePrintedLog';
-import { loadOfficialLogVessel } from './vesselInfo';
+import { vesselOf } from './vesselInfo';
 
 /** The authority reads French, whatever language the sailor has chosen. */
 const t = textsIn('fr');
@@ -37,13 +38,16 @@ export function PrintedLog() {
 /** One davivu as a page of the paper logbook. */
 function OfficialLogPrintView({ session }: { session: OfficialLogSession }) {
   const { entries, departurePort, arrivalPort } = session;
-  // A davivu may have begun before the sailor told the boat's name.
-  const vessel = session.vesselInfo.name ? session.vesselInfo : loadOfficialLogVessel();
+  const vessel = vesselOf(session);
   const departureDate = printedDay(session.departureDate);
   const arrivalDate = printedDay(session.arrivalDate);
   const way = [departurePort, arrivalPort].filter(Boolean).join(' → ');
   const dates = [departureDate, arrivalDate].filter(Boolean).join(' — ');
   const boat = [vessel.name, vessel.registration].filter(Boolean).join(' · ');
+  const times = entries.map(({ timestamp }) => timestamp);
+  const corrected = [...entries, session].flatMap(({ earlier }) =>
+    earlier.map(({ correctedAt }) => correctedAt),
+  );
   const now = Date.now();
   const day = { day: '2-digit', month: '2-digit', year: 'numeric' } as const;
   return (
@@ -75,8 +79,15 @@ function OfficialLogPrintView({ session }: { session: OfficialLogSession }) {
             <Fact label="Date :">{departureDate}</Fact>
             <Fact label="Date :">{arrivalDate}</Fact>
           </dl>
+          {davivuCorrections(session, 'fr').map((correction) => (
+            <p key={correction} className={styles.correction}>
+              {correction}
+            </p>
+          ))}
         </section>
-        <p className={styles.hours}>{printedHours(entries.map(({ timestamp }) => Date.parse(timestamp)))}</p>
+        <p className={styles.hours}>
+          {printedHours([...times, ...corrected].map((time) => Date.parse(time)))}
+        </p>
         <table>
           <thead>
             <tr>
@@ -98,11 +109,18 @@ function OfficialLogPrintView({ session }: { session: OfficialLogSession }) {
               <th className={styles.remarks}>Événements / Observations</th>
             </tr>
           </thead>
-          <tbody>
-            {entries.map((entry) => (
-              <Line key={entry.id} entry={entry} />
-            ))}
-          </tbody>
+          {entries.map((entry) => (
+            <tbody key={entry.id}>
+              <Line entry={entry} />
+              {entryCorrections(entry, 'fr').map((correction) => (
+                <tr key={correction}>
+                  <td colSpan={16} className={styles.correction}>
+                    {correction}
+                  </td>
+                </tr>
+              ))}
+            </tbody>
+          ))}
         </table>
         <footer className={styles.foot}>
           <span>

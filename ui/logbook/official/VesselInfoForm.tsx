@@ -15,41 +15,54 @@ interface VesselInfoFormProps {
 export function VesselInfoForm({ vessel: before, onSave, onCancel }: VesselInfoFormProps) {
   const t = useText();
   const [vessel, setVessel] = useState(before);
-  const [crew, setCrew] = useState(before.crew.join(', '));
+  return (
+    <Form title={t(texts.vesselInfo)} onSubmit={() => onSave(vessel)}>
+      <VesselFields vessel={vessel} onChange={setVessel} />
+      <Actions action={t(texts.save)} onCancel={onCancel} />
+    </Form>
+  );
+}
+
+interface VesselFieldsProps {
+  vessel: VesselInfo;
+  onChange: (vessel: VesselInfo) => void;
+}
+
+export function VesselFields({ vessel, onChange }: VesselFieldsProps) {
+  const t = useText();
+  const [crew, setCrew] = useState(vessel.crew.join(', '));
   const field = (key: 'name' | 'registration' | 'flag' | 'hullType' | 'homePort' | 'skipper') => ({
     value: vessel[key],
     onChange: (event: { currentTarget: { value: string } }) =>
-      setVessel({ ...vessel, [key]: event.currentTarget.value }),
+      onChange({ ...vessel, [key]: event.currentTarget.value }),
   });
-  const save = () => {
-    const names = crew.split(',').map((name) => name.trim());
-    onSave({ ...vessel, crew: names.filter(Boolean) });
-  };
   return (
-    <Form title={t(texts.vesselInfo)} onSubmit={save}>
-      <div className={styles.fields}>
-        <TextInput label={t(texts.vesselName)} placeholder="S/Y Odyssey" {...field('name')} />
-        <TextInput label={t(texts.registration)} placeholder="AC 123456" {...field('registration')} />
-        <TextInput label={t(texts.flag)} placeholder="FR" {...field('flag')} />
-        <TextInput label={t(texts.hullType)} placeholder="Mono / Cata" {...field('hullType')} />
-        <NumberInput
-          label={t(texts.length)}
-          placeholder="m"
-          step={0.1}
-          allowedDecimalSeparators={['.', ',']}
-          value={vessel.length ?? ''}
-          onChange={(value) => setVessel({ ...vessel, length: value === '' ? null : Number(value) })}
-        />
-        <TextInput label={t(texts.homePort)} placeholder="La Rochelle" {...field('homePort')} />
-        <TextInput label={t(texts.skipper)} {...field('skipper')} />
-        <TextInput
-          label={t(texts.crew)}
-          placeholder={t(texts.crewPlaceholder)}
-          value={crew}
-          onChange={(event) => setCrew(event.currentTarget.value)}
-        />
-      </div>
-      <Actions action={t(texts.save)} onCancel={onCancel} />
-    </Form>
+    <div className={styles.fields}>
+      <TextInput label={t(texts.vesselName)} placeholder="S/Y Odyssey" {...field('name')} />
+      <TextInput label={t(texts.registration)} placeholder="AC 123456" {...field('registration')} />
+      <TextInput label={t(texts.flag)} placeholder="FR" {...field('flag')} />
+      <TextInput label={t(texts.hullType)} placeholder="Mono / Cata" {...field('hullType')} />
+      <NumberInput
+        label={t(texts.length)}
+        placeholder="m"
+        step={0.1}
+        allowedDecimalSeparators={['.', ',']}
+        value={vessel.length ?? ''}
+        onChange={(value) => onChange({ ...vessel, length: value === '' ? null : Number(value) })}
+      />
+      <TextInput label={t(texts.homePort)} placeholder="La Rochelle" {...field('homePort')} />
+      <TextInput label={t(texts.skipper)} {...field('skipper')} />
+      <TextInput
+        label={t(texts.crew)}
+        placeholder={t(texts.crewPlaceholder)}
+        value={crew}
+        onChange={(event) => {
+          const typed = event.currentTarget.value;
+          setCrew(typed);
+          const names = typed.split(',').map((name) => name.trim());
+          onChange({ ...vessel, crew: names.filter(Boolean) });
+        }}
+      />
+    </div>
   );
 }

@@ -61,3 +61,41 @@ test('davivus and their entries come back as they were after each deletion', asy
   if (all[0]) await log.restoreOfficialLogSession(all[0]);
   expect(await log.loadOfficialLogSessions()).toEqual(all);
 });
+
+test('a correction leaves what stood there readable, with its time', async () => {
+  vi.useFakeTimers({ now: Date.parse('2026-06-12T15:04'), toFake: ['Date'] });
+  const log = await import('./officialLogStore');
+  const { davivuCorrections, entryCorrections } = await import('./corrections');
+  const { DEFAULT_VESSEL_INFO: vessel } = await import('./vesselInfo');
+  const id = (await log.createOfficialLogSession(vessel, 'Brset', '2026-06-12'))?.id ?? '';
+  const present = async () => {
+    const session = (await log.loadOfficialLogSessions())[0];
+    const entry = session?.entries[0];
+    if (!session || !entry) throw new Error('nothing is written');
+    return { session, entry };
+  };
+  await log.appendOfficialLogEntry(id, { ...createOfficialLogEntry(0, 48, -5), headingTrue: 250 });
+  const { session, entry } = await present();
+  await log.correctOfficialLogEntry(id, entry, entry); // nothing was changed
+  await log.correctOfficialLogEntry(id, entry, { ...entry, headingTrue: 205, notes: 'Fog' });
+  vi.setSystemTime(Date.parse('2026-06-13T08:00'));
+  await log.correctOfficialLogEntry(id, (await present()).entry, {
+    ...entry,
+    headingTrue: 206,
+    notes: 'Fog',
+  });
+  await log.correctOfficialLogSession(session, { ...session, departurePort: 'Brest' });
+  await log.updateOfficialLogSession(id, { arrivalPort: 'Horta', arrivalDate: '2026-06-20' });
+
+  const now = await present();
+  expect(now.entry).toMatchObject({ id: entry.id, headingTrue: 206, notes: 'Fog' });
+  expect(entryCorrections(now.entry, 'en')).toEqual([
+    'Corrected 12/06/2026 15:04. Before: True hdg “250” · Notes / Observations —',
+    'Corrected 13/06/2026 08:00. Before: True hdg “205”',
+  ]);
+  expect(now.session).toMatchObject({ departurePort: 'Brest', arrivalPort: 'Horta' });
+  expect(davivuCorrections(now.session, 'fr')).toEqual([
+    'Rectifié le 13/06/2026 08:00. Avant : Port de départ « Brset »',
+  ]);
+  vi.useRealTimers();
+});

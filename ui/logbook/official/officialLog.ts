@@ -38,9 +38,7 @@ export const OFFICIAL_LOG_EVENT_TYPES = [
 const figure = v.fallback(v.nullable(v.number()), null);
 const words = v.fallback(v.string(), '');
 
-/** One line of the official logbook. Null is unknown. */
-export const OfficialLogEntry = v.object({
-  id: v.string(),
+const entryFacts = {
   /** UTC. */
   timestamp: v.string(),
   lat: figure,
@@ -69,17 +67,23 @@ export const OfficialLogEntry = v.object({
   notes: words,
   /** Nautical miles. */
   logMileage: figure,
-});
+};
+
+/** What a correction replaced stays in the log, the first text first. */
+const earlier = <Facts extends v.ObjectEntries>(facts: Facts) =>
+  v.fallback(v.array(v.object({ ...facts, correctedAt: v.string() })), []);
+
+/** One line of the official logbook. Null is unknown. */
+export const OfficialLogEntry = v.object({ id: v.string(), ...entryFacts, earlier: earlier(entryFacts) });
 export type OfficialLogEntry = v.InferOutput<typeof OfficialLogEntry>;
+export type EntryFacts = Omit<OfficialLogEntry, 'id' | 'earlier'>;
 
 /** An entry with its place in its davivu: a removed one comes back to where it was. */
 export interface WrittenEntry extends OfficialLogEntry {
   place: number;
 }
 
-/** A davivu without its entries, as it is stored. */
-export const OfficialLogHead = v.object({
-  id: v.string(),
+const davivuFacts = {
   /** As it was when the davivu began. */
   vesselInfo: VesselInfo,
   departurePort: words,
@@ -88,8 +92,16 @@ export const OfficialLogHead = v.object({
   /** Both empty until the davivu is closed. */
   arrivalPort: words,
   arrivalDate: words,
+};
+
+/** A davivu without its entries, as it is stored. */
+export const OfficialLogHead = v.object({
+  id: v.string(),
+  ...davivuFacts,
   createdAt: v.string(),
+  earlier: earlier(davivuFacts),
 });
+export type DavivuFacts = Omit<v.InferOutput<typeof OfficialLogHead>, 'id' | 'createdAt' | 'earlier'>;
 
 export interface OfficialLogSession extends v.InferOutput<typeof OfficialLogHead> {
   /** In the order in which they were written. */
@@ -128,6 +140,7 @@ export function createOfficialLogEntry(
     event: null,
     notes: '',
     logMileage: null,
+    earlier: [],
   };
 }
 

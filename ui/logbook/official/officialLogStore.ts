@@ -1,13 +1,14 @@
 import * as v from 'valibot';
 import { changeLogs, type LogChange, openLogs } from '../../core/store/logStore';
 import {
+  type DavivuFacts,
   newId,
   OfficialLogEntry,
   OfficialLogHead,
   type OfficialLogSession,
   type WrittenEntry,
 } from './officialLog';
-import type { VesselInfo } from './vesselInfo';
+import { type VesselInfo, vesselOf } from './vesselInfo';
 
 const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(), place: v.number() });
 
@@ -52,7 +53,7 @@ export async function createOfficialLogSession(
   const session: OfficialLogSession = {
     id: newId('olog', now),
     ...{ vesselInfo, departurePort, departureDate },
-    ...{ arrivalPort: '', arrivalDate: '', entries: [] },
+    ...{ arrivalPort: '', arrivalDate: '', entries: [], earlier: [] },
     createdAt: new Date(now).toISOString(),
   };
   return (await changeLogs([headChange(session)])) ? session : null;
@@ -65,6 +66,31 @@ export async function updateOfficialLogSession(
   const session = await find(sessionId);
   const changed = session && { ...session, ...changes };
   return changed && (await changeLogs([headChange(changed)])) ? changed : null;
+}
+
+/** The record as it is to be. What it said before stays in it, with the time of the correction. */
+function withEarlier<Stored extends { earlier: readonly object[] }>(before: Stored, after: Stored): Stored {
+  const { earlier, ...said } = before;
+  if (JSON.stringify(before) === JSON.stringify(after)) return before;
+  return { ...after, earlier: [...earlier, { ...said, correctedAt: new Date().toISOString() }] };
+}
+
+export async function correctOfficialLogSession(
+  session: OfficialLogSession,
+  changes: DavivuFacts,
+): Promise<boolean> {
+  const { entries: _, ...before } = { ...session, vesselInfo: vesselOf(session) };
+  const head = withEarlier(before, { ...before, ...changes });
+  return head === before || changeLogs([{ log: 'officialLogs', id: head.id, record: head }]);
+}
+
+export async function correctOfficialLogEntry(
+  sessionId: string,
+  before: WrittenEntry,
+  changes: OfficialLogEntry,
+): Promise<boolean> {
+  const entry = withEarlier(before, { ...before, ...changes });
+  return entry === before || changeLogs([entryChange(sessionId, entry)]);
 }
 
 export async function deleteOfficialLogSession({ id, entries }: OfficialLogSession): Promise<boolean> {

@@ -1,5 +1,5 @@
 import { defineTexts, type Text } from '../../core/i18n/texts';
-import type { OfficialLogEntry } from './officialLog';
+import type { EntryFacts } from './officialLog';
 
 export const officialLog = defineTexts({
   title: ['Official Logbook', 'Journal de bord officiel'],
@@ -31,6 +31,16 @@ export const officialLog = defineTexts({
   addEntry: ['Add entry', 'Ajouter une entrée'],
   deleteEntry: ['Delete entry', 'Supprimer l’entrée'],
   entryDeleted: ['Logbook entry deleted', 'Entrée du journal supprimée'],
+  correctEntry: ['Correct entry', 'Rectifier l’entrée'],
+  correctDavivu: ['Correct davivu', 'Rectifier le davivu'],
+  correct: ['Correct', 'Rectifier'],
+  /** The first text stays in the log. */
+  corrected: ['Corrected {{when}}. Before: {{before}}', 'Rectifié le {{when}}. Avant : {{before}}'],
+  said: ['{{name}} “{{was}}”', '{{name}} « {{was}} »'],
+  correctionStays: [
+    'What stood there before stays in the log, with the time of the correction.',
+    'Le texte précédent reste dans le journal, avec l’heure de la rectification.',
+  ],
   col_date: ['Date', 'Date'],
   col_position: ['Position', 'Position'],
   col_heading: ['Hdg', 'Cap'],
@@ -91,7 +101,7 @@ export const officialLog = defineTexts({
   notesPlaceholder: ['Events, observations, maneuvers...', 'Événements, observations, manœuvres...'],
 });
 
-type Words<Key extends keyof OfficialLogEntry> = Record<NonNullable<OfficialLogEntry[Key]>, Text>;
+type Words<Key extends keyof EntryFacts> = Record<NonNullable<EntryFacts[Key]>, Text>;
 
 export const OFFICIAL_LOG_VISIBILITY_LABELS: Words<'visibility'> = {
   good: ['Good', 'Bonne'],

@@ -26,3 +26,7 @@ const stored = storedValue('brivanta-official-log-vessel', VesselInfo, DEFAULT_V
 /** The boat as the official logbook knows it. */
 export const loadOfficialLogVessel = () => stored.read();
 export const saveOfficialLogVessel = (vessel: VesselInfo) => stored.write(vessel);
+
+/** As it was when a davivu began, which may have been before the sailor told the boat's name. */
+export const vesselOf = ({ vesselInfo }: { vesselInfo: VesselInfo }) =>
+  vesselInfo.name ? vesselInfo : loadOfficialLogVessel();

@@ -34,6 +34,7 @@ test('every reading finds its place, and only of its own kind', () => {
     ['navigation.position', { latitude: 43, longitude: 5, altitude: 2 }],
     ['navigation.position', { latitude: null, longitude: 5 }],
     ['navigation.headingTrue', '2'],
+    ['navigation.attitude', { roll: -0.2, pitch: 0.1 }],
     ['environment.wind.angleTrueWater', -0.5],
     ['steering.autopilot.state', 'auto'],
     ['electrical.batteries.house.capacity.stateOfCharge', 0.8],
@@ -47,6 +48,7 @@ test('every reading finds its place, and only of its own kind', () => {
     courseOverGround: 1.5,
     position: { latitude: 43, longitude: 5 },
     headingTrue: null,
+    heel: -0.2,
   });
   expect(environment.wind.angleTrue).toBe(-0.5);
   expect(steering.autopilotState).toBe('auto');

@@ -17,6 +17,7 @@ export interface SignalKDelta {
 export type MeasuredAt = (path: string, update: SignalKUpdate, value: unknown) => number;
 
 const POSITION = 'navigation.position';
+const ATTITUDE = 'navigation.attitude';
 const AUTOPILOT_STATE = 'steering.autopilot.state';
 const BELOW_KEEL = 'environment.depth.belowKeel';
 const BELOW_TRANSDUCER = 'environment.depth.belowTransducer';
@@ -43,6 +44,12 @@ const NUMBERS: Readonly<Record<string, readonly string[]>> = {
 };
 
 const isNumber = (value: unknown): value is number => Number.isFinite(value);
+
+/** Of an attitude, which has a pitch and a yaw, too. */
+function rollOf(value: unknown): number | null {
+  const { roll } = (value ?? {}) as { roll?: unknown };
+  return isNumber(roll) ? roll : null;
+}
 
 export function isSignalKPosition(value: unknown): value is BoatPosition {
   const { latitude, longitude } = (value ?? {}) as Partial<BoatPosition>;
@@ -88,6 +95,7 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
     if (before?.latitude === latitude && before.longitude === longitude) return readings;
     return withField(readings, ['navigation', 'position'], { latitude, longitude });
   }
+  if (path === ATTITUDE) return withField(readings, ['navigation', 'heel'], rollOf(value));
   if (path === AUTOPILOT_STATE) return withField(readings, ['steering', 'autopilotState'], value);
   if (path.startsWith('electrical.batteries.')) {
     return withField(readings, ['batteries'], updateBattery(readings.batteries, path, value));
@@ -105,6 +113,7 @@ function withValue(readings: BoatReadings, path: string, value: unknown): BoatRe
  */
 function isOfItsKind(path: string, value: unknown): boolean {
   if (path === POSITION) return isSignalKPosition(value);
+  if (path === ATTITUDE) return typeof value === 'object';
   const isWord = path === AUTOPILOT_STATE || /^electrical\.batteries\.[^.]+\.name$/.test(path);
   return isWord ? typeof value === 'string' : value === null || isNumber(value);
 }

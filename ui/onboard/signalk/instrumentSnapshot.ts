@@ -14,6 +14,8 @@ export interface NavigationReadings {
   headingTrue: number | null;
   speedThroughWater: number | null;
   magneticVariation: number | null;
+  /** To starboard positive. */
+  heel: number | null;
 }
 
 /** The true heading in radians; without one, the magnetic heading corrected by the variation, if that is known. */
@@ -104,6 +106,7 @@ export function emptySignalKSnapshot(): BoatReadings {
       headingTrue: null,
       speedThroughWater: null,
       magneticVariation: null,
+      heel: null,
     },
     environment: {
       wind: {

@@ -50,6 +50,7 @@ export function presentMovement(
     headingMagnetic: present('headingMagnetic', navigation.headingMagnetic),
     headingTrue: present('headingTrue', navigation.headingTrue),
     speedThroughWater: present('speedThroughWater', navigation.speedThroughWater),
+    heel: present('attitude', navigation.heel),
   };
 }
 

@@ -147,6 +147,7 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
       headingMagnetic: degToRad(heading + VARIATION_DEG),
       speedThroughWater: knotsToMs(0.2 * wave(0.1) + sog - 0.3),
       magneticVariation: degToRad(VARIATION_DEG),
+      heel: null,
     },
     environment: {
       wind: {

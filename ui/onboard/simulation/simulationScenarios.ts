@@ -117,4 +117,12 @@ export const SIMULATION_SCENARIOS: readonly SimulationScenario[] = [
     center: { lat: 43.16, lng: 5.3, zoom: 14 },
     signalK: { lat: 43.16, lng: 5.3, cog: 160, hdg: 155, sog: 6, tws: 15, twd: 300, depth: 35 },
   },
+  {
+    id: 'shipDetection',
+    label: sim.shipDetection,
+    description: sim.shipDetectionDesc,
+    overlays: ['showOwnShip', 'showShipDetection'],
+    center: { lat: 48.38, lng: -4.49, zoom: 16 },
+    signalK: { lat: 48.38, lng: -4.49, cog: 0, hdg: 0, sog: 0, tws: 10, twd: 270, depth: 12 },
+  },
 ];

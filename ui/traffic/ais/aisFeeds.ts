@@ -15,13 +15,20 @@ type FeedStatus = 'off' | 'connecting' | 'connected' | 'error';
 interface AisFeeds {
   /** What the chart shows while ships are drawn on it. */
   view: Box | null;
+  /** Somebody compares the ships round the boat with what he sees. */
+  isWatchedFor: boolean;
   /** Of the public stream, or of the sailor's own service in its place. */
   status: FeedStatus;
   error: string;
 }
 
 /** Ships that others hear. The boat's own receiver needs none of this. */
-export const useAisFeeds = create<AisFeeds>()(() => ({ view: null, status: 'off', error: '' }));
+export const useAisFeeds = create<AisFeeds>()(() => ({
+  view: null,
+  isWatchedFor: false,
+  status: 'off',
+  error: '',
+}));
 const tell = (status: FeedStatus, error = '') => useAisFeeds.setState({ status, error });
 
 const AIS_RECONNECT_BASE_MS = 3000;
@@ -31,13 +38,13 @@ const LOOK_MS = 1000;
 /** A wrong key is refused sooner. */
 const REFUSAL_MS = 3000;
 
-/** The areas whose ships are needed: of the chart, and of the sea round the boat while collisions are watched for. */
+/** The areas whose ships are needed: of the chart, and of the sea round the boat while somebody watches it. */
 function areasNeeded(): Box[] {
   const { showAIS, showCPATCPA } = useOverlays.getState();
   const boat = useBoat.getState();
-  const { view } = useAisFeeds.getState();
+  const { view, isWatchedFor } = useAisFeeds.getState();
   if (boat.isSimulated) return [];
-  const position = showCPATCPA ? positionNow(boat, Date.now()) : null;
+  const position = showCPATCPA || isWatchedFor ? positionNow(boat, Date.now()) : null;
   return [...(showAIS && view ? aisBoxes(view) : []), ...(position ? aisBoxes(boxRoundBoat(position)) : [])];
 }
 

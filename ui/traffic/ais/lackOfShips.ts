@@ -1,9 +1,11 @@
 import { useMemo } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
 import type { Text, Values } from '../../core/i18n/texts';
 import { useBoat } from '../../core/session/useBoat';
 import { type SignalKStore, useSignalK } from '../../onboard/signalk/useSignalK';
-import { ais } from '../texts';
+import { ais, collision } from '../texts';
 import { useAisFeeds } from './aisFeeds';
+import { useAisVessels } from './useAisVessels';
 
 interface Lack {
   text: Text;
@@ -20,6 +22,14 @@ export function lackOfShips(boat: Boat, feeds: Feeds): Lack | null {
   if (boat.configured) return { text: ais.signalKLost, isFailure: true };
   if (feeds.status === 'off') return { text: ais.noSource, isFailure: false };
   return { text: ais.feedLost, values: { reason: feeds.error || '…' }, isFailure: feeds.status === 'error' };
+}
+
+/** Why nobody can say which ships are around; null while silence means that none is. */
+export function lackOfAis(now: number): Text | null {
+  const { heardAt } = useAisVessels.getState();
+  if (lackOfShips(useSignalK.getState(), useAisFeeds.getState())) return collision.noShips;
+  // A server without a receiver is connected, too.
+  return heardAt !== null && Math.abs(now - heardAt) < HOUR_MS ? null : collision.nothingHeard;
 }
 
 export function useLackOfShips(): Lack | null {

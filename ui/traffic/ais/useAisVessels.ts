@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { AIS_STALE_AGE_MS, type AisTarget } from './aisTarget';
 import { isOwnMmsi } from './ownMmsi';
 import { demonstratedShips } from './simulatedAisTargets';
@@ -12,9 +13,11 @@ interface AisVessels {
   targets: readonly AisTarget[];
   /** When any transponder was last heard, the own one too: from then on silence means that nobody is near. */
   heardAt: number | null;
+  /** Since when there was no silence of an hour: a ship that has just begun to listen doesn't know the others yet. */
+  heardSince: number | null;
 }
 
-export const useAisVessels = create<AisVessels>()(() => ({ targets: [], heardAt: null }));
+export const useAisVessels = create<AisVessels>()(() => ({ targets: [], heardAt: null, heardSince: null }));
 
 interface TrackPoint extends LatLng {
   timestamp: number;
@@ -33,10 +36,11 @@ const AIS_TRACK_MIN_INTERVAL_MS = 15_000;
 const TELL_MS = 1000;
 const SWEEP_MS = 5000;
 /** Names are told every few minutes, so they outlast the positions. */
-const FORGET_MS = 60 * 60_000;
+const FORGET_MS = HOUR_MS;
 
 const vessels = new Map<number, Known>();
 let heardAt: number | null = null;
+let heardSince: number | null = null;
 let isChanged = false;
 
 /** Where a ship was, the oldest position first. */
@@ -45,6 +49,7 @@ export const aisTrack = (mmsi: number): readonly TrackPoint[] => vessels.get(mms
 /** Any sign of a transponder. */
 export function hearAis(at: number): void {
   if (at <= (heardAt ?? 0) && at < Date.now()) return;
+  if (heardAt === null || Math.abs(at - heardAt) > HOUR_MS) heardSince = at;
   heardAt = at;
   isChanged = true;
 }
@@ -95,7 +100,7 @@ export function keepAisVessels(): () => void {
     wasDemonstration = demonstrated !== null;
     toldAt = now;
     isChanged = false;
-    useAisVessels.setState({ targets: demonstrated ?? presentTargets(now), heardAt });
+    useAisVessels.setState({ targets: demonstrated ?? presentTargets(now), heardAt, heardSince });
   }, TELL_MS);
   return () => clearInterval(timer);
 }

@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import { haversineNm } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
 import { type Alarm, setAlarm, useAlarms } from '../../core/alarm/alarms';
 import { formatNumber } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
@@ -10,12 +9,10 @@ import { setInEarnest } from '../../core/session/inEarnest';
 import { useOverlays } from '../../core/session/overlays';
 import { type Boat, useBoat } from '../../core/session/useBoat';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
-import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { finePosition } from '../../safety/anchor/anchorWatch';
 import { WATCH_NM } from '../ais/aisBoxes';
-import { useAisFeeds } from '../ais/aisFeeds';
 import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from '../ais/aisTarget';
-import { lackOfShips } from '../ais/lackOfShips';
+import { lackOfAis } from '../ais/lackOfShips';
 import { useAisVessels } from '../ais/useAisVessels';
 import { ais, collision, colregs } from '../texts';
 import {
@@ -140,20 +137,12 @@ function ring(encounters: readonly Encounter[]) {
   });
 }
 
-function lackOfSources(now: number): Text | null {
-  if (useBoat.getState().isSimulated) return null;
-  const { heardAt } = useAisVessels.getState();
-  if (lackOfShips(useSignalK.getState(), useAisFeeds.getState())) return collision.noShips;
-  // A server without a receiver is connected, too.
-  return heardAt !== null && Math.abs(now - heardAt) < HOUR_MS ? null : collision.nothingHeard;
-}
-
 function look() {
   const now = Date.now();
   const boat = useBoat.getState();
   const own = ownMovement(boat, now);
   const isMoving = 'cog' in own;
-  const lack = isMoving ? lackOfSources(now) : own;
+  const lack = isMoving ? (boat.isSimulated ? null : lackOfAis(now)) : own;
   setInEarnest('collision', lack || boat.isSimulated ? null : collision.watch);
   const encounters = isMoving && !lack ? encountersOf(own, useAisVessels.getState().targets, now) : [];
   useCollisions.setState({ encounters, lack });

@@ -1,0 +1,45 @@
+/** Always the newest when it is fetched; `docker compose pull` in the folder fetches it anew. */
+const IMAGE = 'searxng/searxng:latest';
+/** Where it listens inside its container. */
+const INNER_PORT = 8080;
+
+export const COMPOSE_FILE = 'docker-compose.searxng.yml';
+export const SETTINGS_FILE = 'settings.yml';
+export const SECRET_FILE = 'secret.env';
+
+export interface Container {
+  name: string;
+  port: number;
+  /** The only page that may read what it finds. */
+  pageOrigin: string;
+}
+
+/** What Docker and the search engine are told, by file name. Both read JSON, which is YAML too. */
+export function containerFiles({ name, port, pageOrigin }: Container): Record<string, string> {
+  const compose = {
+    name,
+    services: {
+      searxng: {
+        image: IMAGE,
+        container_name: name,
+        ports: [`127.0.0.1:${port}:${INNER_PORT}`],
+        env_file: [`./${SECRET_FILE}`],
+        environment: { FORCE_OWNERSHIP: 'false' }, // our files stay ours
+        volumes: [`./${SETTINGS_FILE}:/etc/searxng/${SETTINGS_FILE}:ro`],
+      },
+    },
+  };
+  const settings = {
+    use_default_settings: true,
+    search: { formats: ['html', 'json'] },
+    server: {
+      limiter: false, // it would take the program for a robot
+      default_http_headers: { 'Access-Control-Allow-Origin': pageOrigin },
+    },
+  };
+  const text = (value: object) => `${JSON.stringify(value, null, 2)}\n`;
+  return { [COMPOSE_FILE]: text(compose), [SETTINGS_FILE]: text(settings) };
+}
+
+/** The key with which the search engine signs its own links. */
+export const secretLine = (secret: string): string => `SEARXNG_SECRET=${secret}\n`;

@@ -1,0 +1,70 @@
+import { createRequire } from 'node:module';
+import { join } from 'node:path';
+
+/**
+ * The lookout's own packages. They are large, so they lie in the sailor's data folder, and only when he wants a lookout.
+ * What stands here of their types is the little that we use.
+ */
+export interface PackageFolders {
+  packages: string;
+  model: string;
+}
+
+export const packageFolders = (folder: string): PackageFolders => ({
+  packages: join(folder, 'packages'),
+  model: join(folder, 'model'),
+});
+
+export interface Tensor {
+  shape: number[];
+  data(): Promise<Float32Array>;
+  dispose(): void;
+}
+
+interface TensorFlow {
+  setBackend(name: 'wasm'): Promise<boolean>;
+  tensor(values: Float32Array, shape: number[]): Tensor;
+}
+
+interface ModelParts {
+  modelTopology: unknown;
+  weightSpecs: unknown[];
+  weightData: ArrayBufferLike;
+}
+
+interface Converter {
+  loadGraphModel(source: { load(): Promise<ModelParts> }): Promise<{ execute(input: Tensor): Tensor[] }>;
+}
+
+export interface Image {
+  composite(layers: { input: Buffer }[]): Image;
+  removeAlpha(): Image;
+  jpeg(options?: { quality: number }): Image;
+  raw(): Image;
+  metadata(): Promise<{ width: number; height: number }>;
+  toBuffer(): Promise<Buffer>;
+  toBuffer(options: {
+    resolveWithObject: true;
+  }): Promise<{ data: Buffer; info: { width: number; height: number } }>;
+}
+
+interface Entry {
+  getPassword(): Promise<string | null>;
+  setPassword(password: string): Promise<void>;
+}
+
+interface Keyring {
+  AsyncEntry: new (service: string, user: string, options: { linux: { store: 'secret-service' } }) => Entry;
+}
+
+interface Packages {
+  '@tensorflow/tfjs-core': TensorFlow;
+  '@tensorflow/tfjs-converter': Converter;
+  '@tensorflow/tfjs-backend-wasm': { setWasmPaths(folder: string): void };
+  sharp: (picture: Buffer) => Image;
+  '@napi-rs/keyring': Keyring;
+}
+
+export function loadPackage<Name extends keyof Packages>(folder: string, name: Name): Packages[Name] {
+  return createRequire(join(folder, 'package.json'))(name);
+}

@@ -1,0 +1,64 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { parentPort, workerData } from 'node:worker_threads';
+import { type FoundShip, INPUT_SIDE, isWhole, modelInput, shipsInOutput, withoutRepeats } from './nanodet';
+import { loadPackage, type PackageFolders, type Tensor } from './packages';
+import { lightAndHorizon, type Picture, type View, viewsOf } from './view';
+
+export interface SearchRequest {
+  picture: Picture;
+  heelDeg: number;
+  /** The least that a ship needs, from 0 to 1. */
+  confidence: number;
+}
+
+export interface SearchResult {
+  /** In the levelled picture. */
+  ships: FoundShip[];
+  /** From 0 to 255. */
+  brightness: number;
+}
+
+const { packages, model: modelFolder } = workerData as PackageFolders;
+const tf = loadPackage(packages, '@tensorflow/tfjs-core');
+const wasmFolder = join(packages, 'node_modules/@tensorflow/tfjs-backend-wasm/dist/');
+loadPackage(packages, '@tensorflow/tfjs-backend-wasm').setWasmPaths(wasmFolder);
+await tf.setBackend('wasm');
+const model = await loadPackage(packages, '@tensorflow/tfjs-converter').loadGraphModel({
+  async load() {
+    const description = JSON.parse(await readFile(join(modelFolder, 'nanodet.json'), 'utf8'));
+    const weights = await readFile(join(modelFolder, 'nanodet.bin'));
+    return {
+      modelTopology: description.modelTopology,
+      weightSpecs: description.weightsManifest.flatMap((group: { weights: unknown[] }) => group.weights),
+      weightData: weights.buffer.slice(weights.byteOffset, weights.byteOffset + weights.length),
+    };
+  },
+});
+
+parentPort?.on('message', async ({ picture, heelDeg, confidence }: SearchRequest) => {
+  const { brightness, horizonY } = lightAndHorizon(picture, heelDeg);
+  const ships: FoundShip[] = [];
+  for (const view of viewsOf(picture, horizonY)) {
+    ships.push(...(await searchView(picture, view, heelDeg, confidence)));
+  }
+  parentPort?.postMessage({ ships: withoutRepeats(ships), brightness } satisfies SearchResult);
+});
+parentPort?.postMessage('ready');
+
+async function searchView(picture: Picture, view: View, heelDeg: number, confidence: number) {
+  const input = tf.tensor(modelInput(picture, view, heelDeg), [1, 3, INPUT_SIDE, INPUT_SIDE]);
+  const outputs = model.execute(input);
+  try {
+    const answers = await Promise.all(outputs.map(readOutput));
+    const ships = shipsInOutput(answers, view, confidence);
+    return view.side < picture.width ? ships.filter((ship) => isWhole(ship, view)) : ships;
+  } finally {
+    for (const tensor of [input, ...outputs]) tensor.dispose();
+  }
+}
+
+async function readOutput(output: Tensor) {
+  const [cells = 0, columns = 0] = output.shape.slice(-2);
+  return { cells, columns, values: await output.data() };
+}

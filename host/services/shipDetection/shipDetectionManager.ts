@@ -1,0 +1,116 @@
+import { join } from 'node:path';
+import * as v from 'valibot';
+import { DetectionHealth, type ShipDetectionStatus } from '../../../common/shipDetection';
+import { openServerProgram } from '../../childProgram';
+import { freePort, probePort } from '../../ports';
+import { type Opened, Supervisor } from '../../supervisor';
+import { DOWNLOAD_BYTES, installLookout, isInstalled } from './installLookout';
+
+const PROGRAM = join(import.meta.dirname, 'shipDetectionServer.js');
+const HEALTH_MS = 2000;
+const START_MS = 20_000;
+
+export interface ShipDetectionOptions {
+  /** 0 means any free one. */
+  port: number;
+  /** For its packages and pictures. */
+  folder: string;
+  /** The page that may command it. */
+  pageOrigin: string;
+}
+
+/** Runs the program that looks for ships through a camera. It is heavy, so it starts only when somebody asks for it. */
+export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
+  private readonly options: ShipDetectionOptions;
+  private port: number;
+  private isInstallWanted = false;
+
+  constructor(options: ShipDetectionOptions) {
+    super('ship-detection', withOffer(options.folder, 'stopped', 'Ship detection not started'));
+    this.options = options;
+    this.port = options.port;
+  }
+
+  getEndpoint(): string {
+    return `http://127.0.0.1:${this.port}`;
+  }
+
+  /** Fetches what is missing, which the sailor has agreed to, and starts. */
+  async install(): Promise<void> {
+    this.isInstallWanted = true;
+    await this.start();
+  }
+
+  protected override stoppedMessage(): string {
+    return 'Ship detection stopped';
+  }
+
+  protected override failureMessage(reason: string): string {
+    if (reason.startsWith('exited')) return `Ship detection server ${reason}`;
+    return `Ship detection startup failed: ${reason}`;
+  }
+
+  protected override setStatus(status: ShipDetectionStatus): void {
+    const isOff = status.state === 'stopped' || status.state === 'error';
+    super.setStatus(isOff ? withOffer(this.options.folder, status.state, status.message) : status);
+  }
+
+  /** A detection program that answers on the usual port already is taken as it is, and goes on when we stop. */
+  protected override async open(signal: AbortSignal): Promise<Opened<ShipDetectionStatus>> {
+    const { port, folder, pageOrigin } = this.options;
+    const adopted = port ? await askHealth(port).catch(() => null) : null;
+    if (adopted) {
+      this.port = port;
+      return ready(adopted);
+    }
+    if (!isInstalled(folder)) {
+      if (!this.isInstallWanted) return { state: 'stopped', message: 'Ship detection is not installed' };
+      this.isInstallWanted = false;
+      await this.fetchPackages(signal);
+    }
+    this.port = port && !(await probePort(port)) ? port : await freePort();
+    this.setStatus({ state: 'starting', message: 'Starting ship detection server...' });
+    const { answer, ...running } = await openServerProgram(
+      {
+        command: process.execPath,
+        args: [PROGRAM],
+        env: {
+          SHIP_DETECTION_PORT: String(this.port),
+          SHIP_DETECTION_FOLDER: folder,
+          SHIP_DETECTION_PAGE: pageOrigin,
+        },
+        name: 'ship-detection',
+        ask: () => askHealth(this.port),
+        patienceMs: START_MS,
+      },
+      signal,
+    );
+    return { ...ready(answer), ...running };
+  }
+
+  private async fetchPackages(signal: AbortSignal): Promise<void> {
+    const tell = (progress: number) =>
+      this.setStatus({ state: 'downloading', message: 'Installing ship detection...', progress });
+    tell(0);
+    await installLookout(this.options.folder, tell, signal);
+  }
+}
+
+async function askHealth(port: number): Promise<DetectionHealth | null> {
+  const answer = await fetch(`http://127.0.0.1:${port}/health`, { signal: AbortSignal.timeout(HEALTH_MS) });
+  const health = v.safeParse(DetectionHealth, answer.ok ? await answer.json() : null);
+  return health.success ? health.output : null;
+}
+
+function ready({ modelLoaded, panoConnected, ptzConnected }: DetectionHealth) {
+  const message = `Ship detection ready (model: ${modelLoaded ? 'loaded' : 'not loaded'})`;
+  return { message, modelLoaded, panoConnected, ptzConnected };
+}
+
+function withOffer(
+  folder: string,
+  state: ShipDetectionStatus['state'],
+  message: string,
+): ShipDetectionStatus {
+  return { state, message, ...(!isInstalled(folder) && { offeredBytes: DOWNLOAD_BYTES }) };
+}

@@ -1,0 +1,136 @@
+import { join } from 'node:path';
+import { Readable } from 'node:stream';
+import * as v from 'valibot';
+import { CameraConfig, DETECTION_SERVER_PORT } from '../../../common/shipDetection';
+import {
+  type Answer,
+  json,
+  type LoopbackRequest,
+  plainText,
+  type Routes,
+  startLoopbackServer,
+} from '../../loopbackServer';
+import { userDataFolder } from '../../userDataFolder.mjs';
+import { Lookout } from './lookout';
+import { packageFolders } from './packages';
+import { isSure } from './tracks';
+
+/** A program of its own, because looking for ships keeps a processor busy. It can also be started by hand. */
+
+const {
+  SHIP_DETECTION_PORT: port = DETECTION_SERVER_PORT,
+  /** Where its packages lie, and its pictures go. */
+  SHIP_DETECTION_FOLDER: folder = join(userDataFolder(), 'shipDetection'),
+  /** The page that may command it. */
+  SHIP_DETECTION_PAGE: pageOrigin = 'http://brivanta.localhost:8046',
+} = process.env;
+
+const lookout = new Lookout({ ...packageFolders(folder), captures: join(folder, 'pictures') });
+await lookout.load().catch((error: unknown) => console.error('The model could not be loaded:', error));
+
+const refused = (status: number, error: string, more = {}): Answer => json({ error, ...more }, status);
+const Degrees = v.pipe(v.string(), v.nonEmpty(), v.transform(Number), v.number());
+const Toggle = v.object({ enabled: v.boolean() });
+const Goto = v.object({
+  action: v.literal('goto'),
+  bearing: v.pipe(v.number(), v.minValue(0), v.maxValue(360)),
+  zoom: v.pipe(v.number(), v.minValue(0), v.maxValue(100)),
+});
+
+type Route = Routes[string];
+
+/** Any page that the sailor opens can send requests to this computer. Only ours may change something. */
+const fromOurPage =
+  (route: Route): Route =>
+  (request) => {
+    const { origin, 'sec-fetch-site': site } = request.headers;
+    const isOurs = origin === pageOrigin || (origin === undefined && site === undefined);
+    return isOurs ? route(request) : plainText(403, 'Only Brivanta may ask for this');
+  };
+
+/** Answers what is posted in the right shape. */
+const taking = <T>(schema: v.GenericSchema<unknown, T>, answer: (value: T) => Promise<Answer>): Route =>
+  fromOurPage(async ({ body }) => {
+    const value = v.safeParse(v.pipe(v.string(), v.parseJson(), schema), String(await body()));
+    return value.success ? answer(value.output) : refused(400, v.summarize(value.issues));
+  });
+
+const noPicture = () => refused(503, 'There is no picture');
+
+const jpeg = (body: Buffer | null): Answer =>
+  body
+    ? { status: 200, headers: { 'Content-Type': 'image/jpeg', 'Cache-Control': 'no-store' }, body }
+    : noPicture();
+
+/** Browsers show a picture only when they have read the line that ends it. */
+async function* asParts(first: Buffer, rest: AsyncGenerator<Buffer>) {
+  const partOf = (picture: Buffer) =>
+    Buffer.concat([
+      Buffer.from(`Content-Type: image/jpeg\r\nContent-Length: ${picture.length}\r\n\r\n`),
+      picture,
+      Buffer.from('\r\n--picture\r\n'),
+    ]);
+  yield Buffer.from('--picture\r\n');
+  yield partOf(first);
+  for await (const picture of rest) yield partOf(picture);
+}
+
+async function stream({ query }: LoopbackRequest): Promise<Answer> {
+  const pictures =
+    query.channel === 'ptz' ? lookout.movablePictures() : lookout.pictures(query.channel !== 'panoramic');
+  const { value: first } = await pictures.next();
+  if (!first) return noPicture();
+  return {
+    status: 200,
+    headers: { 'Content-Type': 'multipart/x-mixed-replace; boundary=picture', 'Cache-Control': 'no-store' },
+    body: Readable.from(asParts(first, pictures)),
+  };
+}
+
+const angle = (text: string | undefined) => {
+  const value = v.safeParse(Degrees, text);
+  return value.success ? value.output : null;
+};
+
+await startLoopbackServer(
+  Number(port),
+  {
+    '/health': () => json(lookout.health),
+    '/detections'({ query }) {
+      lookout.tellPose(angle(query.heading), angle(query.heel));
+      const { blind } = lookout;
+      if (blind) return refused(503, 'Nobody looks out', { blind });
+      return json(lookout.ships.map(({ path: _, ...detection }) => ({ detection })));
+    },
+    '/config': taking(CameraConfig, async (config) => {
+      const hasLogin = /^\w+:\/\/[^/]*@/.test(config.host);
+      if (hasLogin) return refused(400, 'The password has a field of its own');
+      if (!/^((rtsps?|https?):\/\/\S+|debug:\/\/.*|[\w.:[\]-]+)$/i.test(config.host)) {
+        return refused(400, 'This is no address of a camera');
+      }
+      const result = await lookout.configure(config);
+      return 'fault' in result ? refused(502, 'The camera sends no picture', result) : json(result);
+    }),
+    '/camera/status'() {
+      const { panoConnected: cameraConnected, blind, fault, pictureAgeMs } = lookout.health;
+      return json({ cameraConnected, cameraConfigured: lookout.isConfigured, blind, fault, pictureAgeMs });
+    },
+    '/detection/toggle': taking(Toggle, async ({ enabled }) => {
+      lookout.watch(enabled);
+      return json({ enabled });
+    }),
+    '/ptz': taking(Goto, async ({ bearing, zoom }) =>
+      (await lookout.point(bearing, zoom)) ? json({}) : refused(409, 'No camera can be turned there'),
+    ),
+    '/capture': fromOurPage(async () => {
+      const file = await lookout.capture();
+      return file ? json(file) : noPicture();
+    }),
+    '/stats': () => json(lookout.stats),
+    '/tracks': () =>
+      json(Object.fromEntries(lookout.followed.filter(isSure).map(({ id, path }) => [id, path]))),
+    '/frame': async ({ query }) => jpeg(await lookout.picture(true, query.highlight)),
+    '/mjpeg': stream,
+  },
+  { origin: pageOrigin, methods: 'GET, POST', requestHeaders: 'Content-Type' },
+);

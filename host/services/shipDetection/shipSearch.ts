@@ -1,0 +1,28 @@
+import { once } from 'node:events';
+import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
+import type { PackageFolders } from './packages';
+import type { SearchRequest, SearchResult } from './searchWorker';
+
+export interface ShipSearch {
+  /** One picture at a time. Rejects when the worker has ended. */
+  search(request: SearchRequest): Promise<SearchResult>;
+}
+
+/** Loads the model into a thread of its own, since it keeps one processor busy. */
+export async function openShipSearch(folders: PackageFolders): Promise<ShipSearch> {
+  const worker = new Worker(join(import.meta.dirname, 'shipSearchWorker.js'), { workerData: folders });
+  const ended = new Promise<never>((_, reject) => {
+    worker.once('error', reject);
+    worker.once('exit', (code) => reject(new Error(`The search for ships has ended (code ${code})`)));
+  });
+  ended.catch(() => {}); // told to whoever waits for an answer
+  const answer = async () => (await Promise.race([once(worker, 'message'), ended]))[0];
+  await answer();
+  return {
+    search(request) {
+      worker.postMessage(request, [request.picture.rgb.buffer as ArrayBuffer]);
+      return answer();
+    },
+  };
+}

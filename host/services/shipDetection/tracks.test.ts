@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import type { FoundShip } from './nanodet';
+import { angleInView, follow, NO_TRACKS, shipsAt, type Tracks } from './tracks';
+
+const PICTURE = { width: 1280, height: 720, viewAngleDeg: 60 };
+const ship = (x: number): FoundShip => ({ x, y: 0, width: 80, height: 60, confidence: 0.6 });
+
+/** One picture a second, each with ships at these pixels from its middle. */
+const followed = (pictures: number[][]): Tracks =>
+  pictures.reduce(
+    (tracks, places, second) =>
+      follow(tracks, places.map(ship), PICTURE, { at: 1000 * second, headingDeg: 350, heelDeg: 0 }),
+    NO_TRACKS,
+  );
+
+test.each([
+  { why: 'stands still', pictures: [[0], [0], [0]], ids: ['1'], count: 1 },
+  { why: 'moves, because the boat yaws', pictures: [[0], [150], [300]], ids: ['1'], count: 1 },
+  { why: 'shows in one picture only, like a wave', pictures: [[], [0]], ids: [], count: 0 },
+  { why: 'is hidden for a moment', pictures: [[0], [0], [], [], [0]], ids: ['1'], count: 1 },
+  { why: 'has gone', pictures: [[0], [0], [], [], [], [], []], ids: [], count: 1 },
+  {
+    why: 'passes another',
+    pictures: [
+      [-400, 400],
+      [-300, 300],
+      [-280, 290],
+    ],
+    ids: ['1', '2'],
+    count: 2,
+  },
+])('a ship that $why', ({ pictures, ids, count }) => {
+  const tracks = followed(pictures);
+  expect(shipsAt(tracks, 1000 * (pictures.length - 1)).map(({ id }) => id)).toEqual(ids);
+  expect(tracks.count).toBe(count);
+});
+
+test('a bearing counts across north, and needs heading and angle of view', () => {
+  expect(angleInView(640, 1280, 60)).toBeCloseTo(30);
+  expect(followed([[640]]).tracks[0]?.bearing).toBeCloseTo(20);
+  const pose = { at: 0, headingDeg: 350, heelDeg: 0 };
+  const [unknown] = follow(NO_TRACKS, [ship(0)], { ...PICTURE, viewAngleDeg: null }, pose).tracks;
+  expect(unknown).toMatchObject({ relativeBearing: null, bearing: null });
+  const [noHeading] = follow(NO_TRACKS, [ship(0)], PICTURE, { ...pose, headingDeg: null }).tracks;
+  expect(noHeading).toMatchObject({ relativeBearing: 0, bearing: null });
+});

@@ -1,0 +1,128 @@
+import { type Box, FRESH_MS, type SeenShip } from '../../../common/shipDetection';
+import type { FoundShip } from './nanodet';
+import { tilted } from './view';
+
+/** How the boat and its camera stood when a picture was taken. */
+export interface Pose {
+  at: number;
+  headingDeg: number | null;
+  /** 0 when nobody knows it. */
+  heelDeg: number;
+}
+
+/** A ship, followed from picture to picture. */
+export interface Track extends SeenShip {
+  path: TrackPoint[];
+}
+
+export interface TrackPoint {
+  /** The column in a picture 2560 wide. */
+  x: number;
+  at: number;
+  bearing: number | null;
+}
+
+export interface Tracks {
+  tracks: Track[];
+  lastId: number;
+  /** How many ships there have been. */
+  count: number;
+}
+
+export const NO_TRACKS: Tracks = { tracks: [], lastId: 0, count: 0 };
+
+/** What is seen in one picture only may be a wave. */
+export const SURE_AFTER = 2;
+const PATH_MS = 2 * 60_000;
+/** A yawing boat moves its ships by this part of the picture from one picture to the next. */
+const STEP = 0.1;
+
+export const isSure = ({ framesSeen }: Track) => framesSeen >= SURE_AFTER;
+
+/** The ships of the picture that was searched last, and those that were hidden for a moment. */
+export const shipsAt = ({ tracks }: Tracks, searchedAt: number): Track[] =>
+  tracks.filter((track) => isSure(track) && searchedAt - track.seenAt < FRESH_MS);
+
+/** Degrees from the picture's middle, to the right, of what stands `x` pixels from it. */
+export function angleInView(x: number, pictureWidth: number, viewAngleDeg: number): number {
+  const half = (viewAngleDeg / 2 / 180) * Math.PI;
+  return (Math.atan((x / (pictureWidth / 2)) * Math.tan(half)) * 180) / Math.PI;
+}
+
+/** Adds what a picture shows to the ships that were seen before: the nearest of both are the same ship. */
+export function follow(
+  before: Tracks,
+  ships: readonly FoundShip[],
+  picture: { width: number; height: number; viewAngleDeg: number | null },
+  pose: Pose,
+): Tracks {
+  const known = before.tracks.filter(({ path }) => pose.at - (path.at(-1)?.at ?? 0) < PATH_MS);
+  const seen = ships.map((ship) => sightingOf(ship, picture, pose));
+  const pairs = seen
+    .flatMap((ship) => known.map((track) => ({ ship, track, apart: apart(ship.box, track.box) })))
+    .filter(({ ship, track, apart }) => {
+      const isFresh = pose.at - track.seenAt < FRESH_MS;
+      return isFresh && apart < STEP + Math.max(ship.box.width, track.box.width);
+    })
+    .sort((a, b) => a.apart - b.apart);
+  const matches = new Map<Track, (typeof seen)[number]>();
+  const taken = new Set<(typeof seen)[number]>();
+  for (const { ship, track } of pairs) {
+    if (matches.has(track) || taken.has(ship)) continue;
+    matches.set(track, ship);
+    taken.add(ship);
+  }
+  const tracks = known.map((track) => {
+    const ship = matches.get(track);
+    if (!ship) return track;
+    const path = [...track.path, pointOf(ship)].filter(({ at }) => pose.at - at < PATH_MS);
+    return { ...track, ...ship, framesSeen: track.framesSeen + 1, path };
+  });
+  const started = seen
+    .filter((ship) => !taken.has(ship))
+    .map((ship, i) => {
+      const trackId = before.lastId + 1 + i;
+      return { ...ship, id: String(trackId), trackId, framesSeen: 1, path: [pointOf(ship)] };
+    });
+  const sureNow = tracks.filter(({ seenAt, framesSeen }) => seenAt === pose.at && framesSeen === SURE_AFTER);
+  return {
+    tracks: [...tracks, ...started],
+    lastId: before.lastId + started.length,
+    count: before.count + sureNow.length,
+  };
+}
+
+type Sighting = Omit<SeenShip, 'id' | 'trackId' | 'framesSeen'>;
+
+function sightingOf(
+  ship: FoundShip,
+  { width, height, viewAngleDeg }: { width: number; height: number; viewAngleDeg: number | null },
+  { at, headingDeg, heelDeg }: Pose,
+): Sighting {
+  const relativeBearing = viewAngleDeg === null ? null : angleInView(ship.x, width, viewAngleDeg);
+  const [x, y] = tilted(ship.x, ship.y, heelDeg);
+  return {
+    confidence: ship.confidence,
+    relativeBearing,
+    bearing:
+      relativeBearing === null || headingDeg === null ? null : (headingDeg + relativeBearing + 360) % 360,
+    seenAt: at,
+    box: {
+      left: 0.5 + (x - ship.width / 2) / width,
+      top: 0.5 + (y - ship.height / 2) / height,
+      width: ship.width / width,
+      height: ship.height / height,
+    },
+  };
+}
+
+const middleOf = ({ left, width }: Box) => left + width / 2;
+
+const pointOf = ({ box, seenAt, bearing }: Sighting): TrackPoint => ({
+  x: Math.round(2560 * middleOf(box)),
+  at: seenAt,
+  bearing,
+});
+
+const apart = (one: Box, other: Box) =>
+  Math.hypot(middleOf(one) - middleOf(other), one.top + one.height / 2 - other.top - other.height / 2);

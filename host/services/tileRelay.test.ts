@@ -1,0 +1,41 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { TILE_RELAY_PATH } from '../../common/tileRelay';
+import outsideServices from '../../config/services.json';
+import type { Host } from '../localService';
+import type { LoopbackRequest } from '../loopbackServer';
+import { service } from './tileRelay';
+
+afterEach(() => vi.unstubAllGlobals());
+
+const tile = (path: string, site = 'same-origin') => {
+  const request = { path: TILE_RELAY_PATH + path, headers: { 'sec-fetch-site': site } };
+  return service({ outsideServices } as unknown as Host).routes?.[TILE_RELAY_PATH]?.(
+    request as unknown as LoopbackRequest,
+  );
+};
+
+test.each([
+  ['a mark', new Response('mark', { headers: { 'content-type': 'image/png' } }), 200],
+  ['water without one', new Response('', { status: 404 }), 200],
+  ['a service that is down', new Response('', { status: 503 }), 502],
+  ['a harbour’s login page', new Response('Welcome', { headers: { 'content-type': 'text/html' } }), 502],
+])('%s: only what is known becomes a picture', async (_, answer, status) => {
+  const network = vi.fn(async () => answer);
+  vi.stubGlobal('fetch', network);
+  expect(await tile('seamarkTiles/9/256/178')).toMatchObject({ status });
+  expect(network).toHaveBeenCalledWith(
+    'https://tiles.openseamap.org/seamark/9/256/178.png',
+    expect.anything(),
+  );
+});
+
+test.each([
+  ['another page', 'seamarkTiles/9/256/178', 'cross-site', 403],
+  ['what is no tile', 'seamarkTiles/9/256/..', 'same-origin', 404],
+  ['a service that gives none', 'nominatim/9/256/178', 'same-origin', 404],
+])('%s gets nothing from outside', async (_, path, site, status) => {
+  const network = vi.fn();
+  vi.stubGlobal('fetch', network);
+  expect(await tile(path, site)).toMatchObject({ status });
+  expect(network).not.toHaveBeenCalled();
+});

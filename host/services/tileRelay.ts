@@ -1,0 +1,45 @@
+import { isPageForData } from '../../common/reportsFailure';
+import type { ServiceId } from '../../common/services';
+import { TILE_RELAY_PATH } from '../../common/tileRelay';
+import type { Host, LocalService } from '../localService';
+import { type Answer, plainText } from '../loopbackServer';
+import { failureReason, USER_AGENT } from '../outgoing';
+import { EMPTY_TILE } from './tiles/emptyTile';
+
+const SILENCE_MS = 15_000;
+
+/** Fetches map tiles for the page, which may then keep them for when there is no network. */
+export const service = ({ outsideServices }: Host): LocalService => ({
+  routes: {
+    async [TILE_RELAY_PATH]({ path, headers }): Promise<Answer> {
+      // Another page could otherwise use up what the service allows this program.
+      if (headers['sec-fetch-site'] !== 'same-origin') return plainText(403, 'For this program only');
+      const [id = '', z = '', x = '', y = ''] = path.slice(TILE_RELAY_PATH.length).split('/');
+      const { url, tiles, viaHost } = Object.hasOwn(outsideServices, id)
+        ? outsideServices[id as ServiceId]
+        : {};
+      if (!url || !tiles || !viaHost || ![z, x, y].every((number) => /^\d+$/.test(number))) {
+        return plainText(404, 'No such tile');
+      }
+      try {
+        const answer = await fetch(url.replace('{z}', z).replace('{x}', x).replace('{y}', y), {
+          headers: { 'User-Agent': USER_AGENT },
+          signal: AbortSignal.timeout(SILENCE_MS),
+        });
+        if (answer.status === 404) return picture('image/png', EMPTY_TILE); // there is nothing to draw
+        if (!answer.ok || isPageForData(answer))
+          return plainText(502, `The service answers ${answer.status}`);
+        const type = answer.headers.get('content-type') ?? 'image/png';
+        return picture(type, Buffer.from(await answer.arrayBuffer()));
+      } catch (error) {
+        return plainText(502, failureReason(error));
+      }
+    },
+  },
+});
+
+const picture = (type: string, body: Buffer): Answer => ({
+  status: 200,
+  headers: { 'Content-Type': type, 'Cache-Control': 'max-age=604800' },
+  body,
+});

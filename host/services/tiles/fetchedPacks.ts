@@ -1,0 +1,64 @@
+import { existsSync } from 'node:fs';
+import { readdir, rename, rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import * as v from 'valibot';
+import type { DesktopSettings } from '../../store';
+
+const REMOVED = '.removed';
+/** Longer than the page offers to undo a deletion. Packs are large: the sailor deletes them to have room. */
+const KEPT_MS = 60_000;
+
+const FETCHED = 'fetchedPacks';
+const Fetched = v.fallback(v.array(v.string()), []);
+
+/**
+ * The packs of chart tiles that the program has fetched into a folder of its own. Only these are ever deleted: another
+ * file may be the sailor's only copy, also one that he has put into the same folder.
+ */
+export class FetchedPacks {
+  private readonly folder: string;
+  private readonly settings: DesktopSettings;
+  private readonly ends = new Map<string, NodeJS.Timeout>();
+
+  constructor(folder: string, settings: DesktopSettings) {
+    this.folder = folder;
+    this.settings = settings;
+  }
+
+  pathOf = (id: string) => join(this.folder, `${id}.mbtiles`);
+
+  private paths = () => v.parse(Fetched, this.settings.get(FETCHED, []));
+
+  add(path: string): Promise<void> {
+    return this.settings.set(FETCHED, [...new Set([...this.paths(), path])]);
+  }
+
+  /** Puts a pack out of sight, and deletes it a little later. Leaves all other files alone. */
+  async remove(path: string): Promise<void> {
+    if (!this.paths().includes(path)) return;
+    await rename(path, path + REMOVED).catch((error: NodeJS.ErrnoException) => {
+      if (error.code !== 'ENOENT') throw error;
+    });
+    clearTimeout(this.ends.get(path));
+    this.ends.set(path, setTimeout(() => void this.delete(path + REMOVED), KEPT_MS).unref());
+  }
+
+  /** False when the pack has been deleted since. */
+  async bringBack(path: string): Promise<boolean> {
+    if (!this.paths().includes(path)) return true;
+    clearTimeout(this.ends.get(path));
+    if (!existsSync(path)) await rename(path + REMOVED, path).catch(() => {});
+    return existsSync(path);
+  }
+
+  /** What was removed just before the last end of the program. */
+  async deleteRemoved(): Promise<void> {
+    const files = await readdir(this.folder).catch(() => []);
+    for (const file of files) if (file.endsWith(REMOVED)) await this.delete(join(this.folder, file));
+  }
+
+  private delete = (path: string) =>
+    rm(path, { force: true }).catch((error: Error) =>
+      console.warn(`[charts] ${path} stays until the next start: ${error.message}`),
+    );
+}

@@ -1,0 +1,210 @@
+import { execFile } from 'node:child_process';
+import { randomBytes } from 'node:crypto';
+import { access, mkdir, writeFile } from 'node:fs/promises';
+import { homedir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+import { promisify } from 'node:util';
+import { logOutput, startProgram } from '../childProgram';
+import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { openPort } from '../ports';
+import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
+import { COMPOSE_FILE, containerFiles, SECRET_FILE, secretLine } from './searxng/containerFiles';
+
+const SEARXNG_PORT = 8888;
+const CONTAINER_NAME = 'brivanta-searxng';
+
+/** Searches the web for the assistants, by a search engine of the sailor's own. */
+export const service = ({ environment: { portFor, pagePort, pageOrigin, userDataFolder } }: Host) => {
+  const port = portFor(SEARXNG_PORT);
+  const searxng = new SearxngManager({
+    port,
+    name: port ? CONTAINER_NAME : `${CONTAINER_NAME}-${pagePort}`, // beside that of another Brivanta
+    pageOrigin,
+    folder: join(userDataFolder, 'searxng'),
+  });
+  return {
+    order: 120,
+    runs: searxng,
+    listed: {
+      id: 'searxng',
+      label: 'SearXNG (Docker)',
+      kind: 'docker',
+      ports: [SEARXNG_PORT],
+      description: 'Self-hosted metasearch for AI grounding',
+      autoStart: true,
+    },
+    bridge: {
+      searxng: {
+        getStatus: question('searxng:status', () => searxng.getStatus()),
+        getEndpoint: question('searxng:getEndpoint', () => searxng.getEndpoint()),
+        restart: question('searxng:restart', async () => {
+          await searxng.restart();
+          return searxng.getStatus();
+        }),
+        onStatusChanged: news<SearxngStatus>('searxng:statusChanged', (tell) => searxng.onStatusChange(tell)),
+      },
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}
+
+export interface SearxngStatus extends ServiceStatus {
+  state: 'stopped' | 'no_docker' | 'starting' | 'running' | 'error';
+  port?: number;
+}
+
+interface SearxngOptions {
+  /** 0 means any free one. */
+  port: number;
+  /** Of the container. */
+  name: string;
+  pageOrigin: string;
+  /** For the files that Docker reads. */
+  folder: string;
+}
+
+const ASK_DOCKER_MS = 5000;
+const DOWN_MS = 15_000;
+const PATIENCE_MS = 30_000;
+const ASK_AGAIN_MS = 1000;
+/** Without a network the search engine first waits in vain for the others. */
+const SEARCH_MS = 10_000;
+
+const docker = (args: string[], timeout = ASK_DOCKER_MS, cwd?: string) =>
+  promisify(execFile)('docker', args, { timeout, cwd });
+
+const lastLine = (text: string) => text.trim().split('\n').pop() ?? '';
+
+type DockerFault = Error & { code?: string | number; stderr?: string };
+
+/** Null when Docker can run a container; else what is missing, and where it belongs. */
+async function missingOfDocker(): Promise<string | null> {
+  const fault = await docker(['info']).then(
+    () => null,
+    (error: DockerFault) => error,
+  );
+  if (fault?.code === 'ENOENT') {
+    const folder = process.platform === 'win32' ? 'C:\\Program Files\\Docker' : '/usr/local/bin';
+    return `Docker not found — SearXNG disabled. The program docker belongs in a folder of the PATH, such as ${folder}`;
+  }
+  if (fault) {
+    const reason = lastLine(fault.stderr ?? '') || `no answer within ${ASK_DOCKER_MS / 1000} s`;
+    return `Docker doesn't answer — SearXNG disabled. ${reason}`;
+  }
+  try {
+    await docker(['compose', 'version']);
+    return null;
+  } catch {
+    const folder = join(process.env.DOCKER_CONFIG || join(homedir(), '.docker'), 'cli-plugins');
+    return `Docker Compose not found — SearXNG disabled. Its program docker-compose belongs in ${folder}`;
+  }
+}
+
+async function isContainerRunning(name: string): Promise<boolean> {
+  const answer = await docker(['inspect', '--format', '{{.State.Running}}', name]).catch(() => null);
+  return answer?.stdout.trim() === 'true';
+}
+
+/** Runs the search engine in a container, where Docker is installed. One that a killed host has left is taken over. */
+export class SearxngManager extends Supervisor<SearxngStatus> {
+  private readonly options: SearxngOptions;
+  private port: number;
+
+  constructor(options: SearxngOptions) {
+    super('searxng', { state: 'stopped', message: 'SearXNG not started' });
+    this.options = options;
+    this.port = options.port;
+  }
+
+  getEndpoint(): string {
+    return `http://127.0.0.1:${this.port}`;
+  }
+
+  protected override stoppedMessage(): string {
+    return 'SearXNG stopped';
+  }
+
+  protected override failureMessage(reason: string): string {
+    return `Failed to start SearXNG: ${reason}`;
+  }
+
+  protected override async open(signal: AbortSignal): Promise<Opened<SearxngStatus>> {
+    const missing = await missingOfDocker();
+    if (missing) return { state: 'no_docker', message: missing };
+    const { port, name } = this.options;
+    const stop = () => this.takeDown();
+    this.port = port;
+    const isLeft = port > 0 && (await isContainerRunning(name)) && (await this.checkHealth(signal));
+    if (!isLeft) {
+      this.port = await openPort(port);
+      this.setStatus({ state: 'starting', message: 'Starting SearXNG container...' });
+    }
+    await this.writeFiles();
+    if (!isLeft) {
+      await this.startContainer(signal).catch(async (error) => {
+        await stop();
+        throw error;
+      });
+      const isReady = await this.waitForHealth(signal);
+      if (!isReady) return { state: 'error', message: 'SearXNG health check timeout', stop };
+    }
+    return { message: 'SearXNG ready', port: this.port, stop };
+  }
+
+  private async writeFiles(): Promise<void> {
+    const { folder } = this.options;
+    await mkdir(folder, { recursive: true });
+    const secret = join(folder, SECRET_FILE);
+    await access(secret).catch(() =>
+      writeFile(secret, secretLine(randomBytes(32).toString('hex')), { mode: 0o600 }),
+    );
+    for (const [name, text] of Object.entries(containerFiles({ ...this.options, port: this.port }))) {
+      await writeFile(join(folder, name), text);
+    }
+  }
+
+  /** Takes minutes when the image has to be fetched. */
+  private async startContainer(signal: AbortSignal): Promise<void> {
+    signal.throwIfAborted();
+    const program = startProgram('docker', ['compose', '-f', COMPOSE_FILE, 'up', '-d', '--pull', 'missing'], {
+      cwd: this.options.folder,
+      stdio: ['ignore', 'pipe', 'pipe'],
+    });
+    signal.addEventListener('abort', () => void program.stop(ASK_DOCKER_MS), { once: true });
+    logOutput(program, 'searxng', console.log); // tells its progress as errors
+    let said = '';
+    program.process.stderr?.on('data', (text: Buffer) => (said = lastLine(String(text)) || said));
+    const { code, error } = await program.exited;
+    if (code !== 0) throw error ?? new Error(`docker compose exited with code ${code} (${said})`);
+  }
+
+  private async waitForHealth(signal: AbortSignal): Promise<boolean> {
+    const wanted = AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]);
+    while (!wanted.aborted) {
+      if (await this.checkHealth(wanted)) return true;
+      await pause(ASK_AGAIN_MS, undefined, { signal: wanted }).catch(() => {});
+    }
+    return false;
+  }
+
+  private async checkHealth(signal: AbortSignal): Promise<boolean> {
+    try {
+      const patience = AbortSignal.any([signal, AbortSignal.timeout(SEARCH_MS)]);
+      const answer = await fetch(`${this.getEndpoint()}/search?q=test&format=json`, { signal: patience });
+      await answer.body?.cancel();
+      return answer.ok;
+    } catch {
+      return false;
+    }
+  }
+
+  /** Its volumes go along: each new container would leave another one. */
+  private async takeDown(): Promise<void> {
+    const args = ['compose', '-f', COMPOSE_FILE, 'down', '--volumes'];
+    await docker(args, DOWN_MS, this.options.folder).catch(() => {}); // it may have gone already
+  }
+}

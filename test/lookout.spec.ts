@@ -1,0 +1,84 @@
+import { join } from 'node:path';
+import { Readable } from 'node:stream';
+import { setTimeout as pause } from 'node:timers/promises';
+import { expect, type Page } from '@playwright/test';
+import type { SeenShip } from '../common/shipDetection';
+import { firstAnswer, startProgram } from '../host/childProgram';
+import { type Answer, startLoopbackServer } from '../host/loopbackServer';
+import { freePort } from '../host/ports';
+import { drawnSea } from '../host/services/shipDetection/demonstration';
+import { root, testLookout } from '../tools/setup.mjs';
+import { endsWithTest, test } from './ending';
+
+/** A camera on the boat's network, which wants a login. It shows what it is told to. */
+async function startCamera(page: Page) {
+  const login = `Basic ${Buffer.from("skipper:it's 50% salt").toString('base64')}`;
+  let picture: Buffer | null = null;
+  async function* pictures() {
+    for (; ; await pause(200)) {
+      if (!picture) continue;
+      yield `--next\r\nContent-Type: image/jpeg\r\nContent-Length: ${picture.length}\r\n\r\n`;
+      yield picture;
+      yield '\r\n';
+    }
+  }
+  const server = await startLoopbackServer(0, {
+    '/stream'({ headers }): Answer {
+      if (headers.authorization !== login) {
+        return { status: 401, headers: { 'WWW-Authenticate': 'Basic realm="camera"' } };
+      }
+      const type = 'multipart/x-mixed-replace; boundary=next';
+      return { status: 200, headers: { 'Content-Type': type }, body: Readable.from(pictures()) };
+    },
+  });
+  endsWithTest(() => server.close());
+  await page.setViewportSize({ width: 1280, height: 720 });
+  return {
+    address: `http://127.0.0.1:${server.port}/stream`,
+    async show(sea: string) {
+      await page.setContent(`<body style="margin:0;overflow:hidden;background:#4d7896">${sea}`);
+      picture = await page.screenshot({ type: 'jpeg' });
+    },
+    freeze() {
+      picture = null;
+    },
+  };
+}
+
+/** The program that looks for ships, as the host starts it. */
+async function startLookout() {
+  const port = await freePort();
+  const program = startProgram(process.execPath, [join(root, 'dist/host/shipDetectionServer.js')], {
+    env: { ...process.env, SHIP_DETECTION_PORT: String(port), SHIP_DETECTION_FOLDER: testLookout },
+    stdio: 'inherit',
+  });
+  endsWithTest(() => program.stop(3000));
+  const ask = async (path: string, posted?: object) => {
+    const body = posted && { method: 'POST', body: JSON.stringify(posted) };
+    return (await fetch(`http://127.0.0.1:${port}${path}`, body)).json();
+  };
+  await firstAnswer(program, () => ask('/health'));
+  return ask;
+}
+
+test('the lookout gives a yacht’s bearing on a heeling boat, finds nothing on an empty sea, and says when the camera is lost', async ({
+  page,
+}) => {
+  const [camera, ask] = await Promise.all([startCamera(page), startLookout()]);
+  // A quarter of the picture right of its middle: atan(0.5 × tan 30°) = 16.1° to starboard. Heeled, the right side rises.
+  await camera.show(drawnSea('yacht', 0.75).replace('<svg ', '<svg style="transform:rotate(-15deg)" '));
+  const config = { host: camera.address, username: 'skipper', viewAngleDeg: 60 };
+  expect(await ask('/config', { ...config, password: 'wrong' })).toMatchObject({ fault: 'passwordWrong' });
+  expect(await ask('/config', { ...config, password: "it's 50% salt" })).toHaveProperty('isPasswordKept');
+  await ask('/detection/toggle', { enabled: true });
+  const look = () => ask('/detections?heading=350&heel=15');
+  await expect.poll(look).toHaveLength(1);
+  const [found]: { detection: SeenShip }[] = await look();
+  expect(Math.abs(Number(found?.detection.relativeBearing) - 16.1)).toBeLessThan(1);
+  expect(Math.abs(Number(found?.detection.bearing) - 6.1)).toBeLessThan(1);
+
+  await camera.show(drawnSea(null));
+  await expect.poll(look).toEqual([]);
+  camera.freeze();
+  await expect.poll(look).toMatchObject({ blind: 'lost' });
+});

@@ -1,0 +1,111 @@
+import { formatDate, formatNumber } from '../../core/i18n/format';
+import type { ContentLanguage } from '../../core/i18n/language';
+import { lookUp, type Text } from '../../core/i18n/texts';
+import { AIR, ENGINE, type Figure, NAVIGATION, WATER, WIND } from './figures';
+import {
+  type DavivuFacts,
+  type EntryFacts,
+  formatLatDms,
+  formatLngDms,
+  NONE,
+  type OfficialLogEntry,
+  type OfficialLogSession,
+} from './officialLog';
+import {
+  DOUGLAS_SEA_STATE_LABELS,
+  OFFICIAL_LOG_EVENT_LABELS,
+  OFFICIAL_LOG_SAIL_PLAN_LABELS,
+  OFFICIAL_LOG_VISIBILITY_LABELS,
+  officialLog as texts,
+} from './texts';
+
+type Fact<Facts> = readonly [
+  label: Text,
+  /** Empty when nothing is said. */
+  tell: (facts: Facts, language: ContentLanguage) => string,
+  /** It is empty at first: to fill it in corrects nothing. */
+  comesLater?: boolean,
+];
+
+const DAY = { day: '2-digit', month: '2-digit', year: 'numeric' } as const;
+const MOMENT = { ...DAY, hour: '2-digit', minute: '2-digit' } as const;
+
+const worded = (label: Text | null | undefined, language: ContentLanguage) =>
+  label ? lookUp(label, language) : '';
+
+const told = (figures: readonly Figure[]) =>
+  figures.map(({ key, label }): Fact<EntryFacts> => {
+    const tell = (value: number | null, language: ContentLanguage) =>
+      value === null ? '' : formatNumber(value, undefined, language);
+    return [label, (entry, language) => tell(entry[key], language)];
+  });
+
+const ENTRY: readonly Fact<EntryFacts>[] = [
+  [texts.dateTime, ({ timestamp }, language) => formatDate(Date.parse(timestamp), MOMENT, language)],
+  [texts.position, ({ lat, lng }) => (lat === null ? '' : `${formatLatDms(lat)} ${formatLngDms(lng)}`)],
+  ...told([...NAVIGATION, ...WIND]),
+  [
+    texts.seaState,
+    ({ seaState }, language) =>
+      worded(seaState === null ? null : DOUGLAS_SEA_STATE_LABELS[seaState], language),
+  ],
+  ...told(AIR),
+  [
+    texts.visibility,
+    ({ visibility }, language) => worded(visibility && OFFICIAL_LOG_VISIBILITY_LABELS[visibility], language),
+  ],
+  [texts.sailPlan, ({ sailPlan }, language) => worded(OFFICIAL_LOG_SAIL_PLAN_LABELS[sailPlan], language)],
+  ...told(ENGINE),
+  [texts.watchLabel, ({ watch }) => watch ?? ''],
+  [texts.watchLeaderLabel, ({ watchLeader }) => watchLeader],
+  [texts.eventLabel, ({ event }, language) => worded(event && OFFICIAL_LOG_EVENT_LABELS[event], language)],
+  ...told(WATER),
+  [texts.notes, ({ notes }) => notes],
+];
+
+const formatDay = (day: string, language: ContentLanguage) =>
+  day && formatDate(Date.parse(day), { ...DAY, timeZone: 'UTC' }, language);
+
+const DAVIVU: readonly Fact<DavivuFacts>[] = [
+  [texts.departurePort, ({ departurePort }) => departurePort],
+  [texts.departureDate, ({ departureDate }, language) => formatDay(departureDate, language)],
+  [texts.arrivalPort, ({ arrivalPort }) => arrivalPort, true],
+  [texts.arrivalDate, ({ arrivalDate }, language) => formatDay(arrivalDate, language), true],
+  [texts.vesselName, ({ vesselInfo }) => vesselInfo.name],
+  [texts.registration, ({ vesselInfo }) => vesselInfo.registration],
+  [texts.flag, ({ vesselInfo }) => vesselInfo.flag],
+  [texts.hullType, ({ vesselInfo }) => vesselInfo.hullType],
+  [
+    texts.length,
+    ({ vesselInfo: { length } }, language) => (length ? formatNumber(length, undefined, language) : ''),
+  ],
+  [texts.homePort, ({ vesselInfo }) => vesselInfo.homePort],
+  [texts.skipper, ({ vesselInfo }) => vesselInfo.skipper],
+  [texts.crew, ({ vesselInfo }) => vesselInfo.crew.join(', ')],
+];
+
+/** A sentence for each correction: when it was made, and what stood there before. */
+function tellCorrections<Facts>(
+  facts: readonly Fact<Facts>[],
+  earlier: readonly (NoInfer<Facts> & { correctedAt: string })[],
+  present: NoInfer<Facts>,
+  language: ContentLanguage,
+): string[] {
+  return earlier.map((version, i) => {
+    const next = earlier[i + 1] ?? present;
+    const before = facts.flatMap(([label, tell, comesLater]) => {
+      const was = tell(version, language);
+      if (was === tell(next, language) || (comesLater && !was)) return [];
+      const name = lookUp(label, language);
+      return was ? lookUp(texts.said, language, { name, was }) : `${name} ${NONE}`;
+    });
+    const when = formatDate(Date.parse(version.correctedAt), MOMENT, language);
+    return lookUp(texts.corrected, language, { when, before: before.join(' · ') });
+  });
+}
+
+export const entryCorrections = (entry: OfficialLogEntry, language: ContentLanguage) =>
+  tellCorrections(ENTRY, entry.earlier, entry, language);
+
+export const davivuCorrections = (session: OfficialLogSession, language: ContentLanguage) =>
+  tellCorrections(DAVIVU, session.earlier, session, language);

@@ -1,0 +1,117 @@
+import { Button, Group, NumberInput, PasswordInput, TextInput } from '@mantine/core';
+import { type FormEvent, useState } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { Notice } from '../../core/kit/signals';
+import { common } from '../../core/kit/texts';
+import { reportProblem } from '../../core/store/problems';
+import styles from '../lookout.module.css';
+import { connectCamera } from '../ships/lookOut';
+import { useShipDetections } from '../ships/useShipDetections';
+import { faults, cameraConfig as texts } from '../texts';
+import type { Camera } from './cameraConfig';
+
+const NO_CAMERA: Camera = {
+  host: '',
+  port: 80,
+  username: '',
+  viewAngleDeg: null,
+  confidenceThreshold: 0.4,
+};
+
+const numberOr = <T,>(typed: string | number, otherwise: T) => Number(typed) || otherwise;
+
+/** Where the camera is, and what it sees. It is kept once a picture has come. */
+export function CameraForm({ onDone }: { onDone: () => void }) {
+  const t = useText();
+  const kept = useShipDetections((s) => s.camera);
+  const [camera, setCamera] = useState(kept ?? NO_CAMERA);
+  const [password, setPassword] = useState('');
+  const [isTrying, setTrying] = useState(false);
+  const [failure, setFailure] = useState<string | null>(null);
+  const change = (part: Partial<Camera>) => {
+    setFailure(null);
+    setCamera({ ...camera, ...part });
+  };
+  async function connect(event: FormEvent) {
+    event.preventDefault();
+    setTrying(true);
+    setFailure(null);
+    const answer = await connectCamera({ ...camera, password });
+    setTrying(false);
+    if (!answer.isAccepted)
+      return setFailure(answer.fault ? t(faults[answer.fault]) : answer.error || t(faults.noAnswer));
+    if (answer.isPasswordKept === false) reportProblem({ id: 'camera-password', text: texts.notKept });
+    onDone();
+  }
+  // What ONVIF finds wants a login; a whole stream address may do without.
+  const isComplete = camera.host.includes('://') || (camera.host.trim() !== '' && camera.username !== '');
+  const isSame = kept?.host === camera.host && kept.username === camera.username;
+  return (
+    <form className={styles.form} onSubmit={connect} aria-label={t(texts.title)}>
+      <TextInput
+        data-autofocus
+        label={t(texts.host)}
+        description={t(texts.hostHelp)}
+        placeholder="192.168.1.64"
+        value={camera.host}
+        onChange={({ currentTarget }) => change({ host: currentTarget.value })}
+      />
+      <div className={styles.fields}>
+        <TextInput
+          label={t(texts.username)}
+          autoComplete="off"
+          value={camera.username}
+          onChange={({ currentTarget }) => change({ username: currentTarget.value })}
+        />
+        <PasswordInput
+          label={t(texts.password)}
+          autoComplete="off"
+          placeholder={isSame && camera.username ? t(texts.passwordKept) : undefined}
+          value={password}
+          onChange={({ currentTarget }) => {
+            setFailure(null);
+            setPassword(currentTarget.value);
+          }}
+        />
+        <NumberInput
+          label={t(texts.port)}
+          min={1}
+          max={65535}
+          allowDecimal={false}
+          value={camera.port}
+          onChange={(typed) => change({ port: numberOr(typed, 80) })}
+        />
+        <NumberInput
+          label={t(texts.confidence)}
+          description={t(texts.confidenceHelp)}
+          min={0.1}
+          max={0.9}
+          step={0.05}
+          value={camera.confidenceThreshold}
+          onChange={(typed) => change({ confidenceThreshold: numberOr(typed, 0.4) })}
+        />
+      </div>
+      <NumberInput
+        label={t(texts.angle)}
+        description={t(texts.angleHelp)}
+        min={5}
+        max={170}
+        suffix="°"
+        value={camera.viewAngleDeg ?? ''}
+        onChange={(typed) => change({ viewAngleDeg: numberOr(typed, null) })}
+      />
+      {failure && (
+        <Notice signal="danger" title={t(texts.connectFailed)}>
+          {failure}
+        </Notice>
+      )}
+      <Group justify="flex-end" gap="sm">
+        <Button onClick={onDone}>{t(common.cancel)}</Button>
+        <Button type="submit" variant="filled" loading={isTrying} disabled={!isComplete}>
+          {t(texts.connect)}
+        </Button>
+      </Group>
+      <p className={styles.soft}>{t(texts.note)}</p>
+    </form>
+  );
+}

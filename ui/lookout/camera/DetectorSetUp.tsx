@@ -1,0 +1,55 @@
+import { Button } from '@mantine/core';
+import { Download } from 'lucide-react';
+import { useText } from '../../core/i18n/texts';
+import { formatBytes } from '../../core/kit/formatBytes';
+import { Busy, Failed } from '../../core/kit/phases';
+import { Notice } from '../../core/kit/signals';
+import { useShipDetections } from '../ships/useShipDetections';
+import { shipDetection as texts } from '../texts';
+import {
+  detectionHost,
+  installDetectionProgram,
+  startDetectionProgram,
+  useDetectionProgram,
+} from './detectionProgram';
+
+/** What is still to be done before the detector can run. */
+export function DetectorSetUp() {
+  const t = useText();
+  const status = useDetectionProgram((s) => s.status);
+  const isAnswering = useShipDetections((s) => Boolean(s.health));
+  if (!detectionHost()) return isAnswering ? null : <Notice signal="info">{t(texts.webHint)}</Notice>;
+  if (!status) return null;
+  const { state, message, offeredBytes, progress = 0 } = status;
+  if (state === 'downloading')
+    return (
+      <div role="status">
+        {t(texts.installing)}
+        <Busy percent={progress} label={t(texts.installing)} />
+      </div>
+    );
+  if (offeredBytes !== undefined)
+    return (
+      <Notice signal={state === 'error' ? 'warn' : 'info'} title={t(texts.offer)}>
+        {state === 'error' && <p>{message}</p>}
+        <Button
+          mt="sm"
+          variant="filled"
+          leftSection={<Download size={16} aria-hidden />}
+          onClick={installDetectionProgram}
+        >
+          {t(texts.install, { size: formatBytes(offeredBytes) })}
+        </Button>
+      </Notice>
+    );
+  if (state !== 'error') return null;
+  return (
+    <Failed title={t(texts.notStarted)} onRetry={startDetectionProgram}>
+      {message}
+    </Failed>
+  );
+}
+
+/** Nothing can be started before it is installed. */
+export const useIsInstalled = () =>
+  useDetectionProgram(({ status }) => status?.offeredBytes === undefined && status?.state !== 'downloading');

@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { withoutSecrets } from './cameraConfig';
+
+test.each([
+  ['192.168.1.64', '192.168.1.64', 'me', 'mine'],
+  ['rtsp://10.0.0.5/live', 'rtsp://10.0.0.5/live', 'me', 'mine'],
+  [' rtsp://admin:p%40ss:1@10.0.0.5:554/live?x=1 ', 'rtsp://10.0.0.5:554/live?x=1', 'admin', 'p@ss:1'],
+  ['rtsp://admin:a@b@10.0.0.5/live', 'rtsp://10.0.0.5/live', 'admin', 'a@b'],
+  ['rtsp://10.0.0.5/user=a&password=se%20cret&channel=1', 'rtsp://10.0.0.5/user=a&password={password}&channel=1', 'me', 'se cret'], // biome-ignore format: a row
+  ['http://10.0.0.5/video?pwd={password}', 'http://10.0.0.5/video?pwd={password}', 'me', 'mine'],
+])('of the address %s no secret is kept', (host, kept, username, password) =>
+  expect(withoutSecrets({ host, username: 'me', password: 'mine' })).toEqual({
+    host: kept,
+    username,
+    password,
+  }),
+);

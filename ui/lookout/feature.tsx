@@ -1,0 +1,68 @@
+import { Camera, ScanEye } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { whenSwitchedOn } from '../core/session/overlays';
+import { chooseTab, closeSidebar } from '../core/session/useSidebar';
+import { openLookout } from './ships/lookOut';
+import { useShipDetections } from './ships/useShipDetections';
+import { cameraPip, shipDetection } from './texts';
+
+/** A camera that looks out for ships by day. */
+export const feature: Feature = {
+  layers: [
+    {
+      id: 'shipDetection',
+      order: 34,
+      switch: {
+        key: 'showShipDetection',
+        category: 'ship',
+        order: 5,
+        icon: ScanEye,
+        colour: '#3b82f6',
+        label: shipDetection.layer,
+        tooltip: shipDetection.layerTooltip,
+      },
+      view: async () => (await import('./ships/ShipDetectionLayer')).ShipDetectionLayer,
+    },
+  ],
+  switches: [
+    {
+      key: 'showCameraPip',
+      category: 'ship',
+      order: 6,
+      icon: Camera,
+      colour: '#3b82f6',
+      label: cameraPip.layer,
+      tooltip: cameraPip.layerTooltip,
+    },
+  ],
+  tabs: [
+    {
+      id: 'shipDetection',
+      order: 9,
+      icon: ScanEye,
+      label: shipDetection.tab,
+      description: shipDetection.tabDesc,
+      useDot: () => useShipDetections((s) => s.running),
+    },
+  ],
+  panels: [
+    {
+      id: 'shipDetection',
+      place: 'tab:shipDetection',
+      order: 1,
+      view: async () => (await import('./ships/ShipDetectionPanel')).ShipDetectionPanel,
+    },
+    {
+      id: 'cameraPip',
+      place: 'chart',
+      order: 7,
+      switch: 'showCameraPip',
+      view: async () => (await import('./pip/CameraPip')).CameraPip,
+    },
+  ],
+  session: [
+    openLookout,
+    () => whenSwitchedOn('showShipDetection', () => chooseTab('shipDetection')),
+    () => whenSwitchedOn('showCameraPip', closeSidebar),
+  ],
+};

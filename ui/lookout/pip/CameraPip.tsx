@@ -1,0 +1,190 @@
+import { Button, Modal } from '@mantine/core';
+import { Camera, RotateCw, Settings } from 'lucide-react';
+import { type ReactNode, useEffect, useState } from 'react';
+import { useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { Panel } from '../../core/kit/Panel';
+import { Tooltip } from '../../core/kit/Tooltip';
+import { common } from '../../core/kit/texts';
+import { setOverlay } from '../../core/session/overlays';
+import { CameraForm } from '../camera/CameraForm';
+import { DetectorSetUp, useIsInstalled } from '../camera/DetectorSetUp';
+import { detectionHost, startDetectionProgram } from '../camera/detectionProgram';
+import styles from '../lookout.module.css';
+import { PictureAge, useEndpoint } from '../ships/CameraPicture';
+import { watchCamera } from '../ships/lookOut';
+import { useShipDetections } from '../ships/useShipDetections';
+import { cameraConfig, cameraPip as texts } from '../texts';
+import {
+  CAMERA_PIP_SIZES,
+  type CameraPipState,
+  cameraPipState,
+  nextOf,
+  PIP_SOURCES,
+  type PipSize,
+  type PipSource,
+} from './cameraPipState';
+
+const SOURCE_NAMES = {
+  annotated: texts.sourceAnnotated,
+  panoramic: texts.sourcePanoramic,
+  ptz: texts.sourcePtz,
+};
+const SIZES = Object.keys(CAMERA_PIP_SIZES) as PipSize[];
+const SOURCES = Object.keys(PIP_SOURCES) as PipSource[];
+
+/** At the chart's upper right. */
+const FIRST_PLACE = { x: -20, y: 80 };
+
+/** The camera's picture over the chart. */
+export function CameraPip() {
+  const t = useText();
+  const [state, setState] = useState(cameraPipState.read);
+  const [turn, setTurn] = useState(0);
+  const [isConfiguring, setConfiguring] = useState(false);
+  useEffect(watchCamera, []);
+  const { at, size, source } = state;
+  const change = (part: Partial<CameraPipState>) => {
+    const next = { ...state, ...part };
+    setState(next);
+    cameraPipState.write(next);
+  };
+  const { width, height, label } = CAMERA_PIP_SIZES[size];
+  return (
+    <Panel
+      title={t(SOURCE_NAMES[source])}
+      icon={Camera}
+      at={at ?? FIRST_PLACE}
+      isExpectedThere={at !== null}
+      onPut={(place) => change({ at: place })}
+      width={width}
+      onClose={() => setOverlay('showCameraPip', false)}
+      note={
+        <>
+          <LetterButton
+            label={t(texts.cycleSource)}
+            onClick={() => change({ source: nextOf(SOURCES, source) })}
+          >
+            {PIP_SOURCES[source]}
+          </LetterButton>
+          <LetterButton label={t(texts.cycleSize)} onClick={() => change({ size: nextOf(SIZES, size) })}>
+            {label}
+          </LetterButton>
+          <IconButton icon={Settings} label={t(texts.configure)} onClick={() => setConfiguring(true)} />
+          <IconButton icon={RotateCw} label={t(texts.reload)} onClick={() => setTurn(turn + 1)} />
+        </>
+      }
+    >
+      <div className={styles.pip} style={{ height }}>
+        <Stream
+          key={`${source} ${turn}`}
+          source={source}
+          onConfigure={() => setConfiguring(true)}
+          onRetry={() => setTurn(turn + 1)}
+        />
+      </div>
+      {isConfiguring && (
+        <CameraConfigDialog
+          onClose={() => {
+            setConfiguring(false);
+            setTurn(turn + 1);
+          }}
+        />
+      )}
+    </Panel>
+  );
+}
+
+function LetterButton({
+  label,
+  onClick,
+  children,
+}: {
+  label: string;
+  onClick: () => void;
+  children: string;
+}) {
+  return (
+    <Tooltip content={label}>
+      <Button size="compact-sm" variant="subtle" color="gray" aria-label={label} onClick={onClick}>
+        {children}
+      </Button>
+    </Tooltip>
+  );
+}
+
+/** The moving picture, or why there is none. */
+function Stream({
+  source,
+  onConfigure,
+  onRetry,
+}: {
+  source: PipSource;
+  onConfigure: () => void;
+  onRetry: () => void;
+}) {
+  const t = useText();
+  const endpoint = useEndpoint();
+  const [hasFailed, setFailed] = useState(false);
+  const health = useShipDetections((s) => s.health);
+  const isInstalled = useIsInstalled();
+  const channel = source === 'annotated' ? '' : `?channel=${source}`;
+  if (health === undefined || !endpoint) return null;
+  if (health === null)
+    return (
+      <NoPicture title={t(texts.serverOffline)}>
+        <DetectorSetUp />
+        {detectionHost() && isInstalled && (
+          <Button onClick={startDetectionProgram}>{t(texts.serverStart)}</Button>
+        )}
+      </NoPicture>
+    );
+  if (health.blind === 'noCamera')
+    return (
+      <NoPicture title={t(texts.notConfigured)}>
+        {t(texts.configureHint)}
+        <Button onClick={onConfigure}>{t(texts.configure)}</Button>
+      </NoPicture>
+    );
+  if (hasFailed)
+    return (
+      <NoPicture title={t(texts.noStream)}>
+        <Button onClick={onRetry}>{t(texts.retry)}</Button>
+      </NoPicture>
+    );
+  return (
+    <>
+      <img
+        alt={t(SOURCE_NAMES[source])}
+        src={`${endpoint}/mjpeg${channel}`}
+        onError={() => setFailed(true)}
+      />
+      <PictureAge />
+    </>
+  );
+}
+
+function NoPicture({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <div className={styles.pipEmpty} role="status">
+      <strong>{title}</strong>
+      {children}
+    </div>
+  );
+}
+
+/** Connects the camera from the picture's own window. */
+function CameraConfigDialog({ onClose }: { onClose: () => void }) {
+  const t = useText();
+  return (
+    <Modal
+      opened
+      onClose={onClose}
+      title={t(cameraConfig.title)}
+      closeButtonProps={{ 'aria-label': t(common.close) }}
+      size={480}
+    >
+      <CameraForm onDone={onClose} />
+    </Modal>
+  );
+}

@@ -1,0 +1,32 @@
+import * as v from 'valibot';
+import { storedValue } from '../../core/store/storedValue';
+
+/** Pixels. */
+export const CAMERA_PIP_SIZES = {
+  small: { width: 240, height: 180, label: 'S' },
+  medium: { width: 400, height: 300, label: 'M' },
+  large: { width: 640, height: 480, label: 'L' },
+} as const;
+export type PipSize = keyof typeof CAMERA_PIP_SIZES;
+
+export const PIP_SOURCES = { annotated: 'AI', panoramic: 'P', ptz: 'Z' } as const;
+export type PipSource = keyof typeof PIP_SOURCES;
+
+const CameraPipState = v.object({
+  /** From the chart's upper left corner; null until the sailor has put it somewhere. */
+  at: v.nullable(v.object({ x: v.number(), y: v.number() })),
+  size: v.fallback(v.picklist(['small', 'medium', 'large']), 'medium'),
+  source: v.fallback(v.picklist(['annotated', 'panoramic', 'ptz']), 'annotated'),
+});
+export type CameraPipState = v.InferOutput<typeof CameraPipState>;
+
+export const cameraPipState = storedValue<CameraPipState>('brivanta-camera-pip', CameraPipState, {
+  at: null,
+  size: 'medium',
+  source: 'annotated',
+});
+
+/** The one after it, and after the last one the first. */
+export function nextOf<T extends string>(all: readonly T[], now: T): T {
+  return all[(all.indexOf(now) + 1) % all.length] ?? now;
+}

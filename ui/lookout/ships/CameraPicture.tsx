@@ -1,0 +1,74 @@
+import { useEffect, useRef, useState } from 'react';
+import { FRESH_MS } from '../../../common/shipDetection';
+import { useText } from '../../core/i18n/texts';
+import { Age } from '../../core/kit/phases';
+import { formatAge } from '../../onboard/signalk/readingAge';
+import { shipDetectionEndpoint } from '../camera/detectionService';
+import styles from '../lookout.module.css';
+import { shipDetection as texts } from '../texts';
+import { DetectionRadarCanvas } from './DetectionRadarCanvas';
+import { useShipDetections } from './useShipDetections';
+
+const FRAME_MS = 500;
+/** One that hangs is asked for anew. */
+const PATIENCE_MS = 5000;
+
+export function useEndpoint(): string | null {
+  const [endpoint, setEndpoint] = useState<string | null>(null);
+  useEffect(() => void shipDetectionEndpoint().then(setEndpoint), []);
+  return endpoint;
+}
+
+interface CameraPictureProps {
+  hasRadar: boolean;
+  selected: string | null;
+  onSelect: (id: string) => void;
+}
+
+/** What the camera sees now, with a frame round each ship. */
+export function CameraPicture({ hasRadar, selected, onSelect }: CameraPictureProps) {
+  const t = useText();
+  const endpoint = useEndpoint();
+  const [askedAt, setAskedAt] = useState(Date.now);
+  const [isBroken, setBroken] = useState(true);
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const askIn = (ms: number) => {
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => setAskedAt(Date.now()), ms);
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: for each picture that is asked for
+  useEffect(() => {
+    askIn(PATIENCE_MS);
+    return () => clearTimeout(timer.current);
+  }, [askedAt, selected]);
+  if (!endpoint) return null;
+  const highlight = selected === null ? '' : `&highlight=${encodeURIComponent(selected)}`;
+  const show = (isGood: boolean) => {
+    setBroken(!isGood);
+    askIn(FRAME_MS);
+  };
+  return (
+    <div className={styles.picture} data-broken={isBroken || undefined}>
+      <img
+        alt={t(texts.picture)}
+        src={`${endpoint}/frame?t=${askedAt}${highlight}`}
+        onLoad={() => show(true)}
+        onError={() => show(false)}
+      />
+      {hasRadar && <DetectionRadarCanvas selected={selected} onSelect={onSelect} />}
+      <PictureAge />
+    </div>
+  );
+}
+
+/** A still picture looks like an empty sea. */
+export function PictureAge() {
+  const t = useText();
+  const ageMs = useShipDetections((s) => s.health?.pictureAgeMs ?? 0);
+  if (ageMs <= FRESH_MS) return null;
+  return (
+    <div className={styles.age}>
+      <Age>{t(texts.pictureAge, { age: formatAge(ageMs) })}</Age>
+    </div>
+  );
+}

@@ -1,0 +1,86 @@
+import { Ship, TriangleAlert } from 'lucide-react';
+import { formatNumber } from '../../core/i18n/format';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import { Card } from '../../core/kit/lists';
+import styles from '../lookout.module.css';
+import { comparison, shipDetection as texts } from '../texts';
+import type { AisMatch } from './compareWithAis';
+import { formatBearing16 } from './formatBearing16';
+import { type SeenShip, useShipDetections } from './useShipDetections';
+
+function fromBow(degrees: number, t: TextLookup): string {
+  const size = Math.abs(Math.round(degrees));
+  if (size === 0) return t(texts.ahead);
+  return t(degrees < 0 ? texts.toPort : texts.toStarboard, { degrees: size });
+}
+
+interface DetectionListProps {
+  selected: string | null;
+  onSelect: (id: string) => void;
+}
+
+/** The ships in sight, those without a transponder first. */
+export function DetectionList({ selected, onSelect }: DetectionListProps) {
+  const t = useText();
+  const sight = useShipDetections((s) => s.sight);
+  if (!sight) return null;
+  const { ships, notCompared } = sight;
+  const ranked = ships.toSorted((a, b) => Number(b.isDark) - Number(a.isDark));
+  return (
+    <>
+      <p className={styles.soft}>
+        {notCompared ? t(comparison.none, { reason: t(notCompared) }) : t(comparison.done)}
+      </p>
+      {ships.length === 0 && <p className={styles.soft}>{t(texts.noTargets)}</p>}
+      <ul className={styles.ships} aria-label={t(texts.title)}>
+        {ranked.map((ship) => (
+          <li key={ship.id}>
+            <Card chosen={ship.id === selected} onChoose={() => onSelect(ship.id)}>
+              <DetectionListItem ship={ship} />
+            </Card>
+          </li>
+        ))}
+      </ul>
+    </>
+  );
+}
+
+function DetectionListItem({ ship }: { ship: SeenShip }) {
+  const t = useText();
+  const { ais, isDark, confidence, bearing, relativeBearing, framesSeen } = ship;
+  const Icon = isDark ? TriangleAlert : Ship;
+  return (
+    <div className={styles.ship}>
+      <span className={styles.name} data-dark={isDark || undefined}>
+        <Icon size={16} aria-hidden />
+        {isDark ? t(texts.darkVessel) : ais?.target.name || t(texts.ship)}
+      </span>
+      <span className={styles.soft}>{t(texts.sure, { percent: (100 * confidence).toFixed(0) })}</span>
+      <span>
+        {t(texts.bearing)} {formatBearing16(bearing)}
+        {relativeBearing !== null && ` · ${fromBow(relativeBearing, t)}`}
+      </span>
+      <span className={styles.soft}>{t(texts.pictures, { count: framesSeen })}</span>
+      {ais && <Told ais={ais} />}
+    </div>
+  );
+}
+
+/** What its transponder tells. */
+function Told({ ais: { target, distanceNm } }: { ais: AisMatch }) {
+  const t = useText();
+  const { sog, cog, mmsi } = target;
+  const told = [
+    `${formatNumber(distanceNm, 1)} nm`,
+    sog !== null && `SOG ${formatNumber(sog, 1)} kn`,
+    cog !== null && `COG ${Math.round(cog) % 360}°`,
+  ];
+  return (
+    <>
+      <span className={styles.soft}>
+        {t(texts.byAis)} {told.filter(Boolean).join(' · ')}
+      </span>
+      <span className={styles.soft}>MMSI {mmsi}</span>
+    </>
+  );
+}

@@ -1,0 +1,131 @@
+import { type LayerGroup, type Map as LeafletMap, polygon } from 'leaflet';
+import { useCallback, useMemo } from 'react';
+import { destinationPointNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
+import type { ChartLine } from '../../core/map/canvas/paintLines';
+import { drawArrowHead } from '../../core/map/canvas/shapes';
+import { MovingMarks } from '../../core/map/MovingMarks';
+import { escapeHtml } from '../../core/map/markup';
+import { useLayerGroup } from '../../core/map/useLayerGroup';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
+import { blindness, comparison, shipDetection as texts } from '../texts';
+import { formatBearing16 } from './formatBearing16';
+import {
+  DEMONSTRATED_ANGLE_DEG,
+  type SeenShip,
+  type Sight,
+  shipColour,
+  useShipDetections,
+} from './useShipDetections';
+
+/** As far as it sees a large ship. How far off a ship is, it doesn't know. */
+const SIGHT_NM = 1.5;
+const STEP_DEG = 5;
+
+interface ShownShip extends SeenShip, LatLng {
+  bearing: number;
+  from: LatLng;
+}
+
+/** At their place where a transponder tells it, else at the end of the line that leads towards them. */
+function shownShips({ ships, from }: Sight): ShownShip[] {
+  if (!from) return [];
+  return ships.flatMap((ship) => {
+    const { bearing, ais } = ship;
+    if (bearing === null) return [];
+    const [lat, lng] = ais
+      ? [ais.target.lat, ais.target.lng]
+      : destinationPointNm(from.lat, from.lng, bearing, SIGHT_NM);
+    return [{ ...ship, bearing, from, lat, lng }];
+  });
+}
+
+const SHIP: MarkLook<ShownShip> = {
+  draw(context, ship) {
+    const colour = shipColour(ship);
+    if (!ship.ais) return drawArrowHead(context, ship.bearing, colour);
+    context.beginPath();
+    context.arc(0, 0, 14, 0, 2 * Math.PI);
+    context.strokeStyle = colour;
+    context.lineWidth = 2;
+    context.stroke();
+  },
+  radiusPx: 14,
+};
+
+const linesOf = (ship: ShownShip): ChartLine[] => [
+  { path: [ship.from, ship], colour: shipColour(ship), width: 2, dash: [6, 4], isCased: ship.isDark },
+];
+
+function tooltipHtml({ ais, isDark, bearing, confidence }: ShownShip, t: TextLookup): string {
+  const title = isDark ? t(texts.darkVessel) : ais?.target.name || t(texts.ship);
+  return [
+    `<b class="scaled" style="--scale: ${shipColour({ isDark })}">${escapeHtml(title)}</b>`,
+    `${t(texts.bearing)} ${formatBearing16(bearing)} · ${(100 * confidence).toFixed(0)}%`,
+    ais ? `MMSI: ${ais.target.mmsi}` : t(texts.noDistance),
+  ].join('<br>');
+}
+
+/** The ships that the camera sees, in their direction from the boat. */
+export function ShipDetectionLayer() {
+  const t = useText();
+  const sight = useShipDetections((s) => s.sight);
+  const ships = useMemo(() => (sight ? shownShips(sight) : []), [sight]);
+  const tell = useCallback((ship: ShownShip) => tooltipHtml(ship, t), [t]);
+  useReportState(useObstacle());
+  useFieldOfView(sight);
+  return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tell={tell} />;
+}
+
+/** Why the chart shows no ships that the camera may see. */
+function useObstacle(): AnswerState | null {
+  const t = useText();
+  const running = useShipDetections((s) => s.running);
+  const blind = useShipDetections((s) => (s.health ? s.health.blind : 'starting'));
+  const lacksAngle = useShipDetections((s) => !s.camera?.viewAngleDeg && !s.demonstration);
+  const lacksHeading = useShipDetections((s) => s.sight?.heading === null);
+  const lacksPosition = useShipDetections((s) => s.sight?.from === null);
+  return useMemo(() => {
+    if (!running) return { phase: 'nothing', reason: t(texts.off) };
+    if (blind) return { phase: blind === 'lost' ? 'failed' : 'nothing', reason: t(blindness[blind]) };
+    const lack =
+      (lacksAngle && comparison.noAngle) ||
+      (lacksHeading && comparison.noHeading) ||
+      (lacksPosition && comparison.noPosition);
+    return lack ? { phase: 'nothing', reason: t(lack) } : null;
+  }, [running, blind, lacksAngle, lacksHeading, lacksPosition, t]);
+}
+
+/** Where the camera looks; nowhere while that isn't known. */
+function useFieldOfView(sight: Sight | null) {
+  const { from = null, heading = null } = sight ?? {};
+  const angle = useShipDetections((s) => (s.demonstration ? DEMONSTRATED_ANGLE_DEG : s.camera?.viewAngleDeg));
+  // So that it isn't drawn anew for each yard.
+  const [lat, lng] = [from?.lat.toFixed(4), from?.lng.toFixed(4)].map(Number);
+  const bow = heading === null ? null : Math.round(heading);
+  const draw = useCallback(
+    (group: LayerGroup, map: LeafletMap) => {
+      if (!angle || bow === null || !(lat && lng)) return;
+      const near = map.getCenter().lng;
+      const steps = Math.ceil(angle / STEP_DEG);
+      const rim = Array.from({ length: steps + 1 }, (_, i) =>
+        destinationPointNm(lat, lng, bow - angle / 2 + (i * angle) / steps, SIGHT_NM),
+      );
+      const outline = [[lat, lng] as const, ...rim].map(([north, east]) => ({
+        lat: north,
+        lng: unwrapLongitude(east, near),
+      }));
+      polygon(outline, {
+        color: '#3b82f6',
+        weight: 1,
+        dashArray: '4 4',
+        fillOpacity: 0.06,
+        interactive: false,
+      }).addTo(group);
+    },
+    [lat, lng, bow, angle],
+  );
+  useLayerGroup(draw);
+}

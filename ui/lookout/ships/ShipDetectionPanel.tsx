@@ -1,0 +1,234 @@
+import { Button } from '@mantine/core';
+import {
+  BarChart3,
+  Camera,
+  FlaskConical,
+  Play,
+  Radar,
+  ScanEye,
+  Settings,
+  Square,
+  Volume2,
+} from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { type Text, useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { IconButton } from '../../core/kit/IconButton';
+import { Empty } from '../../core/kit/phases';
+import { type Condition, Notice, type Signal, StateMark } from '../../core/kit/signals';
+import { CameraForm } from '../camera/CameraForm';
+import { DetectorSetUp, useIsInstalled } from '../camera/DetectorSetUp';
+import {
+  captureShipDetectionFrame,
+  fetchShipDetectionStats,
+  type Stats,
+  sendPtzCommand,
+} from '../camera/detectionService';
+import styles from '../lookout.module.css';
+import { blindness, cameraConfig, cameraPip, faults, shipDetection as texts } from '../texts';
+import { CameraPicture } from './CameraPicture';
+import { DetectionList } from './DetectionList';
+import { demonstrate, startLookout, stopLookout, watchCamera } from './lookOut';
+import { useShipDetections } from './useShipDetections';
+
+/** The camera that looks out: what it sees, and whether it sees at all. */
+export function ShipDetectionPanel() {
+  const t = useText();
+  const [unfolded, setUnfolded] = useState<'camera' | 'demonstration' | null>(null);
+  const [selected, setSelected] = useState<string | null>(null);
+  const [hasRadar, setRadar] = useState(true);
+  const { running, health, camera, demonstration } = useShipDetections();
+  const isInstalled = useIsInstalled();
+  useEffect(watchCamera, []);
+  const unfold = (part: typeof unfolded) => setUnfolded(part === unfolded ? null : part);
+  const hasCamera = camera !== null || demonstration !== null;
+  function select(id: string) {
+    setSelected(id === selected ? null : id);
+    const bearing = useShipDetections.getState().sight?.ships.find((ship) => ship.id === id)?.bearing;
+    if (health?.ptzConnected && bearing) void sendPtzCommand({ action: 'goto', bearing, zoom: 20 });
+  }
+  return (
+    <div className={styles.panel}>
+      <div className={styles.head}>
+        <ScanEye size={20} aria-hidden />
+        {t(texts.title)}
+        <LookoutState />
+        <IconButton
+          icon={FlaskConical}
+          size={36}
+          label={t(texts.debugMode)}
+          aria-pressed={unfolded === 'demonstration'}
+          onClick={() => unfold('demonstration')}
+        />
+        <IconButton
+          icon={Settings}
+          size={36}
+          label={t(cameraPip.configure)}
+          aria-pressed={unfolded === 'camera'}
+          onClick={() => unfold('camera')}
+        />
+      </div>
+      <p className={styles.soft}>{t(texts.aid)}</p>
+      <DetectorSetUp />
+      {unfolded === 'demonstration' && <Demonstrations />}
+      {unfolded === 'camera' && <CameraForm onDone={() => setUnfolded(null)} />}
+      {!hasCamera && unfolded === null && (
+        <Empty
+          icon={Camera}
+          action={<Button onClick={() => unfold('camera')}>{t(cameraPip.configure)}</Button>}
+        >
+          {t(texts.instructions)}
+        </Empty>
+      )}
+      {running ? (
+        <Button leftSection={<Square size={16} aria-hidden />} onClick={stopLookout}>
+          {t(texts.stop)}
+        </Button>
+      ) : (
+        hasCamera &&
+        isInstalled && (
+          <Button variant="filled" leftSection={<Play size={16} aria-hidden />} onClick={startLookout}>
+            {t(texts.start)}
+          </Button>
+        )
+      )}
+      {hasCamera && <Blindness onPassword={() => setUnfolded('camera')} />}
+      {health?.isDemonstration && <Notice signal="warn" title={t(texts.simulated)} />}
+      {hasCamera && health && health.blind !== 'noCamera' && (
+        <CameraPicture hasRadar={hasRadar && running} selected={selected} onSelect={select} />
+      )}
+      {running && health && <Tools hasRadar={hasRadar} onRadar={() => setRadar(!hasRadar)} />}
+      <DetectionList selected={selected} onSelect={select} />
+    </div>
+  );
+}
+
+function LookoutState() {
+  const t = useText();
+  const { running, health } = useShipDetections();
+  const [condition, text]: [Condition, Text] = !running
+    ? ['off', texts.stopped]
+    : !health
+      ? ['starting', texts.waitingServer]
+      : health.blind
+        ? ['warning', texts.blind]
+        : ['connected', texts.running];
+  return <StateMark condition={condition}>{t(text)}</StateMark>;
+}
+
+const SIGNALS: Partial<Record<string, Signal>> = { lost: 'danger', dark: 'warn' };
+
+/** Why nothing is seen: no list of ships is no empty sea. */
+function Blindness({ onPassword }: { onPassword: () => void }) {
+  const t = useText();
+  const health = useShipDetections((s) => s.health);
+  const running = useShipDetections((s) => s.running);
+  const { blind = null, fault = null } = health ?? {};
+  if (!blind || blind === 'off' || (blind === 'starting' && !running)) return null;
+  const asksPassword = fault === 'passwordNeeded' || fault === 'passwordWrong';
+  return (
+    <Notice
+      signal={SIGNALS[blind] ?? 'info'}
+      title={t(blindness[blind])}
+      action={
+        asksPassword && (
+          <Button size="xs" onClick={onPassword}>
+            {t(cameraConfig.password)}
+          </Button>
+        )
+      }
+    >
+      {fault && t(faults[fault])}
+    </Notice>
+  );
+}
+
+const PICTURES = [
+  { picture: 'debug://sailboat', label: texts.sailboat },
+  { picture: 'debug://cargo', label: texts.cargo },
+];
+
+function Demonstrations() {
+  const t = useText();
+  const demonstration = useShipDetections((s) => s.demonstration);
+  return (
+    <section aria-label={t(texts.debugMode)} className={styles.form}>
+      <p className={styles.soft}>{t(texts.debugDescription)}</p>
+      <div className={styles.tools}>
+        {PICTURES.map(({ picture, label }) => (
+          <Button key={picture} disabled={picture === demonstration} onClick={() => demonstrate(picture)}>
+            {t(label)}
+          </Button>
+        ))}
+        {demonstration && <Button onClick={stopLookout}>{t(texts.debugStop)}</Button>}
+      </div>
+    </section>
+  );
+}
+
+const NOTE_MS = 3000;
+const STATS_MS = 3000;
+
+function Tools({ hasRadar, onRadar }: { hasRadar: boolean; onRadar: () => void }) {
+  const t = useText();
+  const hasSound = useShipDetections((s) => s.hasSound);
+  const [hasStats, setStats] = useState(false);
+  const [note, setNote] = useState('');
+  useEffect(() => {
+    if (!note) return;
+    const timer = setTimeout(setNote, NOTE_MS, '');
+    return () => clearTimeout(timer);
+  }, [note]);
+  async function capture() {
+    const saved = await captureShipDetectionFrame();
+    setNote(saved ? t(texts.captured, { file: saved.filename, folder: saved.folder }) : t(texts.notCaptured));
+  }
+  return (
+    <>
+      <div className={styles.tools}>
+        <IconButton icon={Radar} size={36} label={t(texts.radar)} aria-pressed={hasRadar} onClick={onRadar} />
+        <IconButton icon={Camera} size={36} label={t(texts.capture)} onClick={capture} />
+        <IconButton
+          icon={Volume2}
+          size={36}
+          label={t(texts.sound)}
+          aria-pressed={hasSound}
+          onClick={() => useShipDetections.setState({ hasSound: !hasSound })}
+        />
+        <IconButton
+          icon={BarChart3}
+          size={36}
+          label={t(texts.statistics)}
+          aria-pressed={hasStats}
+          onClick={() => setStats(!hasStats)}
+        />
+        <span className={styles.soft} role="status">
+          {note}
+        </span>
+      </div>
+      {hasStats && <Statistics />}
+    </>
+  );
+}
+
+/** Since the lookout was switched on. */
+function Statistics() {
+  const t = useText();
+  const darkCount = useShipDetections((s) => s.darkCount);
+  const [stats, setStats] = useState<Stats | null>(null);
+  useEffect(() => {
+    const ask = () => void fetchShipDetectionStats().then(setStats);
+    ask();
+    const timer = setInterval(ask, STATS_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <Figures
+      figures={[
+        { label: t(texts.total), value: stats?.totalDetections ?? null },
+        { label: t(texts.darkTotal), value: darkCount },
+        { label: t(texts.perMinute), value: stats?.avgDetectionsPerMinute.toFixed(1) ?? null },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,47 @@
+import { angleBetween } from '../../../common/compass';
+import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
+import { type AisTarget, reckonedOn } from '../../traffic/ais/aisTarget';
+
+const COMPARED_NM = 10;
+/** Compass, camera and picture together. */
+const BEARING_ERROR_DEG = 8;
+/** A near ship that isn't quite where it told stands elsewhere in the picture: a tenth of a mile. */
+const PLACE_ERROR_NM = 0.1;
+
+/** A transponder in the direction in which the camera sees a ship. */
+export interface AisMatch {
+  target: AisTarget;
+  distanceNm: number;
+  /** Degrees true. */
+  bearing: number;
+}
+
+/**
+ * For each bearing, in degrees true, the ship that tells of itself there; null where none does. Near ships are found
+ * first, because the camera doesn't see far.
+ */
+export function compareWithAis(
+  bearings: readonly number[],
+  boat: LatLng,
+  targets: readonly AisTarget[],
+  now: number,
+): (AisMatch | null)[] {
+  const matches: (AisMatch | null)[] = bearings.map(() => null);
+  const near = targets
+    .map((reported) => {
+      const target = reckonedOn(reported, now);
+      const way = [boat.lat, boat.lng, target.lat, target.lng] as const;
+      return { target, distanceNm: haversineNm(...way), bearing: initialBearingDeg(...way) };
+    })
+    .filter(({ distanceNm }) => distanceNm <= COMPARED_NM)
+    .sort((a, b) => a.distanceNm - b.distanceNm);
+  for (const match of near) {
+    const limit = BEARING_ERROR_DEG + (Math.atan2(PLACE_ERROR_NM, match.distanceNm) * 180) / Math.PI;
+    const [best] = bearings
+      .map((bearing, i) => ({ i, off: angleBetween(bearing, match.bearing) }))
+      .filter(({ i, off }) => !matches[i] && off <= limit)
+      .sort((a, b) => a.off - b.off);
+    if (best) matches[best.i] = match;
+  }
+  return matches;
+}

@@ -1,0 +1,251 @@
+import type { CameraConfig, DetectionHealth } from '../../../common/shipDetection';
+import { playOnce } from '../../core/alarm/alarmSound';
+import type { Text } from '../../core/i18n/texts';
+import { positionNow, useBoat } from '../../core/session/useBoat';
+import { reportProblem, useProblems } from '../../core/store/problems';
+import { logDarkVessel } from '../../logbook/automatic/logDarkVessel';
+import { attitudeNow } from '../../onboard/ship/attitudeNow';
+import { useAisFeeds } from '../../traffic/ais/aisFeeds';
+import { lackOfAis } from '../../traffic/ais/lackOfShips';
+import { useAisVessels } from '../../traffic/ais/useAisVessels';
+import { keepCamera, withoutSecrets } from '../camera/cameraConfig';
+import { openDetectionProgram, startDetectionProgram, useDetectionProgram } from '../camera/detectionProgram';
+import {
+  type CameraAnswer,
+  type Detection,
+  fetchShipDetections,
+  sendCameraConfig,
+  setShipDetectionEnabled,
+  shipDetectionHealth,
+} from '../camera/detectionService';
+import { comparison, shipDetection as texts } from '../texts';
+import { type AisMatch, compareWithAis } from './compareWithAis';
+import { DEMONSTRATED_ANGLE_DEG, type SeenShip, type Sight, useShipDetections } from './useShipDetections';
+
+const { getState: now, setState: set } = useShipDetections;
+
+const HEALTH_MS = 3000;
+const POLL_MS = 800;
+/** A wave is taken for a ship in one picture, not in many. */
+const CERTAIN_PICTURES = 5;
+/** Within this time every ship with a transponder has told of itself, one at anchor too. */
+const AIS_ROUND_MS = 3 * 60_000;
+
+const DARK_TONE = {
+  gain: 0.25,
+  tones: [
+    [520, 140],
+    [0, 60],
+    [520, 140],
+  ],
+} as const;
+
+type IsOver = () => boolean;
+
+/** Does it again and again, with a pause after each time, until the answer is called. */
+function repeat(work: (isOver: IsOver) => Promise<void>, pauseMs: number): () => void {
+  let isOver = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  async function turn() {
+    await work(() => isOver);
+    if (!isOver) timer = setTimeout(turn, pauseMs);
+  }
+  void turn();
+  return () => {
+    isOver = true;
+    clearTimeout(timer);
+  };
+}
+
+let viewers = 0;
+let stopAsking: (() => void) | null = null;
+let stopLooking: (() => void) | null = null;
+
+/** Asks for what somebody needs, and for nothing else. */
+function follow() {
+  const { running } = now();
+  if (running || viewers > 0) stopAsking ??= repeat(askHealth, HEALTH_MS);
+  else {
+    stopAsking?.();
+    stopAsking = null;
+    set({ health: undefined });
+  }
+  if (running) stopLooking ??= repeat(look, POLL_MS);
+  else {
+    stopLooking?.();
+    stopLooking = null;
+    set({ sight: null });
+  }
+}
+
+/** For views that show the camera or its state. It starts nothing. The answer ends it. */
+export function watchCamera(): () => void {
+  viewers++;
+  follow();
+  return () => {
+    viewers--;
+    follow();
+  };
+}
+
+function setRunning(running: boolean) {
+  set({ running });
+  useAisFeeds.setState({ isWatchedFor: running });
+  follow();
+}
+
+/** Since the page was opened the program has told once whether it looks out. From then on the sailor decides. */
+let isSettled = false;
+let isSending = false;
+
+async function askHealth(isOver: IsOver) {
+  const health = await shipDetectionHealth();
+  if (isOver()) return;
+  set({ health });
+  tellBlindness(health);
+  if (!health) return;
+  if (!isSettled && health.enabled) setRunning(true);
+  isSettled = true;
+  // A program that was started anew has forgotten what it was told.
+  if (now().running && health.enabled === false) void setShipDetectionEnabled(true);
+  const { camera, demonstration } = now();
+  const hasOther = health.blind === 'noCamera' || health.isDemonstration;
+  if (!camera || demonstration || !hasOther || isSending) return;
+  isSending = true;
+  void sendCameraConfig(camera).finally(() => {
+    isSending = false;
+  });
+}
+
+let toldBlindness: Text | null = null;
+let silences = 0;
+
+/** Whoever counts on the camera hears of it, whatever tab is open. */
+function tellBlindness(health: DetectionHealth | null) {
+  const isDark = health?.blind === 'dark';
+  silences = health ? 0 : silences + 1;
+  const isLost = silences > 1 || health?.blind === 'lost';
+  const text = now().running ? (isDark && texts.tooDark) || (isLost && texts.lost) || null : null;
+  if (text === toldBlindness) return;
+  toldBlindness = text;
+  if (text) reportProblem({ id: 'lookout', text });
+  else useProblems.getState().putAway('lookout');
+}
+
+/** Since when the lookout runs, so that a ship's number of today isn't taken for one of yesterday. */
+let startedAt = 0;
+/** The dark ships of the last look. */
+let dark = new Set<string>();
+/** When nobody told of ships for the last time. */
+let lackedAt = 0;
+
+async function look(isOver: IsOver) {
+  const at = Date.now();
+  const boat = useBoat.getState();
+  const position = positionNow(boat, at);
+  const attitude = attitudeNow(at);
+  const detections = await fetchShipDetections(attitude);
+  if (isOver()) return;
+  if (!detections) return set({ sight: null });
+  const isReal = !boat.isSimulated && !now().health?.isDemonstration;
+  const notCompared = isReal ? obstacle(position !== null, detections, at) : comparison.demonstration;
+  const matches = isReal && position ? matchesOf(detections, position, at) : new Map<string, AisMatch>();
+  const ships = detections.map((detection): SeenShip => {
+    const ais = matches.get(detection.id) ?? null;
+    return { ...detection, ais, isDark: !notCompared && !ais && detection.framesSeen >= CERTAIN_PICTURES };
+  });
+  set({ sight: { ships, from: position, heading: attitude.heading, notCompared } });
+  tellDark({ ships, from: position });
+}
+
+/** Why of a ship that nobody tells of can't be said that it has no transponder. */
+function obstacle(hasPosition: boolean, detections: readonly Detection[], at: number): Text | null {
+  const lack = lackOfAis(at);
+  if (lack) {
+    lackedAt = at;
+    return lack;
+  }
+  if (!now().camera?.viewAngleDeg) return comparison.noAngle;
+  if (detections.some(({ bearing }) => bearing === null)) return comparison.noHeading;
+  if (!hasPosition) return comparison.noPosition;
+  const heardSince = Math.max(lackedAt, useAisVessels.getState().heardSince ?? at);
+  return at - heardSince < AIS_ROUND_MS ? comparison.listening : null;
+}
+
+function matchesOf(detections: readonly Detection[], from: { lat: number; lng: number }, at: number) {
+  const turned = detections.flatMap(({ id, bearing }) => (bearing === null ? [] : [{ id, bearing }]));
+  const { targets } = useAisVessels.getState();
+  const matches = compareWithAis(turned.map(({ bearing }) => bearing), from, targets, at); // biome-ignore format: one step
+  return new Map(turned.flatMap(({ id }, i) => (matches[i] ? [[id, matches[i]] as const] : [])));
+}
+
+function tellDark({ ships, from }: Pick<Sight, 'ships' | 'from'>) {
+  const before = dark;
+  dark = new Set(ships.flatMap(({ id, isDark }) => (isDark ? [id] : [])));
+  const fresh = ships.filter(({ id }) => dark.has(id) && !before.has(id));
+  if (fresh.length === 0) return;
+  set(({ darkCount }) => ({ darkCount: darkCount + fresh.length }));
+  if (now().hasSound) playOnce(DARK_TONE);
+  for (const { id, bearing } of fresh)
+    if (from && bearing !== null)
+      void logDarkVessel({ id: `${startedAt}-${id}`, bearing }, from.lat, from.lng);
+}
+
+/** Switches the lookout on, and starts its program. */
+export async function startLookout(): Promise<void> {
+  startedAt = Date.now();
+  isSettled = true;
+  set({ darkCount: 0 });
+  await startDetectionProgram();
+  setRunning(true);
+  await setShipDetectionEnabled(true);
+}
+
+/** The program stays, and goes on showing the picture. */
+export function stopLookout() {
+  set({ demonstration: null });
+  setRunning(false);
+  useProblems.getState().putAway('lookout');
+  toldBlindness = null;
+  void setShipDetectionEnabled(false);
+}
+
+/** Tries the camera as the sailor has typed it, and keeps it when a picture comes. */
+export async function connectCamera(typed: Omit<CameraConfig, 'detectionInterval'>): Promise<CameraAnswer> {
+  await startDetectionProgram();
+  const config = withoutSecrets(typed);
+  const answer = await sendCameraConfig(config);
+  if (answer.isAccepted) {
+    const { password, ...camera } = config;
+    keepCamera(camera);
+    set({ camera, demonstration: null });
+  }
+  return answer;
+}
+
+/** A drawn picture takes the camera's place, until the lookout is switched off. */
+export async function demonstrate(picture: string): Promise<void> {
+  set({ demonstration: picture });
+  if (!now().running) await startLookout();
+  await sendCameraConfig({ host: picture, viewAngleDeg: DEMONSTRATED_ANGLE_DEG });
+}
+
+/** Goes on after the page was opened anew: the program has gone on, too. */
+export function openLookout(): () => void {
+  const stopFollowing = openDetectionProgram();
+  let stopWatching: (() => void) | null = null;
+  const unsubscribe = useDetectionProgram.subscribe(({ status }) => {
+    const runs = status?.state === 'running';
+    if (runs) stopWatching ??= watchCamera();
+    else {
+      stopWatching?.();
+      stopWatching = null;
+    }
+  });
+  return () => {
+    stopFollowing();
+    unsubscribe();
+    stopWatching?.();
+    if (now().running) setRunning(false);
+  };
+}
