@@ -9,7 +9,7 @@ import { Figures } from '../core/kit/Figures';
 import { formatBytes } from '../core/kit/formatBytes';
 import { Card } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
-import { Busy, Empty } from '../core/kit/phases';
+import { Empty } from '../core/kit/phases';
 import { confirmed } from '../core/kit/questions';
 import { Notice, StateMark } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
@@ -20,19 +20,17 @@ import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { dayAndClockText, formatUpdatedAgo } from '../weather/times';
 import { clearCaches } from './clearCaches';
 import { chartsAlong, isReady, lookOnBoard, type OnBoard } from './onBoard';
+import { Preparing, prepareIfSure } from './Preparing';
 import { mayFetchMap } from './routeTiles';
 import { offline as texts } from './texts';
-import { megabytesOf, missingTiles, useOfflinePreparation } from './useOfflinePreparation';
-
-/** So many tiles are fetched without a question. */
-const MOST_TILES = 5000;
+import { useOfflinePreparation } from './useOfflinePreparation';
 
 /** Gets the routes ready for a passage without a network, and tells what is on board for them. */
 export function OfflinePanel() {
   const t = useText();
   const allRoutes = useUserRoutes((s) => s.routes);
   const [leftOut, setLeftOut] = useState<ReadonlySet<string>>(new Set());
-  const { job, missing, prepare, cancel } = useOfflinePreparation();
+  const job = useOfflinePreparation((s) => s.job);
   const routes = allRoutes.filter(({ waypoints }) => waypoints.length > 1);
   const chosen = routes.filter(({ id }) => !leftOut.has(id));
 
@@ -42,22 +40,6 @@ export function OfflinePanel() {
       if (!next.delete(id)) next.add(id);
       return next;
     });
-
-  async function start() {
-    const tiles = (await missingTiles(chosen)).length;
-    const sure =
-      tiles <= MOST_TILES ||
-      (await confirmed({
-        title: t(texts.manyTiles, { tiles }),
-        body: t(texts.manyTilesBody, {
-          megabytes: megabytesOf(tiles),
-          routes: chosen.map(({ name }) => name).join(', '),
-        }),
-        action: t(texts.fetchTiles),
-        refusal: t(texts.chooseRoutes),
-      }));
-    if (sure) await prepare(chosen);
-  }
 
   return (
     <>
@@ -74,31 +56,19 @@ export function OfflinePanel() {
             />
           ))}
           {routes.length > 0 && !mayFetchMap() && <ChartsWithoutTiles routes={routes} />}
-          {job ? (
-            <div role="status">
-              {t(job.what)}
-              {job.route && ` · ${job.route}`}
-              <Busy percent={job.percent} label={t(job.what)} onCancel={cancel} />
-              {job.isWaiting && <small>{t(texts.waits)}</small>}
-            </div>
-          ) : (
+          {!job && (
             <Group>
-              <Button variant="filled" color="blue" disabled={chosen.length === 0} onClick={start}>
+              <Button
+                variant="filled"
+                color="blue"
+                disabled={chosen.length === 0}
+                onClick={() => void prepareIfSure(chosen)}
+              >
                 {t(texts.prepareButton)}
               </Button>
             </Group>
           )}
-          {!job && missing.length > 0 && (
-            <Notice signal="warn" title={t(texts.missing)}>
-              {missing.map(({ what, route, reason }, i) => (
-                <div key={i}>
-                  {t(what)}
-                  {route && ` · ${route}`}: {reason}
-                </div>
-              ))}
-              {t(texts.onlyMissing)}
-            </Notice>
-          )}
+          <Preparing />
         </Stack>
       </Section>
       <Storage />

@@ -9,5 +9,11 @@ export const feature: Feature = {
       order: 0,
       view: async () => (await import('./OfflinePanel')).OfflinePanel,
     },
+    {
+      id: 'routeTiles',
+      place: 'settings:charts',
+      order: 1.7,
+      view: async () => (await import('./RouteTilesPanel')).RouteTilesPanel,
+    },
   ],
 };

@@ -9,27 +9,34 @@ const zooms = (from: number, to: number) => Array.from({ length: to - from + 1 }
 
 /** What a chart consists of. The street map also lies under the dark one, unless that has a key for tiles of its own. */
 const SOURCES = [
+  { id: 'seamarkTiles', zooms: zooms(9, 14), isMap: false },
   { id: 'osmTiles', zooms: zooms(6, 14), isMap: true },
   { id: 'cartoTiles', zooms: zooms(6, 14), isMap: true },
-  { id: 'seamarkTiles', zooms: zooms(9, 14), isMap: false },
 ] as const;
 
-/** Those whose terms allow it, and whose pictures the page may keep. */
-const allowed = () =>
-  SOURCES.filter(({ id }) => {
-    const { url, downloadAhead, fromPage, key } = service(id);
-    const isAsked = id !== 'cartoTiles' || key;
-    return url && downloadAhead && isAsked && (fromPage || comesThroughHost(id));
-  });
+export type TileSource = (typeof SOURCES)[number]['id'];
+export const TILE_SOURCES = SOURCES.map(({ id }) => id);
+
+/** Why tiles can't be fetched ahead: the chart doesn't ask for them, their terms don't allow it, or the page can't keep them. */
+export function hindranceTo(id: TileSource): 'key' | 'terms' | 'host' | null {
+  const { url, downloadAhead, fromPage, key } = service(id);
+  if (id === 'cartoTiles' && !key) return 'key';
+  if (!url || !downloadAhead) return 'terms';
+  return fromPage || comesThroughHost(id) ? null : 'host';
+}
+
+const allowed = () => SOURCES.filter(({ id }) => hindranceTo(id) === null);
 
 export const mayFetchTiles = () => allowed().length > 0;
 
 /** Seamarks alone are no chart. */
 export const mayFetchMap = () => allowed().some(({ isMap }) => isMap);
 
-/** The addresses that the chart asks for along a route. */
-export const tilesOfRoute = (waypoints: readonly LatLng[]) =>
-  allowed().flatMap(({ id, zooms }) => tileUrlsForRoute(waypoints, zooms, tileTemplate(id)));
+/** The addresses that the chart asks for along a route, of all sources or of one. */
+export const tilesOfRoute = (waypoints: readonly LatLng[], only?: TileSource) =>
+  allowed()
+    .filter(({ id }) => only === undefined || id === only)
+    .flatMap(({ id, zooms }) => tileUrlsForRoute(waypoints, zooms, tileTemplate(id)));
 
 export async function tilesOnBoard(): Promise<ReadonlySet<string>> {
   const requests = await (await caches.open(PRELOAD_CACHE)).keys();

@@ -1,5 +1,49 @@
 import { defineTexts } from '../core/i18n/texts';
 
+export const routeTiles = defineTexts({
+  title: ['Map tiles along the route', 'Tuiles de carte le long de la route'],
+  help: [
+    'Pre-cache map tiles along your active route for offline use.',
+    'Pré-charger les tuiles de carte le long de votre route active pour usage hors-ligne.',
+  ],
+  noRoute: [
+    'Create a route first to download tiles along it.',
+    'Créer une route pour télécharger les tuiles.',
+  ],
+  seamarkTiles: ['OpenSeaMap sea marks (worldwide)', 'Balises OpenSeaMap (mondial)'],
+  osmTiles: ['OpenStreetMap base map', 'Fond de carte OpenStreetMap'],
+  cartoTiles: ['CartoDB dark base map', 'Fond de carte CartoDB sombre'],
+  terms: [
+    'Its terms don’t allow fetching tiles ahead. What you look at stays on board.',
+    'Ses conditions n’autorisent pas le téléchargement à l’avance. Ce que vous affichez reste à bord.',
+  ],
+  key: [
+    'Needs an access key, which this installation doesn’t have.',
+    'Exige une clé d’accès, absente de cette installation.',
+  ],
+  host: [
+    'Only the desktop program can keep these tiles.',
+    'Seul le programme de bureau peut conserver ces tuiles.',
+  ],
+  held: ['{{held}} / {{total}} tiles cached.', '{{held}} / {{total}} tuiles en cache.'],
+  cached: ['cached', 'en cache'],
+  download: ['Download', 'Télécharger'],
+  sources: ['Where to get MBTiles files', 'Où trouver des fichiers MBTiles'],
+  chartLocker: [
+    '— satellite + nautical, tropics & cruising areas (MBTiles ready)',
+    '— satellite + nautique, tropiques & zones de croisière (MBTiles prêt)',
+  ],
+  openCpnCharts: [
+    '— free charts worldwide, export as MBTiles',
+    '— cartes gratuites mondiales, export MBTiles',
+  ],
+  noaaCharts: ['— US nautical charts (free, by region)', '— cartes nautiques US (gratuites, par région)'],
+  communityCharts: [
+    '— Community MBTiles (Navionics and others, shared by cruising sailors)',
+    '— MBTiles communautaires (Navionics et autres, partagés par la communauté des navigateurs)',
+  ],
+});
+
 export const offline = defineTexts({
   title: ['Ready for sea', 'Prêt pour la mer'],
   help: [

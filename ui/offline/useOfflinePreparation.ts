@@ -14,7 +14,7 @@ import { fetchOpenMeteoGrib } from '../weather/grib/download/fetchOpenMeteoGrib'
 import { waypointBoundsWithMargin } from '../weather/grib/download/openMeteoGrid';
 import { listCachedGribs, saveGribToCache } from '../weather/grib/files/gribCache';
 import { areaOfRoute } from '../weather/useRouteArea';
-import { fetchTiles, tilesOfRoute, tilesOnBoard } from './routeTiles';
+import { fetchTiles, type TileSource, tilesOfRoute, tilesOnBoard } from './routeTiles';
 import { offline as texts } from './texts';
 
 interface Job {
@@ -36,7 +36,8 @@ interface OfflinePreparation {
   missing: readonly Missing[];
   /** Counts the preparations that have ended. */
   runs: number;
-  prepare(routes: readonly UserRoute[]): Promise<void>;
+  /** `only` fetches nothing but the tiles of this source. */
+  prepare(routes: readonly UserRoute[], only?: TileSource): Promise<void>;
   cancel(): void;
 }
 
@@ -129,20 +130,22 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
     job: null,
     missing: [],
     runs: 0,
-    async prepare(routes) {
+    async prepare(routes, only) {
       running.abort();
       running = new AbortController();
       const { signal } = running;
       set({ missing: [] });
       await navigator.storage?.persist?.().catch(() => false);
-      for (const route of routes)
-        for (const { what, fetch } of PARTS)
-          await run(what, route.name, (report) => fetch(route, signal, report));
-      await run(texts.phaseAmp, null, async () => {
-        const answer = await ask('protectedAreas', PROTECTED_AREAS_QUESTION, ProtectedAreas, { signal });
-        if (answer.phase === 'failed') throw new Error(answer.reason);
-      });
-      const tiles = await missingTiles(routes);
+      if (!only) {
+        for (const route of routes)
+          for (const { what, fetch } of PARTS)
+            await run(what, route.name, (report) => fetch(route, signal, report));
+        await run(texts.phaseAmp, null, async () => {
+          const answer = await ask('protectedAreas', PROTECTED_AREAS_QUESTION, ProtectedAreas, { signal });
+          if (answer.phase === 'failed') throw new Error(answer.reason);
+        });
+      }
+      const tiles = await missingTiles(routes, only);
       if (tiles.length > 0)
         await run(texts.phaseTiles, null, (report) => fetchAllTiles(tiles, signal, report));
       if (!signal.aborted) set((s) => ({ job: null, runs: s.runs + 1 }));
@@ -155,8 +158,11 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
 });
 
 /** What the routes still need, each tile once. */
-export async function missingTiles(routes: readonly Pick<UserRoute, 'waypoints'>[]): Promise<string[]> {
-  const wanted = new Set(routes.flatMap(({ waypoints }) => tilesOfRoute(waypoints)));
+export async function missingTiles(
+  routes: readonly Pick<UserRoute, 'waypoints'>[],
+  only?: TileSource,
+): Promise<string[]> {
+  const wanted = new Set(routes.flatMap(({ waypoints }) => tilesOfRoute(waypoints, only)));
   if (wanted.size === 0) return [];
   const held = await tilesOnBoard();
   return [...wanted].filter((url) => !held.has(url));

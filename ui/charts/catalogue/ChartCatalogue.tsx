@@ -9,7 +9,6 @@ import { Section } from '../../core/kit/Panel';
 import { Busy, Empty, Failed } from '../../core/kit/phases';
 import { Chip } from '../../core/kit/signals';
 import { desktopBridge } from '../../core/net/desktopBridge';
-import { service } from '../../core/net/services';
 import { useAnswer } from '../../core/net/useAnswer';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../charts.module.css';
@@ -25,6 +24,7 @@ import {
 } from './chartCatalogue';
 import { CHART_PROVIDERS, type ChartCatalogEntry, type ChartProviderId } from './chartEntry';
 import { NoaaPacks, packsQuestion } from './noaaPacks';
+import { PublisherLink, useHasGone } from './PublisherLink';
 import { catalog as texts } from './texts';
 import { useChartDownloads } from './useChartDownloads';
 
@@ -55,7 +55,8 @@ function Suggestions() {
   const packs = useAnswer('noaaPackIndex', box && packsQuestion(box), NoaaPacks);
   if (!box) return null;
   const today = packs?.phase === 'ready' ? packs.value : [];
-  const charts = [...today, ...chartsInBbox(box).slice(0, MOST_SUGGESTED)];
+  const known = chartsInBbox(box).filter(({ url }) => url);
+  const charts = [...today, ...known.slice(0, MOST_SUGGESTED)];
   return (
     <>
       <h4>{t(texts.suggested)}</h4>
@@ -192,7 +193,7 @@ function ChartAction({ chart }: { chart: ChartCatalogEntry }) {
   const isLinked = useActiveMbtilesCharts((s) => s.allCharts.some((one) => one.id === id));
   const isConverted = useEncConversion((s) => s.convertedCharts.some((one) => one.id === id));
   const isConverting = useEncConversion((s) => id in s.activeDownloads);
-  const hasGone = useChartDownloads((s) => /^HTTP (404|410)/.test(s.failures[id] ?? ''));
+  const hasGone = useHasGone(id);
   if (isLinked || isConverted) return <Chip signal="good">{t(texts.onBoard)}</Chip>;
   if (downloadMode === 'direct' && desktopBridge() && !hasGone) {
     const start = () =>
@@ -205,15 +206,5 @@ function ChartAction({ chart }: { chart: ChartCatalogEntry }) {
       </Button>
     );
   }
-  return (
-    <Button
-      size="xs"
-      component="a"
-      href={hasGone ? service('noaaCharts').url : url}
-      target="_blank"
-      rel="noreferrer"
-    >
-      {t(texts.open)}
-    </Button>
-  );
+  return <PublisherLink chart={chart} />;
 }

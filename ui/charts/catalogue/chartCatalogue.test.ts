@@ -13,14 +13,16 @@ const ids = (charts: readonly { id: string }[]) => charts.map(({ id }) => id);
 
 test('every chart has an id of its own and an address', () => {
   expect(new Set(ids(CHART_CATALOGUE)).size).toBe(CHART_CATALOGUE.length);
-  expect(CHART_CATALOGUE.filter(({ url }) => !/^https:/.test(url))).toEqual([]);
-  expect(ids(chartsOf('chartlocker'))).toHaveLength(55);
+  const isShared = ({ source }: { source: string }) => source === 'community'; // nobody says where
+  expect(CHART_CATALOGUE.filter((chart) => !isShared(chart) && !/^https:/.test(chart.url))).toEqual([]);
+  expect([chartsOf('chartlocker').length, chartsOf('community').length]).toEqual([55, 31]);
 });
 
 test.each([
   ['Cape   COD', ['noaa-region-01', 'noaa-region-02', 'noaa-enc-ma']],
   ['rügen', ['bsh-baltic-east']],
-  ['hamburg', ['bsh-elbe-weser']],
+  ['hamburg', ['bsh-elbe-weser', 'elwis-elbe']],
+  ['rhin', ['elwis-rhein', 'elwis-main', 'elwis-main-donau-kanal', 'elwis-mosel']],
 ])('"%s" finds %j', (query, found) => {
   expect(ids(searchChartCatalogue(query))).toEqual(found);
 });

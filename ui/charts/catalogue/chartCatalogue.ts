@@ -1,5 +1,6 @@
 import { type Box, shiftsIntoView } from '../../../common/sphere';
 import type { ChartCatalogEntry, ChartProviderId } from './chartEntry';
+import { COMMUNITY_CHARTS } from './communityCharts';
 import { ELWIS_CHARTS } from './elwisCharts';
 import { NOAA_ENC_CHARTS } from './noaaEncCharts';
 import { CHART_LOCKER_CHARTS, NOAA_MBTILES_CHARTS, OFFICES_CHARTS } from './publishedCharts';
@@ -10,6 +11,7 @@ export const CHART_CATALOGUE: readonly ChartCatalogEntry[] = [
   ...OFFICES_CHARTS,
   ...NOAA_ENC_CHARTS,
   ...ELWIS_CHARTS,
+  ...COMMUNITY_CHARTS,
 ];
 
 /** The entries that have every word of the query somewhere in their texts, in the catalogue's order. */

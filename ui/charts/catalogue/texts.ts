@@ -26,6 +26,7 @@ export const catalog = defineTexts({
   sortSource: ['Source', 'Source'],
   count: ['charts available', 'cartes disponibles'],
   download: ['Download chart', 'Télécharger la carte'],
+  noPage: ['No known address', 'Adresse inconnue'],
   open: ['Open page', 'Ouvrir la page'],
   convert: ['Convert', 'Convertir'],
   onBoard: ['On board', 'À bord'],

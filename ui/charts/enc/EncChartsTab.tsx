@@ -13,6 +13,7 @@ import { common } from '../../core/kit/texts';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { CHART_CATALOGUE, searchChartCatalogue } from '../catalogue/chartCatalogue';
 import { CHART_PROVIDERS, type ChartCatalogEntry } from '../catalogue/chartEntry';
+import { PublisherLink, useHasGone } from '../catalogue/PublisherLink';
 import { EncSettings } from './EncSettings';
 import styles from './enc.module.css';
 import { enc, encTab } from './texts';
@@ -238,20 +239,17 @@ function PackAction({ pack, isConverted }: { pack: ChartCatalogEntry; isConverte
   const t = useText();
   const { id, url, name, downloadMode } = pack;
   const isRunning = useEncConversion((s) => id in s.activeDownloads);
+  const hasGone = useHasGone(id);
   if (isConverted && !isRunning) return <Chip signal="good">{t(encTab.isConverted)}</Chip>;
   if (isRunning) return <CancelButton id={id} />;
-  if (downloadMode === 'direct' && desktopBridge()) {
+  if (downloadMode === 'direct' && desktopBridge() && !hasGone) {
     return (
       <Button size="xs" onClick={() => void useEncConversion.getState().startDownload(id, url, name)}>
         {t(encTab.start)}
       </Button>
     );
   }
-  return (
-    <Button size="xs" component="a" href={url} target="_blank" rel="noreferrer">
-      {t(encTab.open)}
-    </Button>
-  );
+  return <PublisherLink chart={pack} />;
 }
 
 function CancelButton({ id }: { id: string }) {

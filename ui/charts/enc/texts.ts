@@ -71,7 +71,6 @@ export const encTab = defineTexts({
   isConverted: ['Converted', 'Converti'],
   cancel: ['Cancel', 'Annuler'],
   start: ['Download & Convert', 'Télécharger & Convertir'],
-  open: ['Open', 'Ouvrir'],
   downloading: ['Downloading', 'Téléchargement'],
   extracting: ['Extracting', 'Extraction'],
   converting: ['Converting', 'Conversion'],

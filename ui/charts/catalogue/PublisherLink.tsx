@@ -1,0 +1,28 @@
+import { Button } from '@mantine/core';
+import { useText } from '../../core/i18n/texts';
+import { service } from '../../core/net/services';
+import styles from '../charts.module.css';
+import { useEncConversion } from '../enc/useEncConversion';
+import { CHART_PROVIDERS, type ChartCatalogEntry } from './chartEntry';
+import { catalog as texts } from './texts';
+import { useChartDownloads } from './useChartDownloads';
+
+/** Whether the last download found no such file: publishers rename them, and take them away. */
+export function useHasGone(id: string): boolean {
+  const ofPack = useChartDownloads((s) => s.failures[id]);
+  const ofCells = useEncConversion((s) => s.failures[id]);
+  return /^HTTP (404|410)/.test(ofPack ?? ofCells ?? '');
+}
+
+/** Leads a browser to the chart, or to what its publisher has instead. */
+export function PublisherLink({ chart }: { chart: ChartCatalogEntry }) {
+  const t = useText();
+  const hasGone = useHasGone(chart.id);
+  const url = (!hasGone && chart.url) || service(CHART_PROVIDERS[chart.source].page).url;
+  if (!url) return <small className={styles.soft}>{t(texts.noPage)}</small>;
+  return (
+    <Button size="xs" component="a" href={url} target="_blank" rel="noreferrer">
+      {t(texts.open)}
+    </Button>
+  );
+}

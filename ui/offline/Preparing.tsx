@@ -1,0 +1,57 @@
+import { contentLanguage } from '../core/i18n/language';
+import { textsIn, useText } from '../core/i18n/texts';
+import { Busy } from '../core/kit/phases';
+import { confirmed } from '../core/kit/questions';
+import { Notice } from '../core/kit/signals';
+import type { UserRoute } from '../planning/routes/userRoute';
+import type { TileSource } from './routeTiles';
+import { offline as texts } from './texts';
+import { megabytesOf, missingTiles, useOfflinePreparation } from './useOfflinePreparation';
+
+/** So many tiles are fetched without a question. */
+const MOST_TILES = 5000;
+
+export async function prepareIfSure(routes: readonly UserRoute[], only?: TileSource): Promise<void> {
+  const t = textsIn(contentLanguage());
+  const tiles = (await missingTiles(routes, only)).length;
+  const sure =
+    tiles <= MOST_TILES ||
+    (await confirmed({
+      title: t(texts.manyTiles, { tiles }),
+      body: t(texts.manyTilesBody, {
+        megabytes: megabytesOf(tiles),
+        routes: routes.map(({ name }) => name).join(', '),
+      }),
+      action: t(texts.fetchTiles),
+      refusal: t(texts.chooseRoutes),
+    }));
+  if (sure) await useOfflinePreparation.getState().prepare(routes, only);
+}
+
+/** How the preparation is getting on, or what the last one could not get. */
+export function Preparing() {
+  const t = useText();
+  const { job, missing, cancel } = useOfflinePreparation();
+  if (job) {
+    return (
+      <div role="status">
+        {t(job.what)}
+        {job.route && ` · ${job.route}`}
+        <Busy percent={job.percent} label={t(job.what)} onCancel={cancel} />
+        {job.isWaiting && <small>{t(texts.waits)}</small>}
+      </div>
+    );
+  }
+  if (missing.length === 0) return null;
+  return (
+    <Notice signal="warn" title={t(texts.missing)}>
+      {missing.map(({ what, route, reason }, i) => (
+        <div key={i}>
+          {t(what)}
+          {route && ` · ${route}`}: {reason}
+        </div>
+      ))}
+      {t(texts.onlyMissing)}
+    </Notice>
+  );
+}
