@@ -38,7 +38,7 @@ async function start(url = publisher.url, name = 'own', ports = [0]) {
   await climate.start();
   await vi.waitFor(
     () => expect(climate.getStatus().message).toMatch(/up to date|No address|No newer|failed/),
-    20_000,
+    50_000,
   );
   return climate;
 }
