@@ -15,12 +15,10 @@ import { crossedOut, framesAround } from './drawnPicture';
 import { loadPackage, type PackageFolders } from './packages';
 import { passwordsOf } from './passwords';
 import { openShipSearch, type ShipSearch } from './shipSearch';
-import { follow, NO_TRACKS, type Pose, SURE_AFTER, shipsAt } from './tracks';
+import { follow, NO_TRACKS, type Pose, SLOWEST_MS, SURE_AFTER, shipsAt } from './tracks';
 
 /** Darker pictures, of 255, show no ship to the model. */
 const DARK = 50;
-/** A slow computer takes some seconds for a picture. */
-const SEARCH_MS = 10_000;
 /** The page waits 10 s for an answer. */
 const PATIENCE_MS = 7000;
 const KEEPING_MS = 2000;
@@ -32,7 +30,7 @@ export interface LookoutFolders extends PackageFolders {
 
 interface SearchedPicture extends TimedPicture {
   isDark: boolean;
-  /** How many were searched up to this one. */
+  /** How many were searched up to this one, without a long break. */
   count: number;
 }
 
@@ -62,7 +60,7 @@ export class Lookout {
     if (!this.feed.picture) return this.feed.fault ? 'lost' : 'connecting';
     if (!this.feed.isFresh) return 'lost';
     if (!this.searched || this.searched.count < SURE_AFTER) return 'starting';
-    if (Date.now() - this.searched.at > SEARCH_MS) return 'starting';
+    if (Date.now() - this.searched.at > SLOWEST_MS) return 'starting';
     return this.searched.isDark ? 'dark' : null;
   }
 
@@ -178,7 +176,9 @@ export class Lookout {
     const { confidenceThreshold: confidence, viewAngleDeg } = camera.config;
     const { ships, brightness } = await search.search({ picture, heelDeg: pose.heelDeg, confidence });
     if (signal.aborted || feed !== this.feed) return;
-    this.searched = { jpeg, at, isDark: brightness < DARK, count: 1 + (this.searched?.count ?? 0) };
+    const { searched } = this;
+    const count = searched && at - searched.at < SLOWEST_MS ? searched.count + 1 : 1;
+    this.searched = { jpeg, at, isDark: brightness < DARK, count };
     this.tracks = follow(this.tracks, ships, { width, height, viewAngleDeg }, pose);
   }
 
