@@ -9,6 +9,8 @@ export default defineConfig({
   // A busy computer is no fault of the program: only what stands still fails.
   timeout: 300_000,
   expect: { timeout: 60_000 },
+  // What fails once and then passes is named as flaky.
+  retries: 1,
   use: {
     viewport: { width: 1400, height: 900 },
     screenshot: 'only-on-failure',

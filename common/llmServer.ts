@@ -2,6 +2,8 @@
 export interface LlmServerStatus {
   state: 'stopped' | 'downloading' | 'starting' | 'running' | 'error';
   message: string;
+  /** Where it answers, once it has been started. */
+  port?: number;
   /** Percent, while downloading something of known size. */
   progress?: number;
   /** Neither installed nor to be had: the message says which files belong where. */

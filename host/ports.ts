@@ -26,6 +26,11 @@ export async function freePort(): Promise<number> {
   return port;
 }
 
+/** A service's usual port, unless it is 0 or taken: then any free one. */
+export async function openPort(usual: number): Promise<number> {
+  return usual && !(await probePort(usual)) ? usual : freePort();
+}
+
 /** The processes that listen there. Empty when the system can't tell. */
 export async function inspectPort(port: number): Promise<PortHolder[]> {
   try {

@@ -8,6 +8,24 @@ export interface Start {
   view?: { lat: number; lng: number; zoom: number };
 }
 
+/** What is stored of a sailor whose one route is active. */
+export const activeRoute = (
+  name: string,
+  places: readonly { lat: number; lng: number; name?: string }[],
+) => ({
+  'brivanta-saved-routes': [
+    {
+      id: 'r-1',
+      name,
+      color: '#f59e0b',
+      createdAt: '',
+      visible: true,
+      waypoints: places.map((place, i) => ({ id: `wp-${i + 1}`, ...place })),
+    },
+  ],
+  'brivanta-active-route': 'r-1',
+});
+
 /**
  * Opens the application as a sailor finds it after the first questions: a page server and the stand-ins of its own,
  * nothing stored but what the test names. Everything ends with the page.

@@ -1,16 +1,13 @@
 import { expect, type Page, test } from '@playwright/test';
-import { openBrivanta } from './brivanta';
+import { activeRoute, openBrivanta } from './brivanta';
 
-const waypoints = [
-  { id: 'wp-1', lat: 47.5, lng: -28 },
-  { id: 'wp-2', lat: 48.2, lng: -30 },
-];
-const route = { id: 'r-1', name: 'West', color: '#f59e0b', createdAt: '', visible: true, waypoints };
 /** A sailor for whom any wind is too much. */
 const limits = { windSpeedWarn: 1, windSpeedDanger: 2 };
 const stored = {
-  'brivanta-saved-routes': [route],
-  'brivanta-active-route': 'r-1',
+  ...activeRoute('West', [
+    { lat: 47.5, lng: -28 },
+    { lat: 48.2, lng: -30 },
+  ]),
   'brivanta-alert-thresholds': limits,
 };
 

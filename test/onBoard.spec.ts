@@ -1,27 +1,19 @@
 import { expect, type Page } from '@playwright/test';
 import { startPypilot } from '../tools/standins/pypilot';
 import { type Boat, launchBoat } from './boat';
-import { openBrivanta } from './brivanta';
+import { activeRoute, openBrivanta } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
 
-const route = {
-  id: 'r-1',
-  name: 'Home',
-  color: '#f59e0b',
-  createdAt: '',
-  visible: true,
-  waypoints: [
-    { id: 'wp-1', lat: 43.1, lng: 5.3, name: 'Frioul' },
-    { id: 'wp-2', lat: 43, lng: 5.6, name: 'Cassis' },
-  ],
-};
+const route = activeRoute('Home', [
+  { lat: 43.1, lng: 5.3, name: 'Frioul' },
+  { lat: 43, lng: 5.6, name: 'Cassis' },
+]);
 
 const settings = (boat: Boat) => ({
   'brivanta-signalk-endpoint': boat.address,
   'brivanta-instruments-visible': 'true',
-  'brivanta-saved-routes': [route],
-  'brivanta-active-route': 'r-1',
+  ...route,
 });
 
 const instrument = (page: Page, name: string) =>

@@ -1,17 +1,10 @@
 import { expect, type Page, test } from '@playwright/test';
-import { openBrivanta, storedForOffline } from './brivanta';
+import { activeRoute, openBrivanta, storedForOffline } from './brivanta';
 
-const passage = {
-  id: 'r-1',
-  name: 'Biscay',
-  color: '#f59e0b',
-  createdAt: '',
-  visible: true,
-  waypoints: [
-    { id: 'wp-1', lat: 47.3, lng: -5.2, name: 'Penmarch' },
-    { id: 'wp-2', lat: 47.0, lng: -5.6, name: 'Biscay' },
-  ],
-};
+const passage = activeRoute('Biscay', [
+  { lat: 47.3, lng: -5.2, name: 'Penmarch' },
+  { lat: 47.0, lng: -5.6, name: 'Biscay' },
+]);
 
 const chart = (page: Page) => page.locator('canvas.leaflet-tile');
 
@@ -20,11 +13,7 @@ test('a route that was prepared can be sailed with the cable pulled out: charts,
 }) => {
   const web = await openBrivanta(page, {
     view: { lat: 47.15, lng: -5.4, zoom: 6 },
-    stored: {
-      'brivanta-saved-routes': [passage],
-      'brivanta-active-route': 'r-1',
-      'brivanta-selected-polar': '0',
-    },
+    stored: { ...passage, 'brivanta-selected-polar': '0' },
   });
   await storedForOffline(page);
   for (const name of ['Conf', 'Offline']) await page.getByRole('tab', { name }).click();

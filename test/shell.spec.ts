@@ -90,7 +90,12 @@ test('measuring has the pointer: a click on a waypoint adds a point and leaves t
   const chart = page.locator('.leaflet-container');
   await chart.click({ button: 'right', position: { x: 300, y: 500 } });
   await page.getByRole('menuitem', { name: 'Add waypoint' }).click();
-  await page.getByRole('button', { name: 'Measure' }).click();
+  const tool = await page.getByRole('button', { name: 'Measure' }).evaluate(async (button: HTMLElement) => {
+    button.click();
+    await null; // before the browser can hand out another click
+    return document.querySelector<HTMLElement>('.leaflet-container')?.dataset.tool;
+  });
+  expect(tool).toBe('measure');
   await chart.click({ position: { x: 300, y: 500 } });
   await chart.click({ position: { x: 200, y: 500 } });
   await expect(page.getByText('1 → 2')).toBeVisible();

@@ -1,10 +1,10 @@
 // Runs the installed program, or the newest update of it, and starts it anew after an update.
 import { spawn } from 'node:child_process';
-import { createWriteStream, readFileSync } from 'node:fs';
-import { mkdir, readdir, readlink, rename, rm, symlink } from 'node:fs/promises';
-import { dirname, join } from 'node:path';
-import { pipeline } from 'node:stream/promises';
+import { readFileSync } from 'node:fs';
+import { readdir, readlink, rename, rm, symlink } from 'node:fs/promises';
+import { join } from 'node:path';
 import { sha256Of } from '../host/sha256.mjs';
+import { unpackZip } from '../host/unpackZip.mjs';
 import { isNewer, isSigned, updateFiles } from '../host/updates/bundles.mjs';
 import { userDataFolder } from '../host/userDataFolder.mjs';
 
@@ -56,19 +56,11 @@ function readNote(file) {
 
 /** The folder appears when all of it is there. */
 async function unpack(bundle, folder) {
-  const { openPromise } = await import('yauzl');
   const part = `${folder}.${process.pid}.part`;
-  const archive = await openPromise(bundle, { autoClose: false });
   try {
-    for await (const entry of archive.eachEntry()) {
-      if (entry.fileName.endsWith('/')) continue;
-      const file = join(part, entry.fileName); // yauzl refuses names that lead out of it
-      await mkdir(dirname(file), { recursive: true });
-      await pipeline(await archive.openReadStreamPromise(entry), createWriteStream(file));
-    }
+    await unpackZip(bundle, part);
     await rename(part, folder);
   } finally {
-    archive.close();
     await rm(part, { recursive: true, force: true });
   }
 }

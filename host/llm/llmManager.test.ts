@@ -7,7 +7,6 @@ import { promisify } from 'node:util';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import type { LlmServerStatus } from '../../common/llmServer';
 import { type LoopbackServer, startLoopbackServer } from '../loopbackServer';
-import { freePort } from '../ports';
 import { openSettings } from '../store';
 import { LlmManager } from './llmManager';
 import { getModelConfig } from './llmProfile';
@@ -54,7 +53,7 @@ async function manager(digests: { server: string; model: string } | null) {
   const userDataFolder = join(folder, 'data');
   await mkdir(userDataFolder, { recursive: true });
   llm = new LlmManager({
-    port: await freePort(),
+    port: server.port, // taken by something else
     userDataFolder,
     settings: await openSettings(userDataFolder),
     sources: {
@@ -81,12 +80,14 @@ test('it is fetched after a yes that names the size, and runs with its libraries
   const told: LlmServerStatus['state'][] = [];
   model.onStatusChange(({ state }) => told.push(state));
   await model.download();
-  expect(model.getStatus()).toMatchObject({ state: 'running', message: 'LLM ready' });
+  const { port } = model.getStatus();
+  expect(model.getStatus()).toEqual({ state: 'running', message: 'LLM ready', port });
   expect([...new Set(told)]).toEqual(['stopped', 'downloading', 'starting', 'running']);
   expect(await readlink(join(folder, 'data/bin/libllama.so'))).toBe('libllama.so.1');
   const args = join(folder, 'data/models', `${getModelConfig().filename}.args`);
   expect(await readFile(args, 'utf8')).toContain('--ctx-size 16384 --n-gpu-layers -1');
-  const health = model.getLocalEndpoint().replace('/v1', '/health');
+  const health = `http://127.0.0.1:${port}/health`;
+  expect(model.getLocalEndpoint()).toBe(`http://127.0.0.1:${port}/v1`);
   expect((await fetch(health)).ok).toBe(true);
   await model.stop();
   await expect(fetch(health)).rejects.toThrow();

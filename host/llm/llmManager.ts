@@ -7,6 +7,7 @@ import type { Service } from '../../common/services';
 import { openServerProgram, startProgram } from '../childProgram';
 import { downloadFile, request } from '../download';
 import { USER_AGENT } from '../outgoing';
+import { openPort } from '../ports';
 import type { DesktopSettings } from '../store';
 import { type Opened, Supervisor } from '../supervisor';
 import { getModelConfig } from './llmProfile';
@@ -16,7 +17,7 @@ const HEALTH_MS = 2000;
 const GRACE_MS = 5000;
 
 export interface LlmOptions {
-  /** The page looks for the model there. */
+  /** The usual one; 0 means any free one. */
   port: number;
   userDataFolder: string;
   settings: DesktopSettings;
@@ -30,15 +31,17 @@ const isOffered = ({ url, sha256 }: Service) => url !== '' && Boolean(sha256);
 export class LlmManager extends Supervisor<LlmServerStatus> {
   private readonly options: LlmOptions;
   private readonly profile = getModelConfig();
+  private port: number;
   private isDownloadWanted = false;
 
   constructor(options: LlmOptions) {
     super('llm', { state: 'stopped', message: 'LLM not started' });
     this.options = options;
+    this.port = options.port;
   }
 
   getLocalEndpoint(): string {
-    return `http://127.0.0.1:${this.options.port}/v1`;
+    return `http://127.0.0.1:${this.port}/v1`;
   }
 
   /** The sailor wants what is missing. */
@@ -137,8 +140,10 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
   }
 
   private async spawnServer(command: string, modelPath: string, signal: AbortSignal) {
-    const { port, settings } = this.options;
-    this.setStatus({ state: 'starting', message: 'Starting LLM server...' });
+    const { settings } = this.options;
+    const port = await openPort(this.options.port);
+    this.port = port;
+    this.setStatus({ state: 'starting', message: 'Starting LLM server...', port });
     const { answer: _, ...running } = await openServerProgram(
       {
         command,
@@ -160,7 +165,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
       },
       signal,
     );
-    return { message: 'LLM ready', ...running };
+    return { message: 'LLM ready', port, ...running };
   }
 
   /** A stored size below what the assistants need is raised for good. */

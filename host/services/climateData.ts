@@ -13,7 +13,7 @@ import {
 } from '../loopbackServer';
 import { type Refresher, refresher } from '../refresher';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
-import { type ClimateFiles, climateFiles, HEATWAVES } from './climate/climateFiles';
+import { type ClimateFiles, climateFiles, HEATWAVES, INDICES } from './climate/climateFiles';
 import { syncClimateData, Unreachable } from './climate/syncClimateData';
 
 /** The first free one is taken. */
@@ -25,11 +25,12 @@ export const service = ({ environment, outsideServices }: Host) => {
   const climate = new ClimateDataManager({
     ports: environment.portFor(8051) ? PORTS : [0],
     pageOrigin: environment.pageOrigin,
-    url: process.env.BRIVANTA_CLIMATE_REMOTE_BASE || outsideServices.climateData.url,
+    url: (process.env.BRIVANTA_CLIMATE_REMOTE_BASE || outsideServices.climateData.url).replace(/\/+$/, ''),
     folder: join(environment.userDataFolder, 'climate-data'),
     installedFolder: environment.pageFolder,
   });
   return {
+    order: 130,
     runs: climate,
     listed: {
       id: 'climate-data',
@@ -120,8 +121,8 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
 
   /** What isn't told anew stays as it was. */
   protected override setStatus(status: ServiceStatus & Partial<ClimateDataStatus>) {
-    const state = status.state === 'stopped' ? 'idle' : status.state;
-    super.setStatus({ ...this.getStatus(), ...status, state });
+    const next = { ...this.getStatus(), ...status };
+    super.setStatus(status.state === 'stopped' ? { ...next, state: 'idle', port: null } : next);
   }
 
   protected override async open(): Promise<Opened<ClimateDataStatus>> {
@@ -187,8 +188,9 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
       : null;
     if (signal.aborted) return;
     const [manifest, heatwaves] = [await this.files.manifest(), await this.files.meta(HEATWAVES)];
+    const isOnBoard = Boolean(manifest ?? heatwaves ?? (await this.files.find(INDICES)));
     this.setStatus({
-      ...outcome(url, failure, Boolean(manifest ?? heatwaves)),
+      ...outcome(url, failure, isOnBoard),
       seasonalIssue: manifest?.latest ?? null,
       seasonalUpdatedAt: manifest?.updatedAt || null,
       mhwDate: heatwaves?.date ?? null,
@@ -200,10 +202,10 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
 /** Without a network the service does its work as before; it only says that nothing new has come. */
 function outcome(url: string, failure: Error | null, isOnBoard: boolean): ServiceStatus {
   const here = isOnBoard ? 'what is on board stays' : 'there is none on board';
-  if (!url) return { state: 'ready', message: `No address set for newer climate data: ${here}` };
+  if (!url) return { state: 'ready', message: `No address to fetch climate data from, ${here}` };
   if (!failure) return { state: 'ready', message: 'Climate data up to date' };
   if (!(failure instanceof Unreachable)) {
     return { state: 'error', message: `Climate data refresh failed: ${messageOf(failure)}` };
   }
-  return { state: 'ready', message: `No newer climate data, nobody answers (${failure.message}): ${here}` };
+  return { state: 'ready', message: `No newer climate data (${failure.message}), ${here}` };
 }

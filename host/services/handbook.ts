@@ -5,7 +5,7 @@ import english from '../../data/handbook/en.md?raw';
 import french from '../../data/handbook/fr.md?raw';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { json, plainText, startLoopbackServer } from '../loopbackServer';
-import { probePort } from '../ports';
+import { openPort } from '../ports';
 import { type ServiceStatus, Supervisor } from '../supervisor';
 import { type Passage, passagesOf, searchIn } from './handbook/searchHandbook';
 
@@ -95,7 +95,7 @@ export class RagManager extends Supervisor<RagServerStatus> {
     const search = searchIn(passages);
     const { port, pageOrigin } = this.options;
     const server = await startLoopbackServer(
-      port && (await probePort(port)) ? 0 : port,
+      await openPort(port),
       {
         '/health': () => json({ status: 'ok', chunks: passages.length }),
         async '/search'({ method, body }) {

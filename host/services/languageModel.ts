@@ -7,7 +7,7 @@ const PORT = 8081;
 /** The language model on this computer, which the assistants of the page ask. */
 export const service = ({ environment, settings, outsideServices }: Host) => {
   const llm = new LlmManager({
-    port: PORT,
+    port: environment.portFor(PORT),
     userDataFolder: environment.userDataFolder,
     settings,
     sources: { server: outsideServices.llamaServer, model: outsideServices.llamaModel },
@@ -26,6 +26,7 @@ export const service = ({ environment, settings, outsideServices }: Host) => {
     bridge: {
       llm: {
         getStatus: question('llm:status', () => llm.getStatus()),
+        getEndpoint: question('llm:getEndpoint', () => llm.getLocalEndpoint()),
         restart: question('llm:restart', async () => {
           await llm.restart();
           return llm.getStatus();

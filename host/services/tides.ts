@@ -3,7 +3,7 @@ import * as v from 'valibot';
 import { TIDE_SERVICE_PORT, TideHealth } from '../../common/tideService';
 import { openServerProgram } from '../childProgram';
 import { type BridgeOf, type Host, type LocalService, question } from '../localService';
-import { freePort, probePort } from '../ports';
+import { openPort } from '../ports';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
 
 /** Predicts the height of tide, with or without a network. */
@@ -86,7 +86,7 @@ export class TideServerManager extends Supervisor<TideServerStatus> {
       this.port = this.usualPort;
       return this.ready(adopted.components);
     }
-    this.port = this.usualPort && !(await probePort(this.usualPort)) ? this.usualPort : await freePort();
+    this.port = await openPort(this.usualPort);
     this.setStatus({ ...this.getStatus(), state: 'starting', message: 'Starting tide server...' });
     const { answer, ...running } = await openServerProgram(
       {

@@ -7,7 +7,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { logOutput, startProgram } from '../childProgram';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
-import { freePort, probePort } from '../ports';
+import { openPort } from '../ports';
 import { type Opened, type ServiceStatus, Supervisor } from '../supervisor';
 import { COMPOSE_FILE, containerFiles, SECRET_FILE, secretLine } from './searxng/containerFiles';
 
@@ -140,7 +140,7 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     this.port = port;
     const isLeft = port > 0 && (await isContainerRunning(name)) && (await this.checkHealth(signal));
     if (!isLeft) {
-      this.port = port && !(await probePort(port)) ? port : await freePort();
+      this.port = await openPort(port);
       this.setStatus({ state: 'starting', message: 'Starting SearXNG container...' });
     }
     await this.writeFiles();

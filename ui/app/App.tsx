@@ -24,6 +24,7 @@ import { useApp } from './state';
 const OnboardingWizard = lazyView(
   async () => (await import('./onboarding/OnboardingWizard')).OnboardingWizard,
 );
+const AssetSyncBanner = lazyView(async () => (await import('./assets/AssetSyncBanner')).AssetSyncBanner);
 
 /** The window: notices, top bar, and below it the chart beside the sidebar. */
 export function App() {
@@ -60,6 +61,11 @@ export function App() {
         <Boundary>
           <OfflineBanner />
         </Boundary>
+        {desktopBridge() && (
+          <Boundary>
+            <AssetSyncBanner />
+          </Boundary>
+        )}
         <Notices />
         {onboarded ? (
           <Layout />

@@ -4,22 +4,20 @@ import type { Feature } from '../core/feature';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { settings } from './settings/languageModel';
 import { tabs } from './texts';
-import { useTools } from './tools/useTools';
 import { followUpdates, useAppUpdate } from './updates/useAppUpdate';
 
 /** What the window itself brings along: the chart's own tools, and the settings. */
 export const feature: Feature = {
+  // Both are always there: who presses their button has the pointer at once, not when their code has come.
   layers: [
     {
       id: 'measuring',
       order: 90,
-      useShown: () => useTools((s) => s.isMeasuring),
       view: async () => (await import('./tools/Measuring')).Measuring,
     },
     {
       id: 'picking',
       order: 91,
-      useShown: () => useTools((s) => s.isPicking),
       view: async () => (await import('./tools/GoTo')).Picking,
     },
   ],
@@ -68,6 +66,13 @@ export const feature: Feature = {
       order: 2,
       useShown: () => desktopBridge() !== null,
       view: async () => (await import('../core/net/LocalAiStartupOverlay')).LocalAiStartupOverlay,
+    },
+    {
+      id: 'assetSync',
+      place: 'window-corner',
+      order: 3,
+      useShown: () => desktopBridge() !== null,
+      view: async () => (await import('./assets/AssetSyncFailure')).AssetSyncFailure,
     },
   ],
   settings,

@@ -6,6 +6,7 @@ import '../core/kit/mantine.css';
 import '../core/kit/theme.css';
 import { createRoot } from 'react-dom/client';
 import { reportFaults } from '../core/kit/reportFaults';
+import { findAssetServer } from '../core/net/assetUrl';
 import { registerServiceWorker } from '../core/net/interceptor';
 import { loadServices } from '../core/net/services';
 import { purgeLegacySpeciesKeys } from '../core/store/purgeLegacySpeciesKeys';
@@ -27,7 +28,7 @@ export async function start() {
   });
   const root = document.getElementById('root');
   if (!root) throw new Error('Root element not found');
-  await loadServices();
+  await Promise.all([loadServices(), findAssetServer()]);
   createRoot(root).render(
     <ErrorBoundary keepsFailing={countStart() >= 2}>
       <App />

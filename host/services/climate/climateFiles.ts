@@ -6,6 +6,7 @@ import * as v from 'valibot';
 
 export const MANIFEST = 'seasonal/manifest.json';
 export const HEATWAVES = 'mhw/current.json';
+export const INDICES = 'climate-indices/current.json';
 
 /** A folder of climate data and one or two plain names below it. */
 const CLIMATE_PATH = /^(seasonal|mhw|climate-indices)(\/(?!\.\.?(\/|$))[\w.-]+){1,2}$/;

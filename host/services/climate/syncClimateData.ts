@@ -10,6 +10,7 @@ import {
   type ClimateFiles,
   type ClimateMeta,
   HEATWAVES,
+  INDICES,
   MANIFEST,
   readMeta,
   SeasonalManifest,
@@ -139,7 +140,7 @@ export async function syncClimateData({ url, files, signal, tell }: ClimateSourc
   const ends = await Promise.allSettled([
     syncSeasonal(),
     syncHeatwaves(),
-    syncDated('climate-indices/current.json', 'Downloading climate indices...'),
+    syncDated(INDICES, 'Downloading climate indices...'),
   ]);
   await mkdir(files.folder, { recursive: true });
   await replaceFile(editionsFile, JSON.stringify(editions));

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -14,15 +15,17 @@ export const OFFICES: Readonly<Record<string, string>> = { US: 'NOAA', FR: 'SHOM
 interface ObjectCardProps {
   object: Place & { cell: string; info?: string };
   rows: readonly FactRow[];
+  children?: ReactNode;
 }
 
 /** What a chart cell says of something, and which cell that is. */
-export function ObjectCard({ object, rows }: ObjectCardProps) {
+export function ObjectCard({ object, rows, children }: ObjectCardProps) {
   return (
     <>
       <Where at={object} />
       <FactRows rows={rows} />
       {object.info && <div className={styles.notes}>{object.info}</div>}
+      {children}
       <Source cell={object.cell} />
     </>
   );

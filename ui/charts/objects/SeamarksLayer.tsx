@@ -4,6 +4,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceKind, PlaceTable } from '../../core/map/places/place';
+import { AssetPicture } from '../../harbours/card/AssetPicture';
 import type { FactRow } from '../../harbours/card/FactRows';
 import { placeOf } from './mergeObjects';
 import { metres, ObjectCard } from './ObjectCard';
@@ -87,7 +88,11 @@ function SeamarkCard({ mark }: { mark: SeamarkPlace }) {
     [texts.light, lights.length > 0 && <Lights lights={lights} />],
     [texts.range, ranges.length > 0 && `${[...new Set(ranges)].map((nm) => formatNumber(nm)).join(', ')} NM`],
   ];
-  return <ObjectCard object={mark} rows={rows} />;
+  return (
+    <ObjectCard object={mark} rows={rows}>
+      <AssetPicture path={`seamark-photos/${mark.id}.jpg`} name={mark.name || t(texts[mark.type])} />
+    </ObjectCard>
+  );
 }
 
 /** One line for each sector. */

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import styles from './kit.module.css';
 
 /** One thing in a list; its actions stand at the right. */
@@ -18,6 +18,11 @@ export function Row({
     </div>
   );
 }
+
+/** The part of a row that can be pressed, with all the room that its actions leave. */
+export const RowButton = (props: ComponentProps<'button'>) => (
+  <button type="button" className={styles.rowButton} {...props} />
+);
 
 /** Something to compare or choose. */
 export function Card({

@@ -1,7 +1,9 @@
-/** Data that this installation has beside its page. Null when the file isn't there or can't be read. */
+import { resolveAssetUrl } from './assetUrl';
+
+/** Data that this installation has beside its page or on its asset server. Null when there is none that can be read. */
 export async function readInstalledFile(path: string): Promise<unknown> {
   try {
-    const answer = await fetch(path, { cache: 'no-cache' });
+    const answer = await fetch(resolveAssetUrl(path), { cache: 'no-cache' });
     return answer.ok ? await answer.json() : null;
   } catch {
     return null;

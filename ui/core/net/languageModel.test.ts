@@ -81,11 +81,12 @@ test('talks to a server: text, tools, context size, refusal', async () => {
 
 test('the setting comes before the host, the host before the installation', async () => {
   const installed = standins.services.languageModel?.url;
-  expect(llm.getLlmEndpoint()).toBe(installed);
-  vi.stubGlobal('desktopBridge', { isDesktop: true });
-  expect(llm.getLlmEndpoint()).toBe('http://127.0.0.1:8081/v1');
+  expect(await llm.getLlmEndpoint()).toBe(installed);
+  const host = { isDesktop: true, llm: { getEndpoint: async () => 'http://127.0.0.1:8081/v1' } };
+  vi.stubGlobal('desktopBridge', host);
+  expect(await llm.getLlmEndpoint()).toBe('http://127.0.0.1:8081/v1');
   localStorage.setItem('brivanta-llm-endpoint', 'http://boat.local/v1/');
-  expect(llm.getLlmEndpoint()).toBe('http://boat.local/v1');
+  expect(await llm.getLlmEndpoint()).toBe('http://boat.local/v1');
 });
 
 test('a model that stays silent for a minute counts as none, and keeps nobody from asking the next thing', async () => {

@@ -3,8 +3,6 @@ import { readSetting } from '../settings/settings';
 import { desktopBridge } from './desktopBridge';
 import { service } from './services';
 
-/** Where the host's own language model answers. */
-const LOCAL_ENDPOINT = 'http://127.0.0.1:8081/v1';
 const DEFAULT_MODEL = 'qwen3.5-9b';
 const DEFAULT_CONTEXT_TOKENS = 8192;
 const CONTEXT_SIZE_KEPT_MS = 5 * 60_000;
@@ -38,18 +36,18 @@ export type LlmToolChatResult =
   { type: 'tool_calls'; toolCalls: LlmToolCall[] } | { type: 'text'; content: string };
 
 /** The sailor's setting, else the host's own model, else the installation's; empty when there is none. */
-export function getLlmEndpoint(): string {
-  const local = desktopBridge() ? LOCAL_ENDPOINT : '';
-  return (readSetting('brivanta-llm-endpoint', '') || local || service('languageModel').url).replace(
-    /\/+$/,
-    '',
-  );
+export async function getLlmEndpoint(): Promise<string> {
+  const address =
+    readSetting('brivanta-llm-endpoint', '') ||
+    (await desktopBridge()?.llm.getEndpoint()) ||
+    service('languageModel').url;
+  return address.replace(/\/+$/, '');
 }
 
 export const getLlmModel = (): string => readSetting('brivanta-llm-model', DEFAULT_MODEL);
 
-function endpoint(): string {
-  const address = getLlmEndpoint();
+async function endpoint(): Promise<string> {
+  const address = await getLlmEndpoint();
   if (!address) throw new Error('No language model is set up');
   return address;
 }
@@ -62,13 +60,13 @@ let contextSize = { endpoint: '', nCtx: 0, measuredAt: 0 };
 
 /** How many tokens prompt and answer may have together. */
 export async function getLlmContextSize(signal?: AbortSignal): Promise<number> {
-  const address = getLlmEndpoint();
+  const address = await getLlmEndpoint();
   if (contextSize.endpoint === address && Date.now() - contextSize.measuredAt < CONTEXT_SIZE_KEPT_MS) {
     return contextSize.nCtx;
   }
   let nCtx = DEFAULT_CONTEXT_TOKENS;
   try {
-    const answer = await fetch(`${endpoint().replace(/\/v1$/, '')}/props`, { signal });
+    const answer = await fetch(`${(await endpoint()).replace(/\/v1$/, '')}/props`, { signal });
     if (answer.ok) nCtx = v.parse(ContextSize, await answer.json()).default_generation_settings.n_ctx;
   } catch {
     if (signal?.aborted) return nCtx; // nothing was learned about the server
@@ -78,7 +76,7 @@ export async function getLlmContextSize(signal?: AbortSignal): Promise<number> {
 }
 
 async function postChat(body: object, signal: AbortSignal | undefined): Promise<Response> {
-  const answer = await fetch(`${endpoint()}/chat/completions`, {
+  const answer = await fetch(`${await endpoint()}/chat/completions`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
@@ -190,7 +188,7 @@ export async function chatCompletion(request: LlmToolChatRequest): Promise<LlmTo
 
 export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
   try {
-    return (await fetch(`${endpoint()}/models`, { signal: AbortSignal.timeout(timeoutMs) })).ok;
+    return (await fetch(`${await endpoint()}/models`, { signal: AbortSignal.timeout(timeoutMs) })).ok;
   } catch {
     return false;
   }

@@ -59,7 +59,7 @@ export async function routeAroundLand(
     const [best] = await findWaysRoundLand(
       { lat: from.lat, lng: from.lng },
       { lat: to.lat, lng: to.lng },
-      { keepOut },
+      { keepOut, isDrawn: true },
     );
     legs.push(best ?? null);
   }

@@ -1,31 +1,30 @@
-import {
-  destinationPointNm,
-  haversineNm,
-  type LatLng,
-  pathLengthNm,
-  placeOnLeg,
-} from '../../../common/sphere';
+import { destinationPointNm, haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 
-type Cost = (from: LatLng, to: LatLng) => number;
+/** Of a leg, in miles. */
+export type Cost = (from: LatLng, to: LatLng) => number;
 
 /** How far turns are moved to see whether the way gets cheaper. */
 const STEPS_NM = [4, 2, 1, 0.5, 0.25, 0.1];
 const BEARINGS = [0, 45, 90, 135, 180, 225, 270, 315];
 
-/** To save a turn, the way may get longer by 0.2 %, and by half a mile at most. */
-const TURN = 0.002;
-const TURN_NM = 0.5;
+/** To save a turn, the way may cost so much more, in miles. */
+export const TURN_NM = 0.5;
 
-/** The same way pulled tight: its turns stand where they cost least, and there are no more than it needs. */
-export function straightenedWay(way: readonly LatLng[], cost: Cost): LatLng[] {
+/**
+ * The same way pulled tight: its turns stand where they cost least, and there are no more than a sailor would draw. The
+ * exact cost takes longer to work out, and decides which turns are worth it.
+ */
+export function straightenedWay(way: readonly LatLng[], cost: Cost, exactCost: Cost): LatLng[] {
   let points = withoutIdleTurns(way, cost);
   for (const step of STEPS_NM) {
     points = withTurnsBeside(points, 4 * step);
     moveTurns(points, [step], cost);
     points = withoutIdleTurns(points, cost);
   }
-  const worth = Math.min(TURN_NM, TURN * pathLengthNm(points));
-  for (let i = points.length - 2; i > 0; i--) points = withoutTurn(points, i, worth, cost) ?? points;
+  for (let turns = Number.POSITIVE_INFINITY; points.length < turns; ) {
+    turns = points.length;
+    for (let i = turns - 2; i > 0; i--) points = withoutTurn(points, i, exactCost) ?? points;
+  }
   return points;
 }
 
@@ -44,12 +43,12 @@ function withoutIdleTurns(way: readonly LatLng[], cost: Cost): LatLng[] {
 }
 
 /** The way without one turn, whose neighbours make up for it; null when it costs too much more. */
-function withoutTurn(points: LatLng[], turn: number, worth: number, cost: Cost): LatLng[] | null {
+function withoutTurn(points: LatLng[], turn: number, cost: Cost): LatLng[] | null {
   const [from, to] = [Math.max(0, turn - 2), turn + 3];
   const before = points.slice(from, to);
   const after = before.filter((_, i) => i !== turn - from);
   moveTurns(after, STEPS_NM, cost);
-  if (wayCost(after, cost) > wayCost(before, cost) + worth) return null;
+  if (wayCost(after, cost) > wayCost(before, cost) + TURN_NM) return null;
   return [...points.slice(0, from), ...after, ...points.slice(to)];
 }
 

@@ -1,5 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { LatLng } from '../../../common/sphere';
+import { landOnLeg } from '../land/landOnLeg';
 import { segmentCrossesLand } from '../land/landTest';
 import { ensureLandLoaded } from '../land/loadLand';
 import { GAVE_UP } from './cheapestWay';
@@ -47,6 +48,21 @@ test.each([
   expect(way.distanceNm / nm).toBeLessThan(1.03);
   expect(way.points[0]).toEqual(at(lat1, lng1));
   expect(way.points.at(-1)).toEqual(at(lat2, lng2));
+});
+
+// As many turns as it takes on a chart: out of the roads, round the capes, and in again.
+test.each([
+  { passage: 'Newport to Bermuda', leg: [41.485, -71.325, 32.38, -64.68], turns: 2 },
+  { passage: 'Lorient to La Coruña', leg: [47.73, -3.35, 43.37, -8.39], turns: 3 },
+  { passage: 'Brest to Camaret', leg: [48.38, -4.49, 48.28, -4.595], turns: 3 },
+  { passage: 'Vigo to Cascais', leg: [42.24, -8.72, 38.69, -9.415], turns: 4 },
+  { passage: 'Palma to Ajaccio', leg: [39.565, 2.635, 41.92, 8.74], turns: 4 },
+  { passage: 'Falmouth to Brest', leg: [50.155, -5.06, 48.38, -4.49], turns: 5 },
+] as const)('from $passage a sailor draws $turns turns', ({ leg: [lat1, lng1, lat2, lng2], turns }) => {
+  const [way] = waysRoundLand(at(lat1, lng1), at(lat2, lng2), { isDrawn: true });
+  const points = way?.points ?? [];
+  expect(points.length - 2).toBe(turns);
+  expect(points.slice(1).flatMap((to, i) => landOnLeg(points[i] as LatLng, to))).toEqual([]);
 });
 
 test('a leg that is free of land stays as it is, also across 180°', () => {

@@ -12,7 +12,7 @@ import { seaDistances } from '../land/seaDistances';
 import { cheapestWay } from './cheapestWay';
 import { clearanceNm, TOUCHING_NM } from './clearance';
 import { type KeepOut, keepOut, legTouches, placesRound } from './keepOut';
-import { straightenedWay, wayCost } from './straightenedWay';
+import { type Cost, straightenedWay, TURN_NM, wayCost } from './straightenedWay';
 import { nextGates, type WaterMesh, waterMesh } from './waterMesh';
 
 export interface Way {
@@ -29,6 +29,8 @@ export interface WayOptions {
   keepOut?: readonly (readonly LatLng[])[];
   /** Also answers the best way on the other side of the islands between the ends. */
   bothSides?: boolean;
+  /** For the sailor's own route, which needs no turn at the nearest water where the harbour can be left straight. */
+  isDrawn?: boolean;
   /** Fails with `GAVE_UP` after looking at so many places. A measure of work, so that slow computers find as much. */
   patience?: number;
 }
@@ -41,6 +43,9 @@ const SHYNESS = 3;
 
 /** A leg is charged for its closest point to land, but for no more than this length of it. */
 const CLOSE_NM = 5;
+
+/** A leg out of a harbour is looked at from here on. */
+const OFF_HARBOUR_NM = 0.1;
 
 /** No way is longer than 10 times the straight distance and 300 miles: from one end of a canal to the other is another voyage. */
 const FARTHEST = 10;
@@ -55,14 +60,41 @@ const OTHER_SIDE_PATIENCE = 100_000;
 const ISLANDS = 3;
 
 /** What a leg is worth in miles: its length, more when it passes close to land, and `Infinity` when it touches any. */
-function legCost(mask: LandMask, areas: readonly KeepOut[]) {
-  return (from: LatLng, to: LatLng): number => {
+function legCost(mask: LandMask, areas: readonly KeepOut[]): Cost {
+  return (from, to) => {
     if (areas.some((area) => legTouches(area, from, to))) return Number.POSITIVE_INFINITY;
     const off = clearanceNm(mask, from.lat, from.lng, to.lat, to.lng, OFFING_NM);
     if (off < TOUCHING_NM) return Number.POSITIVE_INFINITY;
     const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
     return nm + SHYNESS * (1 - off / OFFING_NM) * Math.min(nm, CLOSE_NM);
   };
+}
+
+/** Miles from either end of a leg between which each piece is charged by itself. */
+const CUTS_NM = [0.25, 0.5, 1, 2, 4];
+
+/** The same, but a harbour at one end makes only that end dear, not miles of open sea beyond it. */
+const exactCost = (cost: Cost) => (from: LatLng, to: LatLng) => {
+  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+  const cuts = CUTS_NM.filter((cut) => 2 * cut < nm);
+  const places = [...cuts, ...cuts.map((cut) => nm - cut).reverse()].map((cut) =>
+    placeOnLeg(from, to, cut / nm),
+  );
+  return wayCost([from, ...places, to], cost);
+};
+
+/**
+ * Whether a leg leaves a harbour as well without a turn at the nearest water: it crosses no more of what the coarse coast
+ * calls land, and keeps as clear of the shore.
+ */
+function leavesStraight(mask: LandMask, [harbour, water, next]: readonly LatLng[], cost: Cost): boolean {
+  if (!harbour || !water || !next) return false;
+  const nm = haversineNm(harbour.lat, harbour.lng, next.lat, next.lng);
+  const inlandNm = haversineNm(harbour.lat, harbour.lng, water.lat, water.lng);
+  const [shore, ...more] = landStretches(mask, harbour, next);
+  const atSeaNm = (shore?.to ?? 0) * nm + OFF_HARBOUR_NM;
+  if (more.length > 0 || atSeaNm > Math.min(nm, inlandNm + 2 * OFF_HARBOUR_NM)) return false;
+  return cost(placeOnLeg(harbour, next, atSeaNm / nm), next) <= cost(water, next) + TURN_NM;
 }
 
 interface Found {
@@ -93,7 +125,7 @@ function findWay(
     Math.max(EAGERNESS * haversineNm(place.lat, place.lng, goal.lat, goal.lng), (bySea(place) - 60) / 1.08);
   const way = cheapestWay(start, goal, { neighbours, cost, toGo }, limits);
   if (!way) return null;
-  const points = straightenedWay(way, cost);
+  const points = straightenedWay(way, cost, exactCost(cost));
   return { points, cost: wayCost(points, cost) };
 }
 
@@ -155,6 +187,11 @@ export function waysRoundLand(from: LatLng, to: LatLng, options: WayOptions = {}
     const line = [from, ...points.slice(fromHarbour ? 0 : 1, toHarbour ? undefined : -1), to].map(
       ({ lat, lng }) => ({ lat, lng }),
     );
+    if (options.isDrawn) {
+      const cost = exactCost(legCost(mesh.mask, areas));
+      if (fromHarbour && leavesStraight(mesh.mask, line, cost)) line.splice(1, 1);
+      if (toHarbour && leavesStraight(mesh.mask, line.toReversed(), cost)) line.splice(-2, 1);
+    }
     return { points: line, distanceNm: pathLengthNm(line), fromHarbour, toHarbour };
   };
 

@@ -7,6 +7,7 @@ import { Chip } from '../../core/kit/signals';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { AssetPicture } from '../card/AssetPicture';
 import styles from '../card/card.module.css';
 import { FromAbove } from '../card/FromAbove';
 import { markerSizePx } from '../card/markerSize';
@@ -53,7 +54,7 @@ export const SeaSeekLayer = memo(() => {
 function PilotCard({ place, close }: { place: PilotPlace; close: () => void }) {
   const t = useText();
   const language = useContentLanguage();
-  const { id, name, type, descriptionEn, descriptionFr } = place;
+  const { id, name, type, descriptionEn, descriptionFr, images } = place;
   const notes = language === 'fr' ? descriptionFr || descriptionEn : descriptionEn || descriptionFr;
   const country = 'country' in place && new Intl.DisplayNames(language, { type: 'region' }).of(place.country);
   const remove = () => {
@@ -75,6 +76,7 @@ function PilotCard({ place, close }: { place: PilotPlace; close: () => void }) {
         </div>
       )}
       {notes && <div className={styles.notes}>{notes}</div>}
+      {images[0] && <AssetPicture path={images[0]} name={name} />}
       <FromAbove at={place} name={name} />
     </>
   );

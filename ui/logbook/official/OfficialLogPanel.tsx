@@ -5,6 +5,7 @@ import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import { RowButton } from '../../core/kit/lists';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { confirmed } from '../../core/kit/questions';
 import { offerUndo } from '../../core/kit/undo';
@@ -210,7 +211,7 @@ function DavivuHead({ session, isExpanded, onToggle, onClosing, onCorrecting }: 
   const dates = [departureDate, arrivalDate].filter(Boolean).join(' — ');
   return (
     <div className={styles.davivuHead}>
-      <button type="button" aria-expanded={isExpanded} onClick={onToggle}>
+      <RowButton aria-expanded={isExpanded} onClick={onToggle}>
         <Chevron size={16} aria-hidden />
         <span>
           <b>{nameOf(session)}</b>
@@ -223,7 +224,7 @@ function DavivuHead({ session, isExpanded, onToggle, onClosing, onCorrecting }: 
             </span>
           ))}
         </span>
-      </button>
+      </RowButton>
       <IconButton icon={Printer} label={t(texts.printPdf)} onClick={() => printOfficialLog(session)} />
       {!arrivalPort && <IconButton icon={Flag} label={t(texts.closeDavivu)} onClick={onClosing} />}
       <IconButton icon={Pencil} label={t(texts.correctDavivu)} onClick={onCorrecting} />

@@ -1,37 +1,45 @@
 import { create } from 'zustand';
-import type { ShipDetectionStatus } from '../../../common/shipDetection';
+import { DETECTION_SERVER_PORT, type ShipDetectionStatus } from '../../../common/shipDetection';
 import { desktopBridge } from '../../core/net/desktopBridge';
 
-interface DetectionHost {
-  getStatus(): Promise<ShipDetectionStatus>;
-  start(): Promise<ShipDetectionStatus>;
-  install(): Promise<unknown>;
-  getEndpoint(): Promise<string | null>;
-  onStatusChanged(listener: (status: ShipDetectionStatus) => void): () => void;
+/** Null on the web, where the sailor sees to the program himself. */
+export const detectionHost = () => desktopBridge()?.shipDetection ?? null;
+
+interface DetectionProgram {
+  /** Null on the web. */
+  status: ShipDetectionStatus | null;
+  /** Where it answers. */
+  endpoint: string;
 }
 
-/** Null on the web, where the sailor sees to the program himself. */
-export const detectionHost = (): DetectionHost | null =>
-  (desktopBridge() as { shipDetection?: DetectionHost } | null)?.shipDetection ?? null;
+export const useDetectionProgram = create<DetectionProgram>()(() => ({
+  status: null,
+  endpoint: `http://127.0.0.1:${DETECTION_SERVER_PORT}`,
+}));
 
-/** Null on the web. */
-export const useDetectionProgram = create<{ status: ShipDetectionStatus | null }>()(() => ({ status: null }));
-
-const tell = (status: ShipDetectionStatus) => useDetectionProgram.setState({ status });
+/** Its port may be another one after each start. */
+async function tell(status: ShipDetectionStatus) {
+  const endpoint = await detectionHost()?.getEndpoint();
+  useDetectionProgram.setState({ status, ...(endpoint && { endpoint }) });
+}
 
 /** Follows it until the answer is called. */
 export function openDetectionProgram(): () => void {
   const host = detectionHost();
   if (!host) return () => {};
-  host.getStatus().then(tell, () => {});
-  return host.onStatusChanged(tell);
+  host
+    .getStatus()
+    .then(tell)
+    .catch(() => {});
+  return host.onStatusChanged((status) => void tell(status).catch(() => {}));
 }
 
 /** Resolves when it runs, has failed, or can't start because it isn't installed. */
 export async function startDetectionProgram(): Promise<void> {
   await detectionHost()
     ?.start()
-    .then(tell, () => {});
+    .then(tell)
+    .catch(() => {});
 }
 
 /** Fetches what is missing, and starts it. */

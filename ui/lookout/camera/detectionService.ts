@@ -1,12 +1,7 @@
 import * as v from 'valibot';
-import {
-  CAMERA_FAULTS,
-  type CameraConfig,
-  DETECTION_SERVER_PORT,
-  DetectionHealth,
-} from '../../../common/shipDetection';
+import { CAMERA_FAULTS, type CameraConfig, DetectionHealth } from '../../../common/shipDetection';
 import type { Attitude } from '../../onboard/ship/attitudeNow';
-import { detectionHost } from './detectionProgram';
+import { useDetectionProgram } from './detectionProgram';
 
 const PATIENCE_MS = 10_000;
 const HEALTH_PATIENCE_MS = 2000;
@@ -27,17 +22,6 @@ const Detections = v.pipe(
   v.transform((list) => list.map(({ detection }) => detection)),
 );
 
-let known: string | null = null;
-
-/** Where the detection program answers. */
-export async function shipDetectionEndpoint(): Promise<string> {
-  known ??=
-    (await detectionHost()
-      ?.getEndpoint()
-      .catch(() => null)) ?? null;
-  return known ?? `http://127.0.0.1:${DETECTION_SERVER_PORT}`;
-}
-
 /** Null when nothing answers. */
 async function ask(path: string, body?: object, patienceMs = PATIENCE_MS): Promise<Response | null> {
   const how = body && {
@@ -47,7 +31,7 @@ async function ask(path: string, body?: object, patienceMs = PATIENCE_MS): Promi
   };
   try {
     const signal = AbortSignal.timeout(patienceMs);
-    return await fetch((await shipDetectionEndpoint()) + path, { ...how, signal, cache: 'no-store' });
+    return await fetch(useDetectionProgram.getState().endpoint + path, { ...how, signal, cache: 'no-store' });
   } catch {
     return null;
   }

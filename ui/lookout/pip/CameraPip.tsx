@@ -9,9 +9,9 @@ import { common } from '../../core/kit/texts';
 import { setOverlay } from '../../core/session/overlays';
 import { CameraForm } from '../camera/CameraForm';
 import { DetectorSetUp, useIsInstalled } from '../camera/DetectorSetUp';
-import { detectionHost, startDetectionProgram } from '../camera/detectionProgram';
+import { detectionHost, startDetectionProgram, useDetectionProgram } from '../camera/detectionProgram';
 import styles from '../lookout.module.css';
-import { PictureAge, useEndpoint } from '../ships/CameraPicture';
+import { PictureAge } from '../ships/CameraPicture';
 import { watchCamera } from '../ships/lookOut';
 import { useShipDetections } from '../ships/useShipDetections';
 import { cameraConfig, cameraPip as texts } from '../texts';
@@ -124,12 +124,12 @@ function Stream({
   onRetry: () => void;
 }) {
   const t = useText();
-  const endpoint = useEndpoint();
+  const endpoint = useDetectionProgram((s) => s.endpoint);
   const [hasFailed, setFailed] = useState(false);
   const health = useShipDetections((s) => s.health);
   const isInstalled = useIsInstalled();
   const channel = source === 'annotated' ? '' : `?channel=${source}`;
-  if (health === undefined || !endpoint) return null;
+  if (health === undefined) return null;
   if (health === null)
     return (
       <NoPicture title={t(texts.serverOffline)}>

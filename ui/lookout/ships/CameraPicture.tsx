@@ -3,7 +3,7 @@ import { FRESH_MS } from '../../../common/shipDetection';
 import { useText } from '../../core/i18n/texts';
 import { Age } from '../../core/kit/phases';
 import { formatAge } from '../../onboard/signalk/readingAge';
-import { shipDetectionEndpoint } from '../camera/detectionService';
+import { useDetectionProgram } from '../camera/detectionProgram';
 import styles from '../lookout.module.css';
 import { shipDetection as texts } from '../texts';
 import { DetectionRadarCanvas } from './DetectionRadarCanvas';
@@ -12,12 +12,6 @@ import { useShipDetections } from './useShipDetections';
 const FRAME_MS = 500;
 /** One that hangs is asked for anew. */
 const PATIENCE_MS = 5000;
-
-export function useEndpoint(): string | null {
-  const [endpoint, setEndpoint] = useState<string | null>(null);
-  useEffect(() => void shipDetectionEndpoint().then(setEndpoint), []);
-  return endpoint;
-}
 
 interface CameraPictureProps {
   hasRadar: boolean;
@@ -28,7 +22,7 @@ interface CameraPictureProps {
 /** What the camera sees now, with a frame round each ship. */
 export function CameraPicture({ hasRadar, selected, onSelect }: CameraPictureProps) {
   const t = useText();
-  const endpoint = useEndpoint();
+  const endpoint = useDetectionProgram((s) => s.endpoint);
   const [askedAt, setAskedAt] = useState(Date.now);
   const [isBroken, setBroken] = useState(true);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -41,7 +35,6 @@ export function CameraPicture({ hasRadar, selected, onSelect }: CameraPicturePro
     askIn(PATIENCE_MS);
     return () => clearTimeout(timer.current);
   }, [askedAt, selected]);
-  if (!endpoint) return null;
   const highlight = selected === null ? '' : `&highlight=${encodeURIComponent(selected)}`;
   const show = (isGood: boolean) => {
     setBroken(!isGood);

@@ -15,7 +15,7 @@ import { type Text, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { IconButton } from '../../core/kit/IconButton';
 import { Empty } from '../../core/kit/phases';
-import { type Condition, Notice, type Signal, StateMark } from '../../core/kit/signals';
+import { ChoiceChip, type Condition, Notice, type Signal, StateMark } from '../../core/kit/signals';
 import { CameraForm } from '../camera/CameraForm';
 import { DetectorSetUp, useIsInstalled } from '../camera/DetectorSetUp';
 import {
@@ -28,7 +28,7 @@ import styles from '../lookout.module.css';
 import { blindness, cameraConfig, cameraPip, faults, shipDetection as texts } from '../texts';
 import { CameraPicture } from './CameraPicture';
 import { DetectionList } from './DetectionList';
-import { demonstrate, startLookout, stopLookout, watchCamera } from './lookOut';
+import { demonstrate, endDemonstration, startLookout, stopLookout, watchCamera } from './lookOut';
 import { useShipDetections } from './useShipDetections';
 
 /** The camera that looks out: what it sees, and whether it sees at all. */
@@ -151,16 +151,22 @@ const PICTURES = [
 function Demonstrations() {
   const t = useText();
   const demonstration = useShipDetections((s) => s.demonstration);
+  const isInstalled = useIsInstalled();
   return (
     <section aria-label={t(texts.debugMode)} className={styles.form}>
       <p className={styles.soft}>{t(texts.debugDescription)}</p>
       <div className={styles.tools}>
         {PICTURES.map(({ picture, label }) => (
-          <Button key={picture} disabled={picture === demonstration} onClick={() => demonstrate(picture)}>
+          <ChoiceChip
+            key={picture}
+            chosen={picture === demonstration}
+            disabled={!isInstalled}
+            onChoose={() => demonstrate(picture)}
+          >
             {t(label)}
-          </Button>
+          </ChoiceChip>
         ))}
-        {demonstration && <Button onClick={stopLookout}>{t(texts.debugStop)}</Button>}
+        {demonstration && <Button onClick={endDemonstration}>{t(texts.debugStop)}</Button>}
       </div>
     </section>
   );

@@ -194,6 +194,7 @@ function tellDark({ ships, from }: Pick<Sight, 'ships' | 'from'>) {
 /** Switches the lookout on, and starts its program. */
 export async function startLookout(): Promise<void> {
   startedAt = Date.now();
+  dark = new Set();
   isSettled = true;
   set({ darkCount: 0 });
   await startDetectionProgram();
@@ -223,11 +224,22 @@ export async function connectCamera(typed: Omit<CameraConfig, 'detectionInterval
   return answer;
 }
 
-/** A drawn picture takes the camera's place, until the lookout is switched off. */
+/** The real lookout was on before the demonstration. */
+let ranBefore = false;
+
+/** A drawn picture takes the camera's place. */
 export async function demonstrate(picture: string): Promise<void> {
+  const { demonstration, running } = now();
+  if (!demonstration) ranBefore = running;
   set({ demonstration: picture });
-  if (!now().running) await startLookout();
+  if (!running) await startLookout();
   await sendCameraConfig({ host: picture, viewAngleDeg: DEMONSTRATED_ANGLE_DEG });
+}
+
+/** The sailor's own camera looks out again, if it did before. */
+export function endDemonstration() {
+  if (ranBefore) set({ demonstration: null });
+  else stopLookout();
 }
 
 /** Goes on after the page was opened anew: the program has gone on, too. */

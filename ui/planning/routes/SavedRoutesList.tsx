@@ -14,7 +14,7 @@ import { useState } from 'react';
 import { pathLengthNm } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
-import { Row } from '../../core/kit/lists';
+import { Row, RowButton } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { ReorderHandle, useReordering } from '../../core/kit/reordering';
@@ -93,16 +93,11 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
     return <NameField name={route.name} onRename={(name) => renameRoute(route.id, name)} onEnd={onEnd} />;
   }
   return (
-    <button
-      type="button"
-      className={styles.choose}
-      aria-pressed={active}
-      onClick={() => setActiveRouteId(route.id)}
-    >
+    <RowButton aria-pressed={active} onClick={() => setActiveRouteId(route.id)}>
       <span className={styles.dot} style={{ background: route.color }} />
       <span className={styles.name}>{route.name || t(planner.unnamedRoute)}</span>
       {distanceNm > 0 && <span className={styles.soft}>{distanceNm.toFixed(0)} nm</span>}
-    </button>
+    </RowButton>
   );
 }
 

@@ -3,7 +3,7 @@ import { memo, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { formatLatLng2 } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
-import { Row } from '../../core/kit/lists';
+import { Row, RowButton } from '../../core/kit/lists';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { ReorderHandle, useReordering } from '../../core/kit/reordering';
@@ -124,12 +124,12 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenamin
             onEnd={() => onRenaming(null)}
           />
         ) : (
-          <button type="button" className={styles.choose} onClick={() => flyTo(lat, lng)}>
+          <RowButton onClick={() => flyTo(lat, lng)}>
             <span className={name ? styles.name : `${styles.name} ${styles.soft}`}>
               {name || t(planner.unnamed)}
             </span>
             <span className={styles.soft}>{formatLatLng2(lat, lng)}</span>
-          </button>
+          </RowButton>
         )}
       </div>
       <WaypointDetails waypoint={waypoint} />

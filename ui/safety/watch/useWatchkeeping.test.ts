@@ -103,6 +103,32 @@ test('a clock that is set back neither puts a check-in off nor ends an alarm', a
   expect(again.phase()).toBe('prealarm');
 });
 
+test.each([
+  { what: 'a clock that is set forward makes no beep come early', sleptMs: 0, next: 'armed' },
+  { what: 'a computer that has slept soon beeps', sleptMs: 3_600_000, next: 'prealarm' },
+])('$what', async ({ sleptMs, next }) => {
+  let upMs = 1e6;
+  const app = { getUptimeMs: async () => upMs + performance.now() };
+  vi.stubGlobal('desktopBridge', { isDesktop: true, app });
+  const { arm, tap, phase, useWatchkeeping } = await start();
+  arm();
+  await vi.advanceTimersByTimeAsync(300_000);
+  vi.setSystemTime(Date.now() + 3_600_000);
+  upMs += sleptMs;
+  const phases = new Set<string>();
+  for (let second = 0; second < 20; second++) {
+    await vi.advanceTimersByTimeAsync(1000);
+    phases.add(phase());
+  }
+  expect([...phases].at(-1)).toBe(next);
+  expect(phases.size).toBe(next === 'armed' ? 1 : 2);
+  if (next === 'armed') expect(useWatchkeeping.getState().secondsRemaining).toBe(280);
+  vi.setSystemTime(Date.now() + 3_600_000);
+  tap(); // before the host has told of the clock
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(useWatchkeeping.getState().secondsRemaining).toBe(580);
+});
+
 test('an answer in one window counts in all, and all together raise one man overboard', async () => {
   const [one, other] = [await start(), await start()];
   const hear = () => otherWindowsHear('brivanta-watchkeeping', 'brivanta-watchkeeping-tap', 'brivanta-mob');

@@ -2,8 +2,10 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { type Alarm, setAlarm } from '../../core/alarm/alarms';
 import { onChangeOf } from '../../core/kit/reportFaults';
+import { desktopBridge } from '../../core/net/desktopBridge';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { positionNow, useBoat } from '../../core/session/useBoat';
+import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedText, storedValue } from '../../core/store/storedValue';
 import { ASLEEP_MS } from '../asleep';
@@ -90,21 +92,26 @@ const set = useWatchkeeping.setState;
 /** While the program was closed, or the computer asleep, nobody could hear a beep: then the first one comes now. */
 let lookedAt = 0;
 let firstBeepAt = 0;
-/** By how much the clock was set back since the last check-in: that lies as long ago as before. */
-let setBackMs = 0;
+/** By how much the clock was set since the last check-in, back or forward: that lies as long ago as before. */
+let clockSetMs = 0;
+/** Where the host can tell a clock that was set forward from a computer that has slept, it has done so by then. */
+const CLOCK_TOLD_MS = 12_000;
 
 function look() {
   const { settings, checkIn, hasFired, phase } = useWatchkeeping.getState();
   const now = Date.now();
-  if (now - lookedAt > ASLEEP_MS) firstBeepAt = now;
+  if (now - lookedAt > ASLEEP_MS) {
+    const mayBeClock = lookedAt > 0 && desktopBridge() !== null && !isOverdue({ phase });
+    firstBeepAt = mayBeClock ? now + CLOCK_TOLD_MS : now;
+  }
   if (now < lookedAt) {
-    setBackMs += lookedAt - now;
-    firstBeepAt -= lookedAt - now;
+    clockSetMs += now - lookedAt;
+    firstBeepAt += now - lookedAt;
   }
   lookedAt = now;
   const isArmed = settings.enabled && checkIn !== null;
   if (!isArmed && phase === 'idle') return;
-  const due = isArmed ? dueAfter(Date.parse(checkIn.at) - setBackMs) : 0;
+  const due = isArmed ? dueAfter(Date.parse(checkIn.at) + clockSetMs) : 0;
   const state = isArmed ? watchAt(settings, due, hasFired, now) : IDLE;
   set(state);
   setAlarm(CHECK_IN_DUE, state.phase === 'prealarm');
@@ -117,6 +124,14 @@ function look() {
   function dueAfter(checkedInAt: number) {
     return checkedInAt > now ? firstBeepAt : Math.max(dueAt(checkedInAt, settings), firstBeepAt);
   }
+}
+
+/** A clock that is set back shows it by itself, and a check-in since it was set has the new time. */
+function heedClock(byMs: number) {
+  const { checkIn } = useWatchkeeping.getState();
+  if (byMs < 0 || !checkIn || Date.now() - Date.parse(checkIn.at) - clockSetMs < byMs) return;
+  clockSetMs += byMs;
+  look();
 }
 
 function keep() {
@@ -138,7 +153,7 @@ function takeStored() {
   const isSame = checkIn?.at === useWatchkeeping.getState().checkIn?.at;
   if (isSame) set({ settings, checkIn });
   else {
-    setBackMs = 0;
+    clockSetMs = 0;
     lookedAt = Date.now();
     set({ settings, checkIn, hasFired });
   }
@@ -159,7 +174,7 @@ export function tap(): void {
     longitude: position?.lng ?? null,
     at: new Date().toISOString(),
   };
-  setBackMs = 0;
+  clockSetMs = 0;
   lookedAt = Date.now();
   set({ checkIn, hasFired: false });
   keep();
@@ -194,6 +209,7 @@ export function openWatchkeeping(): () => void {
   const timer = setInterval(look, WATCHKEEPING_TICK_MS);
   const endings = [
     ...Object.values(KEYS).map((key) => followOtherWindows(key, takeStored)),
+    whenClockIsSet(heedClock),
     onChangeOf(useManOverboard, heedFired),
     onChangeOf(useBoat, ({ isSimulated }, before) => {
       if (isSimulated || !before.isSimulated) return;

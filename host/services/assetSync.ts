@@ -1,0 +1,125 @@
+import { join } from 'node:path';
+import type { AssetSyncStatus } from '../../common/assetSync';
+import { messageOf } from '../../common/messageOf';
+import { fileAnswer } from '../fileAnswer';
+import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
+import { type Answer, type LoopbackServer, plainText, startLoopbackServer } from '../loopbackServer';
+import { probePort } from '../ports';
+import { type Refresher, refresher } from '../refresher';
+import { syncAssets } from './assets/syncAssets';
+
+const ASSET_SERVER_PORT = 8045;
+
+/** Keeps the pictures and texts on board that an installation publishes, and serves them to the page. */
+export const service = ({ environment, outsideServices }: Host) => {
+  const assets = new AssetSyncManager({
+    port: environment.portFor(ASSET_SERVER_PORT),
+    pageOrigin: environment.pageOrigin,
+    url: process.env.BRIVANTA_ASSET_REMOTE_BASE || outsideServices.offlineAssets.url,
+    folder: join(environment.userDataFolder, 'assets'),
+    installedFolder: environment.pageFolder,
+  });
+  return {
+    beforeWindow: true, // the page asks once where they are
+    runs: { start: () => assets.start(), stop: () => assets.stop() },
+    bridge: {
+      assetSync: {
+        getStatus: question('asset-sync:status', () => assets.getStatus()),
+        getEndpoint: question('asset-sync:getEndpoint', () => assets.getEndpoint()),
+        refresh: question('asset-sync:refresh', () => assets.refreshNow()),
+        onStatusChanged: news<AssetSyncStatus>('asset-sync:statusChanged', (tell) =>
+          assets.onStatusChange(tell),
+        ),
+      },
+    },
+  } satisfies LocalService;
+};
+
+declare module '../../common/desktopBridge' {
+  interface DesktopBridge extends BridgeOf<typeof service> {}
+}
+
+interface AssetSyncOptions {
+  /** 0 means any free one. */
+  port: number;
+  pageOrigin: string;
+  url: string;
+  folder: string;
+  installedFolder: string;
+}
+
+/** A picture never changes under its name, as far as the page is concerned. */
+const KEPT = 'public, max-age=2592000, immutable';
+
+export class AssetSyncManager {
+  private readonly options: AssetSyncOptions;
+  private readonly subscribers: ((status: AssetSyncStatus) => void)[] = [];
+  private status: AssetSyncStatus = {
+    phase: 'idle',
+    message: ['Asset sync idle', 'Synchronisation en attente'],
+    endpoint: null,
+  };
+  private server: LoopbackServer | null = null;
+  private refresher: Refresher | null = null;
+
+  constructor(options: AssetSyncOptions) {
+    this.options = options;
+  }
+
+  async start(): Promise<void> {
+    const { port, pageOrigin, url, folder } = this.options;
+    try {
+      this.server = await startLoopbackServer(
+        port && (await probePort(port)) ? 0 : port,
+        { '/': ({ path }) => this.answerFile(decodeURIComponent(path)) },
+        { origin: pageOrigin, methods: 'GET, OPTIONS', requestHeaders: '*' },
+      );
+    } catch (error) {
+      console.error('[asset-sync] HTTP server error:', messageOf(error));
+    }
+    this.tell({ endpoint: this.getEndpoint() });
+    this.refresher = refresher((signal) =>
+      syncAssets({ url, folder, signal, tell: (change) => this.tell(change) }),
+    );
+  }
+
+  async stop(): Promise<void> {
+    await this.refresher?.stop();
+    await this.server?.close();
+    this.server = null;
+  }
+
+  getStatus(): AssetSyncStatus {
+    return { ...this.status };
+  }
+
+  /** Null when the assets aren't served. */
+  getEndpoint(): string | null {
+    return this.server && `http://127.0.0.1:${this.server.port}`;
+  }
+
+  /** Tells how it stands afterwards. */
+  async refreshNow(): Promise<AssetSyncStatus> {
+    await this.refresher?.refresh();
+    return this.getStatus();
+  }
+
+  onStatusChange(callback: (status: AssetSyncStatus) => void): void {
+    this.subscribers.push(callback);
+  }
+
+  private tell(change: Partial<AssetSyncStatus>): void {
+    this.status = { ...this.status, ...change };
+    for (const subscriber of this.subscribers) subscriber(this.getStatus());
+  }
+
+  /** What was fetched, else what the program came with. */
+  private async answerFile(name: string): Promise<Answer> {
+    const { folder, installedFolder } = this.options;
+    return (
+      (await fileAnswer(folder, name, KEPT)) ??
+      (await fileAnswer(installedFolder, name, 'no-cache')) ??
+      plainText(404, 'Not found')
+    );
+  }
+}

@@ -1,0 +1,29 @@
+// Plain JavaScript, because the launcher needs it too.
+import { createWriteStream } from 'node:fs';
+import { mkdir, rename } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import { pipeline } from 'node:stream/promises';
+
+/**
+ * Unpacks an archive. Each file appears when it is whole, in place of an older one.
+ * @param {string} archivePath
+ * @param {string} folder
+ * @param {AbortSignal} [signal]
+ */
+export async function unpackZip(archivePath, folder, signal) {
+  const { openPromise } = await import('yauzl');
+  const archive = await openPromise(archivePath, { autoClose: false });
+  try {
+    for await (const entry of archive.eachEntry()) {
+      if (entry.fileName.endsWith('/')) continue;
+      const file = join(folder, entry.fileName); // yauzl refuses names that lead out of it
+      await mkdir(dirname(file), { recursive: true });
+      await pipeline(await archive.openReadStreamPromise(entry), createWriteStream(`${file}.part`), {
+        signal,
+      });
+      await rename(`${file}.part`, file);
+    }
+  } finally {
+    archive.close();
+  }
+}

@@ -1,0 +1,135 @@
+import 'fake-indexeddb/auto';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { destinationPointNm } from '../../../common/sphere';
+import { stubStorage } from '../../core/store/storageForTests';
+import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
+
+const MINUTE_MS = 60_000;
+const BOAT = { lat: 48, lng: -5 };
+
+let health: Record<string, unknown>;
+let app: Awaited<ReturnType<typeof load>>;
+let close: () => void;
+
+async function load() {
+  const modules = await Promise.all([
+    import('./lookOut'),
+    import('./useShipDetections'),
+    import('../../core/session/useBoat'),
+    import('../../core/store/problems'),
+    import('../../logbook/automatic/logbook'),
+    import('../../onboard/signalk/useInstruments'),
+    import('../../onboard/signalk/useSignalK'),
+    import('../../traffic/ais/useAisVessels'),
+  ]);
+  const [lookOut, detections, boat, problems, logbook, instruments, signalK, vessels] = modules;
+  return {
+    ...lookOut,
+    ...detections,
+    ...boat,
+    ...problems,
+    ...logbook,
+    ...instruments,
+    ...signalK,
+    ...vessels,
+  };
+}
+
+/** The camera sees one ship at 60° and one at 120°; the first has a transponder. */
+function answer(address: string): Response {
+  const { pathname } = new URL(address);
+  if (pathname === '/health') return Response.json(health);
+  if (pathname !== '/detections') return Response.json({});
+  if (health.blind) return Response.json({ error: 'blind' }, { status: 503 });
+  const ships = [60, 120].map((bearing) => ({
+    detection: {
+      id: String(bearing),
+      confidence: 0.7,
+      framesSeen: 9,
+      relativeBearing: bearing - 90,
+      bearing,
+    },
+  }));
+  return Response.json(ships);
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: Date.parse('2026-06-12T10:00Z') });
+  vi.resetModules();
+  const camera = { host: '10.0.0.5', port: 80, username: 'a', viewAngleDeg: 90, confidenceThreshold: 0.4 };
+  stubStorage().set('brivanta-ship-detection-config', JSON.stringify(camera));
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  vi.stubGlobal('fetch', async (address: string) => answer(address));
+  health = { modelLoaded: true, panoConnected: true, ptzConnected: false, enabled: true, blind: null };
+  app = await load();
+  close = app.openLookout();
+  app.useSignalK.setState({ configured: true, status: 'connected' });
+  hearShips(10 * MINUTE_MS);
+});
+afterEach(() => {
+  close();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+function hearShips(sinceMs: number) {
+  const [lat, lng] = destinationPointNm(BOAT.lat, BOAT.lng, 61, 2);
+  const told = { mmsi: 1, name: 'A', lat, lng, cog: 0, sog: 0, heading: 0, vesselType: 0, state: null };
+  const now = Date.now();
+  app.useAisVessels.setState({
+    targets: [{ ...told, timestamp: now }],
+    heardAt: now,
+    heardSince: now - sinceMs,
+  });
+}
+
+/** Looks once more. */
+async function look(boat: object = {}) {
+  const now = Date.now();
+  const newest = { ...BOAT, at: now, source: 'instruments' as const, accuracyM: null };
+  app.useBoat.setState({ newest, isSimulated: false, ...boat });
+  const data = emptySignalKSnapshot();
+  const navigation = { ...data.navigation, headingTrue: Math.PI / 2 };
+  app.useInstruments.setState({ data: { ...data, navigation, connected: true } });
+  if (!app.useShipDetections.getState().running) await app.startLookout();
+  await vi.advanceTimersByTimeAsync(4000);
+  return app.useShipDetections.getState().sight;
+}
+
+const dark = (sight: Awaited<ReturnType<typeof look>>) =>
+  sight?.ships.filter(({ isDark }) => isDark).map(({ bearing }) => bearing);
+const logged = async () => {
+  await vi.advanceTimersByTimeAsync(100);
+  vi.useRealTimers();
+  return (await app.readLogbook()).map(({ lat, lng, note }) => [lat, lng, JSON.parse(note).bearing]);
+};
+
+test('a ship that no transponder tells of is logged once, where the boat is', async () => {
+  const sight = await look();
+  expect(sight?.ships.map(({ ais }) => ais?.target.name)).toEqual(['A', undefined]);
+  expect(dark(sight)).toEqual([120]);
+  await look();
+  expect(await logged()).toEqual([[48, -5, 120]]);
+});
+
+test.each([
+  { why: 'without a source of AIS', set: () => app.useSignalK.setState({ status: 'error' }) },
+  { why: 'when AIS has just begun to listen', set: () => hearShips(MINUTE_MS) },
+  { why: 'when the boat’s position is unknown', boat: { newest: null } },
+  { why: 'while a demonstration runs', boat: { isSimulated: true } },
+  { why: 'in a drawn picture', set: () => Object.assign(health, { isDemonstration: true }) },
+])('no ship is said to be without AIS $why', async ({ set, boat }) => {
+  set?.();
+  expect(dark(await look(boat))).toEqual([]);
+  expect(await logged()).toEqual([]);
+});
+
+test('a lost camera is no empty sea, and the sailor hears of it', async () => {
+  Object.assign(health, { blind: 'lost' });
+  expect(await look()).toBeNull();
+  const told = () => app.useProblems.getState().problems.map(({ id }) => id);
+  expect(told()).toEqual(['lookout']);
+  Object.assign(health, { blind: null });
+  expect((await look())?.ships).toHaveLength(2);
+  expect(told()).toEqual([]);
+});
