@@ -76,9 +76,10 @@ export const reckoning = defineTexts({
   leeway: ['Leeway', 'Dérive'],
   noPosition: ['No position known to reckon from', 'Aucune position connue d’où partir'],
   noSteering: [
-    'Neither heading nor speed is known: the position can’t be reckoned on',
-    'Ni cap ni vitesse connus : l’estime ne peut continuer',
+    'Heading or speed is unknown: nothing to reckon with',
+    'Cap ou vitesse inconnus : pas d’estime',
   ],
+  silent: ['Compass or log silent for {{age}}', 'Compas ou loch muet depuis {{age}}'],
   tooSlow: ['The boat makes less than 0.5 kn', 'Le bateau fait moins de 0,5 nd'],
 });
 
