@@ -3,7 +3,7 @@ import type { ConvertedEncChart } from '../../../common/encCharts';
 import { type ChartCell, type ChartObjects, ENC_OBJECTS_PATH } from '../../../common/encObjects';
 import { messageOf } from '../../../common/messageOf';
 import { ChartObjectsFile } from './chartObjectsFile';
-import { featurePlaces, type KnownObjects, mergeObjects } from './mergeObjects';
+import { featurePlaces, type KnownObjects, markPlaces, mergeObjects } from './mergeObjects';
 
 /** One subject at a time: each is taken in by itself, and a hundred cells at once would hold up the page. */
 export interface ChartObjectsNews {
@@ -34,6 +34,7 @@ async function read(charts: readonly ConvertedEncChart[]) {
   const cellsOf = new Map([...found].map(([id, objects]) => [id, objects.cells]));
   tell({ objects: { cells }, cellsOf, unread });
   tell({ objects: { seamarks } });
+  tell({ objects: { marks: markPlaces(seamarks) } });
   tell({ objects: { wrecks } });
   tell({ objects: { portFeatures: featurePlaces(portFeatures, cells) } });
   tell({ objects: { regulatedAreas: featurePlaces(regulatedAreas, cells) }, isLast: true });

@@ -10,6 +10,7 @@ import type { LatLngPair } from '../../../common/sphere';
 import { shapeOf } from '../../core/map/places/outline';
 import type { Place } from '../../core/map/places/place';
 import { edgesOf, rimOf } from './rim';
+import { type Seamark, signOf, withTheirLights } from './seamark';
 
 interface ChartObject {
   id: string;
@@ -82,10 +83,22 @@ export function featurePlaces<T extends Feature>(
   });
 }
 
+/** Where there is little room, the marks that one steers by stand over those that only explain. */
+const rankOf = ({ type }: Seamark) => (/special|landmark/.test(type) ? 0 : 1);
+
+/** Marks with all their lights. Those that look alike are one kind, which is its sign as text. */
+export const markPlaces = (records: readonly SeamarkRecord[]): (Seamark & Place)[] =>
+  withTheirLights(records).map((mark) => ({
+    ...placeOf(mark, JSON.stringify(signOf(mark))),
+    rank: rankOf(mark),
+  }));
+
 /** What the page knows of all converted charts. */
 export interface KnownObjects {
   cells: readonly ChartCell[];
   seamarks: readonly SeamarkRecord[];
+  /** The same, as the chart draws them. */
+  marks: readonly (Seamark & Place)[];
   wrecks: readonly WreckRecord[];
   regulatedAreas: readonly (RegulatedAreaRecord & Place)[];
   portFeatures: readonly (PortFeatureRecord & Place)[];
