@@ -35,7 +35,7 @@ const page = new PageManager({
 let quitting = false;
 
 // When the program runs already, its window has come to the front, and this start ends here.
-if (await showRunningInstance(pagePort, userDataFolder)) await tellLauncher('started');
+if (await showRunningInstance(pagePort, userDataFolder)) await tellLauncher('undecided');
 else await start();
 
 async function start(): Promise<void> {
@@ -43,7 +43,7 @@ async function start(): Promise<void> {
   if (page.getStatus().state !== 'running') {
     console.error(`Brivanta can't start without port ${pagePort}: what you save in it belongs to that port.`);
     process.exitCode = 1;
-    await tellLauncher('started'); // another version can't start either
+    await tellLauncher('undecided'); // another version can't start either
     return;
   }
   // An error in one service must not end the program: alarms sound in its window.
@@ -60,7 +60,7 @@ async function onReady(): Promise<void> {
   await startServices(services.filter(({ beforeWindow }) => beforeWindow));
   mainWindow = await createWindow({ environment, settings, services: outsideServices, bridge, answer });
   void mainWindow?.closed.then(quit);
-  void tellLauncher('started');
+  if (mainWindow) void tellLauncher('opened');
   const icon = join(environment.applicationFolder, 'resources/tray-icon.png');
   void createTray(icon, { showWindow: () => void mainWindow?.show(), quit: () => void quit() });
   void startServices(services.filter(({ beforeWindow }) => !beforeWindow));

@@ -5,6 +5,7 @@ import type { Environment } from './environment';
 import { type AppWindow, openAppWindow, type WindowOptions } from './platform/appWindow';
 import { findBrowser } from './platform/findBrowser.mjs';
 import { type DesktopSettings, FIRST_BOUNDS, type WindowBounds } from './store';
+import { tellLauncher } from './updates/tellLauncher';
 
 export interface MainWindowOptions extends Pick<WindowOptions, 'bridge' | 'answer'> {
   environment: Environment;
@@ -18,8 +19,10 @@ export async function createWindow(options: MainWindowOptions): Promise<AppWindo
   const browser = findBrowser();
   const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
   try {
-    if (!browser) throw new Error('Chromium, Chrome or Edge is needed for it');
-    if (!environment.headless && !hasDisplay) throw new Error('there is no display');
+    if (!browser || !(environment.headless || hasDisplay)) {
+      void tellLauncher('undecided'); // no version could open one
+      throw new Error(browser ? 'there is no display' : 'Chromium, Chrome or Edge is needed for it');
+    }
     return await openAppWindow({
       browser,
       profileFolder: join(environment.userDataFolder, 'window'),

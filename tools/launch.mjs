@@ -1,8 +1,10 @@
 // Runs the installed program, or the newest update of it, and starts it anew after an update.
 import { spawn } from 'node:child_process';
-import { readFileSync } from 'node:fs';
-import { readdir, readlink, rename, rm, symlink } from 'node:fs/promises';
+import { once } from 'node:events';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { appendFile, readdir, readlink, rename, rm, symlink } from 'node:fs/promises';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { sha256Of } from '../host/sha256.mjs';
 import { unpackZip } from '../host/unpackZip.mjs';
 import { isNewer, isSigned, updateFiles } from '../host/updates/bundles.mjs';
@@ -11,28 +13,91 @@ import { userDataFolder } from '../host/userDataFolder.mjs';
 /** What an update finds beside itself, as the installed program does. */
 const SHARED = ['node_modules', 'resources'];
 
+/** So many times as long as the program before it a new update may take, until it shows that it works. */
+const SLOWER = 10;
+/** How long a program takes on a slow computer, while nothing is known of this one. */
+const SLOW_START_MS = 30_000;
+/** When this is over, a new update that hangs was ended by its launcher. */
+const LONGEST_TRIAL_MS = 10 * 60_000;
+const ENDING_GRACE_MS = 10_000;
+
 /**
- * Resolves with the exit code when the program has ended for good.
- * @param {{ root: string, program: string, args: string[], version: string, publicKey: string }} installed
+ * Resolves with the exit code when the program has ended for good. `patienceMs` is the least that a new update gets.
+ * @param {{ root: string, program: string, args: string[], version: string, publicKey: string, patienceMs?: number }} installed
  */
-export async function launch({ root, program, args, version, publicKey }) {
+export async function launch({ root, program, args, version, publicKey, patienceMs = 60_000 }) {
   const files = updateFiles(userDataFolder());
+  let usualStartMs = SLOW_START_MS;
+  await endEarlierTrial(files);
   for (;;) {
-    const update = await newestUpdate(files, { root, version, publicKey }).catch((error) => {
-      console.error(`The update can't be used, and the installed program starts: ${error.message}`);
-      return null;
-    });
-    const end = await run(update ?? program, args, version);
+    const update = await newestUpdate(files, { root, version, publicKey });
+    const trial = update?.isNew
+      ? {
+          file: files.trial,
+          limitMs: Math.min(LONGEST_TRIAL_MS, Math.max(patienceMs, SLOWER * usualStartMs)),
+        }
+      : null;
+    const end = await run(update?.program ?? program, args, version, trial);
+    usualStartMs = end.startMs ?? usualStartMs;
     if (end.wantsRestart) continue;
-    if (!update || end.hasStarted || end.wasStopped) return end.code;
-    console.error('The update did not start. The installed program starts instead.');
-    await rename(files.applied, files.failed);
+    if (!update || !hasFailed(end, trial !== null)) return end.code;
+    console.error('The update does not work. What ran before it starts instead.');
+    await appendFile(files.failed, readFileSync(update.note));
+    await putAside(files, update);
   }
 }
 
+/** Whoever closes the window ends the program with 0. Of an update that was new this says nothing good: see the next start. */
+function hasFailed({ code, hasOpened, startMs, isUndecided, isOverdue, wasStopped }, wasNew) {
+  if (isUndecided || wasStopped) return false;
+  return isOverdue || !hasOpened || (wasNew && startMs === null && code !== 0);
+}
+
+/** A new update that was ended before it had shown that it works doesn't run again. It may be offered again. */
+async function endEarlierTrial(files) {
+  const launcher = () => (existsSync(files.trial) ? Number(readFileSync(files.trial, 'utf8')) : 0);
+  const first = launcher();
+  for (let waitedMs = 0; waitedMs < LONGEST_TRIAL_MS && launcher() && isRunning(first); waitedMs += 500) {
+    if (waitedMs === 0) console.log('Brivanta is starting already, for the first time after an update.');
+    await pause(500);
+  }
+  if (launcher() === 0) return;
+  console.error('The update had not shown that it works. What ran before it starts instead.');
+  await putAside(files, { note: files.applied, bundle: files.bundle });
+}
+
+function isRunning(pid) {
+  try {
+    return pid !== process.pid && process.kill(pid, 0);
+  } catch {
+    return false;
+  }
+}
+
+async function putAside({ trial, unpacked }, { note, bundle }) {
+  for (const path of [note, bundle, trial, unpacked]) await rm(path, { recursive: true, force: true });
+}
+
+/** The last update that can be used, or the one before it; null when the installed program is to run. */
+async function newestUpdate(files, installed) {
+  const updates = [
+    { note: files.applied, bundle: files.bundle, isNew: existsSync(files.trial) },
+    { note: files.formerApplied, bundle: files.former, isNew: false },
+  ];
+  for (const update of updates) {
+    try {
+      const program = await programOf(update, files.unpacked, installed);
+      if (program) return { ...update, program };
+    } catch (error) {
+      console.error(`The update can't be used, and what ran before it starts: ${error.message}`);
+    }
+  }
+  return null;
+}
+
 /** The program of an update that is newer than the installed one and comes unchanged from the publisher, else null. */
-async function newestUpdate({ bundle, applied, unpacked }, { root, version, publicKey }) {
-  const note = readNote(applied);
+async function programOf({ note: file, bundle }, unpacked, { root, version, publicKey }) {
+  const note = readNote(file);
   if (!note || !isSigned(note, publicKey) || !isNewer(note.version, version)) return null;
   if ((await sha256Of(bundle)) !== note.sha256.toLowerCase()) throw new Error('its file has changed');
   const folder = join(unpacked, note.sha256.toLowerCase());
@@ -79,15 +144,42 @@ async function deleteOthers(unpacked, folder) {
   }
 }
 
-function run(program, args, version) {
+/** How the program has ended. A trial has a limit, and its file tells the next start how far it came. */
+async function run(program, args, version, trial) {
+  const startedAt = performance.now();
   const host = spawn(process.execPath, [program, ...args], {
     stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
     env: { ...process.env, BRIVANTA_INSTALLED_VERSION: version },
   });
-  const end = { code: 1, hasStarted: false, wantsRestart: false, wasStopped: false };
-  host.on('message', (message) => {
-    if (message === 'started') end.hasStarted = true;
-    if (message === 'restart') end.wantsRestart = true;
+  const end = {
+    hasOpened: false,
+    /** How long it took until it worked; null when it never did. */
+    startMs: null,
+    isUndecided: false,
+    isOverdue: false,
+    wantsRestart: false,
+    wasStopped: false,
+  };
+  if (trial) writeFileSync(trial.file, String(process.pid));
+  const limit = trial && setTimeout(onOverdue, trial.limitMs);
+  let grace;
+  function onOverdue() {
+    end.isOverdue = true;
+    host.kill('SIGTERM');
+    grace = setTimeout(() => host.kill('SIGKILL'), ENDING_GRACE_MS);
+  }
+  host.on('message', (news) => {
+    if (news === 'opened') end.hasOpened = true;
+    if (news === 'restart') end.wantsRestart = true;
+    if (news === 'works') {
+      end.startMs ??= performance.now() - startedAt;
+      if (trial) rmSync(trial.file, { force: true });
+    }
+    if (news === 'undecided') {
+      end.isUndecided = true;
+      if (trial) writeFileSync(trial.file, '');
+    }
+    if (news === 'works' || news === 'undecided') clearTimeout(limit);
   });
   // The terminal sends Ctrl+C to the host as well; it ends in its own time, and this program with it.
   const onInterrupt = () => {
@@ -98,10 +190,10 @@ function run(program, args, version) {
     host.kill('SIGTERM');
   };
   process.on('SIGINT', onInterrupt).on('SIGTERM', onTerminate);
-  return new Promise((resolve) => {
-    host.once('exit', (code, signal) => {
-      process.off('SIGINT', onInterrupt).off('SIGTERM', onTerminate);
-      resolve({ ...end, code: code ?? (signal === 'SIGINT' ? 130 : 1) });
-    });
-  });
+  const [code, signal] = await once(host, 'exit');
+  if (host.connected) await once(host, 'disconnect'); // its last words may still be on their way
+  clearTimeout(limit);
+  clearTimeout(grace);
+  process.off('SIGINT', onInterrupt).off('SIGTERM', onTerminate);
+  return { ...end, code: code ?? (signal === 'SIGINT' ? 130 : 1) };
 }

@@ -1,6 +1,6 @@
 import { execFile } from 'node:child_process';
 import { createHash, generateKeyPairSync, type KeyObject, sign } from 'node:crypto';
-import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
@@ -13,10 +13,11 @@ import { zipOf } from '../host/zipOf';
 const publisher = generateKeyPairSync('ed25519');
 const publicKey = publisher.publicKey.export({ type: 'spki', format: 'der' }).toString('base64');
 
-/** Programs that write their name down. One with a window says that it has started. */
+/** Programs that write their name down. One whose page comes up says that it works. */
 const runs = (name: string) =>
   `require('fs').appendFileSync(process.env.BRIVANTA_DATA + '/ran', '${name} ');`;
-const opens = (name: string) => `${runs(name)} process.send('started', () => process.exit());`;
+const opens = (name: string) =>
+  `${runs(name)} process.send('opened'); process.send('works', () => process.exit());`;
 const breaks = (name: string) => `${runs(name)} throw new Error('broken');`;
 
 let folder: string;
@@ -73,6 +74,7 @@ async function start(installedVersion = '1.2.0') {
     args: [],
     version: installedVersion,
     publicKey,
+    patienceMs: 1000,
   };
   const launcher = join(import.meta.dirname, 'launch.mjs');
   const script = `import { launch } from ${JSON.stringify(launcher)}; process.exit(await launch(${JSON.stringify(installed)}))`;
@@ -90,26 +92,73 @@ test('an update runs at every start, until a newer program is installed', async 
   expect(await start('1.10.0')).toBe('installed');
 });
 
-test('a program that asks for it is started anew, with what was installed meanwhile', async () => {
-  expect(await start()).toBe('installed');
-  publish('1.3.0', opens('update'));
-  const restarts = `${runs('installed')} const fs = require('fs');
-    fs.renameSync('${folder}/later.json', '${folder}/bundle-applied.json');
-    process.send('started'); process.send('restart', () => process.exit());`;
+const ends = (news: string, code: number) =>
+  `${runs('update')} process.send('${news}', () => process.exit(${code}));`;
+
+test.each([
+  ['ends before its window opens', breaks('update'), 'update installed'],
+  ['dies when its window has opened', ends('opened', 1), 'update installed'],
+  ['is closed before its page works', ends('opened', 0), 'update'],
+])('an update that %s is put aside, and the next start is as before', async (_, program, firstStart) => {
+  publish('1.3.0', program);
   await install();
-  await writeFile(join(folder, 'later.json'), await readFile(join(folder, 'bundle-applied.json')));
-  await rm(join(folder, 'bundle-applied.json'));
-  await writeFile(join(folder, 'installed.cjs'), restarts);
-  expect(await start()).toBe('installed update');
+  expect(await start()).toBe(firstStart);
+  expect(await start()).toBe('installed');
+  const left = await readdir(folder);
+  for (const name of ['app.bundle', 'bundle-applied.json', 'programs']) expect(left).not.toContain(name);
 });
 
-test('an update that ends before its window opens is put aside, and not offered again', async () => {
+test('one that breaks isn’t offered again; one that any version would have ended is tried again', async () => {
   publish('1.3.0', breaks('update'));
   await install();
-  expect(await start()).toBe('update installed');
-  expect(await start()).toBe('installed');
+  await start();
   await updater().checkOnce();
   expect(offers).toEqual(['1.3.0']);
+  publish('1.4.0', ends('undecided', 1));
+  await install();
+  await expect(start()).rejects.toThrow();
+  await expect(start()).rejects.toThrow();
+  expect(await readFile(join(folder, 'ran'), 'utf8')).toBe('update ');
+});
+
+test('in place of an update that doesn’t work comes the one that ran before it', async () => {
+  publish('1.3.0', opens('good'));
+  await install();
+  expect(await start()).toBe('good');
+  publish('1.4.0', breaks('bad'));
+  await install();
+  expect([await start(), await start()]).toEqual(['bad good', 'good']);
+  publish('1.5.0', breaks('worse'));
+  await install();
+  expect([await start(), await start()]).toEqual(['worse good', 'good']);
+});
+
+test.each([
+  ['starts at once', opens('update'), 'installed update'],
+  [
+    'may be slow where the program before it was',
+    `setTimeout(() => { ${opens('update')} }, 1500);`,
+    'installed update',
+  ],
+  [
+    'is ended when it hangs, and what ran before comes back',
+    `${runs('update')} for (;;);`,
+    'installed update installed',
+  ],
+])('an update that was installed under way %s', async (_, program, ran) => {
+  publish('1.3.0', program);
+  await install();
+  const [applied, later] = ['bundle-applied.json', 'later.json'].map((name) => join(folder, name));
+  await rename(`${applied}`, `${later}`);
+  const installed = `${runs('installed')} const fs = require('fs');
+    setTimeout(() => {
+      const news = fs.existsSync('${later}') ? 'restart' : 'opened';
+      if (news === 'restart') fs.renameSync('${later}', '${applied}');
+      process.send('works');
+      process.send(news, () => process.exit());
+    }, 300);`;
+  await writeFile(join(folder, 'installed.cjs'), installed);
+  expect(await start()).toBe(ran);
 });
 
 test.each([

@@ -50,6 +50,8 @@ export const service = ({ environment, outsideServices, window }: Host) => {
             }
           },
         ),
+        /** The page is drawn and stands: this version is good. */
+        works: question('app-update:works', () => tellLauncher('works')),
         onAvailable: news<UpdateOffer>('app-update-available', (tell) => {
           tellOffer = tell;
         }),

@@ -1,4 +1,4 @@
-import { readFile, rename, rm } from 'node:fs/promises';
+import { readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
 import { messageOf } from '../../common/messageOf';
@@ -54,7 +54,7 @@ export function bundleUpdater(options: UpdaterOptions) {
     return manifest.success && isSigned(manifest.output, publicKey) ? manifest.output : null;
   }
 
-  /** An update that didn't start here isn't offered again. */
+  /** An update that didn't work here isn't offered again. */
   async function hasFailed({ sha256 }: UpdateManifest): Promise<boolean> {
     const note = await readFile(files.failed, 'utf8').catch(() => '');
     return note.includes(sha256);
@@ -95,7 +95,8 @@ export function bundleUpdater(options: UpdaterOptions) {
         told = percent;
       },
     });
-    await rename(files.bundle, join(files.staging, 'app.previous.bundle')).catch(() => {}); // there may be none
+    await keepFormer();
+    await writeFile(files.trial, '');
     await rename(staged, files.bundle);
     const { version, sha256, signature } = manifest;
     const note = { version, appliedAt: new Date().toISOString(), sha256, signature };
@@ -103,6 +104,15 @@ export function bundleUpdater(options: UpdaterOptions) {
     await rm(files.failed, { force: true });
     pendingManifest = null;
     await options.restart();
+  }
+
+  /** Without an update in use, the one before it stays where it is. */
+  async function keepFormer(): Promise<void> {
+    const isThere = await rename(files.bundle, files.former).then(
+      () => true,
+      () => false,
+    );
+    if (isThere) await rename(files.applied, files.formerApplied);
   }
 
   return {

@@ -12,9 +12,14 @@ export const updateFiles = (userDataFolder) => ({
   /** The installed update, and the note that vouches for it. */
   bundle: join(userDataFolder, 'app.bundle'),
   applied: join(userDataFolder, 'bundle-applied.json'),
-  /** The same note of an update that didn't start. */
+  /** The same two of the update that ran before it, which comes back when this one doesn't work. */
+  former: join(userDataFolder, 'updates/app.previous.bundle'),
+  formerApplied: join(userDataFolder, 'updates/previous-applied.json'),
+  /** There until the installed update has shown that it works. Names the launcher that is trying it. */
+  trial: join(userDataFolder, 'bundle-trial'),
+  /** The note of an update that didn't work. */
   failed: join(userDataFolder, 'bundle-failed.json'),
-  /** Where updates arrive, and the one before the last stays. */
+  /** Where updates arrive. */
   staging: join(userDataFolder, 'updates'),
   /** Installed updates, unpacked under their digests. */
   unpacked: join(userDataFolder, 'programs'),

@@ -1,10 +1,12 @@
 /**
- * Tells the launcher that this program works, or that it wants to be started anew when it has ended. An update that ends
- * without the first is put aside. Without a launcher nobody hears it.
+ * What the launcher hears of this program. An update counts as good when its page `works`. When no version could do better,
+ * because the program runs already or there is no screen, nothing is `decided`. Without a launcher nobody hears it.
  */
-export function tellLauncher(message: 'started' | 'restart'): Promise<void> {
+export type LauncherNews = 'opened' | 'works' | 'undecided' | 'restart';
+
+export function tellLauncher(news: LauncherNews): Promise<void> {
   return new Promise((resolve) => {
-    if (process.send) process.send(message, () => resolve());
+    if (process.send) process.send(news, () => resolve());
     else resolve();
   });
 }

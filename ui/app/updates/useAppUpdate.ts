@@ -32,10 +32,15 @@ export const useAppUpdate = create<AppUpdate>()((set) => ({
   putOff: () => set({ offer: null }),
 }));
 
-/** Listens for as long as the window is open. */
+/** A window that fails has done so by then. */
+const STANDS_AFTER_MS = 3000;
+
+/** Listens for as long as the window is open, and tells the host that it works. */
 export function followUpdates(): () => void {
   const updates = desktopBridge()?.appUpdate;
+  const timer = setTimeout(() => void updates?.works(), STANDS_AFTER_MS);
   const stops = [
+    () => clearTimeout(timer),
     updates?.onAvailable((offer) => {
       const { step } = useAppUpdate.getState();
       useAppUpdate.setState({ offer, step: step.name === 'downloading' ? step : { name: 'available' } });
