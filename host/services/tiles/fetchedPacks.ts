@@ -1,12 +1,16 @@
 import { existsSync } from 'node:fs';
-import { readdir, rename, rm } from 'node:fs/promises';
+import { readdir, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
+import { DAY_MS } from '../../../common/utcTime';
 import type { DesktopSettings } from '../../store';
 
 const REMOVED = '.removed';
 /** Longer than the page offers to undo a deletion. Packs are large: the sailor deletes them to have room. */
 const KEPT_MS = 60_000;
+
+/** A download that was cancelled or broke off can be taken up again so long. */
+const PART_KEPT_MS = 7 * DAY_MS;
 
 const FETCHED = 'fetchedPacks';
 const Fetched = v.fallback(v.array(v.string()), []);
@@ -51,10 +55,14 @@ export class FetchedPacks {
     return existsSync(path);
   }
 
-  /** What was removed just before the last end of the program. */
-  async deleteRemoved(): Promise<void> {
+  /** What was removed just before the last end of the program, and the parts of packs that nobody has gone on with. */
+  async deleteLeftOvers(): Promise<void> {
     const files = await readdir(this.folder).catch(() => []);
-    for (const file of files) if (file.endsWith(REMOVED)) await this.delete(join(this.folder, file));
+    for (const path of files.map((file) => join(this.folder, file))) {
+      const isOldPart = async () => Date.now() - (await stat(path)).mtimeMs > PART_KEPT_MS;
+      if (path.endsWith(REMOVED) || (/\.part(\.json)?$/.test(path) && (await isOldPart())))
+        await this.delete(path);
+    }
   }
 
   private delete = (path: string) =>
