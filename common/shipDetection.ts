@@ -86,6 +86,8 @@ export interface ShipDetectionStatus {
   offeredBytes?: number;
   /** Percent, while downloading. */
   progress?: number;
+  /** Where it answers. */
+  port?: number;
 }
 
 export type CameraConfig = v.InferOutput<typeof CameraConfig>;

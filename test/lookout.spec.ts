@@ -61,7 +61,7 @@ async function startLookout() {
   return ask;
 }
 
-test('the lookout gives a yacht’s bearing on a heeling boat, finds nothing on an empty sea, and says when the camera is lost', async ({
+test('the lookout gives a yacht’s bearing on a heeling boat, finds nothing on an empty sea, and says when night or a lost camera blinds it', async ({
   page,
 }) => {
   const [camera, ask] = await Promise.all([startCamera(page), startLookout()]);
@@ -79,6 +79,8 @@ test('the lookout gives a yacht’s bearing on a heeling boat, finds nothing on 
 
   await camera.show(drawnSea(null));
   await expect.poll(look).toEqual([]);
+  await camera.show(drawnSea('yacht').replace('<svg ', '<svg style="filter:brightness(.2)" '));
+  await expect.poll(look).toMatchObject({ blind: 'dark' });
   camera.freeze();
   await expect.poll(look).toMatchObject({ blind: 'lost' });
 });

@@ -1,6 +1,19 @@
-import { expect } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { startDesktop } from './desktop';
 import { test } from './ending';
+
+/** On the chart, as it last came to rest. */
+async function pressOn(page: Page, { lat, lng }: { lat: number; lng: number }) {
+  const view = await page.evaluate(() => JSON.parse(localStorage.getItem('brivanta-map-view') ?? ''));
+  const chart = await page.locator('.leaflet-container').first().boundingBox();
+  if (!chart) throw new Error('There is no chart');
+  const world = 256 * 2 ** view.zoom;
+  const north = (degrees: number) => Math.asinh(Math.tan((degrees * Math.PI) / 180)) / (2 * Math.PI);
+  await page.mouse.click(
+    chart.x + chart.width / 2 + (world * (lng - view.lng)) / 360,
+    chart.y + chart.height / 2 - world * (north(lat) - north(view.lat)),
+  );
+}
 
 test('without a network the Strait of Gibraltar tells when to pass, and a press on it shows the tide', async () => {
   const { page } = await startDesktop();
@@ -18,8 +31,10 @@ test('without a network the Strait of Gibraltar tells when to pass, and a press 
   await page.getByRole('region', { name: 'Overlays' }).getByRole('button', { name: 'Close' }).click();
   const heights = page.getByRole('region', { name: 'Tide Heights' });
   await expect(heights).toContainText(/\dm — \d/); // the chart has arrived and come to rest
-  await page.mouse.click(330, 370);
   const curve = page.getByRole('dialog', { name: 'Tide curve' });
-  await expect(curve).toContainText(/Algeciras|Tarifa|Gibraltar|Ceuta/);
+  await expect(async () => {
+    await pressOn(page, { lat: 35.97, lng: -5.65 }); // and again when the chart was still on its way
+    await expect(curve).toContainText(/Algeciras|Tarifa|Gibraltar|Ceuta/, { timeout: 10_000 });
+  }).toPass();
   await expect(curve).toContainText('Heights above LAT');
 });

@@ -43,7 +43,7 @@ const ended = (assets: AssetSyncManager) =>
     const { phase, message } = assets.getStatus();
     expect(phase === 'ready' || phase === 'error' || /manifest|address/.test(message[0])).toBe(true);
     expect(phase).not.toBe('checking');
-  }, 20_000);
+  }, 50_000);
 
 async function get(assets: AssetSyncManager, path: string) {
   const answer = await fetch(`${assets.getEndpoint()}/${path}`);

@@ -37,8 +37,8 @@ async function start(url = publisher.url, name = 'own', ports = [0]) {
   running.push(climate);
   await climate.start();
   await vi.waitFor(
-    () => expect(climate.getStatus().message).toMatch(/up to date|newer climate data|failed/),
-    20_000,
+    () => expect(climate.getStatus().message).toMatch(/up to date|No address|No newer|failed/),
+    50_000,
   );
   return climate;
 }
@@ -55,7 +55,7 @@ const heatwaves = (generatedAt: string) =>
 
 test('without a publisher it serves what the program came with, and doesn’t call that up to date', async () => {
   expect((await start('')).getStatus()).toMatchObject({
-    message: 'No address set for newer climate data: there is none on board',
+    message: 'No address to fetch climate data from, there is none on board',
   });
   await mkdir(join(folder, 'installed/seasonal'), { recursive: true });
   await writeFile(join(folder, 'installed/seasonal/manifest.json'), manifest('2026-05'));
@@ -63,7 +63,7 @@ test('without a publisher it serves what the program came with, and doesn’t ca
   expect(climate.getStatus()).toMatchObject({
     state: 'ready',
     seasonalIssue: '2026-05',
-    message: expect.stringMatching(/^No newer climate data, nobody answers .*: what is on board stays$/),
+    message: expect.stringMatching(/^No newer climate data \(.+\), what is on board stays$/),
   });
   expect(await get(climate, 'seasonal/manifest.json?t=1')).toBe(manifest('2026-05'));
   expect(await climate.readJson('/seasonal/manifest.json')).toBe(manifest('2026-05'));

@@ -25,11 +25,12 @@ export const service = ({ environment, outsideServices }: Host) => {
   const climate = new ClimateDataManager({
     ports: environment.portFor(8051) ? PORTS : [0],
     pageOrigin: environment.pageOrigin,
-    url: process.env.BRIVANTA_CLIMATE_REMOTE_BASE || outsideServices.climateData.url,
+    url: (process.env.BRIVANTA_CLIMATE_REMOTE_BASE || outsideServices.climateData.url).replace(/\/+$/, ''),
     folder: join(environment.userDataFolder, 'climate-data'),
     installedFolder: environment.pageFolder,
   });
   return {
+    order: 130,
     runs: climate,
     listed: {
       id: 'climate-data',
@@ -201,10 +202,10 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
 /** Without a network the service does its work as before; it only says that nothing new has come. */
 function outcome(url: string, failure: Error | null, isOnBoard: boolean): ServiceStatus {
   const here = isOnBoard ? 'what is on board stays' : 'there is none on board';
-  if (!url) return { state: 'ready', message: `No address set for newer climate data: ${here}` };
+  if (!url) return { state: 'ready', message: `No address to fetch climate data from, ${here}` };
   if (!failure) return { state: 'ready', message: 'Climate data up to date' };
   if (!(failure instanceof Unreachable)) {
     return { state: 'error', message: `Climate data refresh failed: ${messageOf(failure)}` };
   }
-  return { state: 'ready', message: `No newer climate data, nobody answers (${failure.message}): ${here}` };
+  return { state: 'ready', message: `No newer climate data (${failure.message}), ${here}` };
 }

@@ -12,19 +12,21 @@ import type { AnswerState } from '../core/net/answer';
 import { useReportState } from '../core/net/reportState';
 import { positionNow, useBoat } from '../core/session/useBoat';
 import { useShown } from '../core/session/useShown';
+import { resolveCurrentAt } from '../ocean/currents/currentSources';
 import { trueWind } from '../onboard/signalk/trueWind';
 import { useInstruments } from '../onboard/signalk/useInstruments';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
-import { useBeyondFile, usePlaceForecasts, useWeatherAt } from '../weather/at/useWeatherAt';
+import { useBeyondFile, usePlaceForecasts, useWeatherOnHand } from '../weather/at/useWeatherAt';
+import { weatherAt } from '../weather/at/weatherAt';
 import {
   approachTo,
   formatLaylineEta,
-  isUpwindLeg,
   type Layline,
-  laylinesAt,
   type MarkWind,
   nextWaypointIndex,
+  type WayToMark,
+  wayToMark,
 } from './laylines';
 import { course, laylines as texts } from './texts';
 import { usePlaceOnChart } from './usePlaceOnChart';
@@ -50,13 +52,19 @@ const lookOf = ({ tack, isGybe }: Layline): { colour: string; label: Text } => {
   return isGybe ? { colour: '#38bdf8', label: texts.stbdGybe } : { colour: '#22c55e', label: texts.stbd };
 };
 
-interface Mark {
+interface Mark extends WayToMark {
   at: LatLng;
   wind: MarkWind;
   source: Text;
-  isUpwind: boolean;
-  lines: Layline[];
 }
+
+const HOW = {
+  upwind: texts.upwind,
+  downwind: texts.downwind,
+  fetched: texts.fetched,
+  none: texts.none,
+  calm: texts.calm,
+};
 
 /** Where to tack or gybe for each mark of the active route, in the wind of that mark. */
 export function LaylinesOverlay() {
@@ -67,41 +75,40 @@ export function LaylinesOverlay() {
   const zoom = useZoom();
   const place = usePlaceOnChart();
   const at = useShown((s) => s.at);
-  const weatherAt = useWeatherAt();
+  const onHand = useWeatherOnHand();
   const boat = useBoat.getState();
   const position = positionNow(boat, Date.now());
   const measured = trueWind(useInstruments.getState().data, Date.now());
   const places = useMemo(() => (waypoints ?? []).map(({ lat, lng }) => ({ lat, lng })), [waypoints]);
   const { phase, retry } = usePlaceForecasts(useBeyondFile(measured ? NO_PLACES : places, at, WIND));
+  const next = position ? places[nextWaypointIndex(places, position)] : undefined;
 
   const marks = places.flatMap((mark, i): Mark[] => {
-    const here = weatherAt(mark, measured ? now : at);
+    const timeMs = measured ? now : at;
+    const here = weatherAt(onHand, mark, timeMs);
     const wind =
       measured ?? (here.wind && { speedKn: here.wind.value.speed, fromDeg: here.wind.value.direction });
     if (!wind) return [];
-    const current = here.current?.value;
-    const all = {
-      ...{ speedKn: Math.round(wind.speedKn), fromDeg: Math.round(wind.fromDeg) },
-      ...{ currentKn: current?.velocity ?? 0, currentDeg: current?.direction ?? 0 },
+    // To the next mark the boat sails through the water that it is in.
+    const current = resolveCurrentAt(onHand, mark === next && position ? position : mark, timeMs);
+    const known: MarkWind = {
+      speedKn: Math.round(wind.speedKn),
+      fromDeg: Math.round(wind.fromDeg),
+      current: current && {
+        velocity: Math.round(current.velocity * 10) / 10,
+        direction: Math.round(current.direction),
+      },
     };
     const from = i === 0 ? position : places[i - 1];
     const leg = from
       ? Math.round(initialBearingDeg(from.lat, from.lng, mark.lat, mark.lng))
-      : all.fromDeg + 180;
+      : known.fromDeg + 180;
     const source = measured
       ? texts.sourceBoat
       : here.wind?.source === 'file'
         ? texts.sourceFile
         : texts.sourceForecast;
-    return [
-      {
-        at: mark,
-        wind: all,
-        source,
-        isUpwind: isUpwindLeg(all.fromDeg, leg),
-        lines: laylinesAt(polar, leg, all),
-      },
-    ];
+    return [{ at: mark, wind: known, source, ...wayToMark(polar, leg, known) }];
   });
   // Drawn anew only when something of it has changed.
   const known = JSON.stringify(marks);
@@ -113,7 +120,6 @@ export function LaylinesOverlay() {
   );
   useLayerGroup(drawLines);
 
-  const next = position ? places[nextWaypointIndex(places, position)] : undefined;
   const approached = JSON.stringify(
     position && next ? (marks.find((mark) => mark.at === next) ?? null) : null,
   );
@@ -121,22 +127,32 @@ export function LaylinesOverlay() {
   const drawBoat = useCallback(
     (group: LayerGroup) => {
       const mark = JSON.parse(approached) as Mark | null;
-      for (const line of mark?.lines ?? [])
-        drawApproach(group, mark as Mark, line, { lat, lng, speed }, place, t);
+      const [port, starboard] = mark?.lines ?? [];
+      if (!mark || !port || !starboard) return;
+      drawApproach(group, mark.at, port, starboard, { lat, lng, speed }, place, t);
+      drawApproach(group, mark.at, starboard, port, { lat, lng, speed }, place, t);
     },
     [approached, lat, lng, speed, place, t],
   );
   useLayerGroup(drawBoat);
 
   const missing = places.length - marks.length;
+  const nextMark = marks.find((mark) => mark.at === next);
+  const remark =
+    nextMark && nextMark.lines.length === 0
+      ? texts.nextMark
+      : marks.some(({ lines, wind }) => lines.length > 0 && !wind.current)
+        ? texts.noCurrent
+        : null;
+  const reason = remark && t(remark, { how: nextMark ? t(HOW[nextMark.how]) : '' });
   useReportState(
     useMemo((): AnswerState | null => {
-      if (places.length === 0) return { phase: 'failed', reason: t(course.noRoute) };
-      if (missing === 0) return null;
+      if (places.length === 0) return { phase: 'nothing', reason: t(course.noRoute) };
+      if (missing === 0) return reason ? { phase: 'nothing', reason } : null;
       return phase === 'loading'
         ? { phase }
         : { phase: 'failed', reason: t(texts.noWind, { count: missing }) };
-    }, [places, missing, phase, t]),
+    }, [places, missing, reason, phase, t]),
     retry,
   );
   return null;
@@ -148,7 +164,7 @@ const tipOf = (line: Layline, t: TextLookup) =>
 
 function drawMark(
   group: LayerGroup,
-  { at, wind, source, isUpwind, lines }: Mark,
+  { at, wind, source, how, lines }: Mark,
   zoom: number,
   place: (at: LatLng) => LatLng,
   t: TextLookup,
@@ -162,14 +178,17 @@ function drawMark(
   const area = (corners: LatLng[], fillColor: string, fillOpacity: number) =>
     polygon(corners, { stroke: false, fillColor, fillOpacity, interactive: false }).addTo(group);
   const ends = lines.map(({ bearing }) => off(bearing));
-  area([mark, ...ends], isUpwind ? '#22c55e' : '#60a5fa', 0.06);
-  const current = `${t(texts.current)}: ${formatNumber(wind.currentKn, 1)} kts / ${Math.round(wind.currentDeg)}°`;
-  const twa = lines.map((line) => `${Math.round(line.twa)}°`).join('/') || '--';
+  if (lines.length > 0) area([mark, ...ends], how === 'upwind' ? '#22c55e' : '#60a5fa', 0.06);
+  const { velocity = 0, direction = 0 } = wind.current ?? {};
+  const current = wind.current
+    ? `${t(texts.current)}: ${formatNumber(velocity, 1)} kts / ${direction}°`
+    : t(texts.noCurrent);
+  const twa = lines.map((line) => `${Math.round(line.twa)}°`).join('/');
   const words = [
-    `<b>${t(texts.info)} (${t(isUpwind ? texts.upwind : texts.downwind)})</b>`,
-    `TWA: ${twa} · TWS: ${wind.speedKn} kts`,
+    `<b>${t(texts.info)} (${t(HOW[how])})</b>`,
+    `${twa && `TWA: ${twa} · `}TWS: ${wind.speedKn} kts`,
     `${t(texts.wind)}: ${wind.fromDeg}°`,
-    ...(wind.currentKn > 0.1 ? [current] : []),
+    current,
     escapeHtml(t(source)),
   ];
   for (const line of lines) {
@@ -185,8 +204,8 @@ function drawMark(
       .bindTooltip([tipOf(line, t), ...words.slice(1)].join('<br>'), { sticky: true })
       .addTo(group);
   }
-  if (wind.currentKn > 0.1)
-    polyline([mark, off(wind.currentDeg, lengthNm * 0.15 * wind.currentKn)], {
+  if (velocity > 0.1)
+    polyline([mark, off(direction, lengthNm * 0.15 * velocity)], {
       color: '#a78bfa',
       weight: 2.5,
     })
@@ -205,13 +224,14 @@ function drawMark(
 /** How far the boat still sails to the line, or that it has gone past it. */
 function drawApproach(
   group: LayerGroup,
-  { at, wind }: Mark,
+  at: LatLng,
   line: Layline,
+  other: Layline,
   boat: LatLng & { speed: number },
   place: (at: LatLng) => LatLng,
   t: TextLookup,
 ) {
-  const approach = approachTo(at, line, wind.fromDeg, boat);
+  const approach = approachTo(at, line, other, boat);
   if (!approach) return;
   const here = place(boat);
   const foot = { lat: approach.foot.lat, lng: unwrapLongitude(approach.foot.lng, here.lng) };

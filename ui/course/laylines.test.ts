@@ -1,45 +1,52 @@
 import { expect, test } from 'vitest';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import { corridorOf } from './corridor';
-import { approachTo, formatLaylineEta, type Layline, laylinesAt, nextWaypointIndex } from './laylines';
+import { approachTo, formatLaylineEta, nextWaypointIndex, wayToMark } from './laylines';
 
-const north = { speedKn: 12, fromDeg: 0, currentKn: 0, currentDeg: 0 };
-const bearings = (lines: readonly Layline[]) => lines.map(({ bearing }) => bearing);
+const north = { speedKn: 12, fromDeg: 0, current: null };
+const [cruiser = null] = BUILTIN_POLARS;
+const setting = (velocity: number, direction: number) => ({ ...north, current: { velocity, direction } });
 
-test('without a polar the lines lie at 45° upwind and 150° downwind', () => {
-  expect(bearings(laylinesAt(null, 0, north))).toEqual([225, 135]);
-  expect(bearings(laylinesAt(null, 180, north))).toEqual([330, 30]);
+// The cruiser makes 5.3 kn at 45° and 5.5 kn at 165°, which is best to windward and to leeward, and 6.8 kn at 90°.
+test.each([
+  { why: 'to windward', leg: 0, how: 'upwind', bearings: [225, 135] },
+  { why: '30° off the wind', leg: 30, how: 'upwind', bearings: [225, 135] },
+  { why: 'just free of the layline', leg: 50, how: 'fetched', bearings: [] },
+  { why: 'on a reach', leg: 260, how: 'fetched', bearings: [] },
+  { why: 'to leeward', leg: 190, how: 'downwind', bearings: [345, 15] },
+  { why: 'of an unknown boat to windward', leg: 0, polar: null, how: 'upwind', bearings: [225, 135] },
+  { why: 'of an unknown boat to leeward', leg: 180, polar: null, how: 'downwind', bearings: [330, 30] },
+  { why: 'in a calm', leg: 0, wind: { ...north, speedKn: 0 }, how: 'calm', bearings: [] },
+  // Port tack: 3.75 kn north and 3.75 + 2 east. Starboard: 3.75 north and 3.75 - 2 west.
+  { why: 'in a stream across', leg: 30, wind: setting(2, 90), how: 'upwind', bearings: [236.9, 155] },
+  { why: 'set clear of the wind', leg: 320, wind: setting(2, 90), how: 'fetched', bearings: [] },
+  { why: 'against a race', leg: 0, wind: setting(8, 180), how: 'none', bearings: [] },
+])('a leg $why: $how', ({ leg, polar = cruiser, wind = north, how, bearings }) => {
+  const way = wayToMark(polar, leg, wind);
+  expect(way.how).toBe(how);
+  expect(way.lines.map(({ bearing }) => Math.round(bearing * 10) / 10)).toEqual(bearings);
 });
 
-test.each(BUILTIN_POLARS.map((polar) => [polar.name, polar] as const))(
-  'with the polar of %s they lie where the boat comes from, upwind and downwind',
-  (_, polar) => {
-    const [port, starboard] = laylinesAt(polar, 0, north);
-    expect(port?.bearing).toBeCloseTo(180 + (port?.twa ?? 0), 5);
-    expect(starboard?.bearing).toBeCloseTo(180 - (starboard?.twa ?? 0), 5);
-    expect(port?.twa).toBeLessThan(60);
-    expect(port?.vmc).toBeGreaterThan(2);
-    expect(laylinesAt(polar, 180, north)[0]?.twa).toBeGreaterThan(120);
-    // A current towards the mark helps.
-    const helped = laylinesAt(polar, 0, { ...north, currentKn: 1 })[0];
-    expect((helped?.vmc ?? 0) - (port?.vmc ?? 0)).toBeCloseTo(1, 5);
-  },
-);
+test('a stream towards the mark helps', () => {
+  const vmc = (wind: typeof north | ReturnType<typeof setting>) => wayToMark(cruiser, 0, wind).lines[0]?.vmc;
+  expect(vmc(north)).toBeCloseTo(3.75, 2);
+  expect(vmc(setting(1, 0))).toBeCloseTo(4.75, 2);
+});
 
 const mark = { lat: 0, lng: 0 };
-/** To the south-west: the boat sails it north-east, on port tack. */
-const port: Layline = { tack: 'port', bearing: 225, twa: 45, vmc: null, isGybe: false };
+/** The first to the south-west: the boat sails it north-east, on port tack. */
+const [port, starboard] = [{ bearing: 225 }, { bearing: 135 }];
 
 test.each([
   { why: 'beating between the lines', boat: { lat: -0.1, lng: 0 }, overstood: false },
   { why: 'close to the line, not there yet', boat: { lat: -0.1, lng: -0.09 }, overstood: false },
   { why: 'past the line', boat: { lat: -0.1, lng: -0.11 }, overstood: true },
 ])('a boat $why', ({ boat, overstood }) =>
-  expect(approachTo(mark, port, 0, boat)?.hasOverstood).toBe(overstood),
+  expect(approachTo(mark, port, starboard, boat)?.hasOverstood).toBe(overstood),
 );
 test('on the line, and far from it, there is nothing to say', () => {
-  expect(approachTo(mark, port, 0, { lat: -0.1, lng: -0.1 })).toBeNull();
-  expect(approachTo(mark, port, 0, { lat: -0.1, lng: 0.2 })).toBeNull();
+  expect(approachTo(mark, port, starboard, { lat: -0.1, lng: -0.1 })).toBeNull();
+  expect(approachTo(mark, port, starboard, { lat: -0.1, lng: 0.2 })).toBeNull();
 });
 
 test('the next mark, also across 180°', () => {

@@ -5,20 +5,21 @@ import {
   type LatLng,
   longitudeDifference,
 } from '../../common/sphere';
-import { normalizeAngle180, normalizeAngle360 } from '../onboard/signalk/units';
-import { bestVmcHeadings, type Polar } from '../routing/polar/polar';
+import { degToRad, normalizeAngle180, normalizeAngle360, radToDeg } from '../onboard/signalk/units';
+import { bestVmcHeadings, type Polar, polarSpeed } from '../routing/polar/polar';
+import type { Current } from '../weather/passage/weatherGrid';
 
-/** Knots, and degrees that the wind comes from and the current sets towards. */
+/** Knots, and degrees that the wind comes from. */
 export interface MarkWind {
   speedKn: number;
   fromDeg: number;
-  currentKn: number;
-  currentDeg: number;
+  /** Null is unknown. */
+  current: Current | null;
 }
 
 export interface Layline {
   tack: 'port' | 'starboard';
-  /** Drawn from the mark, against the boat's heading on it. */
+  /** Drawn from the mark, against the boat's track over ground. */
   bearing: number;
   twa: number;
   /** Speed made good towards the mark; null without a polar. */
@@ -27,51 +28,80 @@ export interface Layline {
   isGybe: boolean;
 }
 
+/** How the boat comes to a mark. */
+export interface WayToMark {
+  /** `fetched` on one tack; `none` against the current; `calm` when it is too light to sail. */
+  how: 'upwind' | 'downwind' | 'fetched' | 'none' | 'calm';
+  /** The tracks that end at the mark on either tack, where it takes two of them to get there. */
+  lines: Layline[];
+}
+
 const LAYLINE_FALLBACK_UPWIND_TWA = 45;
 const LAYLINE_FALLBACK_DOWNWIND_TWA = 150;
 
-export const isUpwindLeg = (windFrom: number, legBearing: number) =>
-  Math.abs(normalizeAngle180(windFrom - legBearing)) < 90;
+/** For an unknown boat: its angles only, as it says nothing of speeds. */
+const ANY_BOAT: Polar = {
+  name: '',
+  tws: [0],
+  twa: [LAYLINE_FALLBACK_UPWIND_TWA, LAYLINE_FALLBACK_DOWNWIND_TWA],
+  speeds: [[1], [1]],
+};
 
-export const fallbackLaylineTwa = (isUpwind: boolean) =>
-  isUpwind ? LAYLINE_FALLBACK_UPWIND_TWA : LAYLINE_FALLBACK_DOWNWIND_TWA;
+/** A velocity over ground: knots to the north and to the east. */
+type Velocity = readonly [north: number, east: number];
 
-/** The lines on which the boat fetches a mark on either tack; none in a wind too light to sail. */
-export function laylinesAt(polar: Polar | null, legBearing: number, wind: MarkWind): Layline[] {
-  if (!polar?.tws.length) {
-    const twa = fallbackLaylineTwa(isUpwindLeg(wind.fromDeg, legBearing));
-    const line = (tack: Layline['tack'], side: number): Layline => ({
-      ...{ tack, twa, vmc: null, isGybe: twa > 90 },
-      bearing: normalizeAngle360(wind.fromDeg + side * twa + 180),
-    });
-    return [line('port', 1), line('starboard', -1)];
-  }
-  // The lines run from the mark towards the boat, so leg and current are turned round with them.
-  const found = bestVmcHeadings(
-    polar,
-    wind.speedKn,
-    wind.fromDeg,
-    normalizeAngle360(legBearing + 180),
-    wind.currentKn,
-    normalizeAngle360(wind.currentDeg + 180),
-  );
-  const lines: Layline[] = [
-    {
-      tack: 'port',
-      bearing: found.portBearing,
-      twa: found.portTwa,
-      vmc: found.portVmc,
-      isGybe: found.portTwa > 90,
-    },
-    {
-      tack: 'starboard',
-      bearing: found.stbdBearing,
-      twa: found.stbdTwa,
-      vmc: found.stbdVmc,
-      isGybe: found.stbdTwa > 90,
-    },
+const velocity = (knots: number, degrees: number): Velocity => [
+  knots * Math.cos(degToRad(degrees)),
+  knots * Math.sin(degToRad(degrees)),
+];
+
+/** Positive when `b` points to the right of `a`. */
+const turn = ([aNorth, aEast]: Velocity, [bNorth, bEast]: Velocity) => aNorth * bEast - aEast * bNorth;
+
+/**
+ * Sails once round the compass at the speeds of the polar, from the best angle to windward to the best one to leeward on
+ * port tack, and back on starboard. The leg's course lies between two of these tracks. When they are the two closest to
+ * the wind, or the two farthest from it, the boat needs both tacks; between others it can steer for the mark.
+ */
+export function wayToMark(polar: Polar | null, legBearing: number, wind: MarkWind): WayToMark {
+  const boat = polar?.tws.length ? polar : ANY_BOAT;
+  const current = boat === ANY_BOAT ? null : wind.current;
+  const best = (made: number) => bestVmcHeadings(boat, wind.speedKn, wind.fromDeg, made);
+  const [upwind, downwind] = [best(wind.fromDeg + 180), best(wind.fromDeg)];
+  if (wind.speedKn < 1 || !Number.isFinite(upwind.bestVmc)) return { how: 'calm', lines: [] };
+  const [closest, farthest] = [upwind.portTwa, downwind.portTwa];
+  const angles = [closest, ...boat.twa.filter((twa) => twa > closest && twa < farthest), farthest];
+
+  const [setNorth, setEast] = velocity(current?.velocity ?? 0, current?.direction ?? 0);
+  const sail = (tack: Layline['tack'], twa: number) => {
+    const heading = wind.fromDeg + (tack === 'port' ? twa : -twa);
+    const [north, east] = velocity(polarSpeed(boat, twa, wind.speedKn), heading);
+    return { tack, twa, track: [north + setNorth, east + setEast] as const };
+  };
+  const tracks = [
+    ...angles.map((twa) => sail('port', twa)),
+    ...angles.toReversed().map((twa) => sail('starboard', twa)),
   ];
-  return lines.filter(({ vmc }) => Number.isFinite(vmc));
+  const leg = velocity(1, legBearing);
+  const at = tracks.findIndex(({ track }, i) => {
+    const next = (tracks[(i + 1) % tracks.length] as (typeof tracks)[0]).track;
+    return turn(track, next) > 0 && turn(track, leg) >= 0 && turn(leg, next) > 0;
+  });
+  if (at < 0) return { how: 'none', lines: [] };
+  const isUpwind = at === tracks.length - 1;
+  if (!isUpwind && at !== angles.length - 1) return { how: 'fetched', lines: [] };
+  const lines = [
+    sail('port', isUpwind ? closest : farthest),
+    sail('starboard', isUpwind ? closest : farthest),
+  ];
+  return {
+    how: isUpwind ? 'upwind' : 'downwind',
+    lines: lines.map(({ tack, twa, track: [north, east] }) => ({
+      ...{ tack, twa, isGybe: !isUpwind },
+      bearing: normalizeAngle360(radToDeg(Math.atan2(east, north)) + 180),
+      vmc: boat === ANY_BOAT ? null : north * leg[0] + east * leg[1],
+    })),
+  };
 }
 
 const SHORTEST_LEG_DEG = 1e-6;
@@ -108,11 +138,11 @@ export interface LaylineApproach {
   hasOverstood: boolean;
 }
 
-/** Where the boat stands to a layline; null when it is far from it, or on it. */
+/** Where the boat stands to a layline; null when it is far from it, or on it. The other one tells its inner side. */
 export function approachTo(
   mark: LatLng,
-  { bearing, isGybe }: Layline,
-  windFrom: number,
+  { bearing }: Pick<Layline, 'bearing'>,
+  other: Pick<Layline, 'bearing'>,
   boat: LatLng,
 ): LaylineApproach | null {
   const cross = laylineCrossTrackNm(mark, bearing, boat);
@@ -123,7 +153,7 @@ export function approachTo(
   const along = distance * Math.cos(((fromMark - bearing) * Math.PI) / 180);
   const [lat, lng] = destinationPointNm(mark.lat, mark.lng, bearing, Math.max(0, along));
   // Between the two lines a boat still has to sail to one of them.
-  const between = normalizeAngle180((isGybe ? windFrom : windFrom + 180) - bearing);
+  const between = normalizeAngle180(other.bearing - bearing);
   return { foot: { lat, lng }, awayNm, hasOverstood: along > 0 && cross * between < 0 };
 }
 

@@ -2,8 +2,8 @@ import { defineTexts } from '../core/i18n/texts';
 
 export const course = defineTexts({
   noRoute: [
-    'No active route. Draw one on the chart, or choose one in the route tab',
-    'Aucune route active. Tracez-en une sur la carte ou choisissez-la dans l’onglet des routes',
+    'no active route. Draw one, or choose one in the route tab',
+    'aucune route active. Tracez-en une, ou choisissez-la dans l’onglet des routes',
   ],
   corridor: ['XTD Corridor', 'Corridor XTD'],
   corridorTooltip: [
@@ -34,6 +34,11 @@ export const laylines = defineTexts({
   info: ['Laylines', 'Laylines'],
   upwind: ['Upwind', 'Au près'],
   downwind: ['Downwind', 'Au portant'],
+  fetched: ['can be fetched on one tack', 'se fait sur un seul bord'],
+  none: ['can’t be sailed to against the current', 'ne peut être atteinte contre le courant'],
+  calm: ['too little wind to sail', 'trop peu de vent pour avancer'],
+  nextMark: ['the next mark: {{how}}', 'prochaine marque : {{how}}'],
+  noCurrent: ['without current', 'sans le courant'],
   wind: ['Wind from', 'Vent du'],
   current: ['Current', 'Courant'],
   overshoot: ['Overshoot', 'Layline dépassée'],
@@ -76,9 +81,10 @@ export const reckoning = defineTexts({
   leeway: ['Leeway', 'Dérive'],
   noPosition: ['No position known to reckon from', 'Aucune position connue d’où partir'],
   noSteering: [
-    'Neither heading nor speed is known: the position can’t be reckoned on',
-    'Ni cap ni vitesse connus : l’estime ne peut continuer',
+    'Heading or speed is unknown: nothing to reckon with',
+    'Cap ou vitesse inconnus : pas d’estime',
   ],
+  silent: ['Compass or log silent for {{age}}', 'Compas ou loch muet depuis {{age}}'],
   tooSlow: ['The boat makes less than 0.5 kn', 'Le bateau fait moins de 0,5 nd'],
 });
 

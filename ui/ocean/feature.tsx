@@ -1,9 +1,8 @@
 import { Anchor, Navigation2, RadioTower, Ruler, TrendingUp, Waves } from 'lucide-react';
 import type { Feature, SettingsField } from '../core/feature';
 import { whenSwitchedOn } from '../core/session/overlays';
-import { showPlace } from '../core/session/useFlyTo';
 import { useHasStreams } from './currents/useHasStreams';
-import { useStraitInView } from './gibraltar/useStraitInView';
+import { seekStrait, useStraitInView } from './gibraltar/useStraitInView';
 import { gibraltar, layers, settings } from './texts';
 
 const ukhoKey: SettingsField = {
@@ -168,5 +167,5 @@ export const feature: Feature = {
     },
   ],
   settings: [ukhoKey],
-  session: [() => whenSwitchedOn('showGibraltarStrait', () => showPlace(36, -5.4, 10))],
+  session: [() => whenSwitchedOn('showGibraltarStrait', seekStrait)],
 };

@@ -1,8 +1,9 @@
 import { Button, Checkbox, Group, Stack } from '@mantine/core';
 import { ShipWheel, Trash2 } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { API_CACHE, PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
-import { useActiveMbtilesCharts } from '../charts/useActiveMbtilesCharts';
+import { chartedShare } from '../charts/chartedWay';
+import { useChartsOnBoard } from '../charts/useChartsOnBoard';
 import { useContentLanguage } from '../core/i18n/language';
 import { type Text, useText } from '../core/i18n/texts';
 import { Figures } from '../core/kit/Figures';
@@ -19,7 +20,7 @@ import type { UserRoute } from '../planning/routes/userRoute';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { dayAndClockText, formatUpdatedAgo } from '../weather/times';
 import { clearCaches } from './clearCaches';
-import { chartsAlong, isReady, lookOnBoard, type OnBoard } from './onBoard';
+import { isReady, lookOnBoard, neededUntil, type OnBoard } from './onBoard';
 import { Preparing, prepareIfSure } from './Preparing';
 import { mayFetchMap } from './routeTiles';
 import { offline as texts } from './texts';
@@ -106,14 +107,17 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
   const language = useContentLanguage();
   const now = useNow(60_000);
   const onBoard = useOnBoard(route);
-  const charts = useActiveMbtilesCharts((s) => s.allCharts);
-  const ownCharts = chartsAlong(charts, [route.waypoints]);
+  const charts = useChartsOnBoard();
+  const share = useMemo(() => chartedShare(route.waypoints, charts.flat()), [route.waypoints, charts]);
+  const untilMs = neededUntil(route.waypoints, now);
   const until = (endMs: number | null | undefined) => {
     if (endMs == null) return t(texts.notCached);
-    return endMs > now ? t(texts.cached) : t(texts.forecastOver, { end: dayAndClockText(endMs, language) });
+    if (endMs >= untilMs) return t(texts.cached);
+    const end = dayAndClockText(endMs, language);
+    return t(endMs > now ? texts.forecastShort : texts.forecastOver, { end });
   };
   const weather = ({ forecast }: OnBoard) =>
-    forecast && forecast.endMs > now
+    forecast && forecast.endMs >= untilMs
       ? t(texts.forecastAge, {
           age: formatUpdatedAgo(forecast.fetchedAt, now),
           end: dayAndClockText(forecast.endMs, language),
@@ -122,12 +126,15 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
   const rows: readonly Row[] = onBoard
     ? [
         [texts.coverageWeather, weather(onBoard)],
+        ...row(onBoard.forecast?.hasSea === false && [texts.coverageSea, t(texts.notCached)]),
         [texts.coverageGrib, until(onBoard.gribEndMs)],
         ...row(onBoard.tiles && [texts.coverageTiles, `${onBoard.tiles.held} / ${onBoard.tiles.total}`]),
-        ...row(!mayFetchMap() && [texts.coverageCharts, String(ownCharts)]),
+        ...row(
+          !mayFetchMap() && [texts.coverageCharts, t(texts.ofTheWay, { percent: Math.floor(100 * share) })],
+        ),
       ]
     : [];
-  const ready = onBoard && isReady(onBoard, mayFetchMap() || ownCharts > 0, now);
+  const ready = onBoard && isReady(onBoard, mayFetchMap() || share === 1, untilMs);
   return (
     <Card name={route.name}>
       <Group justify="space-between" wrap="nowrap">
@@ -153,11 +160,11 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
 /** Says which charts there will be where no tile may be fetched ahead. */
 function ChartsWithoutTiles({ routes }: { routes: readonly UserRoute[] }) {
   const t = useText();
-  const charts = useActiveMbtilesCharts((s) => s.allCharts);
+  const charts = useChartsOnBoard();
   const seen = useOfflineStatus((s) => s.cacheStats?.[TILE_CACHE] ?? 0);
-  const count = chartsAlong(
-    charts,
-    routes.map(({ waypoints }) => waypoints),
+  const count = useMemo(
+    () => charts.filter((areas) => routes.some(({ waypoints }) => chartedShare(waypoints, areas) > 0)).length,
+    [charts, routes],
   );
   return (
     <Notice

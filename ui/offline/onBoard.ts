@@ -1,5 +1,5 @@
-import { type Box, boxAround, type LatLng, shiftsIntoView } from '../../common/sphere';
-import { HOUR_MS } from '../../common/utcTime';
+import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { forecastWanted } from '../routing/preparePassage';
 import { forecastOnBoard, restoreAreas } from '../weather/areas/useForecastAreas';
 import { listCachedGribs } from '../weather/grib/files/gribCache';
@@ -9,15 +9,12 @@ import { mayFetchTiles, tilesOfRoute, tilesOnBoard } from './routeTiles';
 /** What is there for one route when the network isn't. */
 export interface OnBoard {
   /** The oldest and shortest that chart and routing will use; null when either lacks one. */
-  forecast: { fetchedAt: number; endMs: number } | null;
+  forecast: { fetchedAt: number; endMs: number; hasSea: boolean } | null;
   /** Until when a forecast file covers the route. */
   gribEndMs: number | null;
   /** Null where no service may be asked ahead. */
   tiles: { held: number; total: number } | null;
 }
-
-const meets = (a: Box, b: Box) =>
-  a.north >= b.south && b.north >= a.south && shiftsIntoView(a, b.west, b.east).length > 0;
 
 const holds = (outer: Box, inner: Box) =>
   outer.north >= inner.north &&
@@ -47,6 +44,7 @@ export async function lookOnBoard(waypoints: readonly LatLng[], signal: AbortSig
       ? {
           fetchedAt: Math.min(...known.map(({ fetchedAt }) => fetchedAt)),
           endMs: Math.min(...known.map(({ grid }) => grid.timeRange?.endMs ?? 0)),
+          hasSea: known.every(({ seaProblem }) => seaProblem === null),
         }
       : null;
   const held = mayFetchTiles() ? await tilesOnBoard() : null;
@@ -58,24 +56,19 @@ export async function lookOnBoard(waypoints: readonly LatLng[], signal: AbortSig
   };
 }
 
-/** `hasMap` when its tiles can be fetched, or there are charts of the sailor's own: the built-in coast alone is none. */
-export const isReady = ({ forecast, gribEndMs, tiles }: OnBoard, hasMap: boolean, now: number) =>
-  forecast !== null &&
-  forecast.endMs > now &&
-  (gribEndMs ?? 0) > now &&
+/** What a cruising boat makes good. */
+const PASSAGE_KN = 5;
+/** Forecasts for chart and file are made for a week: a longer passage begins with one of today. */
+const LONGEST_MS = 6 * DAY_MS;
+
+/** Until when the weather must be known for who leaves now. */
+export const neededUntil = (waypoints: readonly LatLng[], now: number) =>
+  now + Math.min(LONGEST_MS, (pathLengthNm(waypoints) / PASSAGE_KN) * HOUR_MS);
+
+/** `hasMap` when its tiles can be fetched, or charts of the sailor's own have the whole way: the built-in coast is none. */
+export const isReady = ({ forecast, gribEndMs, tiles }: OnBoard, hasMap: boolean, untilMs: number) =>
+  forecast?.hasSea === true &&
+  forecast.endMs >= untilMs &&
+  (gribEndMs ?? 0) >= untilMs &&
   hasMap &&
   (tiles === null || tiles.held === tiles.total);
-
-/** How many of the charts lie somewhere along the routes. */
-export function chartsAlong(
-  charts: readonly { bounds?: readonly [number, number, number, number] | undefined }[],
-  routes: readonly (readonly LatLng[])[],
-): number {
-  const boxes = routes.map((route) => boxAround(route)).filter((box) => box !== null);
-  return charts.filter(({ bounds }) => {
-    if (!bounds) return false;
-    const [west, south, east, north] = bounds;
-    const chart = { west, south, east: east < west ? east + 360 : east, north };
-    return boxes.some((box) => meets(box, chart));
-  }).length;
-}

@@ -65,6 +65,12 @@ export const offline = defineTexts({
   notCached: ['Not cached', 'Non caché'],
   cached: ['Cached', 'En cache'],
   forecastAge: ['{{age}} old, ends {{end}} UTC', 'âge {{age}}, jusqu’au {{end}} UTC'],
+  forecastShort: [
+    'Ends {{end}} UTC, before the passage does',
+    'Jusqu’au {{end}} UTC, avant la fin de la traversée',
+  ],
+  coverageSea: ['Waves and swell', 'Vagues et houle'],
+  ofTheWay: ['{{percent}} % of the way', '{{percent}} % du trajet'],
   forecastOver: ['Ended {{end}} UTC', 'Terminées le {{end}} UTC'],
   chartsWithoutTiles: [
     'The services of the map tiles don’t allow fetching them ahead. At sea you have:',

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { RoutingBarrier } from './barriers/barriers';
-import { changesSince, madeFor } from './madeFor';
+import { alsoIn, changesSince, madeFor } from './madeFor';
 import { BUILTIN_POLARS } from './polar/builtinPolars';
 import type { Polar } from './polar/polar';
 
@@ -17,4 +17,14 @@ test.each([
   ['less wind allowed', madeFor(cruiser, [], { ...limits, maxWindKts: 20 }), ['limitsLowered']],
 ])('a run is doubted after %s as it should be', (_, now, changes) => {
   expect(changesSince(then, now)).toEqual(changes);
+});
+
+test.each([
+  ['crosses the sea that was searched', [10, 12], [-176, -172], ['zonesAdded']],
+  ['lies far to the south', [-4, 4], [-176, -172], []],
+  ['lies far to the east', [10, 12], [-160, -150], []],
+])('a new zone that %s', (_, lats, lngs, changes) => {
+  const run = alsoIn(alsoIn(then, [{ lat: 8, lng: 175 }]), [{ lat: 14, lng: -174 }]);
+  const points = lats.flatMap((lat) => lngs.map((lng) => ({ lat, lng })));
+  expect(changesSince(run, madeFor(cruiser, [{ enabled: true, points }], limits))).toEqual(changes);
 });

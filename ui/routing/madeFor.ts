@@ -1,3 +1,4 @@
+import { type Box, boxAround, type LatLng, shiftsIntoView } from '../../common/sphere';
 import type { RoutingBarrier } from './barriers/barriers';
 import type { SafetyLimits } from './isochroneConfig';
 import type { Polar } from './polar/polar';
@@ -9,6 +10,8 @@ export interface MadeFor {
   /** The outlines of the zones that it keeps out of. */
   zones: readonly string[];
   limits: SafetyLimits;
+  /** Where it looked for its passages. Unknown in runs of earlier versions: then it may have been anywhere. */
+  sea?: Box | null;
 }
 
 export const madeFor = (
@@ -21,17 +24,37 @@ export const madeFor = (
   limits,
 });
 
+/** The run has looked here, too. */
+export function alsoIn(made: MadeFor, places: readonly LatLng[]): MadeFor {
+  const { sea } = made;
+  const corners = sea
+    ? [
+        { lat: sea.south, lng: sea.west },
+        { lat: sea.north, lng: sea.east },
+      ]
+    : [];
+  return { ...made, sea: boxAround([...corners, ...places]) };
+}
+
 /** What speaks against the figures of a run since. */
 export type Change = 'routeChanged' | 'boatChanged' | 'zonesAdded' | 'limitsLowered';
 
-/** A zone that is gone, or a limit that is raised, makes no passage worse. */
+function liesIn(sea: Box, zone: string): boolean {
+  const box = boxAround(JSON.parse(zone));
+  if (!box || box.north < sea.south || box.south > sea.north) return false;
+  return shiftsIntoView(sea, box.west, box.east).length > 0;
+}
+
+/** A zone elsewhere or one that is gone, or a limit that is raised, makes no passage worse. */
 export function changesSince(then: MadeFor, now: MadeFor): Change[] {
   const isLower = (['maxWindKts', 'maxWaveM'] as const).some(
     (limit) => now.limits[limit] < then.limits[limit],
   );
+  const { sea } = then;
+  const isNew = (zone: string) => !then.zones.includes(zone) && (!sea || liesIn(sea, zone));
   return [
     ...(now.boat === then.boat ? [] : (['boatChanged'] as const)),
-    ...(now.zones.every((zone) => then.zones.includes(zone)) ? [] : (['zonesAdded'] as const)),
+    ...(now.zones.some(isNew) ? (['zonesAdded'] as const) : []),
     ...(isLower ? (['limitsLowered'] as const) : []),
   ];
 }

@@ -8,7 +8,7 @@ import {
   type RoutedRoute,
   withVariant,
 } from './isochroneResult';
-import { madeFor } from './madeFor';
+import { alsoIn, madeFor } from './madeFor';
 import { computeParetoFront } from './pareto';
 import { type PreparedPassage, Stopped, searchInEnoughWeather } from './preparePassage';
 import { isTooRough } from './router/sailing';
@@ -36,7 +36,7 @@ export interface SearchOptions {
   onRoute(result: IsochroneResult): void;
   /** The departures searched so far, the best first. */
   onDepartures(
-    found: Pick<IsochroneResult, 'departureWindows' | 'windowsTotal' | 'windowsParetoIndex'>,
+    found: Pick<IsochroneResult, 'departureWindows' | 'windowsTotal' | 'windowsParetoIndex' | 'made'>,
   ): void;
 }
 
@@ -73,7 +73,11 @@ export async function searchPassage(
     ...raceNotices(route),
     ...(routed.isPartialRoute ? endNotices(weather, route, config.safetyLimits) : arrivalNotices(route)),
   ];
-  const made = madeFor(task.polar, task.barriers, config.safetyLimits);
+  const made = alsoIn(madeFor(task.polar, task.barriers, config.safetyLimits), [
+    ...route.points,
+    ...routed.directRoute.points,
+    ...routed.isochrones.flatMap(({ nodes }) => nodes),
+  ]);
   const base: IsochroneResult = { ...routed, stops, notices, made };
   onRoute(base);
   const progressFrom = (from: number, to: number) => (done: number, total: number) => {
@@ -99,7 +103,14 @@ export async function searchPassage(
     slots: isLong ? LONG_SLOTS : undefined,
     onWindows(departureWindows, total) {
       const windowsParetoIndex = result.selectedParetoIndex;
-      onDepartures({ departureWindows, windowsTotal: total, windowsParetoIndex });
+      const passages = [...result.paretoFront, ...departureWindows];
+      onDepartures({
+        ...{ departureWindows, windowsTotal: total, windowsParetoIndex },
+        made: alsoIn(
+          made,
+          passages.flatMap(({ route }) => route?.points ?? []),
+        ),
+      });
       progressFrom(PARETO_PERCENT, 100)(departureWindows.length, total);
     },
   });

@@ -1,69 +1,100 @@
-import type { CameraFault } from '../../../common/shipDetection';
-import { startProgram } from '../../childProgram';
+import { type CameraConfig, type CameraFault, DEMONSTRATION } from '../../../common/shipDetection';
+import type { ReadPictures } from './cameraFeed';
+import { type CameraEye, type CameraLogin, findEyes, LoginRefused, pointEye } from './onvif';
+import type { Passwords } from './passwords';
+import { readCamera } from './readCamera';
 
-/** What goes over the wire to a camera; no files of this computer. */
-const PROTOCOLS = 'pipe,http,https,tls,tcp,udp,rtp,srtp,rtsp,crypto';
-const WIDTH = 1280;
-const PICTURES_A_SECOND = 8;
-const END_OF_PICTURE = Buffer.from([0xff, 0xd9]);
-/** A camera that hasn't sent a picture for so long is asked anew. The first one takes longest. */
-const SILENCE_MS = 10_000;
-const START_MS = 20_000;
-/** Pictures over UDP get torn, and often don't pass at all. The default search for what comes takes five seconds. */
-const OPTIONS = 'option rtsp_transport tcp\noption analyzeduration 1000000\n';
-/** Before version 5. */
-const KNOWS_NO_OPTIONS = /unknown keyword 'option'/i;
+/** Stands in a stream's address for the password. */
+const PASSWORD = '{password}';
 
-/**
- * Reads a camera's pictures, as JPEG, until it ends or the signal is aborted. Resolves with what was wrong. The address
- * with its password goes in by standard input, because everybody here can read the list of processes.
- */
-export async function readCamera(
-  address: string,
-  onPicture: (picture: Buffer) => void,
-  signal: AbortSignal,
-  options = OPTIONS,
-): Promise<CameraFault> {
-  const program = startProgram(
-    'ffmpeg',
-    [
-      ...['-hide_banner', '-loglevel', 'error', '-fflags', 'nobuffer'],
-      ...['-f', 'concat', '-safe', '0', '-protocol_whitelist', PROTOCOLS, '-i', 'pipe:0'],
-      ...['-an', '-vf', `fps=${PICTURES_A_SECOND},scale='min(${WIDTH},iw)':-2`],
-      ...['-q:v', '4', '-f', 'mjpeg', 'pipe:1'],
-    ],
-    { stdio: ['pipe', 'pipe', 'pipe'] },
-  );
-  const { stdin, stdout, stderr } = program.process;
-  let complaint = ''; // holds the address, so it must not get into a log
-  let rest = Buffer.alloc(0);
-  const stop = () => void program.stop(1000);
-  let silence = setTimeout(stop, START_MS);
-  signal.addEventListener('abort', stop, { once: true });
-  stderr?.on('data', (text) => {
-    complaint = (complaint + text).slice(-4000);
-  });
-  stdout?.on('data', (part: Buffer) => {
-    rest = Buffer.concat([rest, part]);
-    for (let end = rest.indexOf(END_OF_PICTURE); end >= 0; end = rest.indexOf(END_OF_PICTURE)) {
-      if (!signal.aborted) onPicture(rest.subarray(0, end + 2));
-      rest = rest.subarray(end + 2);
-      clearTimeout(silence);
-      silence = setTimeout(stop, SILENCE_MS);
+/** The sailor's camera: where its pictures are, and who may see them. */
+export class Camera {
+  readonly config: CameraConfig;
+  private readonly passwords: Passwords;
+  private eyes: CameraEye[] = [];
+
+  constructor(config: CameraConfig, passwords: Passwords) {
+    this.config = config;
+    this.passwords = passwords;
+  }
+
+  get isDemonstration(): boolean {
+    return this.config.host.startsWith(DEMONSTRATION);
+  }
+
+  /** A second eye that turns on command. The one that looks ahead never turns away. */
+  get movableEye(): CameraEye | null {
+    return this.eyes.slice(1).find(({ movable }) => movable) ?? null;
+  }
+
+  /** Reads the eye that looks ahead. */
+  readonly readAhead: ReadPictures = (onPicture, signal) =>
+    this.read(
+      async (login) => {
+        if (login.host.includes('://')) return login.host;
+        this.eyes = await findEyes(login);
+        return this.eyes[0]?.address ?? null;
+      },
+      onPicture,
+      signal,
+    );
+
+  readonly readMovable: ReadPictures = (onPicture, signal) =>
+    this.read(async () => this.movableEye?.address ?? null, onPicture, signal);
+
+  private async read(
+    find: (login: CameraLogin) => Promise<string | null>,
+    ...[onPicture, signal]: Parameters<ReadPictures>
+  ): Promise<CameraFault> {
+    const login = await this.login();
+    const refused = login.password ? 'passwordWrong' : 'passwordNeeded';
+    try {
+      const address = await find(login);
+      if (!address) return 'noStream';
+      const fault = await readCamera(withLogin(address, login), onPicture, signal);
+      return fault === 'passwordWrong' ? refused : fault;
+    } catch (error) {
+      return error instanceof LoginRefused ? refused : 'unreachable';
     }
-  });
-  stdin?.on('error', () => {}); // it has ended before it read the address
-  stdin?.end(`ffconcat version 1.0\nfile '${address}'\n${options}`);
-  const { error } = await program.exited;
-  clearTimeout(silence);
-  signal.removeEventListener('abort', stop);
-  if (error) return 'ffmpegMissing';
-  if (options && KNOWS_NO_OPTIONS.test(complaint)) return readCamera(address, onPicture, signal, '');
-  return faultIn(complaint);
+  }
+
+  /** False when there is no second eye to turn. */
+  async point(panDeg: number, zoom: number): Promise<boolean> {
+    const movable = this.movableEye?.movable;
+    if (movable) await pointEye(await this.login(), movable, { panDeg, zoom });
+    return Boolean(movable);
+  }
+
+  /** Null when the sailor has typed none. */
+  async keepPassword(): Promise<boolean | null> {
+    const { password } = this.config;
+    return password ? this.passwords.keep(this.account, password) : null;
+  }
+
+  private async login(): Promise<CameraLogin> {
+    const { host, port, username } = this.config;
+    const isNeeded = username !== '' || host.includes(PASSWORD);
+    const password = this.config.password || (isNeeded && (await this.passwords.read(this.account)));
+    return { host, port, username, password: password || '' };
+  }
+
+  /** A password is given to the camera for which it was typed, and to no other. */
+  private get account(): string {
+    const { host, port, username } = this.config;
+    return `${username}@${host}:${port}`;
+  }
 }
 
-function faultIn(complaint: string): CameraFault {
-  if (/\b40[13]\b|unauthori[sz]ed|forbidden/i.test(complaint)) return 'passwordWrong';
-  if (/refused|unreachable|no route|timed out|resolve|not known/i.test(complaint)) return 'unreachable';
-  return complaint ? 'noStream' : 'unreachable'; // nothing at all came
+/** Without quotes, for the list that ffmpeg reads. */
+export function withLogin(
+  address: string,
+  { username, password }: Pick<CameraLogin, 'username' | 'password'>,
+) {
+  const secret = encodeURIComponent(password);
+  const url = new URL(address.replaceAll(PASSWORD, secret));
+  if (!address.includes(PASSWORD)) {
+    url.username = encodeURIComponent(username);
+    url.password = secret;
+  }
+  return url.href.replaceAll("'", '%27');
 }

@@ -1,5 +1,5 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import type { CameraFault } from '../../../common/shipDetection';
+import { type CameraFault, FRESH_MS } from '../../../common/shipDetection';
 
 export interface TimedPicture {
   jpeg: Buffer;
@@ -22,6 +22,14 @@ export class CameraFeed {
 
   constructor(read: ReadPictures) {
     void this.run(read);
+  }
+
+  get isFresh(): boolean {
+    return this.picture !== null && Date.now() - this.picture.at <= FRESH_MS;
+  }
+
+  get isClosed(): boolean {
+    return this.cancel.signal.aborted;
   }
 
   /** Resolves at the next picture or fault, or when the signal is aborted. */

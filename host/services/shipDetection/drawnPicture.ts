@@ -1,6 +1,6 @@
 import type { Box } from '../../../common/shipDetection';
 
-export interface Size {
+interface Size {
   width: number;
   height: number;
 }

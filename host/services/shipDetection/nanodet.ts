@@ -1,4 +1,4 @@
-import { type Picture, pixelAt, tilted, type View } from './view';
+import { type Picture, tilted, type View } from './view';
 
 /** What the model NanoDet takes and gives. It was trained on the 80 kinds of things of the COCO pictures. */
 export const INPUT_SIDE = 416;
@@ -7,11 +7,8 @@ const BOAT = 8;
 /** A box has four sides, each as far from its cell's middle as these many bins say. */
 const BINS = 11;
 /** The means and spreads of blue, green and red that it was trained with. */
-const COLOURS = [
-  { at: 2, mean: 103.53, spread: 57.375 },
-  { at: 1, mean: 116.28, spread: 57.12 },
-  { at: 0, mean: 123.675, spread: 58.395 },
-] as const;
+const MEANS = [103.53, 116.28, 123.675] as const;
+const SPREADS = [57.375, 57.12, 58.395] as const;
 
 /** A ship in the levelled picture. The place of its middle counts from the picture's middle, in pixels. */
 export interface FoundShip {
@@ -24,37 +21,36 @@ export interface FoundShip {
 }
 
 /** One view as the model wants it: levelled, square, blue first. What lies outside the picture is black. */
-export function modelInput(picture: Picture, view: View, heelDeg: number): Float32Array {
+export function modelInput({ width, height, rgb }: Picture, view: View, heelDeg: number): Float32Array {
   const size = INPUT_SIDE ** 2;
   const input = new Float32Array(3 * size);
-  const scale = view.side / INPUT_SIDE;
-  const samples = Math.max(1, Math.ceil(scale)); // each way, so that no detail falls between the pixels
-  const [rightX, rightY] = tilted(scale / samples, 0, heelDeg);
-  const [downX, downY] = tilted(0, scale / samples, heelDeg);
-  const sums = [0, 0, 0];
-  for (let row = 0; row < INPUT_SIDE; row++) {
-    for (let column = 0; column < INPUT_SIDE; column++) {
-      const [x, y] = tilted(
-        view.x + (column - INPUT_SIDE / 2) * scale,
-        view.y + (row - INPUT_SIDE / 2) * scale,
-        heelDeg,
-      );
-      sums.fill(0);
-      for (let i = 0.5; i < samples; i++) {
-        for (let j = 0.5; j < samples; j++) {
-          const at = pixelAt(
-            picture,
-            x + i * rightX + j * downX + picture.width / 2,
-            y + i * rightY + j * downY + picture.height / 2,
-          );
-          if (at !== null) for (let c = 0; c < 3; c++) (sums[c] as number) += picture.rgb[at + c] as number;
-        }
+  // Each pixel is the mean of several samples, so that no detail falls between the pixels.
+  const samples = Math.max(1, Math.round(view.side / INPUT_SIDE));
+  const step = view.side / INPUT_SIDE / samples;
+  const [rightX, rightY] = tilted(step, 0, heelDeg);
+  const [downX, downY] = tilted(0, step, heelDeg);
+  const corner = (step - view.side) / 2;
+  const [cornerX, cornerY] = tilted(view.x + corner, view.y + corner, heelDeg);
+  for (let pixel = 0; pixel < size; pixel++) {
+    const column = samples * (pixel % INPUT_SIDE);
+    const row = samples * Math.floor(pixel / INPUT_SIDE);
+    let red = 0;
+    let green = 0;
+    let blue = 0;
+    for (let i = column; i < column + samples; i++) {
+      for (let j = row; j < row + samples; j++) {
+        const x = Math.floor(width / 2 + cornerX + i * rightX + j * downX);
+        const y = Math.floor(height / 2 + cornerY + i * rightY + j * downY);
+        if (x < 0 || y < 0 || x >= width || y >= height) continue;
+        const at = 3 * (y * width + x);
+        red += rgb[at] as number;
+        green += rgb[at + 1] as number;
+        blue += rgb[at + 2] as number;
       }
-      COLOURS.forEach(({ at, mean, spread }, channel) => {
-        const light = (sums[at] as number) / samples ** 2;
-        input[channel * size + row * INPUT_SIDE + column] = (light - mean) / spread;
-      });
     }
+    input[pixel] = (blue / samples ** 2 - MEANS[0]) / SPREADS[0];
+    input[size + pixel] = (green / samples ** 2 - MEANS[1]) / SPREADS[1];
+    input[2 * size + pixel] = (red / samples ** 2 - MEANS[2]) / SPREADS[2];
   }
   return input;
 }

@@ -25,6 +25,7 @@ test('a detection program that answers already is used and left running; without
     modelLoaded: true,
     panoConnected: false,
     ptzConnected: true,
+    port,
   });
   await manager.stop();
   expect(manager.getStatus().message).toBe('Ship detection stopped');

@@ -61,7 +61,7 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
     const adopted = port ? await askHealth(port).catch(() => null) : null;
     if (adopted) {
       this.port = port;
-      return ready(adopted);
+      return ready(adopted, port);
     }
     if (!isInstalled(folder)) {
       if (!this.isInstallWanted) return { state: 'stopped', message: 'Ship detection is not installed' };
@@ -85,7 +85,7 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
       },
       signal,
     );
-    return { ...ready(answer), ...running };
+    return { ...ready(answer, this.port), ...running };
   }
 
   private async fetchPackages(signal: AbortSignal): Promise<void> {
@@ -102,9 +102,9 @@ async function askHealth(port: number): Promise<DetectionHealth | null> {
   return health.success ? health.output : null;
 }
 
-function ready({ modelLoaded, panoConnected, ptzConnected }: DetectionHealth) {
+function ready({ modelLoaded, panoConnected, ptzConnected }: DetectionHealth, port: number) {
   const message = `Ship detection ready (model: ${modelLoaded ? 'loaded' : 'not loaded'})`;
-  return { message, modelLoaded, panoConnected, ptzConnected };
+  return { message, modelLoaded, panoConnected, ptzConnected, port };
 }
 
 function withOffer(

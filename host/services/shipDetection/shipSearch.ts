@@ -7,6 +7,7 @@ import type { SearchRequest, SearchResult } from './searchWorker';
 export interface ShipSearch {
   /** One picture at a time. Rejects when the worker has ended. */
   search(request: SearchRequest): Promise<SearchResult>;
+  close(): void;
 }
 
 /** Loads the model into a thread of its own, since it keeps one processor busy. */
@@ -24,5 +25,6 @@ export async function openShipSearch(folders: PackageFolders): Promise<ShipSearc
       worker.postMessage(request, [request.picture.rgb.buffer as ArrayBuffer]);
       return answer();
     },
+    close: () => void worker.terminate(),
   };
 }

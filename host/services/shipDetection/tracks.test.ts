@@ -5,11 +5,11 @@ import { angleInView, follow, NO_TRACKS, shipsAt, type Tracks } from './tracks';
 const PICTURE = { width: 1280, height: 720, viewAngleDeg: 60 };
 const ship = (x: number): FoundShip => ({ x, y: 0, width: 80, height: 60, confidence: 0.6 });
 
-/** One picture a second, each with ships at these pixels from its middle. */
-const followed = (pictures: number[][]): Tracks =>
+/** Each picture has ships at these pixels from its middle. */
+const followed = (pictures: number[][], everyS = 1): Tracks =>
   pictures.reduce(
-    (tracks, places, second) =>
-      follow(tracks, places.map(ship), PICTURE, { at: 1000 * second, headingDeg: 350, heelDeg: 0 }),
+    (tracks, places, i) =>
+      follow(tracks, places.map(ship), PICTURE, { at: 1000 * everyS * i, headingDeg: 350, heelDeg: 0 }),
     NO_TRACKS,
   );
 
@@ -18,6 +18,7 @@ test.each([
   { why: 'moves, because the boat yaws', pictures: [[0], [150], [300]], ids: ['1'], count: 1 },
   { why: 'shows in one picture only, like a wave', pictures: [[], [0]], ids: [], count: 0 },
   { why: 'is hidden for a moment', pictures: [[0], [0], [], [], [0]], ids: ['1'], count: 1 },
+  { why: 'a slow computer sees every 8 s', everyS: 8, pictures: [[0], [50]], ids: ['1'], count: 1 },
   { why: 'has gone', pictures: [[0], [0], [], [], [], [], []], ids: [], count: 1 },
   {
     why: 'passes another',
@@ -29,9 +30,9 @@ test.each([
     ids: ['1', '2'],
     count: 2,
   },
-])('a ship that $why', ({ pictures, ids, count }) => {
-  const tracks = followed(pictures);
-  expect(shipsAt(tracks, 1000 * (pictures.length - 1)).map(({ id }) => id)).toEqual(ids);
+])('a ship that $why', ({ pictures, everyS = 1, ids, count }) => {
+  const tracks = followed(pictures, everyS);
+  expect(shipsAt(tracks, 1000 * everyS * (pictures.length - 1)).map(({ id }) => id)).toEqual(ids);
   expect(tracks.count).toBe(count);
 });
 

@@ -31,6 +31,8 @@ export interface Tracks {
 
 export const NO_TRACKS: Tracks = { tracks: [], lastId: 0, count: 0 };
 
+/** A slow computer takes some seconds for a picture. Those further apart tell nothing of the same ship. */
+export const SLOWEST_MS = 10_000;
 /** What is seen in one picture only may be a wave. */
 export const SURE_AFTER = 2;
 const PATH_MS = 2 * 60_000;
@@ -61,8 +63,8 @@ export function follow(
   const pairs = seen
     .flatMap((ship) => known.map((track) => ({ ship, track, apart: apart(ship.box, track.box) })))
     .filter(({ ship, track, apart }) => {
-      const isFresh = pose.at - track.seenAt < FRESH_MS;
-      return isFresh && apart < STEP + Math.max(ship.box.width, track.box.width);
+      const isRecent = pose.at - track.seenAt < SLOWEST_MS;
+      return isRecent && apart < STEP + Math.max(ship.box.width, track.box.width);
     })
     .sort((a, b) => a.apart - b.apart);
   const matches = new Map<Track, (typeof seen)[number]>();

@@ -26,8 +26,10 @@ const BAND = 4;
 const FAINT = 4;
 
 /** How bright the picture is, from 0 to 255, and how far the horizon lies below its middle, in pixels. */
-export function lightAndHorizon(picture: Picture, heelDeg: number): { brightness: number; horizonY: number } {
-  const { width, height, rgb } = picture;
+export function lightAndHorizon(
+  { width, height, rgb }: Picture,
+  heelDeg: number,
+): { brightness: number; horizonY: number } {
   const rows = Array.from({ length: ROWS }, (_, row) =>
     Array.from({ length: COLUMNS }, (_, column) => {
       const [x, y] = tilted(
@@ -35,10 +37,10 @@ export function lightAndHorizon(picture: Picture, heelDeg: number): { brightness
         ((row + 0.5) / ROWS - 0.5) * height,
         heelDeg,
       );
-      const at = pixelAt(picture, x + width / 2, y + height / 2);
-      return at === null
-        ? null
-        : (rgb[at] as number) * 0.3 + (rgb[at + 1] as number) * 0.59 + (rgb[at + 2] as number) * 0.11;
+      const [left, top] = [Math.floor(x + width / 2), Math.floor(y + height / 2)];
+      if (left < 0 || top < 0 || left >= width || top >= height) return null;
+      const at = 3 * (top * width + left);
+      return 0.3 * (rgb[at] as number) + 0.59 * (rgb[at + 1] as number) + 0.11 * (rgb[at + 2] as number);
     }),
   );
   const seen = rows.flat().filter((light) => light !== null);
@@ -71,10 +73,4 @@ export function viewsOf({ width, height }: Picture, horizonY: number): View[] {
     { x: 0, y: 0, side: Math.max(width, height) },
     ...[-0.3, 0, 0.3].map((part) => ({ x: part * width, y, side })),
   ];
-}
-
-/** Where the colours of a point stand; null outside the picture. */
-export function pixelAt({ width, height }: Picture, x: number, y: number): number | null {
-  if (x < 0 || y < 0 || x >= width || y >= height) return null;
-  return 3 * (Math.floor(y) * width + Math.floor(x));
 }

@@ -3,7 +3,7 @@ import { Layers, Search, TriangleAlert } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
 import type { LayerSwitch } from '../../core/feature';
 import { type TextLookup, useText } from '../../core/i18n/texts';
-import { keepFree, useFloating } from '../../core/kit/floating';
+import { keepFree, useFloating, useMakeWay } from '../../core/kit/floating';
 import { Panel } from '../../core/kit/Panel';
 import { Tabs } from '../../core/kit/Tabs';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -28,6 +28,7 @@ export function LayersPanel({ overlays, onOverlaysReplace }: LayersPanelProps) {
   const t = useText();
   const [expanded, setExpanded] = useState(false);
   const count = switchesOn(overlays);
+  useMakeWay(expanded);
   if (!expanded) {
     return (
       <FoldedPanel onExpand={() => setExpanded(true)}>

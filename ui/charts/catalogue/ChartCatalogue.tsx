@@ -11,6 +11,7 @@ import { Chip } from '../../core/kit/signals';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useAnswer } from '../../core/net/useAnswer';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { isOnChart, placesAlong } from '../chartedWay';
 import styles from '../charts.module.css';
 import { useEncConversion } from '../enc/useEncConversion';
 import { useActiveMbtilesCharts } from '../useActiveMbtilesCharts';
@@ -24,7 +25,7 @@ import {
 } from './chartCatalogue';
 import { CHART_PROVIDERS, type ChartCatalogEntry, type ChartProviderId } from './chartEntry';
 import { NoaaPacks, packsQuestion } from './noaaPacks';
-import { PublisherLink, useHasGone } from './PublisherLink';
+import { PublisherLink, useFailure, useHasGone } from './PublisherLink';
 import { catalog as texts } from './texts';
 import { useChartDownloads } from './useChartDownloads';
 
@@ -52,10 +53,13 @@ function Suggestions() {
     () => (waypoints && waypoints.length > 1 ? boxAround(waypoints, MARGIN_DEG) : null),
     [waypoints],
   );
+  const places = useMemo(() => placesAlong(waypoints ?? []), [waypoints]);
   const packs = useAnswer('noaaPackIndex', box && packsQuestion(box), NoaaPacks);
   if (!box) return null;
   const today = packs?.phase === 'ready' ? packs.value : [];
-  const known = chartsInBbox(box).filter(({ url }) => url);
+  const isNear = ({ bounds }: ChartCatalogEntry) =>
+    bounds && places.some((place) => isOnChart(bounds, place, MARGIN_DEG));
+  const known = chartsInBbox(box).filter((chart) => chart.url && isNear(chart));
   const charts = [...today, ...known.slice(0, MOST_SUGGESTED)];
   return (
     <>
@@ -135,7 +139,7 @@ function CatalogChartCard({ chart }: { chart: ChartCatalogEntry }) {
   const isFrench = useContentLanguage() === 'fr';
   const { id, source, sizeMb, license, format } = chart;
   const progress = useChartDownloads((s) => s.running[id]);
-  const failure = useChartDownloads((s) => s.failures[id]);
+  const failure = useFailure(id);
   const name = isFrench ? chart.nameFr : chart.nameEn;
   const provider = CHART_PROVIDERS[source];
   const facts = [
@@ -175,10 +179,7 @@ function CatalogChartCard({ chart }: { chart: ChartCatalogEntry }) {
         </div>
       )}
       {failure && (
-        <Failed
-          title={t(texts.failed, { name })}
-          onRetry={() => useChartDownloads.getState().download(chart)}
-        >
+        <Failed title={t(texts.failed, { name })} onRetry={() => void fetchChart(chart)}>
           {failure}
         </Failed>
       )}
@@ -186,22 +187,26 @@ function CatalogChartCard({ chart }: { chart: ChartCatalogEntry }) {
   );
 }
 
+/** Cells are converted too. */
+const fetchChart = (chart: ChartCatalogEntry): Promise<void> =>
+  chart.format === 'enc'
+    ? useEncConversion.getState().startDownload(chart.id, chart.url, chart.name)
+    : useChartDownloads.getState().download(chart);
+
 /** What can be had of a chart here: cells are converted, packs of tiles fetched, all else stands on its publisher's page. */
 function ChartAction({ chart }: { chart: ChartCatalogEntry }) {
   const t = useText();
-  const { id, name, url, downloadMode, format } = chart;
-  const isLinked = useActiveMbtilesCharts((s) => s.allCharts.some((one) => one.id === id));
+  const { id, downloadMode, format } = chart;
+  const isLinked = useActiveMbtilesCharts(
+    (s) => s.mountedIds?.has(id) === true && s.allCharts.some((one) => one.id === id),
+  );
   const isConverted = useEncConversion((s) => s.convertedCharts.some((one) => one.id === id));
   const isConverting = useEncConversion((s) => id in s.activeDownloads);
   const hasGone = useHasGone(id);
   if (isLinked || isConverted) return <Chip signal="good">{t(texts.onBoard)}</Chip>;
   if (downloadMode === 'direct' && desktopBridge() && !hasGone) {
-    const start = () =>
-      format === 'enc'
-        ? useEncConversion.getState().startDownload(id, url, name)
-        : useChartDownloads.getState().download(chart);
     return (
-      <Button size="xs" loading={isConverting} onClick={() => void start()}>
+      <Button size="xs" loading={isConverting} onClick={() => void fetchChart(chart)}>
         {t(format === 'enc' ? texts.convert : texts.download)}
       </Button>
     );

@@ -7,12 +7,15 @@ import { CHART_PROVIDERS, type ChartCatalogEntry } from './chartEntry';
 import { catalog as texts } from './texts';
 import { useChartDownloads } from './useChartDownloads';
 
-/** Whether the last download found no such file: publishers rename them, and take them away. */
-export function useHasGone(id: string): boolean {
+/** Why the last download of a pack, or the conversion of cells, has failed. */
+export function useFailure(id: string): string | undefined {
   const ofPack = useChartDownloads((s) => s.failures[id]);
   const ofCells = useEncConversion((s) => s.failures[id]);
-  return /^HTTP (404|410)/.test(ofPack ?? ofCells ?? '');
+  return ofPack ?? ofCells;
 }
+
+/** Whether it found no such file: publishers rename them, and take them away. */
+export const useHasGone = (id: string) => /^HTTP (404|410)/.test(useFailure(id) ?? '');
 
 /** Leads a browser to the chart, or to what its publisher has instead. */
 export function PublisherLink({ chart }: { chart: ChartCatalogEntry }) {

@@ -6,7 +6,7 @@ import { useChartObjects } from './useChartObjects';
 /** Whose chart cells a legend tells about. */
 export function CellSources() {
   const t = useText();
-  const cells = useChartObjects((s) => s.objects?.cells) ?? [];
+  const cells = useChartObjects((s) => s.objects.cells) ?? [];
   const offices = new Set(cells.map(({ agency }) => OFFICES[agency] ?? agency));
   const names = new Set(cells.map(({ name }) => name));
   if (names.size === 0) return null;

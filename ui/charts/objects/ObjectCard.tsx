@@ -34,7 +34,7 @@ export function ObjectCard({ object, rows, children }: ObjectCardProps) {
 function Source({ cell }: { cell: string }) {
   const t = useText();
   const language = useContentLanguage();
-  const source = useChartObjects((s) => s.objects?.cells.find(({ name }) => name === cell));
+  const source = useChartObjects((s) => s.objects.cells?.find(({ name }) => name === cell));
   const time = Date.parse(source?.date ?? '');
   const date = Number.isNaN(time)
     ? '--'

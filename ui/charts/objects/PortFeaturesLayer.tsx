@@ -1,4 +1,4 @@
-import { memo, useMemo } from 'react';
+import { memo } from 'react';
 import type { PortFeatureRecord } from '../../../common/encObjects';
 import { contentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -6,7 +6,6 @@ import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
 import { FromAbove } from '../../harbours/card/FromAbove';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { featurePlaces } from './mergeObjects';
 import { ObjectCard } from './ObjectCard';
 import { PORT_KINDS, usePortFacilityFilter } from './portKinds';
 import { seasonText } from './season';
@@ -32,10 +31,8 @@ const addToRoute = (feature: PortPlace) =>
 
 /** What harbours have for ships, after the sailor's own chart cells. */
 export const PortFeaturesLayer = memo(() => {
-  const records = useObjects('portFeatures');
-  const cells = useObjects('cells');
+  const places = useObjects('portFeatures');
   const visible = usePortFacilityFilter((s) => s.visible);
-  const places = useMemo(() => featurePlaces(records, cells), [records, cells]);
   return (
     <PlacesLayer table={TABLE} places={places} visible={visible} addToRoute={addToRoute}>
       {(feature) => <PortCard feature={feature} />}

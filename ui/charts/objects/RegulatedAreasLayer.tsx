@@ -1,10 +1,9 @@
-import { memo, useMemo } from 'react';
+import { memo } from 'react';
 import type { RegulatedAreaRecord } from '../../../common/encObjects';
 import { useText } from '../../core/i18n/texts';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
 import { useOverlays } from '../../core/session/overlays';
-import { featurePlaces } from './mergeObjects';
 import { metres, ObjectCard } from './ObjectCard';
 import { REGULATION_KINDS, useRegulationAreaFilter } from './regulationKinds';
 import { seasonText } from './season';
@@ -32,10 +31,8 @@ const OUTLINED: PlaceTable<RegulatedPlace> = {
 
 /** What is forbidden, reserved or recommended where, after the sailor's own chart cells. */
 export const RegulatedAreasLayer = memo(() => {
-  const records = useObjects('regulatedAreas');
-  const cells = useObjects('cells');
+  const places = useObjects('regulatedAreas');
   const visible = useRegulationAreaFilter((s) => s.visible);
-  const places = useMemo(() => featurePlaces(records, cells), [records, cells]);
   const isOnChart = useOverlays((s) => s.showENC);
   return (
     <PlacesLayer table={isOnChart ? OUTLINED : TABLE} places={places} visible={visible}>

@@ -6,16 +6,8 @@ import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceKind, PlaceTable } from '../../core/map/places/place';
 import { AssetPicture } from '../../harbours/card/AssetPicture';
 import type { FactRow } from '../../harbours/card/FactRows';
-import { placeOf } from './mergeObjects';
 import { metres, ObjectCard } from './ObjectCard';
-import {
-  type Seamark,
-  type SeamarkSign,
-  seamarkIconSize,
-  seamarkLightDescription,
-  signOf,
-  withTheirLights,
-} from './seamark';
+import { type Seamark, type SeamarkSign, seamarkIconSize, seamarkLightDescription } from './seamark';
 import { colourOfCode, SeamarkPicture } from './seamarkSigns';
 import { layers, seamarks as texts } from './texts';
 import { useObjects } from './useChartObjects';
@@ -39,9 +31,6 @@ const TYPE_COLOURS: Readonly<Record<string, string>> = {
   landmark: '#94a3b8',
 };
 
-/** Where there is little room, the marks that one steers by stand over those that only explain. */
-const rankOf = ({ type }: Seamark) => (/special|landmark/.test(type) ? 0 : 1);
-
 /** Marks that look alike are one kind: there are a few dozen. */
 function kindOf(sign: SeamarkSign): PlaceKind {
   const { type, colours } = sign;
@@ -55,17 +44,12 @@ function kindOf(sign: SeamarkSign): PlaceKind {
 
 /** The buoys, beacons, lights and landmarks of the sailor's own chart cells. */
 export const SeamarksLayer = memo(() => {
-  const records = useObjects('seamarks');
-  const { places, table } = useMemo(() => {
+  const places = useObjects('marks');
+  const table = useMemo(() => {
     const kinds: Record<string, PlaceKind> = {};
-    const all = withTheirLights(records).map((mark) => {
-      const sign = signOf(mark);
-      const kind = JSON.stringify(sign);
-      kinds[kind] ??= kindOf(sign);
-      return { ...placeOf(mark, kind), rank: rankOf(mark) };
-    });
-    return { places: all, table: { ...TABLE, kinds } };
-  }, [records]);
+    for (const { kind } of places) kinds[kind] ??= kindOf(JSON.parse(kind));
+    return { ...TABLE, kinds };
+  }, [places]);
   return (
     <PlacesLayer table={table} places={places}>
       {(mark) => <SeamarkCard mark={mark} />}

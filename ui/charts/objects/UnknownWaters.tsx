@@ -36,8 +36,6 @@ function drawHatch(): HTMLCanvasElement {
   return tile;
 }
 
-const NOWHERE = { name: '', kind: '', lat: 0, lng: 0 };
-
 /** Where to look whether all of the view is known: the frame reaches a little beyond it. */
 const LOOKS = [0.13, 0.25, 0.38, 0.5, 0.62, 0.75, 0.87];
 
@@ -47,13 +45,13 @@ const LOOKS = [0.13, 0.25, 0.38, 0.5, 0.62, 0.75, 0.87];
  */
 export function UnknownWaters() {
   const t = useText();
-  const cells = useChartObjects((s) => s.objects?.cells);
+  const cells = useChartObjects((s) => s.objects.cells);
   const isRead = useChartObjects((s) => s.unread.length === 0);
   useEffect(followCharts, []);
   const [isHatched, setIsHatched] = useState(false);
   const painter = useMemo(() => {
-    const covered = (cells ?? []).flatMap(({ coverage }, i) =>
-      coverage.flatMap((area) => outlineOf({ ...NOWHERE, id: String(i), area: area.map(pathOf) }) ?? []),
+    const covered = (cells ?? []).flatMap(({ coverage }) =>
+      coverage.flatMap((area) => outlineOf({ lat: 0, lng: 0, area: area.map(pathOf) }) ?? []),
     );
     const hatch = drawHatch();
     const isKnown = (frame: Frame, x: number, y: number) =>

@@ -1,7 +1,16 @@
-import type { ChartCell, ChartObjects } from '../../../common/encObjects';
+import type {
+  ChartCell,
+  ChartObjects,
+  PortFeatureRecord,
+  RegulatedAreaRecord,
+  SeamarkRecord,
+  WreckRecord,
+} from '../../../common/encObjects';
 import type { LatLngPair } from '../../../common/sphere';
+import { shapeOf } from '../../core/map/places/outline';
 import type { Place } from '../../core/map/places/place';
 import { edgesOf, rimOf } from './rim';
+import { type Seamark, signOf, withTheirLights } from './seamark';
 
 interface ChartObject {
   id: string;
@@ -57,7 +66,7 @@ export function placeOf<T extends ChartObject>(object: T, kind: string): T & Pla
 
 type Feature = ChartObjects['regulatedAreas' | 'portFeatures'][number];
 
-/** Places, lines and areas, by their class in S-57. */
+/** Places, lines and areas, by their class in S-57. In place of their coordinates they have a shape that is ready to be drawn. */
 export function featurePlaces<T extends Feature>(
   features: readonly T[],
   cells: readonly ChartCell[],
@@ -65,9 +74,32 @@ export function featurePlaces<T extends Feature>(
   const edges = edgesOf(cells);
   return features.map((feature) => {
     const place = placeOf(feature, feature.s57);
-    if (feature.geom === 'line') return { ...place, line: pathOf(feature.coords) };
     if (feature.geom === 'point') return place;
-    const { coords } = feature;
-    return { ...place, area: coords.map(pathOf), rim: () => rimOf(coords, edges)?.map(pathOf) };
+    const shape =
+      feature.geom === 'line'
+        ? shapeOf({ ...place, line: pathOf(feature.coords) })
+        : shapeOf({ ...place, area: feature.coords.map(pathOf) }, rimOf(feature.coords, edges)?.map(pathOf));
+    return { ...place, coords: [], shape };
   });
+}
+
+/** Where there is little room, the marks that one steers by stand over those that only explain. */
+const rankOf = ({ type }: Seamark) => (/special|landmark/.test(type) ? 0 : 1);
+
+/** Marks with all their lights. Those that look alike are one kind, which is its sign as text. */
+export const markPlaces = (records: readonly SeamarkRecord[]): (Seamark & Place)[] =>
+  withTheirLights(records).map((mark) => ({
+    ...placeOf(mark, JSON.stringify(signOf(mark))),
+    rank: rankOf(mark),
+  }));
+
+/** What the page knows of all converted charts. */
+export interface KnownObjects {
+  cells: readonly ChartCell[];
+  seamarks: readonly SeamarkRecord[];
+  /** The same, as the chart draws them. */
+  marks: readonly (Seamark & Place)[];
+  wrecks: readonly WreckRecord[];
+  regulatedAreas: readonly (RegulatedAreaRecord & Place)[];
+  portFeatures: readonly (PortFeatureRecord & Place)[];
 }

@@ -1,62 +1,46 @@
 import { useEffect, useMemo } from 'react';
-import * as v from 'valibot';
 import { create } from 'zustand';
 import type { ConvertedEncChart } from '../../../common/encCharts';
-import { type ChartCell, type ChartObjects, ENC_OBJECTS_PATH } from '../../../common/encObjects';
+import type { ChartCell } from '../../../common/encObjects';
 import { messageOf } from '../../../common/messageOf';
 import { useText } from '../../core/i18n/texts';
 import type { AnswerState } from '../../core/net/answer';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useReportState } from '../../core/net/reportState';
-import { ChartObjectsFile } from './chartObjectsFile';
-import { mergeObjects } from './mergeObjects';
+import type { ChartObjectsNews } from './chartObjectsWorker';
+import type { KnownObjects } from './mergeObjects';
 import { known } from './texts';
 
 interface ChartObjectsStore {
-  /** What the sailor's converted charts say; null until they are read. */
-  objects: ChartObjects | null;
+  /** What the sailor's converted charts say, as far as it is read. */
+  objects: Partial<KnownObjects>;
   /** The cells of each chart, by its id. */
   cellsOf: ReadonlyMap<string, readonly ChartCell[]>;
   /** What could not be read: the names of charts, or why there is no list of them. Their waters count as unknown. */
   unread: readonly string[];
-  take(charts: readonly ConvertedEncChart[]): Promise<void>;
+  take(charts: readonly ConvertedEncChart[]): void;
   fail(error: unknown): void;
 }
 
-const keyOf = ({ id, convertedAt }: ConvertedEncChart) => `${id} ${convertedAt}`;
-
-/** Null for a chart of which the host knows no objects. */
-async function fetchObjects({ id }: ConvertedEncChart): Promise<ChartObjects> {
-  const answer = await fetch(ENC_OBJECTS_PATH + encodeURIComponent(id), { cache: 'no-store' });
-  if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-  return v.parse(ChartObjectsFile, await answer.json());
-}
-
 export const useChartObjects = create<ChartObjectsStore>()((set) => {
-  let read = new Map<string, ChartObjects>();
-  let newest: readonly ConvertedEncChart[] = [];
+  let worker: Worker | null = null;
+  const fail = (error: unknown) => set({ unread: [messageOf(error)] });
   return {
-    objects: null,
+    objects: {},
     cellsOf: new Map(),
     unread: [],
-    async take(charts) {
-      newest = charts;
-      const found = new Map<string, ChartObjects>();
-      const unread: string[] = [];
-      const cellsOf = new Map<string, readonly ChartCell[]>();
-      for (const chart of charts) {
-        const key = keyOf(chart);
-        const objects = read.get(key) ?? (await fetchObjects(chart).catch(() => null));
-        if (newest !== charts) return; // charts have come or gone meanwhile
-        if (objects) {
-          found.set(key, objects);
-          cellsOf.set(chart.id, objects.cells);
-        } else unread.push(chart.name);
-      }
-      read = found;
-      set({ objects: mergeObjects([...found.values()]), cellsOf, unread });
+    take(charts) {
+      worker?.terminate(); // charts have come or gone meanwhile
+      const reader = new Worker(new URL('./chartObjectsWorker.ts', import.meta.url), { type: 'module' });
+      worker = reader;
+      reader.onmessage = ({ data: { objects, isLast, ...found } }: MessageEvent<ChartObjectsNews>) => {
+        set((s) => ({ ...found, objects: { ...s.objects, ...objects } }));
+        if (isLast) reader.terminate();
+      };
+      reader.onerror = ({ message }) => fail(message);
+      reader.postMessage(charts);
     },
-    fail: (error) => set({ unread: [messageOf(error)] }),
+    fail,
   };
 });
 
@@ -71,7 +55,7 @@ let isFollowing = false;
 export function followCharts() {
   if (isFollowing) return;
   isFollowing = true;
-  desktopBridge()?.enc?.onChartsChanged((charts) => void useChartObjects.getState().take(charts));
+  desktopBridge()?.enc?.onChartsChanged(useChartObjects.getState().take);
   readAgain();
 }
 
@@ -80,11 +64,9 @@ const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 const NONE: readonly never[] = [];
 
 /** What the converted charts say of one subject. How it stands with them shows at the layer's switch. */
-export function useObjects<Key extends keyof ChartObjects>(
-  subject: Key,
-): readonly ChartObjects[Key][number][] {
+export function useObjects<Key extends keyof KnownObjects>(subject: Key): KnownObjects[Key] {
   const t = useText();
-  const objects = useChartObjects((s) => s.objects);
+  const objects = useChartObjects((s) => s.objects[subject]);
   const unread = useChartObjects((s) => s.unread);
   const state = useMemo((): AnswerState => {
     if (unread.length === 0) return objects ? READY : LOADING;
@@ -92,5 +74,5 @@ export function useObjects<Key extends keyof ChartObjects>(
   }, [objects, unread, t]);
   useReportState(state, readAgain);
   useEffect(followCharts, []);
-  return objects?.[subject] ?? NONE;
+  return objects ?? NONE;
 }

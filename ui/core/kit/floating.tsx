@@ -95,15 +95,20 @@ const panelsIn = (room: HTMLElement, but: HTMLElement): Taken[] =>
     { ...box, height: HEAD_PX, weight: HEADS_WEIGH },
   ]);
 
-/** The part of the chart that no panel covers now, on a small one also no button; all of it where nothing is free. */
-export function uncoveredChart(): Box | null {
+/**
+ * The part of the chart that no panel covers now; all of it where nothing is free. Buttons count on a small chart, and on
+ * any with room enough where all of something is to be seen.
+ */
+export function uncoveredChart(isAllSeen = false): Box | null {
   const { room } = useChartRoom.getState();
   if (!room) return null;
   const chart = { width: room.clientWidth, height: room.clientHeight };
   const panels = [...marked(room, 'data-floats'), ...marked(room, 'data-covers')];
+  const all = [...panels, ...marked(room, 'data-keep-free')];
   return (
+    (isAllSeen ? freeBox(chart, all) : null) ??
     freeBox(chart, panels) ??
-    freeBox(chart, [...panels, ...marked(room, 'data-keep-free')], SIGHT_PX) ?? { x: 0, y: 0, ...chart }
+    freeBox(chart, all, SIGHT_PX) ?? { x: 0, y: 0, ...chart }
   );
 }
 

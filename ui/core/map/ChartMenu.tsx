@@ -4,7 +4,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react
 import { createPortal } from 'react-dom';
 import { useMapEvents } from 'react-leaflet';
 import { portalRoot } from '../kit/Tooltip';
-import { useToolWithPointer } from './useChartTool';
+import { PICK, useToolWithPointer } from './useChartTool';
 
 export interface ChartMenuEntry {
   label: string;
@@ -25,7 +25,8 @@ export const LETS_MENU_THROUGH = 'lets-menu-through';
 /** What a right-click on the open chart offers. Never the browser's own menu. */
 export function ChartMenu({ entries }: { entries: readonly ChartMenuEntry[] }) {
   const [at, setAt] = useState<OpenAt | null>(null);
-  const busy = useToolWithPointer() !== null;
+  const tool = useToolWithPointer();
+  const busy = tool !== null && !tool.startsWith(PICK);
   const map = useMapEvents({
     contextmenu({ originalEvent, latlng }: LeafletMouseEvent) {
       originalEvent.preventDefault();

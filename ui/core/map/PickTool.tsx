@@ -1,7 +1,7 @@
 import type { LeafletMouseEvent } from 'leaflet';
-import { useMemo } from 'react';
+import { useId, useMemo } from 'react';
 import type { LatLng } from '../../../common/sphere';
-import { useChartTool } from './useChartTool';
+import { PICK, useChartTool } from './useChartTool';
 
 /** While active, the next click on the chart is answered with its position. */
 export function PickTool({ active, onPick }: { active: boolean; onPick: (position: LatLng) => void }) {
@@ -9,6 +9,6 @@ export function PickTool({ active, onPick }: { active: boolean; onPick: (positio
     () => ({ click: ({ latlng }: LeafletMouseEvent) => onPick(latlng.wrap()) }),
     [onPick],
   );
-  useChartTool('pick', active, handlers);
+  useChartTool(PICK + useId(), active, handlers); // of two that wait, only one picks
   return null;
 }

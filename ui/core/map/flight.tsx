@@ -32,7 +32,7 @@ export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
     return;
   }
   const size = map.getSize();
-  const free = uncoveredChart() ?? { x: 0, y: 0, width: size.x, height: size.y };
+  const free = uncoveredChart(ifHidden) ?? { x: 0, y: 0, width: size.x, height: size.y };
   // The short way, also over 180 degrees.
   const near = unwrapLongitude(lng, map.getCenter().lng);
   map.stop();
@@ -55,7 +55,8 @@ export function flyToFreeChart(map: LeafletMap, target: FlyToTarget) {
     lowerRight.y <= free.y + free.height - edge;
   const isLarge = Math.max(width / free.width, height / free.height) > LEAST_SHARE;
   if (isInside && (isLarge || ifHidden)) return;
-  const margin = Math.min(MARGIN_PX, free.width / 4, free.height / 4);
+  const wished = ifHidden ? 1.25 * edge : MARGIN_PX;
+  const margin = Math.min(wished, free.width / 4, free.height / 4);
   takeOff(map);
   map.flyToBounds(
     [

@@ -6,6 +6,9 @@ import { create } from 'zustand';
 /** The tools that want the pointer, the newest last: it has it. */
 const useTools = create<{ waiting: readonly string[] }>()(() => ({ waiting: [] }));
 
+/** The names of tools that only wait for a click begin with it. */
+export const PICK = 'pick ';
+
 /** The tool that clicks and drags on the chart go to; null while the chart itself has them. */
 export const useToolWithPointer = () => useTools((s) => s.waiting.at(-1) ?? null);
 

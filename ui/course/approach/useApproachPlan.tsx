@@ -9,7 +9,7 @@ import { useCoastalApproach } from './useCoastalApproach';
 export function useApproachPlan(): { plan: CoastalApproachPlan | null; lack: Text | null } {
   const target = useCoastalApproach((s) => s.target);
   const records = useObjects('seamarks');
-  const isRead = useChartObjects((s) => s.objects !== null);
+  const isRead = useChartObjects((s) => s.objects.seamarks !== undefined);
   return useMemo(() => {
     const plan = target && planCoastalApproach(records, target, target.radiusNm);
     const lack = !isRead

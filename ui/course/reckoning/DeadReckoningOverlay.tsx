@@ -36,21 +36,21 @@ export function DeadReckoningOverlay() {
   const hasAny = useReckoning((s) => s.reckoned !== null);
   const now = useMemo(() => (tick ? Date.now() : 0), [tick]);
   // What is drawn changes with the tick, not with each second.
-  const { reckoned, steered } = useMemo(() => {
+  const { reckoned, isLost, steered } = useMemo(() => {
     const { reckoned } = useReckoning.getState();
     const isLost = reckoned !== null && now - reckoned.fix.at > LOST_MS;
-    return { reckoned, steered: hasAny ? steeredNow(useBoat.getState(), !isLost, now) : null };
+    return { reckoned, isLost, steered: hasAny ? steeredNow(useBoat.getState(), !isLost, now) : null };
   }, [now, hasAny]);
-  const lack = !reckoned
-    ? texts.noPosition
+  const reason = !reckoned
+    ? t(texts.noPosition)
     : !steered
-      ? texts.noSteering
+      ? isLost
+        ? silence(reckoned, now, t)
+        : t(texts.noSteering)
       : steered.speedKn < SLOWEST_KN
-        ? texts.tooSlow
+        ? t(texts.tooSlow)
         : null;
-  useReportState(
-    useMemo((): AnswerState | null => (lack ? { phase: 'nothing', reason: t(lack) } : null), [lack, t]),
-  );
+  useReportState(useMemo((): AnswerState | null => (reason ? { phase: 'nothing', reason } : null), [reason]));
   const draw = useCallback(
     (group: LayerGroup) => {
       if (reckoned) drawReckoning(group, { ...reckoned, ...place(reckoned) }, steered, now, t);
@@ -60,6 +60,9 @@ export function DeadReckoningOverlay() {
   useLayerGroup(draw);
   return null;
 }
+
+const silence = ({ steeredAt }: Reckoned, now: number, t: TextLookup) =>
+  t(texts.silent, { age: formatAge(now - steeredAt) });
 
 function drawReckoning(
   group: LayerGroup,
@@ -75,7 +78,7 @@ function drawReckoning(
   const lostMs = now - here.fix.at;
   const isLost = lostMs > LOST_MS;
   const sinceFix = isLost ? lostMs / 60_000 : 0;
-  const doubt = (minutes: number) => uncertaintyNm(sinceFix + minutes);
+  const doubt = (minutes: number) => uncertaintyNm(sinceFix + minutes) + here.blindNm;
   const ring = (at: { lat: number; lng: number }, nm: number) =>
     circle(at, {
       radius: nm * METRES_PER_NM,
@@ -105,17 +108,13 @@ function drawReckoning(
       .bindTooltip([t(texts.start), t(texts.fixAge, age), position(here.fix)].join('<br>'))
       .addTo(group);
     ring(here, doubt(0));
+    const words = [t(texts.estimated, age), ...(steered ? [] : [silence(here, now, t)])];
     tooltip({ permanent: true, direction: 'top', offset: [0, -8], className: chartLabel.label })
       .setLatLng(here)
-      .setContent(t(texts.estimated, age))
+      .setContent(words.join('<br>'))
       .addTo(group);
     start.bindTooltip(
-      [
-        t(texts.estimated, age),
-        position(here),
-        `± ${formatNumber(doubt(0), 2)} NM`,
-        ...(movement ?? []),
-      ].join('<br>'),
+      [...words, position(here), `± ${formatNumber(doubt(0), 2)} NM`, ...(movement ?? [])].join('<br>'),
     );
   } else start.bindTooltip([t(texts.start), ...(movement ?? [])].join('<br>'));
 

@@ -25,15 +25,23 @@ test('six knots are six miles in an hour, also across 180°', () => {
   expect(uncertaintyNm(60)).toBeCloseTo(0.65, 5);
 });
 
-test('without a fix the boat goes on as it is steered, and a gap in that is made up for', () => {
-  const minutes = (count: number) => 60_000 * count;
+test('without a fix the boat goes on as it is steered; while nobody knows how, it may have gone anywhere', () => {
+  const minute = 60_000;
   const fix = { lat: 0, lng: 0, at: 0 };
   let boat = reckonOn(null, fix, steered(0, 6), 0);
-  boat = reckonOn(boat, null, steered(0, 6), minutes(30)); // 3 NM north
-  boat = reckonOn(boat, null, null, minutes(40));
-  boat = reckonOn(boat, null, steered(90, 6), minutes(60)); // 3 NM east
+  for (let at = 1; at <= 30; at++) boat = reckonOn(boat, null, steered(0, 6), at * minute); // 3 NM north
+  for (let at = 31; at <= 42; at++) boat = reckonOn(boat, null, null, at * minute); // up to 2 NM at 10 kn
+  expect(boat).toMatchObject({
+    lat: expect.closeTo(0.05, 5),
+    lng: 0,
+    steeredAt: 30 * minute,
+    at: 42 * minute,
+  });
+  for (let at = 43; at <= 72; at++) boat = reckonOn(boat, null, steered(90, 6), at * minute); // 3 NM east
+  boat = reckonOn(boat, null, steered(90, 20), 75 * minute); // asleep for 3 minutes: up to 1 NM at 20 kn
   expect(boat).toMatchObject({ lat: expect.closeTo(0.05, 5), lng: expect.closeTo(0.05, 4), fix });
-  const later = { lat: 1, lng: 1, at: minutes(61) };
-  expect(reckonOn(boat, later, steered(90, 6), minutes(61))).toMatchObject({ lat: 1, lng: 1, fix: later });
+  expect(boat?.blindNm).toBeCloseTo(3, 5);
+  const later = { lat: 1, lng: 1, at: 76 * minute };
+  expect(reckonOn(boat, later, null, 76 * minute)).toMatchObject({ lat: 1, lng: 1, fix: later, blindNm: 0 });
   expect(reckonOn(null, null, steered(0, 6), 0)).toBeNull();
 });

@@ -47,9 +47,14 @@ export function projectDrPosition(
   };
 }
 
-/** How far off the boat may be so long after its last fix. */
+/** How far off a reckoning by compass and log may be so long after the last fix. */
 export const uncertaintyNm = (minutes: number) =>
   DR_UNCERTAINTY_BASE_NM + DR_UNCERTAINTY_NM_PER_MIN * minutes;
+
+/** Most boats sail no faster. */
+const FAST_KN = 10;
+/** The program looks every second, in a hidden window every minute. After a longer pause it has slept. */
+const LONGEST_LOOK_MIN = 2;
 
 export interface Fix extends LatLng {
   at: number;
@@ -60,11 +65,16 @@ export interface Reckoned extends LatLng {
   at: number;
   /** The last time that a receiver knew it. */
   fix: Fix;
+  /** When it was last known how the boat goes, and how fast it went then. */
+  steeredAt: number;
+  speedKn: number;
+  /** How far it may have gone while nobody knew. */
+  blindNm: number;
 }
 
 /**
- * Goes on to now. While there is a fix it is taken as it is; without one the boat sails on as it is steered. When
- * nobody knows how it is steered it stays where it was, and its time with it, so that the gap is made up for later.
+ * Goes on to now. While there is a fix it is taken as it is; without one the boat sails on as it is steered. When nobody
+ * knows how it is steered the reckoning stays where it was, and the boat may be anywhere that it can have reached since.
  */
 export function reckonOn(
   before: Reckoned | null,
@@ -72,9 +82,15 @@ export function reckonOn(
   steered: Steered | null,
   now: number,
 ): Reckoned | null {
-  if (fix) return { lat: fix.lat, lng: fix.lng, at: fix.at, fix };
-  if (!before || !steered) return before;
+  const speedKn = steered?.speedKn ?? before?.speedKn ?? 0;
+  if (fix) return { lat: fix.lat, lng: fix.lng, at: fix.at, fix, steeredAt: fix.at, speedKn, blindNm: 0 };
+  if (!before) return null;
   const minutes = Math.max(0, now - before.at) / 60_000;
+  if (!steered || minutes > LONGEST_LOOK_MIN) {
+    const blindNm = before.blindNm + (Math.max(FAST_KN, speedKn) * minutes) / 60;
+    return { ...before, at: now, speedKn, blindNm };
+  }
   const { course } = courseMadeGood(steered);
-  return { ...before, ...projectDrPosition(before, course, steered.speedKn, minutes), at: now };
+  const at = projectDrPosition(before, course, speedKn, minutes);
+  return { ...before, ...at, at: now, steeredAt: now, speedKn };
 }

@@ -10,7 +10,7 @@ import { type Reckoned, reckonOn, type Steered } from './deadReckoning';
 /** Where the boat is by dead reckoning. It is kept up whether it is shown or not: nobody knows when the fix is lost. */
 export const useReckoning = create<{ reckoned: Reckoned | null }>()(() => ({ reckoned: null }));
 
-/** Compass and log; the course and speed over ground stand in, as they were last told. Null when nobody tells any. */
+/** Compass and log; the course and speed over ground stand in. Null unless they are told now. */
 export function steeredNow(
   { heading, course, speed, speedThroughWater }: Boat,
   hasFix: boolean,
@@ -44,6 +44,7 @@ export function openReckoning(): () => void {
         reckoned: reckoned && {
           ...reckoned,
           at: reckoned.at + byMs,
+          steeredAt: reckoned.steeredAt + byMs,
           fix: { ...reckoned.fix, at: reckoned.fix.at + byMs },
         },
       })),

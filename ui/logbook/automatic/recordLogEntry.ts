@@ -58,15 +58,13 @@ export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_M
   const { depth, ...weather } = measured(data, now);
   const { lat, lng, source } = position;
   const isByInstruments = source === 'instruments';
-  // Where this computer stands in for silent instruments, the boat's movement may still be the one they told last.
-  const isPresent = isByInstruments || boat.position?.source === source;
   const entry: LogEntry = {
     id: `log-${now}-${crypto.randomUUID().slice(0, 8)}`,
     timestamp: new Date(now).toISOString(),
     ...{ lat, lng },
     // A receiver without a compass calls the course its heading.
-    heading: isPresent ? (boat.heading ?? (isByInstruments ? null : boat.course)) : null,
-    speedKts: isPresent ? boat.speed : null,
+    heading: boat.heading ?? (isByInstruments ? null : boat.course),
+    speedKts: boat.speed,
     ...(await withForecast(weather, position, now, patienceMs)),
     note: '',
     ...(sessionId && { sessionId }),

@@ -1,22 +1,39 @@
 import { Anchor } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
+import { boxContains, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type Text, useText } from '../../core/i18n/texts';
+import { useChartRoom } from '../../core/kit/floating';
 import { Panel } from '../../core/kit/Panel';
 import { Empty, Waiting } from '../../core/kit/phases';
 import { useNow } from '../../core/kit/useNow';
 import legends from '../../core/map/legends/legends.module.css';
 import { desktopBridge } from '../../core/net/desktopBridge';
+import { type Boat, positionNow, useBoat } from '../../core/session/useBoat';
+import { useInSight } from '../../core/session/useInSight';
 import { localZone } from '../../geo/time/timeZones';
 import { gibraltar as texts, tides } from '../texts';
 import { fetchLocalTidePrediction } from '../tides/tideService';
 import { type TideTurn, tideTurns } from '../tides/tideTurns';
 import { type TideServiceState, useTideService } from '../tides/useTideService';
-import { GIBRALTAR_REF, gibraltarTideWindows, hoursAndMinutes, type TransitWindow } from './strait';
+import {
+  GIBRALTAR_HOTSPOTS,
+  GIBRALTAR_REF,
+  GIBRALTAR_STRAIT_BOUNDS,
+  gibraltarTideWindows,
+  hoursAndMinutes,
+  type TransitWindow,
+} from './strait';
 import styles from './strait.module.css';
+import { useStraitInView } from './useStraitInView';
 
 const MINUTE_MS = 60_000;
 const ASK_AGAIN_MS = 10_000;
+/** What the panel speaks of. */
+const STRAIT: readonly LatLng[] = [
+  ...GIBRALTAR_HOTSPOTS,
+  { lat: 35.85, lng: -5.3 }, // Ceuta
+];
 /** Back to the tide that is under way, and on for more than a whole one. */
 const [BEFORE_MS, AFTER_MS] = [14 * HOUR_MS, 30 * HOUR_MS];
 
@@ -55,14 +72,24 @@ function useTarifaTide(service: TideServiceState): readonly TideTurn[] | 'waitin
 const clock = (ms: number) =>
   new Date(ms).toLocaleTimeString([], { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' });
 
+/** The boat, while she is there. */
+function boatInStrait(state: Boat): LatLng | null {
+  const boat = positionNow(state, Date.now());
+  return boat && boxContains(GIBRALTAR_STRAIT_BOUNDS, boat.lat, boat.lng) ? boat : null;
+}
+
 /** When to pass the Strait of Gibraltar. */
 export function GibraltarPanel() {
   const t = useText();
   const service = useTideService();
   const turns = useTarifaTide(service);
+  const boat = useBoat(boatInStrait);
+  const isSought = useStraitInView((s) => s.isSought);
+  const neighbours = useChartRoom((s) => s.changes);
+  useInSight(isSought ? [...STRAIT, boat] : [], neighbours);
   const isStarting = service === 'starting' && !(turns && turns !== 'waiting');
   return (
-    <Panel dark folds icon={Anchor} title={t(texts.title)} width={290} at={{ x: 10, y: -40 }}>
+    <Panel dark folds icon={Anchor} title={t(texts.title)} width={420} at={{ x: 10, y: -40 }} leavesSight>
       <div className={legends.source}>Tarifa · 36.013° N / 5.605° W</div>
       {isStarting ? (
         <Waiting>{t(tides.starting)}</Waiting>
@@ -105,10 +132,12 @@ function Windows({ turns }: { turns: readonly TideTurn[] }) {
     );
   return (
     <>
-      {water(texts.highWater, nextHW)}
-      {water(texts.lowWater, nextLW)}
-      {transit(texts.transitE, '▶', transitEastbound)}
-      {transit(texts.transitW, '◀', transitWestbound)}
+      <div className={styles.windows}>
+        {water(texts.highWater, nextHW)}
+        {water(texts.lowWater, nextLW)}
+        {transit(texts.transitE, '▶', transitEastbound)}
+        {transit(texts.transitW, '◀', transitWestbound)}
+      </div>
       <p className={legends.source}>
         {t(texts.note)} {t(texts.zone, { zone: localZone(new Date(now)) })}
       </p>

@@ -1,4 +1,5 @@
 import { memo, useCallback, useEffect, useMemo } from 'react';
+import { useMap } from 'react-leaflet';
 import type { LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
@@ -62,6 +63,12 @@ export const GibraltarStraitOverlay = memo(() => {
     useStraitInView.setState({ isInView });
     return () => useStraitInView.setState({ isInView: false });
   }, [isInView]);
+  const map = useMap();
+  useEffect(() => {
+    const letGo = () => useStraitInView.setState({ isSought: false });
+    map.on('dragstart', letGo);
+    return () => void map.off('dragstart', letGo);
+  }, [map]);
   return isInView ? <Strait /> : null;
 });
 

@@ -1,4 +1,16 @@
 import { create } from 'zustand';
+import { showPlace } from '../../core/session/useFlyTo';
 
-/** Whether the chart shows any of the strait: its panel comes and goes with it. */
-export const useStraitInView = create<{ isInView: boolean }>()(() => ({ isInView: false }));
+interface StraitInView {
+  /** The chart shows some of the strait: its panel comes and goes with it. */
+  isInView: boolean;
+  /** The sailor has switched the layer on, and not dragged the chart since: all of the strait stays in sight. */
+  isSought: boolean;
+}
+
+export const useStraitInView = create<StraitInView>()(() => ({ isInView: false, isSought: false }));
+
+export function seekStrait() {
+  useStraitInView.setState({ isSought: true });
+  showPlace(36, -5.4, 10);
+}

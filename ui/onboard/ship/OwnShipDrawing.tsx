@@ -57,6 +57,7 @@ export class OwnShipDrawing {
   private trail: TrailPoint[] = [];
   private readonly trailLines: Polyline[] = [];
   private tooltip = '';
+  private rotation = 0;
 
   constructor(group: LayerGroup, map: LeafletMap, debugMode: boolean) {
     this.group = group;
@@ -87,7 +88,9 @@ export class OwnShipDrawing {
     });
     this.showAccuracy(at, position.accuracyM);
     this.tooltip = ownShipTooltipHtml(shown);
-    this.moveShip(at, heading ?? course ?? 0, shown.caution ?? '');
+    // Where it was last known to be, it lies as it lay there.
+    this.rotation = heading ?? course ?? (shown.caution ? this.rotation : 0);
+    this.moveShip(at, this.rotation, shown.caution ?? '');
   }
 
   private moveShip(at: LatLng, rotation: number, caution: string): void {

@@ -38,10 +38,20 @@ test.each([
   expect(boatNow(told(values), null, NOW).heading).toBeCloseTo(heading, 1),
 );
 
-test('a compass that has died no longer points the bow; beside an old position it tells how the boat moved there', () => {
+test('heading and speed are told only while they are new, whatever the position is', () => {
   const boat = told({ headingTrue: 1, speedOverGround: 3 });
   const died = { ...boat, seenAt: { ...boat.seenAt, 'navigation.headingTrue': NOW - 45_000 } };
   expect(boatNow(died, null, NOW)).toMatchObject({ heading: null, speed: expect.closeTo(5.83, 2) });
-  expect(boatNow(boat, null, NOW + 45_000)).toMatchObject({ heading: expect.closeTo(57.3, 1) });
-  expect(boatNow(boat, fix, NOW + 45_000)).toMatchObject({ heading: null, course: 90, speed: 5 });
+  expect(boatNow(boat, null, NOW + 45_000)).toMatchObject({
+    position: { lat: 43 },
+    heading: null,
+    speed: null,
+  });
+  const later = { ...fix, at: NOW + 45_000 };
+  expect(boatNow(boat, later, NOW + 45_000)).toMatchObject({ heading: null, course: 90, speed: 5 });
+  expect(boatNow(boat, later, NOW + 90_000)).toMatchObject({
+    position: { lat: 44 },
+    course: null,
+    speed: null,
+  });
 });

@@ -1,5 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
-import type { Boat, BoatPosition } from '../../core/session/useBoat';
+import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
 import { headingOf, type InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { isNew, presentMovement } from '../signalk/readingAge';
 import { known, msToKnots, normalizeAngle360, radToDeg } from '../signalk/units';
@@ -18,7 +18,10 @@ const POSITION = 'navigation.position';
 export const hasLivePosition = (data: InstrumentSnapshot | null, now: number): boolean =>
   data?.connected === true && data.navigation.position !== null && isNew(data.seenAt, POSITION, now);
 
-/** Position and movement from the instruments, or from this computer where they don't know. */
+/**
+ * Position and movement from the instruments, or from this computer where they don't know. Each has its own age: an old
+ * position is still told, because the boat is somewhere near, an old heading or speed isn't.
+ */
 export function boatNow(
   data: InstrumentSnapshot | null,
   fix: DeviceFix | null,
@@ -35,16 +38,15 @@ export function boatNow(
     accuracyM: fix.accuracyM,
   };
   const position = usesFix ? own : told;
-  // An old position is shown with the heading and speed that the boat had there.
-  const isPast = position !== null && position === told && !isNew(data?.seenAt ?? {}, POSITION, now);
-  const navigation = data && (isPast ? data.navigation : presentMovement(data.navigation, data.seenAt, now));
+  const navigation = data && presentMovement(data.navigation, data.seenAt, now);
+  const movement = usesFix && positionNow({ newest: own }, now) ? fix : null;
   const degrees = (radians: number) => normalizeAngle360(radToDeg(radians));
   return {
     position,
     newest: isLive ? told : own,
     heading: known(navigation && headingOf(navigation), degrees),
-    course: known(navigation?.courseOverGround, degrees) ?? (usesFix ? fix.course : null),
-    speed: known(navigation?.speedOverGround, msToKnots) ?? (usesFix ? fix.speed : null),
+    course: known(navigation?.courseOverGround, degrees) ?? movement?.course ?? null,
+    speed: known(navigation?.speedOverGround, msToKnots) ?? movement?.speed ?? null,
     speedThroughWater: known(navigation?.speedThroughWater, msToKnots),
   };
 }

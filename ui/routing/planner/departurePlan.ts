@@ -12,7 +12,7 @@ import {
   type RoutedRoute,
   type RoutingNotice,
 } from '../isochroneResult';
-import { type MadeFor, madeFor } from '../madeFor';
+import { alsoIn, type MadeFor, madeFor } from '../madeFor';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage, Stopped } from '../preparePassage';
 import { weatherNotices } from '../routingNotices';
@@ -123,7 +123,10 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
     departures,
     entries: planned(found),
     stops: passage.stops,
-    made,
+    made: alsoIn(
+      made,
+      [...found.values()].flatMap(({ route }) => route?.points ?? []),
+    ),
     notices: [...ofWeather, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
     isClimate: judging.isClimate,
     computedAt: now,

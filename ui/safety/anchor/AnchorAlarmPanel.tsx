@@ -11,9 +11,9 @@ import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
+import { useInSight } from '../../core/session/useInSight';
 import { formatClockTime, formatPlace, formatShortDistance } from '../formats';
 import { anchorAlarm } from '../texts';
-import { useInSight } from '../useInSight';
 import styles from './anchor.module.css';
 import { type DroppedAnchor, finePosition, holdOf, RADIUS_M, typedRadius } from './anchorWatch';
 import {

@@ -71,7 +71,7 @@ function look() {
   const { settings, ...motion } = useGroundingDetection.getState();
   const boat = useBoat.getState();
   const now = Date.now();
-  const at = positionNow({ newest: boat.position }, now); // an old position stands with the speed of then
+  const at = positionNow({ newest: boat.position }, now);
   const anchor = useAnchorAlarm.getState();
   const isAnchored = anchor.anchor !== null && !anchor.isDragging;
   if (!settings.enabled || isAnchored) {

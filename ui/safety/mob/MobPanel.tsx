@@ -14,6 +14,7 @@ import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { useBoat } from '../../core/session/useBoat';
 import { flyTo } from '../../core/session/useFlyTo';
+import { useInSight } from '../../core/session/useInSight';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
 import {
   formatAccuracy,
@@ -25,7 +26,6 @@ import {
   formatShortDistance,
 } from '../formats';
 import { mob } from '../texts';
-import { useInSight } from '../useInSight';
 import { type DriftDatum, ellipsePolygon } from './drift';
 import styles from './mob.module.css';
 import { isWaiting, type MobEvent, markOf } from './mobEvent';

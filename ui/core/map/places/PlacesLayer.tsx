@@ -43,7 +43,7 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
   const t = useText();
   const { outlined, marked } = useMemo(() => {
     const shown = visible ? places.filter(({ kind }) => visible.has(kind)) : places;
-    const hasOutline = ({ line, area }: T) => (line ?? area) !== undefined;
+    const hasOutline = ({ line, area, shape }: T) => (line ?? area ?? shape) !== undefined;
     return {
       outlined: shown.filter(hasOutline),
       marked: shown.filter((place) => {

@@ -1,6 +1,5 @@
-import { type LatLngPair, unwrapPath } from '../../../../common/sphere';
+import { type Box, boxAround, type LatLng, type LatLngPair, unwrapPath } from '../../../../common/sphere';
 import { type Frame, mercatorX, mercatorY } from '../canvas/mercator';
-import type { Place } from './place';
 
 /** A line or area in the chart's projection: x and y from 0 to 1 across the world, one after the other. */
 export interface Outline {
@@ -12,10 +11,37 @@ export interface Outline {
   east: number;
 }
 
-const known = new WeakMap<Place, Outline | null>();
+/** An outline that is ready to be drawn, and where to look for it. */
+export interface Shape {
+  outline: Outline;
+  box: Box;
+}
+
+/** A place with its line, or with the outlines of its area and the holes in them. */
+interface Drawn extends LatLng {
+  line?: readonly LatLngPair[];
+  area?: readonly (readonly LatLngPair[])[];
+  shape?: Shape;
+}
+
+/** `rim` has the parts of an area's outline that are drawn as lines; all of it is, without them. */
+export function shapeOf(place: Drawn, rim?: readonly (readonly LatLngPair[])[]): Shape | undefined {
+  const [outline, box] = [project(place, rim), boxOf(place)];
+  return outline && box ? { outline, box } : undefined;
+}
+
+/** Around a line or area; null for a place that is only a point. */
+export function boxOf(place: Drawn): Box | null {
+  if (place.shape) return place.shape.box;
+  const path = place.line ?? place.area?.flat();
+  return path ? boxAround([place, ...path.map(([lat, lng]) => ({ lat, lng }))]) : null;
+}
+
+const known = new WeakMap<Drawn, Outline | null>();
 
 /** The place's line or area; null for a place that is only a point. */
-export function outlineOf(place: Place): Outline | null {
+export function outlineOf(place: Drawn): Outline | null {
+  if (place.shape) return place.shape.outline;
   let outline = known.get(place);
   if (outline === undefined) {
     outline = project(place);
@@ -24,7 +50,7 @@ export function outlineOf(place: Place): Outline | null {
   return outline;
 }
 
-function project({ line, area, rim }: Place): Outline | null {
+function project({ line, area }: Drawn, rim?: readonly (readonly LatLngPair[])[]): Outline | null {
   const paths = area ?? (line && [line]);
   const start = paths?.[0]?.[0];
   if (!paths || !start) return null;
@@ -42,7 +68,7 @@ function project({ line, area, rim }: Place): Outline | null {
     }
     return ring;
   };
-  return { rings: paths.map(drawn), rim: rim?.()?.map(drawn), isArea: area !== undefined, west, east };
+  return { rings: paths.map(drawn), rim: rim?.map(drawn), isArea: area !== undefined, west, east };
 }
 
 /** How often round the world, eastwards, an outline is to be moved to stand in the frame. */

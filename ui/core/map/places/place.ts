@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react';
 import type { LatLng, LatLngPair } from '../../../../common/sphere';
 import type { Text, TextLookup } from '../../i18n/texts';
+import type { Shape } from './outline';
 
 /** What the chart needs to know of a place. A feature's own records have these fields and more. */
 export interface Place extends LatLng {
@@ -18,8 +19,8 @@ export interface Place extends LatLng {
   line?: readonly LatLngPair[];
   /** Its outlines, and the holes in them. */
   area?: readonly (readonly LatLngPair[])[];
-  /** The parts of the area's outline that are drawn as lines; all of it, without them. Asked when it is first drawn. */
-  rim?: () => readonly (readonly LatLngPair[])[] | undefined;
+  /** In place of line and area, when a worker has prepared them: thousands of long ones would hold up the page. */
+  shape?: Shape;
 }
 
 /** How the places of one kind look, on the chart and in its legend. */

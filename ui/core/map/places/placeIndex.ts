@@ -1,5 +1,6 @@
 import Supercluster from 'supercluster';
-import { type Box, boxAround, type LatLng, type LatLngPair, shiftsIntoView } from '../../../../common/sphere';
+import { type Box, type LatLng, shiftsIntoView } from '../../../../common/sphere';
+import { boxOf } from './outline';
 import type { Place } from './place';
 
 /** Several places that lie too close together to be told apart. */
@@ -44,12 +45,10 @@ interface Entry<T> {
   size: number;
 }
 
-const pairs = (path: readonly LatLngPair[]) => path.map(([lat, lng]) => ({ lat, lng }));
-
 function entryOf<T extends Place>(place: T, i: number): Entry<T> {
-  const path = place.line ?? place.area?.flat();
-  const box = path ? boxAround([place, ...pairs(path)]) : null;
-  const size = box && place.area ? (box.north - box.south) * (box.east - box.west) : 0;
+  const box = boxOf(place);
+  const isArea = place.shape?.outline.isArea ?? place.area !== undefined;
+  const size = box && isArea ? (box.north - box.south) * (box.east - box.west) : 0;
   return { place, weight: weightOf(place), order: scattered(i), box, size };
 }
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
-import type { LatLng } from '../../common/sphere';
-import { useChartRoom } from '../core/kit/floating';
-import { keepInSight } from '../core/session/useFlyTo';
+import type { LatLng } from '../../../common/sphere';
+import { useChartRoom } from '../kit/floating';
+import { keepInSight } from './useFlyTo';
 
 /** Once the panel stands, and once the chart's buttons do that a busy computer loads late. */
 const LOOKS_MS = [500, 5000];
