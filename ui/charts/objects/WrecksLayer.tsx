@@ -1,11 +1,10 @@
-import { memo, useMemo } from 'react';
+import { memo } from 'react';
 import type { WreckRecord } from '../../../common/encObjects';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
 import { Rock, Warning, Wreck } from '../pictograms';
-import { placeOf } from './mergeObjects';
 import { metres, ObjectCard } from './ObjectCard';
 import { layers, wrecks as texts } from './texts';
 import { useObjects } from './useChartObjects';
@@ -29,24 +28,9 @@ const TABLE: PlaceTable<WreckPlace> = {
   ],
 };
 
-/** Deeper than any that a keel could meet. */
-const DEEP_M = 1000;
-
-/** The shallowest come first, and one of unknown depth could be at the surface. */
-const rankOf = ({ depth = 0 }: WreckRecord) => DEEP_M - depth;
-
 /** Wrecks, rocks and obstructions of the sailor's own chart cells. */
 export const WrecksLayer = memo(() => {
-  const records = useObjects('wrecks');
-  const places = useMemo(
-    () =>
-      records.map((wreck) => ({
-        ...placeOf(wreck, wreck.type),
-        rank: rankOf(wreck),
-        isDanger: true as const,
-      })),
-    [records],
-  );
+  const places = useObjects('wrecks');
   return (
     <PlacesLayer table={TABLE} places={places}>
       {(wreck) => <WreckCard wreck={wreck} />}

@@ -3,7 +3,7 @@ import type { ConvertedEncChart } from '../../../common/encCharts';
 import { type ChartCell, type ChartObjects, ENC_OBJECTS_PATH } from '../../../common/encObjects';
 import { messageOf } from '../../../common/messageOf';
 import { ChartObjectsFile } from './chartObjectsFile';
-import { featurePlaces, type KnownObjects, markPlaces, mergeObjects } from './mergeObjects';
+import { dangerPlaces, featurePlaces, type KnownObjects, markPlaces, mergeObjects } from './mergeObjects';
 
 /** One subject at a time: each is taken in by itself, and a hundred cells at once would hold up the page. */
 export interface ChartObjectsNews {
@@ -35,7 +35,7 @@ async function read(charts: readonly ConvertedEncChart[]) {
   tell({ objects: { cells }, cellsOf, unread });
   tell({ objects: { seamarks } });
   tell({ objects: { marks: markPlaces(seamarks) } });
-  tell({ objects: { wrecks } });
+  tell({ objects: { wrecks: dangerPlaces(wrecks) } });
   tell({ objects: { portFeatures: featurePlaces(portFeatures, cells) } });
   tell({ objects: { regulatedAreas: featurePlaces(regulatedAreas, cells) }, isLast: true });
 }

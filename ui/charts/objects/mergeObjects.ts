@@ -93,13 +93,24 @@ export const markPlaces = (records: readonly SeamarkRecord[]): (Seamark & Place)
     rank: rankOf(mark),
   }));
 
+/** Deeper than any that a keel could meet. */
+const DEEP_M = 1000;
+
+/** The shallowest come first, and one of unknown depth could be at the surface. */
+export const dangerPlaces = (records: readonly WreckRecord[]): (WreckRecord & Place)[] =>
+  records.map((wreck) => ({
+    ...placeOf(wreck, wreck.type),
+    rank: DEEP_M - (wreck.depth ?? 0),
+    isDanger: true,
+  }));
+
 /** What the page knows of all converted charts. */
 export interface KnownObjects {
   cells: readonly ChartCell[];
   seamarks: readonly SeamarkRecord[];
   /** The same, as the chart draws them. */
   marks: readonly (Seamark & Place)[];
-  wrecks: readonly WreckRecord[];
+  wrecks: readonly (WreckRecord & Place)[];
   regulatedAreas: readonly (RegulatedAreaRecord & Place)[];
   portFeatures: readonly (PortFeatureRecord & Place)[];
 }
