@@ -53,7 +53,7 @@ export const service = (host: Host) => {
 
   return {
     runs: {
-      start: () => packs.deleteRemoved(),
+      start: () => packs.deleteLeftOvers(),
       stop() {
         for (const cancel of running.values()) cancel.abort();
       },

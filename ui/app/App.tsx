@@ -7,7 +7,6 @@ import { lazyView } from '../core/kit/lazyView';
 import { QuestionDialog } from '../core/kit/questions';
 import { themes, variables } from '../core/kit/theme';
 import { desktopBridge } from '../core/net/desktopBridge';
-import { OfflineBanner } from '../core/net/OfflineBanner';
 import { useSidebar } from '../core/session/useSidebar';
 import * as actions from './actions';
 import { ChartColumn } from './ChartColumn';
@@ -24,7 +23,6 @@ import { useApp } from './state';
 const OnboardingWizard = lazyView(
   async () => (await import('./onboarding/OnboardingWizard')).OnboardingWizard,
 );
-const AssetSyncBanner = lazyView(async () => (await import('./assets/AssetSyncBanner')).AssetSyncBanner);
 
 /** The window: notices, top bar, and below it the chart beside the sidebar. */
 export function App() {
@@ -58,14 +56,6 @@ export function App() {
         <Boundary>
           <AlarmStrips />
         </Boundary>
-        <Boundary>
-          <OfflineBanner />
-        </Boundary>
-        {desktopBridge() && (
-          <Boundary>
-            <AssetSyncBanner />
-          </Boundary>
-        )}
         <Notices />
         {onboarded ? (
           <Layout />

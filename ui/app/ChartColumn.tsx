@@ -5,12 +5,15 @@ import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
 import { chartRoom, keepFree } from '../core/kit/floating';
 import { IconButton } from '../core/kit/IconButton';
+import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
 import { common } from '../core/kit/texts';
 import { UndoNotice } from '../core/kit/UndoNotice';
 import { CHART_NOTES_ID } from '../core/map/ChartNote';
 import { MapView } from '../core/map/MapView';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
+import { desktopBridge } from '../core/net/desktopBridge';
+import { OfflineBanner } from '../core/net/OfflineBanner';
 import { replaceOverlays, useOverlays } from '../core/session/overlays';
 import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
@@ -25,6 +28,8 @@ import { PanelsAt } from './Registered';
 import styles from './shell.module.css';
 import { useApp } from './state';
 import { map, nav } from './texts';
+
+const AssetSyncBanner = lazyView(async () => (await import('./assets/AssetSyncBanner')).AssetSyncBanner);
 
 /** The chart and everything that floats over it; later pieces lie above earlier ones. */
 export function ChartColumn() {
@@ -41,6 +46,16 @@ export function ChartColumn() {
         <Boundary failed={PanelFailed}>
           <LayersPanel overlays={overlays} onOverlaysReplace={replaceOverlays} />
         </Boundary>
+        <div className={styles.chartStrips}>
+          <Boundary>
+            <OfflineBanner />
+          </Boundary>
+          {desktopBridge() && (
+            <Boundary>
+              <AssetSyncBanner />
+            </Boundary>
+          )}
+        </div>
         <PanelsAt place="chart" />
         <PanelsAt place="legends" />
         <div className={styles.mapButtons} {...keepFree}>

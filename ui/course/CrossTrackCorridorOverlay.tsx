@@ -23,17 +23,17 @@ export function CrossTrackCorridorOverlay() {
   const place = usePlaceOnChart();
   const hasRoute = legs.length > 0;
   useReportState(
-    useMemo(() => (hasRoute ? null : { phase: 'failed', reason: t(course.noRoute) }), [hasRoute, t]),
+    useMemo(() => (hasRoute ? null : { phase: 'nothing', reason: t(course.noRoute) }), [hasRoute, t]),
   );
   const draw = useCallback(
     (group: LayerGroup) => {
       const size = Math.round(12 * (1 + Math.max(0, zoom - 7) * 0.1));
-      for (const [i, { isCoastal, halfWidthNm, left, right, middle }] of legs.entries()) {
+      for (const [i, { isCoastal, halfWidthNm, from, left, right, middle }] of legs.entries()) {
         const color = isCoastal ? COASTAL : OFFSHORE;
         // The first edge decides on which side of 180° the whole leg stands.
         const [start = middle, ...rest] = left;
-        const band = unwrapPath([place(start), ...rest, ...right.toReversed()]);
-        const edges = [band.slice(0, left.length), band.slice(left.length)];
+        const band = unwrapPath([place(start), ...rest, ...right.toReversed(), from]);
+        const edges = [band.slice(0, left.length), band.slice(left.length, -1)];
         polygon(band, { stroke: false, fillColor: color, fillOpacity: 0.08, interactive: false }).addTo(
           group,
         );
@@ -43,7 +43,8 @@ export function CrossTrackCorridorOverlay() {
           );
         if (i % 2 === 1) continue;
         const words = `XTD ±${halfWidthNm} NM (${isCoastal ? 'côtier' : 'océan'})`;
-        tooltip({ permanent: true, direction: 'center', className: chartLabel.label })
+        // Below the leg's distance, which stands at its middle.
+        tooltip({ permanent: true, direction: 'bottom', offset: [0, 6], className: chartLabel.label })
           .setLatLng(unwrapPath([band[0] ?? middle, middle])[1] ?? middle)
           .setContent(`<span style="font-size: ${size}px">${words}</span>`)
           .addTo(group);

@@ -46,7 +46,7 @@ export function TideGateOverlay() {
   const count = (waypoints?.length ?? 0) - gates.length;
   useReportState(
     useMemo((): AnswerState => {
-      if (!waypoints) return { phase: 'failed', reason: t(course.noRoute) };
+      if (!waypoints) return { phase: 'nothing', reason: t(course.noRoute) };
       if (answer.phase === 'nothing') return { phase: 'nothing', reason: t(tideGate.none) };
       if (answer.phase !== 'ready' || count === 0) return answer;
       return { phase: 'nothing', reason: t(tideGate.partly, { count }) };
@@ -108,7 +108,7 @@ function gateTooltip(gate: TideGateEntry, stream: StreamPrediction, now: number,
     `${escapeHtml(gate.station.name)} · ${formatNumber(gate.awayNm, 1)} NM`,
     `${t(tideGate.route)}: ${Math.round(gate.routeBearing)}° · ${t(tideGate.current)}: ${Math.round(stream.direction)}° @ ${speed(stream.speed)}`,
     ...coming.map((one) => {
-      const time = formatDate(one.time, { hour: '2-digit', minute: '2-digit' });
+      const time = formatDate(one.time, { hour: '2-digit', minute: '2-digit', timeZoneName: 'short' });
       return coloured(
         gateClass(one, gate.routeBearing).colour,
         `● ${time} — ${speed(one.speed)} ${Math.round(one.direction)}°`,

@@ -6,16 +6,19 @@ import {
   placeOnLeg,
   unwrapPath,
 } from '../../common/sphere';
+import { normalizeAngle180 } from '../onboard/signalk/units';
 
 /** Half the width of the corridor near the ends of a route, and offshore. */
 const XTD_COASTAL_NM = 0.3;
 const XTD_OFFSHORE_NM = 1.5;
 const XTD_COASTAL_ZONE_NM = 20;
 const XTD_LEG_SAMPLES = 20;
+const CORNER_STEP_DEG = 15;
 
 export interface CorridorLeg {
   isCoastal: boolean;
   halfWidthNm: number;
+  from: LatLng;
   left: LatLng[];
   right: LatLng[];
   middle: LatLng;
@@ -38,13 +41,26 @@ export function corridorOf(waypoints: readonly LatLng[]): CorridorLeg[] {
     const samples = Array.from({ length: XTD_LEG_SAMPLES + 1 }, (_, part) =>
       placeOnLeg(from, to, part / XTD_LEG_SAMPLES),
     );
-    const edge = (side: number) =>
-      unwrapPath(
-        samples.map((at) => {
-          const [lat, lng] = destinationPointNm(at.lat, at.lng, bearing + side, halfWidthNm);
-          return { lat, lng };
-        }),
+    const aside = (at: LatLng, towards: number): LatLng => {
+      const [lat, lng] = destinationPointNm(at.lat, at.lng, towards, halfWidthNm);
+      return { lat, lng };
+    };
+    // Round the outer side of a corner the edge follows an arc, so that the band has no gap there.
+    const before = waypoints[i - 1];
+    const turn = before
+      ? normalizeAngle180(bearing - initialBearingDeg(before.lat, before.lng, from.lat, from.lng))
+      : 0;
+    const steps = Math.ceil(Math.abs(turn) / CORNER_STEP_DEG);
+    const edge = (side: number) => {
+      const isOuter = turn * side < 0;
+      const arc = Array.from({ length: isOuter ? steps : 0 }, (_, step) =>
+        aside(from, bearing + side - turn * (1 - step / steps)),
       );
-    return { isCoastal, halfWidthNm, left: edge(-90), right: edge(90), middle: placeOnLeg(from, to, 0.5) };
+      return unwrapPath([...arc, ...samples.map((at) => aside(at, bearing + side))]);
+    };
+    return {
+      ...{ isCoastal, halfWidthNm, from, left: edge(-90), right: edge(90) },
+      middle: placeOnLeg(from, to, 0.5),
+    };
   });
 }

@@ -68,6 +68,10 @@ test('the corridor is narrow within 20 miles of the ends, and follows a leg over
   expect(widths(0, 0.5)).toEqual([0.3]); // 30 NM
   expect(widths(0, 0.6, 2, 2.6)).toEqual([0.3, 1.5, 0.3]);
   expect(widths(0)).toEqual([]);
+  // From east to north: round the corner the right edge begins where that of the first leg ended, in the south.
+  const [, north] = corridorOf([{ lat: 0, lng: 0 }, { lat: 0, lng: 0.1 }, { lat: 0.1, lng: 0.1 }]); // biome-ignore format: a row
+  expect(north?.left).toHaveLength(21);
+  expect(north?.right[0]).toEqual({ lat: expect.closeTo(-0.005, 5), lng: expect.closeTo(0.1, 5) });
   const [leg] = corridorOf([{ lat: 0, lng: 179.9 }, { lat: 0, lng: -179.9 }]); // biome-ignore format: a row
   expect(leg?.left.map(({ lat }) => lat)).toEqual(Array(21).fill(expect.closeTo(0.3 / 60, 5)));
   expect((leg?.left[20]?.lng ?? 0) - (leg?.left[0]?.lng ?? 0)).toBeCloseTo(0.2, 5);

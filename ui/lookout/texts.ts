@@ -142,7 +142,7 @@ export const cameraConfig = defineTexts({
     'Horizontal, en degrés, d’après la fiche technique : environ 100 pour un objectif de 2,8 mm, 80 pour 4 mm, 50 pour 6 mm. Sans lui, pas de relèvement.',
   ],
   confidence: ['Confidence', 'Confiance'],
-  confidenceHelp: ['Lower finds more, and more that is none', 'Plus bas en trouve plus, et plus de faux'],
+  confidenceHelp: ['Less finds more, also waves', 'Moins en trouve plus, même des vagues'],
   connect: ['Connect', 'Connecter'],
   connectFailed: ['Connection failed', 'Échec de la connexion'],
   notKept: [

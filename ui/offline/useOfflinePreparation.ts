@@ -65,6 +65,7 @@ async function fetchGrib(route: UserRoute, signal: AbortSignal, report: Report):
     (entry) =>
       entry.filename === filename &&
       Date.now() - entry.importedAt < FRESH_MS &&
+      entry.parameters.includes('wave_height') && // or the marine service failed
       Math.abs(entry.bounds.south - box.south) < 0.01 &&
       Math.abs(entry.bounds.west - box.west) < 0.01,
   );

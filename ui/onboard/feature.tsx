@@ -16,6 +16,7 @@ export const feature: Feature = {
       switch: {
         key: 'showOwnShip',
         category: 'ship',
+        order: 1,
         icon: Sailboat,
         colour: '#eab308',
         label: ['Own Ship', 'Mon navire'],

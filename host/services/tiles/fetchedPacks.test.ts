@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, readdir, rm, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from '@photostructure/sqlite';
@@ -53,12 +53,15 @@ test('a pack that comes without an index gets one', async () => {
   expect(isSorted(path)).toBe(true);
 });
 
-test('a pack that was removed just before the end goes at the next start', async () => {
+test('a pack that was removed just before the end goes at the next start, and half a pack after a week', async () => {
   const packs = await open();
   const path = packs.pathOf('noaa-ncds-03b');
   await writeFile(path, 'tiles');
   await packs.add(path);
   await packs.remove(path);
-  await (await open()).deleteRemoved();
-  expect(await files()).toEqual([]);
+  const [young, old] = ['07a', '08a'].map((region) => `${packs.pathOf(region)}.part`) as [string, string];
+  for (const part of [young, old]) await writeFile(part, 'til');
+  await utimes(old, new Date(0), new Date(0));
+  await (await open()).deleteLeftOvers();
+  expect(await files()).toEqual(['07a.mbtiles.part']);
 });

@@ -1,10 +1,11 @@
 import { once } from 'node:events';
 import { existsSync } from 'node:fs';
-import { readdir, rename, rm } from 'node:fs/promises';
+import { readdir, rename, rm, stat } from 'node:fs/promises';
 import { createRequire } from 'node:module';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
 import * as v from 'valibot';
+import { DAY_MS } from '../../../common/utcTime';
 import type { DesktopSettings } from '../../store';
 import { isSorted } from './mbtilesFile';
 
@@ -21,10 +22,14 @@ const SORT = `
 
 /** Without an index a large pack is too slow to show. */
 async function sort(path: string): Promise<void> {
+  await rm(`${path}-journal`, { force: true }); // of an earlier pack, when the program was killed over this work
   if (isSorted(path)) return;
   const sqlite = createRequire(import.meta.url).resolve('@photostructure/sqlite');
   await once(new Worker(SORT, { eval: true, workerData: { sqlite, path } }), 'exit');
 }
+
+/** A download that was cancelled or broke off can be taken up again so long. */
+const PART_KEPT_MS = 7 * DAY_MS;
 
 const FETCHED = 'fetchedPacks';
 const Fetched = v.fallback(v.array(v.string()), []);
@@ -70,10 +75,14 @@ export class FetchedPacks {
     return existsSync(path);
   }
 
-  /** What was removed just before the last end of the program. */
-  async deleteRemoved(): Promise<void> {
+  /** What was removed just before the last end of the program, and the parts of packs that nobody has gone on with. */
+  async deleteLeftOvers(): Promise<void> {
     const files = await readdir(this.folder).catch(() => []);
-    for (const file of files) if (file.endsWith(REMOVED)) await this.delete(join(this.folder, file));
+    for (const path of files.map((file) => join(this.folder, file))) {
+      const isOldPart = async () => Date.now() - (await stat(path)).mtimeMs > PART_KEPT_MS;
+      if (path.endsWith(REMOVED) || (/\.part(\.json)?$/.test(path) && (await isOldPart())))
+        await this.delete(path);
+    }
   }
 
   private delete = (path: string) =>

@@ -8,7 +8,7 @@ import { useHostStatus } from '../../core/net/useHostStatus';
 import styles from './assets.module.css';
 import { assetSync as texts } from './texts';
 
-/** Across the window while pictures and texts for the voyage are being fetched. */
+/** Across the chart while pictures and texts for the voyage are being fetched. */
 export function AssetSyncBanner() {
   const t = useText();
   const status = useHostStatus(desktopBridge()?.assetSync);

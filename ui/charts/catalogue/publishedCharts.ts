@@ -340,6 +340,34 @@ export const CHART_LOCKER_CHARTS: readonly ChartCatalogEntry[] = CHART_LOCKER_AR
   },
 );
 
+/** Places that the French call otherwise. */
+const IN_FRENCH: Readonly<Record<string, string>> = {
+  'Aegean Sea': 'mer Égée',
+  Balearics: 'Baléares',
+  'Bass Strait': 'détroit de Bass',
+  'Bay of Islands': 'baie des Îles',
+  'Channel Islands': 'îles Anglo-Normandes',
+  Corsica: 'Corse',
+  Cyprus: 'Chypre',
+  'Dover Strait': 'pas de Calais',
+  'Great Barrier Reef': 'Grande Barrière de corail',
+  Hamburg: 'Hambourg',
+  Hebrides: 'Hébrides',
+  'Ionian Sea': 'mer Ionienne',
+  'Kangaroo Island': 'île Kangourou',
+  'Lesser Antilles': 'Petites Antilles',
+  Sardinia: 'Sardaigne',
+  'Stewart Island': 'île Stewart',
+  Thames: 'Tamise',
+  'Virgin Islands': 'îles Vierges',
+};
+
+const inFrench = (places: string) =>
+  places
+    .split(', ')
+    .map((place) => IN_FRENCH[place] ?? place)
+    .join(', ');
+
 type Office = 'linz' | 'ukho' | 'ahs' | 'bsh';
 const OFFICES = {
   linz: { service: 'linzCharts', region: 'southPacific', license: 'free', format: 'bsb' },
@@ -516,13 +544,21 @@ const OFFICE_AREAS: readonly [Office, string, string, string, string, Bounds, nu
 export const OFFICES_CHARTS: readonly ChartCatalogEntry[] = OFFICE_AREAS.map(
   ([office, id, nameEn, nameFr, places, bounds, sizeMb, region]) => {
     const { service: page, region: usual, license, format } = OFFICES[office];
-    return entry(office, `${office}-${id}`, [nameEn, nameFr], region ?? usual, [places, places], bounds, {
-      url: service(page).url,
-      downloadMode: 'external',
-      license,
-      format,
-      tags: places.toLowerCase().split(', '),
-      ...(sizeMb && { sizeMb }),
-    });
+    return entry(
+      office,
+      `${office}-${id}`,
+      [nameEn, nameFr],
+      region ?? usual,
+      [places, inFrench(places)],
+      bounds,
+      {
+        url: service(page).url,
+        downloadMode: 'external',
+        license,
+        format,
+        tags: places.toLowerCase().split(', '),
+        ...(sizeMb && { sizeMb }),
+      },
+    );
   },
 );

@@ -189,6 +189,8 @@ export function useFloating<Floats extends HTMLElement>(
     const settle = (why: 'opened' | 'new room' | 'new content') => {
       panel.style.removeProperty('--free-height');
       const box = boxIn(room, panel);
+      const isWider = box.width > width;
+      width = box.width;
       const chart = { width: room.clientWidth, height: room.clientHeight };
       const sight = [...(leavesSight ? sightAbove(chart, box) : []), ...leftPart(chart, leavesLeft)];
       if (!home.current) {
@@ -198,11 +200,10 @@ export function useFloating<Floats extends HTMLElement>(
         return stand(panel, free, free.height);
       }
       const height = why === 'opened' ? box.height : Math.min(box.height, USEFUL_PX);
-      const taken = [...sight, ...(why === 'new content' ? [] : buttonsIn(room, panel))];
+      const stays = why === 'new content' && !isWider && home.current.x + box.width <= chart.width;
+      const taken = [...sight, ...(stays ? [] : buttonsIn(room, panel))];
       const { x, y } = freePlace({ ...box, height, ...home.current }, chart, taken);
-      const isWider = box.width > width;
-      width = box.width;
-      const place = why === 'new content' && !isWider ? { x: home.current.x, y } : { x, y };
+      const place = stays ? { x: home.current.x, y } : { x, y };
       const useful = { ...box, ...place, height: Math.min(box.height, USEFUL_PX) };
       const neighbours = [...buttonsIn(room, panel), ...panelsIn(room, panel)];
       stand(panel, place, heightAt(useful, chart, neighbours));

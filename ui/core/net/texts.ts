@@ -21,7 +21,7 @@ export const api = defineTexts({
   noConnection: ['No connection', 'Pas de connexion'],
   stillThere: [
     'GRIB files, stored forecasts and your own charts still work.',
-    'Fichiers GRIB, prévisions enregistrées et vos propres cartes restent utilisables.',
+    'GRIB, cartes et prévisions enregistrées restent utilisables.',
   ],
   httpError: ['Server error', 'Erreur serveur'],
 });

@@ -1,12 +1,6 @@
 import { circle, circleMarker, divIcon, type LayerGroup, marker, polyline, tooltip } from 'leaflet';
 import { useCallback, useMemo } from 'react';
-import {
-  destinationPointNm,
-  type LatLng,
-  METRES_PER_NM,
-  placeOnLeg,
-  unwrapLongitude,
-} from '../../../common/sphere';
+import { destinationPointNm, type LatLng, METRES_PER_NM, unwrapLongitude } from '../../../common/sphere';
 import { seamarkLightDescription } from '../../charts/objects/seamark';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
@@ -67,9 +61,15 @@ export function CoastalApproachOverlay() {
         })
           .bindTooltip(`${names}<br>${words}`, { sticky: true })
           .addTo(group);
+        // On the side where these marks don't stand.
         if (i === 0)
-          tooltip({ permanent: true, direction: 'right', className: chartLabel.label })
-            .setLatLng(near(placeOnLeg(target, front, 0.6)))
+          tooltip({
+            ...{ permanent: true, className: chartLabel.label },
+            ...(bearingTrue < 180
+              ? { direction: 'left', offset: [-8, 0] }
+              : { direction: 'right', offset: [8, 0] }),
+          })
+            .setLatLng(at)
             .setContent(words)
             .addTo(group);
       }

@@ -1,10 +1,11 @@
-import { circle, circleMarker, type LayerGroup, polyline, tooltip } from 'leaflet';
+import { CRS, circle, circleMarker, type LayerGroup, latLng, polyline, tooltip } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { METRES_PER_NM, unwrapLongitude } from '../../../common/sphere';
 import { formatAge, formatLatLng, formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import chartLabel from '../../core/map/chartLabel.module.css';
+import { useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
@@ -25,6 +26,7 @@ const COLOUR = '#a78bfa';
 const LIGHT = '#c4b5fd';
 const REDRAW_MS = 5000;
 const SLOWEST_KN = 0.5;
+const LABEL_PX = 50;
 /** A younger fix is the present position. */
 const LOST_MS = 30_000;
 
@@ -33,6 +35,7 @@ export function DeadReckoningOverlay() {
   const t = useText();
   const tick = useNow(REDRAW_MS);
   const place = usePlaceOnChart();
+  const zoom = useZoom();
   const hasAny = useReckoning((s) => s.reckoned !== null);
   const now = useMemo(() => (tick ? Date.now() : 0), [tick]);
   // What is drawn changes with the tick, not with each second.
@@ -53,9 +56,9 @@ export function DeadReckoningOverlay() {
   useReportState(useMemo((): AnswerState | null => (reason ? { phase: 'nothing', reason } : null), [reason]));
   const draw = useCallback(
     (group: LayerGroup) => {
-      if (reckoned) drawReckoning(group, { ...reckoned, ...place(reckoned) }, steered, now, t);
+      if (reckoned) drawReckoning(group, { ...reckoned, ...place(reckoned) }, steered, { now, zoom }, t);
     },
-    [reckoned, steered, now, place, t],
+    [reckoned, steered, now, zoom, place, t],
   );
   useLayerGroup(draw);
   return null;
@@ -68,7 +71,7 @@ function drawReckoning(
   group: LayerGroup,
   here: Reckoned,
   steered: Steered | null,
-  now: number,
+  { now, zoom }: { now: number; zoom: number },
   t: TextLookup,
 ) {
   const near = <T extends { lat: number; lng: number }>({ lat, lng }: T) => ({
@@ -130,12 +133,18 @@ function drawReckoning(
     dashArray: '6 6',
     interactive: false,
   }).addTo(group);
+  let labelled = 0;
   for (const { minutes, at } of ahead) {
     const time = minutes < 60 ? `${minutes} min` : `${minutes / 60} h`;
     ring(at, doubt(minutes));
     circleMarker(at, { radius: 5, color: LIGHT, fillOpacity: 1, weight: 1 })
       .bindTooltip([`DR +${time}`, position(at), `± ${formatNumber(doubt(minutes), 2)} NM`].join('<br>'))
       .addTo(group);
+    const aside = CRS.EPSG3857.latLngToPoint(latLng(at), zoom).distanceTo(
+      CRS.EPSG3857.latLngToPoint(latLng(here), zoom),
+    );
+    if (aside - labelled < LABEL_PX) continue; // it would lie over the one before
+    labelled = aside;
     tooltip({ permanent: true, direction: 'bottom', offset: [0, 6], className: chartLabel.label })
       .setLatLng(at)
       .setContent(`+${time}`)

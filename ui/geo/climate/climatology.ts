@@ -27,9 +27,13 @@ export function squareIndex(month: number, row: number, column: number) {
 let loading: Promise<Climatology> | undefined;
 
 export function loadClimatology(): Promise<Climatology> {
-  loading ??= import('../../../data/winds.json').then(({ default: { winds } }) => ({
-    winds: Int8Array.from(atob(winds), (letter) => letter.charCodeAt(0)),
-  }));
+  loading ??= import('../../../data/winds.json').then(({ default: file }) => {
+    const letters = atob(file.winds);
+    const winds = new Int8Array(letters.length);
+    // A hundred times as fast as `from` with a function.
+    for (let i = 0; i < letters.length; i++) winds[i] = letters.charCodeAt(i);
+    return { winds };
+  });
   return loading;
 }
 

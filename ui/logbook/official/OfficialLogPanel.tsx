@@ -20,7 +20,6 @@ import {
   type OfficialLogEntry,
   type OfficialLogSession,
   officialLogCompass16,
-  type WrittenEntry,
 } from './officialLog';
 import styles from './officialLog.module.css';
 import {
@@ -118,7 +117,7 @@ export function OfficialLogPanel() {
               {isHere('correction') && (
                 <CorrectDavivuForm
                   session={session}
-                  onSubmit={(facts) => finish(correctOfficialLogSession(session, facts))}
+                  onSubmit={(facts) => finish(correctOfficialLogSession(session.id, facts))}
                   onCancel={close}
                 />
               )}
@@ -152,9 +151,7 @@ export function OfficialLogPanel() {
                   onCorrecting={(entryId) =>
                     setForm({ kind: 'entryCorrection', sessionId: session.id, entryId })
                   }
-                  onCorrected={(entry, changes) =>
-                    finish(correctOfficialLogEntry(session.id, entry, changes))
-                  }
+                  onCorrected={(entry) => finish(correctOfficialLogEntry(session.id, entry))}
                   onCancel={close}
                 />
               )}
@@ -238,7 +235,7 @@ interface EntriesProps {
   /** The entry whose form is open. */
   correctedId: string | null;
   onCorrecting: (entryId: string) => void;
-  onCorrected: (entry: WrittenEntry, changes: OfficialLogEntry) => void;
+  onCorrected: (entry: OfficialLogEntry) => void;
   onCancel: () => void;
 }
 
@@ -278,11 +275,7 @@ function Entries({ session: { id, entries }, correctedId, ...on }: EntriesProps)
             onDelete={() => remove(entry.id)}
           >
             {entry.id === correctedId && (
-              <OfficialLogEntryForm
-                corrected={entry}
-                onSubmit={(changes) => on.onCorrected(entry, changes)}
-                onCancel={on.onCancel}
-              />
+              <OfficialLogEntryForm corrected={entry} onSubmit={on.onCorrected} onCancel={on.onCancel} />
             )}
           </OfficialLogLines>
         ))}

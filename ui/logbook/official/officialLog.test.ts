@@ -76,15 +76,14 @@ test('a correction leaves what stood there readable, with its time', async () =>
   };
   await log.appendOfficialLogEntry(id, { ...createOfficialLogEntry(0, 48, -5), headingTrue: 250 });
   const { session, entry } = await present();
-  await log.correctOfficialLogEntry(id, entry, entry); // nothing was changed
-  await log.correctOfficialLogEntry(id, entry, { ...entry, headingTrue: 205, notes: 'Fog' });
+  await log.correctOfficialLogEntry(id, entry); // nothing was changed
+  await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 205, notes: 'Fog' });
   vi.setSystemTime(Date.parse('2026-06-13T08:00'));
-  await log.correctOfficialLogEntry(id, (await present()).entry, {
-    ...entry,
-    headingTrue: 206,
-    notes: 'Fog',
-  });
-  await log.correctOfficialLogSession(session, { ...session, departurePort: 'Brest' });
+  // From a window that doesn't know the first correction.
+  await log.correctOfficialLogEntry(id, { ...entry, headingTrue: 206, notes: 'Fog' });
+  const { vesselInfo, departureDate, arrivalPort, arrivalDate } = session;
+  const facts = { vesselInfo, departureDate, arrivalPort, arrivalDate };
+  await log.correctOfficialLogSession(id, { ...facts, departurePort: 'Brest' });
   await log.updateOfficialLogSession(id, { arrivalPort: 'Horta', arrivalDate: '2026-06-20' });
 
   const now = await present();

@@ -69,27 +69,32 @@ export async function updateOfficialLogSession(
 }
 
 /** The record as it is to be. What it said before stays in it, with the time of the correction. */
-function withEarlier<Stored extends { earlier: readonly object[] }>(before: Stored, after: Stored): Stored {
+function corrected<Stored extends { earlier: readonly object[] }>(
+  before: Stored,
+  changes: Partial<Stored>,
+): Stored {
   const { earlier, ...said } = before;
+  const after = { ...before, ...changes, earlier };
   if (JSON.stringify(before) === JSON.stringify(after)) return before;
   return { ...after, earlier: [...earlier, { ...said, correctedAt: new Date().toISOString() }] };
 }
 
-export async function correctOfficialLogSession(
-  session: OfficialLogSession,
-  changes: DavivuFacts,
-): Promise<boolean> {
+/** Another window may have corrected the same: each correction goes by what is stored. */
+export async function correctOfficialLogSession(sessionId: string, changes: DavivuFacts): Promise<boolean> {
+  const session = await find(sessionId);
+  if (!session) return false;
   const { entries: _, ...before } = { ...session, vesselInfo: vesselOf(session) };
-  const head = withEarlier(before, { ...before, ...changes });
+  const head = corrected(before, changes);
   return head === before || changeLogs([{ log: 'officialLogs', id: head.id, record: head }]);
 }
 
 export async function correctOfficialLogEntry(
   sessionId: string,
-  before: WrittenEntry,
   changes: OfficialLogEntry,
 ): Promise<boolean> {
-  const entry = withEarlier(before, { ...before, ...changes });
+  const before = (await find(sessionId))?.entries.find(({ id }) => id === changes.id);
+  if (!before) return false;
+  const entry = corrected(before, changes);
   return entry === before || changeLogs([entryChange(sessionId, entry)]);
 }
 

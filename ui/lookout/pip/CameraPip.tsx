@@ -1,6 +1,6 @@
 import { Button, Modal } from '@mantine/core';
 import { Camera, RotateCw, Settings } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Panel } from '../../core/kit/Panel';
@@ -14,7 +14,7 @@ import styles from '../lookout.module.css';
 import { PictureAge } from '../ships/CameraPicture';
 import { watchCamera } from '../ships/lookOut';
 import { useShipDetections } from '../ships/useShipDetections';
-import { cameraConfig, cameraPip as texts } from '../texts';
+import { blindness, cameraConfig, cameraPip as texts } from '../texts';
 import {
   CAMERA_PIP_SIZES,
   type CameraPipState,
@@ -75,7 +75,7 @@ export function CameraPip() {
         </>
       }
     >
-      <div className={styles.pip} style={{ height }}>
+      <div className={styles.pip} style={{ '--height': `${height}px` } as CSSProperties}>
         <Stream
           key={`${source} ${turn}`}
           source={source}
@@ -127,6 +127,9 @@ function Stream({
   const endpoint = useDetectionProgram((s) => s.endpoint);
   const [hasFailed, setFailed] = useState(false);
   const health = useShipDetections((s) => s.health);
+  const isLost = health?.blind === 'lost';
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the picture comes back with the camera
+  useEffect(() => setFailed(false), [isLost]);
   const isInstalled = useIsInstalled();
   const channel = source === 'annotated' ? '' : `?channel=${source}`;
   if (health === undefined) return null;
@@ -139,16 +142,18 @@ function Stream({
         )}
       </NoPicture>
     );
-  if (health.blind === 'noCamera')
+  const { blind } = health;
+  if (blind === 'noCamera')
     return (
       <NoPicture title={t(texts.notConfigured)}>
         {t(texts.configureHint)}
         <Button onClick={onConfigure}>{t(texts.configure)}</Button>
       </NoPicture>
     );
+  if (blind === 'connecting') return <NoPicture title={t(blindness.connecting)} />;
   if (hasFailed)
     return (
-      <NoPicture title={t(texts.noStream)}>
+      <NoPicture title={t(blind === 'lost' ? blindness.lost : texts.noStream)}>
         <Button onClick={onRetry}>{t(texts.retry)}</Button>
       </NoPicture>
     );
@@ -164,7 +169,7 @@ function Stream({
   );
 }
 
-function NoPicture({ title, children }: { title: string; children: ReactNode }) {
+function NoPicture({ title, children }: { title: string; children?: ReactNode }) {
   return (
     <div className={styles.pipEmpty} role="status">
       <strong>{title}</strong>

@@ -6,21 +6,14 @@ import { formatAge } from '../../onboard/signalk/readingAge';
 import { useDetectionProgram } from '../camera/detectionProgram';
 import styles from '../lookout.module.css';
 import { shipDetection as texts } from '../texts';
-import { DetectionRadarCanvas } from './DetectionRadarCanvas';
 import { useShipDetections } from './useShipDetections';
 
 const FRAME_MS = 500;
 /** One that hangs is asked for anew. */
 const PATIENCE_MS = 5000;
 
-interface CameraPictureProps {
-  hasRadar: boolean;
-  selected: string | null;
-  onSelect: (id: string) => void;
-}
-
 /** What the camera sees now, with a frame round each ship. */
-export function CameraPicture({ hasRadar, selected, onSelect }: CameraPictureProps) {
+export function CameraPicture({ selected }: { selected: string | null }) {
   const t = useText();
   const endpoint = useDetectionProgram((s) => s.endpoint);
   const [askedAt, setAskedAt] = useState(Date.now);
@@ -48,7 +41,6 @@ export function CameraPicture({ hasRadar, selected, onSelect }: CameraPicturePro
         onLoad={() => show(true)}
         onError={() => show(false)}
       />
-      {hasRadar && <DetectionRadarCanvas selected={selected} onSelect={onSelect} />}
       <PictureAge />
     </div>
   );

@@ -1,5 +1,4 @@
 import { formatLetters } from '../../core/i18n/format';
-import { mantineColors } from '../../core/kit/theme';
 import styles from '../lookout.module.css';
 import { type SeenShip, shipColour, useShipDetections } from './useShipDetections';
 
@@ -39,19 +38,21 @@ export function DetectionRadarCanvas({ selected, onSelect }: DetectionRadarProps
   const sight = useShipDetections((s) => s.sight);
   const ships = sight?.ships.filter(({ bearing }) => bearing !== null) ?? [];
   if (ships.length === 0) return null;
+  // Without a place by AIS there is nothing to measure.
+  const rings = ships.some(({ ais }) => ais) ? RINGS_NM : [];
   return (
-    <svg viewBox="0 0 200 200" className={`${styles.radar} face`} style={mantineColors} aria-hidden>
-      <circle cx={CENTRE} cy={CENTRE} r={RADIUS} fill="var(--panel)" fillOpacity={0.85} />
-      <g fill="none" stroke="var(--line)">
-        {RINGS_NM.map((nm) => (
+    <svg viewBox="0 0 200 200" className={styles.radar} aria-hidden>
+      <circle cx={CENTRE} cy={CENTRE} r={RADIUS} fill="var(--raised)" stroke="var(--line)" />
+      <g fill="none" stroke="var(--edge)" strokeWidth={0.5}>
+        {rings.map((nm) => (
           <circle key={nm} cx={CENTRE} cy={CENTRE} r={pointAt(90, nm).x - CENTRE} />
         ))}
         <path d={`M${CENTRE} ${CENTRE - RADIUS}v${2 * RADIUS}M${CENTRE - RADIUS} ${CENTRE}h${2 * RADIUS}`} />
       </g>
       <g fill="var(--soft)" fontSize={11} textAnchor="middle" dominantBaseline="central">
-        {RINGS_NM.map((nm) => (
+        {rings.map((nm) => (
           <text key={nm} {...pointAt(225, nm - 0.4)}>
-            {nm}
+            {nm === DETECTION_RADAR_RANGE_NM ? `${nm} nm` : nm}
           </text>
         ))}
         {LETTERS.map(([letter, bearing]) => (

@@ -56,7 +56,7 @@ const SHIP: MarkLook<ShownShip> = {
 };
 
 const linesOf = (ship: ShownShip): ChartLine[] => [
-  { path: [ship.from, ship], colour: shipColour(ship), width: 2, dash: [6, 4], isCased: ship.isDark },
+  { path: [ship.from, ship], colour: shipColour(ship), width: 2, dash: [6, 4], isCased: true },
 ];
 
 function tooltipHtml({ ais, isDark, bearing, confidence }: ShownShip, t: TextLookup): string {

@@ -28,6 +28,7 @@ import styles from '../lookout.module.css';
 import { blindness, cameraConfig, cameraPip, faults, shipDetection as texts } from '../texts';
 import { CameraPicture } from './CameraPicture';
 import { DetectionList } from './DetectionList';
+import { DetectionRadarCanvas } from './DetectionRadarCanvas';
 import { demonstrate, endDemonstration, startLookout, stopLookout, watchCamera } from './lookOut';
 import { useShipDetections } from './useShipDetections';
 
@@ -94,11 +95,10 @@ export function ShipDetectionPanel() {
       )}
       {hasCamera && <Blindness onPassword={() => setUnfolded('camera')} />}
       {health?.isDemonstration && <Notice signal="warn" title={t(texts.simulated)} />}
-      {hasCamera && health && health.blind !== 'noCamera' && (
-        <CameraPicture hasRadar={hasRadar && running} selected={selected} onSelect={select} />
-      )}
+      {hasCamera && health && health.blind !== 'noCamera' && <CameraPicture selected={selected} />}
       {running && health && <Tools hasRadar={hasRadar} onRadar={() => setRadar(!hasRadar)} />}
       <DetectionList selected={selected} onSelect={select} />
+      {hasRadar && <DetectionRadarCanvas selected={selected} onSelect={select} />}
     </div>
   );
 }

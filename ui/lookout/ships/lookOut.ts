@@ -101,16 +101,17 @@ let isSending = false;
 async function askHealth(isOver: IsOver) {
   const health = await shipDetectionHealth();
   if (isOver()) return;
-  set({ health });
+  const { camera, demonstration } = now();
+  const lacksCamera = health?.blind === 'noCamera';
+  const isOnItsWay = lacksCamera && (camera || demonstration);
+  set({ health: isOnItsWay ? { ...health, blind: 'connecting' } : health });
   tellBlindness(health);
   if (!health) return;
   if (!isSettled && health.enabled) setRunning(true);
   isSettled = true;
   // A program that was started anew has forgotten what it was told.
   if (now().running && health.enabled === false) void setShipDetectionEnabled(true);
-  const { camera, demonstration } = now();
-  const hasOther = health.blind === 'noCamera' || health.isDemonstration;
-  if (!camera || demonstration || !hasOther || isSending) return;
+  if (!camera || demonstration || isSending || !(lacksCamera || health.isDemonstration)) return;
   isSending = true;
   void sendCameraConfig(camera).finally(() => {
     isSending = false;

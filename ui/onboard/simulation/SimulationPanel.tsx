@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { ChevronDown, ChevronUp, FlaskConical, Play, Square } from 'lucide-react';
 import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
+import { useChartRoom } from '../../core/kit/floating';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row } from '../../core/kit/lists';
 import { Panel } from '../../core/kit/Panel';
@@ -20,24 +21,35 @@ import { toggleSimulationPanel } from './useSimulationPanel';
 /** At the left of the chart's buttons, below the panel that opens this one. */
 const PLACE = { x: -124, y: 84 };
 
+const SMALL_CHART_PX = 700;
+
 /** What can be tried without a boat. */
 export function SimulationPanel() {
   const t = useText();
   const activeScenario = useSimulatedSignalK((s) => s.scenario);
   const inEarnest = useInEarnest(watchInEarnest);
   const [unfolded, setUnfolded] = useState<string | null>(null);
+  const room = useChartRoom((s) => s.room);
+  // On a small chart it would cover what it starts.
+  const makesRoom = activeScenario !== null && (room?.clientWidth ?? 0) < SMALL_CHART_PX;
   return (
     <Panel
+      key={makesRoom ? activeScenario.id : ''}
       title={t(sim.title)}
       icon={FlaskConical}
-      width={240}
+      width={280}
+      folds
+      startsFolded={makesRoom}
       at={PLACE}
       onClose={toggleSimulationPanel}
       note={
         activeScenario && (
-          <Button size="xs" onClick={stopScenario}>
-            {t(sim.stopAll)}
-          </Button>
+          <>
+            {activeScenario.canTack && makesRoom && <TackButton />}
+            <Button size="xs" onClick={stopScenario}>
+              {t(sim.stopAll)}
+            </Button>
+          </>
         )
       }
     >
@@ -52,13 +64,7 @@ export function SimulationPanel() {
               chosen={runs}
               actions={
                 <>
-                  {runs && scenario.canTack && (
-                    <Tooltip content={t(sim.tackTooltip)}>
-                      <Button size="xs" onClick={() => dispatchEvent(new Event(SIM_TACK_EVENT))}>
-                        {t(sim.tack)}
-                      </Button>
-                    </Tooltip>
-                  )}
+                  {runs && scenario.canTack && !makesRoom && <TackButton />}
                   <IconButton
                     size={32}
                     icon={runs ? Square : Play}
@@ -84,6 +90,17 @@ export function SimulationPanel() {
         );
       })}
     </Panel>
+  );
+}
+
+function TackButton() {
+  const t = useText();
+  return (
+    <Tooltip content={t(sim.tackTooltip)}>
+      <Button size="xs" onClick={() => dispatchEvent(new Event(SIM_TACK_EVENT))}>
+        {t(sim.tack)}
+      </Button>
+    </Tooltip>
   );
 }
 

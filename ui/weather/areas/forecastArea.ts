@@ -1,5 +1,6 @@
 import { type Box, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { breather } from '../../core/breather';
 import type { PointSeries } from '../../core/net/manyPoints';
 import { completeSeries, emptySeries } from '../passage/lattice';
 import {
@@ -119,7 +120,9 @@ export async function gridOfColumns(
   const nodes = lattice.rows * lattice.columns;
   const times = Float64Array.from({ length: hours }, (_, hour) => startMs + hour * HOUR_MS);
   const series: WeatherGridSummary['series'] = {};
+  const breathe = breather();
   for (const field of FIELDS) {
+    await breathe();
     const data = emptySeries(hours * nodes);
     let isKnown = false;
     for (const [i, node] of atSea.entries()) {

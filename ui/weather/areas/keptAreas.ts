@@ -14,20 +14,17 @@ import type { ForecastArea } from './forecastArea';
 const PREFIX = 'brivanta-forecast-area:';
 const KEPT_MS = 7 * DAY_MS;
 
-const Grid = v.pipe(
-  v.looseObject({
-    bounds: StoredBox,
-    latStep: v.number(),
-    lngStep: v.number(),
-    rows: v.number(),
-    columns: v.number(),
-    times: v.instance(Float64Array),
-    series: v.record(v.string(), v.instance(Float32Array)),
-  }),
-  v.check(({ rows, columns, times, series }) =>
-    Object.values(series).every(({ length }) => length === rows * columns * times.length),
-  ),
-);
+const Values = v.instance(Float32Array);
+const Grid = v.looseObject({
+  bounds: StoredBox,
+  latStep: v.number(),
+  lngStep: v.number(),
+  rows: v.number(),
+  columns: v.number(),
+  times: v.instance(Float64Array),
+  /** Only earlier versions kept them here. */
+  series: v.optional(v.record(v.string(), Values), {}),
+});
 const Area = v.object({
   box: StoredBox,
   grid: Grid,
@@ -40,29 +37,52 @@ const Area = v.object({
 const keyOf = ({ box: { south, west, north, east } }: ForecastArea) =>
   PREFIX + [south, west, north, east].join();
 
+/** Each field of an area has a record of its own, which comes after that of the area. */
+const fieldKey = (key: string, field: string) => `${key}/${field}`;
+const fieldsOf = (key: string) => IDBKeyRange.bound(fieldKey(key, ''), fieldKey(key, '\uffff'));
+
 export async function keepArea(area: ForecastArea): Promise<void> {
-  const data = { ...area, grid: weatherGridTransferSummary(area.grid) };
+  const { series, ...grid } = weatherGridTransferSummary(area.grid);
+  const key = keyOf(area);
   const storedAt = Date.now();
-  await (await openOfflineDb()).put('weather', {
-    key: keyOf(area),
-    data,
-    storedAt,
-    expiresAt: storedAt + KEPT_MS,
-  });
+  const times = { storedAt, expiresAt: storedAt + KEPT_MS };
+  const { store, done } = (await openOfflineDb()).transaction('weather', 'readwrite');
+  const write = async () => {
+    await store.delete(fieldsOf(key));
+    await store.put({ key, data: { ...area, grid }, ...times });
+    // The page stands still while the database copies one of them: never all at once.
+    for (const [field, data] of Object.entries(series))
+      await store.put({ key: fieldKey(key, field), data, ...times });
+  };
+  await Promise.all([write(), done]);
 }
 
 export async function forgetArea(area: ForecastArea): Promise<void> {
-  await (await openOfflineDb()).delete('weather', keyOf(area));
+  const key = keyOf(area);
+  const { store, done } = (await openOfflineDb()).transaction('weather', 'readwrite');
+  await Promise.all([store.delete(key), store.delete(fieldsOf(key)), done]);
 }
 
 /** What another version has kept in another shape is left out. */
 export async function keptAreas(): Promise<ForecastArea[]> {
   const range = IDBKeyRange.bound(PREFIX, `${PREFIX}\uffff`);
-  const records = await (await openOfflineDb()).getAll('weather', range);
-  return records.flatMap(({ data }) => {
-    const kept = v.safeParse(Area, data);
-    if (!kept.success) return [];
-    const grid = weatherGridFromSummary(kept.output.grid as unknown as WeatherGridSummary);
-    return [{ ...kept.output, grid }];
+  const kept = new Map<string, v.InferOutput<typeof Area>>();
+  const { store } = (await openOfflineDb()).transaction('weather');
+  for (let record = await store.openCursor(range); record; record = await record.continue()) {
+    const [key = '', field] = record.key.split('/');
+    const { data } = record.value;
+    if (field === undefined) {
+      const area = v.safeParse(Area, data);
+      if (area.success) kept.set(key, area.output);
+    } else if (v.is(Values, data)) {
+      const area = kept.get(key);
+      if (area) area.grid.series[field] = data;
+    }
+  }
+  return [...kept.values()].flatMap((area) => {
+    const { rows, columns, times, series } = area.grid;
+    const isWhole = Object.values(series).every(({ length }) => length === rows * columns * times.length);
+    if (!isWhole || !series.windSpeed) return [];
+    return [{ ...area, grid: weatherGridFromSummary(area.grid as unknown as WeatherGridSummary) }];
   });
 }

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../../common/utcTime';
 import { defineTexts } from '../../../core/i18n/texts';
 import { fetchManyPoints, type ManyPointsProgress, type PointSeries } from '../../../core/net/manyPoints';
 import { service } from '../../../core/net/services';
-import { reportProblem } from '../../../core/store/problems';
+import { reportProblem, useProblems } from '../../../core/store/problems';
 import { isLand, isLandReady, type LandTest } from '../../../geo/land/landTest';
 import { ensureLandLoaded } from '../../../geo/land/loadLand';
 import type { GribFile } from '../decode/gribFile';
@@ -93,6 +93,9 @@ export async function fetchOpenMeteoGrib(
   const grib = await buildOpenMeteoGrib(weather, marine, bounds, filename, isAshore);
   signal?.throwIfAborted();
   if (grib.timeSteps.length === 0) throw new Error('No weather data returned from Open-Meteo');
-  if (marine) memo = { key, grib, fetchedAt: Date.now() };
+  if (marine) {
+    memo = { key, grib, fetchedAt: Date.now() };
+    useProblems.getState().putAway('grib-marine');
+  }
   return grib;
 }

@@ -1,0 +1,57 @@
+import { expect, type Page, test } from '@playwright/test';
+import { openBrivanta } from './brivanta';
+
+// The requests of the offline interceptor can't be answered in the detector's place.
+test.use({ serviceWorkers: 'block' });
+
+/** Answers as the program does that looks through the camera. */
+async function standInForDetector(page: Page) {
+  const health = { modelLoaded: true, panoConnected: true, ptzConnected: false };
+  const told = {
+    health: { ...health, enabled: false, blind: 'noCamera' as string | null },
+    password: 'salt',
+  };
+  const ship = { id: '7', confidence: 0.7, framesSeen: 9, relativeBearing: -14.2, bearing: null };
+  await page.route('http://127.0.0.1:8044/**', (route) => {
+    const { pathname } = new URL(route.request().url());
+    const body = route.request().postDataJSON();
+    const json = (value: object, status = 200) =>
+      route.fulfill({ status, json: value, headers: { 'Access-Control-Allow-Origin': '*' } });
+    if (pathname === '/health') return json(told.health);
+    if (pathname === '/detection/toggle') told.health.enabled = body.enabled;
+    if (pathname === '/config') {
+      if (body.password !== told.password) return json({ error: 'Refused', fault: 'passwordWrong' }, 502);
+      told.health.blind = null;
+    }
+    if (pathname !== '/detections') return json({});
+    return told.health.blind ? json({ error: 'Blind' }, 503) : json([{ detection: ship }]);
+  });
+  return told;
+}
+
+test('a sailor sets up a camera and sees the ships that it finds, until it is lost', async ({ page }) => {
+  const detector = await standInForDetector(page);
+  await openBrivanta(page);
+  await page.getByRole('tab', { name: 'Detection' }).click();
+  const panel = page.getByRole('tabpanel');
+  await expect(panel).toContainText('never a lookout: it sees a large ship to some 1.5 NM');
+  await panel.getByRole('button', { name: 'Configure camera' }).last().click();
+  await panel.getByLabel('IP address').fill('rtsp://skipper:pepper@10.0.0.5/live');
+  const connect = panel.getByRole('button', { name: 'Connect' });
+  await connect.click();
+  await expect(panel.getByRole('alert')).toContainText('refuses this user name or password');
+  await panel.getByLabel('IP address').fill('rtsp://skipper:salt@10.0.0.5/live');
+  await connect.click();
+  await panel.getByRole('button', { name: 'Start Detection' }).click();
+  await expect(panel.getByRole('listitem')).toContainText('14° to port');
+  await expect(panel).toContainText(
+    'Which ships are without AIS can’t be told: no source of ships is connected',
+  );
+  const kept = await page.evaluate(() => JSON.stringify(localStorage));
+  expect(kept).toContain('rtsp://10.0.0.5/live');
+  expect(kept).not.toContain('salt');
+
+  detector.health.blind = 'lost';
+  await expect(panel.getByRole('alert')).toContainText('The camera is lost');
+  await expect(panel.getByRole('listitem')).toHaveCount(0);
+});
