@@ -105,8 +105,8 @@ export interface ServerProgram<Answer> {
   env?: Record<string, string>;
   /** The prefix of its output in the log. */
   name: string;
-  /** Asks whether it is ready: null, or a rejection, means not yet. */
-  ask(): Promise<Answer | null>;
+  /** Asks whether the process is ready: null, or a rejection, means not yet. */
+  ask(pid: number | undefined): Promise<Answer | null>;
   /** How long it may take to get ready. */
   patienceMs: number;
   /** How long it may take to end. */
@@ -128,7 +128,11 @@ export async function openServerProgram<Answer>(server: ServerProgram<Answer>, s
   const stop = () => program.stop(graceMs);
   const patience = AbortSignal.timeout(patienceMs);
   try {
-    const answer = await firstAnswer(program, ask, AbortSignal.any([signal, patience]));
+    const answer = await firstAnswer(
+      program,
+      () => ask(program.process.pid),
+      AbortSignal.any([signal, patience]),
+    );
     return { answer, stop, ended: program.exited.then((exit) => new EndedByItself(exit)) };
   } catch (error) {
     await stop();

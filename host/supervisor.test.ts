@@ -76,7 +76,8 @@ class Tides extends Supervisor {
 
   protected override async open(signal: AbortSignal) {
     const args = ['-e', this.program, String(this.port)];
-    const server = { command: process.execPath, args, name: 'tides', ask: this.ask, patienceMs: 60_000 };
+    const ask = () => this.ask();
+    const server = { command: process.execPath, args, name: 'tides', ask, patienceMs: 60_000 };
     const { answer, ...program } = await openServerProgram(server, signal);
     return { message: answer, ...program };
   }

@@ -15,7 +15,7 @@ import { getModelConfig } from './llmProfile';
 const SERVER = `#!${process.execPath}
 const { createServer } = require('node:http');
 require('node:fs').writeFileSync(process.argv[3] + '.args', process.argv.slice(2).join(' '));
-createServer((_, response) => response.end('{}')).listen(Number(process.argv[5]), '127.0.0.1');
+createServer((_, response) => response.end('{"status":"ok"}')).listen(Number(process.argv[5]), '127.0.0.1');
 `;
 const MODEL = Buffer.from('weights');
 const sha256 = (data: Uint8Array) => createHash('sha256').update(data).digest('hex');

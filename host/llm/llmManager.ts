@@ -7,7 +7,7 @@ import type { Service } from '../../common/services';
 import { openServerProgram, startProgram } from '../childProgram';
 import { downloadFile, request } from '../download';
 import { USER_AGENT } from '../outgoing';
-import { openPort } from '../ports';
+import { inspectPort, openPort } from '../ports';
 import type { DesktopSettings } from '../store';
 import { type Opened, Supervisor } from '../supervisor';
 import { getModelConfig } from './llmProfile';
@@ -156,9 +156,13 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
           ...['--host', '127.0.0.1'],
         ],
         name: 'llama-server',
-        async ask() {
+        async ask(pid) {
           const health = `http://127.0.0.1:${port}/health`;
-          return (await fetch(health, { signal: AbortSignal.timeout(HEALTH_MS) })).ok || null;
+          const answer = await fetch(health, { signal: AbortSignal.timeout(HEALTH_MS) });
+          if (!answer.ok) return null;
+          // Another program may have taken the port meanwhile.
+          if (/"status"\s*:\s*"ok"/.test(await answer.text())) return true;
+          return (await inspectPort(port)).some((holder) => holder.pid === pid) || null;
         },
         patienceMs: this.profile.patienceMs,
         graceMs: GRACE_MS,
