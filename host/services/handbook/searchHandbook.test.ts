@@ -33,6 +33,9 @@ test.each([
   ['Comment trouver ma latitude avec le soleil à midi ?', /soleil.*midi/i],
   ['Comment estimer la vitesse du bateau ?', /vitesse/i],
   ['gouverner sans safran', /safran/i],
+  ['se diriger avec la houle', /houle/],
+  ['naviguer aux étoiles', /étoile/i],
+  ['latitude at noon without a sextant', /sun/],
   ['À quelle distance est l’horizon ?', /^La distance de l’horizon/],
   ['Comment trouver le nord avec la Grande Ourse ?', /Grande Ourse/],
 ])('"%s" is answered', (question, answer) => {

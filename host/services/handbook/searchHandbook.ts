@@ -27,25 +27,38 @@ export function passagesOf(markdown: string): Passage[] {
 /** Small words, by which the language is known. What is asked isn't in them. */
 const SMALL_WORDS = {
   en: new Set(
-    `a about an and any are as at away be boat by can could do does estimate find for from get give had has have how i if in
-    into is it its know me much many my of off on one or our should so some tell than that the their them then there these
-    they this to up use used using want was we what when where which who why will with would you your`.split(
+    `a about an and any are as at away be boat broken by can could do does estimate failed find for from get give had has have how i if in
+    into is it its keep know make me much many my now of off on one or our should so some tell than that the their them then there these
+    they this to up use used using want was we what when where which who why will with without would you your`.split(
       /\s+/,
     ),
   ),
   fr: new Set(
-    `a au aux avec bateau ce cela ces cet cette combien comment d dans de des doit du elle en est estimer et etre faire fait
-    faut il ils j je l la le les leur ma mais me mes mon n ne nous on ou par pas peut peux plus pour pouvoir qu quand que quel
-    quelle quelles quels qui quoi s sa savoir se ses si son sont sur ta te tes ton trouver tu un une vers votre vos vous y`.split(
+    `a au aux avec bateau ce cela ces cet cette combien comment d dans de des doit du elle en est estimer et etre fabriquer faire fait
+    faut il ils j je l la le les leur ma mais me mes mon n ne nous on ou panne par pas peut peux plus pour pouvoir qu quand que quel
+    quelle quelles quels qui quoi s sa sans savoir se ses si son sont sur ta te tenir tes ton trouver tu un une vers votre vos vous y`.split(
       /\s+/,
     ),
   ),
 };
 
-const ENDINGS = /(?:ings?|ed|es|er|ez|e|s|x)$/;
+/** What stays has four letters, or "steer" would lose its own. */
+const ENDINGS = /(?<=.{4})(?:ings?|ed|es|er|ez|e|s|x)$/;
 
-/** Who asks how far something is wants its distance. */
-const SAME: Readonly<Record<string, string>> = { far: 'distance', loin: 'distance' };
+/** What people ask for by another word than the handbook's: how far something is, for one, is its distance. */
+const SAME: Readonly<Record<string, string>> = {
+  far: 'distance',
+  navigate: 'steer',
+  loin: 'distance',
+  barrer: 'gouverner',
+  diriger: 'gouverner',
+  naviguer: 'gouverner',
+  orienter: 'gouverner',
+  gouvernail: 'safran',
+};
+
+/** The whole handbook does without it. */
+const WITHOUT_SEXTANT = /\b(?:without|sans) (?:an? )?sextant\b/i;
 
 const plainWords = (text: string) =>
   text
@@ -103,7 +116,10 @@ export function searchIn(passages: readonly Passage[]): Search {
   const occurs = counted(all.flatMap(({ counts }) => [...counts.keys()]));
   const weight = (word: string) => Math.log(1 + all.length / (0.5 + (occurs.get(word) ?? 0)));
   return (query, most) => {
-    const asked = [...new Set(wordsOf(query))].map((word) => ({ word, weight: weight(word) }));
+    const asked = [...new Set(wordsOf(query.replace(WITHOUT_SEXTANT, '')))].map((word) => ({
+      word,
+      weight: weight(word),
+    }));
     const total = asked.reduce((sum, { weight }) => sum + weight, 0);
     const english = englishness(query);
     const scoreOf = ({ counts, length, english: passageEnglish }: Indexed) => {
