@@ -4,6 +4,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { API_CACHE, PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
 import { chartedShare } from '../charts/chartedWay';
 import { useChartsOnBoard } from '../charts/useChartsOnBoard';
+import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
 import { type Text, useText } from '../core/i18n/texts';
 import { Figures } from '../core/kit/Figures';
@@ -128,7 +129,12 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
         [texts.coverageWeather, weather(onBoard)],
         ...row(onBoard.forecast?.hasSea === false && [texts.coverageSea, t(texts.notCached)]),
         [texts.coverageGrib, until(onBoard.gribEndMs)],
-        ...row(onBoard.tiles && [texts.coverageTiles, `${onBoard.tiles.held} / ${onBoard.tiles.total}`]),
+        ...row(
+          onBoard.tiles && [
+            texts.coverageTiles,
+            `${formatCount(onBoard.tiles.held)} / ${formatCount(onBoard.tiles.total)}`,
+          ],
+        ),
         ...row(
           !mayFetchMap() && [texts.coverageCharts, t(texts.ofTheWay, { percent: Math.floor(100 * share) })],
         ),
@@ -179,7 +185,7 @@ function ChartsWithoutTiles({ routes }: { routes: readonly UserRoute[] }) {
       {t(texts.chartsWithoutTiles)}
       <ul style={{ margin: 0, paddingLeft: 16 }}>
         <li>{t(texts.ownCharts, { count })}</li>
-        <li>{t(texts.seenTiles, { tiles: seen })}</li>
+        <li>{t(texts.seenTiles, { tiles: formatCount(seen) })}</li>
         <li>{t(texts.builtInCoast)}</li>
       </ul>
     </Notice>
@@ -225,7 +231,7 @@ function Storage() {
           figures={[
             { label: t(texts.used), value: bytes(space?.usage) },
             { label: t(texts.quota), value: bytes(space?.quota) },
-            { label: t(texts.tiles), value: tiles },
+            { label: t(texts.tiles), value: tiles && formatCount(tiles) },
             { label: t(texts.weatherCache), value: stats?.[API_CACHE] ?? null },
           ]}
         />

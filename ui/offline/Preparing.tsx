@@ -1,3 +1,4 @@
+import { formatCount } from '../core/i18n/format';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn, useText } from '../core/i18n/texts';
 import { Busy } from '../core/kit/phases';
@@ -16,7 +17,7 @@ export function prepareIfSure(routes: readonly UserRoute[], only?: TileSource): 
   const agrees = async (tiles: number) =>
     tiles <= MOST_TILES ||
     (await confirmed({
-      title: t(texts.manyTiles, { tiles }),
+      title: t(texts.manyTiles, { tiles: formatCount(tiles) }),
       body: t(texts.manyTilesBody, {
         megabytes: megabytesOf(tiles),
         routes: routes.map(({ name }) => name).join(', '),

@@ -1,5 +1,6 @@
 import { Anchor, Button, Group, Stack } from '@mantine/core';
 import { useEffect, useState } from 'react';
+import { formatCount } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
 import { Card } from '../core/kit/lists';
 import { Section } from '../core/kit/Panel';
@@ -81,7 +82,8 @@ function Source({ id, route, held }: SourceProps) {
           <div style={{ color: 'var(--soft)' }}>
             {hindrance
               ? t(texts[hindrance])
-              : tiles.length > 0 && t(texts.held, { held: there, total: tiles.length })}
+              : tiles.length > 0 &&
+                t(texts.held, { held: formatCount(there), total: formatCount(tiles.length) })}
           </div>
         </div>
         {action}

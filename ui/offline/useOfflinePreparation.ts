@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { messageOf } from '../../common/messageOf';
 import { HOUR_MS } from '../../common/utcTime';
 import { PROTECTED_AREAS_QUESTION, ProtectedAreas } from '../charts/protected/protectedArea';
+import { formatCount } from '../core/i18n/format';
 import { contentLanguage } from '../core/i18n/language';
 import { type Text, textsIn } from '../core/i18n/texts';
 import { ask } from '../core/net/ask';
@@ -192,5 +193,8 @@ async function fetchAllTiles(urls: readonly string[], signal: AbortSignal, repor
   const total = urls.length;
   const fetched = await fetchTiles(urls, signal, ({ done }) => report({ done, total }));
   if (!fetched) throw new Error(say(texts.notStoring));
-  if (fetched.errors > 0) throw new Error(say(texts.tilesMissing, { errors: fetched.errors, total }));
+  if (fetched.errors > 0) {
+    const errors = formatCount(fetched.errors);
+    throw new Error(say(texts.tilesMissing, { errors, total: formatCount(total) }));
+  }
 }

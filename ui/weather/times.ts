@@ -39,7 +39,7 @@ export function fullDateText(timeMs: number, language: ContentLanguage): string 
 /** "06:00" */
 export const clockText = (timeMs: number) => new Date(timeMs).toISOString().slice(11, 16);
 
-/** Since a time: "<1 min", "18 min", "1h30m". */
+/** Since a time: "<1 min", "18 min", "1h30m", "7 d". */
 export const formatUpdatedAgo = (timeMs: number, nowMs = Date.now()) => formatAge(nowMs - timeMs);
 
 export interface RulerDay {

@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { useEffect, useMemo, useState } from 'react';
-import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { HOUR_MS } from '../../../common/utcTime';
 import { formatAge } from '../../core/i18n/format';
 import { defineTexts, type TextLookup, useText } from '../../core/i18n/texts';
 import { type PartFailure, useFailureReason } from '../../core/kit/Boundary';
@@ -20,19 +20,14 @@ const states = defineTexts({
   nothing: ['Nothing known here', 'Rien de connu ici'],
   failed: ['unavailable', 'indisponible'],
   old: ['{{age}} old', 'il y a {{age}}'],
-  days: ['{{days}} d', '{{days}} j'],
   others: ['+{{count}} more', '+{{count}} autres'],
 });
 
 const MINUTE_MS = 60_000;
 
-/** In whole hours after the first, in days after the second day. */
+/** In whole hours after the first. */
 function ageText(ms: number, t: TextLookup): string {
-  const age =
-    ms > 2 * DAY_MS
-      ? t(states.days, { days: Math.round(ms / DAY_MS) })
-      : formatAge(ms < HOUR_MS ? ms : Math.floor(ms / HOUR_MS) * HOUR_MS);
-  return t(states.old, { age });
+  return t(states.old, { age: formatAge(ms < HOUR_MS ? ms : Math.floor(ms / HOUR_MS) * HOUR_MS) });
 }
 
 const CONDITIONS = { loading: 'starting', nothing: 'off', failed: 'failed', ready: 'warning' } as const;

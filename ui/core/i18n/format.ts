@@ -11,6 +11,9 @@ export function formatNumber(value: number, decimals?: number, language = conten
   return language === 'fr' ? text.replace('.', ',') : text;
 }
 
+/** How many of something there are: "21,200", in French "21 200". */
+export const formatCount = (count: number, language = contentLanguage()) => count.toLocaleString(language);
+
 /** Of the compass: "NW", in French "NO". */
 export function formatLetters(letters: string, language = contentLanguage()): string {
   return language === 'fr' ? letters.replaceAll('W', 'O') : letters;
@@ -59,10 +62,11 @@ export function formatLegNm(distanceNm: number): string {
   return `${formatNumber(distanceNm, distanceNm >= 100 ? 0 : 1)} nm`;
 }
 
-/** "<1 min", "18 min", "1h30m". */
+/** "<1 min", "18 min", "1h30m", and after the second day "7 d". */
 export function formatAge(ms: number): string {
   const minutes = Math.floor(ms / 60_000);
   if (minutes < 1) return '<1 min';
   if (minutes < 60) return `${minutes} min`;
+  if (minutes > 2 * 24 * 60) return `${Math.round(minutes / 24 / 60)} ${dayLetter()}`;
   return `${Math.floor(minutes / 60)}h${minutes % 60 ? `${minutes % 60}m` : ''}`;
 }
