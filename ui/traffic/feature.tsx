@@ -3,11 +3,13 @@ import type { Feature, SettingsField } from '../core/feature';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { hearVesselNews } from '../onboard/signalk/vesselNews';
 import { openAisFeeds } from './ais/aisFeeds';
+import { distressBeacon } from './ais/aisTarget';
 import { OWN_MMSI_KEY } from './ais/ownMmsi';
 import { hearSignalKShip } from './ais/signalKShips';
-import { keepAisVessels } from './ais/useAisVessels';
+import { keepAisVessels, useAisVessels } from './ais/useAisVessels';
 import { openCollisionWatch } from './collision/collisionWatch';
-import { ais, collision, settings } from './texts';
+import { openBeaconWatch } from './distress/beacons';
+import { ais, collision, distress, settings } from './texts';
 
 /** The stream refuses pages, so it takes the host to listen to it. */
 const streamKey: SettingsField = {
@@ -71,7 +73,20 @@ export const feature: Feature = {
       },
       view: async () => (await import('./collision/AisCpaOverlay')).AisCpaOverlay,
     },
+    {
+      id: 'distressBeacons',
+      order: 80,
+      name: distress.layer,
+      useShown: () => useAisVessels((s) => s.targets.some(({ mmsi }) => distressBeacon(mmsi))),
+      view: async () => (await import('./distress/BeaconLayer')).BeaconLayer,
+    },
   ],
   settings: desktopBridge() ? [streamKey, endpoint, ownMmsi] : [endpoint, ownMmsi],
-  session: [keepAisVessels, () => hearVesselNews(hearSignalKShip), openAisFeeds, openCollisionWatch],
+  session: [
+    keepAisVessels,
+    () => hearVesselNews(hearSignalKShip),
+    openAisFeeds,
+    openCollisionWatch,
+    openBeaconWatch,
+  ],
 };

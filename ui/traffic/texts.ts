@@ -104,6 +104,12 @@ export const colregs = defineTexts({
   ],
 });
 
+export const distress = defineTexts({
+  layer: ['Distress beacons', 'Balises de détresse'],
+  heard: ['{{what}}, {{place}}', '{{what}}, {{place}}'],
+  place: ['{{range}} NM off, bearing {{bearing}}', 'à {{range}} NM, relèvement {{bearing}}'],
+});
+
 /** How a ship will pass the boat. */
 export const passing = defineTexts({
   near: ['at {{cpa}} NM', 'à {{cpa}} NM'],
@@ -129,7 +135,14 @@ export const collision = defineTexts({
   tooSlow: ['the boat makes less than 0.5 kn', 'le bateau fait moins de 0,5 nd'],
   noCourse: ['the boat’s course is unknown', 'route du bateau inconnue'],
   noShips: ['no source of ships is connected', 'aucune source de navires connectée'],
-  nothingHeard: ['nothing heard by AIS in the last hour', 'rien entendu par l’AIS depuis une heure'],
+  fellSilent: [
+    'the ships nearby have all fallen silent: check the AIS receiver',
+    'tous les navires proches se sont tus : vérifiez le récepteur AIS',
+  ],
+  nothingHeard: [
+    'nothing heard by AIS near the boat in the last hour',
+    'rien entendu par l’AIS près du bateau depuis une heure',
+  ],
   danger: [
     'Collision risk: {{name}}, {{range}} NM off, bearing {{bearing}}, passes {{passing}} in {{tcpa}} min. {{advice}}',
     'Risque d’abordage : {{name}}, à {{range}} NM, relèvement {{bearing}}, passe {{passing}} dans {{tcpa}} min. {{advice}}',

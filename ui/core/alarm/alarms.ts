@@ -15,7 +15,7 @@ interface Answer {
 export interface Alarm {
   id: string;
   /**
-   * Of several alarms the one with the highest number sounds: man overboard 100, collision 80, anchor 60, watch 40,
+   * Of several alarms the one with the highest number sounds: man overboard 100, distress beacons 90, collision 80, anchor 60, watch 40,
    * weather 20.
    */
   urgency: number;

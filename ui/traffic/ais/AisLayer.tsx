@@ -3,7 +3,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
-import { INK, writeOnChart } from '../../core/map/canvas/chartText';
+import { writeOnChart } from '../../core/map/canvas/chartText';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
 import { drawShip } from '../../core/map/canvas/shapes';
 import { MovingMarks } from '../../core/map/MovingMarks';
@@ -34,39 +34,20 @@ interface ShownShip extends AisTarget {
   ageMs: number;
 }
 
-const DISTRESS_COLOUR = '#ef4444';
 const FADED_OPACITY = 0.45;
 
 const SHIP: MarkLook<ShownShip> = {
-  draw(context, { mmsi, cog, heading, vesselType, ageMs }) {
+  draw(context, { cog, heading, vesselType, ageMs }) {
     const isFaded = ageMs > AIS_FADED_AGE_MS;
     context.globalAlpha = isFaded ? FADED_OPACITY : 1;
     context.save();
-    if (distressBeacon(mmsi)) drawBeacon(context);
-    else drawShip(context, cog ?? heading, aisVesselColor(vesselType));
+    drawShip(context, cog ?? heading, aisVesselColor(vesselType));
     context.restore();
     context.globalAlpha = 1;
     if (isFaded) writeOnChart(context, `${Math.floor(ageMs / 60_000)} min`, 12, 4);
   },
   radiusPx: 10,
 };
-
-/** A ring with a cross: not to be taken for a ship. */
-function drawBeacon(context: CanvasRenderingContext2D) {
-  const arm = 9 * Math.SQRT1_2;
-  context.beginPath();
-  context.arc(0, 0, 9, 0, 2 * Math.PI);
-  context.moveTo(-arm, -arm);
-  context.lineTo(arm, arm);
-  context.moveTo(arm, -arm);
-  context.lineTo(-arm, arm);
-  context.strokeStyle = INK;
-  context.lineWidth = 6;
-  context.stroke();
-  context.strokeStyle = DISTRESS_COLOUR;
-  context.lineWidth = 3;
-  context.stroke();
-}
 
 /** Where the ship was, and where it will be in six minutes; not after an old report. */
 function linesOf(ship: ShownShip): ChartLine[] {
@@ -85,18 +66,15 @@ function linesOf(ship: ShownShip): ChartLine[] {
 
 export function aisTooltipHtml(ship: ShownShip, t: TextLookup): string {
   const { mmsi, name, sog, cog, vesselType, ageMs } = ship;
-  const beacon = distressBeacon(mmsi);
-  const colour = beacon ? DISTRESS_COLOUR : aisVesselColor(vesselType);
   const seconds = Math.round(ageMs / 1000);
   const age =
     seconds < 60
       ? t(ais.secondsAgo, { count: seconds })
       : t(ais.minutesAgo, { count: Math.round(seconds / 60) });
   const encounter = useCollisions.getState().encounters.find((one) => one.mmsi === mmsi);
-  const title = beacon ? t(beacon) : name || t(ais.unknown);
   return [
-    `<b class="scaled" style="--scale: ${colour}">${escapeHtml(title)}</b>`,
-    `${beacon ? escapeHtml(name) : t(aisVesselTypeLabel(vesselType))} · MMSI: ${mmsi}`.replace(/^ · /, ''),
+    `<b class="scaled" style="--scale: ${aisVesselColor(vesselType)}">${escapeHtml(name || t(ais.unknown))}</b>`,
+    `${t(aisVesselTypeLabel(vesselType))} · MMSI: ${mmsi}`,
     ...(encounter
       ? encounterLines(encounter, t)
       : [
@@ -116,7 +94,8 @@ export function AisLayer() {
   const ships = useMemo(() => {
     void tick;
     const now = Date.now();
-    return targets.map((target) => ({ ...reckonedOn(target, now), ageMs: now - target.timestamp }));
+    const ships = targets.filter(({ mmsi }) => !distressBeacon(mmsi));
+    return ships.map((target) => ({ ...reckonedOn(target, now), ageMs: now - target.timestamp }));
   }, [targets, tick]);
   const view = useRestingView(REST_MS);
   useEffect(() => {

@@ -16,18 +16,23 @@ interface Lack {
 type Boat = Pick<SignalKStore, 'configured' | 'status'>;
 type Feeds = Pick<ReturnType<typeof useAisFeeds.getState>, 'status' | 'error'>;
 
-/** Why no source tells of ships; null while one does. */
+/** What keeps ships from the chart; null when nothing does. One source that works doesn't make up for one that is lost. */
 export function lackOfShips(boat: Boat, feeds: Feeds): Lack | null {
-  if (feeds.status === 'connected' || (boat.configured && boat.status === 'connected')) return null;
-  if (boat.configured) return { text: ais.signalKLost, isFailure: true };
+  if (boat.configured && boat.status !== 'connected') return { text: ais.signalKLost, isFailure: true };
+  if (feeds.status === 'error')
+    return { text: ais.feedLost, values: { reason: feeds.error || '…' }, isFailure: true };
+  if (boat.configured || feeds.status === 'connected') return null;
   if (feeds.status === 'off') return { text: ais.noSource, isFailure: false };
-  return { text: ais.feedLost, values: { reason: feeds.error || '…' }, isFailure: feeds.status === 'error' };
+  return { text: ais.feedLost, values: { reason: '…' }, isFailure: false };
 }
 
 /** Why nobody can say which ships are around; null while silence means that none is. */
 export function lackOfAis(now: number): Text | null {
-  const { heardAt } = useAisVessels.getState();
-  if (lackOfShips(useSignalK.getState(), useAisFeeds.getState())) return collision.noShips;
+  const { heardAt, silentSince } = useAisVessels.getState();
+  const boat = useSignalK.getState();
+  const isHeard = boat.configured && boat.status === 'connected';
+  if (!isHeard && useAisFeeds.getState().status !== 'connected') return collision.noShips;
+  if (silentSince !== null) return collision.fellSilent;
   // A server without a receiver is connected, too.
   return heardAt !== null && Math.abs(now - heardAt) < HOUR_MS ? null : collision.nothingHeard;
 }

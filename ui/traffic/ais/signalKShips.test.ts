@@ -16,6 +16,8 @@ beforeEach(async () => {
   stubStorage();
   ships = await import('./signalKShips');
   vessels = await import('./useAisVessels');
+  const { useBoat } = await import('../../core/session/useBoat');
+  useBoat.setState({ position: { lat: 43, lng: 5, at: Date.now(), source: 'instruments', accuracyM: null } });
   close = vessels.keepAisVessels();
 });
 afterEach(() => {

@@ -7,7 +7,7 @@ import {
 } from '../../onboard/signalk/applySignalKDelta';
 import { msToKnots, normalizeAngle360, radToDeg } from '../../onboard/signalk/units';
 import type { VesselNews } from '../../onboard/signalk/vesselNews';
-import { learnOwnMmsi } from './ownMmsi';
+import { isOwnMmsi, learnOwnMmsi } from './ownMmsi';
 import { hearAis, hearAisIdentity, hearAisMovement } from './useAisVessels';
 
 /** What a ship tells at one moment. The server sends it together, or value by value where it repeats what it remembers. */
@@ -44,10 +44,13 @@ export function hearSignalKShip({ context, isOwn, updates, measuredAt }: VesselN
   for (const update of updates) {
     const isOwnTransponder = update.source?.sentence === 'VDO';
     if (isOwn || isOwnTransponder) learnOwn(context, update);
-    const position = update.values?.find(({ path }) => path === POSITION);
-    // A buoy or a station ashore is no ship, but shows that the receiver works.
-    if (position && (!isOwn || isOwnTransponder)) hearAis(measuredAt(POSITION, update, position.value));
     const mmsi = mmsiIn(context);
+    const place = update.values?.find(({ path }) => path === POSITION)?.value;
+    // A buoy or a station ashore is no ship, but shows that the receiver works.
+    if (isSignalKPosition(place) && (!isOwn || isOwnTransponder)) {
+      const at = { lat: place.latitude, lng: place.longitude };
+      hearAis(measuredAt(POSITION, update, place), at, isOwnTransponder || isOwnMmsi(mmsi));
+    }
     if (mmsi && !isOwn && !isOwnTransponder && context.startsWith('vessels.'))
       hearShip(mmsi, update, measuredAt);
   }

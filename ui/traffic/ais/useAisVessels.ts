@@ -1,7 +1,9 @@
 import { create } from 'zustand';
-import type { LatLng } from '../../../common/sphere';
+import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { AIS_STALE_AGE_MS, type AisTarget } from './aisTarget';
+import { useBoat } from '../../core/session/useBoat';
+import { WATCH_NM } from './aisBoxes';
+import { AIS_STALE_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from './aisTarget';
 import { isOwnMmsi } from './ownMmsi';
 import { demonstratedShips } from './simulatedAisTargets';
 
@@ -11,13 +13,20 @@ export type AisIdentity = Pick<AisTarget, 'name' | 'vesselType' | 'state'>;
 interface AisVessels {
   /** All ships heard of in the last minutes, by any source. A new list at most once a second. */
   targets: readonly AisTarget[];
-  /** When any transponder was last heard, the own one too: from then on silence means that nobody is near. */
+  /** When any transponder near the boat was last heard, the own one too: from then on silence means that nobody is near. */
   heardAt: number | null;
   /** Since when there was no silence of an hour: a ship that has just begun to listen doesn't know the others yet. */
   heardSince: number | null;
+  /** Since when ships that must still be near are silent, all of them: that is no clear sea, but a dead receiver. */
+  silentSince: number | null;
 }
 
-export const useAisVessels = create<AisVessels>()(() => ({ targets: [], heardAt: null, heardSince: null }));
+export const useAisVessels = create<AisVessels>()(() => ({
+  targets: [],
+  heardAt: null,
+  heardSince: null,
+  silentSince: null,
+}));
 
 interface TrackPoint extends LatLng {
   timestamp: number;
@@ -41,17 +50,41 @@ const FORGET_MS = HOUR_MS;
 const vessels = new Map<number, Known>();
 let heardAt: number | null = null;
 let heardSince: number | null = null;
+/** Of ships and stations, without the own transponder. */
+let othersHeardAt: number | null = null;
+let silentSince: number | null = null;
 let isChanged = false;
 
 /** Where a ship was, the oldest position first. */
 export const aisTrack = (mmsi: number): readonly TrackPoint[] => vessels.get(mmsi)?.track ?? [];
 
-/** Any sign of a transponder. */
-export function hearAis(at: number): void {
+/** Any sign of a transponder. A service that tells of another ocean's ships says nothing of the sea round the boat. */
+export function hearAis(at: number, place: LatLng, isOwn: boolean): void {
+  const { position } = useBoat.getState();
+  if (!position || haversineNm(position.lat, position.lng, place.lat, place.lng) > WATCH_NM) return;
+  isChanged = true;
+  if (!isOwn) othersHeardAt = Math.max(at, othersHeardAt ?? 0);
   if (at <= (heardAt ?? 0) && at < Date.now()) return;
   if (heardAt === null || Math.abs(at - heardAt) > HOUR_MS) heardSince = at;
   heardAt = at;
-  isChanged = true;
+}
+
+/** Ships under way tell of themselves every half minute, a polled service every two. */
+const SILENCE_MS = 4 * 60_000;
+/** From so near every ship is heard, and so many don't leave together. */
+const SURELY_HEARD_NM = 6;
+const MANY = 3;
+const UNDER_WAY_KN = 2;
+
+function findSilence(targets: readonly AisTarget[], now: number) {
+  const { position } = useBoat.getState();
+  if (othersHeardAt === null || now - othersHeardAt < SILENCE_MS) silentSince = null;
+  else if (position) {
+    const milesTo = ({ lat, lng }: LatLng) => haversineNm(position.lat, position.lng, lat, lng);
+    const near = targets.map((one) => reckonedOn(one, now)).filter((one) => milesTo(one) <= WATCH_NM);
+    const isMissed = (one: AisTarget) => (one.sog ?? 0) > UNDER_WAY_KN && milesTo(one) <= SURELY_HEARD_NM;
+    if (near.length >= MANY || near.some(isMissed)) silentSince = othersHeardAt;
+  }
 }
 
 function known(mmsi: number): Known {
@@ -85,7 +118,7 @@ export function hearAisMovement(mmsi: number, movement: AisMovement): void {
   const last = vessel.track.at(-1);
   if (!last || Math.abs(timestamp - last.timestamp) >= AIS_TRACK_MIN_INTERVAL_MS)
     vessel.track = [...vessel.track, { lat, lng, timestamp }].slice(-AIS_TRACK_MAX_POINTS);
-  hearAis(timestamp);
+  hearAis(timestamp, movement, isOwnMmsi(mmsi));
 }
 
 /** Tells the views of what was heard, and forgets what is too old, until the answer is called. */
@@ -100,16 +133,21 @@ export function keepAisVessels(): () => void {
     wasDemonstration = demonstrated !== null;
     toldAt = now;
     isChanged = false;
-    useAisVessels.setState({ targets: demonstrated ?? presentTargets(now), heardAt, heardSince });
+    const targets = presentTargets(now);
+    findSilence(targets, now);
+    useAisVessels.setState({ targets: demonstrated ?? targets, heardAt, heardSince, silentSince });
   }, TELL_MS);
   return () => clearInterval(timer);
 }
+
+/** Whoever calls for help and falls silent is still looked for where he was. */
+const staleAge = (mmsi: number) => (distressBeacon(mmsi) ? FORGET_MS : AIS_STALE_AGE_MS);
 
 function presentTargets(now: number): AisTarget[] {
   const targets: AisTarget[] = [];
   for (const [mmsi, { identity, movement, at }] of vessels) {
     if (Math.abs(now - at) > FORGET_MS) vessels.delete(mmsi);
-    else if (movement && Math.abs(now - movement.timestamp) <= AIS_STALE_AGE_MS && !isOwnMmsi(mmsi))
+    else if (movement && Math.abs(now - movement.timestamp) <= staleAge(mmsi) && !isOwnMmsi(mmsi))
       targets.push({ mmsi, ...identity, ...movement });
   }
   return targets;

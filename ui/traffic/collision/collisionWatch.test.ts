@@ -36,7 +36,7 @@ afterEach(() => {
 function sail(seconds: number, boat: object | null = {}) {
   for (let i = 0; i < seconds; i++) {
     const newest = { lat: 0, lng: 0, at: Date.now(), source: 'instruments' as const, accuracyM: null };
-    if (boat) app.useBoat.setState({ newest, course: 0, speed: 6, ...boat });
+    if (boat) app.useBoat.setState({ newest, position: newest, course: 0, speed: 6, ...boat });
     vi.advanceTimersByTime(1000);
   }
 }
@@ -109,4 +109,37 @@ test('a lost source, or one without a receiver, is no clear sea', () => {
   app.useSignalK.setState({ status: 'disconnected' });
   sail(1);
   expect(String(app.useCollisions.getState().lack)).toMatch(/no source/);
+});
+
+test('ships that fall silent together end the watch, not the alarm: it counts on until the ship has passed', () => {
+  const stopTelling = app.keepAisVessels();
+  const minutesLeft = () => app.useAlarms.getState().raised[0]?.values.tcpa;
+  const hearOwnTransponder = () => app.hearAis(Date.now(), { lat: 0, lng: 0 }, true);
+  sail(1);
+  // 3 NM ahead, towards the boat at 12 kn
+  const movement = { lat: 3 / 60, lng: 0, cog: 180, sog: 12, heading: null, timestamp: Date.now() };
+  app.hearAisMovement(1, movement);
+  sail(60);
+  expect(app.useCollisions.getState().lack).toBeNull();
+  expect(minutesLeft()).toBe(9);
+  for (let minute = 1; minute < 12; minute++) {
+    hearOwnTransponder();
+    sail(60);
+  }
+  expect(String(app.useCollisions.getState().lack)).toMatch(/silent/);
+  expect(minutesLeft()).toBe(2); // 0.6 NM at 18 kn
+  sail(5 * 60);
+  expect(ring()).toBeNull();
+  expect(String(app.useCollisions.getState().lack)).toMatch(/silent/);
+  stopTelling();
+});
+
+test('a ship of another ocean does not prove that the sea round the boat is watched', () => {
+  const stopTelling = app.keepAisVessels();
+  sail(1);
+  const movement = { lat: 50, lng: -5, cog: 180, sog: 12, heading: null, timestamp: Date.now() };
+  app.hearAisMovement(1, movement);
+  sail(2);
+  expect(String(app.useCollisions.getState().lack)).toMatch(/nothing heard/);
+  stopTelling();
 });

@@ -1,0 +1,49 @@
+import { useCallback, useMemo } from 'react';
+import { type TextLookup, useText } from '../../core/i18n/texts';
+import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
+import { INK } from '../../core/map/canvas/chartText';
+import { MovingMarks } from '../../core/map/MovingMarks';
+import { escapeHtml } from '../../core/map/markup';
+import { useBoat } from '../../core/session/useBoat';
+import { useAisVessels } from '../ais/useAisVessels';
+import { type Beacon, beaconsOf, tellPlace } from './beacons';
+
+const DISTRESS_COLOUR = '#ef4444';
+
+/** A ring with a cross: not to be taken for a ship. */
+function drawBeacon(context: CanvasRenderingContext2D) {
+  const arm = 9 * Math.SQRT1_2;
+  context.beginPath();
+  context.arc(0, 0, 9, 0, 2 * Math.PI);
+  context.moveTo(-arm, -arm);
+  context.lineTo(arm, arm);
+  context.moveTo(arm, -arm);
+  context.lineTo(-arm, arm);
+  context.strokeStyle = INK;
+  context.lineWidth = 6;
+  context.stroke();
+  context.strokeStyle = DISTRESS_COLOUR;
+  context.lineWidth = 3;
+  context.stroke();
+}
+
+const tellBeacon = (beacon: Beacon, t: TextLookup) =>
+  [
+    `<b class="scaled" style="--scale: ${DISTRESS_COLOUR}">${escapeHtml(t(beacon.kind))}</b>`,
+    escapeHtml(tellPlace(beacon, t, Date.now())),
+    escapeHtml(`${beacon.name && `${beacon.name} · `}MMSI: ${beacon.mmsi}`),
+  ].join('<br>');
+
+/** Whoever calls for help, whatever else the chart shows. */
+export function BeaconLayer() {
+  const t = useText();
+  const targets = useAisVessels((s) => s.targets);
+  const position = useBoat((s) => s.position);
+  const beacons = useMemo(() => beaconsOf(targets, position), [targets, position]);
+  const tell = useCallback((beacon: Beacon) => tellBeacon(beacon, t), [t]);
+  const look = useMemo(
+    (): MarkLook<Beacon> => ({ draw: drawBeacon, radiusPx: 10, warning: ({ kind }) => t(kind) }),
+    [t],
+  );
+  return <MovingMarks marks={beacons} look={look} tell={tell} />;
+}

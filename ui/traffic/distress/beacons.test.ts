@@ -1,0 +1,32 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { silenceAlarm, soundingAlarm, useAlarms } from '../../core/alarm/alarms';
+import { useBoat } from '../../core/session/useBoat';
+import { useAisVessels } from '../ais/useAisVessels';
+import { openBeaconWatch } from './beacons';
+
+const beacon = (mmsi: number, north: number) => ({
+  ...{ mmsi, name: '', vesselType: 0, state: null, cog: null, sog: null, heading: null },
+  ...{ lat: north / 60, lng: 0, timestamp: Date.now() },
+});
+const sounds = () => soundingAlarm(useAlarms.getState())?.id;
+
+afterEach(() => vi.unstubAllGlobals());
+
+test('a person in the water nearby sounds the alarm with bearing and distance, another one again', () => {
+  vi.stubGlobal('localStorage', { setItem: vi.fn() });
+  useBoat.setState({ position: { lat: 0, lng: 0, at: 0, source: 'instruments', accuracyM: null } });
+  const stop = openBeaconWatch();
+  useAisVessels.setState({ targets: [beacon(227000001, 1), beacon(970000001, 50)] });
+  expect(sounds()).toBeUndefined();
+  useAisVessels.setState({ targets: [beacon(972000001, -1.4)] });
+  expect(useAlarms.getState().raised[0]?.values).toEqual({
+    what: 'Distress: person in the water',
+    place: '1.4 NM off, bearing 180°',
+  });
+  silenceAlarm('distress-beacon');
+  useAisVessels.setState({ targets: [beacon(972000001, -1.5)] });
+  expect(sounds()).toBeUndefined();
+  useAisVessels.setState({ targets: [beacon(972000001, -1.5), beacon(974000001, 3)] });
+  expect(sounds()).toBe('distress-beacon');
+  stop();
+});

@@ -1,0 +1,95 @@
+import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
+import { type Alarm, setAlarm, silenceAlarm } from '../../core/alarm/alarms';
+import { formatLatLng, formatNumber } from '../../core/i18n/format';
+import { contentLanguage } from '../../core/i18n/language';
+import { type Text, type TextLookup, textsIn } from '../../core/i18n/texts';
+import { onChangeOf } from '../../core/kit/reportFaults';
+import { useBoat } from '../../core/session/useBoat';
+import { showWay } from '../../core/session/useFlyTo';
+import { formatBearing3 } from '../../safety/formats';
+import { WATCH_NM } from '../ais/aisBoxes';
+import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon } from '../ais/aisTarget';
+import { useAisVessels } from '../ais/useAisVessels';
+import { ais, collision, distress } from '../texts';
+
+export interface Beacon extends AisTarget {
+  /** A person in the water, a life raft, a ship that sinks. */
+  kind: Text;
+  /** From the boat; null while nobody knows where that is. */
+  rangeNm: number | null;
+}
+
+/** All that call for help, the nearest first. */
+export function beaconsOf(targets: readonly AisTarget[], boat: LatLng | null): Beacon[] {
+  const beacons = targets.flatMap((target) => {
+    const kind = distressBeacon(target.mmsi);
+    const rangeNm = boat && haversineNm(boat.lat, boat.lng, target.lat, target.lng);
+    return kind ? [{ ...target, kind, rangeNm }] : [];
+  });
+  return beacons.sort((a, b) => (a.rangeNm ?? 0) - (b.rangeNm ?? 0));
+}
+
+/** "1.4 NM off, bearing 045°", and how old that is. */
+export function tellPlace({ lat, lng, rangeNm, timestamp }: Beacon, t: TextLookup, now: number): string {
+  const { position } = useBoat.getState();
+  const bearing = position && formatBearing3(initialBearingDeg(position.lat, position.lng, lat, lng));
+  const place =
+    rangeNm === null || !bearing
+      ? formatLatLng(lat, lng, 4)
+      : t(distress.place, { range: formatNumber(rangeNm, rangeNm < 1 ? 2 : 1), bearing });
+  const ageMs = now - timestamp;
+  if (ageMs <= AIS_FADED_AGE_MS) return place;
+  return `${place} (${t(ais.minutesAgo, { count: Math.round(ageMs / 60_000) })})`;
+}
+
+let told: readonly Beacon[] = [];
+
+const DISTRESS: Alarm = {
+  id: 'distress-beacon',
+  urgency: 90,
+  sound: {
+    gain: 0.4,
+    tones: [
+      [1300, 250],
+      [2200, 250],
+    ],
+  },
+  vibrates: true,
+  notification: { title: 'Brivanta — Distress', body: '{{what}}: {{place}}', tag: 'distress-beacon' },
+  strip: {
+    text: distress.heard,
+    answer: { label: collision.silence, press: () => silenceAlarm(DISTRESS.id) },
+    help: [{ label: collision.show, press: showBeacon }],
+  },
+};
+
+function showBeacon() {
+  const { position } = useBoat.getState();
+  const [beacon] = told;
+  if (beacon) showWay(position ? [position, beacon] : [beacon]);
+}
+
+function look() {
+  const all = beaconsOf(useAisVessels.getState().targets, useBoat.getState().position);
+  // While nobody knows where the boat is, every one may be near.
+  const beacons = all.filter(({ rangeNm }) => (rangeNm ?? 0) <= WATCH_NM);
+  const isAnother = beacons.some(({ mmsi }) => told.every((one) => one.mmsi !== mmsi));
+  told = beacons;
+  // Another one sounds also when the first was silenced.
+  if (isAnother) setAlarm(DISTRESS, false);
+  const [nearest] = beacons;
+  if (!nearest) return setAlarm(DISTRESS, false);
+  const t = textsIn(contentLanguage());
+  const more = beacons.length > 1 ? ` (${t(collision.others, { count: beacons.length - 1 })})` : '';
+  setAlarm(DISTRESS, true, { what: t(nearest.kind) + more, place: tellPlace(nearest, t, Date.now()) });
+}
+
+/** Whatever the chart shows, until the answer is called. */
+export function openBeaconWatch(): () => void {
+  const stop = onChangeOf(useAisVessels, look);
+  return () => {
+    stop();
+    told = [];
+    setAlarm(DISTRESS, false);
+  };
+}
