@@ -83,7 +83,9 @@ export function LaylinesOverlay() {
   const { phase, retry } = usePlaceForecasts(useBeyondFile(measured ? NO_PLACES : places, at, WIND));
   const next = position ? places[nextWaypointIndex(places, position)] : undefined;
 
-  const marks = places.flatMap((mark, i): Mark[] => {
+  // A route's first mark is where it begins, unless the boat is still on its way there.
+  const ahead = places.filter((mark, i) => i > 0 || mark === next || places.length === 1);
+  const marks = ahead.flatMap((mark): Mark[] => {
     const timeMs = measured ? now : at;
     const here = weatherAt(onHand, mark, timeMs);
     const wind =
@@ -99,7 +101,7 @@ export function LaylinesOverlay() {
         direction: Math.round(current.direction),
       },
     };
-    const from = i === 0 ? position : places[i - 1];
+    const from = places[places.indexOf(mark) - 1] ?? position;
     const leg = from
       ? Math.round(initialBearingDeg(from.lat, from.lng, mark.lat, mark.lng))
       : known.fromDeg + 180;
@@ -136,7 +138,7 @@ export function LaylinesOverlay() {
   );
   useLayerGroup(drawBoat);
 
-  const missing = places.length - marks.length;
+  const missing = ahead.length - marks.length;
   const nextMark = marks.find((mark) => mark.at === next);
   const remark =
     nextMark && nextMark.lines.length === 0
