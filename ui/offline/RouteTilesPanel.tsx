@@ -1,4 +1,4 @@
-import { Anchor, Button, Group, Stack } from '@mantine/core';
+import { Button, Group, Stack } from '@mantine/core';
 import { useEffect, useState } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Card } from '../core/kit/lists';
@@ -104,9 +104,9 @@ function Collections() {
     return (
       url && (
         <div key={id}>
-          <Anchor href={url} target="_blank" rel="noreferrer">
+          <a href={url} target="_blank" rel="noreferrer" style={{ color: 'var(--accent)' }}>
             {name ?? own}
-          </Anchor>{' '}
+          </a>{' '}
           {t(texts[id])}
         </div>
       )
