@@ -17,12 +17,18 @@ let ranges: (string | undefined)[];
 let breaksAfter: number[];
 let edition: string | undefined;
 let arrived: number;
+/** From the second request on it answers with a page, as a harbour's network does before the login. */
+let wantsLogin: boolean;
+/** Nothing more comes, but the connection stays. */
+let stalls: boolean;
 
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'download-'));
-  [ranges, breaksAfter, edition, arrived] = [[], [], '"first"', 0];
+  [ranges, breaksAfter, edition, arrived, wantsLogin, stalls] = [[], [], '"first"', 0, false, false];
   server = createServer(({ headers, url }, response) => {
     ranges.push(headers.range);
+    if (wantsLogin && ranges.length > 1)
+      return void response.setHeader('Content-Type', 'text/html').end('<h1>Login</h1>');
     if (url !== '/file') return void response.writeHead(404).end();
     const first = Number(/^bytes=(\d+)-$/.exec(headers.range ?? '')?.[1] ?? 0);
     const isRest = first > 0 && headers['if-range'] === edition;
@@ -39,7 +45,7 @@ beforeEach(async () => {
     const breakOff = setInterval(() => {
       if (end > 0 && arrived < first + end) return;
       clearInterval(breakOff);
-      response.destroy();
+      if (!stalls) response.destroy();
     }, 10);
   }).listen(0, '127.0.0.1');
   await new Promise((resolve) => server.once('listening', resolve));
@@ -78,6 +84,23 @@ test('one that stands still fails, keeps what has come, and leaves the earlier f
   await download();
   expect(ranges.at(-1)).toBe('bytes=200000-');
   expect((await readFile(path())).equals(FILE)).toBe(true);
+});
+
+test('a login page in its place is refused, and keeps what has come', async () => {
+  breaksAfter = [200_000];
+  wantsLogin = true;
+  await expect(download()).rejects.toThrow('login');
+  wantsLogin = false;
+  await download();
+  expect(ranges.at(-1)).toBe('bytes=200000-');
+  expect((await readFile(path())).equals(FILE)).toBe(true);
+});
+
+test('a connection that stands still is given up, and the next one goes on', async () => {
+  breaksAfter = [200_000];
+  stalls = true;
+  await download({ patience: 1, stallMs: 1000 });
+  expect(ranges).toEqual([undefined, 'bytes=200000-']);
 });
 
 test.each([

@@ -2,6 +2,7 @@ import { mkdir, open, readFile, rename, rm, stat, statfs, writeFile } from 'node
 import { dirname } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import * as v from 'valibot';
+import { isPageForData } from '../common/reportsFailure';
 import { failureReason, USER_AGENT } from './outgoing';
 import { sha256Of } from './sha256.mjs';
 
@@ -10,6 +11,7 @@ const MOST_REDIRECTS = 5;
 /** What stays free on the disk, for what the sailor makes. */
 const KEPT_FREE = 500 * MIB;
 const PAUSE_MS = 1000;
+const STALL_MS = 30_000;
 
 export interface Download {
   url: string;
@@ -21,6 +23,8 @@ export interface Download {
   userAgent?: string;
   /** How often in a row it may break off without getting further. */
   patience?: number;
+  /** How long nothing may come before it counts as broken off. */
+  stallMs?: number;
   /** In bytes; `total` is null while the server doesn't tell it. */
   onProgress?(received: number, total: number | null): void;
 }
@@ -43,7 +47,7 @@ export async function downloadFile(download: Download): Promise<void> {
   let failures = patience; // until something comes, the first failure is the last
   for (;;) {
     try {
-      await fetchRest(download);
+      await fetchWhileItComes(download);
       break;
     } catch (error) {
       signal?.throwIfAborted();
@@ -83,6 +87,25 @@ export async function request(
 
 class BrokenOff extends Error {}
 
+/** Some networks keep a dead connection open for minutes. */
+async function fetchWhileItComes(download: Download): Promise<void> {
+  const { signal, onProgress, stallMs = STALL_MS } = download;
+  const stalled = new AbortController();
+  const timer = setTimeout(() => stalled.abort(new Error('Nothing more comes')), stallMs);
+  try {
+    await fetchRest({
+      ...download,
+      signal: AbortSignal.any(signal ? [signal, stalled.signal] : [stalled.signal]),
+      onProgress(received, total) {
+        timer.refresh();
+        onProgress?.(received, total);
+      },
+    });
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
 async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress }: Download): Promise<void> {
   const note = await readNote(path);
   const here = note?.url === url ? await sizeOf(partOf(path)) : 0;
@@ -102,6 +125,10 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   if (answer.status !== 200 && !continues) {
     await answer.body?.cancel();
     throw new Error(`HTTP ${answer.status} for ${url}`);
+  }
+  if (isPageForData(answer)) {
+    await answer.body?.cancel();
+    throw new Error('The network answers with a page. Does it want a login?');
   }
   let received = continues ? here : 0;
   const isPacked = answer.headers.has('content-encoding'); // its length is then not the file's

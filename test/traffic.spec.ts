@@ -35,7 +35,7 @@ test('the boat’s own receiver warns of a ship near the boat while the chart sh
   await expect(async () => {
     hear();
     await expect(alarm).toContainText(
-      /TRADER <B> passes at 0\.00 NM in 8 min\. .*engine: Alter course to starboard/,
+      /TRADER <B>, 2\.4 NM off, bearing 000°, passes at 0\.00 NM in 8 min\. .*engine: Alter course to starboard/,
       { timeout: 3000 },
     );
   }).toPass();
@@ -48,6 +48,8 @@ test('the boat’s own receiver warns of a ship near the boat while the chart sh
   await expect(async () => {
     hear();
     boat.hears([positionSentence({ mmsi: 227000002, lat: 43.17667, lon: 5.32285, sog: 6, cog: 270 })]);
-    await expect(alarm).toContainText(/Unknown 227000002 passes at 0\.0\d NM in 10 min/, { timeout: 3000 });
+    await expect(alarm).toContainText(/Unknown 227000002, 1\.4 NM off, .* passes at 0\.0\d NM in 10 min/, {
+      timeout: 3000,
+    });
   }).toPass();
 });

@@ -14,7 +14,7 @@ import { userDataFolder } from '../host/userDataFolder.mjs';
 const SHARED = ['node_modules', 'resources'];
 
 /** So many times as long as the program before it a new update may take, until it shows that it works. */
-const SLOWER = 10;
+const SLOWER = 6;
 /** How long a program takes on a slow computer, while nothing is known of this one. */
 const SLOW_START_MS = 30_000;
 /** When this is over, a new update that hangs was ended by its launcher. */

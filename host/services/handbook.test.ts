@@ -1,4 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
@@ -7,9 +7,11 @@ import { RagManager } from './handbook';
 test('the handbook and the sailor’s own files answer questions, and a bad one is refused', async () => {
   const folder = await mkdtemp(join(tmpdir(), 'handbook-'));
   await writeFile(join(folder, 'engine.md'), 'Bleed the diesel injector at the upper screw.');
+  await mkdir(join(folder, 'drawer.md'));
   const handbook = new RagManager({ port: 0, pageOrigin: 'http://page.test', folder });
   await handbook.start();
-  const { state, chunks } = handbook.getStatus();
+  const { state, chunks, message } = handbook.getStatus();
+  expect(message).toMatch(/ chunks\)\. These can't be read: drawer\.md$/);
   expect([state, (await (await fetch(`${handbook.getEndpoint()}/health`)).json()).chunks]).toEqual([
     'running',
     chunks,

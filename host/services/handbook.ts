@@ -91,7 +91,8 @@ export class RagManager extends Supervisor<RagServerStatus> {
   }
 
   protected override async open() {
-    const passages = [...passagesOf(english), ...passagesOf(french), ...(await ownPassages(this.folder))];
+    const own = await ownPassages(this.folder);
+    const passages = [...passagesOf(english), ...passagesOf(french), ...own.passages];
     const search = searchIn(passages);
     const { port, pageOrigin } = this.options;
     const server = await startLoopbackServer(
@@ -109,7 +110,7 @@ export class RagManager extends Supervisor<RagServerStatus> {
     );
     this.port = server.port;
     return {
-      message: `RAG ready (${passages.length} chunks)`,
+      message: `RAG ready (${passages.length} chunks)${own.unreadable.length > 0 ? `. These can't be read: ${own.unreadable.join(', ')}` : ''}`,
       chunks: passages.length,
       port: server.port,
       stop: () => server.close(),
@@ -125,17 +126,16 @@ async function readJson(body: () => Promise<Buffer>): Promise<unknown> {
   }
 }
 
-/** Without a heading the file's name says where a passage comes from. */
-async function ownPassages(folder: string): Promise<Passage[]> {
+/** Without a heading the file's name says where a passage comes from. What can't be read is left out, and named. */
+async function ownPassages(folder: string): Promise<{ passages: Passage[]; unreadable: string[] }> {
   await mkdir(folder, { recursive: true });
   const names = (await readdir(folder)).filter((name) => /\.md$/i.test(name)).sort();
-  const files = await Promise.all(
-    names.map(async (name) =>
-      passagesOf(await readFile(join(folder, name), 'utf8')).map(({ section, text }) => ({
-        section: section || name,
-        text,
-      })),
-    ),
-  );
-  return files.flat();
+  const unreadable: string[] = [];
+  const passages: Passage[] = [];
+  for (const name of names) {
+    const markdown = await readFile(join(folder, name), 'utf8').catch(() => null);
+    if (markdown === null) unreadable.push(name);
+    else passages.push(...passagesOf(markdown).map((one) => ({ ...one, section: one.section || name })));
+  }
+  return { passages, unreadable };
 }

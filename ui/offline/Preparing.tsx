@@ -6,15 +6,14 @@ import { Notice } from '../core/kit/signals';
 import type { UserRoute } from '../planning/routes/userRoute';
 import type { TileSource } from './routeTiles';
 import { offline as texts } from './texts';
-import { megabytesOf, missingTiles, useOfflinePreparation } from './useOfflinePreparation';
+import { megabytesOf, useOfflinePreparation } from './useOfflinePreparation';
 
 /** So many tiles are fetched without a question. */
 const MOST_TILES = 5000;
 
-export async function prepareIfSure(routes: readonly UserRoute[], only?: TileSource): Promise<void> {
+export function prepareIfSure(routes: readonly UserRoute[], only?: TileSource): Promise<void> {
   const t = textsIn(contentLanguage());
-  const tiles = (await missingTiles(routes, only)).length;
-  const sure =
+  const agrees = async (tiles: number) =>
     tiles <= MOST_TILES ||
     (await confirmed({
       title: t(texts.manyTiles, { tiles }),
@@ -25,7 +24,7 @@ export async function prepareIfSure(routes: readonly UserRoute[], only?: TileSou
       action: t(texts.fetchTiles),
       refusal: t(texts.chooseRoutes),
     }));
-  if (sure) await useOfflinePreparation.getState().prepare(routes, only);
+  return useOfflinePreparation.getState().prepare({ routes, only, agrees });
 }
 
 /** How the preparation is getting on, or what the last one could not get. */

@@ -63,13 +63,23 @@ export async function fetchTiles(
   for (let first = 0; first < urls.length; first += PORTION) {
     signal.throwIfAborted();
     const portion = urls.slice(first, first + PORTION);
-    fetched.errors += await fetchPortion(portion, (cached) =>
-      onProgress({ ...fetched, done: first + cached }),
-    );
+    fetched.errors += await inTurn(async () => {
+      signal.throwIfAborted();
+      return fetchPortion(portion, (cached) => onProgress({ ...fetched, done: first + cached }));
+    });
     fetched.done = first + portion.length;
     onProgress({ ...fetched });
   }
   return fetched;
+}
+
+let latest: Promise<unknown> = Promise.resolve();
+
+/** The interceptor's messages don't say which portion they are about: one that was cancelled ends before the next. */
+function inTurn<T>(fetch: () => Promise<T>): Promise<T> {
+  const turn = latest.then(fetch);
+  latest = turn.catch(() => undefined);
+  return turn;
 }
 
 /** How many didn't come. */

@@ -30,14 +30,20 @@ export interface Missing extends Pick<Job, 'what' | 'route'> {
   reason: string;
 }
 
+export interface Preparation {
+  routes: readonly UserRoute[];
+  only?: TileSource | undefined;
+  agrees(tiles: number): Promise<boolean>;
+}
+
 interface OfflinePreparation {
   job: Job | null;
   /** What the last preparation could not get. */
   missing: readonly Missing[];
   /** Counts the preparations that have ended. */
   runs: number;
-  /** `only` fetches nothing but the tiles of this source. */
-  prepare(routes: readonly UserRoute[], only?: TileSource): Promise<void>;
+  /** Fetches what `routes` lack, or of it the tiles of one source. `agrees` is asked first, with the number of tiles. */
+  prepare(preparation: Preparation): Promise<void>;
   cancel(): void;
 }
 
@@ -112,8 +118,10 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
   let running = new AbortController();
 
   /** What fails is written down, and the next job begins. */
-  async function run(what: Text, route: string | null, work: (report: Report) => Promise<void>) {
-    const { signal } = running;
+  async function run(
+    { what, route, signal }: Pick<Job, 'what' | 'route'> & { signal: AbortSignal },
+    work: (report: Report) => Promise<void>,
+  ) {
     if (signal.aborted) return;
     set({ job: { what, route, percent: 0, isWaiting: false } });
     try {
@@ -131,24 +139,29 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
     job: null,
     missing: [],
     runs: 0,
-    async prepare(routes, only) {
+    async prepare({ routes, only, agrees }) {
       running.abort();
       running = new AbortController();
       const { signal } = running;
-      set({ missing: [] });
+      set({ missing: [], job: { what: texts.looking, route: null, percent: 0, isWaiting: false } });
+      const tiles = await missingTiles(routes, only);
+      const isSure = signal.aborted || (await agrees(tiles.length));
+      if (signal.aborted) return;
+      if (!isSure) return set({ job: null });
       await navigator.storage?.persist?.().catch(() => false);
       if (!only) {
         for (const route of routes)
           for (const { what, fetch } of PARTS)
-            await run(what, route.name, (report) => fetch(route, signal, report));
-        await run(texts.phaseAmp, null, async () => {
+            await run({ what, route: route.name, signal }, (report) => fetch(route, signal, report));
+        await run({ what: texts.phaseAmp, route: null, signal }, async () => {
           const answer = await ask('protectedAreas', PROTECTED_AREAS_QUESTION, ProtectedAreas, { signal });
           if (answer.phase === 'failed') throw new Error(answer.reason);
         });
       }
-      const tiles = await missingTiles(routes, only);
       if (tiles.length > 0)
-        await run(texts.phaseTiles, null, (report) => fetchAllTiles(tiles, signal, report));
+        await run({ what: texts.phaseTiles, route: null, signal }, (report) =>
+          fetchAllTiles(tiles, signal, report),
+        );
       if (!signal.aborted) set((s) => ({ job: null, runs: s.runs + 1 }));
     },
     cancel() {
@@ -159,7 +172,7 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
 });
 
 /** What the routes still need, each tile once. */
-export async function missingTiles(
+async function missingTiles(
   routes: readonly Pick<UserRoute, 'waypoints'>[],
   only?: TileSource,
 ): Promise<string[]> {

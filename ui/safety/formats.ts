@@ -3,7 +3,7 @@ export const formatShortDistance = (metres: number) =>
   metres < 1000 ? `${metres.toFixed(0)}m` : `${(metres / 1000).toFixed(2)}km`;
 
 /** "004°" */
-export const formatBearing3 = (degrees: number) => `${String(Math.round(degrees)).padStart(3, '0')}°`;
+export const formatBearing3 = (degrees: number) => `${String(Math.round(degrees) % 360).padStart(3, '0')}°`;
 
 const twoDigits = (value: number) => String(value).padStart(2, '0');
 

@@ -3,6 +3,7 @@ import type { Feature, SettingsField } from '../core/feature';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { hearVesselNews } from '../onboard/signalk/vesselNews';
 import { openAisFeeds } from './ais/aisFeeds';
+import { OWN_MMSI_KEY } from './ais/ownMmsi';
 import { hearSignalKShip } from './ais/signalKShips';
 import { keepAisVessels } from './ais/useAisVessels';
 import { openCollisionWatch } from './collision/collisionWatch';
@@ -27,6 +28,15 @@ const endpoint: SettingsField = {
   label: settings.endpoint,
   placeholder: settings.endpointPlaceholder,
   help: settings.endpointHelp,
+};
+const ownMmsi: SettingsField = {
+  key: OWN_MMSI_KEY,
+  tab: 'boat',
+  section: settings.section,
+  order: 3.2,
+  label: settings.ownMmsi,
+  placeholder: ['227000000', '227000000'],
+  help: settings.ownMmsiHelp,
 };
 
 /** The ships around the boat. */
@@ -62,6 +72,6 @@ export const feature: Feature = {
       view: async () => (await import('./collision/AisCpaOverlay')).AisCpaOverlay,
     },
   ],
-  settings: desktopBridge() ? [streamKey, endpoint] : [endpoint],
+  settings: desktopBridge() ? [streamKey, endpoint, ownMmsi] : [endpoint, ownMmsi],
   session: [keepAisVessels, () => hearVesselNews(hearSignalKShip), openAisFeeds, openCollisionWatch],
 };

@@ -41,6 +41,11 @@ export const settings = defineTexts({
     'Free API key from AISstream — enables real-time AIS via WebSocket with vessel trails. It hears ships near the coast only',
     'Clé API gratuite depuis AISstream — active l’AIS temps réel via WebSocket avec trajectoires. N’entend que les navires proches des côtes',
   ],
+  ownMmsi: ['Own MMSI', 'MMSI du bord'],
+  ownMmsiHelp: [
+    'The number of the boat’s own transponder, which then isn’t taken for another ship',
+    'Le numéro du transpondeur du bord, qui n’est alors pas pris pour un autre navire',
+  ],
   endpoint: ['AIS API Endpoint (polling fallback)', 'Endpoint API AIS (polling, fallback)'],
   endpointPlaceholder: ['https://example.org/vessels', 'https://example.org/vessels'],
   endpointHelp: [
@@ -65,9 +70,9 @@ export const colregs = defineTexts({
     'Alter course to starboard or reduce speed — avoid crossing ahead',
     'Venir sur tribord ou ralentir — éviter de passer devant',
   ],
+  slower: ['Reduce speed', 'Ralentir'],
   standOn: ['Maintain course and speed (stand-on vessel)', 'Maintenir cap et vitesse (navire privilégié)'],
   keepClear: ['Keep clear', 'S’écarter de sa route'],
-  noAction: ['No action required', 'Aucune action requise'],
   headOn: [
     'Head-on situation — both vessels alter to starboard',
     'Routes opposées — les deux navires viennent sur tribord',
@@ -86,12 +91,26 @@ export const colregs = defineTexts({
     'The other vessel sails, fishes or can’t manoeuvre freely',
     'L’autre navire est à la voile, pêche ou manœuvre difficilement',
   ],
+  underEngineAdvice: ['Under engine: {{action}}', 'Au moteur : {{action}}'],
   engineAdvice: ['Between vessels under engine: {{action}}', 'Entre navires à moteur : {{action}}'],
-  noRisk: ['No risk of collision', 'Aucun risque d’abordage'],
+  passes: ['Passes {{passing}}', 'Passe {{passing}}'],
+  forEngine: [
+    'For a vessel under engine, in sight of the other',
+    'Pour un navire à moteur, en vue de l’autre',
+  ],
   underEngine: [
     'Between vessels under engine, in sight of one another',
     'Entre navires à moteur, en vue l’un de l’autre',
   ],
+});
+
+/** How a ship will pass the boat. */
+export const passing = defineTexts({
+  near: ['at {{cpa}} NM', 'à {{cpa}} NM'],
+  ahead: ['{{cpa}} NM ahead', 'à {{cpa}} NM devant'],
+  toStarboard: ['{{cpa}} NM to starboard', 'à {{cpa}} NM sur tribord'],
+  astern: ['{{cpa}} NM astern', 'à {{cpa}} NM derrière'],
+  toPort: ['{{cpa}} NM to port', 'à {{cpa}} NM sur bâbord'],
 });
 
 export const collision = defineTexts({
@@ -112,10 +131,16 @@ export const collision = defineTexts({
   noShips: ['no source of ships is connected', 'aucune source de navires connectée'],
   nothingHeard: ['nothing heard by AIS in the last hour', 'rien entendu par l’AIS depuis une heure'],
   danger: [
-    'Collision risk: {{name}} passes at {{cpa}} NM in {{tcpa}} min. {{advice}}',
-    'Risque d’abordage : {{name}} passe à {{cpa}} NM dans {{tcpa}} min. {{advice}}',
+    'Collision risk: {{name}}, {{range}} NM off, bearing {{bearing}}, passes {{passing}} in {{tcpa}} min. {{advice}}',
+    'Risque d’abordage : {{name}}, à {{range}} NM, relèvement {{bearing}}, passe {{passing}} dans {{tcpa}} min. {{advice}}',
   ],
   others: ['+{{count}} more', '+{{count}} autres'],
   silence: ['Silence alarm', 'Couper l’alarme'],
+  show: ['Show', 'Montrer'],
+  isOwn: ['That is this boat', 'C’est notre bateau'],
+  adopted: [
+    'MMSI {{mmsi}} is taken for this boat’s own',
+    'Le MMSI {{mmsi}} est pris pour celui de notre bateau',
+  ],
   watch: ['Collision watch', 'Veille anti-abordage'],
 });

@@ -1,9 +1,11 @@
 import { mkdir, mkdtemp, readdir, rm, utimes, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { DatabaseSync } from '@photostructure/sqlite';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openSettings } from '../../store';
 import { FetchedPacks } from './fetchedPacks';
+import { isSorted } from './mbtilesFile';
 
 let folder: string;
 const open = async () => new FetchedPacks(join(folder, 'charts'), await openSettings(folder));
@@ -38,6 +40,17 @@ test('a fetched pack can be had back for a minute and then goes; a file of the s
   await vi.waitFor(async () => expect(await files()).toEqual(['my bay.mbtiles']));
   expect(await packs.bringBack(fetched)).toBe(false);
   expect(await packs.bringBack(join(folder, 'disk that is away.mbtiles'))).toBe(true);
+});
+
+test('a pack that comes without an index gets one', async () => {
+  const packs = await open();
+  const path = packs.pathOf('elbe');
+  const pack = new DatabaseSync(path);
+  pack.exec('CREATE TABLE tiles (zoom_level, tile_column, tile_row, tile_data)');
+  pack.close();
+  expect(isSorted(path)).toBe(false);
+  await packs.add(path);
+  expect(isSorted(path)).toBe(true);
 });
 
 test('a pack that was removed just before the end goes at the next start, and half a pack after a week', async () => {

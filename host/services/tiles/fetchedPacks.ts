@@ -1,13 +1,32 @@
+import { once } from 'node:events';
 import { existsSync } from 'node:fs';
 import { readdir, rename, rm, stat } from 'node:fs/promises';
+import { createRequire } from 'node:module';
 import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
 import * as v from 'valibot';
 import { DAY_MS } from '../../../common/utcTime';
 import type { DesktopSettings } from '../../store';
+import { isSorted } from './mbtilesFile';
 
 const REMOVED = '.removed';
 /** Longer than the page offers to undo a deletion. Packs are large: the sailor deletes them to have room. */
 const KEPT_MS = 60_000;
+
+/** Runs beside the host: a pack may have gigabytes. */
+const SORT = `
+  const { sqlite, path } = require('node:worker_threads').workerData;
+  const file = new (require(sqlite).DatabaseSync)(path);
+  file.exec('CREATE INDEX tile_place ON tiles (zoom_level, tile_column, tile_row)');
+  file.close();`;
+
+/** Without an index a large pack is too slow to show. */
+async function sort(path: string): Promise<void> {
+  await rm(`${path}-journal`, { force: true }); // of an earlier pack, when the program was killed over this work
+  if (isSorted(path)) return;
+  const sqlite = createRequire(import.meta.url).resolve('@photostructure/sqlite');
+  await once(new Worker(SORT, { eval: true, workerData: { sqlite, path } }), 'exit');
+}
 
 /** A download that was cancelled or broke off can be taken up again so long. */
 const PART_KEPT_MS = 7 * DAY_MS;
@@ -33,8 +52,9 @@ export class FetchedPacks {
 
   private paths = () => v.parse(Fetched, this.settings.get(FETCHED, []));
 
-  add(path: string): Promise<void> {
-    return this.settings.set(FETCHED, [...new Set([...this.paths(), path])]);
+  async add(path: string): Promise<void> {
+    await this.settings.set(FETCHED, [...new Set([...this.paths(), path])]);
+    await sort(path).catch((error: Error) => console.warn(`[charts] ${path}: ${error.message}`)); // see who opens it
   }
 
   /** Puts a pack out of sight, and deletes it a little later. Leaves all other files alone. */

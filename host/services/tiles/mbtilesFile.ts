@@ -62,6 +62,16 @@ export function openMbtilesFile(filePath: string): MbtilesFile {
   }
 }
 
+/** Whether single tiles can be found in it without reading the whole file. Throws when it is no chart. */
+export function isSorted(filePath: string): boolean {
+  const database = new DatabaseSync(filePath, { readOnly: true });
+  try {
+    return hasIndex(database);
+  } finally {
+    database.close();
+  }
+}
+
 function hasIndex(database: InstanceType<typeof DatabaseSync>): boolean {
   const steps = database.prepare(`EXPLAIN QUERY PLAN ${FIND_TILE}`).all(0, 0, 0) as { detail: string }[];
   return !steps.some(({ detail }) => /^SCAN|AUTOMATIC/.test(detail));

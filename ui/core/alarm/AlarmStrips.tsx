@@ -22,6 +22,11 @@ export function AlarmStrips() {
           {t(alarm.strip.text, values)}
         </div>
         <PressForSound />
+        {alarm.strip.help?.map((help) => (
+          <Button key={t(help.label)} size="lg" onClick={help.press}>
+            {t(help.label)}
+          </Button>
+        ))}
         <Button size="lg" onClick={press}>
           {t(label)}
         </Button>

@@ -7,6 +7,11 @@ import { keepAwake } from './keepAwake';
 import { type AlarmNotification, notify } from './notify';
 import { vibrate } from './vibrate';
 
+interface Answer {
+  label: Text;
+  press: () => void;
+}
+
 export interface Alarm {
   id: string;
   /**
@@ -22,7 +27,9 @@ export interface Alarm {
   strip?: {
     text: Text;
     /** What the sailor can do about it there; silencing, unless there is something better. */
-    answer?: { label: Text; press: () => void };
+    answer?: Answer;
+    /** What else helps to answer it. */
+    help?: readonly Answer[];
   };
 }
 
@@ -56,7 +63,8 @@ function change(raised: readonly RaisedAlarm[]) {
 
 /**
  * Raises an alarm, or ends it. Whoever watches something calls this at each look: what stays as it is changes nothing,
- * so a silenced alarm stays silent until it has ended. `values` fill the strip's text.
+ * so a silenced alarm stays silent until it has ended. `values` fill the strip's text. Another record with the same `id` may
+ * offer other answers.
  */
 export function setAlarm(alarm: Alarm, isOn: boolean, values: Values = {}): void {
   const { raised } = useAlarms.getState();
@@ -66,8 +74,8 @@ export function setAlarm(alarm: Alarm, isOn: boolean, values: Values = {}): void
   } else if (!known) {
     change([...raised, { alarm, isSilenced: false, values }]);
     if (alarm.notification) notify(alarm.notification, values);
-  } else if (JSON.stringify(known.values) !== JSON.stringify(values)) {
-    change(raised.map((other) => (other === known ? { ...known, values } : other)));
+  } else if (known.alarm !== alarm || JSON.stringify(known.values) !== JSON.stringify(values)) {
+    change(raised.map((other) => (other === known ? { ...known, alarm, values } : other)));
   }
 }
 

@@ -52,8 +52,11 @@ export const AIS_FADED_AGE_MS = 6 * 60_000;
 /** Then nobody knows any more where it is. */
 export const AIS_STALE_AGE_MS = 10 * 60_000;
 
-/** Where a ship is by now if it has gone on as it last told. */
-export function reckonedOn<T extends AisTarget>(target: T, now: number): T {
+/** Where a ship, or the boat itself, is by now if it has gone on as it last told. */
+export function reckonedOn<T extends Pick<AisTarget, 'lat' | 'lng' | 'cog' | 'sog' | 'timestamp'>>(
+  target: T,
+  now: number,
+): T {
   const { lat, lng, cog, sog, timestamp } = target;
   if (!cog && cog !== 0) return target;
   const metres = ((sog ?? 0) * METRES_PER_NM * Math.max(0, now - timestamp)) / HOUR_MS;

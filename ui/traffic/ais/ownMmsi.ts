@@ -1,23 +1,43 @@
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
+import { offerUndo } from '../../core/kit/undo';
+import { readSetting, writeSetting } from '../../core/settings/settings';
 import { loadOfficialLogVessel } from '../../logbook/official/vesselInfo';
 import { useVhfDsc } from '../../safety/distress/useVhfDsc';
+import { collision } from '../texts';
+
+export const OWN_MMSI_KEY = 'brivanta-own-mmsi';
 
 /** Learned from the boat's own transponder and server. */
 const learned = new Set<number>();
 
 export const learnOwnMmsi = (mmsi: number) => learned.add(mmsi);
 
-const NINE_DIGITS = /^\d{9}$/;
-/** The logbook's vessel is read from the store, so not for every ship. */
+/** The settings and the logbook's vessel are read from the store, so not for every ship. */
 const READ_AGAIN_MS = 10_000;
-let registration = { number: 0, readAt: Number.NEGATIVE_INFINITY };
+let told = { numbers: [] as number[], readAt: Number.NEGATIVE_INFINITY };
 
-function registeredMmsi(): number {
+function toldMmsis(): readonly number[] {
   const now = performance.now();
-  if (now - registration.readAt > READ_AGAIN_MS) {
-    const text = loadOfficialLogVessel().registration.replace(/\s/g, '');
-    registration = { number: NINE_DIGITS.test(text) ? Number(text) : 0, readAt: now };
+  if (now - told.readAt > READ_AGAIN_MS) {
+    const texts = [...readSetting(OWN_MMSI_KEY, '').split(/\D+/), loadOfficialLogVessel().registration];
+    const numbers = texts.map((text) => text.replace(/\s/g, '')).filter((text) => /^\d{9}$/.test(text));
+    told = { numbers: numbers.map(Number), readAt: now };
   }
-  return registration.number;
+  return told.numbers;
+}
+
+function keep(text: string) {
+  writeSetting(OWN_MMSI_KEY, text);
+  told.readAt = Number.NEGATIVE_INFINITY;
+}
+
+/** The sailor says that a ship that is heard is the boat itself. */
+export function adoptOwnMmsi(mmsi: number) {
+  const kept = () => readSetting(OWN_MMSI_KEY, '');
+  keep(`${kept()} ${mmsi}`.trim());
+  const text = textsIn(contentLanguage())(collision.adopted, { mmsi: String(mmsi) });
+  offerUndo(text, () => keep(kept().replace(String(mmsi), '').trim()));
 }
 
 /**
@@ -25,4 +45,4 @@ function registeredMmsi(): number {
  * alarm for ever.
  */
 export const isOwnMmsi = (mmsi: number): boolean =>
-  learned.has(mmsi) || Number(useVhfDsc.getState().config.mmsi) === mmsi || registeredMmsi() === mmsi;
+  learned.has(mmsi) || Number(useVhfDsc.getState().config.mmsi) === mmsi || toldMmsis().includes(mmsi);

@@ -4,14 +4,16 @@ import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { ChartNote } from '../../core/map/ChartNote';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
-import { CHART_FONT, INK } from '../../core/map/canvas/chartText';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
 import { MovingMarks } from '../../core/map/MovingMarks';
 import { aisVesselColor } from '../ais/aisTarget';
 import { ais, collision } from '../texts';
-import { CPA_DANGER_NM, cpaColor } from './collision';
-import { type Encounter, isDanger, useCollisions } from './collisionWatch';
+import { CPA_DANGER_NM, CPA_WARNING_NM, cpaColor } from './collision';
+import { isDanger } from './collisionAlarm';
+import { useCollisions } from './collisionWatch';
+import { PAST_KN } from './colregs';
 import { coloured, encounterLines } from './encounterLines';
+import type { Encounter } from './encounters';
 
 /** An encounter stands where the other ship will be when it is closest. */
 interface Closest {
@@ -34,17 +36,9 @@ const CLOSEST: MarkLook<Closest> = {
     context.strokeStyle = colour;
     context.lineWidth = 2;
     context.stroke();
-    if (!isDanger(of)) return;
-    context.font = `bold ${CHART_FONT}`;
-    context.textAlign = 'center';
-    context.lineWidth = 4;
-    context.strokeStyle = INK;
-    const text = `⚠ ${formatNumber(of.cpa, 2)} NM`;
-    context.strokeText(text, 0, 20);
-    context.fillStyle = '#ff857c';
-    context.fillText(text, 0, 20);
   },
   radiusPx: 6,
+  warning: ({ of }) => (isDanger(of) ? `⚠ ${formatNumber(of.cpa, 2)} NM${of.name && ` · ${of.name}`}` : null),
 };
 
 const linesOf = ({ lat, lng, of }: Closest): ChartLine[] => [
@@ -56,6 +50,17 @@ const linesOf = ({ lat, lng, of }: Closest): ChartLine[] => [
   },
 ];
 
+/** In a strait the ways of all that pass clear would hide the others. */
+const MOST_CLEAR = 10;
+
+/** Those that are still to come closest, the most urgent on top. */
+function closestOf(encounters: readonly Encounter[]): Closest[] {
+  const coming = encounters.filter((one) => one.openingKn < PAST_KN).sort((a, b) => a.tcpa - b.tcpa);
+  const isClear = ({ cpa }: Encounter) => cpa >= CPA_WARNING_NM;
+  const shown = [...coming.filter((one) => !isClear(one)), ...coming.filter(isClear).slice(0, MOST_CLEAR)];
+  return shown.reverse().map((of) => ({ lat: of.cpaLat, lng: of.cpaLng, of }));
+}
+
 const tellEncounter = ({ of }: Closest, t: TextLookup) =>
   [coloured(of.name || t(ais.unknown), aisVesselColor(of.vesselType)), ...encounterLines(of, t)].join('<br>');
 
@@ -64,10 +69,7 @@ export function AisCpaOverlay() {
   const t = useText();
   const encounters = useCollisions((s) => s.encounters);
   const lack = useCollisions((s) => s.lack);
-  const marks = useMemo(
-    () => encounters.map((of): Closest => ({ lat: of.cpaLat, lng: of.cpaLng, of })),
-    [encounters],
-  );
+  const marks = useMemo(() => closestOf(encounters), [encounters]);
   const tell = useCallback((mark: Closest) => tellEncounter(mark, t), [t]);
   return (
     <>

@@ -1,97 +1,25 @@
 import { expect, test } from 'vitest';
-import { classifyColregEncounter, computeCpaTcpa } from './collision';
+import { computeCpaTcpa } from './collision';
 
 /** On the equator, where a degree has 60 miles to all sides. Offsets in miles east and north of the own vessel. */
-const at = (east: number, north: number) => ({ lat: north / 60, lng: east / 60 });
-const own = (sog: number) => ({ ...at(0, 0), cog: 0, sog });
-const ship = (east: number, north: number, cog: number, sog: number, state: string | null = null) => ({
-  ...at(east, north),
-  ...{ cog, sog, state, vesselType: 0 },
+const ship = (east: number, north: number, cog: number, sog: number) => ({
+  ...{ lat: north / 60, lng: east / 60 },
+  ...{ cog, sog },
 });
 
 test.each([
   // 6 NM apart, closing at 6 + 12 kn
-  { why: 'head-on', target: ship(0.1, 6, 180, 12), sog: 6, cpa: 0.1, tcpa: 20, type: 'head-on', gives: true },
+  { why: 'from ahead', target: ship(0.1, 6, 180, 12), sog: 6, cpa: 0.1, tcpa: 20 },
   // both 5 NM from where their ways cross
-  {
-    why: 'from starboard',
-    target: ship(5, 5, 270, 10),
-    sog: 10,
-    cpa: 0,
-    tcpa: 30,
-    type: 'crossing-give-way',
-    gives: true,
-  },
-  {
-    why: 'from port',
-    target: ship(-5, 5, 90, 10),
-    sog: 10,
-    cpa: 0,
-    tcpa: 30,
-    type: 'crossing-stand-on',
-    gives: false,
-  },
-  {
-    why: 'from port under sail',
-    target: ship(-5, 5, 90, 10, 'sailing'),
-    sog: 10,
-    cpa: 0,
-    tcpa: 30,
-    type: 'crossing-give-way',
-    gives: true,
-  },
-  {
-    why: 'head-on, fishing',
-    target: ship(0.1, 6, 180, 12, 'fishing'),
-    sog: 6,
-    cpa: 0.1,
-    tcpa: 20,
-    type: 'crossing-give-way',
-    gives: true,
-  },
-  // 2 NM at 10 - 4 and at 16 - 10 kn
-  {
-    why: 'overtaken',
-    target: ship(0.3, 2, 0, 4),
-    sog: 10,
-    cpa: 0.3,
-    tcpa: 20,
-    type: 'overtaking',
-    gives: true,
-  },
-  {
-    why: 'overtaken under sail',
-    target: ship(0.3, 2, 0, 4, 'sailing'),
-    sog: 10,
-    cpa: 0.3,
-    tcpa: 20,
-    type: 'overtaking',
-    gives: true,
-  },
-  {
-    why: 'overtaking us',
-    target: ship(0.3, -2, 0, 16),
-    sog: 10,
-    cpa: 0.3,
-    tcpa: 20,
-    type: 'being-overtaken',
-    gives: false,
-  },
-  { why: 'drawing away', target: ship(0, -1, 180, 10), sog: 10, cpa: 1, tcpa: 0, type: 'safe', gives: false },
-  {
-    why: 'keeping company',
-    target: ship(1, 0, 0, 10),
-    sog: 10,
-    cpa: 1,
-    tcpa: 0,
-    type: 'crossing-give-way',
-    gives: true,
-  },
-])('a ship $why comes within $cpa NM in $tcpa min: $type', ({ target, sog, cpa, tcpa, type, gives }) => {
-  const closest = computeCpaTcpa(own(sog), target);
+  { why: 'from starboard', target: ship(5, 5, 270, 10), sog: 10, cpa: 0, tcpa: 30 },
+  // 2 NM at 16 - 10 kn
+  { why: 'from astern', target: ship(0.3, -2, 0, 16), sog: 10, cpa: 0.3, tcpa: 20 },
+  { why: 'drawing away', target: ship(0, -1, 180, 10), sog: 10, cpa: 1, tcpa: 0 },
+  { why: 'keeping company', target: ship(1, 0, 0, 10), sog: 10, cpa: 1, tcpa: 0 },
+])('a ship $why comes within $cpa NM in $tcpa min', ({ target, sog, cpa, tcpa }) => {
+  const closest = computeCpaTcpa(ship(0, 0, 0, sog), target);
   expect(closest.cpa).toBeCloseTo(cpa, 3);
   expect(closest.tcpa).toBeCloseTo(tcpa, 3);
-  expect(classifyColregEncounter(own(sog), target)).toMatchObject({ encounterType: type, isGiveWay: gives });
 });
 
 test('ships on both sides of 180° are near each other', () => {

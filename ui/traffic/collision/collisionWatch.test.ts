@@ -20,6 +20,7 @@ beforeEach(async () => {
   vi.useFakeTimers();
   vi.resetModules();
   stubStorage();
+  for (const name of ['addEventListener', 'removeEventListener']) vi.stubGlobal(name, vi.fn());
   app = await load();
   app.useSignalK.setState({ configured: true, status: 'connected' });
   app.setOverlay('showCPATCPA', true);

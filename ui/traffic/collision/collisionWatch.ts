@@ -1,36 +1,18 @@
 import { create } from 'zustand';
-import { haversineNm } from '../../../common/sphere';
-import { type Alarm, setAlarm, useAlarms } from '../../core/alarm/alarms';
-import { formatNumber } from '../../core/i18n/format';
-import { contentLanguage } from '../../core/i18n/language';
-import { type Text, textsIn } from '../../core/i18n/texts';
+import type { Text } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { setInEarnest } from '../../core/session/inEarnest';
 import { useOverlays } from '../../core/session/overlays';
 import { type Boat, useBoat } from '../../core/session/useBoat';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { finePosition } from '../../safety/anchor/anchorWatch';
-import { WATCH_NM } from '../ais/aisBoxes';
-import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from '../ais/aisTarget';
+import { reckonedOn } from '../ais/aisTarget';
 import { lackOfAis } from '../ais/lackOfShips';
 import { useAisVessels } from '../ais/useAisVessels';
-import { ais, collision, colregs } from '../texts';
-import {
-  type ColregAssessment,
-  CPA_DANGER_NM,
-  type CpaResult,
-  classifyColregEncounter,
-  computeCpaTcpa,
-  type Moving,
-} from './collision';
-
-/** A ship that comes closest within the hour. */
-export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
-  cog: number;
-  sog: number;
-  /** Its last report is so old that it alarms no more. */
-  isFaded: boolean;
-}
+import { collision } from '../texts';
+import type { Moving } from './collision';
+import { endRinging, followSilencedShips, ringFor, ringingShips } from './collisionAlarm';
+import { type Encounter, encountersOf } from './encounters';
 
 interface Collisions {
   encounters: readonly Encounter[];
@@ -40,10 +22,7 @@ interface Collisions {
 
 export const useCollisions = create<Collisions>()(() => ({ encounters: [], lack: null }));
 
-const CPA_MAX_TCPA_MIN = 60;
 const OWN_MIN_KN = 0.5;
-const TARGET_MIN_KN = 0.3;
-const CPA_ALARM_INTERVAL_MS = 120_000;
 
 /** The bow's, unless only a compass tells it whose variation nobody knows. */
 function trueHeading({ heading }: Boat): number | null {
@@ -61,93 +40,37 @@ export function ownMovement(boat: Boat, now: number): Moving | Text {
   return cog === null ? collision.noCourse : { lat: position.lat, lng: position.lng, cog, sog: boat.speed };
 }
 
-export function encountersOf(own: Moving, targets: readonly AisTarget[], now: number): Encounter[] {
-  return targets.flatMap((reported) => {
-    const target = reckonedOn(reported, now);
-    const { cog, sog } = target;
-    if (cog === null || sog === null || sog < TARGET_MIN_KN || distressBeacon(target.mmsi)) return [];
-    if (haversineNm(own.lat, own.lng, target.lat, target.lng) > WATCH_NM) return [];
-    const moving = { ...target, cog, sog };
-    const closest = computeCpaTcpa(own, moving);
-    if (closest.tcpa > CPA_MAX_TCPA_MIN) return [];
-    const isFaded = now - target.timestamp > AIS_FADED_AGE_MS;
-    return [{ ...moving, ...closest, ...classifyColregEncounter(own, moving), isFaded }];
-  });
+interface Known extends Moving {
+  timestamp: number;
 }
 
-export const isDanger = ({ cpa, isDrawingAway, isFaded }: Encounter, limitNm = CPA_DANGER_NM) =>
-  cpa < limitNm && !isDrawingAway && !isFaded;
-
-/** A ship that rings goes on until it passes clearly farther off, so that the alarm doesn't stutter. */
-const OVER_NM = 1.2 * CPA_DANGER_NM;
-
-/** The ships that ring, and when the sailor last silenced each, by the clock that nobody sets. */
-let ringing = new Set<number>();
-const silencedAt = new Map<number, number>();
-
-const COLLISION: Alarm = {
-  id: 'collision',
-  urgency: 80,
-  sound: {
-    gain: 0.25,
-    tones: [
-      [660, 180],
-      [0, 20],
-      [880, 180],
-      [0, 20],
-      [660, 180],
-      [0, 20],
-      [880, 180],
-      [0, 620],
-    ],
-  },
-  vibrates: true,
-  notification: {
-    title: 'Brivanta — Collision Alarm',
-    body: '{{name}}: {{cpa}} NM in {{tcpa}} min',
-    tag: 'collision-alarm',
-  },
-  strip: { text: collision.danger, answer: { label: collision.silence, press: silenceShips } },
-};
-
-/** Those that ring now. One that stays in danger rings again two minutes later. */
-function silenceShips() {
-  for (const mmsi of ringing) silencedAt.set(mmsi, performance.now());
-  ringing = new Set();
-  setAlarm(COLLISION, false);
+/** How the boat last moved, as far as anybody knows. */
+function lastKnown(before: Known | null, boat: Boat, now: number): Known | null {
+  const position = finePosition(boat, now);
+  const cog = boat.course ?? trueHeading(boat) ?? before?.cog;
+  const sog = boat.speed ?? before?.sog;
+  if (!position || cog === undefined || sog === undefined) return before;
+  return { lat: position.lat, lng: position.lng, cog, sog, timestamp: now };
 }
 
-const isSilenced = (mmsi: number) =>
-  performance.now() - (silencedAt.get(mmsi) ?? Number.NEGATIVE_INFINITY) < CPA_ALARM_INTERVAL_MS;
-
-function ring(encounters: readonly Encounter[]) {
-  const dangers = encounters
-    .filter((one) => isDanger(one, ringing.has(one.mmsi) ? OVER_NM : CPA_DANGER_NM) && !isSilenced(one.mmsi))
-    .sort((a, b) => a.tcpa - b.tcpa);
-  ringing = new Set(dangers.map(({ mmsi }) => mmsi));
-  const [first] = dangers;
-  if (!first) return setAlarm(COLLISION, false);
-  const t = textsIn(contentLanguage());
-  const more = dangers.length > 1 ? ` (${t(collision.others, { count: dangers.length - 1 })})` : '';
-  setAlarm(COLLISION, true, {
-    name: (first.name || `${t(ais.unknown)} ${first.mmsi}`) + more,
-    cpa: formatNumber(first.cpa, 2),
-    tcpa: Math.round(first.tcpa),
-    advice: first.encounterType === 'safe' ? '' : t(colregs.engineAdvice, { action: t(first.ownAction) }),
-  });
-}
+let own: Known | null = null;
+let encounters: readonly Encounter[] = [];
 
 function look() {
   const now = Date.now();
   const boat = useBoat.getState();
-  const own = ownMovement(boat, now);
-  const isMoving = 'cog' in own;
-  const lack = isMoving ? (boat.isSimulated ? null : lackOfAis(now)) : own;
+  const movement = ownMovement(boat, now);
+  const lack = 'cog' in movement ? (boat.isSimulated ? null : lackOfAis(now)) : movement;
+  own = lastKnown(own, boat, now);
   setInEarnest('collision', lack || boat.isSimulated ? null : collision.watch);
-  const encounters = isMoving && !lack ? encountersOf(own, useAisVessels.getState().targets, now) : [];
-  useCollisions.setState({ encounters, lack });
-  // A watch that goes blind, or a boat that stops, ends no alarm: the other ship still comes.
-  if (!lack || !useAlarms.getState().raised.some(({ alarm }) => alarm.id === COLLISION.id)) ring(encounters);
+  const { targets } = useAisVessels.getState();
+  // A watch that goes blind, or a boat that stops, ends no alarm: it goes on by what was last known.
+  const forgotten = lack
+    ? ringingShips().filter(({ mmsi }) => targets.every((other) => other.mmsi !== mmsi))
+    : [];
+  encounters = own ? encountersOf(reckonedOn(own, now), [...targets, ...forgotten], now, encounters) : [];
+  useCollisions.setState({ encounters: lack ? [] : encounters, lack });
+  ringFor(encounters, lack !== null);
 }
 
 const LOOK_MS = 1000;
@@ -155,11 +78,16 @@ const LOOK_MS = 1000;
 /** Watches while the sailor has it switched on, until the answer is called. */
 export function openCollisionWatch(): () => void {
   let timer: ReturnType<typeof setInterval> | undefined;
+  const forget = () => {
+    own = null;
+    encounters = [];
+    ringFor([]);
+  };
   const end = () => {
     clearInterval(timer);
     timer = undefined;
-    silencedAt.clear();
-    ring([]);
+    forget();
+    endRinging();
     setInEarnest('collision', null);
     useCollisions.setState({ encounters: [], lack: null });
   };
@@ -174,7 +102,8 @@ export function openCollisionWatch(): () => void {
   const unsubscribe = [
     onChangeOf(useOverlays, follow),
     // What rang for the one boat has nothing to do with the other.
-    onChangeOf(useBoat, ({ isSimulated }, before) => isSimulated !== before.isSimulated && timer && ring([])),
+    onChangeOf(useBoat, ({ isSimulated }, before) => isSimulated !== before.isSimulated && timer && forget()),
+    followSilencedShips(),
   ];
   return () => {
     for (const stop of unsubscribe) stop();

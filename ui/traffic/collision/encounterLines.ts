@@ -3,23 +3,25 @@ import type { TextLookup } from '../../core/i18n/texts';
 import { escapeHtml } from '../../core/map/markup';
 import { colregs } from '../texts';
 import { cpaColor } from './collision';
-import type { Encounter } from './collisionWatch';
+import { isLessAble } from './colregs';
+import type { Encounter } from './encounters';
 
 export const coloured = (text: string, colour: string) =>
   `<b class="scaled" style="--scale: ${colour}">${escapeHtml(text)}</b>`;
 
 /** How close a ship comes and who gives way, as lines of markup. */
 export function encounterLines(of: Encounter, t: TextLookup): string[] {
-  const { cpa, tcpa, sog, cog, encounterType, isGiveWay } = of;
+  const { cpa, tcpa, sog, cog, encounterType, isGiveWay, ownAction } = of;
   const figures = [
     `${coloured(`CPA: ${formatNumber(cpa, 2)} NM`, cpaColor(cpa))} · TCPA: ${Math.round(tcpa)} min`,
     `SOG: ${formatNumber(sog, 1)} kts · COG: ${Math.round(cog) % 360}°`,
   ];
-  if (encounterType === 'safe') return figures;
+  const passes = t(colregs.passes, { passing: t(of.passing, { cpa: formatNumber(cpa, 2) }) });
+  if (encounterType === 'safe') return [...figures, escapeHtml(passes)];
   return [
     ...figures,
     escapeHtml(`${t(of.rule)}: ${t(of.description)}`),
-    coloured(`→ ${t(of.ownAction)}`, isGiveWay ? '#f59e0b' : '#4ade80'),
-    `<small>${escapeHtml(t(colregs.underEngine))}</small>`,
+    coloured(`→ ${ownAction ? t(ownAction) : passes}`, isGiveWay ? '#f59e0b' : '#4ade80'),
+    `<small>${escapeHtml(t(isLessAble(of) ? colregs.forEngine : colregs.underEngine))}</small>`,
   ];
 }

@@ -4,6 +4,7 @@ import { type Painter, useChartCanvas } from './ChartCanvas';
 import { type Mark, marksAt, marksOf } from './mark';
 import type { Frame } from './mercator';
 import { usePointed } from './usePointed';
+import { writeWarnings } from './writeWarnings';
 
 /** How marks are drawn. It is written once, outside the view. */
 export interface MarkLook<T> {
@@ -11,6 +12,8 @@ export interface MarkLook<T> {
   draw: (context: CanvasRenderingContext2D, mark: T) => void;
   /** How far it reaches from its place; the tooltip stands above that. */
   radiusPx: number;
+  /** A warning beside it, where there is room. The marks on top choose their places first. */
+  warning?: (mark: T) => string | null;
 }
 
 interface CanvasMarksProps<T> {
@@ -43,6 +46,7 @@ export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
           look.draw(context, of);
           context.restore();
         }
+        if (look.warning) writeWarnings(context, frame, standing.current.toReversed(), look.warning);
         return hasBelow || standing.current.length > 0;
       },
       isHit: hasTooltips ? (x: number, y: number) => find(x, y) !== null : undefined,

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import { textsIn } from '../../core/i18n/texts';
+import { reckonedOn } from '../ais/aisTarget';
+import { computeCpaTcpa } from './collision';
+import { type Encounter, encountersOf } from './encounters';
+
+const t = textsIn('en');
+const MINUTE_MS = 60_000;
+
+/** On the equator, where a degree has 60 miles to all sides. The boat goes north, a ship lies so many miles east and north. */
+const boat = (sog: number) => ({ lat: 0, lng: 0, cog: 0, sog, timestamp: 0 });
+const ship = (east: number, north: number, cog: number, sog: number, state: string | null = null) => ({
+  ...{ mmsi: 1, name: '', heading: null, vesselType: 70, state, timestamp: 0 },
+  ...{ lat: north / 60, lng: east / 60, cog, sog },
+});
+
+const TURN = 'Alter course to starboard';
+const TURN_OR_SLOWER = `${TURN} or reduce speed — avoid crossing ahead`;
+const STAND_ON = 'Maintain course and speed (stand-on vessel)';
+const OVERTAKEN = 'Keep clear of the vessel being overtaken';
+
+test.each([
+  { who: 'from ahead', target: ship(0, 6, 180, 12), says: [TURN] },
+  { who: 'from ahead that passes to port', target: ship(-0.3, 6, 180, 14), says: [TURN] },
+  { who: 'from ahead that passes to starboard', target: ship(0.3, 6, 180, 14), says: [null] },
+  { who: 'from ahead that fishes', target: ship(0, 6, 180, 12, 'fishing'), says: ['Keep clear'] },
+  { who: 'from starboard', target: ship(3, 3, 270, 6), says: [TURN_OR_SLOWER] },
+  { who: 'from starboard that passes astern', target: ship(3.4, 3, 270, 6), says: ['Reduce speed', null] },
+  { who: 'from port', target: ship(-3, 3, 90, 6), says: [STAND_ON] },
+  { who: 'from port under sail', target: ship(-3, 3, 90, 6, 'sailing'), says: ['Keep clear'] },
+  { who: 'overtaken to port', target: ship(-0.2, 2, 0, 3), says: [OVERTAKEN] },
+  { who: 'overtaken to starboard', target: ship(0.2, 2, 0, 3), says: [OVERTAKEN] },
+  { who: 'overtaking to starboard', target: ship(0.2, -2, 0, 12), says: ['Maintain course and speed'] },
+  { who: 'on the opposite course that has passed', target: ship(0.3, -1, 180, 14), says: [] },
+])(
+  'a ship $who is told as that until it has passed, and no turn that is advised brings it nearer',
+  ({ target, says }) => {
+    const own = boat(6);
+    const said = new Set<string | null>();
+    let known: Encounter[] = [];
+    for (let now = 0; now < 60 * MINUTE_MS; now += 5000) {
+      const here = reckonedOn(own, now);
+      known = encountersOf(here, [target], now, known);
+      const [one] = known;
+      // In the last minute before they pass, no turn helps any more.
+      if (!one || one.encounterType === 'safe' || one.tcpa < 1) continue;
+      const action = one.ownAction && t(one.ownAction);
+      said.add(action);
+      if (!action?.startsWith(TURN)) continue;
+      for (const turn of [30, 60, 90])
+        expect(computeCpaTcpa({ ...here, cog: turn }, one).cpa).toBeGreaterThanOrEqual(one.cpa);
+    }
+    expect([...said]).toEqual(says);
+  },
+);
+
+test('a ship that alters course begins another encounter, but takes no duty to give way from a boat nearby', () => {
+  const typeAfter = (first: ReturnType<typeof ship>, second: ReturnType<typeof ship>) =>
+    encountersOf(boat(6), [second], 0, encountersOf(boat(6), [first], 0))[0]?.encounterType;
+  expect(typeAfter(ship(-6, 6, 90, 6), ship(-0.2, 5, 180, 6))).toBe('head-on');
+  expect(typeAfter(ship(2, 2, 270, 6), ship(-1, 1, 90, 6))).toBe('crossing-give-way');
+});
