@@ -1,4 +1,4 @@
-import { Anchor, Button, Group, Stack } from '@mantine/core';
+import { Button, Group, Stack } from '@mantine/core';
 import { useEffect, useState } from 'react';
 import { formatCount } from '../core/i18n/format';
 import { useText } from '../core/i18n/texts';
@@ -106,9 +106,9 @@ function Collections() {
     return (
       url && (
         <div key={id}>
-          <Anchor href={url} target="_blank" rel="noreferrer">
+          <a href={url} target="_blank" rel="noreferrer" style={{ color: 'var(--accent)' }}>
             {name ?? own}
-          </Anchor>{' '}
+          </a>{' '}
           {t(texts[id])}
         </div>
       )
