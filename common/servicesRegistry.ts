@@ -1,12 +1,14 @@
+type Words = readonly [english: string, french: string];
+
 /** One of the host's local services, as the services panel lists it. */
 export interface ServiceDescriptor {
   id: string;
-  label: string;
+  label: Words;
   /** How it runs. */
   kind: 'python' | 'host' | 'binary' | 'docker';
   /** It may listen on these. */
   ports: number[];
-  description: string;
+  description: Words;
   autoStart: boolean;
 }
 

@@ -32,7 +32,8 @@ interface ServiceCardProps {
 
 export function ServiceCard({ service, reports, busy, onAction, onKill }: ServiceCardProps) {
   const t = useText();
-  const { status, kind, label, description, message } = service;
+  const { status, kind, message } = service;
+  const label = t(service.label);
   const { condition, label: statusLabel } = SERVICE_STATUS_STYLES[status];
   const holders = blockedPorts(service, reports).flatMap(({ port, holders }) =>
     holders.map((holder) => ({ port, holder })),
@@ -42,7 +43,7 @@ export function ServiceCard({ service, reports, busy, onAction, onKill }: Servic
       <div className={styles.head}>
         <div className={styles.name}>
           <strong>{label}</strong>
-          <div className={styles.soft}>{description}</div>
+          <div className={styles.soft}>{t(service.description)}</div>
         </div>
         <StateMark condition={condition}>{t(statusLabel)}</StateMark>
         <span className={styles.kind}>{kind}</span>
