@@ -143,6 +143,7 @@ const points = currents.flatMap((station) => {
       lng: Number(station.longitude.toFixed(5)),
       zone: station.region ?? station.country,
       ref: tide.name,
+      refAt: [Number(tide.latitude.toFixed(3)), Number(tide.longitude.toFixed(3))],
       source: `NOAA CO-OPS, ${station.source.id}`,
       ve,
       me,

@@ -1,32 +1,36 @@
 import { circleMarker, type LayerGroup, polyline } from 'leaflet';
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import type { LatLng } from '../../common/sphere';
-import { formatDate, formatNumber } from '../core/i18n/format';
+import { formatNumber } from '../core/i18n/format';
+import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { type TextLookup, useText } from '../core/i18n/texts';
-import { useNow } from '../core/kit/useNow';
 import { escapeHtml } from '../core/map/markup';
 import { useLayerGroup } from '../core/map/useLayerGroup';
 import type { Answer, AnswerState } from '../core/net/answer';
 import { useReportState } from '../core/net/reportState';
 import { nearestPrediction, type StreamPrediction } from '../ocean/streams/tidalStation';
+import { useTideTime } from '../ocean/tides/useTideHeights';
 import { activePassage, useUserRoutes } from '../planning/routes/useUserRoutes';
+import { clockText, dayAndClockText } from '../weather/times';
 import { course, tideGate } from './texts';
 import { dayOf, fetchTideGates, gateClass, type TideGateEntry } from './tideGates';
 import { usePlaceOnChart } from './usePlaceOnChart';
 
 const TIDE_GATE_MARKER_RADIUS = 18;
 const PREDICTIONS_SHOWN = 8;
-/** The tide turns while one looks. */
-const CLASS_MS = 10 * 60_000;
 const LOADING = { phase: 'loading' } as const;
 const NONE: readonly TideGateEntry[] = [];
 
-/** Whether the stream at each mark of the active route helps the boat now. */
+/** With what the water does there at the moment shown. */
+type ShownGate = TideGateEntry & { stream: StreamPrediction };
+
+/** Whether the stream at each mark of the active route helps the boat at the time of the chart. */
 export function TideGateOverlay() {
   const t = useText();
   const waypoints = useUserRoutes(activePassage)?.waypoints;
-  const now = useNow(CLASS_MS);
-  const dayMs = dayOf(now);
+  const language = useContentLanguage();
+  const at = useTideTime();
+  const dayMs = dayOf(at);
   const place = usePlaceOnChart();
   const [answer, setAnswer] = useState<Answer<TideGateEntry[]>>(LOADING);
   const [round, setRound] = useState(0);
@@ -42,7 +46,14 @@ export function TideGateOverlay() {
     return () => ended.abort();
   }, [waypoints, dayMs, round]);
   const retry = useCallback(() => setRound((count) => count + 1), []);
-  const gates = waypoints && answer.phase === 'ready' ? answer.value : NONE;
+  const gates = useMemo(
+    () =>
+      (waypoints && answer.phase === 'ready' ? answer.value : NONE).flatMap((gate): ShownGate[] => {
+        const stream = nearestPrediction(gate, at);
+        return stream ? [{ ...gate, stream }] : [];
+      }),
+    [waypoints, answer, at],
+  );
   const count = (waypoints?.length ?? 0) - gates.length;
   useReportState(
     useMemo((): AnswerState => {
@@ -55,27 +66,22 @@ export function TideGateOverlay() {
   );
   const draw = useCallback(
     (group: LayerGroup) => {
-      for (const gate of gates) drawGate(group, gate, now, place, t);
+      for (const gate of gates) {
+        drawGate(group, gate, place, () => gateTooltip(gate, at, t, language));
+      }
     },
-    [gates, now, place, t],
+    [gates, at, place, t, language],
   );
   useLayerGroup(draw);
   return null;
 }
 
-function drawGate(
-  group: LayerGroup,
-  gate: TideGateEntry,
-  now: number,
-  place: (at: LatLng) => LatLng,
-  t: TextLookup,
-) {
-  const stream = nearestPrediction(gate, now);
-  if (!stream) return;
+function drawGate(group: LayerGroup, gate: ShownGate, place: (at: LatLng) => LatLng, tell: () => string) {
+  const { stream } = gate;
   const { colour: color } = gateClass(stream, gate.routeBearing);
   const mark = place(gate.waypoint);
   circleMarker(mark, { radius: TIDE_GATE_MARKER_RADIUS, color, weight: 3, opacity: 0.8, fillOpacity: 0.15 })
-    .bindTooltip(() => gateTooltip(gate, stream, now, t), { direction: 'top', offset: [0, -20] })
+    .bindTooltip(tell, { direction: 'top', offset: [0, -20] })
     .addTo(group);
 
   const length = Math.min(stream.speed * 0.005, 0.02);
@@ -97,21 +103,22 @@ function drawGate(
   ).addTo(group);
 }
 
-function gateTooltip(gate: TideGateEntry, stream: StreamPrediction, now: number, t: TextLookup): string {
+function gateTooltip(gate: ShownGate, at: number, t: TextLookup, language: ContentLanguage): string {
+  const { stream } = gate;
   const coloured = (colour: string, text: string) =>
     `<span class="scaled" style="--scale: ${colour}">${text}</span>`;
   const { label, colour } = gateClass(stream, gate.routeBearing);
   const speed = (knots: number) => `${formatNumber(knots, 1)} kts`;
-  const coming = gate.predictions.filter(({ time }) => time >= now).slice(0, PREDICTIONS_SHOWN);
+  const coming = gate.predictions.filter(({ time }) => time >= at).slice(0, PREDICTIONS_SHOWN);
   return [
     `<b>${coloured(colour, t(label))}</b>`,
+    dayAndClockText(at, language),
     `${escapeHtml(gate.station.name)} · ${formatNumber(gate.awayNm, 1)} NM`,
     `${t(tideGate.route)}: ${Math.round(gate.routeBearing)}° · ${t(tideGate.current)}: ${Math.round(stream.direction)}° @ ${speed(stream.speed)}`,
     ...coming.map((one) => {
-      const time = formatDate(one.time, { hour: '2-digit', minute: '2-digit', timeZoneName: 'short' });
       return coloured(
         gateClass(one, gate.routeBearing).colour,
-        `● ${time} — ${speed(one.speed)} ${Math.round(one.direction)}°`,
+        `● ${clockText(one.time)} — ${speed(one.speed)} ${Math.round(one.direction)}°`,
       );
     }),
   ].join('<br>');

@@ -41,7 +41,7 @@ export const layers = defineTexts({
     'Courants de marée heure par heure autour de la pleine mer — passes françaises et 1 500 points des côtes américaines',
   ],
   c2dZoomHint: ['Zoom ≥ 10', 'Zoom ≥ 10'],
-  hourShown: ['Tides and currents: {{time}} UTC', 'Marées et courants : {{time}} UTC'],
+  hourShown: ['Tides and currents: {{time}}', 'Marées et courants : {{time}}'],
   tideHeightHint: ['Press the chart for the tide curve', 'Touchez la carte pour la courbe de marée'],
 });
 
@@ -100,6 +100,10 @@ export const atlas = defineTexts({
   neaps: ['Neaps (kts)', 'ME (kts)'],
   source: ['Source: {{source}}', 'Source : {{source}}'],
   frenchSource: ['Brivanta’s table of French channels', 'table des passes françaises de Brivanta'],
+  noHighWater: [
+    'High water isn’t known at every port here: choose the hour in the legend.',
+    'Pleine mer inconnue à l’un des ports : choisissez l’heure dans la légende.',
+  ],
   failed: ['The tidal streams could not be loaded.', "Les courants de marée n'ont pas pu être chargés."],
 });
 

@@ -64,14 +64,11 @@ export const offline = defineTexts({
   coverageGrib: ['GRIB data', 'Données GRIB'],
   notCached: ['Not cached', 'Non caché'],
   cached: ['Cached', 'En cache'],
-  forecastAge: ['{{age}} old, ends {{end}} UTC', 'âge {{age}}, jusqu’au {{end}} UTC'],
-  forecastShort: [
-    'Ends {{end}} UTC, before the passage does',
-    'Jusqu’au {{end}} UTC, avant la fin de la traversée',
-  ],
+  forecastAge: ['{{age}} old, ends {{end}}', 'âge {{age}}, jusqu’au {{end}}'],
+  forecastShort: ['Ends {{end}}, before the passage does', 'Jusqu’au {{end}}, avant la fin de la traversée'],
   coverageSea: ['Waves and swell', 'Vagues et houle'],
   ofTheWay: ['{{percent}} % of the way', '{{percent}} % du trajet'],
-  forecastOver: ['Ended {{end}} UTC', 'Terminées le {{end}} UTC'],
+  forecastOver: ['Ended {{end}}', 'Terminées le {{end}}'],
   chartsWithoutTiles: [
     'The services of the map tiles don’t allow fetching them ahead. At sea you have:',
     'Les services de tuiles n’autorisent pas le téléchargement à l’avance. En mer, vous aurez :',

@@ -379,7 +379,7 @@ export const departurePlanner = defineTexts({
 
 export const arriveBy = defineTexts({
   title: ['Arrive by', 'Arriver avant'],
-  targetLabel: ['Target arrival (local time)', 'Arrivée souhaitée (heure locale)'],
+  targetLabel: ['Target arrival (UTC)', 'Arrivée souhaitée (UTC)'],
   leaveBy: ['Recommended departure', 'Départ recommandé'],
   idealAround: ['Ideal window ≈ {{time}}', 'Créneau idéal ≈ {{time}}'],
   early: ['{{hm}} early', '{{hm}} d’avance'],

@@ -1,3 +1,6 @@
+import { localTime } from '../core/i18n/clock';
+import type { ContentLanguage } from '../core/i18n/language';
+
 /** "850m", "1.23km" */
 export const formatShortDistance = (metres: number) =>
   metres < 1000 ? `${metres.toFixed(0)}m` : `${(metres / 1000).toFixed(2)}km`;
@@ -20,26 +23,24 @@ export function formatElapsed(seconds: number): string {
 
 function clock(
   time: string | number | null,
-  language: string,
-  options: Intl.DateTimeFormatOptions,
+  language: ContentLanguage,
+  parts: Intl.DateTimeFormatOptions,
   unknown: string,
 ) {
   const at = typeof time === 'number' ? time : Date.parse(time ?? '');
-  return Number.isNaN(at)
-    ? unknown
-    : new Date(at).toLocaleTimeString(language, { hourCycle: 'h23', ...options });
+  return Number.isNaN(at) ? unknown : localTime(at, parts, language);
 }
 
-/** The local time of an ISO text or of epoch milliseconds: "23:41". */
-export const formatClockTime = (time: string | number | null, language: string) =>
+/** The local time of an ISO text or of epoch milliseconds: "23:41 UTC+1". */
+export const formatClockTime = (time: string | number | null, language: ContentLanguage) =>
   clock(time, language, { hour: '2-digit', minute: '2-digit' }, '--:--');
 
-/** "Wed 23:41" */
-export const formatDayAndTime = (time: number, language: string) =>
-  `${new Date(time).toLocaleDateString(language, { weekday: 'short' })} ${formatClockTime(time, language)}`;
+/** "Wed 23:41 UTC+1" */
+export const formatDayAndTime = (time: number, language: ContentLanguage) =>
+  localTime(time, { weekday: 'short', hour: '2-digit', minute: '2-digit' }, language);
 
-/** "23:41:07" */
-export const formatClockTimeSeconds = (time: string | null, language: string) =>
+/** "23:41:07 UTC+1" */
+export const formatClockTimeSeconds = (time: string | null, language: ContentLanguage) =>
   clock(time, language, { hour: '2-digit', minute: '2-digit', second: '2-digit' }, '--:--:--');
 
 export const formatPlace = (latitude: number, longitude: number) =>

@@ -43,7 +43,7 @@ export function ForecastTimeSlider() {
   const timesMs = useMemo(() => momentsToShow(steps, today), [steps, today]);
   const index = Math.max(0, timesMs.indexOf(at));
   const age = known && { ...known, text: t(forecast.old, { age: known.text }) };
-  const text = `${dayText(at, language)} ${span === 'day' ? `— ${t(times.allDay)}` : `${clockText(at)} UTC`}`;
+  const text = `${dayText(at, language)} ${span === 'day' ? `— ${t(times.allDay)}` : clockText(at)}`;
 
   const select = (chosen: number) => showTime(timesMs[chosen] ?? at);
   const { playing, setPlaying } = usePlay(() => select((index + 1) % timesMs.length), steps !== null);

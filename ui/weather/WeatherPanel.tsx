@@ -23,7 +23,7 @@ import { GribProblems } from './grib/GribProblems';
 import { modelComparison } from './models/texts';
 import { forecast, weather } from './texts';
 import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
-import { dayLabel, times } from './times';
+import { clockText, dayLabel, times } from './times';
 import { ViewChoice } from './ViewChoice';
 import styles from './weather.module.css';
 
@@ -146,7 +146,7 @@ function DayAndHour() {
   const { at, span, today } = useShown();
   const midnight = utcMidnight(at);
   const chosen = span === 'day' ? ALL_DAY : Math.floor((at - midnight) / HOUR_MS);
-  const hour = chosen === ALL_DAY ? t(times.allDay) : `${String(chosen).padStart(2, '0')}:00`;
+  const hour = chosen === ALL_DAY ? t(times.allDay) : clockText(at);
   return (
     <>
       <ChoiceRow label={t(weather.day)}>

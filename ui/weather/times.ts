@@ -26,18 +26,18 @@ export function dayText(timeMs: number, language: ContentLanguage): string {
   return formatUtc(timeMs, language, { weekday: 'short', day: 'numeric', month: 'short' });
 }
 
-/** "Fri 13 Jun 06:00": for what may be of yesterday. */
+/** "Fri 13 Jun 06:00 UTC": for what may be of yesterday. */
 export const dayAndClockText = (timeMs: number, language: ContentLanguage) =>
   `${dayText(timeMs, language)} ${clockText(timeMs)}`;
 
 /** "13 June 2026, 06:00 UTC": for what may be long past. */
 export function fullDateText(timeMs: number, language: ContentLanguage): string {
   const day = formatUtc(timeMs, language, { day: 'numeric', month: 'long', year: 'numeric' });
-  return `${day}, ${clockText(timeMs)} UTC`;
+  return `${day}, ${clockText(timeMs)}`;
 }
 
-/** "06:00" */
-export const clockText = (timeMs: number) => new Date(timeMs).toISOString().slice(11, 16);
+/** "06:00 UTC": a time without its zone is a trap. */
+export const clockText = (timeMs: number) => `${new Date(timeMs).toISOString().slice(11, 16)} UTC`;
 
 /** Since a time: "<1 min", "18 min", "1h30m", "7 d". */
 export const formatUpdatedAgo = (timeMs: number, nowMs = Date.now()) => formatAge(nowMs - timeMs);

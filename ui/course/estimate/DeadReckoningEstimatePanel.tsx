@@ -61,7 +61,7 @@ function Result({ estimate: { result, usesFile }, isChase }: { estimate: Estimat
   const typed = (value: string | number) =>
     Number.isFinite(Number(value)) && value !== '' ? Number(value) : null;
   const isShort = isChase && result !== null && !result.arrived;
-  const time = { weekday: 'short', hour: '2-digit', minute: '2-digit' } as const;
+  const time = { weekday: 'short', hour: '2-digit', minute: '2-digit', timeZone: 'UTC' } as const;
   return (
     <>
       {isChase ? (
@@ -93,7 +93,7 @@ function Result({ estimate: { result, usesFile }, isChase }: { estimate: Estimat
         figures={[
           { label: t(texts.distance), value: last ? formatNumber(last.cumDistNm, 1) : null, unit: 'nm' },
           {
-            label: t(!isChase ? texts.eta : isShort ? texts.reached : texts.arrival),
+            label: `${t(!isChase ? texts.eta : isShort ? texts.reached : texts.arrival)}, UTC`,
             value: last ? formatDate(last.timeMs, time) : null,
           },
         ]}

@@ -1,6 +1,7 @@
 import { divIcon, type LatLngTuple, type LayerGroup, marker, polygon, rectangle } from 'leaflet';
 import { useCallback, useEffect, useState } from 'react';
 import { shiftsIntoView } from '../../../common/sphere';
+import { formatUtcOffset } from '../../core/i18n/clock';
 import { useNow } from '../../core/kit/useNow';
 import { LETS_MENU_THROUGH } from '../../core/map/ChartMenu';
 import { escapeHtml } from '../../core/map/markup';
@@ -9,7 +10,6 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useSeenWorld } from '../climate/useSeenWorld';
 import styles from '../climateLayers.module.css';
 import {
-  formatUtcOffset,
   loadTimeZonePolygons,
   localTimeAtOffset,
   NAUTICAL_TIME_ZONES,

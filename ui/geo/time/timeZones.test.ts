@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { expect, test, vi } from 'vitest';
+import { formatUtcOffset } from '../../core/i18n/clock';
 import {
-  formatUtcOffset,
   loadTimeZonePolygons,
   localTimeAtOffset,
   NAUTICAL_TIME_ZONES,

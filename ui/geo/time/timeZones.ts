@@ -3,6 +3,7 @@ import * as v from 'valibot';
 import type { Box } from '../../../common/sphere';
 import { utcOffsetHours } from '../../../common/utcOffset';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatUtcOffset } from '../../core/i18n/clock';
 
 const TIME_ZONES_URL = 'timezones/timezones.json';
 
@@ -15,17 +16,6 @@ const TIME_ZONE_PALETTE =
 export function timeZoneOffsetColor(offsetHours: number): string {
   return TIME_ZONE_PALETTE[(Math.round(offsetHours) + 12 + 24) % 24] as string;
 }
-
-/** "UTC", "UTC+1", "UTC-3:30". */
-export function formatUtcOffset(offsetMinutes: number): string {
-  if (offsetMinutes === 0) return 'UTC';
-  const minutes = Math.abs(offsetMinutes);
-  const part = minutes % 60 ? `:${String(minutes % 60).padStart(2, '0')}` : '';
-  return `UTC${offsetMinutes < 0 ? '-' : '+'}${Math.floor(minutes / 60)}${part}`;
-}
-
-/** "UTC+1": what this computer's clock shows then. */
-export const localZone = (time: Date) => formatUtcOffset(-time.getTimezoneOffset());
 
 /** What a clock at that offset shows: "14:05". */
 export function localTimeAtOffset(offsetHours: number, time: number): string {

@@ -1,7 +1,8 @@
 import { Button, Select } from '@mantine/core';
 import { Circle, Download, NotebookPen, ScanEye, Square, Trash2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { formatDate, formatLatLng, formatNumber } from '../../core/i18n/format';
+import { localTime } from '../../core/i18n/clock';
+import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
@@ -156,7 +157,7 @@ function Tools() {
 function Entry({ entry }: { entry: LogEntry }) {
   const t = useText();
   const { timestamp, lat, lng, speedKts, heading, windSpeed, windFrom, pressure } = entry;
-  const time = formatDate(Date.parse(timestamp), {
+  const time = localTime(Date.parse(timestamp), {
     day: 'numeric',
     month: 'short',
     year: 'numeric',

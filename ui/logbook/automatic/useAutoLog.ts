@@ -1,7 +1,7 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
 import { DAY_MS } from '../../../common/utcTime';
-import { formatDate } from '../../core/i18n/format';
+import { localTime } from '../../core/i18n/clock';
 import { positionNow } from '../../core/session/useBoat';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
@@ -111,7 +111,7 @@ async function resume() {
   }
   await keepCrossing(recording.sessionId);
   take(null);
-  const date = formatDate(heardAt, { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' });
+  const date = localTime(heardAt, { day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' });
   reportProblem({ id: ENDED, text: texts.ended, values: { date } });
 }
 

@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { BookText, ChevronDown, ChevronRight, Flag, Pencil, Plus, Printer, Ship, Trash2 } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
+import { localZone } from '../../core/i18n/clock';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -310,6 +311,8 @@ function OfficialLogLines({ entry, onCorrect, onDelete, children }: OfficialLogL
           {formatDate(at, { day: '2-digit', month: '2-digit' })}
           <br />
           {formatDate(at, { hour: '2-digit', minute: '2-digit' })}
+          <br />
+          <small>{localZone(at)}</small>
         </td>
         <td>
           {formatLatDms(lat)}

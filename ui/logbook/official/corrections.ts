@@ -1,3 +1,4 @@
+import { localTime } from '../../core/i18n/clock';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { lookUp, type Text } from '../../core/i18n/texts';
@@ -41,7 +42,7 @@ const told = (figures: readonly Figure[]) =>
   });
 
 const ENTRY: readonly Fact<EntryFacts>[] = [
-  [texts.dateTime, ({ timestamp }, language) => formatDate(Date.parse(timestamp), MOMENT, language)],
+  [texts.dateTime, ({ timestamp }, language) => localTime(Date.parse(timestamp), MOMENT, language)],
   [texts.position, ({ lat, lng }) => (lat === null ? '' : `${formatLatDms(lat)} ${formatLngDms(lng)}`)],
   ...told([...NAVIGATION, ...WIND]),
   [
@@ -99,7 +100,7 @@ function tellCorrections<Facts>(
       const name = lookUp(label, language);
       return was ? lookUp(texts.said, language, { name, was }) : `${name} ${NONE}`;
     });
-    const when = formatDate(Date.parse(version.correctedAt), MOMENT, language);
+    const when = localTime(Date.parse(version.correctedAt), MOMENT, language);
     return lookUp(texts.corrected, language, { when, before: before.join(' · ') });
   });
 }

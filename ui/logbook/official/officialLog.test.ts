@@ -89,12 +89,12 @@ test('a correction leaves what stood there readable, with its time', async () =>
   const now = await present();
   expect(now.entry).toMatchObject({ id: entry.id, headingTrue: 206, notes: 'Fog' });
   expect(entryCorrections(now.entry, 'en')).toEqual([
-    'Corrected 12/06/2026 15:04. Before: True hdg “250” · Notes / Observations —',
-    'Corrected 13/06/2026 08:00. Before: True hdg “205”',
+    'Corrected 12/06/2026 15:04 UTC. Before: True hdg “250” · Notes / Observations —',
+    'Corrected 13/06/2026 08:00 UTC. Before: True hdg “205”',
   ]);
   expect(now.session).toMatchObject({ departurePort: 'Brest', arrivalPort: 'Horta' });
   expect(davivuCorrections(now.session, 'fr')).toEqual([
-    'Rectifié le 13/06/2026 08:00. Avant : Port de départ « Brset »',
+    'Rectifié le 13/06/2026 08:00 UTC. Avant : Port de départ « Brset »',
   ]);
   vi.useRealTimers();
 });

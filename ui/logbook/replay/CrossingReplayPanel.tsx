@@ -2,6 +2,7 @@ import { Button, Progress, Slider, Switch } from '@mantine/core';
 import { Gauge, Pause, Play, Thermometer, Wind } from 'lucide-react';
 import { memo, useEffect, useRef } from 'react';
 import { pathLengthNm } from '../../../common/sphere';
+import { localTime } from '../../core/i18n/clock';
 import { formatDate, formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
@@ -17,7 +18,8 @@ import { useMatchedRoute } from './useMatchedRoute';
 
 const clock = (timestamp: string) =>
   formatDate(Date.parse(timestamp), { hour: '2-digit', minute: '2-digit' });
-const day = (timestamp: string) => formatDate(Date.parse(timestamp), { day: 'numeric', month: 'short' });
+const moment = (timestamp: string) =>
+  localTime(Date.parse(timestamp), { day: 'numeric', month: 'short', hour: '2-digit', minute: '2-digit' });
 const figure = (value: number | null | undefined, decimals: number) =>
   value === null || value === undefined ? null : formatNumber(value, decimals);
 
@@ -85,7 +87,7 @@ function Scrub() {
   const index = useCrossingReplay((s) => s.currentIndex);
   const { seekTo } = useCrossingReplay.getState();
   const [first, current, last] = [entries[0], entries[index], entries.at(-1)];
-  const now = current ? `${day(current.timestamp)} ${clock(current.timestamp)}` : '--:--';
+  const now = current ? moment(current.timestamp) : '--:--';
   return (
     <div>
       <ReplaySparkline entries={entries} currentPct={entries.length > 1 ? index / (entries.length - 1) : 0} />

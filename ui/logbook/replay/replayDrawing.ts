@@ -1,5 +1,5 @@
 import { foldLongitude, haversineNm } from '../../../common/sphere';
-import { formatDate } from '../../core/i18n/format';
+import { localTime } from '../../core/i18n/clock';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { writeOnChart } from '../../core/map/canvas/chartText';
@@ -127,7 +127,7 @@ export function fieldAround(entry: LogEntry): LogEntry[] {
 export function replayPointTooltipHtml(entry: LogEntry) {
   const { timestamp, speedKts, windSpeed, windDir, windFrom, pressure } = entry;
   const t = textsIn(contentLanguage());
-  const at = formatDate(Date.parse(timestamp), {
+  const at = localTime(Date.parse(timestamp), {
     day: 'numeric',
     month: 'short',
     hour: '2-digit',

@@ -57,7 +57,7 @@ export function CurrentSourcesPanel() {
       }
     >
       <div className={styles.soft}>
-        {formatLatLng(centre.lat, centre.lng, 3)} · {dayAndClockText(at, language)} UTC
+        {formatLatLng(centre.lat, centre.lng, 3)} · {dayAndClockText(at, language)}
       </div>
       {retained && <div className={styles.soft}>{t(texts.activeSource, { name: retained.label })}</div>}
       <dl className={styles.sources} aria-label={t(texts.allSources)}>

@@ -2,6 +2,7 @@ import { Anchor } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import { boxContains, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { localZone } from '../../core/i18n/clock';
 import { type Text, useText } from '../../core/i18n/texts';
 import { useChartRoom } from '../../core/kit/floating';
 import { Panel } from '../../core/kit/Panel';
@@ -11,7 +12,6 @@ import legends from '../../core/map/legends/legends.module.css';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { type Boat, positionNow, useBoat } from '../../core/session/useBoat';
 import { useInSight } from '../../core/session/useInSight';
-import { localZone } from '../../geo/time/timeZones';
 import { gibraltar as texts, tides } from '../texts';
 import { fetchLocalTidePrediction } from '../tides/tideService';
 import { type TideTurn, tideTurns } from '../tides/tideTurns';
@@ -139,7 +139,7 @@ function Windows({ turns }: { turns: readonly TideTurn[] }) {
         {transit(texts.transitW, '◀', transitWestbound)}
       </div>
       <p className={legends.source}>
-        {t(texts.note)} {t(texts.zone, { zone: localZone(new Date(now)) })}
+        {t(texts.note)} {t(texts.zone, { zone: localZone(now) })}
       </p>
     </>
   );

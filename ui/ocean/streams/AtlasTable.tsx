@@ -8,7 +8,7 @@ import { atlasHourText } from './C2dCurrentsLegend';
 import styles from './streams.module.css';
 
 /** All hours of one place. */
-export function AtlasTable({ point, hour }: { point: TidalStreamAtlasPoint; hour: number }) {
+export function AtlasTable({ point, hour }: { point: TidalStreamAtlasPoint; hour: number | null }) {
   const t = useText();
   const { name, zone, ref: port, lat, lng, source, ve, me } = point;
   return (

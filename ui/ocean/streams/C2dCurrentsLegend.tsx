@@ -1,8 +1,10 @@
 import { Slider } from '@mantine/core';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { ChoiceChip } from '../../core/kit/signals';
 import legends from '../../core/map/legends/legends.module.css';
 import { FilterLegend } from '../../core/map/places/FilterLegend';
-import { c2dLegend as texts } from '../texts';
+import { c2dLegend as texts, tides } from '../texts';
 import { STREAM_BANDS } from './atlas';
 import { useAtlasHour, useC2dCurrentsFilter } from './useC2dCurrentsFilter';
 
@@ -17,13 +19,17 @@ export function atlasHourText(hour: number, t: TextLookup): string {
 export function C2dCurrentsLegend() {
   const t = useText();
   const filter = useC2dCurrentsFilter();
-  const hour = useAtlasHour((s) => s.hour);
+  const { hour: chosen, ofChart } = useAtlasHour();
+  const hour = chosen ?? ofChart?.hour ?? null;
   return (
     <FilterLegend title={texts.title} kinds={KINDS} filter={filter} width={290} source={t(texts.source)}>
       {filter.visible.has('current') && (
         <div className={legends.setting}>
           <div className={legends.line}>
-            {t(texts.hour)} <b>{atlasHourText(hour, t)}</b>
+            {t(texts.hour)}{' '}
+            <b>
+              {hour === null ? UNKNOWN : atlasHourText(hour, t)} {chosen === null && ofChart?.port}
+            </b>
           </div>
           <Slider
             thumbLabel={t(texts.hour)}
@@ -31,7 +37,7 @@ export function C2dCurrentsLegend() {
             max={6}
             step={1}
             label={null}
-            value={hour}
+            value={hour ?? 0}
             onChange={(next) => useAtlasHour.setState({ hour: next })}
           />
           <div className={legends.scaleNames}>
@@ -39,6 +45,9 @@ export function C2dCurrentsLegend() {
             <span>{t(texts.highWater)}</span>
             <span>+6h</span>
           </div>
+          <ChoiceChip chosen={chosen === null} onChoose={() => useAtlasHour.setState({ hour: null })}>
+            {t(tides.chartTime)}
+          </ChoiceChip>
         </div>
       )}
       <div className={legends.bands}>

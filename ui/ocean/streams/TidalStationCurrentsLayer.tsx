@@ -58,7 +58,7 @@ export const TidalStationCurrentsLayer = memo(() => {
       `<b>${escapeHtml(name)}</b><br>${t(texts.current, {
         speed: formatNumber(speed, 1),
         direction: Math.round(direction),
-      })}<br>${dayAndClockText(at, language)} UTC`,
+      })}<br>${dayAndClockText(at, language)}`,
     [t, at, language],
   );
   return <GridLayer symbols={marks} look={LOOK} tell={tell} />;

@@ -1,5 +1,5 @@
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
-import { boxContains } from '../../../common/sphere';
+import { boxContains, haversineNm, type LatLng } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { ChartPopup } from '../../core/map/ChartPopup';
@@ -12,6 +12,7 @@ import { useZoomNote } from '../../core/map/useZoomNote';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { layers, stations, atlas as texts } from '../texts';
+import { useTideTime } from '../tides/useTideHeights';
 import { AtlasTable } from './AtlasTable';
 import {
   HIGH_WATER_COLUMN,
@@ -21,6 +22,7 @@ import {
 } from './atlas';
 import { atlasHourText } from './C2dCurrentsLegend';
 import { useAtlasHour, useC2dCurrentsFilter } from './useC2dCurrentsFilter';
+import { useHighWaters } from './useHighWaters';
 
 export const TIDAL_ATLAS_ARROW_MIN_ZOOM = 10;
 const REST_MS = 400;
@@ -31,6 +33,8 @@ interface Arrow extends TidalStreamAtlasPoint {
   rate: number;
   direction: number;
   neapRate: number | null;
+  /** From high water at its port. */
+  hour: number;
 }
 
 const ARROW: MarkLook<Arrow> = {
@@ -43,42 +47,67 @@ const ARROW: MarkLook<Arrow> = {
   radiusPx: 12,
 };
 
-function arrowsAt(points: readonly TidalStreamAtlasPoint[], hour: number): Arrow[] {
+function arrowsOf(
+  points: readonly TidalStreamAtlasPoint[],
+  hourAt: (port: string) => number | null,
+): Arrow[] {
   return points.flatMap((point) => {
+    const hour = hourAt(point.ref);
+    if (hour === null) return [];
     const column = hour + HIGH_WATER_COLUMN;
     const [rate = 0, direction = 0] = point.ve[column] ?? [];
     const neapRate = point.me?.[column]?.[0] ?? null;
-    return rate < LEAST_KN ? [] : [{ ...point, rate, direction, neapRate }];
+    return rate < LEAST_KN ? [] : [{ ...point, rate, direction, neapRate, hour }];
   });
 }
 
-function tellArrow({ name, rate, direction, neapRate }: Arrow, hour: number, t: TextLookup): string {
+function tellArrow({ name, ref, rate, direction, neapRate, hour }: Arrow, t: TextLookup): string {
   const stream = `${formatNumber(rate)} kts / ${direction}°`;
   const neaps = neapRate === null ? '' : ` (${t(texts.neapRate, { rate: neapRate })})`;
   return [
     escapeHtml(name),
-    `<b class="scaled" style="--scale: ${tidalStreamSpeedColor(rate)}">${stream}</b> · ${atlasHourText(hour, t)}${neaps}`,
+    `<b class="scaled" style="--scale: ${tidalStreamSpeedColor(rate)}">${stream}</b> · ${atlasHourText(hour, t)} ${escapeHtml(ref)}${neaps}`,
   ].join('<br>');
 }
 
-/** The tidal streams at a chosen hour from high water. */
+/** The tidal streams at the time of the chart, or at an hour from high water that the sailor chose. */
 export const TidalStreamAtlasLayer = memo(() => {
   const t = useText();
   const zoom = useZoom();
-  const hour = useAtlasHour((s) => s.hour);
+  const chosen = useAtlasHour((s) => s.hour);
+  const at = useTideTime();
   const isVisible = useC2dCurrentsFilter((s) => s.visible.has('current'));
   const { points, state, retry } = useAtlas();
   const isNear = zoom >= TIDAL_ATLAS_ARROW_MIN_ZOOM;
   const view = useRestingView(REST_MS);
-  const hasPoint = useMemo(() => points.some(({ lat, lng }) => boxContains(view, lat, lng)), [points, view]);
-  const none = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(stations.none) }), [t]);
-  useReportState(state === READY && isNear && !hasPoint ? none : state, retry);
+  const inView = useMemo(
+    () => (isNear ? points.filter(({ lat, lng }) => boxContains(view, lat, lng)) : NONE),
+    [points, view, isNear],
+  );
+  const { hourAt, isLoading } = useHighWaters(chosen === null ? inView : NONE, at);
+  const hourShownAt = useCallback((port: string) => chosen ?? hourAt(port), [chosen, hourAt]);
+  useReportState(
+    useMemo((): AnswerState => {
+      if (state !== READY || !isNear) return state;
+      if (inView.length === 0) return { phase: 'nothing', reason: t(stations.none) };
+      if (inView.every(({ ref }) => hourShownAt(ref) !== null)) return state;
+      return isLoading ? LOADING : { phase: 'nothing', reason: t(texts.noHighWater) };
+    }, [state, isNear, inView, hourShownAt, isLoading, t]),
+    retry,
+  );
+  useEffect(() => {
+    const [lat, lng] = [(view.south + view.north) / 2, (view.west + view.east) / 2];
+    const away = (point: LatLng) => haversineNm(lat, lng, point.lat, point.lng);
+    const port = inView.toSorted((a, b) => away(a) - away(b))[0]?.ref;
+    const hour = port === undefined ? null : hourAt(port);
+    useAtlasHour.setState({ ofChart: port === undefined || hour === null ? null : { port, hour } });
+  }, [inView, view, hourAt]);
   useZoomNote(t(layers.c2d), isVisible && !isNear);
   const arrows = useMemo(
-    () => (isVisible && isNear ? arrowsAt(points, hour) : []),
-    [points, isVisible, isNear, hour],
+    () => (isVisible && isNear ? arrowsOf(points, hourShownAt) : []),
+    [points, isVisible, isNear, hourShownAt],
   );
-  const tell = useCallback((arrow: Arrow) => tellArrow(arrow, hour, t), [hour, t]);
+  const tell = useCallback((arrow: Arrow) => tellArrow(arrow, t), [t]);
   const [open, setOpen] = useState<TidalStreamAtlasPoint | null>(null);
   const close = useCallback(() => setOpen(null), []);
   return (
@@ -86,13 +115,14 @@ export const TidalStreamAtlasLayer = memo(() => {
       <GridLayer symbols={arrows} look={ARROW} tell={tell} choose={setOpen} />
       {open && (
         <ChartPopup key={open.name} at={open} above={ARROW.radiusPx} title={open.name} onClose={close}>
-          <AtlasTable point={open} hour={hour} />
+          <AtlasTable point={open} hour={hourShownAt(open.ref)} />
         </ChartPopup>
       )}
     </>
   );
 });
 
+const NONE: readonly TidalStreamAtlasPoint[] = [];
 const LOADING: AnswerState = { phase: 'loading' };
 const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 

@@ -12,6 +12,8 @@ export interface TidalStreamAtlasPoint extends LatLng {
   zone: string;
   /** The port whose high water the hours count from. */
   ref: string;
+  /** Where that is. */
+  refAt: readonly [lat: number, lng: number];
   source: string | Text;
   /** At mean springs, from six hours before high water to six hours after it. */
   ve: readonly Stream[];
@@ -23,6 +25,9 @@ export const HIGH_WATER_COLUMN = 6;
 const MEAN_TIDE_H = 12.4206;
 /** The range of a neap tide at Brest as a part of that of springs. */
 const NEAP_PART = 0.46;
+
+/** Its tide is known without the tide service. */
+export const BREST = 'Brest';
 
 const FRENCH: readonly TidalStreamAtlasPoint[] = SHOM_TIDAL_STATIONS.map((site) => {
   const table = (strength: number) =>
@@ -36,7 +41,8 @@ const FRENCH: readonly TidalStreamAtlasPoint[] = SHOM_TIDAL_STATIONS.map((site) 
     lat,
     lng,
     zone: 'France',
-    ref: 'Brest',
+    ref: BREST,
+    refAt: [48.383, -4.495],
     source: texts.frenchSource,
     ve: table(1),
     me: table(NEAP_PART),

@@ -6,7 +6,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
-import { dayAndClockText } from '../../weather/times';
+import { dayText } from '../../weather/times';
 import { tides } from '../texts';
 import { fetchLocalTidePrediction } from './tideService';
 import styles from './tides.module.css';
@@ -57,7 +57,10 @@ function Curve({ tide: { predictions, station }, moment }: { tide: TidePredictio
     [predictions],
   );
   const metres = (height: number, decimals: number) => `${formatNumber(height, decimals)}m`;
-  const time = (height?: TideHeight) => dayAndClockText(height?.timeMs ?? moment, language);
+  const time = (height?: TideHeight) => {
+    const timeMs = height?.timeMs ?? moment;
+    return `${dayText(timeMs, language)} ${utcClock(timeMs)}`;
+  };
   const all = heights.map(({ heightM }) => heightM);
   const [min, max] = [Math.min(...all), Math.max(...all)];
   return (

@@ -74,7 +74,8 @@ function Hours() {
           variant={offsetHours === 0 ? 'light' : 'default'}
           onClick={() => stepTideHour(-offsetHours)}
         >
-          {clock} UTC{offset}
+          {clock}
+          {offset}
         </Button>
         {step(1, t(tides.next), ChevronRight)}
       </div>

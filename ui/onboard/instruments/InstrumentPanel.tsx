@@ -1,6 +1,7 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Bug, ChevronDown, ChevronUp, X } from 'lucide-react';
 import { type KeyboardEvent, memo, type ReactNode, useEffect, useState } from 'react';
+import { localTime } from '../../core/i18n/clock';
 import { useText } from '../../core/i18n/texts';
 import { StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
@@ -71,8 +72,9 @@ function pressOnce(event: KeyboardEvent) {
   if (event.repeat && event.key === 'Enter') event.preventDefault();
 }
 
-/** "23:41:07" on the clock of this computer. */
-const timeOfDay = (timestamp: string) => new Date(timestamp).toTimeString().slice(0, 8);
+/** "23:41:07 UTC+1" */
+const timeOfDay = (timestamp: string) =>
+  localTime(Date.parse(timestamp), { hour: '2-digit', minute: '2-digit', second: '2-digit' });
 
 interface HeadProps {
   collapsed: boolean;

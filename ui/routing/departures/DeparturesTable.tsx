@@ -1,6 +1,5 @@
 import { Star } from 'lucide-react';
-import { HOUR_MS } from '../../../common/utcTime';
-import { formatDate, formatNumber } from '../../core/i18n/format';
+import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
@@ -12,7 +11,7 @@ import { formatDaysHoursMinutes } from '../panel/durations';
 import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';
 import { ensembleRouting as ensembleTexts, departures as texts } from '../texts';
-import { bestDeparture, formatUtcSlotLabel, hasPassed, reasonText } from './departureWindows';
+import { bestDeparture, formatUtcSlotLabel, hasPassed, reasonText, utcEtaLabel } from './departureWindows';
 
 export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
   GO: 'good',
@@ -21,13 +20,6 @@ export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
 };
 
 export const CONFIDENCE_SIGNALS: Record<Confidence, Signal> = { high: 'good', medium: 'warn', low: 'danger' };
-
-/** "Sat 02:10" */
-function utcEtaLabel(departure: Date, hours: number): string {
-  const arrival = new Date(departure.getTime() + hours * HOUR_MS);
-  const weekday = formatDate(arrival.getTime(), { weekday: 'short', timeZone: 'UTC' });
-  return `${weekday} ${arrival.toISOString().slice(11, 16)}`;
-}
 
 interface DeparturesTableProps<Window> {
   windows: readonly Window[];

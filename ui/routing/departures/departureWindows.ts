@@ -45,6 +45,13 @@ export function formatUtcSlotLabel(date: Date): string {
   return `${day} ${date.toISOString().slice(11, 16)} UTC`;
 }
 
+/** "Sat 02:10", below a heading that names UTC. */
+export function utcEtaLabel(departure: Date, hours: number): string {
+  const arrival = new Date(departure.getTime() + hours * HOUR_MS);
+  const weekday = formatDate(arrival.getTime(), { weekday: 'short', timeZone: 'UTC' });
+  return `${weekday} ${arrival.toISOString().slice(11, 16)}`;
+}
+
 export interface Judging {
   objective: RoutingObjective;
   isClimate: boolean;

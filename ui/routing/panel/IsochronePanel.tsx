@@ -11,7 +11,6 @@ import { Tabs } from '../../core/kit/Tabs';
 import { useNow } from '../../core/kit/useNow';
 import { setOverlay } from '../../core/session/overlays';
 import { useShownTime } from '../../core/session/useShown';
-import { localZone } from '../../geo/time/timeZones';
 import { NoRoute } from '../../planning/routes/NoRoute';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -206,9 +205,10 @@ function Departure({ now, disabled }: { now: number; disabled: boolean }) {
     if (!result && config.departureTime.getTime() < Date.now()) updateConfig({ departureTime: new Date() });
   }, []);
   return (
-    <Section title={t(texts.departureTime)} note={localZone(departure)}>
+    <Section title={t(texts.departureTime)}>
       <div className={styles.chips}>
         <DateTimeField
+          inUtc
           label={t(texts.departureTime)}
           value={departure}
           disabled={disabled}

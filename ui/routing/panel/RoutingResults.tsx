@@ -1,7 +1,8 @@
 import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
-import { formatDate, formatNumber } from '../../core/i18n/format';
+import { HOUR_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
@@ -9,10 +10,10 @@ import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { showWay } from '../../core/session/useFlyTo';
 import { segmentCrossesLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
-import { localZone } from '../../geo/time/timeZones';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureWindows';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   type IsochroneResult,
@@ -30,7 +31,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
 import { Doubts } from './Doubts';
 import { routeDifficulty } from './difficulty';
-import { formatDaysHoursMinutes, localClock, localEtaLabel } from './durations';
+import { formatDaysHoursMinutes } from './durations';
 import { passageWaypoints } from './passageWaypoints';
 import { scoreText } from './scoreText';
 import { useChanges } from './useChanges';
@@ -74,8 +75,8 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           { label: t(texts.duration), value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours) },
           { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
           {
-            label: `${t(texts.eta)}, ${localZone(departure)}`,
-            value: isPartialRoute ? null : shortArrival(optimizedRoute),
+            label: `${t(texts.eta)}, UTC`,
+            value: isPartialRoute ? null : utcEtaLabel(departure, optimizedRoute.totalTimeHours),
           },
         ]}
       />
@@ -113,12 +114,6 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       {imported === optimizedRoute && <Notice signal="good">{t(texts.imported)}</Notice>}
     </div>
   );
-}
-
-/** "Sat 02:10" */
-function shortArrival({ points }: RoutedRoute): string {
-  const arrivalMs = points.at(-1)?.time ?? 0;
-  return `${formatDate(arrivalMs, { weekday: 'short' })} ${localClock(arrivalMs)}`;
 }
 
 function PartialRoute({ result }: { result: IsochroneResult }) {
@@ -162,7 +157,9 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
   const t = useText();
   const { directRoute: direct, optimizedRoute: optimised, isPartialRoute } = result;
   const arrival = (r: RoutedRoute) =>
-    isPartialRoute && r === optimised ? null : localEtaLabel(departure, r.totalTimeHours);
+    isPartialRoute && r === optimised
+      ? null
+      : formatUtcSlotLabel(new Date(departure.getTime() + r.totalTimeHours * HOUR_MS));
   /** Whether all wind on the way is known, which the direct way doesn't look for. */
   const inWind = (figure: (route: RoutedRoute) => string | null) => (r: RoutedRoute) =>
     r.windUnknownHours ? null : figure(r);

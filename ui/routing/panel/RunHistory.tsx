@@ -5,11 +5,11 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { ChoiceChip } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { formatUtcSlotLabel } from '../departures/departureWindows';
 import styles from '../routing.module.css';
 import type { IsochroneHistoryEntry } from '../storedResults';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
-import { localTimeLabel } from './durations';
 import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 
 /** The runs of this route that can be shown again. */
@@ -49,8 +49,8 @@ function Run({ run, disabled }: { run: IsochroneHistoryEntry; disabled: boolean 
   const { switchDeparture, deleteDeparture } = useIsochroneRouting.getState();
   const objective = OBJECTIVES.find((known) => known === run.objective);
   const Icon = objective ? OBJECTIVE_ICONS[objective] : CalendarClock;
-  const departure = localTimeLabel(new Date(run.depMs));
-  const computed = t(texts.runComputed, { time: localTimeLabel(new Date(run.id)) });
+  const departure = formatUtcSlotLabel(new Date(run.depMs));
+  const computed = t(texts.runComputed, { time: formatUtcSlotLabel(new Date(run.id)) });
   return (
     <span className={styles.run}>
       <Tooltip content={computed}>

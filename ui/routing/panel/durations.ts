@@ -1,5 +1,4 @@
-import { HOUR_MS } from '../../../common/utcTime';
-import { dayLetter, formatDate } from '../../core/i18n/format';
+import { dayLetter } from '../../core/i18n/format';
 
 /** "31h20", "5h": never "2h60". */
 export function formatEtaHours(hours: number): string {
@@ -18,14 +17,3 @@ export function formatDaysHoursMinutes(hours: number): string {
 /** "45min", and from an hour up "2h30". */
 export const formatSailSegmentDuration = (hours: number) =>
   Math.round(hours * 60) < 60 ? `${Math.round(hours * 60)}min` : formatEtaHours(hours);
-
-/** "Sun 5 Jan 14:30" in the sailor's own time. */
-export function localTimeLabel(at: Date | number): string {
-  const day = formatDate(Number(at), { weekday: 'short', day: 'numeric', month: 'short' });
-  return `${day} ${localClock(Number(at))}`;
-}
-
-export const localEtaLabel = (departure: Date, hours: number) =>
-  localTimeLabel(departure.getTime() + hours * HOUR_MS);
-
-export const localClock = (timeMs: number) => formatDate(timeMs, { hour: '2-digit', minute: '2-digit' });

@@ -6,10 +6,9 @@ import { DateTimeField } from '../../core/kit/DateTimeField';
 import { Section } from '../../core/kit/Panel';
 import { Notice, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
-import { localZone } from '../../geo/time/timeZones';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
-import { hasPassed, reasonText } from '../departures/departureWindows';
-import { formatSailSegmentDuration, localTimeLabel } from '../panel/durations';
+import { formatUtcSlotLabel, hasPassed, reasonText } from '../departures/departureWindows';
+import { formatSailSegmentDuration } from '../panel/durations';
 import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';
 import { departures, arriveBy as texts } from '../texts';
@@ -34,11 +33,11 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
   const recommended = entries.find(
     ({ departureTime }) => departureTime.getTime() === plan.recommendedDeparture,
   );
-  const label = (time: number) => localTimeLabel(time);
+  const label = (time: number) => formatUtcSlotLabel(new Date(time));
   return (
-    <Section title={t(texts.title)} note={localZone(target)}>
+    <Section title={t(texts.title)}>
       <div className={styles.stack}>
-        <DateTimeField label={t(texts.targetLabel)} value={target} onChange={setTarget} />
+        <DateTimeField inUtc label={t(texts.targetLabel)} value={target} onChange={setTarget} />
         {plan.recommendedDeparture === null ? (
           <Notice signal="danger">{t(texts.noneFeasible)}</Notice>
         ) : (

@@ -10,16 +10,15 @@ import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
-import { localZone } from '../../geo/time/timeZones';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
+import { formatUtcSlotLabel } from '../departures/departureWindows';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { hasStops } from '../isochroneResult';
 import { Doubts } from '../panel/Doubts';
-import { localTimeLabel } from '../panel/durations';
 import { useChanges } from '../panel/useChanges';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
@@ -161,13 +160,14 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
   const { setDepartureTimes } = useDeparturePlanner.getState();
   const base = useIsochroneRouting((s) => s.config.departureTime).getTime();
   return (
-    <Section title={t(texts.departures)} note={localZone(new Date(times[0] ?? base))}>
+    <Section title={t(texts.departures)}>
       <div className={styles.stack}>
         {times.length === 0 && <Empty icon={CalendarPlus}>{t(texts.minDepartures)}</Empty>}
         {times.map((time, i) => (
           <div key={i} className={styles.chips}>
             <span className={styles.dot} style={{ background: DEPARTURE_PLAN_COLORS[i] }} />
             <DateTimeField
+              inUtc
               label={`${t(texts.departure)} ${i + 1}`}
               value={new Date(time)}
               disabled={disabled}
@@ -175,7 +175,7 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
             />
             <IconButton
               icon={X}
-              label={t(texts.remove, { departure: localTimeLabel(time) })}
+              label={t(texts.remove, { departure: formatUtcSlotLabel(new Date(time)) })}
               disabled={disabled}
               onClick={() => setDepartureTimes(times.toSpliced(i, 1))}
             />

@@ -10,9 +10,9 @@ import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { positionNow, useBoat } from '../../core/session/useBoat';
-import { localZone } from '../../geo/time/timeZones';
+import { formatUtcSlotLabel } from '../departures/departureWindows';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
-import { formatSailSegmentDuration, localTimeLabel } from '../panel/durations';
+import { formatSailSegmentDuration } from '../panel/durations';
 import styles from '../routing.module.css';
 import { sailPlan as texts } from '../texts';
 import { activeSailSegmentIndex, type SailSegment, sailsText } from './sailPlan';
@@ -58,9 +58,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
                   {t(head)}
                 </th>
               ))}
-              <th scope="col">
-                {t(texts.eta)}, {localZone(new Date(points[0]?.time ?? 0))}
-              </th>
+              <th scope="col">{t(texts.eta)}</th>
             </tr>
           </thead>
           <tbody>
@@ -77,7 +75,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
                 </td>
                 <td>{formatNumber(leg.distanceNm, 1)} nm</td>
                 <td>{formatSailSegmentDuration(leg.durationHours)}</td>
-                <td>{localTimeLabel(new Date(points[leg.endIndex]?.time ?? 0))}</td>
+                <td>{formatUtcSlotLabel(new Date(points[leg.endIndex]?.time ?? 0))}</td>
               </tr>
             ))}
           </tbody>

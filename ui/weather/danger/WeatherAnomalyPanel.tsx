@@ -89,9 +89,7 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
       )}
       {isWhole && anomalies.length === 0 && <Notice signal="good">{t(texts.noAnomalies)}</Notice>}
       {last && !isWhole && !isLoading && (
-        <Notice signal="warn">
-          {t(texts.partly, { time: `${dayAndClockText(last.timeMs, language)} UTC` })}
-        </Notice>
+        <Notice signal="warn">{t(texts.partly, { time: dayAndClockText(last.timeMs, language) })}</Notice>
       )}
       {first && <WeatherOrigins values={[first.wind, first.pressure]} />}
     </Section>

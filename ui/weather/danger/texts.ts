@@ -72,9 +72,9 @@ export const watch = defineTexts({
   wind: ['Wind {{value}} kts at WPT {{wpt}}', 'Vent {{value}} kts au WPT {{wpt}}'],
   windIncrease: ['Wind +{{value}} kts at WPT {{wpt}}', 'Vent +{{value}} kts au WPT {{wpt}}'],
   pressureDrop: ['Pressure -{{value}} hPa at WPT {{wpt}}', 'Pression -{{value}} hPa au WPT {{wpt}}'],
-  checkedAt: ['as of {{time}} UTC', '{{time}} UTC'],
+  checkedAt: ['as of {{time}}', '{{time}}'],
   running: ['Running', 'En cours'],
-  lastLook: ['Last look: {{time}} UTC.', 'Dernier contrôle : {{time}} UTC.'],
+  lastLook: ['Last look: {{time}}.', 'Dernier contrôle : {{time}}.'],
   whatItDoes: [
     'Every half hour it looks at the wind and the pressure of the present hour at each waypoint. The coming days stand below.',
     'Toutes les demi-heures, elle contrôle le vent et la pression de l’heure présente à chaque waypoint. Les prochains jours sont ci-dessous.',

@@ -181,7 +181,7 @@ function Readout({ row, unit }: { row: EnsembleStatsRow; unit: string }) {
   return (
     <>
       <b>
-        {dayText(row.time, language)} {clockText(row.time)} UTC
+        {dayText(row.time, language)} {clockText(row.time)}
       </b>
       <span>
         {t(texts.median)} {figure(row.median)} {unit}

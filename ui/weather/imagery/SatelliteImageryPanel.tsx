@@ -153,6 +153,6 @@ function FrameName({ time }: { time: FrameTime }) {
   const language = useContentLanguage();
   const isDaily = useImagery((s) => s.layer.provider === 'nasa');
   if (time === null) return t(texts.newest);
-  if (!isDaily) return `${dayAndClockText(time, language)} UTC`;
+  if (!isDaily) return dayAndClockText(time, language);
   return time === utcMidnight(Date.now()) ? t(texts.today) : dayText(time + DAY_MS / 2, language);
 }

@@ -1,9 +1,9 @@
 import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react';
 import { compass8 } from '../../../common/compass';
+import { localZone } from '../../core/i18n/clock';
 import { formatDate, formatLetters, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
-import { localZone } from '../../geo/time/timeZones';
 import type { WeatherHour } from '../at/weatherAt';
 import styles from './meteogram.module.css';
 import { linePath, type MeteogramLayout, meteogramLayout } from './meteogramLayout';
@@ -52,7 +52,7 @@ export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
             {t(meteogram[series])}
           </span>
         ))}
-        <small>{t(meteogram.localTime, { zone: localZone(new Date()) })}</small>
+        <small>{t(meteogram.localTime, { zone: localZone(Date.now()) })}</small>
       </p>
     </>
   );

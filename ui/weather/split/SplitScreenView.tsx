@@ -138,7 +138,7 @@ interface ShownHereProps {
 function ShownHere({ what, moment: { at, span }, place }: ShownHereProps) {
   const t = useText();
   const language = useContentLanguage();
-  const time = span === 'day' ? dayText(at, language) : `${dayAndClockText(at, language)} UTC`;
+  const time = span === 'day' ? dayText(at, language) : dayAndClockText(at, language);
   return (
     <div className={styles.shown} style={place} {...keepFree}>
       {what && what.length > 0 && <b>{what.map((name) => t(name)).join(', ')} · </b>}

@@ -28,7 +28,7 @@ export function SplitViewToolbar({ mainShare }: { mainShare: number }) {
   // It would cover the second chart, for which it is there.
   const isNarrow = useChartRoom(({ room }) => room !== null && room.clientWidth < 2 * WIDTH_PX);
   const isSame = view.viewMode === mainMode && view.at === mainAt && view.span === mainSpan;
-  const text = view.span === 'day' ? dayText(view.at, language) : `${dayAndClockText(view.at, language)} UTC`;
+  const text = view.span === 'day' ? dayText(view.at, language) : dayAndClockText(view.at, language);
   return (
     <Panel
       folds

@@ -3,12 +3,12 @@ import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { localZone } from '../../core/i18n/clock';
 import { dayLetter, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { localZone } from '../../geo/time/timeZones';
 import { useAlertThresholds } from '../alertThresholds';
 import { usePlaceForecasts, useWeatherAt } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
@@ -145,7 +145,7 @@ function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[]
           ))}
         </tbody>
       </table>
-      <small className={styles.soft}>{t(timeline.localTime, { zone: localZone(new Date()) })}</small>
+      <small className={styles.soft}>{t(timeline.localTime, { zone: localZone(Date.now()) })}</small>
       <WeatherOrigins values={samples.flatMap(({ weather }) => [weather.wind, weather.sea])} />
     </>
   );

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import { hourFromHighWater } from './useHighWaters';
+
+const TIDE_H = 12.4;
+
+test.each([
+  { after: 0.4, hour: 0 },
+  { after: 4.6, hour: 5 },
+  { after: 6.15, hour: 6 },
+  { after: 6.7, hour: -6 }, // before the next one
+  { after: 12.1, hour: 0 },
+  { after: -8, hour: null }, // of a tide that nobody has told
+])('$after hours after high water the atlas shows hour $hour', ({ after, hour }) => {
+  expect(hourFromHighWater(after * HOUR_MS, [0, TIDE_H * HOUR_MS])).toBe(hour);
+});
