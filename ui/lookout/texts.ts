@@ -89,7 +89,10 @@ export const blindness = defineTexts({
     'Too dark: the lookout is blind at night',
     'Trop sombre : la nuit, la veille par caméra est aveugle',
   ],
-  starting: ['The detector is starting...', 'Le détecteur démarre...'],
+  starting: [
+    'The detector isn’t ready: it is starting, or this computer is busy',
+    'Le détecteur n’est pas prêt : il démarre, ou cet ordinateur est surchargé',
+  ],
 });
 
 /** Why no picture comes, and what to do. */

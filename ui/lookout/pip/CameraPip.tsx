@@ -14,7 +14,7 @@ import styles from '../lookout.module.css';
 import { PictureAge } from '../ships/CameraPicture';
 import { watchCamera } from '../ships/lookOut';
 import { useShipDetections } from '../ships/useShipDetections';
-import { blindness, cameraConfig, cameraPip as texts } from '../texts';
+import { blindness, cameraConfig, faults, cameraPip as texts } from '../texts';
 import {
   CAMERA_PIP_SIZES,
   type CameraPipState,
@@ -154,6 +154,7 @@ function Stream({
   if (hasFailed)
     return (
       <NoPicture title={t(blind === 'lost' ? blindness.lost : texts.noStream)}>
+        {health.fault && t(faults[health.fault])}
         <Button onClick={onRetry}>{t(texts.retry)}</Button>
       </NoPicture>
     );
@@ -164,7 +165,7 @@ function Stream({
         src={`${endpoint}/mjpeg${channel}`}
         onError={() => setFailed(true)}
       />
-      <PictureAge />
+      <PictureAge hasFrames={source === 'annotated'} />
     </>
   );
 }

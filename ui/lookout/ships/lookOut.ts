@@ -155,7 +155,10 @@ async function look(isOver: IsOver) {
     const ais = matches.get(detection.id) ?? null;
     return { ...detection, ais, isDark: !notCompared && !ais && detection.framesSeen >= CERTAIN_PICTURES };
   });
-  set({ sight: { ships, from: position, heading: attitude.heading, notCompared } });
+  set(({ health }) => ({
+    sight: { ships, from: position, heading: attitude.heading, notCompared },
+    health: health && { ...health, blind: null }, // whoever finds ships has begun to see
+  }));
   tellDark({ ships, from: position });
 }
 
