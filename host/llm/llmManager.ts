@@ -57,7 +57,10 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
 
   protected override failureMessage(reason: string, inFrench = reason): ServiceMessage {
     return reason.startsWith('exited')
-      ? [`LLM server ${reason}`, `Le serveur du modèle s’est arrêté tout seul : ${reason}`]
+      ? [
+          `LLM server ${reason}`,
+          `Le serveur du modèle s’est arrêté tout seul ${reason.slice(reason.indexOf('('))}`,
+        ]
       : [`LLM start failed: ${reason}`, `Échec du démarrage du modèle : ${inFrench}`];
   }
 
