@@ -1,6 +1,7 @@
 import type { CameraConfig, DetectionHealth } from '../../../common/shipDetection';
 import { playOnce } from '../../core/alarm/alarmSound';
 import type { Text } from '../../core/i18n/texts';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { logDarkVessel } from '../../logbook/automatic/logDarkVessel';
@@ -250,7 +251,7 @@ export function endDemonstration() {
 export function openLookout(): () => void {
   const stopFollowing = openDetectionProgram();
   let stopWatching: (() => void) | null = null;
-  const unsubscribe = useDetectionProgram.subscribe(({ status }) => {
+  const unsubscribe = onChangeOf(useDetectionProgram, ({ status }) => {
     const runs = status?.state === 'running';
     if (runs) stopWatching ??= watchCamera();
     else {
