@@ -72,7 +72,7 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
 function Outcome({ entry, slackHours, now }: Pick<ArriveBySlot, 'entry' | 'slackHours'> & { now: number }) {
   const t = useText();
   if (hasPassed(entry, now)) return <span className={styles.soft}>{t(departures.passed)}</span>;
-  if (entry.verdict === 'WAIT' && entry.reason)
+  if ((entry.verdict === 'WAIT' || slackHours === null) && entry.reason)
     return <span className={styles.worse}>{reasonText(entry.reason, entry.route, t)}</span>;
   const isEarly = slackHours !== null && slackHours >= 0;
   return (
