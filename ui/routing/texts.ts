@@ -164,6 +164,7 @@ export const isochrone = defineTexts({
   distanceNm: ['Distance', 'Distance'],
   duration: ['Duration', 'Durée'],
   durationInForecast: ['Duration by the forecast', 'Durée selon la prévision'],
+  durationOfPart: ['Duration of this part', 'Durée de cette partie'],
   durationInClimate: ['Duration in typical weather', 'Durée par temps typique'],
   eta: ['Arrival', 'Arrivée'],
   maxWindEncountered: ['Maximum wind', 'Vent maximal'],
@@ -235,8 +236,8 @@ export const isochrone = defineTexts({
   ],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
-    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, leave earlier, or split the passage.',
-    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Chargez un GRIB plus long, partez plus tôt ou découpez la traversée.",
+    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Compute again with a newer forecast or a longer GRIB file, or split the passage.',
+    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Recalculez avec une prévision plus récente ou un GRIB plus long, ou découpez la traversée.",
   ],
   arrivalStrategy: ['Arrival', 'Arrivée'],
   strategySameSpeed: ['Same speed', 'Même vitesse'],
@@ -315,11 +316,11 @@ export const departures = defineTexts({
     'Aucun de ces départs ne peut être recommandé, et la prévision ne va pas plus loin. Recalculez avec la prochaine.',
   ],
   partOnly: [
-    'Judged by the first {{percent}} % of the way only',
-    'Évalué sur les premiers {{percent}} % du trajet seulement',
+    'The forecast ends before the arrival: judged by the first {{percent}} % of the way only',
+    "La prévision finit avant l'arrivée : évalué sur les premiers {{percent}} % du trajet seulement",
   ],
   askAgain: [
-    'Nobody knows the weather on the rest of it yet: compute again with each newer forecast.',
+    'The weather on the rest of it is not known yet: compute again with each newer forecast.',
     'La météo du reste n’est pas encore connue : recalculez à chaque nouvelle prévision.',
   ],
   formerRoute: [

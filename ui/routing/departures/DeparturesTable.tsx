@@ -12,14 +12,7 @@ import { formatDaysHoursMinutes } from '../panel/durations';
 import styles from '../routing.module.css';
 import type { DepartureVerdict, RoutingObjective } from '../scores';
 import { ensembleRouting as ensembleTexts, isochrone as routing, departures as texts } from '../texts';
-import {
-  arrivalOf,
-  bestDeparture,
-  formatUtcSlotLabel,
-  hasPassed,
-  partText,
-  reasonText,
-} from './departureWindows';
+import { arrivalOf, bestDeparture, formatUtcSlotLabel, hasPassed, reasonText } from './departureWindows';
 
 export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
   GO: 'good',
@@ -84,12 +77,8 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
             arrivalOf(best) !== null &&
             `${formatDaysHoursMinutes(best.route.totalTimeHours)} · `}
           {best.verdict}
-          {best.reason && ` · ${reasonText(best.reason, best.route, t)}`}
-          {best.coveredShare !== undefined && (
-            <div>
-              {partText(best, t)}. {t(texts.askAgain)}
-            </div>
-          )}
+          {best.reason && ` · ${reasonText(best, t)}`}
+          {best.coveredShare !== undefined && <div>{t(texts.askAgain)}</div>}
         </Notice>
       ) : (
         !isSearching &&
@@ -147,10 +136,11 @@ interface WindowRowsProps {
 function WindowRows({ window, isBest, isPast, isChosen, onChoose, t }: WindowRowsProps) {
   const { departureTime, verdict, reason, score, color, ensemble } = window;
   const route = score > 0 ? window.route : null;
-  const part = partText(window, t);
+  /** Nobody knows how long it takes. */
+  const isPart = window.coveredShare !== undefined;
   const cells: ((route: RoutedRoute) => string | null)[] = [
-    (r) => (part ? null : formatDaysHoursMinutes(r.totalTimeHours)),
-    (r) => (part ? null : utcEtaLabel(departureTime, r.totalTimeHours)),
+    (r) => (isPart ? null : formatDaysHoursMinutes(r.totalTimeHours)),
+    (r) => (isPart ? null : utcEtaLabel(departureTime, r.totalTimeHours)),
     (r) => (r.meanWind === undefined ? null : `${r.meanWind.toFixed(0)} kts`),
     (r) => `${r.maxWind.toFixed(0)} kts`,
     (r) => (r.maxGust > 0 ? `${r.gustUnknownHours ? '≥ ' : ''}${r.maxGust.toFixed(0)} kts` : null),
@@ -188,9 +178,8 @@ function WindowRows({ window, isBest, isPast, isChosen, onChoose, t }: WindowRow
                 {t(ensembleTexts[ensemble.spread.confidence])}
               </Chip>
             )}
-            {reason && <span className={styles.soft}>{reasonText(reason, window.route, t)}</span>}
-            {part && <span className={styles.soft}>{part}</span>}
-            {route && !part && (
+            {reason && <span className={styles.soft}>{reasonText(window, t)}</span>}
+            {route && !isPart && (
               <span className={styles.soft}>
                 {route.totalDistanceNm.toFixed(0)} NM
                 {route.fuelLiters !== undefined && ` · ${route.fuelLiters.toFixed(0)} L`}

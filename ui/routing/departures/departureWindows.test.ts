@@ -75,7 +75,7 @@ test('a strong stream with a sea running is no GO, and ranks behind slack water'
   } as RoutePoint;
   const inRace = judged({ track: [at], totalTimeHours: 5 });
   expect(inRace).toMatchObject({ verdict: 'CAUTION', reason: 'race' });
-  expect(reasonText('race', inRace.route, textsIn('en'))).toContain('7.8 kts of stream in a sea of 2.9 m');
+  expect(reasonText(inRace, textsIn('en'))).toContain('7.8 kts of stream in a sea of 2.9 m');
   const slack = judged({ track: [{ ...at, currentVelocity: 1 }], totalTimeHours: 8 });
   expect(slack).toMatchObject({ verdict: 'GO' });
   expect(judged({ track: [{ ...at, waveHeight: 0.5 }] })).toMatchObject({ verdict: 'GO' });

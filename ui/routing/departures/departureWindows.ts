@@ -150,13 +150,14 @@ export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): 
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }
 
-/** Why a departure is no GO, in words. */
-export const reasonText = (reason: WindowReason, route: RoutedRoute | null, t: TextLookup) =>
-  t(texts[reason], { ...raceOn(route) });
+type Judged = Pick<IsochroneDepartureWindow, 'reason' | 'route' | 'coveredShare'>;
 
-/** How much of the way a judgement is about, when that isn't all; else nothing. */
-export const partText = ({ coveredShare }: IsochroneDepartureWindow, t: TextLookup) =>
-  coveredShare !== undefined && t(texts.partOnly, { percent: Math.floor(100 * coveredShare) });
+/** Why a departure is no GO, and what its judgement is about when that isn't all of the way; empty for a GO. */
+export function reasonText({ reason, route, coveredShare }: Judged, t: TextLookup): string {
+  if (coveredShare === undefined) return reason ? t(texts[reason], { ...raceOn(route) }) : '';
+  const part = t(texts.partOnly, { percent: Math.floor(100 * coveredShare) });
+  return reason && reason !== 'weatherEnds' ? `${part} · ${t(texts[reason], { ...raceOn(route) })}` : part;
+}
 
 /** Null when the boat isn't known to arrive. */
 export const arrivalOf = ({ route, score, coveredShare, departureTime }: IsochroneDepartureWindow) =>

@@ -73,7 +73,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       <Figures
         figures={[
           {
-            label: t(isOfClimate(result) ? texts.durationInClimate : texts.durationInForecast),
+            label: t(durationName(result)),
             value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours),
           },
           { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
@@ -117,6 +117,12 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       {imported === optimizedRoute && <Notice signal="good">{t(texts.imported)}</Notice>}
     </div>
   );
+}
+
+/** Stats reckon with a speed instead: each says what it goes by. */
+function durationName(result: IsochroneResult): Text {
+  if (result.isPartialRoute) return texts.durationOfPart;
+  return isOfClimate(result) ? texts.durationInClimate : texts.durationInForecast;
 }
 
 /** "Sat 02:10" */
