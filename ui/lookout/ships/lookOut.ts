@@ -1,4 +1,5 @@
 import type { CameraConfig, DetectionHealth } from '../../../common/shipDetection';
+import type { LatLng } from '../../../common/sphere';
 import { playOnce } from '../../core/alarm/alarmSound';
 import type { Text } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
@@ -146,38 +147,43 @@ async function look(isOver: IsOver) {
   const boat = useBoat.getState();
   const position = positionNow(boat, at);
   const attitude = attitudeNow(at);
+  const { heading } = attitude;
   const detections = await fetchShipDetections(attitude);
   if (isOver()) return;
   if (!detections) return set({ sight: null });
   const isReal = !boat.isSimulated && !now().health?.isDemonstration;
-  const notCompared = isReal ? obstacle(position !== null, detections, at) : comparison.demonstration;
+  const notCompared = isReal ? obstacle({ position, heading }, detections, at) : comparison.demonstration;
   const matches = isReal && position ? matchesOf(detections, position, at) : new Map<string, AisMatch>();
   const ships = detections.map((detection): SeenShip => {
     const ais = matches.get(detection.id) ?? null;
     return { ...detection, ais, isDark: !notCompared && !ais && detection.framesSeen >= CERTAIN_PICTURES };
   });
   set(({ health }) => ({
-    sight: { ships, from: position, heading: attitude.heading, notCompared },
+    sight: { ships, from: position, heading, notCompared },
     health: health && { ...health, blind: null }, // whoever finds ships has begun to see
   }));
   tellDark({ ships, from: position });
 }
 
 /** Why of a ship that nobody tells of can't be said that it has no transponder. */
-function obstacle(hasPosition: boolean, detections: readonly Detection[], at: number): Text | null {
+function obstacle(
+  { position, heading }: { position: LatLng | null; heading: number | null },
+  detections: readonly Detection[],
+  at: number,
+): Text | null {
   const lack = lackOfAis(at);
   if (lack) {
     lackedAt = at;
     return lack;
   }
   if (!now().camera?.viewAngleDeg) return comparison.noAngle;
-  if (detections.some(({ bearing }) => bearing === null)) return comparison.noHeading;
-  if (!hasPosition) return comparison.noPosition;
+  if (heading === null || detections.some(({ bearing }) => bearing === null)) return comparison.noHeading;
+  if (!position) return comparison.noPosition;
   const heardSince = Math.max(lackedAt, useAisVessels.getState().heardSince ?? at);
   return at - heardSince < AIS_ROUND_MS ? comparison.listening : null;
 }
 
-function matchesOf(detections: readonly Detection[], from: { lat: number; lng: number }, at: number) {
+function matchesOf(detections: readonly Detection[], from: LatLng, at: number) {
   const turned = detections.flatMap(({ id, bearing }) => (bearing === null ? [] : [{ id, bearing }]));
   const { targets } = useAisVessels.getState();
   const matches = compareWithAis(turned.map(({ bearing }) => bearing), from, targets, at); // biome-ignore format: one step
