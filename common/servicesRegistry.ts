@@ -1,5 +1,8 @@
 type Words = readonly [english: string, french: string];
 
+/** How a service says that it is getting on: in English, or in both languages. */
+export type ServiceMessage = string | Words;
+
 /** One of the host's local services, as the services panel lists it. */
 export interface ServiceDescriptor {
   id: string;
@@ -15,7 +18,7 @@ export interface ServiceDescriptor {
 export interface ServiceState {
   id: string;
   status: 'running' | 'starting' | 'stopped' | 'error' | 'unknown';
-  message: string;
+  message: ServiceMessage;
   endpoint: string | null;
   actualPort: number | null;
 }

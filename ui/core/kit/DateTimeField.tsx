@@ -31,7 +31,13 @@ export function DateTimeField({ label, value, inUtc = false, disabled, onChange 
       {...calendar}
       valueFormat={`ddd D MMM YYYY HH:mm [${zone}]`}
       disabled={disabled}
-      rightSection={beside && <Text size="sm" c="dimmed">{beside}</Text>}
+      rightSection={
+        beside && (
+          <Text size="sm" c="dimmed">
+            {beside}
+          </Text>
+        )
+      }
       rightSectionWidth={beside ? 132 : undefined}
       rightSectionPointerEvents="none"
       value={toInputValue(value, inUtc)}
