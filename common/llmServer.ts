@@ -1,7 +1,9 @@
+import type { ServiceMessage } from './servicesRegistry';
+
 /** How it stands with the language model on this computer. */
 export interface LlmServerStatus {
   state: 'stopped' | 'downloading' | 'starting' | 'running' | 'error';
-  message: string;
+  message: ServiceMessage;
   /** Where it answers, once it has been started. */
   port?: number;
   /** Percent, while downloading something of known size. */

@@ -1,19 +1,24 @@
+type Words = readonly [english: string, french: string];
+
+/** How a service says that it is getting on: in English, or in both languages. */
+export type ServiceMessage = string | Words;
+
 /** One of the host's local services, as the services panel lists it. */
 export interface ServiceDescriptor {
   id: string;
-  label: string;
+  label: Words;
   /** How it runs. */
   kind: 'python' | 'host' | 'binary' | 'docker';
   /** It may listen on these. */
   ports: number[];
-  description: string;
+  description: Words;
   autoStart: boolean;
 }
 
 export interface ServiceState {
   id: string;
   status: 'running' | 'starting' | 'stopped' | 'error' | 'unknown';
-  message: string;
+  message: ServiceMessage;
   endpoint: string | null;
   actualPort: number | null;
 }

@@ -17,10 +17,10 @@ test('a service is listed with its state, started and restarted', async () => {
   const done: string[] = [];
   const descriptor = {
     id: 'tides',
-    label: 'Tides',
+    label: ['Tides', 'Marées'],
     kind: 'host',
     ports: [],
-    description: '',
+    description: ['', ''],
     autoStart: true,
   } as const;
   const state = { status: 'running', message: 'well', endpoint: null, actualPort: null } as const;
@@ -41,7 +41,7 @@ test('only a process that holds one of the ports may be ended', async () => {
   const pid = stray.pid ?? 0;
   expect(await killPid(pid)).toMatchObject({ ok: false });
   registerService(
-    { id: 'llm', label: '', kind: 'binary', ports: [port], description: '', autoStart: true },
+    { id: 'llm', label: ['', ''], kind: 'binary', ports: [port], description: ['', ''], autoStart: true },
     { getState: () => ({ status: 'stopped', message: '', endpoint: null, actualPort: null }) },
   );
   const [report] = await reportPorts();

@@ -87,7 +87,7 @@ test('a program that dies is started again, has failed after the fourth time, an
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const tides = new Tides(await freePort());
   await tides.start();
-  const first = tides.getStatus().message;
+  const first = String(tides.getStatus().message);
   await tides.ask('/die').catch(() => {});
   await vi.waitFor(() => {
     expect(tides.getStatus()).toEqual({ state: 'running', message: expect.not.stringContaining(first) });

@@ -1,11 +1,11 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { messageOf } from '../common/messageOf';
+import type { ServiceMessage } from '../common/servicesRegistry';
 import { EndedByItself } from './childProgram';
 
 export interface ServiceStatus {
   state: string;
-  /** An English sentence for people. */
-  message: string;
+  message: ServiceMessage;
 }
 
 /** The status of a service that has opened, and how to stop it. Its state is "running" unless another is given. */
@@ -45,11 +45,11 @@ export abstract class Supervisor<Status extends ServiceStatus = ServiceStatus> {
   /** Opens the service, or throws. Once the signal is aborted, the service is no longer wanted. */
   protected abstract open(signal: AbortSignal): Promise<Opened<Status>>;
 
-  protected stoppedMessage(): string {
+  protected stoppedMessage(): ServiceMessage {
     return 'Stopped';
   }
 
-  protected failureMessage(reason: string): string {
+  protected failureMessage(reason: string): ServiceMessage {
     return reason;
   }
 

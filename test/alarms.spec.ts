@@ -3,7 +3,7 @@ import { launchBoat } from './boat';
 import { openBrivanta } from './brivanta';
 import { test } from './ending';
 
-test('one press marks a man overboard; the way back shows until the person is recovered, also after a reload', async ({
+test('one press marks a man overboard, also over a dialog; the way back shows until the person is recovered, also after a reload', async ({
   page,
 }) => {
   const boat = await launchBoat();
@@ -15,6 +15,9 @@ test('one press marks a man overboard; the way back shows until the person is re
   });
   const button = page.getByRole('button', { name: 'MOB', exact: true });
   const panel = page.getByRole('region', { name: 'MAN OVERBOARD' });
+  await page.mouse.click(400, 600, { button: 'right' });
+  await page.getByRole('menuitem', { name: 'Meteogram here' }).click();
+  await expect(page.getByRole('dialog')).toBeVisible();
   await button.click(); // before the boat has said where it is
   await expect(panel).toContainText('Waiting for a position');
   boatAt(43.2);

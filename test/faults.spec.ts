@@ -71,7 +71,7 @@ test('a view whose program file did not come is there once it can be had', async
   await expect(page.getByRole('alert').filter({ hasText: 'could not be loaded' })).toBeVisible();
   await page.unroute(file);
   await page.evaluate(() => window.dispatchEvent(new Event('online')));
-  await expect(page.getByText('Estimated time')).toBeVisible();
+  await expect(page.getByText(/^Time at 6 kt/)).toBeVisible();
 });
 
 test('a window that never got through its last starts can open with nothing open, and has lost nothing', async ({

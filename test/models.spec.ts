@@ -11,7 +11,7 @@ test("the models' forecasts of a place stand side by side, and the chart goes to
   await page.getByRole('button', { name: 'Model timeline' }).click();
   const timeline = page.getByRole('region', { name: 'Multi-model forecast timeline' });
   await expect(timeline).toContainText('click on the map to place a point');
-  await expect(page.locator('[data-tool=pick]')).toBeVisible();
+  await expect(page.locator('[data-tool^=pick]')).toBeVisible();
   await page.locator('.leaflet-container').click({ position: { x: 200, y: 500 } });
 
   const gfs = timeline.getByRole('row', { name: 'GFS' });

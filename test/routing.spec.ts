@@ -39,7 +39,7 @@ test('a passage is routed, its departures are compared, all is kept for the next
   await page.getByRole('button', { name: 'Add departure' }).click();
   await page.getByRole('button', { name: 'Add departure' }).click();
   await page.getByRole('button', { name: 'Compare Departures' }).click();
-  await expect(page.getByText(/^Recommended departure: /)).toBeVisible();
+  await expect(page.getByText(/^Latest departure in time: /)).toBeVisible();
   await expect(page.getByText(/ early$/)).toBeVisible();
   await expect(page.getByText(/ late$/)).toBeVisible();
 
@@ -47,7 +47,7 @@ test('a passage is routed, its departures are compared, all is kept for the next
   await page.getByRole('tab', { name: 'Routes' }).click();
   await page.getByRole('tab', { name: 'Routing' }).click();
   await page.getByRole('tab', { name: 'Planner' }).click();
-  await expect(page.getByText(/^Recommended departure: /)).toBeVisible();
+  await expect(page.getByText(/^Latest departure in time: /)).toBeVisible();
   await expect(page.getByRole('button', { name: /^Remove / })).toHaveCount(2);
   await page.getByRole('tab', { name: 'Results' }).click();
   await expect(results.getByRole('row', { name: 'Duration' })).toHaveText(duration ?? '');

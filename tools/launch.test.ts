@@ -4,7 +4,7 @@ import { mkdir, mkdtemp, readdir, readFile, rename, rm, writeFile } from 'node:f
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { type LoopbackServer, startLoopbackServer } from '../host/loopbackServer';
 import { signedText } from '../host/updates/bundles.mjs';
 import { type BundleUpdater, bundleUpdater } from '../host/updates/bundleUpdater';
@@ -137,7 +137,7 @@ test.each([
   ['starts at once', opens('update'), 'installed update'],
   [
     'may be slow where the program before it was',
-    `setTimeout(() => { ${opens('update')} }, 1500);`,
+    `setTimeout(() => { ${opens('update')} }, 1000);`,
     'installed update',
   ],
   [
@@ -159,6 +159,15 @@ test.each([
     }, 300);`;
   await writeFile(join(folder, 'installed.cjs'), installed);
   expect(await start()).toBe(ran);
+});
+
+test('a second start waits while the first one tries an update', async () => {
+  publish('1.3.0', `setTimeout(() => { ${opens('update')} }, 2000);`);
+  await install();
+  const first = start();
+  await vi.waitFor(async () => expect(await readFile(join(folder, 'bundle-trial'), 'utf8')).not.toBe(''));
+  expect(await start()).toBe('update update');
+  await first;
 });
 
 test.each([

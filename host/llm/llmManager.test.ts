@@ -69,8 +69,8 @@ test('without files and addresses it says which two files belong where', async (
   await model.start();
   const { state, message, isMissing } = model.getStatus();
   expect([state, isMissing]).toEqual(['error', true]);
-  expect(message).toContain(join(folder, 'data/bin/llama-server'));
-  expect(message).toContain(join(folder, 'data/models', getModelConfig().filename));
+  expect(message[0]).toContain(join(folder, 'data/bin/llama-server'));
+  expect(message[1]).toContain(join(folder, 'data/models', getModelConfig().filename));
 });
 
 test('it is fetched after a yes that names the size, and runs with its libraries until it is stopped', async () => {
@@ -81,7 +81,7 @@ test('it is fetched after a yes that names the size, and runs with its libraries
   model.onStatusChange(({ state }) => told.push(state));
   await model.download();
   const { port } = model.getStatus();
-  expect(model.getStatus()).toEqual({ state: 'running', message: 'LLM ready', port });
+  expect(model.getStatus()).toEqual({ state: 'running', message: ['LLM ready', 'Modèle prêt'], port });
   expect([...new Set(told)]).toEqual(['stopped', 'downloading', 'starting', 'running']);
   expect(await readlink(join(folder, 'data/bin/libllama.so'))).toBe('libllama.so.1');
   const args = join(folder, 'data/models', `${getModelConfig().filename}.args`);
@@ -98,7 +98,7 @@ test('a file with another digest never comes to run', async () => {
   await model.download();
   expect(model.getStatus()).toMatchObject({
     state: 'error',
-    message: expect.stringMatching(/^LLM start failed: Checksum mismatch/),
+    message: expect.arrayContaining([expect.stringMatching(/^LLM start failed: Checksum mismatch/)]),
   });
   expect(await readdir(join(folder, 'data'))).not.toContain('bin');
 });

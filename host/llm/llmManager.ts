@@ -4,6 +4,7 @@ import { availableParallelism } from 'node:os';
 import { dirname, join } from 'node:path';
 import type { LlmServerStatus } from '../../common/llmServer';
 import type { Service } from '../../common/services';
+import type { ServiceMessage } from '../../common/servicesRegistry';
 import { openServerProgram, startProgram } from '../childProgram';
 import { downloadFile, request } from '../download';
 import { USER_AGENT } from '../outgoing';
@@ -35,7 +36,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
   private isDownloadWanted = false;
 
   constructor(options: LlmOptions) {
-    super('llm', { state: 'stopped', message: 'LLM not started' });
+    super('llm', { state: 'stopped', message: ['LLM not started', 'Modèle pas encore démarré'] });
     this.options = options;
     this.port = options.port;
   }
@@ -50,12 +51,17 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     await this.restart();
   }
 
-  protected override stoppedMessage(): string {
-    return 'LLM stopped';
+  protected override stoppedMessage(): ServiceMessage {
+    return ['LLM stopped', 'Modèle arrêté'];
   }
 
-  protected override failureMessage(reason: string): string {
-    return reason.startsWith('exited') ? `LLM server ${reason}` : `LLM start failed: ${reason}`;
+  protected override failureMessage(reason: string, inFrench = reason): ServiceMessage {
+    return reason.startsWith('exited')
+      ? [
+          `LLM server ${reason}`,
+          `Le serveur du modèle s’est arrêté tout seul ${reason.slice(reason.indexOf('('))}`,
+        ]
+      : [`LLM start failed: ${reason}`, `Échec du démarrage du modèle : ${inFrench}`];
   }
 
   private get serverPath(): string {
@@ -77,15 +83,19 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
       ...(existsSync(modelPath) ? [] : [{ path: modelPath, source: model }]),
     ];
     if (!missing.every(({ source }) => isOffered(source))) {
-      const files = missing.map(({ path }) => path).join(' and ');
+      const paths = missing.map(({ path }) => path);
       return {
         state: 'error',
-        message: this.failureMessage(`these files are missing: ${files}`),
+        message: this.failureMessage(
+          `these files are missing: ${paths.join(' and ')}`,
+          `il manque ${paths.join(' et ')}`,
+        ),
         isMissing: true,
       };
     }
     if (missing.length > 0 && !this.isDownloadWanted) {
-      const message = `${this.profile.label} is not on this computer`;
+      const { label } = this.profile;
+      const message = [`${label} is not on this computer`, `${label} n’est pas sur cet ordinateur`] as const;
       const sizes = await Promise.all(missing.map(({ source }) => sizeOf(source.url, signal))).catch(
         () => null,
       );
@@ -94,14 +104,17 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     }
     this.isDownloadWanted = false;
     if (!existsSync(serverPath)) await this.downloadServer(server, signal);
-    if (!existsSync(modelPath))
-      await this.fetch(model, modelPath, `Downloading ${this.profile.label}`, signal);
+    if (!existsSync(modelPath)) await this.fetch(model, modelPath, this.profile.label, signal);
     return this.spawnServer(serverPath, modelPath, signal);
   }
 
-  private async fetch({ url, sha256 }: Service, path: string, label: string, signal: AbortSignal) {
+  private async fetch({ url, sha256 }: Service, path: string, name: string, signal: AbortSignal) {
     let told = -1;
-    this.setStatus({ state: 'downloading', message: `${label}...`, progress: 0 });
+    this.setStatus({
+      state: 'downloading',
+      message: [`Downloading ${name}...`, `Téléchargement de ${name}...`],
+      progress: 0,
+    });
     await downloadFile({
       url,
       path,
@@ -112,7 +125,14 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
         if (signal.aborted || total === null || progress === told) return;
         told = progress;
         const [got, all] = [received, total].map((bytes) => Math.round(bytes / MIB));
-        this.setStatus({ state: 'downloading', message: `${label}: ${got} MB / ${all} MB`, progress });
+        this.setStatus({
+          state: 'downloading',
+          message: [
+            `Downloading ${name}: ${got} MB / ${all} MB`,
+            `Téléchargement de ${name} : ${got} Mo / ${all} Mo`,
+          ],
+          progress,
+        });
       },
     });
   }
@@ -122,9 +142,12 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     const folder = join(this.options.userDataFolder, 'tmp-llama-download');
     const archive = join(folder, 'archive');
     const extracted = join(folder, 'extracted');
-    await this.fetch(source, archive, 'Downloading llama-server', signal);
+    await this.fetch(source, archive, 'llama-server', signal);
     try {
-      this.setStatus({ state: 'downloading', message: 'Extracting llama-server...' });
+      this.setStatus({
+        state: 'downloading',
+        message: ['Extracting llama-server...', 'Extraction de llama-server...'],
+      });
       await mkdir(extracted, { recursive: true });
       const { code, error } = await startProgram('tar', ['-xf', archive, '-C', extracted]).exited;
       if (code !== 0) throw error ?? new Error('llama-server could not be extracted');
@@ -143,7 +166,11 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     const { settings } = this.options;
     const port = await openPort(this.options.port);
     this.port = port;
-    this.setStatus({ state: 'starting', message: 'Starting LLM server...', port });
+    this.setStatus({
+      state: 'starting',
+      message: ['Starting LLM server...', 'Démarrage du modèle...'],
+      port,
+    });
     const { answer: _, ...running } = await openServerProgram(
       {
         command,
@@ -169,7 +196,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
       },
       signal,
     );
-    return { message: 'LLM ready', port, ...running };
+    return { message: ['LLM ready', 'Modèle prêt'] as const, port, ...running };
   }
 
   /** A stored size below what the assistants need is raised for good. */

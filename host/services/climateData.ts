@@ -34,10 +34,13 @@ export const service = ({ environment, outsideServices }: Host) => {
     runs: climate,
     listed: {
       id: 'climate-data',
-      label: 'Climate data',
+      label: ['Climate data', 'Données climatiques'],
       kind: 'host',
       ports: PORTS,
-      description: 'SEAS5 + MHW + climate indices, synced from the configured remote base',
+      description: [
+        'SEAS5 + MHW + climate indices, synced from the configured remote base',
+        'SEAS5, vagues de chaleur marines et indices climatiques, depuis l’adresse configurée',
+      ],
       autoStart: true,
     },
     bridge: {

@@ -23,10 +23,13 @@ export const service = ({ environment }: Host) => {
     runs: handbook,
     listed: {
       id: 'rag',
-      label: 'Handbook search',
+      label: ['Handbook search', 'Recherche dans le manuel'],
       kind: 'host',
       ports: [PORT],
-      description: `Searches the handbook, and the Markdown files in ${handbook.folder} (port ${PORT})`,
+      description: [
+        `Searches the handbook, and the Markdown files in ${handbook.folder} (port ${PORT})`,
+        `Cherche dans le manuel et dans les fichiers Markdown de ${handbook.folder} (port ${PORT})`,
+      ],
       autoStart: true,
     },
     bridge: {

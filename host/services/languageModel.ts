@@ -17,10 +17,13 @@ export const service = ({ environment, settings, outsideServices }: Host) => {
     runs: llm,
     listed: {
       id: 'llm',
-      label: 'Language model',
+      label: ['Language model', 'Modèle de langage'],
       kind: 'host',
       ports: [PORT],
-      description: `Answers the assistants on this computer (port ${PORT})`,
+      description: [
+        `Answers the assistants on this computer (port ${PORT})`,
+        `Répond aux assistants sur cet ordinateur (port ${PORT})`,
+      ],
       autoStart: true,
     },
     bridge: {

@@ -23,10 +23,13 @@ export const service = ({ environment }: Host) => {
     runs: bridge,
     listed: {
       id: 'nmea-bridge',
-      label: 'NMEA bridge',
+      label: ['NMEA bridge', 'Passerelle NMEA'],
       kind: 'host',
       ports: [NMEA_BRIDGE_PORT],
-      description: `Sends routes to a plotter (port ${NMEA_BRIDGE_PORT})`,
+      description: [
+        `Sends routes to a plotter (port ${NMEA_BRIDGE_PORT})`,
+        `Envoie les routes à un traceur (port ${NMEA_BRIDGE_PORT})`,
+      ],
       autoStart: true,
     },
     bridge: {

@@ -19,10 +19,13 @@ export const service = ({ environment }: Host) => {
     runs: detection,
     listed: {
       id: 'ship-detection',
-      label: 'Ship detection',
+      label: ['Ship detection', 'Détection de navires'],
       kind: 'host',
       ports: [DETECTION_SERVER_PORT],
-      description: 'Camera-based vessel detection — manual start only (heavy)',
+      description: [
+        'Camera-based vessel detection — manual start only (heavy)',
+        'Détection de navires par caméra — démarrage manuel uniquement (lourd)',
+      ],
       autoStart: false,
     },
     bridge: {

@@ -14,10 +14,13 @@ export const service = ({ environment }: Host) => {
     runs: server,
     listed: {
       id: 'tide',
-      label: 'Tide service',
+      label: ['Tide service', 'Service des marées'],
       kind: 'host',
       ports: [TIDE_SERVICE_PORT],
-      description: `Predicts heights of tide (port ${TIDE_SERVICE_PORT})`,
+      description: [
+        `Predicts heights of tide (port ${TIDE_SERVICE_PORT})`,
+        `Prédit les hauteurs de marée (port ${TIDE_SERVICE_PORT})`,
+      ],
       autoStart: true,
     },
     bridge: {

@@ -11,10 +11,10 @@ export const service = (host: Host) => {
     runs: server,
     listed: {
       id: 'tiles',
-      label: 'MBTiles server',
+      label: ['MBTiles server', 'Serveur MBTiles'],
       kind: 'host',
       ports: [8043],
-      description: 'Serves MBTiles charts (port 8043)',
+      description: ['Serves MBTiles charts (port 8043)', 'Sert les cartes MBTiles (port 8043)'],
       autoStart: true,
     },
     bridge: {

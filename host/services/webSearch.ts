@@ -28,10 +28,13 @@ export const service = ({ environment: { portFor, pagePort, pageOrigin, userData
     runs: searxng,
     listed: {
       id: 'searxng',
-      label: 'SearXNG (Docker)',
+      label: ['SearXNG (Docker)', 'SearXNG (Docker)'],
       kind: 'docker',
       ports: [SEARXNG_PORT],
-      description: 'Self-hosted metasearch for AI grounding',
+      description: [
+        'Self-hosted metasearch for AI grounding',
+        'Métarecherche locale qui fournit des sources à l’IA',
+      ],
       autoStart: true,
     },
     bridge: {

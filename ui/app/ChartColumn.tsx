@@ -19,6 +19,7 @@ import { setChartPlace, useChartPlace } from '../core/session/useChartPlace';
 import { useFlyTo } from '../core/session/useFlyTo';
 import { openSidebar, useSidebar } from '../core/session/useSidebar';
 import { SETTINGS_STORAGE_KEYS, useSetting } from '../core/settings/settings';
+import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import * as actions from './actions';
 import { menuItems } from './features';
 import { ChartLayers } from './layers/ChartLayers';
@@ -35,7 +36,9 @@ const AssetSyncBanner = lazyView(async () => (await import('./assets/AssetSyncBa
 export function ChartColumn() {
   const t = useText();
   const overlays = useOverlays();
-  const helpVisible = useApp((s) => s.mapHelpVisible);
+  // Whoever has set a waypoint knows how.
+  const hasWaypoints = useUserRoutes((s) => s.routes.some(({ waypoints }) => waypoints.length > 0));
+  const helpVisible = useApp((s) => s.mapHelpVisible) && !hasWaypoints;
   const sidebarOpen = useSidebar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>

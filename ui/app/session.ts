@@ -1,4 +1,5 @@
 import { attempt } from '../core/kit/reportFaults';
+import { keepVitalInReach } from '../core/kit/vital';
 import { keepOverlays } from '../core/session/overlays';
 import { keepChartPlace } from '../core/session/useChartPlace';
 import { watchTheDate } from '../core/session/watchTheDate';
@@ -8,7 +9,7 @@ import { initialState, useApp } from './state';
 /** Restores the last session and keeps this one, until the returned function is called. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
-  const ends = [keepOverlays, keepChartPlace, watchTheDate, ...sessionSteps].map(attempt);
+  const ends = [keepOverlays, keepChartPlace, watchTheDate, keepVitalInReach, ...sessionSteps].map(attempt);
   return () => {
     for (const end of ends.reverse()) if (end) attempt(end);
   };

@@ -173,6 +173,10 @@ export const coastalApproach = defineTexts({
     'Your charts have brought no sea marks. Convert official chart cells in the settings, under Charts',
     'Vos cartes n’ont apporté aucun amer. Convertissez des cellules officielles dans les réglages, sous Cartes',
   ],
+  unread: [
+    'Some of your charts can’t be read: marks may be missing',
+    'Certaines de vos cartes sont illisibles : des amers peuvent manquer',
+  ],
   noMarks: [
     'Your chart cells show no mark within this radius',
     'Vos cellules de cartes ne montrent aucun amer dans ce rayon',

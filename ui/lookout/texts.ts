@@ -89,7 +89,10 @@ export const blindness = defineTexts({
     'Too dark: the lookout is blind at night',
     'Trop sombre : la nuit, la veille par caméra est aveugle',
   ],
-  starting: ['The detector is starting...', 'Le détecteur démarre...'],
+  starting: [
+    'The detector isn’t ready: it is starting, or this computer is busy',
+    'Le détecteur n’est pas prêt : il démarre, ou cet ordinateur est surchargé',
+  ],
 });
 
 /** Why no picture comes, and what to do. */
@@ -145,6 +148,7 @@ export const cameraConfig = defineTexts({
   confidenceHelp: ['Less finds more, also waves', 'Moins en trouve plus, même des vagues'],
   connect: ['Connect', 'Connecter'],
   connectFailed: ['Connection failed', 'Échec de la connexion'],
+  again: ['A slow camera may want a second try.', 'Une caméra lente peut demander un second essai.'],
   notKept: [
     'This computer has no store for passwords: the camera’s will be asked for at the next start.',
     'Cet ordinateur n’a pas de coffre à mots de passe : celui de la caméra sera redemandé au prochain démarrage.',

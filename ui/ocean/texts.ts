@@ -59,8 +59,8 @@ export const tides = defineTexts({
   zoomHint: ['Zoom in (level 5+) to see tide grid', 'Zoomez (niveau 5+) pour la grille de marée'],
   loading: ['Working out the heights…', 'Calcul des hauteurs…'],
   none: [
-    'No tide station within 25 km of this water',
-    'Aucune station de marée à moins de 25 km de ces eaux',
+    'No tide station within 13 NM of this water',
+    'Aucune station de marée à moins de 13 NM de ces eaux',
   ],
   failed: ['The heights did not come', "Les hauteurs n'ont pas été reçues"],
   low: ['Low', 'BM'],
@@ -68,11 +68,11 @@ export const tides = defineTexts({
   curve: ['Tide curve (24h)', 'Courbe de marée (24h)'],
   span: ['{{from}} to {{to}} UTC', 'du {{from}} au {{to}} UTC'],
   noneHere: [
-    'No tide station within 25 km of this place.',
-    'Aucune station de marée à moins de 25 km de cet endroit.',
+    'No tide station within 13 NM of this place.',
+    'Aucune station de marée à moins de 13 NM de cet endroit.',
   ],
   waiting: ['Working out the tide…', 'Calcul de la marée…'],
-  station: ['{{name}}, {{km}} km away', '{{name}}, à {{km}} km'],
+  station: ['{{name}}, {{nm}} NM away', '{{name}}, à {{nm}} NM'],
   datum: [
     'Heights above {{datum}}. Charts may count from another level, French ones from a lower one.',
     'Hauteurs au-dessus de {{datum}}. Les cartes peuvent partir d’un autre niveau, celles du SHOM d’un niveau plus bas.',

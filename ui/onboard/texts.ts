@@ -204,9 +204,11 @@ export const pypilot = defineTexts({
 export const sim = defineTexts({
   title: ['Simulations', 'Simulations'],
   hint: [
-    'Test features with simulated data — no instruments required.',
-    'Testez les fonctions avec des données simulées — aucun instrument requis.',
+    'Test features with simulated data — no instruments required. Each second counts for ten: the boat covers ten times the distance that its speed says.',
+    'Testez les fonctions avec des données simulées — aucun instrument requis. Chaque seconde compte pour dix : le bateau parcourt dix fois la distance que dit sa vitesse.',
   ],
+  atStart: ['At the start:', 'Au départ :'],
+  engineBattery: ['Engine', 'Moteur'],
   start: ['Start simulation', 'Démarrer la simulation'],
   stop: ['Stop simulation', 'Arrêter la simulation'],
   stopAll: ['Stop', 'Arrêter'],

@@ -137,8 +137,13 @@ export type WindowReason = (typeof WINDOW_REASONS)[number];
 export interface IsochroneDepartureWindow {
   departureTime: Date;
   route: RoutedRoute | null;
-  /** 0 to 100, for the run's objective; 0 where the passage isn't known to the end. */
+  /** 0 to 100, for the run's objective; 0 where no passage was found. */
   score: number;
+  /**
+   * The forecast ends before the arrival: it covers this share of the way, from 0 to 1. The figures and the verdict tell
+   * of that part only.
+   */
+  coveredShare?: number;
   /** 1 is the best. */
   rank: number;
   verdict: DepartureVerdict;
@@ -182,6 +187,9 @@ export interface IsochroneResult {
   /** What the sailor should know of its weather. */
   notices?: RoutingNotice[];
 }
+
+export const isOfClimate = ({ notices = [] }: IsochroneResult) =>
+  notices.some(({ text }) => text === 'climate' || text === 'gribLeftOutClim');
 
 /** The result with one of its trade-offs as the optimised route; as it is when there is none at that place. */
 export function withVariant(result: IsochroneResult, selectedParetoIndex: number): IsochroneResult {

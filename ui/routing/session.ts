@@ -27,10 +27,6 @@ export function keepRoutingWithRoutes() {
   void showRoutingOf(useUserRoutes.getState().activeRouteId);
   return onChangeOf(useUserRoutes, (now, before) => {
     if (now.activeRouteId !== before.activeRouteId) void showRoutingOf(now.activeRouteId);
-    // The chart goes on showing the passage of the route before, but not of one that is gone.
-    const isDeleted = now.routes.length < before.routes.length;
-    if (isDeleted && !useIsochroneRouting.getState().result)
-      useIsochroneRouting.setState({ lastResult: null });
   });
 }
 

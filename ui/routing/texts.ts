@@ -57,6 +57,10 @@ export const isochrone = defineTexts({
     'No trade-offs yet. They come with the computed passage.',
     'Pas encore de compromis. Ils viennent avec la traversée calculée.',
   ],
+  noParetoPartial: [
+    'There are no trade-offs: the computed passage does not reach the destination.',
+    "Pas de compromis : la traversée calculée n'atteint pas la destination.",
+  ],
   noWay: [
     'There is no way by water between these waypoints that keeps clear of your forbidden zones.',
     "Aucun passage par l'eau ne relie ces waypoints hors de vos zones interdites.",
@@ -159,6 +163,9 @@ export const isochrone = defineTexts({
   comparison: ['Comparison', 'Comparaison'],
   distanceNm: ['Distance', 'Distance'],
   duration: ['Duration', 'Durée'],
+  durationInForecast: ['Duration by the forecast', 'Durée selon la prévision'],
+  durationOfPart: ['Duration of this part', 'Durée de cette partie'],
+  durationInClimate: ['Duration in typical weather', 'Durée par temps typique'],
   eta: ['Arrival', 'Arrivée'],
   maxWindEncountered: ['Maximum wind', 'Vent maximal'],
   maxWaveEncountered: ['Maximum wave', 'Vague maximale'],
@@ -229,8 +236,8 @@ export const isochrone = defineTexts({
   ],
   partialGribTitle: ['Partial route: the weather ends', 'Route partielle : météo épuisée'],
   partialGribHint: [
-    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Load a longer GRIB file, leave earlier, or split the passage.',
-    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Chargez un GRIB plus long, partez plus tôt ou découpez la traversée.",
+    'The weather known ends before the arrival ({{shortfall}} h are missing). The route stops {{nm}} NM short of the destination. Compute again with a newer forecast or a longer GRIB file, or split the passage.',
+    "La météo connue finit avant l'arrivée ({{shortfall}} h manquantes). La route s'arrête à {{nm}} NM du but. Recalculez avec une prévision plus récente ou un GRIB plus long, ou découpez la traversée.",
   ],
   arrivalStrategy: ['Arrival', 'Arrivée'],
   strategySameSpeed: ['Same speed', 'Même vitesse'],
@@ -294,12 +301,27 @@ export const isochrone = defineTexts({
 
 export const departures = defineTexts({
   matrixTitle: ['Departures compared', 'Départs comparés'],
-  best: ['Best departure: {{departure}}', 'Meilleur départ : {{departure}}'],
-  bestSoFar: ['Best departure so far: {{departure}}', 'Meilleur départ pour l’instant : {{departure}}'],
+  best: ['Best departure{{objective}}: {{departure}}', 'Meilleur départ{{objective}} : {{departure}}'],
+  bestSoFar: [
+    'Best departure so far{{objective}}: {{departure}}',
+    'Meilleur départ pour l’instant{{objective}} : {{departure}}',
+  ],
   isBest: ['Best departure', 'Meilleur départ'],
   noneBest: [
     'None of these departures can be recommended. Compute again for a later one.',
     'Aucun de ces départs ne peut être recommandé. Recalculez pour un départ plus tardif.',
+  ],
+  noneBestYet: [
+    'None of these departures can be recommended, and the forecast reaches no further. Compute again when a newer one is out.',
+    'Aucun de ces départs ne peut être recommandé, et la prévision ne va pas plus loin. Recalculez avec la prochaine.',
+  ],
+  partOnly: [
+    'The forecast ends before the arrival: judged by the first {{percent}} % of the way only',
+    "La prévision finit avant l'arrivée : évalué sur les premiers {{percent}} % du trajet seulement",
+  ],
+  askAgain: [
+    'The weather on the rest of it is not known yet: compute again with each newer forecast.',
+    'La météo du reste n’est pas encore connue : recalculez à chaque nouvelle prévision.',
   ],
   formerRoute: [
     'These departures belong to the trade-off chosen before. Compute again to compare them for this one.',
@@ -380,8 +402,11 @@ export const departurePlanner = defineTexts({
 export const arriveBy = defineTexts({
   title: ['Arrive by', 'Arriver avant'],
   targetLabel: ['Target arrival (local time)', 'Arrivée souhaitée (heure locale)'],
-  leaveBy: ['Recommended departure', 'Départ recommandé'],
-  idealAround: ['Ideal window ≈ {{time}}', 'Créneau idéal ≈ {{time}}'],
+  leaveBy: ['Latest departure in time', 'Dernier départ à temps'],
+  idealAround: [
+    'Reckoned between two departures: until {{time}}',
+    'Calculé entre deux départs : jusqu’à {{time}}',
+  ],
   early: ['{{hm}} early', '{{hm}} d’avance'],
   late: ['{{hm}} late', '{{hm}} de retard'],
   unknown: ['Arrival unknown', 'Arrivée inconnue'],

@@ -42,7 +42,7 @@ interface IsochroneRouting {
   config: IsochroneConfig;
   /** Of the current route. A new passage takes its place as soon as it is found; its departures come later. */
   result: IsochroneResult | null;
-  /** What the chart shows: until another route has a result of its own, that of the one before. */
+  /** The same for the chart, which isn't drawn again for what joins the result later. */
   lastResult: IsochroneResult | null;
   /** The chart shows all trade-offs, not only the chosen one. */
   showsAllRoutes: boolean;
@@ -271,7 +271,10 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
     async showRoute(id) {
       const signal = beginRun();
       routeId = id;
-      set({ result: null, status: 'idle', progress: 0, error: null, departureHistory: [] });
+      set({
+        ...{ result: null, lastResult: null, departureHistory: [] },
+        ...{ status: 'idle', progress: 0, error: null },
+      });
       if (id === null) return;
       // A result that can't be read is no result.
       const result = await loadIsochroneResult(id).catch(() => null);

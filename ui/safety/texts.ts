@@ -287,7 +287,7 @@ export const grounding = defineTexts({
     'Allégez le bateau, ou attendez de plus grandes marées.',
   ],
   nextHighTide: ['Next high water {{time}} · {{height}} m', 'Prochaine pleine mer {{time}} · {{height}} m'],
-  station: ['Tide at {{name}}, {{km}} km away', 'Marée à {{name}}, à {{km}} km'],
+  station: ['Tide at {{name}}, {{nm}} NM away', 'Marée à {{name}}, à {{nm}} NM'],
   safetyMargin: ['Margin', 'Marge'],
   dismiss: ['Not aground', 'Pas échoué'],
   enableDetection: ['Watch for a grounding', "Surveiller l'échouement"],

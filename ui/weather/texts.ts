@@ -39,7 +39,7 @@ export const weather = defineTexts({
   heatmap: ['Heatmap', 'Carte de chaleur'],
   particles: ['Flow', 'Flux'],
   windgl: ['WebGL', 'WebGL'],
-  waveFlow: ['Waves', 'Vagues'],
+  waveFlow: ['Waves in motion', 'Vagues animées'],
   wavegl: ['Wave Flow', 'Flux de vagues'],
   waveHeight: ['Height', 'Hauteur'],
   waveDecomp: ['Decomp.', 'Décomp.'],

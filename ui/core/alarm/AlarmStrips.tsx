@@ -1,6 +1,8 @@
 import { Button } from '@mantine/core';
 import { OctagonAlert, VolumeX } from 'lucide-react';
-import { useText } from '../i18n/texts';
+import { useLayoutEffect, useState } from 'react';
+import { useText, type Values } from '../i18n/texts';
+import { vital } from '../kit/vital';
 import { useBoat } from '../session/useBoat';
 import styles from './alarm.module.css';
 import { type Alarm, silenceAlarm, useAlarms } from './alarms';
@@ -8,31 +10,47 @@ import { alarm as texts } from './texts';
 
 /** Across the window: each alarm that nobody has answered yet, the most urgent first. */
 export function AlarmStrips() {
+  const shown = useAlarms((s) => s.raised).filter(({ alarm, silenced }) => alarm.strip && !silenced);
+  return shown.map(({ alarm, values }, place) => (
+    <AlarmStrip key={alarm.id} alarm={alarm} values={values} place={place} />
+  ));
+}
+
+const SETTLES_MS = 1000;
+
+/** False for the first second at each place: a press there is still meant for what stood there before. */
+function useSettled(place: number): boolean {
+  const [isSettled, setSettled] = useState(false);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each place begins anew
+  useLayoutEffect(() => {
+    setSettled(false);
+    const timer = setTimeout(setSettled, SETTLES_MS, true);
+    return () => clearTimeout(timer);
+  }, [place]);
+  return isSettled;
+}
+
+function AlarmStrip({ alarm, values, place }: { alarm: Alarm; values: Values; place: number }) {
   const t = useText();
-  const raised = useAlarms((s) => s.raised);
   const isSimulated = useBoat((s) => s.isSimulated);
-  return raised.map(({ alarm, isSilenced, values }) => {
-    if (!alarm.strip || isSilenced) return null;
-    const { label, press } = alarm.strip.answer ?? silencing(alarm);
-    return (
-      <div key={alarm.id} className={styles.strip} role="alert">
-        <OctagonAlert size={22} aria-hidden />
-        <div className={styles.text}>
-          {isSimulated && `${t(texts.demonstration)} · `}
-          {t(alarm.strip.text, values)}
-        </div>
-        <PressForSound />
-        {alarm.strip.help?.map((help) => (
-          <Button key={t(help.label)} size="lg" onClick={help.press}>
-            {t(help.label)}
-          </Button>
-        ))}
-        <Button size="lg" onClick={press}>
+  const isSettled = useSettled(place);
+  if (!alarm.strip) return null;
+  const { text, help = [], answer = silencing(alarm) } = alarm.strip;
+  return (
+    <div className={styles.strip} role="alert" data-settles={!isSettled || undefined} {...vital}>
+      <OctagonAlert size={22} aria-hidden />
+      <div className={styles.text}>
+        {isSimulated && `${t(texts.demonstration)} · `}
+        {t(text, values)}
+      </div>
+      <PressForSound />
+      {[...help, answer].map(({ label, press }) => (
+        <Button key={t(label)} size="lg" onClick={press}>
           {t(label)}
         </Button>
-      </div>
-    );
-  });
+      ))}
+    </div>
+  );
 }
 
 const silencing = ({ id }: Alarm) => ({ label: texts.silence, press: () => silenceAlarm(id) });

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { samplesOf } from './alarmSound';
 import { type Alarm, setAlarm, silenceAlarm, soundingAlarm, useAlarms } from './alarms';
 
@@ -22,6 +22,27 @@ test('the most urgent alarm sounds; the next one when it is silenced or over, an
   setAlarm(mob, false);
   setAlarm(mob, true);
   expect(sounds()).toBe('mob');
+});
+
+afterEach(() => vi.useRealTimers());
+
+test('what gets worse sounds again once it has grown by half, and after three minutes anyway', () => {
+  vi.useFakeTimers();
+  const drag = { ...alarm('drag', 60), growsWith: 'metres' };
+  const dragsBy = (metres: number) => {
+    setAlarm(drag, true, { metres });
+    return sounds();
+  };
+  setAlarm(alarm('mob', 100), false);
+  expect(dragsBy(110)).toBe('drag');
+  silenceAlarm('drag');
+  expect([dragsBy(111), dragsBy(164)]).toEqual([undefined, undefined]);
+  expect(dragsBy(166)).toBe('drag');
+  silenceAlarm('drag');
+  vi.advanceTimersByTime(170_000);
+  expect(dragsBy(166)).toBeUndefined();
+  vi.advanceTimersByTime(11_000);
+  expect(dragsBy(166)).toBe('drag');
 });
 
 test('a sound is square waves and pauses, one after the other', () => {

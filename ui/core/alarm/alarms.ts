@@ -21,6 +21,11 @@ export interface Alarm {
   urgency: number;
   /** One without is only to be seen; no other stands below it. */
   sound?: AlarmSound;
+  /**
+   * Names the value that says how bad it is. Silence is for what was told: the alarm sounds again once that value has grown
+   * by half, and after a few minutes anyway.
+   */
+  growsWith?: string;
   vibrates?: boolean;
   notification?: AlarmNotification;
   /** What the strip across the window says; without one the alarm has a panel of its own. */
@@ -35,8 +40,9 @@ export interface Alarm {
 
 interface RaisedAlarm {
   alarm: Alarm;
-  isSilenced: boolean;
   values: Values;
+  /** What it told when it was silenced, and when that was, by the clock that nobody sets. */
+  silenced: { values: Values; at: number } | null;
 }
 
 interface Alarms {
@@ -50,7 +56,7 @@ interface Alarms {
 export const useAlarms = create<Alarms>()(() => ({ raised: [], needsPress: false }));
 
 export const soundingAlarm = ({ raised }: Pick<Alarms, 'raised'>): Alarm | null =>
-  raised.find(({ isSilenced }) => !isSilenced)?.alarm ?? null;
+  raised.find(({ silenced }) => !silenced)?.alarm ?? null;
 
 function change(raised: readonly RaisedAlarm[]) {
   useAlarms.setState({ raised: raised.toSorted((a, b) => b.alarm.urgency - a.alarm.urgency) });
@@ -61,9 +67,18 @@ function change(raised: readonly RaisedAlarm[]) {
   keepAwake('alarm', raised.length > 0);
 }
 
+const GROWN = 1.5;
+const SILENT_MS = 180_000;
+
+function isNews({ growsWith }: Alarm, values: Values, silenced: RaisedAlarm['silenced']): boolean {
+  if (!growsWith || !silenced) return false;
+  const isGrown = Number(values[growsWith]) > GROWN * Number(silenced.values[growsWith]);
+  return isGrown || performance.now() - silenced.at > SILENT_MS;
+}
+
 /**
  * Raises an alarm, or ends it. Whoever watches something calls this at each look: what stays as it is changes nothing,
- * so a silenced alarm stays silent until it has ended. `values` fill the strip's text. Another record with the same `id` may
+ * so a silenced alarm stays silent until it has ended, or `growsWith` says otherwise. `values` fill the strip's text. Another record with the same `id` may
  * offer other answers.
  */
 export function setAlarm(alarm: Alarm, isOn: boolean, values: Values = {}): void {
@@ -71,8 +86,10 @@ export function setAlarm(alarm: Alarm, isOn: boolean, values: Values = {}): void
   const known = raised.find((other) => other.alarm.id === alarm.id);
   if (!isOn) {
     if (known) change(raised.filter((other) => other !== known));
+  } else if (known && isNews(alarm, values, known.silenced)) {
+    soundAgain(alarm, values);
   } else if (!known) {
-    change([...raised, { alarm, isSilenced: false, values }]);
+    change([...raised, { alarm, values, silenced: null }]);
     if (alarm.notification) notify(alarm.notification, values);
   } else if (known.alarm !== alarm || JSON.stringify(known.values) !== JSON.stringify(values)) {
     change(raised.map((other) => (other === known ? { ...known, alarm, values } : other)));
@@ -83,7 +100,11 @@ const silenceHere = (id: string) =>
   change(
     useAlarms
       .getState()
-      .raised.map((other) => (other.alarm.id === id ? { ...other, isSilenced: true } : other)),
+      .raised.map((other) =>
+        other.alarm.id === id
+          ? { ...other, silenced: { values: other.values, at: performance.now() } }
+          : other,
+      ),
   );
 
 /** No text of the sailor's, so its name doesn't begin as theirs do. */
@@ -100,7 +121,7 @@ export const followSilence = () =>
   followOtherWindows(SILENCED, (text) => silenceHere(text?.split(' ')[0] ?? ''));
 
 /** Also when it was silenced. */
-export function soundAgain(alarm: Alarm): void {
+export function soundAgain(alarm: Alarm, values?: Values): void {
   setAlarm(alarm, false);
-  setAlarm(alarm, true);
+  setAlarm(alarm, true, values);
 }

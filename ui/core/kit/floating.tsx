@@ -43,14 +43,12 @@ export function useMakeWay(...movedBy: readonly unknown[]) {
   useEffect(() => useChartRoom.setState(({ changes }) => ({ changes: changes + 1 })), movedBy);
 }
 
-/** Lower than the chart's instruments and buttons. */
-const LOWEST_Z = 800;
 let stack: HTMLElement[] = [];
 
 function raise(element: HTMLElement) {
   stack = [...stack.filter((other) => other !== element && other.isConnected), element];
   stack.forEach((each, rank) => {
-    each.style.zIndex = String(LOWEST_Z + rank);
+    each.style.zIndex = `calc(var(--layer-panels) + ${rank})`;
   });
 }
 

@@ -58,6 +58,9 @@ export const variables: CSSVariablesResolver = () => ({
 const shades = (tokens: string) =>
   tokens.split(' ').map((token) => `var(--${token})`) as unknown as MantineColorsTuple;
 
+/** The layer of lists and calendars that a field opens. */
+export const CHOICES = 'var(--layer-choices)';
+
 export const theme = createTheme({
   scale: 1.6, // the root's text size is 62.5 %
   fontFamily: "B612, 'Noto Sans', system-ui, sans-serif",
@@ -81,13 +84,14 @@ export const theme = createTheme({
     ActionIcon: { defaultProps: { size: 32, variant: 'subtle', color: 'gray' } },
     Modal: {
       defaultProps: {
-        zIndex: 2000,
+        zIndex: 'var(--layer-dialogs)',
+        lockScroll: false, // the window has nothing to scroll, and what lies above a dialog has
         centered: true,
         overlayProps: { color: 'var(--sea)', backgroundOpacity: 0.55 },
       },
     },
-    Popover: { defaultProps: { zIndex: 3000 } },
-    Menu: { defaultProps: { zIndex: 3000 } },
+    Popover: { defaultProps: { zIndex: CHOICES } },
+    Menu: { defaultProps: { zIndex: CHOICES } },
     Input: { vars: () => ({ wrapper: { '--input-bd-focus': 'var(--accent)' } }) },
     InputWrapper: {
       vars: () => ({

@@ -2,6 +2,7 @@ import 'dayjs/locale/fr';
 import { useContentLanguage } from '../i18n/language';
 import { useText } from '../i18n/texts';
 import { calendar as texts } from './texts';
+import { CHOICES } from './theme';
 
 /** What every field that opens a calendar shares. Sundays are as good as other days: red stays for warnings. */
 export function useCalendar() {
@@ -9,7 +10,7 @@ export function useCalendar() {
   return {
     locale: useContentLanguage(),
     weekendDays: [],
-    popoverProps: { zIndex: 3000 },
+    popoverProps: { zIndex: CHOICES },
     ariaLabels: {
       previousMonth: t(texts.previousMonth),
       nextMonth: t(texts.nextMonth),

@@ -5,6 +5,7 @@ import { useText } from '../i18n/texts';
 import { formatBytes } from '../kit/formatBytes';
 import { Panel } from '../kit/Panel';
 import { Busy } from '../kit/phases';
+import { messageText } from '../services/messageText';
 import { desktopBridge } from './desktopBridge';
 import { llmCard as texts } from './texts';
 import { useLocalLlm } from './useLocalLlm';
@@ -27,7 +28,7 @@ export function LocalAiStartupOverlay() {
     <div role="status">
       <Panel inPlace icon={Bot} title={t(title[state])} onClose={() => setPutAway(true)}>
         <Stack gap="sm">
-          <span>{message}</span>
+          <span>{messageText(message, t)}</span>
           {state === 'downloading' && <Busy percent={progress ?? 0} label={t(texts.title)} />}
           {state === 'error' && (
             <Group justify="flex-end" gap="sm">

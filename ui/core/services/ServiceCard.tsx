@@ -8,6 +8,7 @@ import { type Condition, Notice, StateMark } from '../kit/signals';
 import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
 import { KillButton } from './KillButton';
+import { messageText } from './messageText';
 import { blockedPorts } from './ports';
 import styles from './services.module.css';
 import { config } from './texts';
@@ -32,7 +33,9 @@ interface ServiceCardProps {
 
 export function ServiceCard({ service, reports, busy, onAction, onKill }: ServiceCardProps) {
   const t = useText();
-  const { status, kind, label, description, message } = service;
+  const { status, kind } = service;
+  const message = messageText(service.message, t);
+  const label = t(service.label);
   const { condition, label: statusLabel } = SERVICE_STATUS_STYLES[status];
   const holders = blockedPorts(service, reports).flatMap(({ port, holders }) =>
     holders.map((holder) => ({ port, holder })),
@@ -42,7 +45,7 @@ export function ServiceCard({ service, reports, busy, onAction, onKill }: Servic
       <div className={styles.head}>
         <div className={styles.name}>
           <strong>{label}</strong>
-          <div className={styles.soft}>{description}</div>
+          <div className={styles.soft}>{t(service.description)}</div>
         </div>
         <StateMark condition={condition}>{t(statusLabel)}</StateMark>
         <span className={styles.kind}>{kind}</span>

@@ -38,7 +38,7 @@ function Services() {
   }
   async function act({ id, label }: ListedService, action: ServiceAction) {
     setBusyId(id);
-    await run(t(config.servicesActionFailed, { service: label }), desktopBridge()?.services[action](id));
+    await run(t(config.servicesActionFailed, { service: t(label) }), desktopBridge()?.services[action](id));
     setBusyId(null);
   }
   async function kill(pid: number) {

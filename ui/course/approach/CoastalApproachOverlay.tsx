@@ -1,4 +1,13 @@
-import { circle, circleMarker, divIcon, type LayerGroup, marker, polyline, tooltip } from 'leaflet';
+import {
+  circle,
+  circleMarker,
+  divIcon,
+  type LayerGroup,
+  marker,
+  polyline,
+  type TooltipOptions,
+  tooltip,
+} from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { destinationPointNm, type LatLng, METRES_PER_NM, unwrapLongitude } from '../../../common/sphere';
 import { seamarkLightDescription } from '../../charts/objects/seamark';
@@ -21,6 +30,14 @@ import { useCoastalApproach } from './useCoastalApproach';
 const AMBER = '#fbbf24';
 const GREY = '#cbd5e1';
 const BEYOND_NM = 0.4;
+
+/** By quarters of the compass: the words stand on the side where the marks in line don't. */
+const OPPOSITE = [
+  { direction: 'bottom', offset: [0, 8] },
+  { direction: 'left', offset: [-8, 0] },
+  { direction: 'top', offset: [0, -8] },
+  { direction: 'right', offset: [8, 0] },
+] satisfies TooltipOptions[];
 
 const GLYPHS = { light: '★', beacon: '▲', landmark: '◆', buoy: '●' };
 const colourOf = ({ isLight, kind }: CoastalAmer) =>
@@ -61,13 +78,10 @@ export function CoastalApproachOverlay() {
         })
           .bindTooltip(`${names}<br>${words}`, { sticky: true })
           .addTo(group);
-        // On the side where these marks don't stand.
         if (i === 0)
           tooltip({
             ...{ permanent: true, className: chartLabel.label },
-            ...(bearingTrue < 180
-              ? { direction: 'left', offset: [-8, 0] }
-              : { direction: 'right', offset: [8, 0] }),
+            ...OPPOSITE[Math.round(bearingTrue / 90) % 4],
           })
             .setLatLng(at)
             .setContent(words)

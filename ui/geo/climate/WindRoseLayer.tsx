@@ -31,6 +31,7 @@ export function WindRoseLayer() {
   const localize = useZoneLocalizer();
   const seen = useSeenWorld();
   const forecast = useForecastOnChart(useShallow((s) => s.area));
+  const passage = useForecastOnChart((s) => s.passage);
   const hasLand = useLandReady();
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
@@ -40,7 +41,7 @@ export function WindRoseLayer() {
         const shifts = shiftsIntoView(seen, zone.lng);
         const data = shifts.length > 0 && zone.monthlyData.find((record) => record.month === month);
         if (!data) continue;
-        if (forecast && boxContains(forecast, zone.lat, zone.lng)) continue;
+        if ([forecast, passage].some((area) => area && boxContains(area, zone.lat, zone.lng))) continue;
         const selected = zone.id === selectedZoneId;
         const place = hasLand ? rosePlace(zone, seen.zoom, isLand) : { ...zone, isClear: true };
         if (!place.isClear && !selected && !isNamedZone(zone)) continue;
@@ -67,7 +68,7 @@ export function WindRoseLayer() {
         }
       }
     },
-    [month, selectedZoneId, showGaleZones, forecast, hasLand, seen, localize, t],
+    [month, selectedZoneId, showGaleZones, forecast, passage, hasLand, seen, localize, t],
   );
   useLayerGroup(draw);
   return null;

@@ -24,6 +24,7 @@ const numberOr = <T,>(typed: string | number, otherwise: T) => Number(typed) || 
 export function CameraForm({ onDone }: { onDone: () => void }) {
   const t = useText();
   const kept = useShipDetections((s) => s.camera);
+  const isAsked = useShipDetections((s) => s.health?.fault === 'passwordNeeded');
   const [camera, setCamera] = useState(kept ?? NO_CAMERA);
   const [password, setPassword] = useState('');
   const [isTrying, setTrying] = useState(false);
@@ -38,14 +39,18 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
     setFailure(null);
     const answer = await connectCamera({ ...camera, password });
     setTrying(false);
-    if (!answer.isAccepted)
-      return setFailure(answer.fault ? t(faults[answer.fault]) : answer.error || t(faults.noAnswer));
+    if (!answer.isAccepted) {
+      const { fault, error } = answer;
+      const reason = fault ? t(faults[fault]) : error || t(faults.noAnswer);
+      return setFailure(fault === 'unreachable' ? `${reason} ${t(texts.again)}` : reason);
+    }
     if (answer.isPasswordKept === false) reportProblem({ id: 'camera-password', text: texts.notKept });
     onDone();
   }
   // What ONVIF finds wants a login; a whole stream address may do without.
   const isComplete = camera.host.includes('://') || (camera.host.trim() !== '' && camera.username !== '');
   const isSame = kept?.host === camera.host && kept.username === camera.username;
+  const isKept = isSame && camera.username !== '' && !isAsked;
   return (
     <form className={styles.form} onSubmit={connect} aria-label={t(texts.title)}>
       <TextInput
@@ -66,7 +71,7 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
         <PasswordInput
           label={t(texts.password)}
           autoComplete="off"
-          placeholder={isSame && camera.username ? t(texts.passwordKept) : undefined}
+          placeholder={isKept ? t(texts.passwordKept) : undefined}
           value={password}
           onChange={({ currentTarget }) => {
             setFailure(null);

@@ -4,6 +4,7 @@ import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Panel } from '../../core/kit/Panel';
+import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
 import { setOverlay } from '../../core/session/overlays';
@@ -14,7 +15,7 @@ import styles from '../lookout.module.css';
 import { PictureAge } from '../ships/CameraPicture';
 import { watchCamera } from '../ships/lookOut';
 import { useShipDetections } from '../ships/useShipDetections';
-import { blindness, cameraConfig, cameraPip as texts } from '../texts';
+import { blindness, cameraConfig, faults, shipDetection, cameraPip as texts } from '../texts';
 import {
   CAMERA_PIP_SIZES,
   type CameraPipState,
@@ -154,6 +155,7 @@ function Stream({
   if (hasFailed)
     return (
       <NoPicture title={t(blind === 'lost' ? blindness.lost : texts.noStream)}>
+        {health.fault && t(faults[health.fault])}
         <Button onClick={onRetry}>{t(texts.retry)}</Button>
       </NoPicture>
     );
@@ -164,7 +166,8 @@ function Stream({
         src={`${endpoint}/mjpeg${channel}`}
         onError={() => setFailed(true)}
       />
-      <PictureAge />
+      {health.isDemonstration && <Notice signal="warn">{t(shipDetection.simulated)}</Notice>}
+      <PictureAge hasFrames={source === 'annotated'} />
     </>
   );
 }

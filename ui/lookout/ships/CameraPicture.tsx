@@ -46,10 +46,13 @@ export function CameraPicture({ selected }: { selected: string | null }) {
   );
 }
 
-/** A still picture looks like an empty sea. */
-export function PictureAge() {
+/** A still picture looks like an empty sea. One with frames is as old as the last search for ships. */
+export function PictureAge({ hasFrames = true }) {
   const t = useText();
-  const ageMs = useShipDetections((s) => s.health?.pictureAgeMs ?? 0);
+  const ageMs = useShipDetections(({ health }) => {
+    const { blind, pictureAgeMs, searchedAgeMs } = health ?? {};
+    return Math.max(pictureAgeMs ?? 0, hasFrames && !blind ? (searchedAgeMs ?? 0) : 0);
+  });
   if (ageMs <= FRESH_MS) return null;
   return (
     <div className={styles.age}>

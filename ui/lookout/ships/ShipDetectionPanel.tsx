@@ -124,12 +124,13 @@ function Blindness({ onPassword }: { onPassword: () => void }) {
   const health = useShipDetections((s) => s.health);
   const running = useShipDetections((s) => s.running);
   const { blind = null, fault = null } = health ?? {};
-  if (!blind || blind === 'off' || (blind === 'starting' && !running)) return null;
+  const isOff = blind === 'off' || (blind === 'starting' && !running);
+  if (!blind || (isOff && !fault)) return null;
   const asksPassword = fault === 'passwordNeeded' || fault === 'passwordWrong';
   return (
     <Notice
       signal={SIGNALS[blind] ?? 'info'}
-      title={t(blindness[blind])}
+      title={t(isOff ? cameraPip.noStream : blindness[blind])}
       action={
         asksPassword && (
           <Button size="xs" onClick={onPassword}>

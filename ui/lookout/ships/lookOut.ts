@@ -1,6 +1,8 @@
 import type { CameraConfig, DetectionHealth } from '../../../common/shipDetection';
+import type { LatLng } from '../../../common/sphere';
 import { playOnce } from '../../core/alarm/alarmSound';
 import type { Text } from '../../core/i18n/texts';
+import { onChangeOf } from '../../core/kit/reportFaults';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { logDarkVessel } from '../../logbook/automatic/logDarkVessel';
@@ -145,35 +147,43 @@ async function look(isOver: IsOver) {
   const boat = useBoat.getState();
   const position = positionNow(boat, at);
   const attitude = attitudeNow(at);
+  const { heading } = attitude;
   const detections = await fetchShipDetections(attitude);
   if (isOver()) return;
   if (!detections) return set({ sight: null });
   const isReal = !boat.isSimulated && !now().health?.isDemonstration;
-  const notCompared = isReal ? obstacle(position !== null, detections, at) : comparison.demonstration;
+  const notCompared = isReal ? obstacle({ position, heading }, detections, at) : comparison.demonstration;
   const matches = isReal && position ? matchesOf(detections, position, at) : new Map<string, AisMatch>();
   const ships = detections.map((detection): SeenShip => {
     const ais = matches.get(detection.id) ?? null;
     return { ...detection, ais, isDark: !notCompared && !ais && detection.framesSeen >= CERTAIN_PICTURES };
   });
-  set({ sight: { ships, from: position, heading: attitude.heading, notCompared } });
+  set(({ health }) => ({
+    sight: { ships, from: position, heading, notCompared },
+    health: health && { ...health, blind: null }, // whoever finds ships has begun to see
+  }));
   tellDark({ ships, from: position });
 }
 
 /** Why of a ship that nobody tells of can't be said that it has no transponder. */
-function obstacle(hasPosition: boolean, detections: readonly Detection[], at: number): Text | null {
+function obstacle(
+  { position, heading }: { position: LatLng | null; heading: number | null },
+  detections: readonly Detection[],
+  at: number,
+): Text | null {
   const lack = lackOfAis(at);
   if (lack) {
     lackedAt = at;
     return lack;
   }
   if (!now().camera?.viewAngleDeg) return comparison.noAngle;
-  if (detections.some(({ bearing }) => bearing === null)) return comparison.noHeading;
-  if (!hasPosition) return comparison.noPosition;
+  if (heading === null || detections.some(({ bearing }) => bearing === null)) return comparison.noHeading;
+  if (!position) return comparison.noPosition;
   const heardSince = Math.max(lackedAt, useAisVessels.getState().heardSince ?? at);
   return at - heardSince < AIS_ROUND_MS ? comparison.listening : null;
 }
 
-function matchesOf(detections: readonly Detection[], from: { lat: number; lng: number }, at: number) {
+function matchesOf(detections: readonly Detection[], from: LatLng, at: number) {
   const turned = detections.flatMap(({ id, bearing }) => (bearing === null ? [] : [{ id, bearing }]));
   const { targets } = useAisVessels.getState();
   const matches = compareWithAis(turned.map(({ bearing }) => bearing), from, targets, at); // biome-ignore format: one step
@@ -247,7 +257,7 @@ export function endDemonstration() {
 export function openLookout(): () => void {
   const stopFollowing = openDetectionProgram();
   let stopWatching: (() => void) | null = null;
-  const unsubscribe = useDetectionProgram.subscribe(({ status }) => {
+  const unsubscribe = onChangeOf(useDetectionProgram, ({ status }) => {
     const runs = status?.state === 'running';
     if (runs) stopWatching ??= watchCamera();
     else {

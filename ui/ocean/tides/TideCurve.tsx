@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import type { LatLng } from '../../../common/sphere';
+import { type LatLng, METRES_PER_NM } from '../../../common/sphere';
 import type { TidePrediction } from '../../../common/tideService';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
@@ -65,7 +65,10 @@ function Curve({ tide: { predictions, station }, moment }: { tide: TidePredictio
       <b>{t(tides.span, { from: time(heights[0]), to: time(heights.at(-1)) })}</b>
       {station && (
         <span className={styles.soft}>
-          {t(tides.station, { name: station.name, km: formatNumber(station.distance_km, 1) })}
+          {t(tides.station, {
+            name: station.name,
+            nm: formatNumber((1000 * station.distance_km) / METRES_PER_NM, 1),
+          })}
         </span>
       )}
       <Drawing heights={heights} moment={moment} min={min} max={max} metres={metres} />

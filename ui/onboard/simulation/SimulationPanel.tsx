@@ -113,7 +113,7 @@ function Details({ scenario: { description, overlays, signalK } }: { scenario: S
         <Chip key={key}>{key.replace(/^show/, '')}</Chip>
       ))}
       <p>
-        TWS: {signalK.tws} kts · TWD: {signalK.twd}° · SOG: {signalK.sog} kts
+        {t(sim.atStart)} TWS: {signalK.tws} kts · TWD: {signalK.twd}° · SOG: {signalK.sog} kts
       </p>
     </div>
   );

@@ -1,6 +1,9 @@
 import { foldLongitude, haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
+import { contentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { celsiusToKelvin, degToRad, knotsToMs, normalizeAngle180, normalizeAngle360 } from '../signalk/units';
+import { sim } from '../texts';
 import type { SimulationScenario } from './simulationScenarios';
 
 /** The simulated boat sails this many times faster than a real one. */
@@ -173,7 +176,7 @@ export function instrumentsOf(boat: SimulatedBoat, scenario: Scenario, now: numb
       },
       {
         id: '2',
-        name: 'Moteur',
+        name: textsIn(contentLanguage())(sim.engineBattery),
         voltage: 12.3 + 0.4 * wave(0.07),
         current: 0.1,
         stateOfCharge: 0.55 + 0.08 * wave(0.015),

@@ -20,7 +20,7 @@ const FASTEST_KN = 20;
 export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const passage = usePassagePlan();
-  const legsNm = useSailedLegsNm(route);
+  const legsNm = useSailedLegsNm(route.waypoints);
   const litresPerHour = typedNumber(useSetting(FUEL_SETTING)) ?? 0;
   const { waypoints } = route;
   const totalDistanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
@@ -43,7 +43,11 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
             value: totalDistanceNm.toFixed(0),
             unit: 'nm',
           },
-          { label: t(routeStats.estTime), value: time.value, unit: t(routeStats[time.unit]) },
+          {
+            label: t(routeStats.estTime, { speed: speedKn }),
+            value: time.value,
+            unit: t(routeStats[time.unit]),
+          },
           ...(litresPerHour > 0 ? [fuelFigure] : []),
         ]}
       />

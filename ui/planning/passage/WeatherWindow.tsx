@@ -27,7 +27,7 @@ export function WeatherWindow({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const language = useContentLanguage();
   const { departure, speedKn } = usePassagePlan();
-  const legsNm = useSailedLegsNm(route);
+  const legsNm = useSailedLegsNm(route.waypoints);
   const risks = useMemo(
     () => analyzeRouteLegs(route, fractionalMonth(departure), speedKn, legsNm),
     [route, departure, speedKn, legsNm],

@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { sailedLegsNm, useSafeLegs } from './useSafeLegs';
+import { sailedLegNm, useSafeLegs } from './useSafeLegs';
 
 const at = (lat: number, lng: number) => ({ lat, lng });
 
@@ -39,8 +39,8 @@ test('legs are routed half a second after the last change, and only a way by wat
   expect(round?.points[0]).toEqual(route[1]);
   expect(none?.safeDistanceNm).toBe(none?.directDistanceNm);
 
-  expect(sailedLegsNm(route, legs())).toEqual(legs().map((leg) => leg.safeDistanceNm));
-  const [changed] = sailedLegsNm([at(48, -5), at(47, -5)], legs());
+  expect(sailedLegNm(at(48.15, -4.63), at(47.95, -4.55), round)).toBe(round?.safeDistanceNm);
+  const changed = sailedLegNm(at(48, -5), at(47, -5), round);
   expect(changed).toBeCloseTo(60, 0);
 });
 

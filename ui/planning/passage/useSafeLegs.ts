@@ -40,13 +40,11 @@ function directLegs(waypoints: readonly LatLng[]): SafeLeg[] {
   });
 }
 
-/** How far each leg is as it will be sailed: round land where the leg is led round it. */
-export function sailedLegsNm(waypoints: readonly LatLng[], safeLegs: readonly SafeLeg[]): number[] {
-  return directLegs(waypoints).map(({ directDistanceNm }, i) => {
-    const leg = safeLegs[i];
-    // The leg was changed and its way round land is not computed yet.
-    return leg?.directDistanceNm === directDistanceNm ? leg.safeDistanceNm : directDistanceNm;
-  });
+/** How far a leg is as it will be sailed: round land where it is led round it. */
+export function sailedLegNm(from: LatLng, to: LatLng, way: SafeLeg | undefined): number {
+  const directNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+  // The leg was changed and its way round land is not computed yet.
+  return way?.directDistanceNm === directNm ? way.safeDistanceNm : directNm;
 }
 
 function routedLeg(leg: SafeLeg, way: SafeRouteLeg | null | undefined): SafeLeg {

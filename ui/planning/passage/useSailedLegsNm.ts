@@ -1,9 +1,14 @@
 import { useMemo } from 'react';
-import type { CalculatedRoute } from '../routes/userRoute';
-import { sailedLegsNm, useSafeLegs } from './useSafeLegs';
+import type { LatLng } from '../../../common/sphere';
+import { type SafeLeg, sailedLegNm, useSafeLegs } from './useSafeLegs';
 
-/** The legs of the active route as they will be sailed, round land where that is wanted. */
-export function useSailedLegsNm({ waypoints }: CalculatedRoute): readonly number[] {
-  const safeLegs = useSafeLegs((s) => s.safeLegs);
-  return useMemo(() => sailedLegsNm(waypoints, safeLegs), [waypoints, safeLegs]);
+const NO_LEGS: readonly SafeLeg[] = [];
+
+/** The legs of a route as they will be sailed. Only the active one is led round land, where that is wanted. */
+export function useSailedLegsNm(waypoints: readonly LatLng[], isActive = true): readonly number[] {
+  const safeLegs = useSafeLegs((s) => (isActive ? s.safeLegs : NO_LEGS));
+  return useMemo(
+    () => waypoints.slice(1).map((to, i) => sailedLegNm(waypoints[i] as LatLng, to, safeLegs[i])),
+    [waypoints, safeLegs],
+  );
 }

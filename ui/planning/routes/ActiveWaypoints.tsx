@@ -10,6 +10,7 @@ import { useCallback } from 'react';
 import { unwrapLongitude } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { useSafeLegs } from '../passage/useSafeLegs';
 import styles from './ActiveWaypoints.module.css';
 import { freeWaypoints, type NumberedWaypoint } from './freeWaypoints';
 import { map as texts } from './texts';
@@ -37,10 +38,13 @@ export function ActiveWaypoints({ route }: { route: UserRoute }) {
           keyboard: true,
         });
         return mark
-          .bindTooltip(() => `${waypointTooltip(route, index, t)}<br>${hint}`, {
-            direction: 'top',
-            offset: [0, -12],
-          })
+          .bindTooltip(
+            () => {
+              const { safeLegs } = useSafeLegs.getState();
+              return `${waypointTooltip({ route, safeLegs }, index, t)}<br>${hint}`;
+            },
+            { direction: 'top', offset: [0, -12] },
+          )
           .on('dragend', () => moveWaypoint(route.id, id, mark.getLatLng().lat, mark.getLatLng().lng))
           .on('click', () => removeWaypoint(route.id, id));
       };

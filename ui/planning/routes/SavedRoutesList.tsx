@@ -11,7 +11,6 @@ import {
   Trash2,
 } from 'lucide-react';
 import { useState } from 'react';
-import { pathLengthNm } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row, RowButton } from '../../core/kit/lists';
@@ -23,6 +22,7 @@ import { useCopy } from '../../core/kit/useCopy';
 import { reportProblem } from '../../core/store/problems';
 import { GpxImportButton } from '../gpx/GpxImportButton';
 import { OverLandMark } from '../passage/LandOnRoute';
+import { useSailedLegsNm } from '../passage/useSailedLegsNm';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
 import { buildRouteShareLink } from './shareLink';
@@ -88,7 +88,7 @@ function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boo
   const t = useText();
   const { setActiveRouteId, renameRoute } = useUserRoutes.getState();
   const active = useUserRoutes((s) => s.activeRouteId === route.id);
-  const distanceNm = pathLengthNm(route.waypoints);
+  const distanceNm = useSailedLegsNm(route.waypoints, active).reduce((sum, nm) => sum + nm, 0);
   if (renaming) {
     return <NameField name={route.name} onRename={(name) => renameRoute(route.id, name)} onEnd={onEnd} />;
   }

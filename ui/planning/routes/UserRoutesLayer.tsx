@@ -84,7 +84,7 @@ function RouteMarks({ drawn }: DrawnProps) {
     find: (x, y) => marksAt(shown.current, x, y, 0)[0] ?? null,
     tell: (mark) =>
       'index' in mark
-        ? waypointTooltip(mark.route.route, mark.index, t)
+        ? waypointTooltip(mark.route, mark.index, t)
         : `<b>${t(landCheck.legCrossesLand, { leg: legName(mark.overLand) })}</b><br>${t(landCheck.clickToLeadRound)}`,
     choose: ({ of }) => 'overLand' in of && leadRoundLand(of.route.route),
   });

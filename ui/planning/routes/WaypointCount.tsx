@@ -3,12 +3,12 @@ import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from '../planning.module.css';
 import { planner } from './texts';
-import { useUserRoutes } from './useUserRoutes';
+import { activeRoute, useUserRoutes } from './useUserRoutes';
 
-/** How many waypoints there are, and the way to empty the active route; the route itself stays. */
+/** How many waypoints the active route has, and the way to empty it; the route itself stays. */
 export function WaypointCount() {
   const t = useText();
-  const count = useUserRoutes((s) => s.routes.reduce((sum, route) => sum + route.waypoints.length, 0));
+  const count = useUserRoutes((s) => activeRoute(s)?.waypoints.length ?? 0);
   const { clearActiveRoute } = useUserRoutes.getState();
   if (count === 0) return null;
   return (

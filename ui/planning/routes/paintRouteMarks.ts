@@ -1,9 +1,10 @@
-import { haversineNm, type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
+import { type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
 import { formatLegNm } from '../../core/i18n/format';
 import { CHART_FONT, INK, PAPER, TakenRoom } from '../../core/map/canvas/chartText';
 import { type Mark, marksOf } from '../../core/map/canvas/mark';
 import { type Frame, yInFrame } from '../../core/map/canvas/mercator';
 import type { LegOverLand } from '../passage/landCrossings';
+import { sailedLegNm } from '../passage/useSafeLegs';
 import { freeWaypoints } from './freeWaypoints';
 import { DANGER, type DrawnRoute } from './routeLines';
 
@@ -115,21 +116,21 @@ function paintWarning(context: CanvasRenderingContext2D, { x, y, radius }: Mark<
   context.fillRect(x - 1.5, y + 3, 3, 3);
 }
 
-/** The distance of each leg, at its middle. */
+/** How far each leg is to sail, at its middle. */
 function writeDistances(
   context: CanvasRenderingContext2D,
   frame: Frame,
-  { route: { color, waypoints }, isActive }: DrawnRoute,
+  { route: { color, waypoints }, isActive, safeLegs }: DrawnRoute,
   room: TakenRoom,
 ) {
   const legs = waypoints.slice(1).flatMap((to, i) => {
     const from = waypoints[i] as LatLng;
     const middle = placeOnLeg(from, to, 0.5);
-    return legPx(frame, from, to) < LABEL_FROM_PX ? [] : [{ ...middle, from, to }];
+    return legPx(frame, from, to) < LABEL_FROM_PX ? [] : [{ ...middle, from, to, way: safeLegs[i] }];
   });
   context.globalAlpha = isActive ? 1 : 0.8;
   for (const { of, x, y } of marksOf(frame, legs, 0)) {
-    const text = formatLegNm(haversineNm(of.from.lat, of.from.lng, of.to.lat, of.to.lng));
+    const text = formatLegNm(sailedLegNm(of.from, of.to, of.way));
     const box = boxRound({ x, y }, context.measureText(text).width + 12, LABEL_PX);
     if (!room.isFree(box)) continue;
     room.take(box);

@@ -1,4 +1,4 @@
-import { haversineNm } from '../../../common/sphere';
+import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { LandTest } from '../../geo/land/landTest';
 
 /** A cape, strait or harbour that passages go by. */
@@ -95,39 +95,29 @@ export const PASSAGE_POINTS: readonly PassagePoint[] = [
   { id: 'pp-rio', name: 'Rio de Janeiro', lat: -22.9, lng: -43.167, type: 'anchorage' },
 ];
 
-/** A click within this distance of a named point selects it. */
-export const PASSAGE_POINT_SNAP_NM = 3;
+/** Whoever presses so near to a named point's place on the chart means that point. */
+const SNAP_PX = 12;
+/** On a chart of a whole sea, where a few pixels are many miles, nobody can point at it. */
+const SNAP_NM = 3;
 
-/** The nearest named point that is nearer than `maxNm`. */
-export function nearestPassagePoint(
-  lat: number,
-  lng: number,
-  maxNm = PASSAGE_POINT_SNAP_NM,
+/**
+ * The named point that was pressed on a chart of this zoom; null when none was. Half of them lie on land, as those of
+ * capes and towns: only a press on land means them. Without the land data nothing can tell, so none is meant.
+ */
+export function pressedPassagePoint(
+  { lat, lng }: LatLng,
+  zoom: number,
+  isLand: LandTest | null,
 ): PassagePoint | null {
+  if (!isLand) return null;
+  const nmPerPx = ((60 * 360) / (256 * 2 ** zoom)) * Math.cos((lat * Math.PI) / 180);
   let nearest: PassagePoint | null = null;
-  let nearestNm = maxNm;
+  let nearestNm = Math.min(SNAP_NM, SNAP_PX * nmPerPx);
   for (const point of PASSAGE_POINTS) {
     const distanceNm = haversineNm(lat, lng, point.lat, point.lng);
     if (distanceNm >= nearestNm) continue;
     nearest = point;
     nearestNm = distanceNm;
   }
-  return nearest;
-}
-
-/**
- * The position for a clicked waypoint, and its name when a named point is near. Half of the named points are on land, as
- * those of capes and towns. They give only their name, unless the click is on land too. Until the land data are loaded,
- * every point gives only its name.
- */
-export function snapToPassagePoint(
-  lat: number,
-  lng: number,
-  isLand: LandTest | null,
-): { lat: number; lng: number; name?: string } {
-  const point = nearestPassagePoint(lat, lng);
-  if (!point) return { lat, lng };
-  const { name } = point;
-  const takesPlace = isLand && (!isLand(point.lat, point.lng) || isLand(lat, lng));
-  return takesPlace ? { lat: point.lat, lng: point.lng, name } : { lat, lng, name };
+  return nearest && (!isLand(nearest.lat, nearest.lng) || isLand(lat, lng)) ? nearest : null;
 }

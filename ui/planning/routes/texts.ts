@@ -68,7 +68,7 @@ export const map = defineTexts({
 export const routeStats = defineTexts({
   distance: ['Distance', 'Distance'],
   distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],
-  estTime: ['Estimated time', 'Durée estimée'],
+  estTime: ['Time at {{speed}} kt', 'Durée à {{speed}} nd'],
   h: ['h', 'h'],
   d: ['d', 'j'],
   fuelEstimate: ['Fuel, all under engine', 'Carburant, tout au moteur'],

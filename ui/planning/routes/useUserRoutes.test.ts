@@ -177,12 +177,13 @@ test('what was deleted comes back where it was, the newest first, and what was d
 test('a clicked waypoint is named after its place, unless it has a name by then', async () => {
   const { api, activeRoute } = await start();
   const names = () => activeRoute(api())?.waypoints.map((w) => w.name);
-  api().addWaypoint(-55.95, -67.267); // within 3 NM of a named point: nobody is asked
+  await (await import('../../geo/land/loadLand')).ensureLandLoaded();
+  api().addWaypoint(12.51, 45.01); // upon a named point: nobody is asked
   api().addWaypoint(47.1, -2.1);
   await vi.waitFor(() => expect(asked('lat=47.1&lon=-2.1')).toBeDefined());
-  expect(asked('lat=-55')).toBeUndefined();
+  expect(asked('lat=12.5')).toBeUndefined();
   asked('lat=47.1&lon=-2.1')?.answer({ address: { town: 'Pornic', country: 'France' } });
-  await vi.waitFor(() => expect(names()).toEqual(['Cape Horn', 'Pornic, France']));
+  await vi.waitFor(() => expect(names()).toEqual(['Gulf of Aden', 'Pornic, France']));
 
   vi.useFakeTimers();
   api().addWaypoint(46.7, -2.35);
@@ -192,7 +193,7 @@ test('a clicked waypoint is named after its place, unless it has a name by then'
   asked('lat=46.7')?.answer({ address: { country: 'France' } });
   await vi.advanceTimersByTimeAsync(1000);
   vi.useRealTimers();
-  expect(names()).toEqual(['Cape Horn', 'Pornic, France', 'Fuel']);
+  expect(names()).toEqual(['Gulf of Aden', 'Pornic, France', 'Fuel']);
 });
 
 test('at start, unnamed waypoints are looked up that were set by hand where there can be a place', async () => {

@@ -5,10 +5,11 @@ import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo, putBack } from '../../core/kit/undo';
 import { placeLabel, reverseGeocode } from '../../core/net/geocoder';
+import { useChartPlace } from '../../core/session/useChartPlace';
 import { isLand, isLandReady } from '../../geo/land/landTest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { isInTerritorialWaters } from '../../geo/land/territorialWaters';
-import { snapToPassagePoint } from './passagePoints';
+import { pressedPassagePoint } from './passagePoints';
 import { loadSavedRoutes, savedActiveRoute, savedRoutes } from './savedRoutes';
 import { planner } from './texts';
 import {
@@ -47,7 +48,10 @@ export interface UserRoutesApi {
   reverseRoute(id: string): void;
   /** Index `to` counts without the route that moves. */
   reorderRoutes(from: number, to: number): void;
-  /** Appends a clicked position to the route, else to the active one, or to a new one. */
+  /**
+   * Appends a clicked position to the route, else to the active one, or to a new one. It stays where it was clicked,
+   * unless that is the place of a named point on the chart.
+   */
   addWaypoint(lat: number, lng: number, routeId?: string): void;
   /** These two append to the active route, or to a new one with the place's name. */
   addSeaSeekWaypoint(poi: RoutePlace): void;
@@ -153,7 +157,12 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     reorderRoutes: (from, to) => set(({ routes }) => ({ routes: reordered(routes, from, to) })),
 
     addWaypoint(lat, lng, routeId = routeFor()) {
-      const waypoint = append(routeId, snapToPassagePoint(lat, lng, isLandReady() ? isLand : null));
+      const place = { lat, lng };
+      const known = pressedPassagePoint(place, useChartPlace.getState().zoom, isLandReady() ? isLand : null);
+      const waypoint = append(
+        routeId,
+        known ? { lat: known.lat, lng: known.lng, name: known.name } : { lat, lng },
+      );
       if (!waypoint.name) nameByPlace(routeId, waypoint);
     },
     addSeaSeekWaypoint({ id, name, lat, lng, isApproximate }) {

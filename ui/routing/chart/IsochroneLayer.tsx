@@ -1,6 +1,6 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, marker, polyline } from 'leaflet';
-import { memo, useCallback } from 'react';
-import { chartLine } from '../../../common/sphere';
+import { memo, useCallback, useEffect } from 'react';
+import { boxAround, chartLine } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatNumber } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
@@ -10,6 +10,7 @@ import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude, useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useShownTime } from '../../core/session/useShown';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
 import type { IsochroneNode, IsochroneResult, RoutePoint } from '../isochroneResult';
@@ -51,6 +52,12 @@ const BESIDE_PX = 24;
 /** The routed passage, and where the boat is on it at the time that the chart shows. */
 export function IsochroneLayer() {
   const result = useIsochroneRouting((s) => s.lastResult);
+  useEffect(() => {
+    const fronts = result?.isochrones.flatMap(({ nodes }) => nodes) ?? [];
+    const passage = result && boxAround([...fronts, ...result.optimizedRoute.points]);
+    useForecastOnChart.setState({ passage });
+    return () => useForecastOnChart.setState({ passage: null });
+  }, [result]);
   return (
     result && (
       <>

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
-import { type IsochroneResult, isResultOf } from '../isochroneResult';
+import { type IsochroneResult, isOfClimate, isResultOf } from '../isochroneResult';
 import { Doubts } from '../panel/Doubts';
 import { useChanges } from '../panel/useChanges';
 import styles from '../routing.module.css';
@@ -38,7 +38,8 @@ export function DepartureWindows({ result, waypoints }: DepartureWindowsProps) {
         isSearching={isSearching}
         total={windowsTotal}
         isOfRoute={isOfRoute}
-        isClimate={notices.some(({ text }) => text === 'climate' || text === 'gribLeftOutClim')}
+        objective={result.config.objective}
+        isClimate={isOfClimate(result)}
       />
       {isOfRoute && <Explanation part="windows" result={result} />}
     </div>

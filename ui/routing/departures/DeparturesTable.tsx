@@ -10,9 +10,9 @@ import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
 import { type IsochroneDepartureWindow, type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import { formatDaysHoursMinutes } from '../panel/durations';
 import styles from '../routing.module.css';
-import type { DepartureVerdict } from '../scores';
-import { ensembleRouting as ensembleTexts, departures as texts } from '../texts';
-import { bestDeparture, formatUtcSlotLabel, hasPassed, reasonText } from './departureWindows';
+import type { DepartureVerdict, RoutingObjective } from '../scores';
+import { ensembleRouting as ensembleTexts, isochrone as routing, departures as texts } from '../texts';
+import { arrivalOf, bestDeparture, formatUtcSlotLabel, hasPassed, reasonText } from './departureWindows';
 
 export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
   GO: 'good',
@@ -39,6 +39,8 @@ interface DeparturesTableProps<Window> {
   isOfRoute: boolean;
   /** Judged by the typical weather of the month. */
   isClimate: boolean;
+  /** What the best is best for. */
+  objective?: RoutingObjective;
   /** For departures that can be chosen, to see them on the chart. */
   chosen?: Window;
   onChoose?: (window: Window) => void;
@@ -48,10 +50,17 @@ type Shown = IsochroneDepartureWindow & { color?: string; ensemble?: EnsembleBun
 
 /** Departures side by side, and which of them is best. */
 export function DeparturesTable<Window extends Shown>(props: DeparturesTableProps<Window>) {
-  const { windows, isSearching, total = 0, isOfRoute, isClimate, chosen, onChoose } = props;
+  const { windows, isSearching, total = 0, isOfRoute, isClimate, objective, chosen, onChoose } = props;
   const t = useText();
   const now = useNow(60_000);
   const best = isOfRoute ? bestDeparture(windows, now) : undefined;
+  const values = {
+    departure: best ? formatUtcSlotLabel(best.departureTime) : '',
+    objective: objective ? ` (${t(routing[objective]).toLowerCase()})` : '',
+  };
+  const endsEarly = windows.some(
+    ({ reason, coveredShare }) => coveredShare !== undefined || reason === 'noWeather',
+  );
   return (
     <>
       {isClimate && <Notice signal="warn">{t(texts.climate)}</Notice>}
@@ -62,15 +71,18 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
         <Notice
           signal={VERDICT_SIGNALS[best.verdict]}
           icon={Star}
-          title={t(isSearching ? texts.bestSoFar : texts.best, {
-            departure: formatUtcSlotLabel(best.departureTime),
-          })}
+          title={t(isSearching ? texts.bestSoFar : texts.best, values)}
         >
-          {best.route && formatDaysHoursMinutes(best.route.totalTimeHours)} · {best.verdict}
-          {best.reason && ` · ${reasonText(best.reason, best.route, t)}`}
+          {best.route &&
+            arrivalOf(best) !== null &&
+            `${formatDaysHoursMinutes(best.route.totalTimeHours)} · `}
+          {best.verdict}
+          {best.reason && ` · ${reasonText(best, t)}`}
+          {best.coveredShare !== undefined && <div>{t(texts.askAgain)}</div>}
         </Notice>
       ) : (
-        !isSearching && isOfRoute && <Notice signal="danger">{t(texts.noneBest)}</Notice>
+        !isSearching &&
+        isOfRoute && <Notice signal="danger">{t(endsEarly ? texts.noneBestYet : texts.noneBest)}</Notice>
       )}
       <Section title={t(texts.matrixTitle)}>
         <div className={styles.wide}>
@@ -123,11 +135,12 @@ interface WindowRowsProps {
 
 function WindowRows({ window, isBest, isPast, isChosen, onChoose, t }: WindowRowsProps) {
   const { departureTime, verdict, reason, score, color, ensemble } = window;
-  // A passage that isn't known to its end has no figures to compare.
   const route = score > 0 ? window.route : null;
+  /** Nobody knows how long it takes. */
+  const isPart = window.coveredShare !== undefined;
   const cells: ((route: RoutedRoute) => string | null)[] = [
-    (r) => formatDaysHoursMinutes(r.totalTimeHours),
-    (r) => utcEtaLabel(departureTime, r.totalTimeHours),
+    (r) => (isPart ? null : formatDaysHoursMinutes(r.totalTimeHours)),
+    (r) => (isPart ? null : utcEtaLabel(departureTime, r.totalTimeHours)),
     (r) => (r.meanWind === undefined ? null : `${r.meanWind.toFixed(0)} kts`),
     (r) => `${r.maxWind.toFixed(0)} kts`,
     (r) => (r.maxGust > 0 ? `${r.gustUnknownHours ? '≥ ' : ''}${r.maxGust.toFixed(0)} kts` : null),
@@ -165,8 +178,8 @@ function WindowRows({ window, isBest, isPast, isChosen, onChoose, t }: WindowRow
                 {t(ensembleTexts[ensemble.spread.confidence])}
               </Chip>
             )}
-            {reason && <span className={styles.soft}>{reasonText(reason, window.route, t)}</span>}
-            {route && (
+            {reason && <span className={styles.soft}>{reasonText(window, t)}</span>}
+            {route && !isPart && (
               <span className={styles.soft}>
                 {route.totalDistanceNm.toFixed(0)} NM
                 {route.fuelLiters !== undefined && ` · ${route.fuelLiters.toFixed(0)} L`}

@@ -57,10 +57,10 @@ test('in a steady wind right ahead every departure takes the hours of the passag
   }
 });
 
-test('who would meet the gale of the third day is told, and who arrives after the forecast has to wait', async () => {
+test('who would meet the gale of the third day is told, and who arrives after the forecast is judged by its part', async () => {
   const gale: WindAt = (_, __, hours) => ({ speed: hours > 36 && hours < 60 ? 33 : 14, direction: 270 });
   const { windows } = await departuresIn(gale, 56);
   expect(windows[0]).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
   expect(windows[5]).toMatchObject({ reason: 'rough' });
-  expect(windows.at(-1)).toMatchObject({ verdict: 'WAIT', reason: 'weatherEnds', score: 0 });
+  expect(windows.at(-1)).toMatchObject({ verdict: 'CAUTION', coveredShare: expect.any(Number) });
 });

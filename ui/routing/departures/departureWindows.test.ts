@@ -4,6 +4,7 @@ import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { RoutedRoute, RoutePoint } from '../isochroneResult';
 import { departureVerdict } from '../scores';
 import {
+  arrivalOf,
   departureScore,
   formatUtcSlotLabel,
   judgedDeparture,
@@ -74,7 +75,7 @@ test('a strong stream with a sea running is no GO, and ranks behind slack water'
   } as RoutePoint;
   const inRace = judged({ track: [at], totalTimeHours: 5 });
   expect(inRace).toMatchObject({ verdict: 'CAUTION', reason: 'race' });
-  expect(reasonText('race', inRace.route, textsIn('en'))).toContain('7.8 kts of stream in a sea of 2.9 m');
+  expect(reasonText(inRace, textsIn('en'))).toContain('7.8 kts of stream in a sea of 2.9 m');
   const slack = judged({ track: [{ ...at, currentVelocity: 1 }], totalTimeHours: 8 });
   expect(slack).toMatchObject({ verdict: 'GO' });
   expect(judged({ track: [{ ...at, waveHeight: 0.5 }] })).toMatchObject({ verdict: 'GO' });
@@ -96,6 +97,30 @@ test('an unknown sea, which scores as a flat one, ranks behind a known one', () 
   const known = judged({});
   expect(unknown.score).toBeGreaterThan(known.score);
   expect(rankedDepartures([unknown, known])[0]).toMatchObject({ verdict: 'GO' });
+});
+
+test('where the forecast ends before the arrival its part is judged, never as GO, and a later start gains nothing', () => {
+  const known = (sailedNm: number, change: Partial<RoutedRoute> = {}) =>
+    judged(
+      { totalDistanceNm: sailedNm, totalTimeHours: sailedNm / 5, ...change },
+      { isPartialRoute: true, weatherTruncated: true, partialShortfallNm: 1000 - sailedNm },
+    );
+  const [now, later, gale] = [known(600), known(450), known(600, { maxWind: 45 })];
+  expect(now).toMatchObject({ verdict: 'CAUTION', reason: 'weatherEnds', coveredShare: 0.6 });
+  expect(arrivalOf(now)).toBeNull();
+  expect(gale).toMatchObject({ verdict: 'WAIT', reason: 'rough' });
+  const arrives = judged({ totalTimeHours: 190, safetyScore: 61 });
+  expect(
+    rankedDepartures([gale, later, now, arrives]).map(({ coveredShare, verdict }) => [coveredShare, verdict]),
+  ).toEqual([
+    [undefined, 'GO'],
+    [0.6, 'CAUTION'],
+    [0.45, 'CAUTION'],
+    [0.6, 'WAIT'],
+  ]);
+  expect(judged({}, { isPartialRoute: true, weatherTruncated: true, isBarred: true })).toMatchObject({
+    verdict: 'WAIT',
+  });
 });
 
 test('a departure is named by its time in UTC', () => {

@@ -70,11 +70,23 @@ export const judgingIn = (
 
 /** What the search found for a departure; null when there is no weather for it. */
 type Found =
-  | Pick<IsochroneResult, 'optimizedRoute' | 'isPartialRoute' | 'weatherTruncated' | 'isBarred'>
+  | Pick<
+      IsochroneResult,
+      'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred'
+    >
   | null
   | 'failed';
 
-/** A passage that isn't known to its end looks fast and calm, so it has no score. */
+/**
+ * The share of the way that the forecast covers, when it ends before the arrival. Whoever leaves later is known for less
+ * of it, and that must not look better.
+ */
+function coveredShare({ optimizedRoute, partialShortfallNm = 0 }: NonNullable<Exclude<Found, 'failed'>>) {
+  const { totalDistanceNm } = optimizedRoute;
+  return totalDistanceNm / Math.max(1, totalDistanceNm + partialShortfallNm);
+}
+
+/** Where nothing is known but that the way is barred, a passage looks fast and calm, so it has no score. */
 export function judgedDeparture(
   found: Found,
   departure: number,
@@ -88,20 +100,24 @@ export function judgedDeparture(
   if (!found) return waits('noWeather');
   const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = found;
   if (route.points.length < 2) return waits(route.maxWind > 0 ? 'noStart' : 'noWeather');
-  if (isPartialRoute) return waits(weatherTruncated && !isBarred ? 'weatherEnds' : 'partial', route);
+  if (isPartialRoute && (!weatherTruncated || isBarred)) return waits('partial', route);
   if (route.windUnknownHours) return waits('windUnknown', route);
   const { maxWind, maxGust, maxWave, safetyScore } = route;
-  const score = departureScore(route, objective);
+  const share = isPartialRoute ? coveredShare(found) : 1;
+  const score =
+    share && share * departureScore({ ...route, totalTimeHours: route.totalTimeHours / share }, objective);
+  const judged = { ...window, route, score, ...(isPartialRoute && { coveredShare: share }) };
   const verdict = departureVerdict(safetyScore, maxWind, maxWave, isClimate);
   const isTooMuch = passedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
     ({ signal }) => signal === 'danger',
   );
   const race = raceOn(route);
-  if (verdict === 'WAIT') return { ...window, route, score, verdict, reason: 'rough' };
+  if (verdict === 'WAIT') return { ...judged, verdict, reason: 'rough' };
   if (verdict !== 'GO' || isTooMuch)
-    return { ...window, route, score, verdict: 'CAUTION', reason: race ? 'race' : 'rough' };
+    return { ...judged, verdict: 'CAUTION', reason: race ? 'race' : 'rough' };
   const doubts: [WindowReason, unknown][] = [
     ['race', race],
+    ['weatherEnds', isPartialRoute],
     ['climateOnly', isClimate],
     ['roughAfter', route.roughAfterHours],
     ['oldWeather', isOld],
@@ -110,21 +126,22 @@ export function judgedDeparture(
     ['streamUnknown', owesTimeToUnknownStream(route)],
   ];
   const reason = doubts.find(([, holds]) => holds)?.[0];
-  return reason
-    ? { ...window, route, score, verdict: 'CAUTION', reason }
-    : { ...window, route, score, verdict };
+  return reason ? { ...judged, verdict: 'CAUTION', reason } : { ...judged, verdict };
 }
 
 const isDoubtful = (route: RoutedRoute) =>
   Boolean(route.seaUnknownHours) || owesTimeToUnknownStream(route) || raceOn(route) !== null;
 
 /**
- * The best first. Who should wait stands last, however fast the passage, and before them who would meet an unknown sea:
- * it scores as a flat one. So does the water round a tidal race, and a race makes the passage fast that breaks in a sea.
+ * The best first. Who should wait stands last, however fast the passage, before them who isn't known to arrive, and
+ * before those who would meet an unknown sea: it scores as a flat one. So does the water round a tidal race, and a race makes the passage fast that breaks in a sea.
  */
 export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): IsochroneDepartureWindow[] {
-  const place = ({ verdict, route }: IsochroneDepartureWindow) =>
-    verdict === 'WAIT' ? 2 : route && isDoubtful(route) ? 1 : 0;
+  const place = ({ verdict, route, coveredShare }: IsochroneDepartureWindow) => {
+    if (verdict === 'WAIT') return 3;
+    if (coveredShare !== undefined) return 2;
+    return route && isDoubtful(route) ? 1 : 0;
+  };
   return [...windows]
     .sort(
       (a, b) =>
@@ -133,9 +150,20 @@ export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): 
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }
 
-/** Why a departure is no GO, in words. */
-export const reasonText = (reason: WindowReason, route: RoutedRoute | null, t: TextLookup) =>
-  t(texts[reason], { ...raceOn(route) });
+type Judged = Pick<IsochroneDepartureWindow, 'reason' | 'route' | 'coveredShare'>;
+
+/** Why a departure is no GO, and what its judgement is about when that isn't all of the way; empty for a GO. */
+export function reasonText({ reason, route, coveredShare }: Judged, t: TextLookup): string {
+  if (coveredShare === undefined) return reason ? t(texts[reason], { ...raceOn(route) }) : '';
+  const part = t(texts.partOnly, { percent: Math.floor(100 * coveredShare) });
+  return reason && reason !== 'weatherEnds' ? `${part} · ${t(texts[reason], { ...raceOn(route) })}` : part;
+}
+
+/** Null when the boat isn't known to arrive. */
+export const arrivalOf = ({ route, score, coveredShare, departureTime }: IsochroneDepartureWindow) =>
+  route && score > 0 && coveredShare === undefined
+    ? departureTime.getTime() + route.totalTimeHours * HOUR_MS
+    : null;
 
 /** Who is still casting off an hour later leaves in the same weather. */
 export const hasPassed = ({ departureTime }: Pick<IsochroneDepartureWindow, 'departureTime'>, now: number) =>

@@ -26,7 +26,9 @@ export function ParetoTab() {
   const showsAllRoutes = useIsochroneRouting((s) => s.showsAllRoutes);
   const { selectParetoRoute, showAllRoutes } = useIsochroneRouting.getState();
   if (!result || result.paretoFront.length === 0)
-    return <Empty icon={ChartScatter}>{t(texts.noPareto)}</Empty>;
+    return (
+      <Empty icon={ChartScatter}>{t(result?.isPartialRoute ? texts.noParetoPartial : texts.noPareto)}</Empty>
+    );
   const { paretoFront: front, selectedParetoIndex: selectedIndex } = result;
   const selected = front[selectedIndex];
   return (

@@ -16,6 +16,7 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   type IsochroneResult,
+  isOfClimate,
   isResultOf,
   owesTimeToUnknownStream,
   type ParetoEntry,
@@ -71,7 +72,10 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       <LandWarning route={optimizedRoute} />
       <Figures
         figures={[
-          { label: t(texts.duration), value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours) },
+          {
+            label: t(durationName(result)),
+            value: formatDaysHoursMinutes(optimizedRoute.totalTimeHours),
+          },
           { label: t(texts.maxWind), value: optimizedRoute.maxWind.toFixed(0), unit: 'kts' },
           {
             label: `${t(texts.eta)}, ${localZone(departure)}`,
@@ -113,6 +117,12 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
       {imported === optimizedRoute && <Notice signal="good">{t(texts.imported)}</Notice>}
     </div>
   );
+}
+
+/** Stats reckon with a speed instead: each says what it goes by. */
+function durationName(result: IsochroneResult): Text {
+  if (result.isPartialRoute) return texts.durationOfPart;
+  return isOfClimate(result) ? texts.durationInClimate : texts.durationInForecast;
 }
 
 /** "Sat 02:10" */

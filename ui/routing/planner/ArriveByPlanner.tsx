@@ -46,9 +46,7 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
             signal={VERDICT_SIGNALS[recommended?.verdict ?? 'WAIT']}
             title={`${t(texts.leaveBy)}: ${label(plan.recommendedDeparture)}`}
           >
-            {recommended?.reason && (
-              <div>{`${recommended.verdict} · ${reasonText(recommended.reason, recommended.route, t)}`}</div>
-            )}
+            {recommended?.reason && <div>{`${recommended.verdict} · ${reasonText(recommended, t)}`}</div>}
             {plan.latestDeparture !== null && t(texts.idealAround, { time: label(plan.latestDeparture) })}
           </Notice>
         )}
@@ -72,8 +70,8 @@ export function ArriveByPlanner({ entries }: { entries: readonly DeparturePlanEn
 function Outcome({ entry, slackHours, now }: Pick<ArriveBySlot, 'entry' | 'slackHours'> & { now: number }) {
   const t = useText();
   if (hasPassed(entry, now)) return <span className={styles.soft}>{t(departures.passed)}</span>;
-  if (entry.verdict === 'WAIT' && entry.reason)
-    return <span className={styles.worse}>{reasonText(entry.reason, entry.route, t)}</span>;
+  if ((entry.verdict === 'WAIT' || slackHours === null) && entry.reason)
+    return <span className={styles.worse}>{reasonText(entry, t)}</span>;
   const isEarly = slackHours !== null && slackHours >= 0;
   return (
     <span className={isEarly ? styles.better : styles.worse}>

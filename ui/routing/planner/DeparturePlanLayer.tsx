@@ -9,9 +9,9 @@ import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, type Place } from '../chart/isochroneMarks';
-import { formatUtcSlotLabel } from '../departures/departureWindows';
+import { arrivalOf, formatUtcSlotLabel } from '../departures/departureWindows';
 import { formatEtaHours } from '../panel/durations';
-import { departures as texts } from '../texts';
+import { isochrone, departures as texts } from '../texts';
 import { useDeparturePlanner } from './useDeparturePlanner';
 
 /** The passage of each compared departure, the chosen one before the others. */
@@ -22,7 +22,8 @@ export function DeparturePlanLayer() {
   const selected = useDeparturePlanner((s) => s.selectedEntryIndex);
   const draw = useCallback(
     (group: LayerGroup) => {
-      for (const [i, { route, color, departureTime, verdict, ensemble }] of (plan?.entries ?? []).entries()) {
+      for (const [i, entry] of (plan?.entries ?? []).entries()) {
+        const { route, color, departureTime, verdict, ensemble } = entry;
         const label = formatUtcSlotLabel(departureTime);
         const [from, to] = [route?.points[0], route?.points.at(-1)];
         if (!route || !from || !to || from === to) continue;
@@ -47,7 +48,8 @@ export function DeparturePlanLayer() {
           }).addTo(group);
         const quiet = { interactive: false, zIndexOffset: 1000 };
         marker(place(from), { icon: chartLabel(color, `${label} · ${verdict}`), ...quiet }).addTo(group);
-        const eta = `ETA: ${formatWaypointTime(to.time)}`;
+        const end = arrivalOf(entry) === null ? t(isochrone.wpRouteEnds) : 'ETA';
+        const eta = `${end}: ${formatWaypointTime(to.time)}`;
         marker(place(to), { icon: chartLabel(color, eta), ...quiet }).addTo(group);
       }
     },

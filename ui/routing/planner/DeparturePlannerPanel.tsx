@@ -95,6 +95,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
             total={plan.departures.length}
             isOfRoute={isOfRoute}
             isClimate={plan.isClimate}
+            objective={plan.objective}
             chosen={plan.entries[selectedEntryIndex]}
             onChoose={(entry) => selectEntry(plan.entries.indexOf(entry))}
           />

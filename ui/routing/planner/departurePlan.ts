@@ -1,7 +1,13 @@
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
-import { hasPassed, judgingIn, rankedDepartures, searchedDeparture } from '../departures/departureWindows';
+import {
+  arrivalOf,
+  hasPassed,
+  judgingIn,
+  rankedDepartures,
+  searchedDeparture,
+} from '../departures/departureWindows';
 import type { EnsembleBundle } from '../ensemble/ensembleBundle';
 import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
 import { membersFor } from '../ensemble/members';
@@ -16,7 +22,7 @@ import { alsoIn, type MadeFor, madeFor } from '../madeFor';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage, Stopped } from '../preparePassage';
 import { weatherNotices } from '../routingNotices';
-import type { DepartureVerdict, ObjectiveWeights } from '../scores';
+import type { DepartureVerdict, ObjectiveWeights, RoutingObjective } from '../scores';
 import { ensembleRouting as ensembleTexts } from '../texts';
 
 /** Tells the departures apart, in lists and on the chart. */
@@ -44,6 +50,8 @@ export interface DeparturePlan {
   entries: DeparturePlanEntry[];
   /** The waypoints that it was asked for. */
   stops: readonly LatLng[];
+  /** What they were compared for; unknown in plans of earlier versions. */
+  objective?: RoutingObjective;
   made?: MadeFor;
   /** What the sailor should know of its weather. */
   notices: readonly RoutingNotice[];
@@ -123,6 +131,7 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
     departures,
     entries: planned(found),
     stops: passage.stops,
+    objective: config.objective,
     made: alsoIn(
       made,
       [...found.values()].flatMap(({ route }) => route?.points ?? []),
@@ -138,7 +147,7 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
   });
   await Promise.all(searches);
   const distant = plan().entries.filter(
-    ({ departureTime, score }) => score > 0 && isDistant(departureTime.getTime()),
+    (entry) => arrivalOf(entry) !== null && isDistant(entry.departureTime.getTime()),
   );
   if (distant.length > 0) await addEnsembles(passage, wanted, plan(), distant, options);
 }
@@ -184,10 +193,6 @@ async function addEnsembles(
     onPlan({ ...plan, entries, ensembleProblem: (error as Error).message });
   }
 }
-
-/** Null when the boat isn't known to arrive. */
-const arrivalOf = ({ route, score, departureTime }: DeparturePlanEntry) =>
-  route && score > 0 ? departureTime.getTime() + route.totalTimeHours * HOUR_MS : null;
 
 export interface ArriveBySlot {
   entry: DeparturePlanEntry;

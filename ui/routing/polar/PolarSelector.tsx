@@ -6,6 +6,7 @@ import { Section } from '../../core/kit/Panel';
 import { confirmed } from '../../core/kit/questions';
 import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { CHOICES } from '../../core/kit/theme';
 import styles from '../routing.module.css';
 import { polars as texts } from '../texts';
 import type { Polar } from './polar';
@@ -57,7 +58,7 @@ export function PolarSelector() {
           style={{ flex: 1 }}
           aria-label={t(texts.boatPolars)}
           allowDeselect={false}
-          comboboxProps={{ zIndex: 3000 }}
+          comboboxProps={{ zIndex: CHOICES }}
           data={[
             { value: '-1', label: t(texts.disabled) },
             ...allPolars.map(({ name }, i) => ({ value: String(i), label: name })),

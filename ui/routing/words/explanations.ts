@@ -1,10 +1,12 @@
 import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { LlmChatRequest } from '../../core/net/languageModel';
+import { arrivalOf } from '../departures/departureWindows';
 import type { EnsembleBundle, MemberRoute } from '../ensemble/ensembleBundle';
 import {
   type IsochroneDepartureWindow,
   type IsochroneResult,
+  isOfClimate,
   owesTimeToUnknownStream,
   type ParetoEntry,
   type RoutedRoute,
@@ -99,15 +101,23 @@ export function routeConditionsSummary({ optimizedRoute }: IsochroneResult): str
 /** The first five departures; nothing when there are none. */
 export function departureWindowsPromptLines(windows: readonly IsochroneDepartureWindow[]): string {
   if (windows.length === 0) return '';
-  const lines = windows.slice(0, 5).map(({ rank, label, verdict, route, score: points }) => {
+  const lines = windows.slice(0, 5).map((window) => {
+    const { rank, label, route, score: points } = window;
+    if (window.coveredShare !== undefined) return `- #${rank} ${label}: ${judgement(window)}`;
     const figures =
       route && points > 0
         ? `${formatEtaHours(route.totalTimeHours)}, safety ${safety(route)}`
         : 'no route found';
-    return `- #${rank} ${label}: ${verdict} — ${figures}`;
+    return `- #${rank} ${label}: ${window.verdict} — ${figures}`;
   });
   return ['\nDeparture windows (top 5):', ...lines].join('\n');
 }
+
+/** The language model must not take a part for the whole. */
+const judgement = ({ verdict, coveredShare }: IsochroneDepartureWindow) =>
+  coveredShare === undefined
+    ? verdict
+    : `${verdict}, the forecast ends before the arrival and covers ${Math.floor(100 * coveredShare)} % of the way`;
 
 const countOf = (windows: readonly IsochroneDepartureWindow[], verdict: string) =>
   `${windows.filter((window) => window.verdict === verdict).length} ${verdict}`;
@@ -122,9 +132,10 @@ export function departureWindowsTable(windows: readonly IsochroneDepartureWindow
   return [
     '| # | Departure | ETA | Duration | Avg Wind | Max Wind | Comfort | Safety | Score | Verdict |',
     '|---|-----------|-----|----------|----------|----------|---------|--------|-------|---------|',
-    ...windows.map(({ rank, label, route, score: points, verdict }) => {
+    ...windows.map((window) => {
+      const { rank, label, route, score: points } = window;
       const figures =
-        route && points > 0
+        route && arrivalOf(window) !== null
           ? [
               arrival(route),
               formatEtaHours(route.totalTimeHours),
@@ -134,7 +145,7 @@ export function departureWindowsTable(windows: readonly IsochroneDepartureWindow
               safety(route),
             ]
           : Array(6).fill('—');
-      return row([String(rank), label, ...figures, points.toFixed(0), verdict]);
+      return row([String(rank), label, ...figures, points.toFixed(0), judgement(window)]);
     }),
   ].join('\n');
 }
@@ -200,9 +211,10 @@ export function departurePlanTable({ entries }: DeparturePlan): string {
   return [
     '| # | Departure | Duration | Distance | Max Wind | Max Wave | Comfort | Safety | Fuel | Ensemble | Score | Verdict |',
     '|---|-----------|----------|----------|----------|----------|---------|--------|------|----------|-------|---------|',
-    ...entries.map(({ rank, label, route, score: points, verdict, ensemble }) => {
+    ...entries.map((entry) => {
+      const { rank, label, route, score: points, ensemble } = entry;
       const figures =
-        route && points > 0
+        route && arrivalOf(entry) !== null
           ? [
               formatEtaHours(route.totalTimeHours),
               `${route.totalDistanceNm.toFixed(0)} NM`,
@@ -214,7 +226,7 @@ export function departurePlanTable({ entries }: DeparturePlan): string {
               ensemble?.spread.confidence ?? '—',
             ]
           : Array(8).fill('—');
-      return row([String(rank), label, ...figures, points.toFixed(0), verdict]);
+      return row([String(rank), label, ...figures, points.toFixed(0), judgement(entry)]);
     }),
   ].join('\n');
 }
@@ -241,8 +253,8 @@ export function explanationOf(
   result: IsochroneResult,
   language: ContentLanguage,
 ): LlmChatRequest | null {
-  const { departureWindows: windows = [], paretoFront, ensemble, notices = [] } = result;
-  const climate = notices.some(({ text }) => text === 'climate' || text === 'gribLeftOutClim');
+  const { departureWindows: windows = [], paretoFront, ensemble } = result;
+  const climate = isOfClimate(result);
   const source = { climate, forecast: !climate };
   if (part === 'route') {
     const content = [

@@ -44,6 +44,7 @@ export const ANCHOR_DRAGS: Alarm = {
   id: 'anchor-drags',
   notification: { title, body: 'Dragging! {{metres}}m from anchor.', tag },
   strip: { text: anchorAlarm.draggingBy },
+  growsWith: 'metres',
 };
 export const ANCHOR_BLIND: Alarm = {
   ...beeper,
@@ -209,7 +210,8 @@ const ANCHOR_CHECK_INTERVAL_MS = 2000;
 /** Watches the anchor, also one from before the program ended, until the answer is called. */
 export function openAnchorAlarm(): () => void {
   checkedAt = performance.now();
-  set(swingAtStart());
+  const swing = swingAtStart();
+  set({ ...swing, isPanelOpen: swing.isDragging || swing.isLost });
   setAnchor(useAnchorAlarm.getState().anchor);
   const checkAnchor = () => useAnchorAlarm.getState().anchor && check();
   const timer = setInterval(checkAnchor, ANCHOR_CHECK_INTERVAL_MS);

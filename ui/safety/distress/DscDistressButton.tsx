@@ -1,6 +1,7 @@
 import { RadioTower } from 'lucide-react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { vital } from '../../core/kit/vital';
 import { showTab } from '../../core/session/useSidebar';
 import { vhfDsc } from '../texts';
 import styles from './distress.module.css';
@@ -30,6 +31,7 @@ export function DscDistressButton() {
         data-off={obstacle !== null || undefined}
         data-status={status}
         {...hold}
+        {...vital}
         onClick={() => obstacle && showTab('safety/distress')}
       >
         <HoldBar />

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Notice, type Signal, StateMark } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
+import { CHOICES } from '../../core/kit/theme';
 import { useNow } from '../../core/kit/useNow';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { formatAccuracy } from '../formats';
@@ -64,7 +65,7 @@ export function VhfDscPanel() {
           <Select
             label={t(vhfDsc.nature)}
             allowDeselect={false}
-            comboboxProps={{ zIndex: 3000 }}
+            comboboxProps={{ zIndex: CHOICES }}
             data={Object.entries(NATURES).map(([value, label]) => ({ value, label: t(label) }))}
             value={nature}
             onChange={(value) => value && setNature(value as DscNature)}
@@ -106,7 +107,7 @@ function ShipFields() {
       <Select
         label={t(vhfDsc.baudRate)}
         allowDeselect={false}
-        comboboxProps={{ zIndex: 3000 }}
+        comboboxProps={{ zIndex: CHOICES }}
         data={BAUD_RATES.map((rate) => ({ value: String(rate), label: BAUD_NAMES[rate] ?? String(rate) }))}
         value={String(baudRate)}
         onChange={(value) => updateConfig({ baudRate: Number(value) })}

@@ -1,5 +1,6 @@
 import { TrendingDown, TrendingUp } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { METRES_PER_NM } from '../../../common/sphere';
 import type { TidePrediction } from '../../../common/tideService';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -60,7 +61,11 @@ export function Refloat({ stop }: { stop: Stop }) {
       <Plan plan={plan} now={now} />
       <p className={styles.soft}>
         {t(grounding.goal, { margin: marginM.toFixed(2) })}{' '}
-        {station && t(grounding.station, { name: station.name, km: Math.round(station.distance_km) })}
+        {station &&
+          t(grounding.station, {
+            name: station.name,
+            nm: Math.round((1000 * station.distance_km) / METRES_PER_NM),
+          })}
       </p>
     </>
   );

@@ -1,5 +1,6 @@
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { vital } from '../../core/kit/vital';
 import { mob } from '../texts';
 import styles from './mob.module.css';
 import { pressMob, useManOverboard } from './useManOverboard';
@@ -16,6 +17,7 @@ export function MobButton() {
         data-tour="tour-mob-button"
         aria-pressed={isActive}
         onClick={pressMob}
+        {...vital}
       >
         {t(mob.button)}
       </button>

@@ -12,6 +12,7 @@ import kit from '../../core/kit/kit.module.css';
 import { lazyView } from '../../core/kit/lazyView';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
+import { vital } from '../../core/kit/vital';
 import { useBoat } from '../../core/session/useBoat';
 import { flyTo } from '../../core/session/useFlyTo';
 import { useInSight } from '../../core/session/useInSight';
@@ -84,7 +85,7 @@ export function MobPanel() {
   const { elapsedSec, distanceM, bearingDeg } = search;
   const time = elapsedSec === null ? '--:--' : formatElapsed(elapsedSec);
   return (
-    <section ref={ref} className={styles.panel} aria-label={t(mob.title)} data-floats>
+    <section ref={ref} className={styles.panel} aria-label={t(mob.title)} data-floats {...vital}>
       <header className={styles.head} {...handle}>
         <LifeBuoy size={20} aria-hidden />
         <span>{t(mob.title)}</span>

@@ -47,7 +47,7 @@ export function SearchPlanner() {
       <Select
         label={t(mob.sarCategory)}
         allowDeselect={false}
-        comboboxProps={{ zIndex: 3000 }}
+        comboboxProps={{ zIndex: 'var(--layer-hints)' }} // above the alarm's panel
         data={SAR_OBJECT_CATEGORIES.map((value) => ({ value, label: t(CATEGORY[value]) }))}
         value={category ?? null}
         onChange={(value) => value && setSARCategory(value as SarObjectCategory)}

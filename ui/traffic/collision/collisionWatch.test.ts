@@ -103,6 +103,21 @@ test.each([
   expect(ring()).toBe('collision');
 });
 
+test.each([
+  { why: 'at anchor', speed: 6, isAnchored: true, advice: '' },
+  { why: 'that lies still', speed: 0.3, isAnchored: false, advice: '' },
+  { why: 'under way', speed: 6, isAnchored: false, advice: expect.stringContaining('Alter course') },
+])('a boat $why is told of a ship as its state asks', async ({ speed, isAnchored, advice }) => {
+  const { dropAnchor, weighAnchor } = await import('../../safety/anchor/useAnchorAlarm');
+  if (isAnchored) dropAnchor(0, 0);
+  meet(1);
+  sail(1);
+  sail(1, { speed });
+  expect(ring()).toBe('collision');
+  expect(app.useAlarms.getState().raised[0]?.values.advice).toEqual(advice);
+  weighAnchor();
+});
+
 test('a lost source, or one without a receiver, is no clear sea', () => {
   sail(2);
   expect(String(app.useCollisions.getState().lack)).toMatch(/last hour/);

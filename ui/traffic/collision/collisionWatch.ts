@@ -6,6 +6,7 @@ import { useOverlays } from '../../core/session/overlays';
 import { type Boat, useBoat } from '../../core/session/useBoat';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { finePosition } from '../../safety/anchor/anchorWatch';
+import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
 import { reckonedOn } from '../ais/aisTarget';
 import { lackOfAis } from '../ais/lackOfShips';
 import { useAisVessels } from '../ais/useAisVessels';
@@ -53,6 +54,9 @@ function lastKnown(before: Known | null, boat: Boat, now: number): Known | null 
   return { lat: position.lat, lng: position.lng, cog, sog, timestamp: now };
 }
 
+/** The rules between vessels under way are none for a boat at anchor, even one that drags. */
+const isUnderWay = ({ sog }: Moving) => sog >= OWN_MIN_KN && !useAnchorAlarm.getState().anchor;
+
 let own: Known | null = null;
 let encounters: readonly Encounter[] = [];
 
@@ -68,7 +72,8 @@ function look() {
   const forgotten = lack
     ? ringingShips().filter(({ mmsi }) => targets.every((other) => other.mmsi !== mmsi))
     : [];
-  encounters = own ? encountersOf(reckonedOn(own, now), [...targets, ...forgotten], now, encounters) : [];
+  const ships = [...targets, ...forgotten];
+  encounters = own ? encountersOf(reckonedOn(own, now), ships, now, encounters, isUnderWay(own)) : [];
   useCollisions.setState({ encounters: lack ? [] : encounters, lack });
   ringFor(encounters, lack !== null);
 }

@@ -32,12 +32,16 @@ const BESIDE_NM = 0.05;
 const isBeside = (own: Moving, { cog, sog }: Moving, rangeNm: number) =>
   rangeNm < BESIDE_NM && Math.abs(sog - own.sog) < 1 && Math.abs(normalizeAngle180(cog - own.cog)) < 20;
 
-/** The ships that matter to the boat. `before` is what the last look found: an encounter remembers what it was. */
+/**
+ * The ships that matter to the boat, and who gives way while it is under way. `before` is what the last look found: an
+ * encounter remembers what it was.
+ */
 export function encountersOf(
   own: Moving,
   targets: readonly AisTarget[],
   now: number,
   before: readonly Encounter[] = [],
+  isUnderWay = true,
 ): Encounter[] {
   const known = new Map(before.map((one) => [one.mmsi, one]));
   return targets.flatMap((reported) => {
@@ -51,9 +55,10 @@ export function encountersOf(
     if (rangeNm > WATCH_NM || (tcpa > CPA_MAX_TCPA_MIN && rangeNm > CPA_DANGER_NM)) return [];
     const last = known.get(mmsi);
     const judgement = judgeEncounter(last?.judgement ?? null, own, moving, closest);
+    const advice = adviceFor(isUnderWay ? judgement : null, own, moving, closest);
     return [
       {
-        ...{ ...moving, ...closest, ...adviceFor(judgement, own, moving, closest), reported, judgement },
+        ...{ ...moving, ...closest, ...advice, reported, judgement },
         passing: sideOf(own, closest),
         isFaded: now - target.timestamp > AIS_FADED_AGE_MS,
         besideSince: isBeside(own, moving, rangeNm) ? (last?.besideSince ?? now) : null,
