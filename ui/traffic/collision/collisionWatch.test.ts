@@ -111,8 +111,8 @@ test.each([
   const { dropAnchor, weighAnchor } = await import('../../safety/anchor/useAnchorAlarm');
   if (isAnchored) dropAnchor(0, 0);
   meet(1);
-  sail(1);
-  sail(1, { speed });
+  sail(2);
+  sail(2, { speed });
   expect(ring()).toBe('collision');
   expect(app.useAlarms.getState().raised[0]?.values.advice).toEqual(advice);
   weighAnchor();
