@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { CanvasMarks, type MarkLook } from './canvas/CanvasMarks';
 import type { Frame } from './canvas/mercator';
-import { type ChartLine, paintLines } from './canvas/paintLines';
+import { type ChartLine, isOnLine, paintLines } from './canvas/paintLines';
 
 interface MovingMarksProps<T> {
   /** Later ones lie above earlier ones. A new list is all that it takes to move them. */
@@ -24,5 +24,20 @@ export function MovingMarks<T extends LatLng>({ marks, look, linesOf, tell }: Mo
       linesOf !== undefined && paintLines(context, frame, marks.flatMap(linesOf)),
     [marks, linesOf],
   );
-  return <CanvasMarks marks={marks} look={look} below={below} tell={tell} pane="markerPane" />;
+  // A line says what its mark does, which may lie far outside the view.
+  const findBelow = useCallback(
+    (frame: Frame, x: number, y: number) =>
+      marks.findLast((mark) => linesOf?.(mark).some((line) => isOnLine(frame, line, x, y))) ?? null,
+    [marks, linesOf],
+  );
+  return (
+    <CanvasMarks
+      findBelow={findBelow}
+      marks={marks}
+      look={look}
+      below={below}
+      tell={tell}
+      pane="markerPane"
+    />
+  );
 }

@@ -17,7 +17,7 @@ async function heard(hear: () => Promise<void>) {
   const { keepAisVessels, useAisVessels } = await import('./useAisVessels');
   const close = keepAisVessels();
   await hear();
-  vi.advanceTimersByTime(1000);
+  vi.advanceTimersByTime(2000);
   close();
   return useAisVessels.getState().targets;
 }

@@ -44,7 +44,7 @@ const told = (
     measuredAt: () => Date.now() - ageMs,
   });
 const targets = () => {
-  vi.advanceTimersByTime(1000);
+  vi.advanceTimersByTime(2000);
   return vessels.useAisVessels.getState().targets;
 };
 

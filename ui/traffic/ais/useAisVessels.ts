@@ -11,7 +11,7 @@ export type AisMovement = Pick<AisTarget, 'lat' | 'lng' | 'cog' | 'sog' | 'headi
 export type AisIdentity = Pick<AisTarget, 'name' | 'vesselType' | 'state'>;
 
 interface AisVessels {
-  /** All ships heard of in the last minutes, by any source. A new list at most once a second. */
+  /** All ships heard of in the last minutes, by any source. A new list at most every two seconds. */
   targets: readonly AisTarget[];
   /** When any transponder near the boat was last heard, the own one too: from then on silence means that nobody is near. */
   heardAt: number | null;
@@ -42,7 +42,8 @@ interface Known {
 
 const AIS_TRACK_MAX_POINTS = 30;
 const AIS_TRACK_MIN_INTERVAL_MS = 15_000;
-const TELL_MS = 1000;
+/** In two seconds a ship moves a pixel or two on the closest chart. */
+const TELL_MS = 2000;
 const SWEEP_MS = 5000;
 /** Names are told every few minutes, so they outlast the positions. */
 const FORGET_MS = HOUR_MS;

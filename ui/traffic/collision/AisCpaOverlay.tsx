@@ -1,18 +1,17 @@
 import { useCallback, useMemo } from 'react';
 import { formatNumber } from '../../core/i18n/format';
-import { type TextLookup, useText } from '../../core/i18n/texts';
+import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { ChartNote } from '../../core/map/ChartNote';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
 import { MovingMarks } from '../../core/map/MovingMarks';
-import { aisVesselColor } from '../ais/aisTarget';
-import { ais, collision } from '../texts';
+import { aisTooltipHtml } from '../ais/aisTooltip';
+import { collision } from '../texts';
 import { CPA_DANGER_NM, CPA_WARNING_NM, cpaColor } from './collision';
 import { isDanger } from './collisionAlarm';
 import { useCollisions } from './collisionWatch';
 import { PAST_KN } from './colregs';
-import { coloured, encounterLines } from './encounterLines';
 import type { Encounter } from './encounters';
 
 /** An encounter stands where the other ship will be when it is closest. */
@@ -50,19 +49,16 @@ const linesOf = ({ lat, lng, of }: Closest): ChartLine[] => [
   },
 ];
 
-/** In a strait the ways of all that pass clear would hide the others. */
+/** In a strait the ways of all that pass clear would hide the others: only the nearest ones are shown. */
 const MOST_CLEAR = 10;
 
 /** Those that are still to come closest, the most urgent on top. */
 function closestOf(encounters: readonly Encounter[]): Closest[] {
-  const coming = encounters.filter((one) => one.openingKn < PAST_KN).sort((a, b) => a.tcpa - b.tcpa);
-  const isClear = ({ cpa }: Encounter) => cpa >= CPA_WARNING_NM;
-  const shown = [...coming.filter((one) => !isClear(one)), ...coming.filter(isClear).slice(0, MOST_CLEAR)];
-  return shown.reverse().map((of) => ({ lat: of.cpaLat, lng: of.cpaLng, of }));
+  const coming = encounters.filter((one) => one.openingKn < PAST_KN);
+  const clear = coming.filter((one) => one.cpa >= CPA_WARNING_NM).sort((a, b) => b.cpa - a.cpa);
+  const near = coming.filter((one) => one.cpa < CPA_WARNING_NM).sort((a, b) => b.tcpa - a.tcpa);
+  return [...clear.slice(-MOST_CLEAR), ...near].map((of) => ({ lat: of.cpaLat, lng: of.cpaLng, of }));
 }
-
-const tellEncounter = ({ of }: Closest, t: TextLookup) =>
-  [coloured(of.name || t(ais.unknown), aisVesselColor(of.vesselType)), ...encounterLines(of, t)].join('<br>');
 
 /** How close the ships around will come, and who gives way; or that nobody watches. */
 export function AisCpaOverlay() {
@@ -70,7 +66,10 @@ export function AisCpaOverlay() {
   const encounters = useCollisions((s) => s.encounters);
   const lack = useCollisions((s) => s.lack);
   const marks = useMemo(() => closestOf(encounters), [encounters]);
-  const tell = useCallback((mark: Closest) => tellEncounter(mark, t), [t]);
+  const tell = useCallback(
+    ({ of }: Closest) => aisTooltipHtml({ ...of, ageMs: Date.now() - of.timestamp }, of, t),
+    [t],
+  );
   return (
     <>
       {lack && (

@@ -112,13 +112,16 @@ export const followSilencedShips = () =>
     if (told.success) silence(told.output.ships);
   });
 
+/** Minutes to the closest approach. One that keeps company comes after all that approach. */
+const urgency = ({ tcpa, openingKn }: Encounter) => (openingKn < -PAST_KN ? tcpa : 100 + tcpa);
+
 /** Whoever watches blindly only lets an alarm go on that stands: the other ship still comes. */
 export function ringFor(encounters: readonly Encounter[], isBlind = false) {
   const rings = (one: Encounter) => {
     const rang = ringing.has(one.mmsi);
     return comesNear(one, rang) && (isBlind ? rang : !one.isFaded) && !isSilenced(one.mmsi);
   };
-  const dangers = encounters.filter(rings).sort((a, b) => a.tcpa - b.tcpa);
+  const dangers = encounters.filter(rings).sort((a, b) => urgency(a) - urgency(b));
   ringing = new Map(dangers.map((one) => [one.mmsi, one]));
   const [ship] = dangers;
   if (!ship) return setAlarm(COLLISION, false);

@@ -63,17 +63,17 @@ const silence = () => app.useAlarms.getState().raised[0]?.alarm.strip?.answer?.p
 
 test('a ship rings until it is silenced, again after two minutes, and another one at once', () => {
   meet(1);
-  sail(1);
+  sail(2);
   expect(ring()).toBe('collision');
   silence();
   sail(100);
   expect(ring()).toBeNull();
   meet(2);
-  sail(1);
+  sail(2);
   expect(ring()).toBe('collision');
   silence();
   meet(1);
-  sail(1);
+  sail(2);
   expect(ring()).toBeNull();
   sail(20);
   expect(ring()).toBe('collision');
@@ -87,7 +87,7 @@ test.each([
   { why: 'is a beacon', movement: { mmsi: 970123456 } },
 ])('a ship that $why does not ring', ({ minutesAgo, movement }) => {
   meet(1, minutesAgo, movement);
-  sail(1);
+  sail(2);
   expect(ring()).toBeNull();
 });
 
@@ -97,8 +97,8 @@ test.each([
   { why: 'course and heading', boat: { course: null, heading: null }, says: /course/ },
 ])('without $why the chart says that nobody watches, and an alarm that rings goes on', ({ boat, says }) => {
   meet(1);
-  sail(1);
-  sail(1, boat);
+  sail(2);
+  sail(2, boat);
   expect(String(app.useCollisions.getState().lack)).toMatch(says);
   expect(ring()).toBe('collision');
 });
@@ -111,18 +111,18 @@ test.each([
   const { dropAnchor, weighAnchor } = await import('../../safety/anchor/useAnchorAlarm');
   if (isAnchored) dropAnchor(0, 0);
   meet(1);
-  sail(1);
-  sail(1, { speed });
+  sail(2);
+  sail(2, { speed });
   expect(ring()).toBe('collision');
   expect(app.useAlarms.getState().raised[0]?.values.advice).toEqual(advice);
   weighAnchor();
 });
 
 test('a lost source, or one without a receiver, is no clear sea', () => {
-  sail(1);
+  sail(2);
   expect(String(app.useCollisions.getState().lack)).toMatch(/last hour/);
   app.useSignalK.setState({ status: 'disconnected' });
-  sail(1);
+  sail(2);
   expect(String(app.useCollisions.getState().lack)).toMatch(/no source/);
 });
 
@@ -130,7 +130,7 @@ test('ships that fall silent together end the watch, not the alarm: it counts on
   const stopTelling = app.keepAisVessels();
   const minutesLeft = () => app.useAlarms.getState().raised[0]?.values.tcpa;
   const hearOwnTransponder = () => app.hearAis(Date.now(), { lat: 0, lng: 0 }, true);
-  sail(1);
+  sail(2);
   // 3 NM ahead, towards the boat at 12 kn
   const movement = { lat: 3 / 60, lng: 0, cog: 180, sog: 12, heading: null, timestamp: Date.now() };
   app.hearAisMovement(1, movement);
@@ -151,7 +151,7 @@ test('ships that fall silent together end the watch, not the alarm: it counts on
 
 test('a ship of another ocean does not prove that the sea round the boat is watched', () => {
   const stopTelling = app.keepAisVessels();
-  sail(1);
+  sail(2);
   const movement = { lat: 50, lng: -5, cog: 180, sog: 12, heading: null, timestamp: Date.now() };
   app.hearAisMovement(1, movement);
   sail(2);

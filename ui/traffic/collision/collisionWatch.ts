@@ -78,7 +78,7 @@ function look() {
   ringFor(encounters, lack !== null);
 }
 
-const LOOK_MS = 1000;
+const LOOK_MS = 2000;
 
 /** Watches while the sailor has it switched on, until the answer is called. */
 export function openCollisionWatch(): () => void {

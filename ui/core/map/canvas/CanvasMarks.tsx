@@ -21,6 +21,8 @@ interface CanvasMarksProps<T> {
   look: MarkLook<T>;
   /** Drawn first; answers whether it has drawn anything. Keep it the same between draws. */
   below?: Painter['paint'];
+  /** The mark to which something else belongs that stands at a point of the frame. */
+  findBelow?: (frame: Frame, x: number, y: number) => T | null;
   /** What the tooltip says, as markup. */
   tell?: (mark: T) => string;
   /** What a click on a mark does; without it the chart gets the click. */
@@ -31,13 +33,23 @@ interface CanvasMarksProps<T> {
 
 /** Marks of any look on one canvas; later ones lie above earlier ones. */
 export function CanvasMarks<T extends LatLng>(props: CanvasMarksProps<T>) {
-  const { marks, look, below, tell, choose, pane, className } = props;
+  const { marks, look, below, findBelow, tell, choose, pane, className } = props;
   const standing = useRef<readonly Mark<T>[]>([]);
-  const find = useCallback((x: number, y: number) => marksAt(standing.current, x, y, 0)[0] ?? null, []);
+  const painted = useRef<Frame>(null);
+  const find = useCallback(
+    (x: number, y: number): Mark<T> | null => {
+      const [mark] = marksAt(standing.current, x, y, 0);
+      if (mark) return mark;
+      const of = painted.current && findBelow?.(painted.current, x, y);
+      return of ? { of, x, y, radius: 0 } : null;
+    },
+    [findBelow],
+  );
   const hasTooltips = tell !== undefined;
   const painter = useMemo(
     () => ({
       paint(context: CanvasRenderingContext2D, frame: Frame) {
+        painted.current = frame;
         const hasBelow = below?.(context, frame) ?? false;
         standing.current = marksOf(frame, marks, look.radiusPx);
         for (const { of, x, y } of standing.current) {

@@ -36,19 +36,22 @@ export class TakenRoom {
   }
 
   isFree(box: Rectangle): boolean {
-    return this.cellsOf(box).every((cell) => this.taken[cell] === 0);
+    return !this.someCell(box, (cell) => this.taken[cell] === 1);
   }
 
   take(box: Rectangle) {
-    for (const cell of this.cellsOf(box)) this.taken[cell] = 1;
+    this.someCell(box, (cell) => {
+      this.taken[cell] = 1;
+      return false;
+    });
   }
 
-  private cellsOf({ left, top, width, height }: Rectangle): number[] {
-    const cells: number[] = [];
+  private someCell({ left, top, width, height }: Rectangle, is: (cell: number) => boolean): boolean {
     const lastX = Math.min(this.across - 1, Math.floor((left + width) / CELL_PX));
     const lastY = Math.min(this.down - 1, Math.floor((top + height) / CELL_PX));
     for (let y = Math.max(0, Math.floor(top / CELL_PX)); y <= lastY; y++)
-      for (let x = Math.max(0, Math.floor(left / CELL_PX)); x <= lastX; x++) cells.push(y * this.across + x);
-    return cells;
+      for (let x = Math.max(0, Math.floor(left / CELL_PX)); x <= lastX; x++)
+        if (is(y * this.across + x)) return true;
+    return false;
   }
 }

@@ -12,6 +12,9 @@ interface Pointed<T> {
   choose?: (mark: Mark<T>, at: LatLng) => void;
 }
 
+/** Takes away the tooltip that stands. Of several canvases below the pointer one alone tells something. */
+let hush: (() => void) | null = null;
+
 /** Answers the pointer for what stands on a canvas, with a tooltip above the mark and a click. */
 export function usePointed<T>(canvas: RefObject<ChartCanvas | null>, { find, tell, choose }: Pointed<T>) {
   const map = useMap();
@@ -28,7 +31,7 @@ export function usePointed<T>(canvas: RefObject<ChartCanvas | null>, { find, tel
   useEffect(() => {
     const on = canvas.current;
     if (!on) return;
-    const told = tooltip({ direction: 'top' });
+    const told = tooltip({ direction: 'top', className: 'chart-canvas-tooltip' });
     let pointer: LeafletMouseEvent | null = null;
     /** Also when the pointer rests: what is below it may have moved on, or have something new to say. */
     const tellAgain = () => {
@@ -37,6 +40,8 @@ export function usePointed<T>(canvas: RefObject<ChartCanvas | null>, { find, tel
       if (!text) return void told.remove();
       const at = on.latLngAt(mark.x, mark.y);
       if (map.hasLayer(told) && told.getContent() === text && told.getLatLng()?.equals(at)) return;
+      if (hush !== leave) hush?.();
+      hush = leave;
       told.options.offset = [0, -mark.radius];
       told.setLatLng(at).setContent(text);
       if (map.hasLayer(told))

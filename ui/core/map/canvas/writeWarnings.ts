@@ -7,7 +7,7 @@ const GAP_PX = 6;
 
 /** Dark on bright, so that at night, too, nothing else on the chart is as bright. */
 const GROUND = '#ffe4e1';
-const TEXT = '#7f1410';
+const TEXT = '#3d0805';
 
 /** Beside the marks, where no other warning stands. */
 export function writeWarnings<T>(

@@ -1,0 +1,34 @@
+import { formatNumber } from '../../core/i18n/format';
+import type { TextLookup } from '../../core/i18n/texts';
+import { escapeHtml } from '../../core/map/markup';
+import { known } from '../../onboard/signalk/units';
+import { encounterLines } from '../collision/encounterLines';
+import type { Encounter } from '../collision/encounters';
+import { ais } from '../texts';
+import { AIS_FADED_AGE_MS, type AisTarget, aisVesselColor, aisVesselTypeLabel } from './aisTarget';
+
+export interface ShownShip extends AisTarget {
+  ageMs: number;
+}
+
+/** What the chart tells of a ship, and of the encounter with it if there is one. */
+export function aisTooltipHtml(ship: ShownShip, encounter: Encounter | undefined, t: TextLookup): string {
+  const { mmsi, name, sog, cog, vesselType, ageMs } = ship;
+  const seconds = Math.round(ageMs / 1000);
+  const age =
+    seconds < 60
+      ? t(ais.secondsAgo, { count: seconds })
+      : t(ais.minutesAgo, { count: Math.round(seconds / 60) });
+  return [
+    `<b class="scaled" style="--scale: ${aisVesselColor(vesselType)}">${escapeHtml(name || t(ais.unknown))}</b>`,
+    `${t(aisVesselTypeLabel(vesselType))} · MMSI: ${mmsi}`,
+    ...(encounter
+      ? encounterLines(encounter, t)
+      : [
+          `SOG: ${known(sog, (kn) => formatNumber(kn, 1)) ?? '--'} kts · COG: ${known(cog, (deg) => `${Math.round(deg) % 360}°`) ?? '--'}`,
+        ]),
+    ageMs > AIS_FADED_AGE_MS
+      ? age
+      : `<span class="scaled" style="--scale: #4ade80">● ${t(ais.live)} · ${age}</span>`,
+  ].join('<br>');
+}
