@@ -6,6 +6,10 @@ export const layers = defineTexts({
     'Harbours, marinas and anchorages of the world, and places of your own. There are more than these.',
     "Ports, marinas et mouillages du monde, et vos propres lieux. Il en existe d'autres.",
   ],
+  pilotGuideNone: [
+    'no harbour known here, though there can be one',
+    'aucun port connu ici, mais il peut y en avoir',
+  ],
   pilotGuideHint: ['Zoom in (level 7+) to see them all', 'Zoomez (niveau 7+) pour les voir tous'],
   community: ['Community points', 'Points communautaires'],
   communityTooltip: [

@@ -1,11 +1,15 @@
 import { Trash2 } from 'lucide-react';
 import { memo, useMemo } from 'react';
+import { boxContains } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Chip } from '../../core/kit/signals';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
+import { useRestingView } from '../../core/map/useChartView';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { AssetPicture } from '../card/AssetPicture';
 import styles from '../card/card.module.css';
@@ -20,10 +24,14 @@ import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
 
 type PilotPlace = Place & (BuiltInPoi | SeaSeekPoi);
 
+/** From here on all are shown. */
+const ALL_FROM_ZOOM = 7;
+const REST_MS = 300;
+
 const TABLE: PlaceTable<PilotPlace> = {
   title: layers.pilotGuide,
   kinds: POI_KINDS,
-  minZoom: 7,
+  minZoom: ALL_FROM_ZOOM,
   atMost: (zoom) => (zoom < 10 ? 200 : zoom < 12 ? 500 : 2000),
   sizePx: markerSizePx,
   label: ({ name }) => name,
@@ -44,6 +52,14 @@ function addToRoute({ id, name, lat, lng, isOwn }: PilotPlace) {
 export const SeaSeekLayer = memo(() => {
   const own = useUserPOIs((s) => s.userPOIs);
   const places = useMemo(() => [...builtIn, ...own.map(placeOf)], [own]);
+  const t = useText();
+  const view = useRestingView(REST_MS);
+  const isEmpty = useMemo(
+    () => view.zoom >= ALL_FROM_ZOOM && !places.some(({ lat, lng }) => boxContains(view, lat, lng)),
+    [places, view],
+  );
+  const none = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(layers.pilotGuideNone) }), [t]);
+  useReportState(isEmpty ? none : null);
   return (
     <PlacesLayer table={TABLE} places={places} addToRoute={addToRoute}>
       {(place, close) => <PilotCard place={place} close={close} />}

@@ -72,7 +72,7 @@ export interface WantedPlan {
   config: IsochroneConfig;
   /** In place of the objective's. */
   weights?: ObjectiveWeights;
-  /** None of them before `now`. */
+  /** None of them has passed. */
   departures: readonly number[];
   /** Departures more days ahead are sailed through an ensemble, too; none when absent. */
   ensembleFromDays?: number;
