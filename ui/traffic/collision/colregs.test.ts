@@ -25,7 +25,7 @@ test.each([
   { who: 'from ahead that passes to starboard', target: ship(0.3, 6, 180, 14), says: [null] },
   { who: 'from ahead that fishes', target: ship(0, 6, 180, 12, 'fishing'), says: ['Keep clear'] },
   { who: 'from starboard', target: ship(3, 3, 270, 6), says: [TURN_OR_SLOWER] },
-  { who: 'from starboard that passes astern', target: ship(3.4, 3, 270, 6), says: ['Reduce speed', null] },
+  { who: 'from starboard that passes astern', target: ship(3.4, 3, 270, 6), says: [null] },
   { who: 'from port', target: ship(-3, 3, 90, 6), says: [STAND_ON] },
   { who: 'from port under sail', target: ship(-3, 3, 90, 6, 'sailing'), says: ['Keep clear'] },
   { who: 'overtaken to port', target: ship(-0.2, 2, 0, 3), says: [OVERTAKEN] },

@@ -139,7 +139,7 @@ export function judgeEncounter(
   if (openingKn >= 0 && rangeNm >= CPA_WARNING_NM) return null;
   const isSame = before && !isAltered(before.ownCog, own.cog) && !isAltered(before.cog, target.cog);
   if (isSame || (before?.encounter.isGiveWay && rangeNm < NEAR_NM)) return before;
-  if (openingKn > -PAST_KN || cpa >= CPA_WARNING_NM) return before;
+  if (openingKn > -2 * PAST_KN || cpa >= CPA_WARNING_NM) return before;
   return { encounter: classifyColregEncounter(own, target), ownCog: own.cog, cog: target.cog };
 }
 
@@ -147,7 +147,7 @@ export function judgeEncounter(
 const TURNS_DEG = [30, 45, 60, 75, 90];
 /** Less than that is what a helmsman makes of it at first. */
 const SMALL_TURNS_DEG = [5, 10, 20];
-const SLOWER = [0.75, 0.5, 0.25];
+const SLOWER = [0.9, 0.75, 0.5, 0.25];
 /** Nearer than that nobody knows on which side a ship will pass. */
 export const NO_SIDE_NM = 0.1;
 
