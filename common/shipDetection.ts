@@ -27,7 +27,17 @@ export const CameraConfig = v.object({
 });
 
 /** Why no ship can be seen now. */
-export const BLIND = ['off', 'noCamera', 'connecting', 'lost', 'dark', 'starting'] as const;
+export const BLIND = [
+  'off',
+  'noCamera',
+  'connecting',
+  'lost',
+  /** The sun is down, or the picture is dark. */
+  'dark',
+  /** Fog, or something on the lens. */
+  'noHorizon',
+  'starting',
+] as const;
 /** Why there is no picture. */
 export const CAMERA_FAULTS = [
   'ffmpegMissing',

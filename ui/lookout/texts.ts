@@ -89,6 +89,10 @@ export const blindness = defineTexts({
     'Too dark: the lookout is blind at night',
     'Trop sombre : la nuit, la veille par caméra est aveugle',
   ],
+  noHorizon: [
+    'No horizon to be seen: fog, or something on the lens. The lookout is blind',
+    'Aucun horizon visible : brume, ou objectif sale ou couvert. La veille par caméra est aveugle',
+  ],
   starting: [
     'The detector isn’t ready: it is starting, or this computer is busy',
     'Le détecteur n’est pas prêt : il démarre, ou cet ordinateur est surchargé',

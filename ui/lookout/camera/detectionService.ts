@@ -48,11 +48,18 @@ const readGood = async <T>(schema: v.GenericSchema<unknown, T>, answer: Response
 export const shipDetectionHealth = async (): Promise<DetectionHealth | null> =>
   readGood(DetectionHealth, await ask('/health', undefined, HEALTH_PATIENCE_MS));
 
-/** The ships in sight; null while nobody looks. The boat's attitude levels the picture, and turns it to the north. */
-export async function fetchShipDetections({ heading, heel }: Attitude): Promise<Detection[] | null> {
+/**
+ * The ships in sight; null while nobody looks. The boat's attitude levels the picture, and turns it to the north. Without
+ * sun the camera is blind, however bright it makes its pictures.
+ */
+export async function fetchShipDetections(
+  { heading, heel }: Attitude,
+  hasSun: boolean | null,
+): Promise<Detection[] | null> {
   const query = new URLSearchParams({ ais_json: '[]' });
   if (heading !== null) query.set('heading', heading.toFixed(1));
   if (heel !== null) query.set('heel', heel.toFixed(1));
+  if (hasSun !== null) query.set('sun', hasSun ? 'up' : 'down');
   return readGood(Detections, await ask(`/detections?${query}`));
 }
 

@@ -5,6 +5,7 @@ import type { Text } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { reportProblem, useProblems } from '../../core/store/problems';
+import { isSunUp } from '../../geo/time/sun';
 import { logDarkVessel } from '../../logbook/automatic/logDarkVessel';
 import { attitudeNow } from '../../onboard/ship/attitudeNow';
 import { useAisFeeds } from '../../traffic/ais/aisFeeds';
@@ -148,7 +149,8 @@ async function look(isOver: IsOver) {
   const position = positionNow(boat, at);
   const attitude = attitudeNow(at);
   const { heading } = attitude;
-  const detections = await fetchShipDetections(attitude);
+  const hasSun = position && isSunUp(position.lat, position.lng, at);
+  const detections = await fetchShipDetections(attitude, hasSun);
   if (isOver()) return;
   if (!detections) return set({ sight: null });
   const isReal = !boat.isSimulated && !now().health?.isDemonstration;
