@@ -3,7 +3,7 @@ import { PanelRightOpen, X } from 'lucide-react';
 import { useMemo } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
-import { chartRoom, keepFree } from '../core/kit/floating';
+import { besideAll, chartRoom, keepFree } from '../core/kit/floating';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
@@ -65,20 +65,22 @@ export function ChartColumn() {
           <PanelsAt place="chart-buttons" />
         </div>
         <div className={styles.chartNotes}>
-          <Boundary failed={PanelFailed}>
-            <ApiUnavailableBanner />
-          </Boundary>
-          <div id={CHART_NOTES_ID} />
-          <LayerNotes />
-          <UndoNotice />
-          {helpVisible && (
-            <div className={styles.help} {...keepFree}>
-              {t(map.help)}
-              <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
-                <X size={14} />
-              </ActionIcon>
-            </div>
-          )}
+          <div ref={besideAll} className={styles.told}>
+            <Boundary failed={PanelFailed}>
+              <ApiUnavailableBanner />
+            </Boundary>
+            <div id={CHART_NOTES_ID} />
+            <LayerNotes />
+            <UndoNotice />
+            {helpVisible && (
+              <div className={styles.help}>
+                {t(map.help)}
+                <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
+                  <X size={14} />
+                </ActionIcon>
+              </div>
+            )}
+          </div>
           <PanelsAt place="chart-foot" />
         </div>
         {!sidebarOpen && (

@@ -1,4 +1,4 @@
-import { raisedByPress } from '../core/kit/floating';
+import { growsInPlace, raisedByPress } from '../core/kit/floating';
 import { useOverlays } from '../core/session/overlays';
 import { ForecastTimeSlider } from './ForecastTimeSlider';
 import { LooseProblems, WeatherPanel } from './WeatherPanel';
@@ -10,7 +10,7 @@ export function ForecastPanels() {
   const showForecast = useOverlays((s) => s.showForecast);
   return (
     <div ref={raisedByPress} className={styles.forecast}>
-      <div className={styles.column}>
+      <div ref={growsInPlace} className={styles.column}>
         <ForecastTimeSlider />
         {showForecast ? <WeatherPanel /> : <LooseProblems />}
       </div>

@@ -4,7 +4,6 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { formatAge } from '../../core/i18n/format';
 import { defineTexts, type TextLookup, useText } from '../../core/i18n/texts';
 import { type PartFailure, useFailureReason } from '../../core/kit/Boundary';
-import { keepFree } from '../../core/kit/floating';
 import { type Condition, StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
@@ -87,7 +86,7 @@ export function LayerNotes() {
   if (notes.length === 0) return null;
   notes.sort((a, b) => GRAVEST_FIRST.indexOf(a.condition) - GRAVEST_FIRST.indexOf(b.condition));
   return (
-    <div className={styles.notes} role="status" {...keepFree}>
+    <div className={styles.notes} role="status">
       {notes.slice(0, MOST_NOTES).map(({ id, condition, reason, text }) => (
         <LayerNote key={`${id} ${condition}`} condition={condition} reason={reason}>
           {text}

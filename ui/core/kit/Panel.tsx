@@ -1,6 +1,6 @@
 import { ActionIcon } from '@mantine/core';
 import { ChevronDown, ChevronUp, GripVertical, type LucideIcon, X } from 'lucide-react';
-import { type HTMLAttributes, type ReactNode, type Ref, useEffect, useState } from 'react';
+import { type HTMLAttributes, type ReactNode, type Ref, useCallback, useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useText } from '../i18n/texts';
 import { Boundary, type PartFailure, useFailureReason } from './Boundary';
@@ -55,28 +55,33 @@ export function Panel({ inPlace, at = FIRST_PLACE, ...panel }: PanelProps) {
 function FloatingPanel({ at, ...panel }: PanelProps & { at: Place }) {
   const { title, tour, isExpectedThere, onPut, leavesSight, leavesLeft } = panel;
   const name = typeof title === 'string' ? title : (tour ?? '');
+  const [timesCovered, setTimesCovered] = useState(0);
+  const fold = useCallback(() => setTimesCovered((times) => times + 1), []);
   const { ref, handle } = useFloating<HTMLElement>(name, at, {
     isExpectedThere,
     onPut,
     leavesSight,
     leavesLeft,
+    fold: panel.folds ? fold : undefined,
   });
-  return <Frame frame={ref} handle={handle} {...panel} />;
+  return <Frame frame={ref} handle={handle} timesCovered={timesCovered} {...panel} />;
 }
 
 interface FrameProps extends PanelProps {
   frame?: Ref<HTMLElement>;
   /** Makes the head something to drag the panel by. */
   handle?: HTMLAttributes<HTMLElement>;
+  /** Folded again each time that this grows. */
+  timesCovered?: number;
 }
 
 function Frame({ title, icon: Icon, note, onClose, frame, handle, ...panel }: FrameProps) {
-  const { width, folds, startsFolded = false, dark, tour, children } = panel;
+  const { width, folds, startsFolded = false, timesCovered = 0, dark, tour, children } = panel;
   const t = useText();
   const [folded, setFolded] = useState(startsFolded);
   useEffect(() => {
-    if (startsFolded) setFolded(true);
-  }, [startsFolded]);
+    if (startsFolded || timesCovered > 0) setFolded(true);
+  }, [startsFolded, timesCovered]);
   return (
     <section
       ref={frame}

@@ -23,10 +23,16 @@ import {
 } from './freePlace';
 
 /** The chart, over which panels float wherever they are drawn from. */
-export const useChartRoom = create<{ room: HTMLElement | null; changes: number }>()(() => ({
-  room: null,
-  changes: 0,
-}));
+export const useChartRoom = create<{
+  room: HTMLElement | null;
+  /** Counts what comes onto the chart and has its place there: the panels make way for it. */
+  changes: number;
+  /** Counts what panels do: the notes make way for them. */
+  moves: number;
+}>()(() => ({ room: null, changes: 0, moves: 0 }));
+
+const makeWay = () => useChartRoom.setState(({ changes }) => ({ changes: changes + 1 }));
+const tellMove = () => useChartRoom.setState(({ moves }) => ({ moves: moves + 1 }));
 
 /** As the `ref` of the chart. */
 export const chartRoom = (room: HTMLElement | null) => useChartRoom.setState({ room });
@@ -40,10 +46,21 @@ export const keepFree = { 'data-keep-free': true };
 /** For what comes onto the chart by itself and is to be kept free, or moves there: the panels make way for it. */
 export function useMakeWay(...movedBy: readonly unknown[]) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: whatever moves it
-  useEffect(() => useChartRoom.setState(({ changes }) => ({ changes: changes + 1 })), movedBy);
+  useEffect(makeWay, movedBy);
 }
 
 let stack: HTMLElement[] = [];
+
+/** As the `ref` of what has its place on the chart and grows there: the panels make way for it. */
+export function growsInPlace(element: HTMLElement | null) {
+  if (!element) return;
+  const observer = new ResizeObserver(makeWay);
+  observer.observe(element);
+  return () => {
+    observer.disconnect();
+    makeWay();
+  };
+}
 
 function raise(element: HTMLElement) {
   stack = [...stack.filter((other) => other !== element && other.isConnected), element];
@@ -67,6 +84,8 @@ const putPlaces = new Map<string, Place>();
 /** A press that moves less is a click. */
 const CLICK_PX = 3;
 const HEAD_PX = 36;
+/** With its frame. */
+const FOLDED_PX = HEAD_PX + 4;
 /** Enough of a panel to take hold of it again. */
 const HOLD_PX = 60;
 /** From a chart button to the panel that it opens. */
@@ -110,6 +129,19 @@ export function uncoveredChart(isAllSeen = false): Box | null {
   );
 }
 
+const COVERED = 'covered';
+
+/** On a full chart what opens folds the panels that it covers. */
+function foldCovered(room: HTMLElement, panel: HTMLElement) {
+  const { x, y, width, height } = boxIn(room, panel);
+  for (const other of room.querySelectorAll('[data-floats]')) {
+    const box = boxIn(room, other);
+    const isApart =
+      box.x >= x + width || x >= box.x + box.width || box.y >= y + height || y >= box.y + box.height;
+    if (other !== panel && !isApart) other.dispatchEvent(new Event(COVERED));
+  }
+}
+
 /** How far away from something on the chart the next place is at which it covers neither buttons nor panels. */
 export function wayToFreePlace(room: HTMLElement, element: HTMLElement, below: number): Place {
   const box = boxIn(room, element);
@@ -117,6 +149,33 @@ export function wayToFreePlace(room: HTMLElement, element: HTMLElement, below: n
   const taken = [...buttonsIn(room, element), ...panelsIn(room, element)];
   const free = bestPlace({ ...box, height: box.height + below }, chart, taken);
   return { x: free.x - box.x, y: free.y - box.y };
+}
+
+/** As the `ref` of what the chart has to say: each note moves to where it covers neither buttons nor panels. */
+export function besideAll(notes: HTMLElement | null) {
+  if (!notes) return;
+  const settle = () => {
+    const { room } = useChartRoom.getState();
+    if (!room) return;
+    const chart = { width: room.clientWidth, height: room.clientHeight };
+    const taken = [...buttonsIn(room, notes), ...panelsIn(room, notes)];
+    for (const note of notes.children) {
+      if (!(note instanceof HTMLElement)) continue;
+      note.style.translate = '';
+      const box = boxIn(room, note);
+      if (box.height === 0) continue;
+      const { x, y } = bestPlace(box, chart, taken);
+      note.style.translate = `${x - box.x}px ${y - box.y}px`;
+      taken.push({ ...box, x, y, weight: 1 });
+    }
+  };
+  const observer = new ResizeObserver(settle);
+  observer.observe(notes);
+  const stop = useChartRoom.subscribe(settle);
+  return () => {
+    observer.disconnect();
+    stop();
+  };
 }
 
 /** Negative places are counted from the chart's right and lower edge. */
@@ -157,6 +216,8 @@ interface FloatingOptions {
   leavesLeft?: number;
   /** Hears to where it was dragged. */
   onPut?: (place: Place) => void;
+  /** Folds it to its head, which then looks for a place of its own. */
+  fold?: (() => void) | undefined;
 }
 
 /**
@@ -169,7 +230,7 @@ interface FloatingOptions {
 export function useFloating<Floats extends HTMLElement>(
   name: string,
   wish: Place,
-  { isExpectedThere = false, leavesSight = false, leavesLeft = 0, onPut }: FloatingOptions = {},
+  { isExpectedThere = false, leavesSight = false, leavesLeft = 0, onPut, fold }: FloatingOptions = {},
 ) {
   const room = useChartRoom((s) => s.room);
   const openedBy = useContext(OpenedBy);
@@ -207,11 +268,18 @@ export function useFloating<Floats extends HTMLElement>(
       stand(panel, place, heightAt(useful, chart, neighbours));
     };
     let isOpen = false;
+    let isFolded = true;
     const observer = new ResizeObserver((changes) => {
       if (drag.current) return;
       const isRoom = changes.some(({ target }) => target === room);
       settle(isOpen ? (isRoom ? 'new room' : 'new content') : 'opened');
+      const isLastInNewRoom = isRoom && isOpen && stack.at(-1) === panel;
       isOpen = true;
+      if (panel.hasAttribute('data-keep-free')) makeWay();
+      else tellMove();
+      const opens = isFolded && panel.offsetHeight > FOLDED_PX;
+      isFolded = panel.offsetHeight <= FOLDED_PX;
+      if ((opens && !putPlaces.has(name)) || isLastInNewRoom) foldCovered(room, panel);
     });
     const onPress = () => {
       const { x, y } = boxIn(room, panel);
@@ -219,18 +287,28 @@ export function useFloating<Floats extends HTMLElement>(
     };
     const release = raisedByPress(panel);
     const stopMakingWay = useChartRoom.subscribe(({ changes }, before) => {
-      if (changes !== before.changes && isOpen && !drag.current) settle('new room');
+      if (changes === before.changes || !isOpen || drag.current) return;
+      settle('new room');
+      tellMove();
     });
+    const onCovered = () => {
+      if (!fold) return;
+      home.current = null;
+      fold();
+    };
+    panel.addEventListener(COVERED, onCovered);
     observer.observe(room);
     observer.observe(panel);
     panel.addEventListener('pointerdown', onPress, true);
     return () => {
       observer.disconnect();
       panel.removeEventListener('pointerdown', onPress, true);
+      panel.removeEventListener(COVERED, onCovered);
       release?.();
       stopMakingWay();
+      tellMove();
     };
-  }, [room, openedBy, wishX, wishY, leavesSight, leavesLeft]);
+  }, [room, openedBy, name, wishX, wishY, leavesSight, leavesLeft, fold]);
 
   const handle = {
     onPointerDown(event: PointerEvent<HTMLElement>) {
@@ -260,6 +338,7 @@ export function useFloating<Floats extends HTMLElement>(
       wasDragged.current = drag.current?.moved ?? false;
       if (wasDragged.current && home.current) onPut?.(home.current);
       drag.current = null;
+      tellMove();
     },
     onPointerCancel() {
       drag.current = null;

@@ -21,6 +21,8 @@ export const BUTTONS_WEIGH = 40;
 export const GAP = 10;
 /** What an open panel needs to be of use. The rest of it can be reached by scrolling. */
 export const USEFUL_PX = 230;
+/** Its head and one row of buttons, rather than that another panel's buttons are covered. */
+const LEAST_PX = 140;
 
 const overlap = (from: number, length: number, otherFrom: number, otherLength: number) =>
   Math.max(0, Math.min(from + length, otherFrom + otherLength) - Math.max(from, otherFrom));
@@ -106,10 +108,12 @@ export function freePlace(
 ): Place & { height: number } {
   const whole = bestPlace(wished, room, taken);
   if (whole.covered === 0) return { x: whole.x, y: whole.y, height: room.height - GAP - whole.y };
-  const partHeight = Math.min(wished.height, USEFUL_PX);
-  const part = bestPlace({ ...wished, height: partHeight }, room, taken);
+  const placeFor = (height: number) => ({ height, ...bestPlace({ ...wished, height }, room, taken) });
+  const useful = placeFor(Math.min(wished.height, USEFUL_PX));
+  const least = useful.covered > 0 ? placeFor(Math.min(wished.height, LEAST_PX)) : useful;
+  const part = least.covered === 0 ? least : useful;
   // A full chart's panels are covered anyway, a button never for length's sake.
   const next = part.covered === 0 ? taken : taken.filter(({ weight }) => weight >= BUTTONS_WEIGH);
-  const height = heightAt({ ...wished, ...part, height: partHeight }, room, next);
+  const height = heightAt({ ...wished, ...part }, room, next);
   return { x: part.x, y: part.y, height };
 }

@@ -1,7 +1,6 @@
 import { ChevronDown, ChevronUp, OctagonAlert, WifiOff, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
-import { keepFree } from '../kit/floating';
 import { IconButton } from '../kit/IconButton';
 import { common } from '../kit/texts';
 import styles from './net.module.css';
@@ -36,7 +35,6 @@ export function ApiUnavailableBanner() {
   return (
     <section
       className={`${styles.failing} ${isCut ? styles.cut : ''}`}
-      {...keepFree}
       role={isCut ? 'status' : 'alert'}
       aria-label={title}
     >

@@ -21,7 +21,7 @@ import { toggleSimulationPanel } from './useSimulationPanel';
 /** At the left of the chart's buttons, below the panel that opens this one. */
 const PLACE = { x: -124, y: 84 };
 
-const SMALL_CHART_PX = 700;
+const ROOMY = { width: 700, height: 600 };
 
 /** What can be tried without a boat. */
 export function SimulationPanel() {
@@ -29,9 +29,11 @@ export function SimulationPanel() {
   const activeScenario = useSimulatedSignalK((s) => s.scenario);
   const inEarnest = useInEarnest(watchInEarnest);
   const [unfolded, setUnfolded] = useState<string | null>(null);
-  const room = useChartRoom((s) => s.room);
+  const isSmall = useChartRoom(
+    ({ room }) => room !== null && (room.clientWidth < ROOMY.width || room.clientHeight < ROOMY.height),
+  );
   // On a small chart it would cover what it starts.
-  const makesRoom = activeScenario !== null && (room?.clientWidth ?? 0) < SMALL_CHART_PX;
+  const makesRoom = activeScenario !== null && isSmall;
   return (
     <Panel
       key={makesRoom ? activeScenario.id : ''}

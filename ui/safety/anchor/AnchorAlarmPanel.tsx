@@ -38,7 +38,7 @@ export function AnchorAlarmPanel() {
       leavesSight
       title={t(anchorAlarm.title)}
       icon={Anchor}
-      width={320}
+      width={300}
       at={{ x: -124, y: -80 }}
       onClose={toggleAnchorPanel}
     >

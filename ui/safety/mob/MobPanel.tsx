@@ -7,7 +7,7 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Boundary } from '../../core/kit/Boundary';
 import { Figures } from '../../core/kit/Figures';
-import { useChartRoom, useFloating } from '../../core/kit/floating';
+import { keepFree, useChartRoom, useFloating } from '../../core/kit/floating';
 import kit from '../../core/kit/kit.module.css';
 import { lazyView } from '../../core/kit/lazyView';
 import { Notice } from '../../core/kit/signals';
@@ -85,7 +85,14 @@ export function MobPanel() {
   const { elapsedSec, distanceM, bearingDeg } = search;
   const time = elapsedSec === null ? '--:--' : formatElapsed(elapsedSec);
   return (
-    <section ref={ref} className={styles.panel} aria-label={t(mob.title)} data-floats {...vital}>
+    <section
+      ref={ref}
+      className={styles.panel}
+      aria-label={t(mob.title)}
+      data-floats
+      {...keepFree}
+      {...vital}
+    >
       <header className={styles.head} {...handle}>
         <LifeBuoy size={20} aria-hidden />
         <span>{t(mob.title)}</span>
@@ -115,7 +122,7 @@ export function MobPanel() {
         {isSimulated && (
           <div className={styles.demonstration}>
             {t(alarm.demonstration)}
-            <Button size="lg" onClick={markInEarnest}>
+            <Button size="lg" px="xs" flex="none" onClick={markInEarnest}>
               {t(mob.isReal)}
             </Button>
           </div>
