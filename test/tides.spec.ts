@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test';
+import { openBrivanta } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
 
@@ -37,4 +38,29 @@ test('without a network the Strait of Gibraltar tells when to pass, and a press 
     await expect(curve).toContainText(/Algeciras|Tarifa|Gibraltar|Ceuta/, { timeout: 10_000 });
   }).toPass();
   await expect(curve).toContainText('Heights above LAT');
+});
+
+test('the tidal streams go with the clock of the chart, until the sailor chooses an hour of the tide', async ({
+  page,
+}) => {
+  await page.clock.setFixedTime('2015-03-21T16:05Z'); // high water at Brest: 16:50
+  await openBrivanta(page, {
+    view: { lat: 48.3, lng: -4.8, zoom: 10 },
+    stored: { 'brivanta-overlays': { showC2D: true } },
+  });
+  const legend = page.getByRole('region', { name: 'Tidal Currents C2D' });
+  await expect(legend).toContainText('HW-1h');
+  await page.getByRole('button', { name: 'Forecast', exact: true }).click();
+  const clock = page.getByRole('slider', { name: 'Forecast time' });
+  await clock.press('ArrowRight');
+  await clock.press('ArrowRight');
+  await clock.press('ArrowRight');
+  await expect(page.getByText('Tides and currents: Sat 21 Mar 19:00 UTC')).toBeVisible();
+  await expect(legend).toContainText('HW+2h');
+  await legend.getByRole('slider').press('ArrowRight');
+  await clock.press('ArrowRight');
+  await clock.press('ArrowRight');
+  await expect(legend).toContainText('HW+3h');
+  await legend.getByRole('button', { name: 'Time of the chart' }).click();
+  await expect(legend).toContainText('HW+4h');
 });

@@ -138,7 +138,7 @@ export const gibraltar = defineTexts({
     'Surface: permanent inflow ~1-2 kn (Atl→Med) modulated by tides.',
     'Surface : courant entrant permanent de 1 à 2 nd (Atl→Méd), modulé par la marée.',
   ],
-  zone: ['Times are {{zone}}.', 'Heures : {{zone}}.'],
+  zone: ['times are UTC', 'heures UTC'],
   peak: ['Peak {{knots}} kn · {{phase}}', 'Max. {{knots}} nd · {{phase}}'],
 });
 

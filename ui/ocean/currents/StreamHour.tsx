@@ -1,14 +1,14 @@
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Chip } from '../../core/kit/signals';
-import { hourShown, useShown } from '../../core/session/useShown';
 import { dayAndClockText } from '../../weather/times';
 import { layers } from '../texts';
+import { useStreamTime } from './useHasStreams';
 
 /** For which hour the streams on the chart are. */
 export function StreamHour() {
   const t = useText();
-  const at = useShown(hourShown);
+  const at = useStreamTime();
   const time = dayAndClockText(at, useContentLanguage());
   return <Chip>{t(layers.hourShown, { time })}</Chip>;
 }

@@ -1,8 +1,7 @@
 import { Anchor } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import { boxContains, type LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
-import { localZone } from '../../core/i18n/clock';
+import { HOUR_MS, utcText } from '../../../common/utcTime';
 import { type Text, useText } from '../../core/i18n/texts';
 import { useChartRoom } from '../../core/kit/floating';
 import { Panel } from '../../core/kit/Panel';
@@ -69,8 +68,7 @@ function useTarifaTide(service: TideServiceState): readonly TideTurn[] | 'waitin
   return turns;
 }
 
-const clock = (ms: number) =>
-  new Date(ms).toLocaleTimeString([], { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' });
+const clock = (ms: number) => utcText(ms).slice(11);
 
 /** The boat, while she is there. */
 function boatInStrait(state: Boat): LatLng | null {
@@ -90,7 +88,7 @@ export function GibraltarPanel() {
   const isStarting = service === 'starting' && !(turns && turns !== 'waiting');
   return (
     <Panel dark folds icon={Anchor} title={t(texts.title)} width={420} at={{ x: 10, y: -40 }} leavesSight>
-      <div className={legends.source}>Tarifa · 36.013° N / 5.605° W</div>
+      <div className={legends.source}>Tarifa · 36.013° N / 5.605° W · {t(texts.zone)}</div>
       {isStarting ? (
         <Waiting>{t(tides.starting)}</Waiting>
       ) : turns === 'waiting' ? (
@@ -138,9 +136,7 @@ function Windows({ turns }: { turns: readonly TideTurn[] }) {
         {transit(texts.transitE, '▶', transitEastbound)}
         {transit(texts.transitW, '◀', transitWestbound)}
       </div>
-      <p className={legends.source}>
-        {t(texts.note)} {t(texts.zone, { zone: localZone(now) })}
-      </p>
+      <p className={legends.source}>{t(texts.note)}</p>
     </>
   );
 }

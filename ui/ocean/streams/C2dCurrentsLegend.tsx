@@ -26,10 +26,7 @@ export function C2dCurrentsLegend() {
       {filter.visible.has('current') && (
         <div className={legends.setting}>
           <div className={legends.line}>
-            {t(texts.hour)}{' '}
-            <b>
-              {hour === null ? UNKNOWN : atlasHourText(hour, t)} {chosen === null && ofChart?.port}
-            </b>
+            {t(texts.hour)} <b>{hour === null ? UNKNOWN : atlasHourText(hour, t)}</b>
           </div>
           <Slider
             thumbLabel={t(texts.hour)}
@@ -45,9 +42,12 @@ export function C2dCurrentsLegend() {
             <span>{t(texts.highWater)}</span>
             <span>+6h</span>
           </div>
-          <ChoiceChip chosen={chosen === null} onChoose={() => useAtlasHour.setState({ hour: null })}>
-            {t(tides.chartTime)}
-          </ChoiceChip>
+          <div className={legends.line}>
+            <ChoiceChip chosen={chosen === null} onChoose={() => useAtlasHour.setState({ hour: null })}>
+              {t(tides.chartTime)}
+            </ChoiceChip>
+            {chosen === null && ofChart?.port}
+          </div>
         </div>
       )}
       <div className={legends.bands}>

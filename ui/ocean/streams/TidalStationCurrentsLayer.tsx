@@ -11,9 +11,9 @@ import { useRestingView } from '../../core/map/useChartView';
 import type { Answer, AnswerState } from '../../core/net/answer';
 import type { Settled } from '../../core/net/ask';
 import { useReportState } from '../../core/net/reportState';
-import { hourShown, useShown } from '../../core/session/useShown';
 import { dayAndClockText } from '../../weather/times';
 import { stations as texts } from '../texts';
+import { useTideTime } from '../tides/useTideHeights';
 import { fetchTidalCurrents } from './tidalCurrents';
 import { nearestPrediction, type StreamPrediction, type TidalStationSeries } from './tidalStation';
 
@@ -39,7 +39,7 @@ const LOOK: MarkLook<StationMark> = {
 export const TidalStationCurrentsLayer = memo(() => {
   const t = useText();
   const language = useContentLanguage();
-  const at = useShown(hourShown);
+  const at = useTideTime();
   const { series, answer, retry } = useSeries(at);
   useReportState(
     useMemo(() => stateOf(answer, at, t), [answer, at, t]),

@@ -69,7 +69,7 @@ export function IsochroneLegend() {
           <span>{t(texts.comfortable)}</span>
         </div>
       </Section>
-      <Section title={t(texts.frontsSection)}>
+      <Section title={t(texts.frontsSection)} note="UTC">
         <div className={styles.scaleNames}>
           <b style={{ color: '#22d3ee' }}>Lun 01h</b>
           <b style={{ color: MODERATE }}>Lun 12h</b>

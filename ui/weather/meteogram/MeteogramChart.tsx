@@ -1,10 +1,12 @@
 import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react';
 import { compass8 } from '../../../common/compass';
-import { localZone } from '../../core/i18n/clock';
+import { utcDate } from '../../../common/utcTime';
 import { formatDate, formatLetters, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import type { WeatherHour } from '../at/weatherAt';
+import { dayAndClockText } from '../times';
 import styles from './meteogram.module.css';
 import { linePath, type MeteogramLayout, meteogramLayout } from './meteogramLayout';
 import { meteogram } from './texts';
@@ -52,7 +54,7 @@ export function MeteogramChart({ hours }: { hours: readonly WeatherHour[] }) {
             {t(meteogram[series])}
           </span>
         ))}
-        <small>{t(meteogram.localTime, { zone: localZone(Date.now()) })}</small>
+        <small>{t(meteogram.zone)}</small>
       </p>
     </>
   );
@@ -73,16 +75,16 @@ const scaled = (value: number | null | undefined, scale: (value: number) => numb
 const WIND_STEP = 10;
 const ARROW_EVERY = 6;
 
-/** Hours that begin a day where the sailor is, the first one included. */
+/** Hours that begin a UTC day, the first one included. */
 function dayStarts(hours: readonly WeatherHour[]): WeatherHour[] {
-  const dayOf = ({ timeMs }: WeatherHour) => new Date(timeMs).toDateString();
+  const dayOf = ({ timeMs }: WeatherHour) => utcDate(timeMs);
   return hours.filter((hour, i) => i === 0 || dayOf(hour) !== dayOf(hours[i - 1] as WeatherHour));
 }
 
 function MeteogramDrawing({ hours, layout }: DrawingProps) {
   const { wind, direction, pressure, x, windY, pressureY, width } = layout;
   const bottom = pressure.top + pressure.height;
-  const day = (timeMs: number) => formatDate(timeMs, { weekday: 'short', day: '2-digit' });
+  const day = (timeMs: number) => formatDate(timeMs, { weekday: 'short', day: '2-digit', timeZone: 'UTC' });
   const line = (scale: (value: number) => number, read: (hour: WeatherHour) => number | null | undefined) =>
     hours.map((hour) => [x(hour), scaled(read(hour), scale)] as const);
   const winds = line(windY, speedOf);
@@ -168,12 +170,7 @@ function Cursor({ hour, layout }: { hour: WeatherHour; layout: MeteogramLayout }
 
 function Readout({ hour }: { hour: WeatherHour }) {
   const t = useText();
-  const time = formatDate(hour.timeMs, {
-    weekday: 'short',
-    day: '2-digit',
-    hour: '2-digit',
-    minute: '2-digit',
-  });
+  const time = dayAndClockText(hour.timeMs, useContentLanguage());
   const { wind, pressure, rain } = hour;
   const knots = (value: number | null | undefined) => (value == null ? null : `${Math.round(value)} kn`);
   const direction = wind && Math.round(wind.value.direction) % 360;

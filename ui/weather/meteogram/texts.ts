@@ -14,8 +14,5 @@ export const meteogram = defineTexts({
     'Hover the chart to read values at any hour',
     'Survolez le graphique pour lire les valeurs à toute heure',
   ],
-  localTime: [
-    'Days and hours on this computer’s clock, {{zone}}',
-    'Jours et heures à l’horloge de cet ordinateur, {{zone}}',
-  ],
+  zone: ['Days and hours are UTC', 'Jours et heures UTC'],
 });

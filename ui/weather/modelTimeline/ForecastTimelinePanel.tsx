@@ -263,7 +263,7 @@ const Cells = memo(({ metric, times, rows, skies }: Omit<HourGridProps, 'isBusy'
           })}
         </tr>
         <tr>
-          <td />
+          <td>UTC</td>
           {times.map((time, hour) => (
             <th key={time} scope="col" data-hour={hour}>
               {new Date(time).toISOString().slice(11, 13)}h

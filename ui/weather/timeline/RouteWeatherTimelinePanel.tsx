@@ -2,8 +2,7 @@ import { Button, NumberInput, Progress } from '@mantine/core';
 import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
-import { localZone } from '../../core/i18n/clock';
+import { HOUR_MS, utcText } from '../../../common/utcTime';
 import { dayLetter, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
@@ -113,7 +112,6 @@ function etaText(hours: number): string {
 
 function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[] }) {
   const t = useText();
-  const clock = new Intl.DateTimeFormat('en-GB', { hour: '2-digit', minute: '2-digit' });
   if (samples.every(({ weather }) => !weather.wind && !weather.sea)) {
     return <p className={styles.soft}>{t(timeline.noData)}</p>;
   }
@@ -134,7 +132,7 @@ function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[]
           {samples.map((sample, i) => (
             <tr key={i}>
               <td>
-                {etaText(sample.etaHours)} <small>{clock.format(sample.etaMs)}</small>
+                {etaText(sample.etaHours)} <small>{utcText(sample.etaMs).slice(11)}</small>
               </td>
               <td className={styles.name}>{sample.waypoint.name || `WP${i + 1}`}</td>
               <Readings weather={sample.weather} />
@@ -145,7 +143,7 @@ function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[]
           ))}
         </tbody>
       </table>
-      <small className={styles.soft}>{t(timeline.localTime, { zone: localZone(Date.now()) })}</small>
+      <small className={styles.soft}>{t(timeline.zone)}</small>
       <WeatherOrigins values={samples.flatMap(({ weather }) => [weather.wind, weather.sea])} />
     </>
   );

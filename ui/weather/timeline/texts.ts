@@ -11,10 +11,7 @@ export const timeline = defineTexts({
   ],
   now: ['Now', 'Maintenant'],
   unknownWindow: ['Weather not known all the way', 'Météo inconnue sur une partie de la route'],
-  localTime: [
-    'Times of arrival on this computer’s clock, {{zone}}.',
-    'Heures d’arrivée à l’horloge de cet ordinateur, {{zone}}.',
-  ],
+  zone: ['Times of arrival are UTC.', 'Heures d’arrivée UTC.'],
   waypoint: ['Waypoint', 'Waypoint'],
   arrival: ['Arrival', 'Arrivée'],
   wind: ['Wind', 'Vent'],
