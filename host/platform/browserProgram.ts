@@ -1,4 +1,4 @@
-import { readlink, rm } from 'node:fs/promises';
+import { mkdir, readFile, readlink, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -32,6 +32,7 @@ const PAUSE_MS = 250;
 export async function startBrowser(start: BrowserStart): Promise<Browser> {
   for (let tries = 1; ; tries++) {
     await forgetDeadBrowser(start.profileFolder);
+    await keepNoForms(join(start.profileFolder, 'Default'));
     const program = startProgram(start.browser, browserArguments(start), {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
     });
@@ -106,6 +107,21 @@ async function forgetDeadBrowser(profileFolder: string): Promise<void> {
   for (const name of ['SingletonLock', 'SingletonSocket', 'SingletonCookie']) {
     await rm(join(profileFolder, name), { force: true });
   }
+}
+
+/** The browser would keep what is typed into any field, an address with its password too, where everybody can read it. */
+async function keepNoForms(folder: string): Promise<void> {
+  for (const name of ['Web Data', 'Web Data-journal']) {
+    await rm(join(folder, name), { force: true }).catch(() => {}); // a browser that is still ending holds it
+  }
+  const file = join(folder, 'Preferences');
+  const kept = await readFile(file, 'utf8')
+    .then(JSON.parse)
+    .catch(() => ({})); // the first start
+  if (kept.autofill?.profile_enabled === false) return;
+  const autofill = { ...kept.autofill, profile_enabled: false };
+  await mkdir(folder, { recursive: true });
+  await writeFile(file, JSON.stringify({ ...kept, autofill, credentials_enable_service: false }));
 }
 
 function isAlive(pid: number): boolean {

@@ -58,6 +58,7 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
         label={t(texts.host)}
         description={t(texts.hostHelp)}
         placeholder="192.168.1.64"
+        autoComplete="off"
         value={camera.host}
         onChange={({ currentTarget }) => change({ host: currentTarget.value })}
       />

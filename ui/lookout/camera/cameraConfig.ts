@@ -8,10 +8,10 @@ export type Camera = v.InferOutput<typeof Camera>;
 
 const stored = storedValue<Camera | null>('brivanta-ship-detection-config', v.nullable(Camera), null);
 
-export const loadCamera = stored.read;
 export const keepCamera = stored.write;
 
-const ASKED_IN_PATH = /(\b(?:password|passwd|pass|pwd)=)([^&/?#]+)/i;
+/** Some cameras part the words of their address with underscores: /user=admin_password=secret_channel=1 */
+const ASKED_IN_PATH = /((?:pass(?:word|wd)?|pas|pwd|psw)=)([^&;/?#]+?)(?=[&;/?#]|_[a-z]+=|$)/i;
 const KEPT = '{password}';
 
 /** Takes user and password out of a stream's address: it is kept where anybody can read it. */
@@ -31,6 +31,14 @@ export function withoutSecrets<T extends Pick<CameraConfig, 'host' | 'username' 
     password = decoded(asked) || password;
   }
   return { ...typed, host, username, password };
+}
+
+export function loadCamera(): Camera | null {
+  const kept = stored.read();
+  if (!kept) return null;
+  const { password, ...camera } = withoutSecrets({ ...kept, password: '' });
+  if (password) keepCamera(camera); // kept by an earlier version, which knew fewer of these addresses
+  return camera;
 }
 
 function decoded(text: string): string {
