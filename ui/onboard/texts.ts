@@ -204,8 +204,8 @@ export const pypilot = defineTexts({
 export const sim = defineTexts({
   title: ['Simulations', 'Simulations'],
   hint: [
-    'Test features with simulated data — no instruments required. Each second counts for ten: the boat covers ten times the distance that its speed says.',
-    'Testez les fonctions avec des données simulées — aucun instrument requis. Chaque seconde compte pour dix : le bateau parcourt dix fois la distance que dit sa vitesse.',
+    'Test features with simulated data — no instruments required. Time runs ten times as fast.',
+    'Testez les fonctions avec des données simulées — aucun instrument requis. Le temps passe dix fois plus vite.',
   ],
   atStart: ['At the start:', 'Au départ :'],
   engineBattery: ['Engine', 'Moteur'],

@@ -5,7 +5,7 @@ export const nav = defineTexts({
   layersOn: ['{{count}} on', '{{count}} actifs'],
   on: ['on', 'actif'],
   off: ['off', 'inactif'],
-  find: ['Find a layer', 'Chercher un calque'],
+  find: ['Find a layer', 'Chercher'],
   noneFound: ['No layer is called "{{name}}".', 'Aucun calque ne s’appelle « {{name}} ».'],
   save: ['Save', 'Enregistrer'],
   presetSaveTooltip: [

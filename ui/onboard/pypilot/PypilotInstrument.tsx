@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { normalizeAngle360, radToDeg } from '../signalk/units';
+import { msToKnots, normalizeAngle360, radToDeg } from '../signalk/units';
 import { SIMULATED_PYPILOT_SETTINGS, simulatedPypilotState } from '../simulation/simulatedPypilot';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { PypilotPanel } from './PypilotPanel';
@@ -35,6 +35,7 @@ function SimulatedPypilot() {
     return () => clearInterval(timer);
   }, []);
   const heading = useSimulatedSignalK(({ data }) => data?.navigation.headingTrue ?? null);
+  const speed = useSimulatedSignalK(({ data }) => data?.navigation.speedOverGround ?? null);
   const headingCommand = useSimulatedSignalK((s) => s.orderedHeading ?? Math.round(s.heading) % 360);
   const commands = useMemo(() => {
     const steer = (orderedHeading: number | null) => useSimulatedSignalK.setState({ orderedHeading });
@@ -62,9 +63,12 @@ function SimulatedPypilot() {
     useSimulatedSignalK.setState({ orderedHeading: normalizeAngle360(headingCommand + turn) });
   };
   const data = useMemo(() => {
-    const headings = { heading: heading === null ? null : radToDeg(heading), headingCommand };
-    return simulatedPypilotState(tick, settings, headings);
-  }, [tick, settings, heading, headingCommand]);
+    return simulatedPypilotState(tick, settings, {
+      heading: heading === null ? null : radToDeg(heading),
+      headingCommand,
+      gpsSpeed: speed === null ? null : msToKnots(speed),
+    });
+  }, [tick, settings, heading, headingCommand, speed]);
   return (
     <PypilotPanel
       data={data}

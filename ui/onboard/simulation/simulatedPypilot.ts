@@ -23,18 +23,18 @@ export const SIMULATED_PYPILOT_SETTINGS: PypilotDemoSettings = {
   gains,
 };
 
-/** The reports of a simulated autopilot; a tick is a second. Its headings are those of the simulated boat. */
+/** The reports of a simulated autopilot; a tick is a second. Its headings and its speed are those of the simulated boat. */
 export function simulatedPypilotState(
   tick: number,
   settings: PypilotDemoSettings,
-  headings: Pick<PypilotState, 'heading' | 'headingCommand'>,
+  ofBoat: Pick<PypilotState, 'heading' | 'headingCommand' | 'gpsSpeed'>,
 ): PypilotState {
   const wave = (frequency: number) => Math.sin(frequency * 0.02 * tick);
   const { enabled } = settings;
   return {
     ...emptyPypilotState(),
     ...settings,
-    ...headings,
+    ...ofBoat,
     servoEngaged: enabled,
     servoFlags: { ...emptyServoFlags(), engaged: enabled },
     servoCurrent: 0.8 + 0.4 * wave(0.5) + 0.1 * Math.random(),
@@ -44,7 +44,6 @@ export function simulatedPypilotState(
     pitch: 2.1 + 3 * wave(0.8),
     roll: 8 * wave(0.6),
     heel: 12 + 6 * wave(0.4),
-    gpsSpeed: 6.2 + 1.5 * wave(0.5),
     compassCalibrated: true,
     compassCalibrationAge: 3600 + 10 * tick,
     runtime: 7200 + tick,

@@ -48,8 +48,8 @@ export function DeparturePlanLayer() {
           }).addTo(group);
         const quiet = { interactive: false, zIndexOffset: 1000 };
         marker(place(from), { icon: chartLabel(color, `${label} · ${verdict}`), ...quiet }).addTo(group);
-        const end = arrivalOf(entry) === null ? t(isochrone.wpRouteEnds) : 'ETA';
-        const eta = `${end}: ${formatWaypointTime(to.time)}`;
+        const time = formatWaypointTime(to.time);
+        const eta = arrivalOf(entry) === null ? t(isochrone.partialEnd, { time }) : `ETA: ${time}`;
         marker(place(to), { icon: chartLabel(color, eta), ...quiet }).addTo(group);
       }
     },
