@@ -74,8 +74,13 @@ function look() {
     : [];
   const ships = [...targets, ...forgotten];
   encounters = own ? encountersOf(reckonedOn(own, now), ships, now, encounters, isUnderWay(own)) : [];
-  useCollisions.setState({ encounters: lack ? [] : encounters, lack });
   ringFor(encounters, lack !== null);
+  // What still rings stays on the chart, too.
+  const stillRings = new Set(ringingShips().map(({ mmsi }) => mmsi));
+  useCollisions.setState({
+    encounters: lack ? encounters.filter(({ mmsi }) => stillRings.has(mmsi)) : encounters,
+    lack,
+  });
 }
 
 const LOOK_MS = 2000;
