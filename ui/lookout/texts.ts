@@ -131,6 +131,10 @@ export const comparison = defineTexts({
   noAngle: ['the camera’s angle of view is unknown', 'l’angle de vue de la caméra est inconnu'],
   noHeading: ['the boat’s true heading is unknown', 'le cap vrai du bateau est inconnu'],
   noPosition: ['the boat’s position is unknown', 'la position du bateau est inconnue'],
+  silent: [
+    'AIS has heard nothing for minutes, so nobody knows whether it works',
+    'l’AIS n’a rien entendu depuis plusieurs minutes : impossible de savoir s’il fonctionne',
+  ],
   listening: ['AIS has listened for less than 3 minutes', 'l’AIS écoute depuis moins de 3 minutes'],
   demonstration: ['this is a demonstration', 'c’est une démonstration'],
 });

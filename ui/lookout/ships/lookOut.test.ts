@@ -8,6 +8,11 @@ const MINUTE_MS = 60_000;
 const BOAT = { lat: 48, lng: -5 };
 
 let health: Record<string, unknown>;
+/** Since when AIS listens; null once its receiver is dead. */
+let listensSince: number | null;
+let turnDegPerS: number;
+/** The camera's name for a ship that comes back is a new one. */
+let sightings: number;
 let app: Awaited<ReturnType<typeof load>>;
 let close: () => void;
 
@@ -43,7 +48,7 @@ function answer(address: string): Response {
   if (health.blind) return Response.json({ error: 'blind' }, { status: 503 });
   const ships = [60, 120].map((bearing) => ({
     detection: {
-      id: String(bearing),
+      id: `${sightings}-${bearing}`,
       confidence: 0.7,
       framesSeen: 9,
       relativeBearing: bearing - 90,
@@ -64,7 +69,10 @@ beforeEach(async () => {
   app = await load();
   close = app.openLookout();
   app.useSignalK.setState({ configured: true, status: 'connected' });
-  hearShips(10 * MINUTE_MS);
+  listensSince = Date.now() - 10 * MINUTE_MS;
+  turnDegPerS = 0;
+  sightings = 1;
+  hearShips();
 });
 afterEach(() => {
   close();
@@ -72,27 +80,30 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-function hearShips(sinceMs: number) {
+function hearShips() {
   const [lat, lng] = destinationPointNm(BOAT.lat, BOAT.lng, 61, 2);
   const told = { mmsi: 1, name: 'A', lat, lng, cog: 0, sog: 0, heading: 0, vesselType: 0, state: null };
   const now = Date.now();
   app.useAisVessels.setState({
     targets: [{ ...told, timestamp: now }],
     heardAt: now,
-    heardSince: now - sinceMs,
+    heardSince: listensSince,
   });
 }
 
-/** Looks once more. */
+/** Looks out for a while. */
 async function look(boat: object = {}) {
-  const now = Date.now();
-  const newest = { ...BOAT, at: now, source: 'instruments' as const, accuracyM: null };
+  const newest = { ...BOAT, at: Date.now(), source: 'instruments' as const, accuracyM: null };
   app.useBoat.setState({ newest, isSimulated: false, ...boat });
   const data = emptySignalKSnapshot();
-  const navigation = { ...data.navigation, headingTrue: Math.PI / 2 };
-  app.useInstruments.setState({ data: { ...data, navigation, connected: true } });
-  if (!app.useShipDetections.getState().running) await app.startLookout();
-  await vi.advanceTimersByTimeAsync(4000);
+  for (let seconds = 0; seconds < 16; seconds += 2) {
+    const headingTrue = ((90 + seconds * turnDegPerS) * Math.PI) / 180;
+    const navigation = { ...data.navigation, headingTrue };
+    app.useInstruments.setState({ data: { ...data, navigation, connected: true } });
+    if (listensSince) hearShips();
+    if (!app.useShipDetections.getState().running) await app.startLookout();
+    await vi.advanceTimersByTimeAsync(2000);
+  }
   return app.useShipDetections.getState().sight;
 }
 
@@ -104,17 +115,20 @@ const logged = async () => {
   return (await app.readLogbook()).map(({ lat, lng, note }) => [lat, lng, JSON.parse(note).bearing]);
 };
 
-test('a ship that no transponder tells of is logged once, where the boat is', async () => {
+test('a ship that no transponder tells of is logged once, where the boat is, also when it was hidden for a moment', async () => {
   const sight = await look();
   expect(sight?.ships.map(({ ais }) => ais?.target.name)).toEqual(['A', undefined]);
   expect(dark(sight)).toEqual([120]);
-  await look();
+  sightings++;
+  expect(dark(await look())).toEqual([120]);
   expect(await logged()).toEqual([[48, -5, 120]]);
 });
 
 test.each([
   { why: 'without a source of AIS', set: () => app.useSignalK.setState({ status: 'error' }) },
-  { why: 'when AIS has just begun to listen', set: () => hearShips(MINUTE_MS) },
+  { why: 'when AIS has just begun to listen', set: () => (listensSince = Date.now() - MINUTE_MS) },
+  { why: 'when the AIS receiver has died', set: () => (listensSince = null) },
+  { why: 'while the boat turns', set: () => (turnDegPerS = 10) },
   { why: 'when the boat’s position is unknown', boat: { newest: null } },
   { why: 'while a demonstration runs', boat: { isSimulated: true } },
   { why: 'in a drawn picture', set: () => Object.assign(health, { isDemonstration: true }) },

@@ -23,6 +23,7 @@ import {
 } from '../camera/detectionService';
 import { comparison, shipDetection as texts } from '../texts';
 import { type AisMatch, compareWithAis } from './compareWithAis';
+import { isWithoutAis, missShips, NONE_MISSED, newToSailor, type ToldShip } from './shipsWithoutAis';
 import { DEMONSTRATED_ANGLE_DEG, type SeenShip, type Sight, useShipDetections } from './useShipDetections';
 
 const { getState: now, setState: set } = useShipDetections;
@@ -33,6 +34,8 @@ const POLL_MS = 800;
 const CERTAIN_PICTURES = 5;
 /** Within this time every ship with a transponder has told of itself, one at anchor too. */
 const AIS_ROUND_MS = 3 * 60_000;
+/** Whether a receiver that has heard nothing for longer still works, nobody knows. */
+const AIS_SILENCE_MS = 4 * 60_000;
 
 const DARK_TONE = {
   gain: 0.25,
@@ -138,8 +141,9 @@ function tellBlindness(health: DetectionHealth | null) {
 
 /** Since when the lookout runs, so that a ship's number of today isn't taken for one of yesterday. */
 let startedAt = 0;
-/** The dark ships of the last look. */
-let dark = new Set<string>();
+/** The ships of the last look that no transponder told of. */
+let missed = NONE_MISSED;
+let told: readonly ToldShip[] = [];
 /** When nobody told of ships for the last time. */
 let lackedAt = 0;
 
@@ -152,19 +156,25 @@ async function look(isOver: IsOver) {
   const hasSun = position && isSunUp(position.lat, position.lng, at);
   const detections = await fetchShipDetections(attitude, hasSun);
   if (isOver()) return;
-  if (!detections) return set({ sight: null });
+  if (!detections) {
+    missed = NONE_MISSED;
+    return set({ sight: null });
+  }
   const isReal = !boat.isSimulated && !now().health?.isDemonstration;
   const notCompared = isReal ? obstacle({ position, heading }, detections, at) : comparison.demonstration;
   const matches = isReal && position ? matchesOf(detections, position, at) : new Map<string, AisMatch>();
+  const alone = detections.filter(({ id, framesSeen }) => !matches.has(id) && framesSeen >= CERTAIN_PICTURES);
+  missed = missShips(missed, alone, notCompared ? null : heading, at);
+  const { heardAt } = useAisVessels.getState();
   const ships = detections.map((detection): SeenShip => {
-    const ais = matches.get(detection.id) ?? null;
-    return { ...detection, ais, isDark: !notCompared && !ais && detection.framesSeen >= CERTAIN_PICTURES };
+    const { id } = detection;
+    return { ...detection, ais: matches.get(id) ?? null, isDark: isWithoutAis(missed.get(id), heardAt) };
   });
   set(({ health }) => ({
     sight: { ships, from: position, heading, notCompared },
     health: health && { ...health, blind: null }, // whoever finds ships has begun to see
   }));
-  tellDark({ ships, from: position });
+  tellDark({ ships, from: position }, at);
 }
 
 /** Why of a ship that nobody tells of can't be said that it has no transponder. */
@@ -173,7 +183,9 @@ function obstacle(
   detections: readonly Detection[],
   at: number,
 ): Text | null {
-  const lack = lackOfAis(at);
+  const { heardAt, heardSince } = useAisVessels.getState();
+  const isSilent = at - (heardAt ?? 0) > AIS_SILENCE_MS;
+  const lack = lackOfAis(at) ?? (isSilent ? comparison.silent : null);
   if (lack) {
     lackedAt = at;
     return lack;
@@ -181,8 +193,7 @@ function obstacle(
   if (!now().camera?.viewAngleDeg) return comparison.noAngle;
   if (heading === null || detections.some(({ bearing }) => bearing === null)) return comparison.noHeading;
   if (!position) return comparison.noPosition;
-  const heardSince = Math.max(lackedAt, useAisVessels.getState().heardSince ?? at);
-  return at - heardSince < AIS_ROUND_MS ? comparison.listening : null;
+  return at - Math.max(lackedAt, heardSince ?? at) < AIS_ROUND_MS ? comparison.listening : null;
 }
 
 function matchesOf(detections: readonly Detection[], from: LatLng, at: number) {
@@ -192,22 +203,21 @@ function matchesOf(detections: readonly Detection[], from: LatLng, at: number) {
   return new Map(turned.flatMap(({ id }, i) => (matches[i] ? [[id, matches[i]] as const] : [])));
 }
 
-function tellDark({ ships, from }: Pick<Sight, 'ships' | 'from'>) {
-  const before = dark;
-  dark = new Set(ships.flatMap(({ id, isDark }) => (isDark ? [id] : [])));
-  const fresh = ships.filter(({ id }) => dark.has(id) && !before.has(id));
-  if (fresh.length === 0) return;
-  set(({ darkCount }) => ({ darkCount: darkCount + fresh.length }));
+function tellDark({ ships, from }: Pick<Sight, 'ships' | 'from'>, at: number) {
+  const turned = ships.flatMap(({ id, bearing, isDark }) =>
+    bearing === null ? [] : [{ id: `${startedAt}-${id}`, bearing, isDark }],
+  );
+  const news = newToSailor(told, turned, at);
+  told = news.told;
+  if (news.fresh.length === 0) return;
+  set(({ darkCount }) => ({ darkCount: darkCount + news.fresh.length }));
   if (now().hasSound) playOnce(DARK_TONE);
-  for (const { id, bearing } of fresh)
-    if (from && bearing !== null)
-      void logDarkVessel({ id: `${startedAt}-${id}`, bearing }, from.lat, from.lng);
+  if (from) for (const ship of news.fresh) void logDarkVessel(ship, from.lat, from.lng);
 }
 
 /** Switches the lookout on, and starts its program. */
 export async function startLookout(): Promise<void> {
   startedAt = Date.now();
-  dark = new Set();
   isSettled = true;
   set({ darkCount: 0 });
   await startDetectionProgram();

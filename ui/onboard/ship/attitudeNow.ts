@@ -9,6 +9,9 @@ export interface Attitude {
   heel: number | null;
 }
 
+/** In longer a boat has turned, and all that is seen from it seems to stand elsewhere. */
+const PRESENT_MS = 5000;
+
 /** As the instruments tell it now. A compass whose variation nobody knows tells no true heading. */
 export function attitudeNow(now: number): Attitude {
   const { data } = useInstruments.getState();
@@ -17,6 +20,7 @@ export function attitudeNow(now: number): Attitude {
     data.navigation,
     data.seenAt,
     now,
+    PRESENT_MS,
   );
   const corrected = known(magneticVariation, (variation) =>
     known(headingMagnetic, (magnetic) => magnetic + variation),

@@ -28,8 +28,8 @@ export function oldReadings(seenAt: BoatReadings['seenAt'], now: number): Ages {
  * Whether a value to steer by is still new. Values of a demonstration have no time and are always new. One from the
  * future isn't: the clock has been set back, and nobody knows how old it is.
  */
-export const isNew = (seenAt: BoatReadings['seenAt'], path: string, now: number) =>
-  Math.abs(now - (seenAt[path] ?? now)) <= QUICK_MS;
+export const isNew = (seenAt: BoatReadings['seenAt'], path: string, now: number, limitMs = QUICK_MS) =>
+  Math.abs(now - (seenAt[path] ?? now)) <= limitMs;
 
 /** The age of a value to steer by, as text; undefined while it is new. */
 export const ageWhenOld = (at: number, now: number) =>
@@ -40,9 +40,10 @@ export function presentMovement(
   navigation: NavigationReadings,
   seenAt: BoatReadings['seenAt'],
   now: number,
+  limitMs = QUICK_MS,
 ): NavigationReadings {
   const present = (path: string, value: number | null) =>
-    isNew(seenAt, `navigation.${path}`, now) ? value : null;
+    isNew(seenAt, `navigation.${path}`, now, limitMs) ? value : null;
   return {
     ...navigation,
     speedOverGround: present('speedOverGround', navigation.speedOverGround),
