@@ -64,23 +64,21 @@ export function ChartColumn() {
         <div className={styles.mapButtons} {...keepFree}>
           <PanelsAt place="chart-buttons" />
         </div>
-        <div className={styles.chartNotes}>
-          <div ref={besideAll} className={styles.told}>
-            <Boundary failed={PanelFailed}>
-              <ApiUnavailableBanner />
-            </Boundary>
-            <div id={CHART_NOTES_ID} />
-            <LayerNotes />
-            <UndoNotice />
-            {helpVisible && (
-              <div className={styles.help}>
-                {t(map.help)}
-                <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
-                  <X size={14} />
-                </ActionIcon>
-              </div>
-            )}
-          </div>
+        <div ref={besideAll} className={styles.chartNotes}>
+          <Boundary failed={PanelFailed}>
+            <ApiUnavailableBanner />
+          </Boundary>
+          <div id={CHART_NOTES_ID} />
+          <LayerNotes />
+          <UndoNotice />
+          {helpVisible && (
+            <div className={styles.help}>
+              {t(map.help)}
+              <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
+                <X size={14} />
+              </ActionIcon>
+            </div>
+          )}
           <PanelsAt place="chart-foot" />
         </div>
         {!sidebarOpen && (

@@ -151,7 +151,7 @@ export function wayToFreePlace(room: HTMLElement, element: HTMLElement, below: n
   return { x: free.x - box.x, y: free.y - box.y };
 }
 
-/** As the `ref` of what the chart has to say: each note moves to where it covers neither buttons nor panels. */
+/** As the `ref` of the chart's notes: each moves to where it covers neither buttons nor panels. Buttons stay. */
 export function besideAll(notes: HTMLElement | null) {
   if (!notes) return;
   const settle = () => {
@@ -160,7 +160,7 @@ export function besideAll(notes: HTMLElement | null) {
     const chart = { width: room.clientWidth, height: room.clientHeight };
     const taken = [...buttonsIn(room, notes), ...panelsIn(room, notes)];
     for (const note of notes.children) {
-      if (!(note instanceof HTMLElement)) continue;
+      if (!(note instanceof HTMLElement) || note.matches('[data-keep-free]')) continue;
       note.style.translate = '';
       const box = boxIn(room, note);
       if (box.height === 0) continue;

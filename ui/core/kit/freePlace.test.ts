@@ -16,6 +16,12 @@ test.each([
     at: { x: 30, y: 80, height: 310 },
   },
   {
+    why: 'has room for no more than a row of buttons: there, rather than over the neighbour',
+    wish: { height: 500 },
+    taken: [{ x: 0, y: 220, width: 800, height: 380, weight: 1 }],
+    at: { x: 30, y: 80, height: 130 },
+  },
+  {
     why: 'and all others are taken: over another panel rather than over the buttons',
     taken: [
       { x: 0, y: 0, width: 400, height: 600, weight: 1 },
