@@ -42,7 +42,7 @@ export const feature: Feature = {
       icon: ScanEye,
       label: shipDetection.tab,
       description: shipDetection.tabDesc,
-      useDot: () => useShipDetections((s) => s.running),
+      useDot: () => useShipDetections(({ running, health }) => running && health?.blind === null),
     },
   ],
   panels: [

@@ -114,8 +114,8 @@ export const faults = defineTexts({
     'La caméra refuse ce nom d’utilisateur ou ce mot de passe.',
   ],
   unreachable: [
-    'Nothing answers at this address. Is the camera switched on, and in the same network?',
-    'Rien ne répond à cette adresse. La caméra est-elle allumée, et sur le même réseau ?',
+    'No picture comes from this address. Is the camera switched on, and in the same network?',
+    'Aucune image ne vient de cette adresse. La caméra est-elle allumée, et sur le même réseau ?',
   ],
   noStream: ['The camera answers, but sends no picture.', 'La caméra répond, mais n’envoie pas d’image.'],
   noAnswer: ['The detector doesn’t answer.', 'Le détecteur ne répond pas.'],
@@ -128,6 +128,7 @@ export const comparison = defineTexts({
     'Which ships are without AIS can’t be told: {{reason}}',
     'Impossible de dire quels navires sont sans AIS : {{reason}}',
   ],
+  noBearings: ['No bearings: {{reason}}', 'Pas de relèvements : {{reason}}'],
   noAngle: ['the camera’s angle of view is unknown', 'l’angle de vue de la caméra est inconnu'],
   noHeading: ['the boat’s true heading is unknown', 'le cap vrai du bateau est inconnu'],
   noPosition: ['the boat’s position is unknown', 'la position du bateau est inconnue'],
@@ -145,7 +146,7 @@ export const cameraConfig = defineTexts({
   hostHelp: ['Or a whole stream address: rtsp://…', 'Ou l’adresse complète d’un flux : rtsp://…'],
   username: ['Username', 'Nom d’utilisateur'],
   password: ['Password', 'Mot de passe'],
-  passwordKept: ['Kept by this computer', 'Conservé par cet ordinateur'],
+  passwordKept: ['Unchanged', 'Inchangé'],
   port: ['ONVIF port', 'Port ONVIF'],
   angle: ['Angle of view', 'Angle de vue'],
   angleHelp: [
@@ -162,8 +163,8 @@ export const cameraConfig = defineTexts({
     'Cet ordinateur n’a pas de coffre à mots de passe : celui de la caméra sera redemandé au prochain démarrage.',
   ],
   note: [
-    'The password is kept in this computer’s own store of secrets, and nowhere else.',
-    'Le mot de passe est gardé dans le coffre à secrets de cet ordinateur, et nulle part ailleurs.',
+    'The password is kept in this computer’s own store of secrets, if it has one, and nowhere else.',
+    'Le mot de passe est gardé dans le coffre à secrets de cet ordinateur, s’il en a un, et nulle part ailleurs.',
   ],
 });
 

@@ -31,7 +31,8 @@ interface PanelProps {
   leavesLeft?: number;
   /** Doesn't float: stands where it is drawn. */
   inPlace?: boolean;
-  width?: number;
+  /** Pixels, or a CSS length: its per cents are those of the chart. */
+  width?: number | string;
   /** Can be folded to its head. */
   folds?: boolean;
   /** Folded at first, and again when this comes true. */

@@ -24,6 +24,8 @@ const Detections = v.pipe(
 
 /** Null when nothing answers. */
 async function ask(path: string, body?: object, patienceMs = PATIENCE_MS): Promise<Response | null> {
+  const { endpoint } = useDetectionProgram.getState();
+  if (new URL(endpoint).port === '0') return null; // it hasn't begun yet
   const how = body && {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
@@ -31,7 +33,7 @@ async function ask(path: string, body?: object, patienceMs = PATIENCE_MS): Promi
   };
   try {
     const signal = AbortSignal.timeout(patienceMs);
-    return await fetch(useDetectionProgram.getState().endpoint + path, { ...how, signal, cache: 'no-store' });
+    return await fetch(endpoint + path, { ...how, signal, cache: 'no-store' });
   } catch {
     return null;
   }

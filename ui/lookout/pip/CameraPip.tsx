@@ -1,6 +1,6 @@
 import { Button, Modal } from '@mantine/core';
 import { Camera, RotateCw, Settings } from 'lucide-react';
-import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Panel } from '../../core/kit/Panel';
@@ -34,6 +34,9 @@ const SOURCE_NAMES = {
 const SIZES = Object.keys(CAMERA_PIP_SIZES) as PipSize[];
 const SOURCES = Object.keys(PIP_SOURCES) as PipSource[];
 
+/** On a narrower chart the picture is smaller, too, so that the boat stays in sight. */
+const WHOLE_CHART_PX = 1300;
+
 /** At the chart's upper right. */
 const FIRST_PLACE = { x: -20, y: 80 };
 
@@ -50,7 +53,7 @@ export function CameraPip() {
     setState(next);
     cameraPipState.write(next);
   };
-  const { width, height, label } = CAMERA_PIP_SIZES[size];
+  const { width, label } = CAMERA_PIP_SIZES[size];
   return (
     <Panel
       title={t(SOURCE_NAMES[source])}
@@ -58,7 +61,7 @@ export function CameraPip() {
       at={at ?? FIRST_PLACE}
       isExpectedThere={at !== null}
       onPut={(place) => change({ at: place })}
-      width={width}
+      width={`clamp(${CAMERA_PIP_SIZES.small.width}px, ${(100 * width) / WHOLE_CHART_PX}%, ${width}px)`}
       onClose={() => setOverlay('showCameraPip', false)}
       note={
         <>
@@ -76,7 +79,7 @@ export function CameraPip() {
         </>
       }
     >
-      <div className={styles.pip} style={{ '--height': `${height}px` } as CSSProperties}>
+      <div className={styles.pip}>
         <Stream
           key={`${source} ${turn}`}
           source={source}
@@ -159,6 +162,8 @@ function Stream({
         <Button onClick={onRetry}>{t(texts.retry)}</Button>
       </NoPicture>
     );
+  // Who has chosen the bare picture expects no frames in it.
+  const isBlind = blind && (blind !== 'off' || source === 'annotated');
   return (
     <>
       <img
@@ -167,6 +172,11 @@ function Stream({
         onError={() => setFailed(true)}
       />
       {health.isDemonstration && <Notice signal="warn">{t(shipDetection.simulated)}</Notice>}
+      {isBlind && (
+        <div className={styles.over}>
+          <Notice signal="warn">{t(blind === 'off' ? shipDetection.off : blindness[blind])}</Notice>
+        </div>
+      )}
       <PictureAge hasFrames={source === 'annotated'} />
     </>
   );

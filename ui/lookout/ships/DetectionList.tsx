@@ -24,13 +24,16 @@ export function DetectionList({ selected, onSelect }: DetectionListProps) {
   const t = useText();
   const sight = useShipDetections((s) => s.sight);
   if (!sight) return null;
-  const { ships, notCompared } = sight;
+  const { ships, noBearings, notCompared } = sight;
   const ranked = ships.toSorted((a, b) => Number(b.isDark) - Number(a.isDark));
   return (
     <>
       <p className={styles.soft}>
         {notCompared ? t(comparison.none, { reason: t(notCompared) }) : t(comparison.done)}
       </p>
+      {noBearings && noBearings !== notCompared && (
+        <p className={styles.soft}>{t(comparison.noBearings, { reason: t(noBearings) })}</p>
+      )}
       {ships.length === 0 && <p className={styles.soft}>{t(texts.noTargets)}</p>}
       <ul className={styles.ships} aria-label={t(texts.title)}>
         {ranked.map((ship) => (

@@ -84,18 +84,14 @@ function useObstacle(): AnswerState | null {
   const t = useText();
   const running = useShipDetections((s) => s.running);
   const blind = useShipDetections((s) => (s.health ? s.health.blind : 'starting'));
-  const lacksAngle = useShipDetections((s) => !s.camera?.viewAngleDeg && !s.demonstration);
-  const lacksHeading = useShipDetections((s) => s.sight?.heading === null);
+  const noBearings = useShipDetections((s) => s.sight?.noBearings);
   const lacksPosition = useShipDetections((s) => s.sight?.from === null);
   return useMemo(() => {
     if (!running) return { phase: 'nothing', reason: t(texts.off) };
     if (blind) return { phase: blind === 'lost' ? 'failed' : 'nothing', reason: t(blindness[blind]) };
-    const lack =
-      (lacksAngle && comparison.noAngle) ||
-      (lacksHeading && comparison.noHeading) ||
-      (lacksPosition && comparison.noPosition);
+    const lack = noBearings ?? (lacksPosition ? comparison.noPosition : null);
     return lack ? { phase: 'nothing', reason: t(lack) } : null;
-  }, [running, blind, lacksAngle, lacksHeading, lacksPosition, t]);
+  }, [running, blind, noBearings, lacksPosition, t]);
 }
 
 /** Where the camera looks; nowhere while that isn't known. */

@@ -1,4 +1,4 @@
-import type { CameraConfig, DetectionHealth } from '../../../common/shipDetection';
+import type { Blind, CameraConfig, DetectionHealth } from '../../../common/shipDetection';
 import type { LatLng } from '../../../common/sphere';
 import { playOnce } from '../../core/alarm/alarmSound';
 import type { Text } from '../../core/i18n/texts';
@@ -21,7 +21,7 @@ import {
   setShipDetectionEnabled,
   shipDetectionHealth,
 } from '../camera/detectionService';
-import { comparison, shipDetection as texts } from '../texts';
+import { blindness, comparison, shipDetection as texts } from '../texts';
 import { type AisMatch, compareWithAis } from './compareWithAis';
 import { isWithoutAis, missShips, NONE_MISSED, newToSailor, type ToldShip } from './shipsWithoutAis';
 import { DEMONSTRATED_ANGLE_DEG, type SeenShip, type Sight, useShipDetections } from './useShipDetections';
@@ -124,15 +124,30 @@ async function askHealth(isOver: IsOver) {
   });
 }
 
+const BLINDNESS: Record<Blind, Text | null> = {
+  off: null,
+  noCamera: texts.lost,
+  connecting: texts.lost,
+  lost: texts.lost,
+  dark: texts.tooDark,
+  noHorizon: blindness.noHorizon,
+  starting: blindness.starting,
+};
+/** So long a camera or the detector may take to begin. */
+const BEGINNING_MS = 15_000;
+const BEGINNINGS: readonly unknown[] = ['noCamera', 'connecting', 'starting'];
+
 let toldBlindness: Text | null = null;
-let silences = 0;
+/** When it was last seen to see, or wasn't asked to. */
+let sawAt = 0;
 
 /** Whoever counts on the camera hears of it, whatever tab is open. */
 function tellBlindness(health: DetectionHealth | null) {
-  const isDark = health?.blind === 'dark';
-  silences = health ? 0 : silences + 1;
-  const isLost = silences > 1 || health?.blind === 'lost';
-  const text = now().running ? (isDark && texts.tooDark) || (isLost && texts.lost) || null : null;
+  const at = Date.now();
+  const blind = health ? health.blind : 'connecting';
+  if (!blind || !now().running) sawAt = at;
+  const isBeginning = BEGINNINGS.includes(blind) && at - Math.max(sawAt, startedAt) < BEGINNING_MS;
+  const text = blind && now().running && !isBeginning ? BLINDNESS[blind] : null;
   if (text === toldBlindness) return;
   toldBlindness = text;
   if (text) reportProblem({ id: 'lookout', text });
@@ -161,7 +176,8 @@ async function look(isOver: IsOver) {
     return set({ sight: null });
   }
   const isReal = !boat.isSimulated && !now().health?.isDemonstration;
-  const notCompared = isReal ? obstacle({ position, heading }, detections, at) : comparison.demonstration;
+  const noBearings = lackOfBearings(heading, detections);
+  const notCompared = isReal ? obstacle(noBearings, position, at) : comparison.demonstration;
   const matches = isReal && position ? matchesOf(detections, position, at) : new Map<string, AisMatch>();
   const alone = detections.filter(({ id, framesSeen }) => !matches.has(id) && framesSeen >= CERTAIN_PICTURES);
   missed = missShips(missed, alone, notCompared ? null : heading, at);
@@ -171,18 +187,21 @@ async function look(isOver: IsOver) {
     return { ...detection, ais: matches.get(id) ?? null, isDark: isWithoutAis(missed.get(id), heardAt) };
   });
   set(({ health }) => ({
-    sight: { ships, from: position, heading, notCompared },
+    sight: { ships, from: position, heading, noBearings, notCompared },
     health: health && { ...health, blind: null }, // whoever finds ships has begun to see
   }));
   tellDark({ ships, from: position }, at);
 }
 
+/** Why nobody can say in which direction a ship is. */
+function lackOfBearings(heading: number | null, detections: readonly Detection[]): Text | null {
+  const { camera, demonstration } = now();
+  if (!demonstration && !camera?.viewAngleDeg) return comparison.noAngle;
+  return heading === null || detections.some(({ bearing }) => bearing === null) ? comparison.noHeading : null;
+}
+
 /** Why of a ship that nobody tells of can't be said that it has no transponder. */
-function obstacle(
-  { position, heading }: { position: LatLng | null; heading: number | null },
-  detections: readonly Detection[],
-  at: number,
-): Text | null {
+function obstacle(noBearings: Text | null, position: LatLng | null, at: number): Text | null {
   const { heardAt, heardSince } = useAisVessels.getState();
   const isSilent = at - (heardAt ?? 0) > AIS_SILENCE_MS;
   const lack = lackOfAis(at) ?? (isSilent ? comparison.silent : null);
@@ -190,8 +209,7 @@ function obstacle(
     lackedAt = at;
     return lack;
   }
-  if (!now().camera?.viewAngleDeg) return comparison.noAngle;
-  if (heading === null || detections.some(({ bearing }) => bearing === null)) return comparison.noHeading;
+  if (noBearings) return noBearings;
   if (!position) return comparison.noPosition;
   return at - Math.max(lackedAt, heardSince ?? at) < AIS_ROUND_MS ? comparison.listening : null;
 }

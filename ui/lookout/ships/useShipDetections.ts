@@ -20,6 +20,8 @@ export interface Sight {
   /** Where the boat was, and headed; null while unknown. */
   from: LatLng | null;
   heading: number | null;
+  /** Why the ships have no bearing; null while they have. */
+  noBearings: Text | null;
   /** Why of no ship can be said that it has no transponder; null while they are compared. */
   notCompared: Text | null;
 }
