@@ -14,18 +14,12 @@ export const localZone = (timeMs: number) => formatUtcOffset(-new Date(timeMs).g
 
 const CLOCK = { hour: '2-digit', minute: '2-digit' } as const;
 
-/**
- * By this computer's clock, which isn't the chart's: "23:41 UTC+1", with more parts "Wed 23:41 UTC+1". The time is shifted
- * by the very offset that is named: a format that was made before the computer's zone changed goes on in the old one.
- */
-export function localTime(
+/** By this computer's clock, which isn't the chart's: "23:41 UTC+1", with more parts "Wed 23:41 UTC+1". */
+export const localTime = (
   timeMs: number,
   parts: Intl.DateTimeFormatOptions = CLOCK,
   language?: ContentLanguage,
-): string {
-  const shiftedMs = timeMs - new Date(timeMs).getTimezoneOffset() * 60_000;
-  return `${formatDate(shiftedMs, { ...parts, timeZone: 'UTC' }, language)} ${localZone(timeMs)}`;
-}
+) => `${formatDate(timeMs, parts, language)} ${localZone(timeMs)}`;
 
 /** For a field in UTC, what the sailor's own clock shows then; null where that is UTC too. */
 export const onThisClock = (timeMs: number) =>

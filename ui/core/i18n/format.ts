@@ -25,17 +25,22 @@ const DATE_LOCALES = { en: 'en-GB', fr: 'fr-FR' };
 /** To make one takes a hundred times as long as to use it. */
 const dateFormats = new Map<string, Intl.DateTimeFormat>();
 
-/** A date or time in the parts that are asked for, without the commas between them: "Wed 6 Jan 14:30". */
+/**
+ * A date or time in the parts that are asked for, without the commas between them: "Wed 6 Jan 14:30". Without a zone it is
+ * by this computer's clock, shifted here: a kept format would go on in the zone that the computer was in when it was made.
+ */
 export function formatDate(
   timeMs: number,
   parts: Intl.DateTimeFormatOptions,
   language = contentLanguage(),
 ): string {
+  const shiftedMs = parts.timeZone ? timeMs : timeMs - new Date(timeMs).getTimezoneOffset() * 60_000;
   const key = language + JSON.stringify(parts);
   const format =
-    dateFormats.get(key) ?? new Intl.DateTimeFormat(DATE_LOCALES[language], { hourCycle: 'h23', ...parts });
+    dateFormats.get(key) ??
+    new Intl.DateTimeFormat(DATE_LOCALES[language], { hourCycle: 'h23', timeZone: 'UTC', ...parts });
   dateFormats.set(key, format);
-  return format.format(timeMs).replaceAll(',', '');
+  return format.format(shiftedMs).replaceAll(',', '');
 }
 
 /** A day in UTC where there is little room: "6 Jan", in French "6/1". */
