@@ -64,6 +64,14 @@ export const shipDetection = defineTexts({
     'Too dark for the lookout’s camera: it sees no ships.',
     'Trop sombre pour la caméra de veille : elle ne voit aucun navire.',
   ],
+  notReady: [
+    'The lookout sees no ships: its program isn’t ready, or this computer is busy.',
+    'La veille par caméra ne voit aucun navire : son programme n’est pas prêt, ou cet ordinateur est surchargé.',
+  ],
+  noHorizon: [
+    'No horizon in the lookout’s picture: it sees no ships.',
+    'Pas d’horizon sur l’image de la veille par caméra : elle ne voit aucun navire.',
+  ],
   off: ['Ship detection is switched off', 'La détection de navires est arrêtée'],
   simulated: [
     'Demonstration: a drawn picture, not your camera',

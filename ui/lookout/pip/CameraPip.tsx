@@ -34,8 +34,11 @@ const SOURCE_NAMES = {
 const SIZES = Object.keys(CAMERA_PIP_SIZES) as PipSize[];
 const SOURCES = Object.keys(PIP_SOURCES) as PipSource[];
 
-/** On a narrower chart the picture is smaller, too, so that the boat stays in sight. */
-const WHOLE_CHART_PX = 1300;
+/** Between the boat in the chart's middle and the buttons at its right, unless the sailor wants it large. */
+const widthOf = (size: PipSize) =>
+  size === 'large'
+    ? CAMERA_PIP_SIZES.large.width
+    : `clamp(${CAMERA_PIP_SIZES.small.width}px, 50% - 260px, ${CAMERA_PIP_SIZES[size].width}px)`;
 
 /** At the chart's upper right. */
 const FIRST_PLACE = { x: -20, y: 80 };
@@ -53,7 +56,6 @@ export function CameraPip() {
     setState(next);
     cameraPipState.write(next);
   };
-  const { width, label } = CAMERA_PIP_SIZES[size];
   return (
     <Panel
       title={t(SOURCE_NAMES[source])}
@@ -61,7 +63,7 @@ export function CameraPip() {
       at={at ?? FIRST_PLACE}
       isExpectedThere={at !== null}
       onPut={(place) => change({ at: place })}
-      width={`clamp(${CAMERA_PIP_SIZES.small.width}px, ${(100 * width) / WHOLE_CHART_PX}%, ${width}px)`}
+      width={widthOf(size)}
       onClose={() => setOverlay('showCameraPip', false)}
       note={
         <>
@@ -72,7 +74,7 @@ export function CameraPip() {
             {PIP_SOURCES[source]}
           </LetterButton>
           <LetterButton label={t(texts.cycleSize)} onClick={() => change({ size: nextOf(SIZES, size) })}>
-            {label}
+            {CAMERA_PIP_SIZES[size].label}
           </LetterButton>
           <IconButton icon={Settings} label={t(texts.configure)} onClick={() => setConfiguring(true)} />
           <IconButton icon={RotateCw} label={t(texts.reload)} onClick={() => setTurn(turn + 1)} />
@@ -166,18 +168,20 @@ function Stream({
   const isBlind = blind && (blind !== 'off' || source === 'annotated');
   return (
     <>
-      <img
-        alt={t(SOURCE_NAMES[source])}
-        src={`${endpoint}/mjpeg${channel}`}
-        onError={() => setFailed(true)}
-      />
+      <div className={styles.picture}>
+        <img
+          alt={t(SOURCE_NAMES[source])}
+          src={`${endpoint}/mjpeg${channel}`}
+          onError={() => setFailed(true)}
+        />
+        {isBlind && (
+          <div className={styles.over}>
+            <Notice signal="warn">{t(blind === 'off' ? shipDetection.off : blindness[blind])}</Notice>
+          </div>
+        )}
+        <PictureAge hasFrames={source === 'annotated'} />
+      </div>
       {health.isDemonstration && <Notice signal="warn">{t(shipDetection.simulated)}</Notice>}
-      {isBlind && (
-        <div className={styles.over}>
-          <Notice signal="warn">{t(blind === 'off' ? shipDetection.off : blindness[blind])}</Notice>
-        </div>
-      )}
-      <PictureAge hasFrames={source === 'annotated'} />
     </>
   );
 }

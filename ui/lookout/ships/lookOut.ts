@@ -21,7 +21,7 @@ import {
   setShipDetectionEnabled,
   shipDetectionHealth,
 } from '../camera/detectionService';
-import { blindness, comparison, shipDetection as texts } from '../texts';
+import { comparison, shipDetection as texts } from '../texts';
 import { type AisMatch, compareWithAis } from './compareWithAis';
 import { isWithoutAis, missShips, NONE_MISSED, newToSailor, type ToldShip } from './shipsWithoutAis';
 import { DEMONSTRATED_ANGLE_DEG, type SeenShip, type Sight, useShipDetections } from './useShipDetections';
@@ -130,8 +130,8 @@ const BLINDNESS: Record<Blind, Text | null> = {
   connecting: texts.lost,
   lost: texts.lost,
   dark: texts.tooDark,
-  noHorizon: blindness.noHorizon,
-  starting: blindness.starting,
+  noHorizon: texts.noHorizon,
+  starting: texts.notReady,
 };
 /** So long a camera or the detector may take to begin. */
 const BEGINNING_MS = 15_000;
