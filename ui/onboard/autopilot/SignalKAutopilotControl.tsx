@@ -66,7 +66,7 @@ export function SignalKAutopilotControl() {
           <CommandStateIcon state={lastResult?.state ?? null} pending={pending} />
           <Tooltip content={t(instruments.autopilotTooltip)} position="top">
             <span className={styles.mode}>
-              <small>{t(autopilot.route)}</small> <strong>{shown.toUpperCase()}</strong>
+              <small>{t(autopilot.route)}</small> <strong>{shown?.toUpperCase() ?? '--'}</strong>
             </span>
           </Tooltip>
         </>
@@ -128,7 +128,7 @@ export function SignalKAutopilotControl() {
             </div>
           )}
           {simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
-          {!simulated && !isFailure && reported !== shown && (
+          {!simulated && !isFailure && (!reported || reported !== shown) && (
             <div className={styles.old}>
               {reported
                 ? t(autopilot.reported, { mode: reported.toUpperCase() })
@@ -141,7 +141,7 @@ export function SignalKAutopilotControl() {
   );
 }
 
-/** Shows the chosen mode until the boat reports a change or the command fails, and otherwise the reported one. */
+/** Shows the chosen mode until the boat reports a change or the command fails, and otherwise the reported one, if any. */
 function useMode(autopilotState: string | null) {
   const [chosen, setChosen] = useState<AutopilotMode | null>(null);
   const [seen, setSeen] = useState(autopilotState);
@@ -150,7 +150,7 @@ function useMode(autopilotState: string | null) {
     setChosen(null);
   }
   return {
-    shown: chosen ?? autopilotState ?? 'standby',
+    shown: chosen ?? autopilotState,
     async choose(mode: AutopilotMode, outcome: Outcome) {
       setChosen(mode);
       if ((await outcome)?.state === 'FAILED') setChosen((now) => (now === mode ? null : now));
