@@ -160,10 +160,15 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   }
 }
 
+/** What the disk of a folder can still take. */
+export async function freeBytes(folder: string): Promise<number> {
+  const { bavail, bsize } = await statfs(folder);
+  return bavail * bsize;
+}
+
 /** Throws when that many bytes would leave too little of the disk. */
 export async function ensureRoom(path: string, needed: number): Promise<void> {
-  const { bavail, bsize } = await statfs(dirname(path));
-  const free = bavail * bsize - KEPT_FREE;
+  const free = (await freeBytes(dirname(path))) - KEPT_FREE;
   if (needed <= free) return;
   const inMb = (bytes: number) => Math.max(0, Math.ceil(bytes / MIB));
   throw new Error(`No room: it takes ${inMb(needed)} MB, and ${inMb(free)} MB can be used`);

@@ -83,7 +83,10 @@ test('a forecast is announced when all its files are here, and nothing is fetche
   publisher.files = {
     'seasonal/manifest.json': manifest('2026-05', ['2026-05', '2026-04', '2026-03', '2026-02']),
     ...Object.fromEntries(
-      ['2026-05', '2026-04', '2026-03', '2026-02'].map((issue) => [`seasonal/${issue}-wind.json`, '{}']),
+      ['2026-05', '2026-04', '2026-03', '2026-02'].flatMap((issue) => [
+        [`seasonal/${issue}-wind.json`, '{}'],
+        [`seasonal/${issue}-sst.json`, '{}'],
+      ]),
     ),
     'mhw/current.json': heatwaves('2026-05-30'),
   };
@@ -104,6 +107,11 @@ test('a forecast is announced when all its files are here, and nothing is fetche
   expect(await climate.refreshNow()).toMatchObject({
     state: 'error',
     message: expect.stringMatching(/^Climate data refresh failed: seasonal\/2026-06-sst.json can't be read/),
+    seasonalIssue: '2026-05',
+  });
+  delete publisher.files['seasonal/2026-06-sst.json'];
+  expect(await climate.refreshNow()).toMatchObject({
+    message: 'Climate data refresh failed: The forecast 2026-06 isn’t whole yet: sst is missing',
     seasonalIssue: '2026-05',
   });
   publisher.fetched = [];

@@ -21,9 +21,10 @@ import type { UserRoute } from '../planning/routes/userRoute';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
 import { dayAndClockText, formatUpdatedAgo } from '../weather/times';
 import { clearCaches } from './clearCaches';
-import { isReady, lookOnBoard, neededUntil, type OnBoard } from './onBoard';
+import { isOld, isReady, lookOnBoard, neededUntil, type OnBoard } from './onBoard';
 import { Preparing, prepareIfSure } from './Preparing';
 import { mayFetchMap } from './routeTiles';
+import { storageSpace } from './storageSpace';
 import { offline as texts } from './texts';
 import { useOfflinePreparation } from './useOfflinePreparation';
 
@@ -111,24 +112,26 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
   const charts = useChartsOnBoard();
   const share = useMemo(() => chartedShare(route.waypoints, charts.flat()), [route.waypoints, charts]);
   const untilMs = neededUntil(route.waypoints, now);
-  const until = (endMs: number | null | undefined) => {
-    if (endMs == null) return t(texts.notCached);
-    if (endMs >= untilMs) return t(texts.cached);
-    const end = dayAndClockText(endMs, language);
-    return t(endMs > now ? texts.forecastShort : texts.forecastOver, { end });
+  const weather = (good: Text, cameAt: number | undefined, endMs = 0) => {
+    if (cameAt === undefined) return t(texts.notCached);
+    const values = { age: formatUpdatedAgo(cameAt, now), end: dayAndClockText(endMs, language) };
+    if (endMs <= now) return t(texts.forecastOver, values);
+    if (isOld(cameAt, now)) return t(texts.forecastOld, values);
+    return t(endMs < untilMs ? texts.forecastShort : good, values);
   };
-  const weather = ({ forecast }: OnBoard) =>
-    forecast && forecast.endMs >= untilMs
-      ? t(texts.forecastAge, {
-          age: formatUpdatedAgo(forecast.fetchedAt, now),
-          end: dayAndClockText(forecast.endMs, language),
-        })
-      : until(forecast?.endMs);
   const rows: readonly Row[] = onBoard
     ? [
-        [texts.coverageWeather, weather(onBoard)],
+        [
+          texts.coverageWeather,
+          weather(texts.forecastAge, onBoard.forecast?.fetchedAt, onBoard.forecast?.endMs),
+        ],
         ...row(onBoard.forecast?.hasSea === false && [texts.coverageSea, t(texts.notCached)]),
-        [texts.coverageGrib, until(onBoard.gribEndMs)],
+        [
+          texts.coverageGrib,
+          onBoard.grib?.hasSea === false
+            ? t(texts.withoutSea)
+            : weather(texts.cached, onBoard.grib?.savedAt, onBoard.grib?.endMs),
+        ],
         ...row(
           onBoard.tiles && [
             texts.coverageTiles,
@@ -140,7 +143,7 @@ function RouteOnBoard({ route, isChosen, onToggle }: RouteOnBoardProps) {
         ),
       ]
     : [];
-  const ready = onBoard && isReady(onBoard, mayFetchMap() || share === 1, untilMs);
+  const ready = onBoard && isReady(onBoard, mayFetchMap() || share === 1, untilMs, now);
   return (
     <Card name={route.name}>
       <Group justify="space-between" wrap="nowrap">
@@ -202,7 +205,7 @@ function Storage() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: counted anew after each preparation and clearing
   useEffect(() => {
     void refreshStats();
-    void navigator.storage?.estimate?.().then(setSpace, () => setSpace(null));
+    void storageSpace().then(setSpace, () => setSpace(null));
   }, [runs, result]);
 
   async function clear() {

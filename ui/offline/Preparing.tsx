@@ -5,9 +5,9 @@ import { Busy } from '../core/kit/phases';
 import { confirmed } from '../core/kit/questions';
 import { Notice } from '../core/kit/signals';
 import type { UserRoute } from '../planning/routes/userRoute';
-import type { TileSource } from './routeTiles';
+import { megabytesOf, type TileSource } from './routeTiles';
 import { offline as texts } from './texts';
-import { megabytesOf, useOfflinePreparation } from './useOfflinePreparation';
+import { useOfflinePreparation } from './useOfflinePreparation';
 
 /** So many tiles are fetched without a question. */
 const MOST_TILES = 5000;

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { isReady, neededUntil, type OnBoard } from './onBoard';
+import type { GribCacheEntry } from '../weather/grib/files/gribCache';
+import { bestGrib, isReady, neededUntil, type OnBoard } from './onBoard';
 
 const HOUR = 3_600_000;
 const now = Date.UTC(2026, 11, 24);
@@ -9,15 +10,18 @@ const passage = [
 ];
 const all: OnBoard = {
   forecast: { fetchedAt: now, endMs: now + 25 * HOUR, hasSea: true },
-  gribEndMs: now + 25 * HOUR,
+  grib: { savedAt: now, endMs: now + 25 * HOUR, hasSea: true },
   tiles: { held: 9, total: 9 },
 };
 const early = now + 20 * HOUR;
+const old = now - 25 * HOUR;
 
 test.each([
   ['all that can be had', all, true, true],
   ['a forecast that ends on the way', { ...all, forecast: { ...all.forecast, endMs: early } }, true, false],
-  ['a file that ends on the way', { ...all, gribEndMs: early }, true, false],
+  ['a file that ends on the way', { ...all, grib: { ...all.grib, endMs: early } }, true, false],
+  ['yesterday’s forecast', { ...all, forecast: { ...all.forecast, fetchedAt: old } }, true, false],
+  ['yesterday’s file', { ...all, grib: { ...all.grib, savedAt: old } }, true, false],
   ['no waves', { ...all, forecast: { ...all.forecast, hasSea: false } }, true, false],
   ['a tile missing', { ...all, tiles: { held: 8, total: 9 } }, true, false],
   ['no tiles to be had, and no chart of one’s own', { ...all, tiles: null }, false, false],
@@ -26,6 +30,20 @@ test.each([
 ] as [string, OnBoard, boolean, boolean][])(
   'with %s a route is ready or not',
   (_, onBoard, hasMap, ready) => {
-    expect(isReady(onBoard, hasMap, neededUntil(passage, now))).toBe(ready);
+    expect(isReady(onBoard, hasMap, neededUntil(passage, now), now)).toBe(ready);
   },
 );
+
+test('a file without waves serves only where no other is, however far it reaches', () => {
+  const file = {
+    bounds: { south: 45, north: 49, west: -6, east: -4 },
+    importedAt: now,
+    referenceTime: now,
+    lastForecastHour: 48,
+    parameters: ['wind_u', 'wind_v', 'wave_height'],
+  } as GribCacheEntry;
+  const windOnly = { ...file, lastForecastHour: 96, parameters: ['wind_u', 'wind_v'] };
+  const elsewhere = { ...file, bounds: { ...file.bounds, south: 47 } };
+  expect(bestGrib([windOnly, file], passage)).toMatchObject({ hasSea: true, endMs: now + 48 * HOUR });
+  expect(bestGrib([windOnly, elsewhere], passage)).toMatchObject({ hasSea: false });
+});

@@ -2,7 +2,8 @@ import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { forecastWanted } from '../routing/preparePassage';
 import { forecastOnBoard, restoreAreas } from '../weather/areas/useForecastAreas';
-import { listCachedGribs } from '../weather/grib/files/gribCache';
+import { OLD_AFTER_MS } from '../weather/at/weatherAt';
+import { type GribCacheEntry, listCachedGribs } from '../weather/grib/files/gribCache';
 import { areaOfRoute } from '../weather/useRouteArea';
 import { mayFetchTiles, tilesOfRoute, tilesOnBoard } from './routeTiles';
 
@@ -10,8 +11,8 @@ import { mayFetchTiles, tilesOfRoute, tilesOnBoard } from './routeTiles';
 export interface OnBoard {
   /** The oldest and shortest that chart and routing will use; null when either lacks one. */
   forecast: { fetchedAt: number; endMs: number; hasSea: boolean } | null;
-  /** Until when a forecast file covers the route. */
-  gribEndMs: number | null;
+  /** The forecast file that covers the route best. */
+  grib: { savedAt: number; endMs: number; hasSea: boolean } | null;
   /** Null where no service may be asked ahead. */
   tiles: { held: number; total: number } | null;
 }
@@ -23,13 +24,22 @@ const holds = (outer: Box, inner: Box) =>
     (shift) => inner.west + shift >= outer.west && inner.east + shift <= outer.east,
   );
 
-/** The last moment of the file that holds the whole route, and reaches farthest. */
-export async function gribEndFor(waypoints: readonly LatLng[]): Promise<number | null> {
+/** When the marine service fails, a file has the wind alone. */
+export const hasWindAndSea = ({ parameters }: Pick<GribCacheEntry, 'parameters'>) =>
+  parameters.includes('wind_u') && parameters.includes('wave_height');
+
+/** Of the files that hold the whole route the one that reaches farthest; one without the sea only where no other is. */
+export function bestGrib(files: readonly GribCacheEntry[], waypoints: readonly LatLng[]): OnBoard['grib'] {
   const box = boxAround(waypoints);
-  const ends = (await listCachedGribs())
+  const covering = files
     .filter(({ bounds }) => box && holds(bounds, box))
-    .map(({ referenceTime, lastForecastHour }) => referenceTime + lastForecastHour * HOUR_MS);
-  return ends.length > 0 ? Math.max(...ends) : null;
+    .map((file) => ({
+      savedAt: file.importedAt,
+      endMs: file.referenceTime + file.lastForecastHour * HOUR_MS,
+      hasSea: hasWindAndSea(file),
+    }));
+  covering.sort((a, b) => Number(b.hasSea) - Number(a.hasSea) || b.endMs - a.endMs || b.savedAt - a.savedAt);
+  return covering[0] ?? null;
 }
 
 export async function lookOnBoard(waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> {
@@ -51,7 +61,7 @@ export async function lookOnBoard(waypoints: readonly LatLng[], signal: AbortSig
   const urls = held ? tilesOfRoute(waypoints) : [];
   return {
     forecast,
-    gribEndMs: await gribEndFor(waypoints),
+    grib: bestGrib(await listCachedGribs(), waypoints),
     tiles: held && { held: urls.filter((url) => held.has(url)).length, total: urls.length },
   };
 }
@@ -65,10 +75,16 @@ const LONGEST_MS = 6 * DAY_MS;
 export const neededUntil = (waypoints: readonly LatLng[], now: number) =>
   now + Math.min(LONGEST_MS, (pathLengthNm(waypoints) / PASSAGE_KN) * HOUR_MS);
 
+/** Nobody should leave with yesterday's forecast. */
+export const isOld = (cameAt: number, now: number) => now - cameAt > OLD_AFTER_MS;
+
 /** `hasMap` when its tiles can be fetched, or charts of the sailor's own have the whole way: the built-in coast is none. */
-export const isReady = ({ forecast, gribEndMs, tiles }: OnBoard, hasMap: boolean, untilMs: number) =>
+export const isReady = ({ forecast, grib, tiles }: OnBoard, hasMap: boolean, untilMs: number, now: number) =>
   forecast?.hasSea === true &&
   forecast.endMs >= untilMs &&
-  (gribEndMs ?? 0) >= untilMs &&
+  !isOld(forecast.fetchedAt, now) &&
+  grib?.hasSea === true &&
+  grib.endMs >= untilMs &&
+  !isOld(grib.savedAt, now) &&
   hasMap &&
   (tiles === null || tiles.held === tiles.total);

@@ -4,6 +4,7 @@ import { tileUrlsForRoute } from '../core/map/tileAddresses';
 import { comesThroughHost, tileTemplate } from '../core/map/tileTemplate';
 import { isServiceWorkerControlling, postPreloadTiles, subscribeSwMessages } from '../core/net/interceptor';
 import { service } from '../core/net/services';
+import { ensureRoom } from './storageSpace';
 
 const zooms = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, i) => from + i);
 
@@ -46,22 +47,29 @@ export async function tilesOnBoard(): Promise<ReadonlySet<string>> {
 /** The browser ends the interceptor's work after five minutes: so many tiles come in time on a slow link too. */
 const PORTION = 150;
 const PATIENCE_MS = 5 * 60_000;
+const TILE_BYTES = 20 * 1024;
+
+export const megabytesOf = (tiles: number) => Math.ceil((tiles * TILE_BYTES) / 1024 ** 2);
 
 export interface FetchedTiles {
   done: number;
   errors: number;
 }
 
-/** Has the interceptor fetch and keep tiles, portion by portion. Null when it doesn't serve this window. */
+/**
+ * Has the interceptor fetch and keep tiles, portion by portion, while there is room for the rest. Null when it doesn't
+ * serve this window.
+ */
 export async function fetchTiles(
   urls: readonly string[],
   signal: AbortSignal,
   onProgress: (fetched: FetchedTiles) => void,
 ): Promise<FetchedTiles | null> {
-  if (!isServiceWorkerControlling()) return null;
   const fetched = { done: 0, errors: 0 };
   for (let first = 0; first < urls.length; first += PORTION) {
     signal.throwIfAborted();
+    await ensureRoom((urls.length - first) * TILE_BYTES);
+    if (!isServiceWorkerControlling()) return null;
     const portion = urls.slice(first, first + PORTION);
     fetched.errors += await inTurn(async () => {
       signal.throwIfAborted();

@@ -65,6 +65,8 @@ export const offline = defineTexts({
   notCached: ['Not cached', 'Non caché'],
   cached: ['Cached', 'En cache'],
   forecastAge: ['{{age}} old, ends {{end}}', 'âge {{age}}, jusqu’au {{end}}'],
+  forecastOld: ['Too old ({{age}}): prepare again', 'Trop ancien ({{age}}) : à préparer à nouveau'],
+  withoutSea: ['Without waves and swell', 'Sans vagues ni houle'],
   forecastShort: ['Ends {{end}}, before the passage does', 'Jusqu’au {{end}}, avant la fin de la traversée'],
   coverageSea: ['Waves and swell', 'Vagues et houle'],
   ofTheWay: ['{{percent}} % of the way', '{{percent}} % du trajet'],
@@ -104,8 +106,8 @@ export const offline = defineTexts({
   noAnswer: ['no answer', 'pas de réponse'],
   tilesMissing: ['{{errors}} of {{total}} didn’t come', '{{errors}} sur {{total}} ne sont pas arrivées'],
   noRoom: [
-    'There is no room: they take about {{megabytes}} MB, and {{free}} MB can be used.',
-    'Pas assez de place : il faut environ {{megabytes}} Mo, et {{free}} Mo sont utilisables.',
+    'The disk is too full: this takes up to {{megabytes}} MB, and {{free}} MB can be used.',
+    'Disque trop plein : il faut jusqu’à {{megabytes}} Mo, et {{free}} Mo sont utilisables.',
   ],
   notStoring: [
     'This window can’t store them yet. Reload it and try again.',

@@ -15,7 +15,9 @@ import { fetchOpenMeteoGrib } from '../weather/grib/download/fetchOpenMeteoGrib'
 import { waypointBoundsWithMargin } from '../weather/grib/download/openMeteoGrid';
 import { listCachedGribs, saveGribToCache } from '../weather/grib/files/gribCache';
 import { areaOfRoute } from '../weather/useRouteArea';
+import { hasWindAndSea } from './onBoard';
 import { fetchTiles, type TileSource, tilesOfRoute, tilesOnBoard } from './routeTiles';
+import { ensureRoom } from './storageSpace';
 import { offline as texts } from './texts';
 
 interface Job {
@@ -52,9 +54,9 @@ const DAYS = 7;
 /** A file made so lately for the same route serves. */
 const FRESH_MS = 3 * HOUR_MS;
 const MIB = 1024 ** 2;
-const TILE_BYTES = 20 * 1024;
-/** Stays free for what the sailor makes. */
-const KEPT_FREE = 300 * MIB;
+/** More than a forecast takes. It may use room that no map tile gets, since it is small and matters more. */
+const FORECAST_BYTES = 20 * MIB;
+const FREE_BESIDE_FORECAST = 50 * MIB;
 
 type Report = (progress: ManyPointsProgress) => void;
 
@@ -66,14 +68,16 @@ async function fetchGrib(route: UserRoute, signal: AbortSignal, report: Report):
     (entry) =>
       entry.filename === filename &&
       Date.now() - entry.importedAt < FRESH_MS &&
-      entry.parameters.includes('wave_height') && // or the marine service failed
+      hasWindAndSea(entry) && // or the marine service failed
       Math.abs(entry.bounds.south - box.south) < 0.01 &&
       Math.abs(entry.bounds.west - box.west) < 0.01,
   );
   if (isThere) return;
   const onProgress = (done: number, total: number, waitsUntilMs?: number) =>
     report({ done, total, waitsUntilMs });
-  await saveGribToCache(await fetchOpenMeteoGrib(box, signal, { filename, onProgress }));
+  const grib = await fetchOpenMeteoGrib(box, signal, { filename, onProgress });
+  await saveGribToCache(grib);
+  if (!hasWindAndSea(grib)) throw new Error(say(texts.withoutSea));
 }
 
 async function fetchAtWaypoints(
@@ -153,7 +157,10 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
       if (!only) {
         for (const route of routes)
           for (const { what, fetch } of PARTS)
-            await run({ what, route: route.name, signal }, (report) => fetch(route, signal, report));
+            await run({ what, route: route.name, signal }, async (report) => {
+              await ensureRoom(FORECAST_BYTES, FREE_BESIDE_FORECAST);
+              await fetch(route, signal, report);
+            });
         await run({ what: texts.phaseAmp, route: null, signal }, async () => {
           const answer = await ask('protectedAreas', PROTECTED_AREAS_QUESTION, ProtectedAreas, { signal });
           if (answer.phase === 'failed') throw new Error(answer.reason);
@@ -183,13 +190,7 @@ async function missingTiles(
   return [...wanted].filter((url) => !held.has(url));
 }
 
-export const megabytesOf = (tiles: number) => Math.ceil((tiles * TILE_BYTES) / MIB);
-
 async function fetchAllTiles(urls: readonly string[], signal: AbortSignal, report: Report): Promise<void> {
-  const { quota = 0, usage = 0 } = (await navigator.storage?.estimate?.()) ?? {};
-  const free = Math.max(0, Math.floor((quota - usage - KEPT_FREE) / MIB));
-  const megabytes = megabytesOf(urls.length);
-  if (megabytes > free) throw new Error(say(texts.noRoom, { megabytes, free }));
   const total = urls.length;
   const fetched = await fetchTiles(urls, signal, ({ done }) => report({ done, total }));
   if (!fetched) throw new Error(say(texts.notStoring));

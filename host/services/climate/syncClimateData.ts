@@ -114,10 +114,13 @@ export async function syncClimateData({ url, files, signal, tell }: ClimateSourc
     }
     for (const file of newer) await put(file);
     if (!isNew) return;
-    const isHere = [latest, ...variables.map((variable) => `${latest}-${variable}`)].map((name) =>
-      files.find(`seasonal/${name}.json`),
-    );
-    if (!(await Promise.all(isHere)).some(Boolean)) throw new Error(`The forecast ${latest} isn't there yet`);
+    const isHere = async (name: string) => (await files.find(`seasonal/${name}.json`)) !== null;
+    for (const variable of variables.length > 0 ? variables : ['wind']) {
+      // The wind may stand in the issue's own file.
+      if ((await isHere(`${latest}-${variable}`)) || (variable === 'wind' && (await isHere(latest))))
+        continue;
+      throw new Error(`The forecast ${latest} isn’t whole yet: ${variable} is missing`);
+    }
     await mkdir(join(files.folder, 'seasonal'), { recursive: true });
     await replaceFile(join(files.folder, MANIFEST), text);
   }

@@ -75,7 +75,7 @@ export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
     const onProgress = ({ done, total, waitsUntilMs }: ManyPointsProgress) =>
       set({ load: { phase: 'loading', percent: (100 * done) / total, waitsUntilMs } });
     // The wind stands on the chart before the waves; in place of an older forecast both come together.
-    const onWind = (area: ForecastArea) => !signal.aborted && !shownArea(get()) && add(area);
+    const onWind = (area: ForecastArea) => !signal.aborted && !shownArea(get()) && void add(area);
     try {
       await restoreAreas();
       signal.throwIfAborted();
@@ -121,9 +121,11 @@ export const useForecastAreas = create<ForecastAreasStore>()((set, get) => {
   };
 });
 
-/** Takes an area in. The oldest go when there is no more room, but never the one on the chart,
- * nor what was fetched for a passage that isn't over. */
-function add(newer: ForecastArea) {
+/**
+ * Takes an area in, and resolves when it is safe for the next start. The oldest go when there is no more room, but never
+ * the one on the chart, nor what was fetched for a passage that isn't over.
+ */
+function add(newer: ForecastArea): Promise<void> {
   const state = useForecastAreas.getState();
   const older = state.areas.find(({ box }) => isSameBox(box, newer.box));
   const area = older?.isForLater ? { ...newer, isForLater: true } : newer;
@@ -138,9 +140,11 @@ function add(newer: ForecastArea) {
   const areas = all.filter(fits);
   useForecastAreas.setState({ areas });
   for (const gone of all) if (!areas.includes(gone)) void forgetArea(gone).catch(() => undefined);
-  keepArea(area).catch(({ message }: Error) =>
+  const kept = keepArea(area);
+  kept.catch(({ message }: Error) =>
     reportProblem({ id: 'forecast-grid', text: forecastAreas.notKept, values: { message } }),
   );
+  return kept;
 }
 
 let restoring: Promise<void> | undefined;
@@ -175,7 +179,7 @@ function fetchNext(box: Box, days: number, options: FetchAreaOptions): Promise<F
       signal?.throwIfAborted();
       const old = useForecastAreas.getState().areas.find((one) => isSameBox(one.box, box));
       if (old && isNoWorse(old, area)) return old;
-      add(area);
+      void add(area);
       return area;
     });
   last = fetching;
@@ -238,7 +242,7 @@ export function forecastOnBoard(box: Box): ForecastArea | null {
 export async function fetchForLater(box: Box, days: number, options: FetchAreaOptions): Promise<void> {
   await restoreAreas();
   const area = await fetchNext(box, Math.min(MOST_DAYS, Math.max(DAYS, Math.ceil(days))), options);
-  if (!area.isForLater) add({ ...area, isForLater: true });
+  await (area.isForLater ? keepArea(area) : add({ ...area, isForLater: true }));
   if (area.seaProblem !== null) throw new Error(area.seaProblem);
 }
 
