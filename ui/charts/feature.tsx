@@ -1,7 +1,7 @@
 import { Leaf, Map as MapIcon, ScrollText, Ship, SquareDashed } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { useOverlays } from '../core/session/overlays';
-import { followEncConversions } from './enc/useEncConversion';
 import { objectLayers, objectLegends } from './objects/objectLayers';
 import { openChartLibrary } from './openChartLibrary';
 import { amp } from './protected/texts';
@@ -153,5 +153,8 @@ export const feature: Feature = {
     },
   ],
   settings,
-  session: [openChartLibrary, followEncConversions],
+  session: [
+    openChartLibrary,
+    beginLater(async () => (await import('./enc/useEncConversion')).followEncConversions),
+  ],
 };

@@ -1,7 +1,7 @@
 import { Compass, Landmark, MoveHorizontal, Navigation, Route, Waves } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { useCoastalApproach } from './approach/useCoastalApproach';
-import { openReckoning } from './reckoning/useReckoning';
 import { coastalApproach, course, gribEstimate, reckoning } from './texts';
 
 /** What helps to follow the active route, also without a satellite fix. */
@@ -119,5 +119,5 @@ export const feature: Feature = {
       view: async () => (await import('./estimate/DeadReckoningEstimatePanel')).DeadReckoningEstimatePanel,
     },
   ],
-  session: [openReckoning],
+  session: [beginLater(async () => (await import('./reckoning/useReckoning')).openReckoning)],
 };

@@ -1,7 +1,7 @@
 import { NotebookPen } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { useOverlays } from '../core/session/overlays';
-import { openAutoLog } from './automatic/useAutoLog';
 import { usePrintedLog } from './official/usePrintedLog';
 import { useCrossingReplay } from './replay/useCrossingReplay';
 import { logbook } from './texts';
@@ -54,5 +54,5 @@ export const feature: Feature = {
       view: async () => (await import('./official/OfficialLogPrintView')).PrintedLog,
     },
   ],
-  session: [openAutoLog],
+  session: [beginLater(async () => (await import('./automatic/useAutoLog')).openAutoLog)],
 };

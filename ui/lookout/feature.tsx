@@ -1,8 +1,8 @@
 import { Camera, ScanEye } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { chooseTab, closeSidebar } from '../core/session/useSidebar';
-import { openLookout } from './ships/lookOut';
 import { useShipDetections } from './ships/useShipDetections';
 import { cameraPip, shipDetection } from './texts';
 
@@ -61,7 +61,7 @@ export const feature: Feature = {
     },
   ],
   session: [
-    openLookout,
+    beginLater(async () => (await import('./ships/lookOut')).openLookout),
     () => whenSwitchedOn('showShipDetection', () => chooseTab('shipDetection')),
     () => whenSwitchedOn('showCameraPip', closeSidebar),
   ],
