@@ -13,10 +13,13 @@ import { endsWithTest, test } from './ending';
 /** A camera on the boat's network, which wants a login. It shows what it is told to. */
 async function startCamera(page: Page) {
   const login = `Basic ${Buffer.from("skipper:it's 50% salt").toString('base64')}`;
-  let picture: Buffer | null = null;
+  let shown: Buffer[] = [];
+  let isFrozen = false;
   async function* pictures() {
-    for (; ; await pause(200)) {
+    for (let i = 0; ; await pause(200)) {
+      const picture = shown[i % shown.length];
       if (!picture) continue;
+      if (!isFrozen) i++;
       yield `--next\r\nContent-Type: image/jpeg\r\nContent-Length: ${picture.length}\r\n\r\n`;
       yield picture;
       yield '\r\n';
@@ -35,12 +38,16 @@ async function startCamera(page: Page) {
   await page.setViewportSize({ width: 1280, height: 720 });
   return {
     address: `http://127.0.0.1:${server.port}/stream`,
+    /** No two pictures of a real camera are the same. */
     async show(sea: string) {
       await page.setContent(`<body style="margin:0;overflow:hidden;background:#4d7896">${sea}`);
-      picture = await page.screenshot({ type: 'jpeg' });
+      const first = await page.screenshot({ type: 'jpeg' });
+      await page.addStyleTag({ content: 'body::after{content:".";position:fixed;top:0;left:0}' });
+      shown = [first, await page.screenshot({ type: 'jpeg' })];
     },
+    /** It goes on sending, but always the same picture. */
     freeze() {
-      picture = null;
+      isFrozen = true;
     },
   };
 }
@@ -61,7 +68,7 @@ async function startLookout() {
   return ask;
 }
 
-test('the lookout gives a yacht’s bearing on a heeling boat, finds nothing on an empty sea, and says when night or a lost camera blinds it', async ({
+test('the lookout gives a yacht’s bearing on a heeling boat, finds nothing on an empty sea, and says when night, fog or a hanging camera blinds it', async ({
   page,
 }) => {
   const [camera, ask] = await Promise.all([startCamera(page), startLookout()]);
@@ -71,7 +78,7 @@ test('the lookout gives a yacht’s bearing on a heeling boat, finds nothing on 
   expect(await ask('/config', { ...config, password: 'wrong' })).toMatchObject({ fault: 'passwordWrong' });
   expect(await ask('/config', { ...config, password: "it's 50% salt" })).toHaveProperty('isPasswordKept');
   await ask('/detection/toggle', { enabled: true });
-  const look = () => ask('/detections?heading=350&heel=15');
+  const look = () => ask('/detections?heading=350&sun=up'); // no instrument tells the heel
   await expect.poll(look).toHaveLength(1);
   const [found]: { detection: SeenShip }[] = await look();
   expect(Math.abs(Number(found?.detection.relativeBearing) - 16.1)).toBeLessThan(1);
@@ -81,6 +88,8 @@ test('the lookout gives a yacht’s bearing on a heeling boat, finds nothing on 
   await expect.poll(look).toEqual([]);
   await camera.show(drawnSea('yacht').replace('<svg ', '<svg style="filter:brightness(.2)" '));
   await expect.poll(look).toMatchObject({ blind: 'dark' });
+  await camera.show('<div style="height:100vh;background:#b4bcc2">');
+  await expect.poll(look).toMatchObject({ blind: 'noHorizon' });
   camera.freeze();
   await expect.poll(look).toMatchObject({ blind: 'lost' });
 });

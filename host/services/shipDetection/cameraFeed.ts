@@ -59,6 +59,7 @@ export class CameraFeed {
     const { signal } = this.cancel;
     while (!signal.aborted) {
       const fault = await read((jpeg) => {
+        if (this.picture?.jpeg.equals(jpeg)) return; // real ones differ, if only by their noise: this camera hangs
         this.picture = { jpeg, at: Date.now() };
         this.fault = null;
         this.tell();

@@ -8,21 +8,25 @@ import {
   type DetectionHealth,
   FRESH_MS,
 } from '../../../common/shipDetection';
+import { type Attitude, attitudeAt } from './attitude';
 import { Camera } from './camera';
 import { CameraFeed, type TimedPicture } from './cameraFeed';
 import { readDemonstration } from './demonstration';
 import { crossedOut, framesAround } from './drawnPicture';
-import { loadPackage, type PackageFolders } from './packages';
+import { findHorizon, SMALL_WIDTH } from './horizon';
+import { isNight } from './night';
+import { type Image, loadPackage, type PackageFolders } from './packages';
 import { passwordsOf } from './passwords';
 import { openShipSearch, type ShipSearch } from './shipSearch';
-import { follow, NO_TRACKS, type Pose, SLOWEST_MS, SURE_AFTER, shipsAt } from './tracks';
+import { follow, NO_TRACKS, SLOWEST_MS, SURE_AFTER, shipsAt } from './tracks';
+import type { Picture } from './view';
 
-/** Darker pictures, of 255, show no ship to the model. */
-const DARK = 50;
 /** The page waits 10 s for an answer. */
 const PATIENCE_MS = 7000;
 const KEEPING_MS = 2000;
 const AGAIN_MS = 5000;
+/** What the page tells of the boat is remembered for so long. */
+const MEMORY_MS = 30_000;
 
 export interface LookoutFolders extends PackageFolders {
   captures: string;
@@ -30,6 +34,8 @@ export interface LookoutFolders extends PackageFolders {
 
 interface SearchedPicture extends TimedPicture {
   isDark: boolean;
+  /** When a horizon was seen for the last time. A pitching boat loses it for a moment. */
+  horizonAt: number | null;
   /** How many were searched up to this one, without a long break. */
   count: number;
 }
@@ -41,7 +47,8 @@ export class Lookout {
   private readonly passwords;
   private camera: Camera | null = null;
   private feed: CameraFeed | null = null;
-  private pose: Pose = { at: 0, headingDeg: null, heelDeg: 0 };
+  private attitudes: Attitude[] = [];
+  private hasSun: boolean | null = null;
   private watching: { since: number; cancel: AbortController } | null = null;
   private search: ShipSearch | null = null;
   private searched: SearchedPicture | null = null;
@@ -61,7 +68,10 @@ export class Lookout {
     if (!this.feed.isFresh) return 'lost';
     if (!this.searched || this.searched.count < SURE_AFTER) return 'starting';
     if (Date.now() - this.searched.at > SLOWEST_MS) return 'starting';
-    return this.searched.isDark ? 'dark' : null;
+    if (this.searched.isDark) return 'dark';
+    const { at, horizonAt } = this.searched;
+    const isClear = horizonAt !== null && at - horizonAt < FRESH_MS;
+    return isClear || shipsAt(this.tracks, at).length > 0 ? null : 'noHorizon';
   }
 
   get ships() {
@@ -104,9 +114,11 @@ export class Lookout {
     this.search = await openShipSearch(this.folders);
   }
 
-  /** How the boat stands now. */
-  tellPose(headingDeg: number | null, heelDeg: number | null): void {
-    this.pose = { at: Date.now(), headingDeg, heelDeg: heelDeg ?? 0 };
+  /** How the boat stands now, and whether the sun is up there. */
+  tellBoat(boat: Omit<Attitude, 'at'>, hasSun: boolean | null): void {
+    const at = Date.now();
+    this.attitudes = [...this.attitudes.filter((told) => at - told.at < MEMORY_MS), { ...boat, at }];
+    this.hasSun = hasSun;
   }
 
   /**
@@ -168,18 +180,30 @@ export class Lookout {
     const { feed, camera } = this;
     if (!feed?.picture || !camera || feed.picture.at === this.searched?.at) return;
     const { jpeg, at } = feed.picture;
-    const isTold = at - this.pose.at < FRESH_MS;
-    const pose = isTold ? { ...this.pose, at } : { at, headingDeg: null, heelDeg: 0 };
-    const { data, info } = await this.sharp(jpeg).removeAlpha().raw().toBuffer({ resolveWithObject: true });
-    const { width, height } = info;
-    const picture = { width, height, rgb: new Uint8Array(data) };
+    const small = await this.pixels(this.sharp(jpeg).resize(SMALL_WIDTH));
+    const { headingDeg, heelDeg } = attitudeAt(this.attitudes, at);
+    const horizon = findHorizon(small, heelDeg);
+    const pose = { at, headingDeg, heelDeg: horizon?.heelDeg ?? heelDeg ?? 0 };
+    const picture = await this.pixels(this.sharp(jpeg));
+    const { width, height } = picture;
     const { confidenceThreshold: confidence, viewAngleDeg } = camera.config;
-    const { ships, brightness } = await search.search({ picture, heelDeg: pose.heelDeg, confidence });
+    const horizonY = (horizon?.y ?? 0) * width;
+    const ships = await search.search({ picture, heelDeg: pose.heelDeg, horizonY, confidence });
     if (signal.aborted || feed !== this.feed) return;
-    const { searched } = this;
-    const count = searched && at - searched.at < SLOWEST_MS ? searched.count + 1 : 1;
-    this.searched = { jpeg, at, isDark: brightness < DARK, count };
+    const before = this.searched;
+    this.searched = {
+      jpeg,
+      at,
+      isDark: isNight(small, camera.isDemonstration || this.hasSun),
+      horizonAt: horizon ? at : (before?.horizonAt ?? null),
+      count: before && at - before.at < SLOWEST_MS ? before.count + 1 : 1,
+    };
     this.tracks = follow(this.tracks, ships, { width, height, viewAngleDeg }, pose);
+  }
+
+  private async pixels(image: Image): Promise<Picture> {
+    const { data, info } = await image.removeAlpha().raw().toBuffer({ resolveWithObject: true });
+    return { width: info.width, height: info.height, rgb: new Uint8Array(data) };
   }
 
   /** The newest picture as it came, or the one that was searched last, with frames round its ships. */
@@ -231,8 +255,8 @@ export class Lookout {
 
   /** False when there is nothing to turn, or no heading to turn it by. */
   async point(bearing: number, zoom: number): Promise<boolean> {
-    const { headingDeg, at } = this.pose;
-    if (!this.camera || headingDeg === null || Date.now() - at > FRESH_MS) return false;
+    const { headingDeg } = attitudeAt(this.attitudes, Date.now());
+    if (!this.camera || headingDeg === null) return false;
     return this.camera.point(((bearing - headingDeg + 540) % 360) - 180, zoom);
   }
 

@@ -39,6 +39,7 @@ interface Converter {
 export interface Image {
   composite(layers: { input: Buffer }[]): Image;
   removeAlpha(): Image;
+  resize(width: number): Image;
   jpeg(options?: { quality: number }): Image;
   raw(): Image;
   metadata(): Promise<{ width: number; height: number }>;

@@ -3,20 +3,15 @@ import { join } from 'node:path';
 import { parentPort, workerData } from 'node:worker_threads';
 import { type FoundShip, INPUT_SIDE, isWhole, modelInput, shipsInOutput, withoutRepeats } from './nanodet';
 import { loadPackage, type PackageFolders, type Tensor } from './packages';
-import { lightAndHorizon, type Picture, type View, viewsOf } from './view';
+import { type Picture, type View, viewsOf } from './view';
 
 export interface SearchRequest {
   picture: Picture;
   heelDeg: number;
+  /** How far the horizon lies below the middle of the levelled picture, in pixels. */
+  horizonY: number;
   /** The least that a ship needs, from 0 to 1. */
   confidence: number;
-}
-
-export interface SearchResult {
-  /** In the levelled picture. */
-  ships: FoundShip[];
-  /** From 0 to 255. */
-  brightness: number;
 }
 
 const { packages, model: modelFolder } = workerData as PackageFolders;
@@ -36,13 +31,12 @@ const model = await loadPackage(packages, '@tensorflow/tfjs-converter').loadGrap
   },
 });
 
-parentPort?.on('message', async ({ picture, heelDeg, confidence }: SearchRequest) => {
-  const { brightness, horizonY } = lightAndHorizon(picture, heelDeg);
+parentPort?.on('message', async ({ picture, heelDeg, horizonY, confidence }: SearchRequest) => {
   const ships: FoundShip[] = [];
   for (const view of viewsOf(picture, horizonY)) {
     ships.push(...(await searchView(picture, view, heelDeg, confidence)));
   }
-  parentPort?.postMessage({ ships: withoutRepeats(ships), brightness } satisfies SearchResult);
+  parentPort?.postMessage(withoutRepeats(ships));
 });
 parentPort?.postMessage('ready');
 

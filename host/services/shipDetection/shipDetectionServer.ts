@@ -97,7 +97,8 @@ await startLoopbackServer(
   {
     '/health': () => json(lookout.health),
     '/detections'({ query }) {
-      lookout.tellPose(angle(query.heading), angle(query.heel));
+      const hasSun = query.sun ? query.sun === 'up' : null;
+      lookout.tellBoat({ headingDeg: angle(query.heading), heelDeg: angle(query.heel) }, hasSun);
       const { blind } = lookout;
       if (blind) return refused(503, 'Nobody looks out', { blind });
       return json(lookout.ships.map(({ path: _, ...detection }) => ({ detection })));

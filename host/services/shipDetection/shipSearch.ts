@@ -1,12 +1,13 @@
 import { once } from 'node:events';
 import { join } from 'node:path';
 import { Worker } from 'node:worker_threads';
+import type { FoundShip } from './nanodet';
 import type { PackageFolders } from './packages';
-import type { SearchRequest, SearchResult } from './searchWorker';
+import type { SearchRequest } from './searchWorker';
 
 export interface ShipSearch {
-  /** One picture at a time. Rejects when the worker has ended. */
-  search(request: SearchRequest): Promise<SearchResult>;
+  /** The ships in the levelled picture. One picture at a time. Rejects when the worker has ended. */
+  search(request: SearchRequest): Promise<FoundShip[]>;
   close(): void;
 }
 

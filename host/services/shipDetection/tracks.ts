@@ -6,7 +6,7 @@ import { tilted } from './view';
 export interface Pose {
   at: number;
   headingDeg: number | null;
-  /** 0 when nobody knows it. */
+  /** 0 when nobody can tell it. */
   heelDeg: number;
 }
 
