@@ -168,7 +168,9 @@ async function look(isOver: IsOver) {
   const position = positionNow(boat, at);
   const attitude = attitudeNow(at);
   const { heading } = attitude;
-  const hasSun = position && isSunUp(position.lat, position.lng, at);
+  // A lost fix doesn't make it day, and the camera isn't where a demonstration sails.
+  const place = boat.isSimulated ? null : boat.position;
+  const hasSun = place && isSunUp(place.lat, place.lng, at);
   const detections = await fetchShipDetections(attitude, hasSun);
   if (isOver()) return;
   if (!detections) {
