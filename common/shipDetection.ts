@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import type { ServiceMessage } from './servicesRegistry';
 
 /** What the page and the program that looks through the camera say to each other. */
 export const DETECTION_SERVER_PORT = 8044;
@@ -88,7 +89,7 @@ export interface Box {
 
 export interface ShipDetectionStatus {
   state: 'stopped' | 'downloading' | 'starting' | 'running' | 'error';
-  message: string;
+  message: ServiceMessage;
   modelLoaded?: boolean;
   panoConnected?: boolean;
   ptzConnected?: boolean;

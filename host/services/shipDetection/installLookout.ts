@@ -28,6 +28,10 @@ const EDITION = createHash('sha256')
   .update(lock + JSON.stringify(MODEL_FILES))
   .digest('hex');
 
+/** Why nothing could be fetched. */
+export const CUT_OFF = 'Nothing outside answers';
+const NO_ANSWER = /\b(ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ECONNRESET|ETIMEDOUT|ENETUNREACH|EHOSTUNREACH)\b/;
+
 const noteIn = (folder: string) => join(folder, 'installed');
 
 export function isInstalled(folder: string): boolean {
@@ -84,8 +88,13 @@ async function hasModel(folder: string): Promise<boolean> {
   return true;
 }
 
+/** By itself it waits for over a minute before it says that there is no network. */
+const NPM_OPTIONS = [
+  ...['--cache=../cache', '--no-audit', '--no-fund', '--loglevel=error'],
+  ...['--fetch-retries=3', '--fetch-retry-mintimeout=1000', '--fetch-retry-maxtimeout=5000'],
+];
 const npm = (args: string[], folder: string, signal: AbortSignal) =>
-  run('npm', [...args, '--cache=../cache', '--no-audit', '--no-fund', '--loglevel=error'], folder, signal);
+  run('npm', [...args, ...NPM_OPTIONS], folder, signal);
 
 /** The arguments hold no names from outside: on Windows npm needs a shell. */
 async function run(command: string, args: string[], cwd: string, signal: AbortSignal): Promise<void> {
@@ -105,7 +114,9 @@ async function run(command: string, args: string[], cwd: string, signal: AbortSi
   signal.removeEventListener('abort', stop);
   signal.throwIfAborted();
   if (error) throw new Error(`${command} could not be started: ${error.message}`);
-  if (code !== 0) throw new Error(complaint.trim() || `${command} ended with code ${code}`);
+  if (code === 0) return;
+  if (NO_ANSWER.test(complaint)) throw new Error(CUT_OFF);
+  throw new Error(complaint.trim().split('\n', 2).join(' ') || `${command} ended with code ${code}`);
 }
 
 async function sizeOf(folder: string): Promise<number> {

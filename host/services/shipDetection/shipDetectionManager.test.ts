@@ -28,7 +28,7 @@ test('a detection program that answers already is used and left running; without
     port,
   });
   await manager.stop();
-  expect(manager.getStatus().message).toBe('Ship detection stopped');
+  expect(manager.getStatus().message).toContain('Ship detection stopped');
   expect((await fetch(`${manager.getEndpoint()}/health`)).ok).toBe(true);
   await other.close();
   await rm(folder, { recursive: true });

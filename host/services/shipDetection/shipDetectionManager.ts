@@ -1,10 +1,11 @@
 import { join } from 'node:path';
 import * as v from 'valibot';
+import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { DetectionHealth, type ShipDetectionStatus } from '../../../common/shipDetection';
 import { openServerProgram } from '../../childProgram';
 import { freePort, probePort } from '../../ports';
 import { type Opened, Supervisor } from '../../supervisor';
-import { DOWNLOAD_BYTES, installLookout, isInstalled } from './installLookout';
+import { CUT_OFF, DOWNLOAD_BYTES, installLookout, isInstalled } from './installLookout';
 
 const PROGRAM = join(import.meta.dirname, 'shipDetectionServer.js');
 const HEALTH_MS = 2000;
@@ -41,13 +42,23 @@ export class ShipDetectionManager extends Supervisor<ShipDetectionStatus> {
     await this.start();
   }
 
-  protected override stoppedMessage(): string {
-    return 'Ship detection stopped';
+  protected override stoppedMessage(): ServiceMessage {
+    return ['Ship detection stopped', 'Détection de navires arrêtée'];
   }
 
-  protected override failureMessage(reason: string): string {
-    if (reason.startsWith('exited')) return `Ship detection server ${reason}`;
-    return `Ship detection startup failed: ${reason}`;
+  protected override failureMessage(reason: string): ServiceMessage {
+    if (reason === CUT_OFF) {
+      return [
+        'The internet can’t be reached. What has come so far is kept.',
+        'Internet est injoignable. Ce qui est déjà arrivé est gardé.',
+      ];
+    }
+    return reason.startsWith('exited')
+      ? [`Ship detection server ${reason}`, 'Le programme de détection de navires s’est arrêté tout seul']
+      : [
+          `Ship detection startup failed: ${reason}`,
+          `La détection de navires n’a pas pu démarrer : ${reason}`,
+        ];
   }
 
   protected override setStatus(status: ShipDetectionStatus): void {
@@ -110,7 +121,7 @@ function ready({ modelLoaded, panoConnected, ptzConnected }: DetectionHealth, po
 function withOffer(
   folder: string,
   state: ShipDetectionStatus['state'],
-  message: string,
+  message: ServiceMessage,
 ): ShipDetectionStatus {
   return { state, message, ...(!isInstalled(folder) && { offeredBytes: DOWNLOAD_BYTES }) };
 }

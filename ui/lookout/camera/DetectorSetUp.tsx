@@ -4,12 +4,14 @@ import { useText } from '../../core/i18n/texts';
 import { formatBytes } from '../../core/kit/formatBytes';
 import { Busy, Failed } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
+import { messageText } from '../../core/services/messageText';
 import { useShipDetections } from '../ships/useShipDetections';
 import { shipDetection as texts } from '../texts';
 import {
   detectionHost,
   installDetectionProgram,
   startDetectionProgram,
+  stopDetectionProgram,
   useDetectionProgram,
 } from './detectionProgram';
 
@@ -25,13 +27,13 @@ export function DetectorSetUp() {
     return (
       <div role="status">
         {t(texts.installing)}
-        <Busy percent={progress} label={t(texts.installing)} />
+        <Busy percent={progress} label={t(texts.installing)} onCancel={stopDetectionProgram} />
       </div>
     );
   if (offeredBytes !== undefined)
     return (
       <Notice signal={state === 'error' ? 'warn' : 'info'} title={t(texts.offer)}>
-        {state === 'error' && <p>{message}</p>}
+        {state === 'error' && <p>{messageText(message, t)}</p>}
         <Button
           mt="sm"
           variant="filled"
@@ -45,7 +47,7 @@ export function DetectorSetUp() {
   if (state !== 'error') return null;
   return (
     <Failed title={t(texts.notStarted)} onRetry={startDetectionProgram}>
-      {message}
+      {messageText(message, t)}
     </Failed>
   );
 }

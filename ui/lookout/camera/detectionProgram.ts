@@ -47,3 +47,9 @@ export const installDetectionProgram = () =>
   void detectionHost()
     ?.install()
     .catch(() => {});
+
+/** Also breaks off an installation. */
+export const stopDetectionProgram = () =>
+  void detectionHost()
+    ?.stop()
+    .catch(() => {});
