@@ -41,8 +41,9 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
     this.port = options.port;
   }
 
+  /** Empty until it has a port: beside another Brivanta it gets one only at its start. */
   getLocalEndpoint(): string {
-    return `http://127.0.0.1:${this.port}/v1`;
+    return this.port === 0 ? '' : `http://127.0.0.1:${this.port}/v1`;
   }
 
   /** The sailor wants what is missing. */

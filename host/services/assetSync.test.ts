@@ -83,7 +83,7 @@ test('a bundle that fails holds up no other, and what is here isn’t fetched ag
   const assets = await start();
   expect(assets.getStatus()).toMatchObject({
     phase: 'error',
-    message: [expect.stringMatching(/^Bundle horta failed: SHA mismatch for horta: /), expect.any(String)],
+    message: ['Bundle horta failed: it came damaged', expect.any(String)],
     totalBundles: 3,
     completedBundles: 2,
   });

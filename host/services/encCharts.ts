@@ -51,7 +51,7 @@ export const service = (host: Host) => {
       });
       return { chartId, path };
     } catch (error) {
-      const message = messageOf(error);
+      const message = messageOf(error).replace(/^HTTP (\d+) for .*/, 'The publisher answers with HTTP $1');
       if (message === CANCELLED) latest.delete(id);
       else report({ catalogId: id, state: 'error', message });
       return { error: message };

@@ -10,7 +10,7 @@ const zooms = (from: number, to: number) => Array.from({ length: to - from + 1 }
 
 /** What a chart consists of. The street map also lies under the dark one, unless that has a key for tiles of its own. */
 const SOURCES = [
-  { id: 'seamarkTiles', zooms: zooms(9, 14), isMap: false },
+  { id: 'seamarkTiles', zooms: zooms(6, 14), isMap: false },
   { id: 'osmTiles', zooms: zooms(6, 14), isMap: true },
   { id: 'cartoTiles', zooms: zooms(6, 14), isMap: true },
 ] as const;

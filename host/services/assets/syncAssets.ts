@@ -80,8 +80,13 @@ export async function syncAssets({ url, folder, signal, tell }: AssetSource): Pr
       await replaceFile(join(folder, MANIFEST), `${JSON.stringify(kept, null, 2)}\n`);
     } catch (error) {
       signal.throwIfAborted();
-      const reason = messageOf(error).replace(/^Checksum mismatch/, `SHA mismatch for ${name}`);
-      failures.push([`Bundle ${name} failed: ${reason}`, `Échec du bundle ${name}: ${reason}`]);
+      const reason = messageOf(error);
+      console.error(`[assets] ${name}: ${reason}`);
+      const isDamaged = reason.startsWith('Checksum mismatch');
+      failures.push([
+        `Bundle ${name} failed: ${isDamaged ? 'it came damaged' : reason}`,
+        `Échec du bundle ${name} : ${isDamaged ? 'il est arrivé endommagé' : reason}`,
+      ]);
     }
     passed += sizeBytes;
     tell({ ...counts(), totalBytesReceived: passed, currentBundle: undefined });
