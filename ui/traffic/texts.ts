@@ -73,6 +73,26 @@ export const colregs = defineTexts({
   slower: ['Reduce speed', 'Ralentir'],
   standOn: ['Maintain course and speed (stand-on vessel)', 'Maintenir cap et vitesse (navire privilégié)'],
   keepClear: ['Keep clear', 'S’écarter de sa route'],
+  actAhead: [
+    'The other doesn’t give way: act yourself. It is ahead',
+    'L’autre ne s’écarte pas : manœuvrez vous-même. Il est devant',
+  ],
+  actToStarboard: [
+    'The other doesn’t give way: act yourself. It is to starboard',
+    'L’autre ne s’écarte pas : manœuvrez vous-même. Il est sur tribord',
+  ],
+  actAstern: [
+    'The other doesn’t give way: act yourself. It is astern',
+    'L’autre ne s’écarte pas : manœuvrez vous-même. Il est derrière',
+  ],
+  actToPort: [
+    'The other doesn’t give way: act yourself. It is to port',
+    'L’autre ne s’écarte pas : manœuvrez vous-même. Il est sur bâbord',
+  ],
+  actYourself: [
+    'The vessel that should keep clear comes too close',
+    'Le navire qui devrait s’écarter approche trop',
+  ],
   headOn: [
     'Head-on situation — both vessels alter to starboard',
     'Routes opposées — les deux navires viennent sur tribord',

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { type Alarm, setAlarm } from '../../core/alarm/alarms';
 import { formatNumber } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
-import { textsIn } from '../../core/i18n/texts';
+import { type TextLookup, textsIn } from '../../core/i18n/texts';
 import { useBoat } from '../../core/session/useBoat';
 import { showWay } from '../../core/session/useFlyTo';
 import { followOtherWindows, tellOtherWindows } from '../../core/store/smallStore';
@@ -115,6 +115,13 @@ export const followSilencedShips = () =>
 /** Minutes to the closest approach. One that keeps company comes after all that approach. */
 const urgency = ({ tcpa, openingKn }: Encounter) => (openingKn < -PAST_KN ? tcpa : 100 + tcpa);
 
+function adviceOf(ship: Encounter, t: TextLookup): string {
+  if (!ship.ownAction) return '';
+  const action = t(ship.ownAction);
+  if (ship.encounterType === 'act-yourself') return action;
+  return t(isLessAble(ship) ? colregs.underEngineAdvice : colregs.engineAdvice, { action });
+}
+
 /** Whoever watches blindly only lets an alarm go on that stands: the other ship still comes. */
 export function ringFor(encounters: readonly Encounter[], isBlind = false) {
   const rings = (one: Encounter) => {
@@ -128,7 +135,6 @@ export function ringFor(encounters: readonly Encounter[], isBlind = false) {
   const t = textsIn(contentLanguage());
   const more = dangers.length > 1 ? ` (${t(collision.others, { count: dangers.length - 1 })})` : '';
   const cpa = formatNumber(ship.cpa, 2);
-  const advice = isLessAble(ship) ? colregs.underEngineAdvice : colregs.engineAdvice;
   const isPerhapsOwn = ship.besideSince !== null && Date.now() - ship.besideSince > BESIDE_MS;
   setAlarm(isPerhapsOwn ? PERHAPS_OWN : COLLISION, true, {
     name: (ship.name || `${t(ais.unknown)} ${ship.mmsi}`) + more,
@@ -136,7 +142,7 @@ export function ringFor(encounters: readonly Encounter[], isBlind = false) {
     bearing: formatBearing3(ship.bearing),
     ...{ cpa, passing: t(ship.passing, { cpa }) },
     tcpa: Math.round(ship.tcpa),
-    advice: ship.ownAction ? t(advice, { action: t(ship.ownAction) }) : '',
+    advice: adviceOf(ship, t),
   });
 }
 

@@ -14,6 +14,7 @@ import { collision } from '../texts';
 import type { Moving } from './collision';
 import { endRinging, followSilencedShips, ringFor, ringingShips } from './collisionAlarm';
 import { type Encounter, encountersOf } from './encounters';
+import { type Steadied, steadied } from './steadied';
 
 interface Collisions {
   encounters: readonly Encounter[];
@@ -43,19 +44,22 @@ export function ownMovement(boat: Boat, now: number): Moving | Text {
 
 interface Known extends Moving {
   timestamp: number;
+  steady: Steadied;
 }
 
-/** How the boat last moved, as far as anybody knows. */
+/** How the boat last moved, steadied, as far as anybody knows. */
 function lastKnown(before: Known | null, boat: Boat, now: number): Known | null {
   const position = finePosition(boat, now);
-  const cog = boat.course ?? trueHeading(boat) ?? before?.cog;
-  const sog = boat.speed ?? before?.sog;
-  if (!position || cog === undefined || sog === undefined) return before;
-  return { lat: position.lat, lng: position.lng, cog, sog, timestamp: now };
+  const course = boat.course ?? trueHeading(boat) ?? before?.cog;
+  const speed = boat.speed ?? before?.sog;
+  if (!position || course === undefined || speed === undefined) return before;
+  const steady = steadied(before?.steady ?? null, { cog: course, sog: speed }, now);
+  const { cog, sog } = steady;
+  return { lat: position.lat, lng: position.lng, cog, sog, timestamp: now, steady };
 }
 
 /** The rules between vessels under way are none for a boat at anchor, even one that drags. */
-const isUnderWay = ({ sog }: Moving) => sog >= OWN_MIN_KN && !useAnchorAlarm.getState().anchor;
+const isUnderWay = (sog: number) => sog >= OWN_MIN_KN && !useAnchorAlarm.getState().anchor;
 
 let own: Known | null = null;
 let encounters: readonly Encounter[] = [];
@@ -73,7 +77,9 @@ function look() {
     ? ringingShips().filter(({ mmsi }) => targets.every((other) => other.mmsi !== mmsi))
     : [];
   const ships = [...targets, ...forgotten];
-  encounters = own ? encountersOf(reckonedOn(own, now), ships, now, encounters, isUnderWay(own)) : [];
+  encounters = own
+    ? encountersOf(reckonedOn(own, now), ships, now, encounters, isUnderWay(boat.speed ?? own.sog))
+    : [];
   ringFor(encounters, lack !== null);
   // What still rings stays on the chart, too.
   const stillRings = new Set(ringingShips().map(({ mmsi }) => mmsi));

@@ -3,6 +3,7 @@ import { textsIn } from '../../core/i18n/texts';
 import { reckonedOn } from '../ais/aisTarget';
 import { computeCpaTcpa } from './collision';
 import { type Encounter, encountersOf } from './encounters';
+import { type Steadied, steadied } from './steadied';
 
 const t = textsIn('en');
 const MINUTE_MS = 60_000;
@@ -17,6 +18,7 @@ const ship = (east: number, north: number, cog: number, sog: number, state: stri
 const TURN = 'Alter course to starboard';
 const TURN_OR_SLOWER = `${TURN} or reduce speed — avoid crossing ahead`;
 const STAND_ON = 'Maintain course and speed (stand-on vessel)';
+const ACT = 'The other doesn’t give way: act yourself. It is';
 const OVERTAKEN = 'Keep clear of the vessel being overtaken';
 
 test.each([
@@ -26,11 +28,15 @@ test.each([
   { who: 'from ahead that fishes', target: ship(0, 6, 180, 12, 'fishing'), says: ['Keep clear'] },
   { who: 'from starboard', target: ship(3, 3, 270, 6), says: [TURN_OR_SLOWER] },
   { who: 'from starboard that passes astern', target: ship(3.4, 3, 270, 6), says: [null] },
-  { who: 'from port', target: ship(-3, 3, 90, 6), says: [STAND_ON] },
+  { who: 'from port', target: ship(-3, 3, 90, 6), says: [STAND_ON, `${ACT} to port`] },
   { who: 'from port under sail', target: ship(-3, 3, 90, 6, 'sailing'), says: ['Keep clear'] },
   { who: 'overtaken to port', target: ship(-0.2, 2, 0, 3), says: [OVERTAKEN] },
   { who: 'overtaken to starboard', target: ship(0.2, 2, 0, 3), says: [OVERTAKEN] },
-  { who: 'overtaking to starboard', target: ship(0.2, -2, 0, 12), says: ['Maintain course and speed'] },
+  {
+    who: 'overtaking to starboard',
+    target: ship(0.2, -2, 0, 12),
+    says: ['Maintain course and speed', `${ACT} astern`, `${ACT} to starboard`],
+  },
   { who: 'on the opposite course that has passed', target: ship(0.3, -1, 180, 14), says: [] },
 ])(
   'a ship $who is told as that until it has passed, and no turn that is advised brings it nearer',
@@ -53,6 +59,33 @@ test.each([
     expect([...said]).toEqual(says);
   },
 );
+
+test.each([
+  {
+    who: 'ahead, first seen while the boat turns',
+    meets: ship(0, 5, 180, 12),
+    yaws: (s: number) => (s < 16 ? 15 : 0),
+  },
+  {
+    who: '10° to starboard, first seen while the boat turns',
+    meets: ship(0.92, 4.91, 195, 12),
+    yaws: (s: number) => (s < 16 ? 30 : 0),
+  },
+  { who: 'ahead of a boat that yaws', meets: ship(0, 5, 180, 12), yaws: (s: number) => 15 * Math.sin(s / 3) },
+])('a ship $who gets a steady turn, never the right to stand on', ({ meets, yaws }) => {
+  const said: (string | null | undefined)[] = [];
+  let known: Encounter[] = [];
+  let steady: Steadied | null = null;
+  for (let second = 0; second < 15 * 60; second += 2) {
+    const now = 1000 * second;
+    steady = steadied(steady, { cog: yaws(second), sog: 5 }, now);
+    const { lat, lng } = reckonedOn(boat(5), now);
+    known = encountersOf({ lat, lng, cog: steady.cog, sog: steady.sog }, [meets], now, known);
+    const action = known[0]?.ownAction;
+    if (second >= 60) said.push(action && t(action));
+  }
+  expect([...new Set(said)]).toEqual([TURN]);
+});
 
 test('a ship that alters course begins another encounter, but takes no duty to give way from a boat nearby', () => {
   const typeAfter = (first: ReturnType<typeof ship>, second: ReturnType<typeof ship>) =>

@@ -2,7 +2,7 @@ import type { Text } from '../../core/i18n/texts';
 import { normalizeAngle180, normalizeAngle360 } from '../../onboard/signalk/units';
 import type { AisTarget } from '../ais/aisTarget';
 import { colregs } from '../texts';
-import { CPA_WARNING_NM, type CpaResult, computeCpaTcpa, type Moving } from './collision';
+import { CPA_DANGER_NM, CPA_WARNING_NM, type CpaResult, computeCpaTcpa, type Moving } from './collision';
 
 type OtherShip = Moving & Pick<AisTarget, 'state' | 'vesselType'>;
 
@@ -13,6 +13,7 @@ export interface ColregAssessment {
     | 'being-overtaken'
     | 'crossing-give-way'
     | 'crossing-stand-on'
+    | 'act-yourself'
     | 'safe';
   rule: Text;
   /** Null where the boat had better go on as it does. */
@@ -57,6 +58,14 @@ const ENCOUNTERS = {
     description: colregs.crossingStandOn,
     isGiveWay: false,
   },
+  /** Whoever should have given way didn't, and it is late. */
+  actYourself: {
+    encounterType: 'act-yourself',
+    rule: colregs.rule17,
+    ownAction: colregs.keepClear,
+    description: colregs.actYourself,
+    isGiveWay: true,
+  },
   /** From whichever side it comes. */
   lessAble: {
     encounterType: 'crossing-give-way',
@@ -92,25 +101,26 @@ export const isLessAble = ({ state, vesselType }: Pick<AisTarget, 'state' | 'ves
 /** 22.5° abaft the beam. */
 const ABAFT = 112.5;
 const isFromAstern = (bearing: number) => bearing > ABAFT && bearing < 360 - ABAFT;
-const HEAD_ON_DEG = 10;
+/** So near to dead ahead or to opposite courses nobody is sure who stands on: then it is head-on. */
+const DOUBT_DEG = 15;
 
 /** Who gives way to whom when two vessels under engine, in sight of one another, come closer. */
 export function classifyColregEncounter(own: Moving, target: OtherShip): ColregAssessment {
-  const { bearing } = computeCpaTcpa(own, target);
+  const { bearing, cpa } = computeCpaTcpa(own, target);
   const relativeBearing = normalizeAngle360(bearing - own.cog);
-  const isAhead = Math.abs(normalizeAngle180(relativeBearing)) < HEAD_ON_DEG;
-  if (Math.abs(normalizeAngle180(own.cog - target.cog)) > 180 - HEAD_ON_DEG) {
-    // On opposite courses nobody crosses: they meet, or pass each other.
-    if (!isAhead) return ENCOUNTERS.safe;
-    return isLessAble(target) ? ENCOUNTERS.lessAble : ENCOUNTERS.headOn;
-  }
+  const isAhead = Math.abs(normalizeAngle180(relativeBearing)) <= DOUBT_DEG;
+  const headOn = isLessAble(target) ? ENCOUNTERS.lessAble : ENCOUNTERS.headOn;
+  // On opposite courses nobody crosses: they meet, or pass each other.
+  if (Math.abs(normalizeAngle180(own.cog - target.cog)) >= 180 - DOUBT_DEG)
+    return isAhead || cpa < CPA_DANGER_NM ? headOn : ENCOUNTERS.safe;
   if (isFromAstern(normalizeAngle360(bearing + 180 - target.cog))) return ENCOUNTERS.overtaking;
   if (isFromAstern(relativeBearing)) return ENCOUNTERS.beingOvertaken;
   if (relativeBearing <= ABAFT) return ENCOUNTERS.giveWay;
+  if (isAhead) return headOn;
   return isLessAble(target) ? ENCOUNTERS.lessAble : ENCOUNTERS.standOn;
 }
 
-/** What an encounter was when it first mattered, and the courses of then. */
+/** What an encounter is, and the courses when it became that. */
 export interface Judgement {
   encounter: ColregAssessment;
   ownCog: number;
@@ -126,49 +136,82 @@ const NEAR_NM = 3;
 
 const isAltered = (from: number, to: number) => Math.abs(normalizeAngle180(from - to)) > ALTERED_DEG;
 
+/** Later than that, whoever stands on has to act as well. */
+const LATE_MIN = 4;
+const LATE_NM = 1;
+
 /**
- * An encounter stays what it was until the ship is past and clear. Judged anew each second, an overtaken ship that comes
- * abeam would be one that crosses.
+ * A duty stays until the ship is past and clear: judged anew each second, an overtaken ship that comes abeam would be one
+ * that crosses. The right to stand on ends with the first doubt.
  */
 export function judgeEncounter(
   before: Judgement | null,
   own: Moving,
   target: OtherShip,
-  { cpa, rangeNm, openingKn }: CpaResult,
+  { cpa, tcpa, rangeNm, openingKn }: CpaResult,
 ): Judgement | null {
   if (openingKn >= 0 && rangeNm >= CPA_WARNING_NM) return null;
-  const isSame = before && !isAltered(before.ownCog, own.cog) && !isAltered(before.cog, target.cog);
-  if (isSame || (before?.encounter.isGiveWay && rangeNm < NEAR_NM)) return before;
   if (openingKn > -2 * PAST_KN || cpa >= CPA_WARNING_NM) return before;
-  return { encounter: classifyColregEncounter(own, target), ownCog: own.cog, cog: target.cog };
+  const judge = (encounter: ColregAssessment) => ({ encounter, ownCog: own.cog, cog: target.cog });
+  const anew = classifyColregEncounter(own, target);
+  if (before?.encounter.isGiveWay) {
+    const isSame = !isAltered(before.ownCog, own.cog) && !isAltered(before.cog, target.cog);
+    return isSame || rangeNm < NEAR_NM || !anew.isGiveWay ? before : judge(anew);
+  }
+  // Who overtakes still does when it draws abeam.
+  const isOvertaken = before?.encounter === ENCOUNTERS.beingOvertaken && !isAltered(own.cog, target.cog);
+  const encounter = isOvertaken ? ENCOUNTERS.beingOvertaken : anew;
+  const isLate = cpa < CPA_DANGER_NM && (tcpa < LATE_MIN || rangeNm < LATE_NM);
+  return judge(isLate && !encounter.isGiveWay ? ENCOUNTERS.actYourself : encounter);
 }
 
-/** Turns to starboard that another ship notices. */
+/** Turns to starboard that another ship notices, and speeds. */
 const TURNS_DEG = [30, 45, 60, 75, 90];
+const SLOWER = [0.5, 0.25];
 /** Less than that is what a helmsman makes of it at first. */
 const SMALL_TURNS_DEG = [5, 10, 20];
-const SLOWER = [0.9, 0.75, 0.5, 0.25];
+const SLIGHTLY_SLOWER = [0.9, 0.75];
 /** Nearer than that nobody knows on which side a ship will pass. */
 export const NO_SIDE_NM = 0.1;
 
-/** What the boat should do about a ship: nothing that would bring it nearer. */
+/** Said with the side on which the other one is. */
+function actYourself(relativeBearing: number) {
+  const off = Math.abs(relativeBearing);
+  if (off <= DOUBT_DEG) return colregs.actAhead;
+  if (off >= 180 - DOUBT_DEG) return colregs.actAstern;
+  return relativeBearing > 0 ? colregs.actToStarboard : colregs.actToPort;
+}
+
+/** What the boat should do about a ship: nothing that would bring it nearer. What was `said` stays while it helps. */
 export function adviceFor(
   judgement: Judgement | null,
   own: Moving,
   target: OtherShip,
-  { cpa, openingKn }: CpaResult,
+  { cpa, openingKn, bearing }: CpaResult,
+  said: Text | null = null,
 ): ColregAssessment {
   if (!judgement || openingKn > PAST_KN || cpa >= CPA_WARNING_NM) return ENCOUNTERS.safe;
   const { encounter } = judgement;
   const isClosing = openingKn < -PAST_KN;
   const isFarther = (changed: Moving) => computeCpaTcpa(changed, target).cpa >= cpa;
-  const turns = cpa < NO_SIDE_NM ? TURNS_DEG : [...SMALL_TURNS_DEG, ...TURNS_DEG];
+  const saidTurn = said === colregs.toStarboard || said === colregs.giveWay;
+  const saidSlower = said === colregs.slower || said === colregs.giveWay;
+  const turns = saidTurn || cpa < NO_SIDE_NM ? TURNS_DEG : [...SMALL_TURNS_DEG, ...TURNS_DEG];
+  const speeds = saidSlower ? SLOWER : [...SLIGHTLY_SLOWER, ...SLOWER];
   const mayTurn = () => isClosing && turns.every((degrees) => isFarther({ ...own, cog: own.cog + degrees }));
-  const maySlow = () => isClosing && SLOWER.every((part) => isFarther({ ...own, sog: own.sog * part }));
+  const maySlow = () => isClosing && speeds.every((part) => isFarther({ ...own, sog: own.sog * part }));
   const other = cpa < NO_SIDE_NM ? colregs.keepClear : null;
   if (encounter === ENCOUNTERS.headOn) return mayTurn() ? encounter : { ...encounter, ownAction: other };
+  if (encounter === ENCOUNTERS.actYourself) {
+    const isDanger = cpa < CPA_DANGER_NM;
+    return { ...encounter, ownAction: isDanger ? actYourself(normalizeAngle180(bearing - own.cog)) : null };
+  }
   if (encounter !== ENCOUNTERS.giveWay) return encounter;
   const [turn, slow] = [mayTurn(), maySlow()];
-  if (turn && slow) return encounter;
-  return { ...encounter, ownAction: (turn && colregs.toStarboard) || (slow && colregs.slower) || other };
+  const helpful = [
+    turn && slow && colregs.giveWay,
+    turn && colregs.toStarboard,
+    slow && colregs.slower,
+  ].filter((action) => action !== false);
+  return { ...encounter, ownAction: helpful.find((action) => action === said) ?? helpful[0] ?? other };
 }

@@ -5,6 +5,7 @@ import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from '..
 import { passing } from '../texts';
 import { CPA_DANGER_NM, type CpaResult, computeCpaTcpa, type Moving } from './collision';
 import { adviceFor, type ColregAssessment, type Judgement, judgeEncounter, NO_SIDE_NM } from './colregs';
+import { type Steadied, steadied } from './steadied';
 
 /** A ship that comes closest within the hour, or is still near. */
 export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
@@ -17,6 +18,7 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   /** As its transponder told last. */
   reported: AisTarget;
   judgement: Judgement | null;
+  steady: Steadied;
   /** Since when it has gone beside the boat at no distance, as the own transponder does. */
   besideSince: number | null;
 }
@@ -34,7 +36,7 @@ const isBeside = (own: Moving, { cog, sog }: Moving, rangeNm: number) =>
 
 /**
  * The ships that matter to the boat, and who gives way while it is under way. `before` is what the last look found: an
- * encounter remembers what it was.
+ * encounter remembers what it was, and how the ship has moved. The own movement comes steadied.
  */
 export function encountersOf(
   own: Moving,
@@ -48,17 +50,18 @@ export function encountersOf(
     const target = reckonedOn(reported, now);
     const { mmsi, cog, sog } = target;
     if (cog === null || sog === null || sog < TARGET_MIN_KN || distressBeacon(mmsi)) return [];
-    const moving = { ...target, cog, sog };
+    const last = known.get(mmsi);
+    const steady = steadied(last?.steady ?? null, { cog, sog }, now);
+    const moving = { ...target, cog: steady.cog, sog: steady.sog };
     const closest = computeCpaTcpa(own, moving);
     const { rangeNm, tcpa } = closest;
     // In company the minutes jump up and down, and the other one stays as near as it is.
     if (rangeNm > WATCH_NM || (tcpa > CPA_MAX_TCPA_MIN && rangeNm > CPA_DANGER_NM)) return [];
-    const last = known.get(mmsi);
     const judgement = judgeEncounter(last?.judgement ?? null, own, moving, closest);
-    const advice = adviceFor(isUnderWay ? judgement : null, own, moving, closest);
+    const advice = adviceFor(isUnderWay ? judgement : null, own, moving, closest, last?.ownAction);
     return [
       {
-        ...{ ...moving, ...closest, ...advice, reported, judgement },
+        ...{ ...target, cog, sog, ...closest, ...advice, reported, judgement, steady },
         passing: sideOf(own, closest),
         isFaded: now - target.timestamp > AIS_FADED_AGE_MS,
         besideSince: isBeside(own, moving, rangeNm) ? (last?.besideSince ?? now) : null,
