@@ -167,6 +167,11 @@ export const collision = defineTexts({
     'Collision risk: {{name}}, {{range}} NM off, bearing {{bearing}}, passes {{passing}} in {{tcpa}} min. {{advice}}',
     'Risque d’abordage : {{name}}, à {{range}} NM, relèvement {{bearing}}, passe {{passing}} dans {{tcpa}} min. {{advice}}',
   ],
+  unheard: [
+    '{{name}} not heard for {{age}} min. By reckoning {{range}} NM off, bearing {{bearing}}, passes {{passing}} in {{tcpa}} min',
+    '{{name}} muet depuis {{age}} min. À l’estime à {{range}} NM, relèvement {{bearing}}, passe {{passing}} dans {{tcpa}} min',
+  ],
+  hide: ['Hide', 'Masquer'],
   others: ['+{{count}} more', '+{{count}} autres'],
   silence: ['Silence alarm', 'Couper l’alarme'],
   show: ['Show', 'Montrer'],

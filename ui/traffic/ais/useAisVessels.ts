@@ -82,7 +82,8 @@ function findSilence(targets: readonly AisTarget[], now: number) {
   if (othersHeardAt === null || now - othersHeardAt < SILENCE_MS) silentSince = null;
   else if (position) {
     const milesTo = ({ lat, lng }: LatLng) => haversineNm(position.lat, position.lng, lat, lng);
-    const near = targets.map((one) => reckonedOn(one, now)).filter((one) => milesTo(one) <= WATCH_NM);
+    const recent = targets.filter(({ timestamp }) => now - timestamp <= AIS_STALE_AGE_MS);
+    const near = recent.map((one) => reckonedOn(one, now)).filter((one) => milesTo(one) <= WATCH_NM);
     const isMissed = (one: AisTarget) => (one.sog ?? 0) > UNDER_WAY_KN && milesTo(one) <= SURELY_HEARD_NM;
     if (near.length >= MANY || near.some(isMissed)) silentSince = othersHeardAt;
   }
@@ -141,8 +142,15 @@ export function keepAisVessels(): () => void {
   return () => clearInterval(timer);
 }
 
+let held: Pick<ReadonlySet<number>, 'has'> = new Set();
+
+/** These stay, heard or not: an alarm stands for them. */
+export function holdAisVessels(mmsis: Pick<ReadonlySet<number>, 'has'>): void {
+  held = mmsis;
+}
+
 /** Whoever calls for help and falls silent is still looked for where he was. */
-const staleAge = (mmsi: number) => (distressBeacon(mmsi) ? FORGET_MS : AIS_STALE_AGE_MS);
+const staleAge = (mmsi: number) => (distressBeacon(mmsi) || held.has(mmsi) ? FORGET_MS : AIS_STALE_AGE_MS);
 
 function presentTargets(now: number): AisTarget[] {
   const targets: AisTarget[] = [];

@@ -1,5 +1,5 @@
 import * as v from 'valibot';
-import { type Alarm, setAlarm } from '../../core/alarm/alarms';
+import { type Alarm, setAlarm, silenceAlarm } from '../../core/alarm/alarms';
 import { formatNumber } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { type TextLookup, textsIn } from '../../core/i18n/texts';
@@ -8,6 +8,7 @@ import { showWay } from '../../core/session/useFlyTo';
 import { followOtherWindows, tellOtherWindows } from '../../core/store/smallStore';
 import { formatBearing3 } from '../../safety/formats';
 import { adoptOwnMmsi } from '../ais/ownMmsi';
+import { holdAisVessels } from '../ais/useAisVessels';
 import { ais, collision, colregs } from '../texts';
 import { CPA_DANGER_NM } from './collision';
 import { isLessAble, PAST_KN } from './colregs';
@@ -24,32 +25,33 @@ const comesNear = ({ cpa, openingKn }: Encounter, rings: boolean) =>
 
 export const isDanger = (one: Encounter) => comesNear(one, false) && !one.isFaded;
 
-/** The ships that ring, the soonest first, and when the sailor last silenced each, by the clock that nobody sets. */
-let ringing: ReadonlyMap<number, Encounter> = new Map();
+/** All ships that rang and haven't passed, the soonest first: silenced, or no longer heard, they still come. */
+let standing: ReadonlyMap<number, Encounter> = new Map();
+/** Those of them that ring unless they are silenced. */
+let loud: readonly Encounter[] = [];
+/** When the sailor last silenced each ship, by the clock that nobody sets. */
 const silencedAt = new Map<number, number>();
 
 const isSilenced = (mmsi: number) =>
   performance.now() - (silencedAt.get(mmsi) ?? Number.NEGATIVE_INFINITY) < CPA_ALARM_INTERVAL_MS;
 
-/** As their transponders last told: an alarm goes on with that when nothing more is heard. */
-export const ringingShips = () => [...ringing.values()].map(({ reported }) => reported);
+export const isStanding = ({ mmsi }: Encounter) => standing.has(mmsi);
 
-const first = () => [...ringing.values()][0];
+const ringing = () => loud.filter(({ mmsi }) => !isSilenced(mmsi));
 
-function showShip() {
+function showShip(ship: Encounter | undefined) {
   const { position } = useBoat.getState();
-  const ship = first();
   if (ship) showWay(position ? [position, ship] : [ship]);
 }
 
 function takeForOwn() {
-  const ship = first();
+  const [ship] = ringing();
   if (!ship) return;
   adoptOwnMmsi(ship.mmsi);
   silence([ship.mmsi]);
 }
 
-const show = { label: collision.show, press: showShip };
+const show = { label: collision.show, press: () => showShip(ringing()[0]) };
 
 const COLLISION: Alarm = {
   id: 'collision',
@@ -88,19 +90,30 @@ const PERHAPS_OWN: Alarm = {
   },
 };
 
+/** Nobody is woken for a ship that may have altered course long ago, but it isn't forgotten either. */
+const UNHEARD: Alarm = {
+  id: 'collision-unheard',
+  urgency: 15,
+  strip: {
+    text: collision.unheard,
+    answer: { label: collision.hide, press: () => silenceAlarm(UNHEARD.id) },
+    help: [{ label: collision.show, press: () => showShip(unheard[0]) }],
+  },
+};
+let unheard: readonly Encounter[] = [];
+
 const SILENCED = 'silenced-ships-of-brivanta';
 const Silenced = v.pipe(v.string(), v.parseJson(), v.object({ ships: v.array(v.number()) }));
 
 /** One that stays in danger rings again two minutes later. */
 function silence(ships: readonly number[]) {
   for (const mmsi of ships) silencedAt.set(mmsi, performance.now());
-  ringing = new Map([...ringing].filter(([mmsi]) => !ships.includes(mmsi)));
-  if (ringing.size === 0) setAlarm(COLLISION, false);
+  if (ringing().length === 0) setAlarm(COLLISION, false);
 }
 
 /** Those that ring now, in every window of the program. */
 function silenceAll() {
-  const ships = [...ringing.keys()];
+  const ships = ringing().map(({ mmsi }) => mmsi);
   silence(ships);
   tellOtherWindows(SILENCED, JSON.stringify({ ships, at: Date.now() }));
 }
@@ -124,26 +137,46 @@ function adviceOf(ship: Encounter, t: TextLookup): string {
 
 /** Whoever watches blindly only lets an alarm go on that stands: the other ship still comes. */
 export function ringFor(encounters: readonly Encounter[], isBlind = false) {
-  const rings = (one: Encounter) => {
-    const rang = ringing.has(one.mmsi);
-    return comesNear(one, rang) && (isBlind ? rang : !one.isFaded) && !isSilenced(one.mmsi);
+  const stands = (one: Encounter) => {
+    const stood = standing.has(one.mmsi);
+    if (one.isFaded) return stood && one.openingKn < 2 * PAST_KN;
+    return comesNear(one, stood) && (stood || !isBlind);
   };
-  const dangers = encounters.filter(rings).sort((a, b) => urgency(a) - urgency(b));
-  ringing = new Map(dangers.map((one) => [one.mmsi, one]));
-  const [ship] = dangers;
+  const dangers = encounters.filter(stands).sort((a, b) => urgency(a) - urgency(b));
+  standing = new Map(dangers.map((one) => [one.mmsi, one]));
+  holdAisVessels(standing);
+  loud = dangers.filter((one) => !one.isFaded || (isBlind && comesNear(one, true)));
+  tellUnheard(dangers.filter((one) => !loud.includes(one)));
+  const [ship, ...others] = ringing();
   if (!ship) return setAlarm(COLLISION, false);
   const t = textsIn(contentLanguage());
-  const more = dangers.length > 1 ? ` (${t(collision.others, { count: dangers.length - 1 })})` : '';
-  const cpa = formatNumber(ship.cpa, 2);
   const isPerhapsOwn = ship.besideSince !== null && Date.now() - ship.besideSince > BESIDE_MS;
   setAlarm(isPerhapsOwn ? PERHAPS_OWN : COLLISION, true, {
+    ...figures(ship, others, t),
+    advice: adviceOf(ship, t),
+  });
+}
+
+function figures(ship: Encounter, others: readonly Encounter[], t: TextLookup) {
+  const more = others.length > 0 ? ` (${t(collision.others, { count: others.length })})` : '';
+  const cpa = formatNumber(ship.cpa, 2);
+  return {
     name: (ship.name || `${t(ais.unknown)} ${ship.mmsi}`) + more,
     range: formatNumber(ship.rangeNm, 1),
     bearing: formatBearing3(ship.bearing),
     ...{ cpa, passing: t(ship.passing, { cpa }) },
     tcpa: Math.round(ship.tcpa),
-    advice: adviceOf(ship, t),
-  });
+  };
+}
+
+function tellUnheard(ships: readonly Encounter[]) {
+  // Another one is told also when the first was put away.
+  if (ships.some(({ mmsi }) => unheard.every((one) => one.mmsi !== mmsi))) setAlarm(UNHEARD, false);
+  unheard = ships;
+  const [ship, ...others] = ships;
+  if (!ship) return setAlarm(UNHEARD, false);
+  const age = Math.floor((Date.now() - ship.timestamp) / 60_000);
+  setAlarm(UNHEARD, true, { ...figures(ship, others, textsIn(contentLanguage())), age });
 }
 
 /** What was silenced rings again the next time the sailor switches the watch on. */

@@ -150,6 +150,44 @@ test('ships that fall silent together end the watch, not the alarm: it counts on
   stopTelling();
 });
 
+test.each([
+  { who: 'far off', miles: 12, sog: 20, hasTransponder: true, passesIn: 36 },
+  { who: 'far off, without an own transponder', miles: 12, sog: 20, hasTransponder: false, passesIn: 36 },
+  { who: 'nearly still', miles: 1.5, sog: 1.8, hasTransponder: true, passesIn: 50 },
+])('a ship $who that falls silent rings no more, but is told until it has passed by reckoning', (ship) => {
+  const stopTelling = app.keepAisVessels();
+  const notice = () => app.useAlarms.getState().raised[0];
+  sail(2);
+  const movement = { lat: ship.miles / 60, lng: 0, cog: 180, sog: ship.sog, heading: null };
+  app.hearAisMovement(1, { ...movement, timestamp: Date.now() });
+  sail(5 * 60);
+  expect(ring()).toBe('collision');
+  for (let minute = 6; minute < ship.passesIn; minute++) {
+    if (ship.hasTransponder) app.hearAis(Date.now(), { lat: 0, lng: 0 }, true);
+    sail(60);
+    if (minute > 6) expect(notice()?.values.age).toBe(minute);
+  }
+  expect(notice()?.alarm).toMatchObject({ id: 'collision-unheard' });
+  expect(notice()?.alarm.sound).toBeUndefined();
+  expect(app.useCollisions.getState().encounters).toMatchObject([{ mmsi: 1, isFaded: true }]);
+  sail(3 * 60);
+  expect(notice()).toBeUndefined();
+  stopTelling();
+});
+
+test('a ship silenced while nobody knows where the boat is rings again after two minutes, and stays on the chart', () => {
+  const lost = { newest: null, position: null };
+  meet(1);
+  sail(2);
+  sail(10, lost);
+  silence();
+  sail(100, lost);
+  expect(ring()).toBeNull();
+  expect(app.useCollisions.getState().encounters).toHaveLength(1);
+  sail(30, lost);
+  expect(ring()).toBe('collision');
+});
+
 test('a ship of another ocean does not prove that the sea round the boat is watched', () => {
   const stopTelling = app.keepAisVessels();
   sail(2);

@@ -12,7 +12,7 @@ import { lackOfAis } from '../ais/lackOfShips';
 import { useAisVessels } from '../ais/useAisVessels';
 import { collision } from '../texts';
 import type { Moving } from './collision';
-import { endRinging, followSilencedShips, ringFor, ringingShips } from './collisionAlarm';
+import { endRinging, followSilencedShips, isStanding, ringFor } from './collisionAlarm';
 import { type Encounter, encountersOf } from './encounters';
 import { type Steadied, steadied } from './steadied';
 
@@ -72,21 +72,13 @@ function look() {
   own = lastKnown(own, boat, now);
   setInEarnest('collision', lack || boat.isSimulated ? null : collision.watch);
   const { targets } = useAisVessels.getState();
-  // A watch that goes blind, or a boat that stops, ends no alarm: it goes on by what was last known.
-  const forgotten = lack
-    ? ringingShips().filter(({ mmsi }) => targets.every((other) => other.mmsi !== mmsi))
-    : [];
-  const ships = [...targets, ...forgotten];
   encounters = own
-    ? encountersOf(reckonedOn(own, now), ships, now, encounters, isUnderWay(boat.speed ?? own.sog))
+    ? encountersOf(reckonedOn(own, now), targets, now, encounters, isUnderWay(boat.speed ?? own.sog))
     : [];
+  // A watch that goes blind, or a boat that stops, ends no alarm: it goes on by what was last known.
   ringFor(encounters, lack !== null);
-  // What still rings stays on the chart, too.
-  const stillRings = new Set(ringingShips().map(({ mmsi }) => mmsi));
-  useCollisions.setState({
-    encounters: lack ? encounters.filter(({ mmsi }) => stillRings.has(mmsi)) : encounters,
-    lack,
-  });
+  // What is still to come stays on the chart, too.
+  useCollisions.setState({ encounters: lack ? encounters.filter(isStanding) : encounters, lack });
 }
 
 const LOOK_MS = 2000;

@@ -15,8 +15,6 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   passing: Text;
   /** Its last report is so old that it alarms no more. */
   isFaded: boolean;
-  /** As its transponder told last. */
-  reported: AisTarget;
   judgement: Judgement | null;
   steady: Steadied;
   /** Since when it has gone beside the boat at no distance, as the own transponder does. */
@@ -61,7 +59,7 @@ export function encountersOf(
     const advice = adviceFor(isUnderWay ? judgement : null, own, moving, closest, last?.ownAction);
     return [
       {
-        ...{ ...target, cog, sog, ...closest, ...advice, reported, judgement, steady },
+        ...{ ...target, cog, sog, ...closest, ...advice, judgement, steady },
         passing: sideOf(own, closest),
         isFaded: now - target.timestamp > AIS_FADED_AGE_MS,
         besideSince: isBeside(own, moving, rangeNm) ? (last?.besideSince ?? now) : null,
