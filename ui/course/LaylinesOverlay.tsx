@@ -91,8 +91,8 @@ export function LaylinesOverlay() {
     const wind =
       measured ?? (here.wind && { speedKn: here.wind.value.speed, fromDeg: here.wind.value.direction });
     if (!wind) return [];
-    // To the next mark the boat sails through the water that it is in.
-    const current = resolveCurrentAt(onHand, mark === next && position ? position : mark, timeMs);
+    // To the next mark the boat sails through the water that it is in. Without a polar nobody knows how far that sets it.
+    const current = polar && resolveCurrentAt(onHand, mark === next && position ? position : mark, timeMs);
     const known: MarkWind = {
       speedKn: Math.round(wind.speedKn),
       fromDeg: Math.round(wind.fromDeg),

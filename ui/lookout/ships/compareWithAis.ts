@@ -1,6 +1,6 @@
 import { angleBetween } from '../../../common/compass';
 import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
-import { type AisTarget, reckonedOn } from '../../traffic/ais/aisTarget';
+import { AIS_STALE_AGE_MS, type AisTarget, reckonedOn } from '../../traffic/ais/aisTarget';
 
 const COMPARED_NM = 10;
 /** Compass, camera and picture together. */
@@ -28,6 +28,7 @@ export function compareWithAis(
 ): (AisMatch | null)[] {
   const matches: (AisMatch | null)[] = bearings.map(() => null);
   const near = targets
+    .filter(({ timestamp }) => now - timestamp <= AIS_STALE_AGE_MS)
     .map((reported) => {
       const target = reckonedOn(reported, now);
       const way = [boat.lat, boat.lng, target.lat, target.lng] as const;

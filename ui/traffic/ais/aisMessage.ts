@@ -47,6 +47,7 @@ const STATES: Readonly<Record<number, string>> = {
   7: 'fishing',
   8: 'sailing',
   14: 'ais-sart',
+  15: 'default',
 };
 
 /** Takes a message of the public stream. What is none of a ship is left out. */

@@ -20,6 +20,8 @@ export interface AisTarget extends LatLng {
   state: string | null;
   /** When it was at its position. */
   timestamp: number;
+  /** Whatever speed its receiver makes up at the berth. */
+  liesStill?: boolean;
 }
 
 const TYPES: readonly { from: number; to: number; label: Text; colour: string }[] = [
@@ -46,6 +48,10 @@ const BEACONS: Readonly<Record<string, Text>> = {
 /** A beacon that calls for help, named as what it is; null for a ship. */
 export const distressBeacon = (mmsi: number): Text | null =>
   BEACONS[String(mmsi).padStart(9, '0').slice(0, 3)] ?? null;
+
+/** Tests are sent with the state that stands for none. A beacon that tells no state calls for help. */
+export const isBeaconTest = ({ mmsi, state }: Pick<AisTarget, 'mmsi' | 'state'>) =>
+  state === 'default' && distressBeacon(mmsi) !== null;
 
 /** From then on its position is a memory. */
 export const AIS_FADED_AGE_MS = 6 * 60_000;

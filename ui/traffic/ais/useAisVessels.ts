@@ -152,12 +152,28 @@ export function holdAisVessels(mmsis: Pick<ReadonlySet<number>, 'has'>): void {
 /** Whoever calls for help and falls silent is still looked for where he was. */
 const staleAge = (mmsi: number) => (distressBeacon(mmsi) || held.has(mmsi) ? FORGET_MS : AIS_STALE_AGE_MS);
 
+const AT_REST = ['moored', 'anchored', 'aground'];
+/** A ship that makes more has forgotten to change its state. */
+const AT_REST_KN = 1;
+const BERTH_NM = 0.027;
+
+/** At berth and at anchor receivers report up to half a knot. Who makes so little way lies still until it has moved. */
+function liesStill({ identity, movement, track }: Known): boolean {
+  if (!movement || movement.sog === null || movement.sog >= AT_REST_KN) return false;
+  const { lat, lng } = movement;
+  return (
+    AT_REST.includes(identity.state ?? '') ||
+    track.every((point) => haversineNm(point.lat, point.lng, lat, lng) < BERTH_NM)
+  );
+}
+
 function presentTargets(now: number): AisTarget[] {
   const targets: AisTarget[] = [];
-  for (const [mmsi, { identity, movement, at }] of vessels) {
+  for (const [mmsi, vessel] of vessels) {
+    const { identity, movement, at } = vessel;
     if (Math.abs(now - at) > FORGET_MS) vessels.delete(mmsi);
     else if (movement && Math.abs(now - movement.timestamp) <= staleAge(mmsi) && !isOwnMmsi(mmsi))
-      targets.push({ mmsi, ...identity, ...movement });
+      targets.push({ mmsi, ...identity, ...movement, liesStill: liesStill(vessel) });
   }
   return targets;
 }

@@ -175,6 +175,26 @@ test.each([
   stopTelling();
 });
 
+test('ships at their berths do not ring, whatever speed their receivers make up; one that leaves does', () => {
+  const stopTelling = app.keepAisVessels();
+  const hear = (mmsi: number, north: number, sog: number) => {
+    const lat = (north + 0.008 * Math.sin(mmsi + Date.now())) / 60;
+    const cog = (mmsi * 47 + Date.now() / 500) % 360;
+    app.hearAisMovement(mmsi, { lat, lng: 0, cog, sog, heading: null, timestamp: Date.now() });
+  };
+  for (let look = 0; look < 60; look++) {
+    for (let mmsi = 1; mmsi <= 60; mmsi++) hear(mmsi, 0.1 + mmsi / 200, (mmsi % 6) / 10);
+    sail(10);
+    expect(ring()).toBeNull();
+  }
+  for (let look = 0; look < 20; look++) {
+    hear(7, 0.2 + look * 0.0025, 0.9);
+    sail(10);
+  }
+  expect(ring()).toBe('collision');
+  stopTelling();
+});
+
 test('a ship silenced while nobody knows where the boat is rings again after two minutes, and stays on the chart', () => {
   const lost = { newest: null, position: null };
   meet(1);

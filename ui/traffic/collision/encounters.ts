@@ -46,8 +46,8 @@ export function encountersOf(
   const known = new Map(before.map((one) => [one.mmsi, one]));
   return targets.flatMap((reported) => {
     const target = reckonedOn(reported, now);
-    const { mmsi, cog, sog } = target;
-    if (cog === null || sog === null || sog < TARGET_MIN_KN || distressBeacon(mmsi)) return [];
+    const { mmsi, cog, sog, liesStill } = target;
+    if (cog === null || sog === null || sog < TARGET_MIN_KN || liesStill || distressBeacon(mmsi)) return [];
     const last = known.get(mmsi);
     const steady = steadied(last?.steady ?? null, { cog, sog }, now);
     const moving = { ...target, cog: steady.cog, sog: steady.sog };

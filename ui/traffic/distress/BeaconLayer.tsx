@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
-import { INK } from '../../core/map/canvas/chartText';
+import { INK, PAPER, writeOnChart } from '../../core/map/canvas/chartText';
 import { MovingMarks } from '../../core/map/MovingMarks';
 import { escapeHtml } from '../../core/map/markup';
 import { useBoat } from '../../core/session/useBoat';
@@ -11,7 +11,7 @@ import { type Beacon, beaconsOf, tellPlace } from './beacons';
 const DISTRESS_COLOUR = '#ef4444';
 
 /** A ring with a cross: not to be taken for a ship. */
-function drawBeacon(context: CanvasRenderingContext2D) {
+function drawBeacon(context: CanvasRenderingContext2D, colour: string) {
   const arm = 9 * Math.SQRT1_2;
   context.beginPath();
   context.arc(0, 0, 9, 0, 2 * Math.PI);
@@ -22,14 +22,16 @@ function drawBeacon(context: CanvasRenderingContext2D) {
   context.strokeStyle = INK;
   context.lineWidth = 6;
   context.stroke();
-  context.strokeStyle = DISTRESS_COLOUR;
+  context.strokeStyle = colour;
   context.lineWidth = 3;
   context.stroke();
 }
 
+const colourOf = ({ isTest }: Beacon) => (isTest ? PAPER : DISTRESS_COLOUR);
+
 const tellBeacon = (beacon: Beacon, t: TextLookup) =>
   [
-    `<b class="scaled" style="--scale: ${DISTRESS_COLOUR}">${escapeHtml(t(beacon.kind))}</b>`,
+    `<b class="scaled" style="--scale: ${colourOf(beacon)}">${escapeHtml(t(beacon.kind))}</b>`,
     escapeHtml(tellPlace(beacon, t, Date.now())),
     escapeHtml(`${beacon.name && `${beacon.name} · `}MMSI: ${beacon.mmsi}`),
   ].join('<br>');
@@ -42,7 +44,14 @@ export function BeaconLayer() {
   const beacons = useMemo(() => beaconsOf(targets, position), [targets, position]);
   const tell = useCallback((beacon: Beacon) => tellBeacon(beacon, t), [t]);
   const look = useMemo(
-    (): MarkLook<Beacon> => ({ draw: drawBeacon, radiusPx: 10, warning: ({ kind }) => t(kind) }),
+    (): MarkLook<Beacon> => ({
+      draw(context, beacon) {
+        if (beacon.isTest) writeOnChart(context, t(beacon.kind), 14, 4);
+        drawBeacon(context, colourOf(beacon));
+      },
+      radiusPx: 10,
+      warning: ({ isTest, kind }) => (isTest ? null : t(kind)),
+    }),
     [t],
   );
   return <MovingMarks marks={beacons} look={look} tell={tell} />;

@@ -4,19 +4,21 @@ import { useBoat } from '../../core/session/useBoat';
 import { useAisVessels } from '../ais/useAisVessels';
 import { openBeaconWatch } from './beacons';
 
-const beacon = (mmsi: number, north: number) => ({
-  ...{ mmsi, name: '', vesselType: 0, state: null, cog: null, sog: null, heading: null },
+const beacon = (mmsi: number, north: number, state: string | null = null) => ({
+  ...{ mmsi, name: '', vesselType: 0, state, cog: null, sog: null, heading: null },
   ...{ lat: north / 60, lng: 0, timestamp: Date.now() },
 });
 const sounds = () => soundingAlarm(useAlarms.getState())?.id;
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a person in the water nearby sounds the alarm with bearing and distance, another one again', () => {
+test('a person in the water nearby, unless it is a test, sounds the alarm with bearing and distance, another one again', () => {
   vi.stubGlobal('localStorage', { setItem: vi.fn() });
   useBoat.setState({ position: { lat: 0, lng: 0, at: 0, source: 'instruments', accuracyM: null } });
   const stop = openBeaconWatch();
   useAisVessels.setState({ targets: [beacon(227000001, 1), beacon(970000001, 50)] });
+  expect(sounds()).toBeUndefined();
+  useAisVessels.setState({ targets: [beacon(972000001, -1.4, 'default')] });
   expect(sounds()).toBeUndefined();
   useAisVessels.setState({ targets: [beacon(972000001, -1.4)] });
   expect(useAlarms.getState().raised[0]?.values).toEqual({

@@ -8,23 +8,25 @@ import { useBoat } from '../../core/session/useBoat';
 import { showWay } from '../../core/session/useFlyTo';
 import { formatBearing3 } from '../../safety/formats';
 import { WATCH_NM } from '../ais/aisBoxes';
-import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon } from '../ais/aisTarget';
+import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, isBeaconTest } from '../ais/aisTarget';
 import { useAisVessels } from '../ais/useAisVessels';
-import { ais, collision, distress } from '../texts';
+import { ais, collision, distress, vesselTypes } from '../texts';
 
 export interface Beacon extends AisTarget {
   /** A person in the water, a life raft, a ship that sinks. */
   kind: Text;
+  isTest: boolean;
   /** From the boat; null while nobody knows where that is. */
   rangeNm: number | null;
 }
 
-/** All that call for help, the nearest first. */
+/** All that call for help, and those that are only tried out, the nearest first. */
 export function beaconsOf(targets: readonly AisTarget[], boat: LatLng | null): Beacon[] {
   const beacons = targets.flatMap((target) => {
-    const kind = distressBeacon(target.mmsi);
+    const isTest = isBeaconTest(target);
+    const kind = isTest ? vesselTypes.beaconTest : distressBeacon(target.mmsi);
     const rangeNm = boat && haversineNm(boat.lat, boat.lng, target.lat, target.lng);
-    return kind ? [{ ...target, kind, rangeNm }] : [];
+    return kind ? [{ ...target, kind, isTest, rangeNm }] : [];
   });
   return beacons.sort((a, b) => (a.rangeNm ?? 0) - (b.rangeNm ?? 0));
 }
@@ -72,7 +74,7 @@ function showBeacon() {
 function look() {
   const all = beaconsOf(useAisVessels.getState().targets, useBoat.getState().position);
   // While nobody knows where the boat is, every one may be near.
-  const beacons = all.filter(({ rangeNm }) => (rangeNm ?? 0) <= WATCH_NM);
+  const beacons = all.filter(({ isTest, rangeNm }) => !isTest && (rangeNm ?? 0) <= WATCH_NM);
   const isAnother = beacons.some(({ mmsi }) => told.every((one) => one.mmsi !== mmsi));
   told = beacons;
   // Another one sounds also when the first was silenced.
