@@ -11,6 +11,7 @@ import { common } from '../core/kit/texts';
 import { UndoNotice } from '../core/kit/UndoNotice';
 import { CHART_NOTES_ID } from '../core/map/ChartNote';
 import { MapView } from '../core/map/MapView';
+import { useToolWithPointer } from '../core/map/useChartTool';
 import { ApiUnavailableBanner } from '../core/net/ApiUnavailableBanner';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { OfflineBanner } from '../core/net/OfflineBanner';
@@ -36,9 +37,10 @@ const AssetSyncBanner = lazyView(async () => (await import('./assets/AssetSyncBa
 export function ChartColumn() {
   const t = useText();
   const overlays = useOverlays();
-  // Whoever has set a waypoint knows how.
+  const tool = useToolWithPointer();
+  // Whoever has set a waypoint knows how, and whoever has a tool in hand is told by that.
   const hasWaypoints = useUserRoutes((s) => s.routes.some(({ waypoints }) => waypoints.length > 0));
-  const helpVisible = useApp((s) => s.mapHelpVisible) && !hasWaypoints;
+  const helpVisible = useApp((s) => s.mapHelpVisible) && !hasWaypoints && tool === null;
   const sidebarOpen = useSidebar((s) => s.isOpen);
   return (
     <main className={styles.chartColumn}>

@@ -80,7 +80,7 @@ export function LayerNotes() {
     const layer = name ?? label;
     const reason = layer && state && wordsFor(state, now, t);
     if (!reason) return [];
-    const words = state.phase === 'failed' ? t(states.failed) : reason;
+    const words = state.phase === 'failed' && !state.isShort ? t(states.failed) : reason;
     return { id, reason, condition: CONDITIONS[state.phase], text: `${t(layer)}${t(common.colon)} ${words}` };
   });
   if (notes.length === 0) return null;

@@ -34,7 +34,7 @@ test('without a fix the boat goes on as it is steered; while nobody knows how, i
   expect(boat).toMatchObject({
     lat: expect.closeTo(0.05, 5),
     lng: 0,
-    steeredAt: 30 * minute,
+    steeredAt: 29.5 * minute,
     at: 42 * minute,
   });
   for (let at = 43; at <= 72; at++) boat = reckonOn(boat, null, steered(90, 6), at * minute); // 3 NM east

@@ -1,4 +1,5 @@
 import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { QUICK_MS } from '../../onboard/signalk/readingAge';
 import { degToRad, normalizeAngle360 } from '../../onboard/signalk/units';
 
 export const DR_PROJECTION_MINUTES = [5, 10, 15, 30, 60];
@@ -92,5 +93,7 @@ export function reckonOn(
   }
   const { course } = courseMadeGood(steered);
   const at = projectDrPosition(before, course, speedKn, minutes);
-  return { ...before, ...at, at: now, steeredAt: now, speedKn };
+  // Compass and log may have fallen silent just after their last values.
+  const steeredAt = Math.max(before.steeredAt, now - QUICK_MS);
+  return { ...before, ...at, at: now, steeredAt, speedKn };
 }

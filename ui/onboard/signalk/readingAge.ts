@@ -1,6 +1,7 @@
 import type { BoatReadings, NavigationReadings } from './instrumentSnapshot';
 
-const QUICK_MS = 30_000;
+/** So long a value to steer by passes for the present one. */
+export const QUICK_MS = 30_000;
 const SLOW_MS = 10 * 60_000;
 
 /** Values to steer by are old after half a minute. */

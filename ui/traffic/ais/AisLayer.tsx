@@ -69,7 +69,9 @@ export function AisLayer() {
   const hasShips = ships.length > 0;
   useReportState(
     useMemo(() => {
-      if (lack) return { phase: lack.isFailure ? 'failed' : 'nothing', reason: t(lack.text, lack.values) };
+      const reason = lack && t(lack.text, lack.values);
+      if (reason)
+        return lack.isFailure ? { phase: 'failed', reason, isShort: true } : { phase: 'nothing', reason };
       return hasShips ? null : { phase: 'nothing', reason: t(ais.nobodyHeard) };
     }, [lack, hasShips, t]),
   );
