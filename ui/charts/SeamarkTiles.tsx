@@ -2,7 +2,7 @@ import type { LeafletEventHandlerFnMap, TileEvent } from 'leaflet';
 import { useMemo, useReducer, useState } from 'react';
 import { TileLayer } from 'react-leaflet';
 import { useText } from '../core/i18n/texts';
-import { CLOSEST_ZOOM } from '../core/map/baseMaps';
+import { CLOSEST_ZOOM, SEAMARKS_FROM_ZOOM } from '../core/map/baseMaps';
 import { comesThroughHost, tileTemplate } from '../core/map/tileTemplate';
 import { useReportState } from '../core/net/reportState';
 import { service } from '../core/net/services';
@@ -39,6 +39,7 @@ function Tiles({ online, retry }: { online: boolean; retry: () => void }) {
     <TileLayer
       url={tileTemplate('seamarkTiles')}
       attribution='&copy; <a href="https://www.openseamap.org">OpenSeaMap</a> contributors'
+      minZoom={SEAMARKS_FROM_ZOOM}
       maxZoom={CLOSEST_ZOOM}
       maxNativeZoom={18}
       opacity={0.8}

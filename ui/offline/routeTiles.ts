@@ -1,5 +1,6 @@
 import { PRELOAD_CACHE } from '../../common/responseCaches';
 import type { LatLng } from '../../common/sphere';
+import { SEAMARKS_FROM_ZOOM } from '../core/map/baseMaps';
 import { tileUrlsForRoute } from '../core/map/tileAddresses';
 import { comesThroughHost, tileTemplate } from '../core/map/tileTemplate';
 import { isServiceWorkerControlling, postPreloadTiles, subscribeSwMessages } from '../core/net/interceptor';
@@ -10,7 +11,7 @@ const zooms = (from: number, to: number) => Array.from({ length: to - from + 1 }
 
 /** What a chart consists of. The street map also lies under the dark one, unless that has a key for tiles of its own. */
 const SOURCES = [
-  { id: 'seamarkTiles', zooms: zooms(6, 14), isMap: false },
+  { id: 'seamarkTiles', zooms: zooms(SEAMARKS_FROM_ZOOM, 14), isMap: false },
   { id: 'osmTiles', zooms: zooms(6, 14), isMap: true },
   { id: 'cartoTiles', zooms: zooms(6, 14), isMap: true },
 ] as const;

@@ -2,6 +2,8 @@ import type { ServiceId } from '../../../common/services';
 
 /** No chart can be looked at closer. */
 export const CLOSEST_ZOOM = 19;
+/** Where OpenSeaMap's marks begin to show. */
+export const SEAMARKS_FROM_ZOOM = 9;
 
 export type MapStyle = 'dark' | 'ocean' | 'osm' | 'shom';
 

@@ -1,5 +1,5 @@
 import { WifiOff } from 'lucide-react';
-import { API_CACHE, TILE_CACHE } from '../../../common/responseCaches';
+import { API_CACHE, PRELOAD_CACHE, TILE_CACHE } from '../../../common/responseCaches';
 import { useText } from '../i18n/texts';
 import { Notice } from '../kit/signals';
 import styles from './net.module.css';
@@ -12,7 +12,8 @@ export function OfflineBanner() {
   const online = useOfflineStatus((s) => s.online);
   const stats = useOfflineStatus((s) => s.cacheStats);
   if (online) return null;
-  const [tiles, weather] = [stats?.[TILE_CACHE] ?? 0, stats?.[API_CACHE] ?? 0];
+  const tiles = (stats?.[TILE_CACHE] ?? 0) + (stats?.[PRELOAD_CACHE] ?? 0);
+  const weather = stats?.[API_CACHE] ?? 0;
   return (
     <Notice strip signal="info" icon={WifiOff}>
       <strong>{t(api.noConnection)}</strong> {t(api.stillThere)}{' '}
