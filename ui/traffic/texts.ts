@@ -12,7 +12,7 @@ export const vesselTypes = defineTexts({
   searchTransmitter: ['Distress: search transmitter (SART)', 'Détresse : transpondeur de recherche (SART)'],
   manOverboard: ['Distress: person in the water', 'Détresse : personne à la mer'],
   emergencyBeacon: ['Distress: emergency beacon (EPIRB)', 'Détresse : balise de détresse (EPIRB)'],
-  beaconTest: ['Test of a distress beacon, no call for help', 'Essai d’une balise de détresse, pas un appel'],
+  beaconTest: ['Beacon test, no distress', 'Essai de balise, pas une détresse'],
 });
 
 export const ais = defineTexts({

@@ -144,6 +144,11 @@ test('ships that fall silent together end the watch, not the alarm: it counts on
   expect(String(app.useCollisions.getState().lack)).toMatch(/silent/);
   expect(minutesLeft()).toBe(2); // 0.6 NM at 18 kn
   expect(app.useCollisions.getState().encounters).toHaveLength(1);
+  silence();
+  sail(100);
+  expect(ring()).toBeNull();
+  sail(30);
+  expect(ring()).toBe('collision');
   sail(5 * 60);
   expect(ring()).toBeNull();
   expect(String(app.useCollisions.getState().lack)).toMatch(/silent/);

@@ -23,6 +23,8 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
 
 const CPA_MAX_TCPA_MIN = 60;
 const TARGET_MIN_KN = 0.3;
+/** A yaw may look like a course for some seconds: nobody is told to stand on by that. */
+const PLAIN_MS = 20_000;
 
 const SIDES = [passing.ahead, passing.toStarboard, passing.astern, passing.toPort];
 const sideOf = (own: Moving, { cpa, cpaBearing }: CpaResult): Text =>
@@ -56,7 +58,8 @@ export function encountersOf(
     // In company the minutes jump up and down, and the other one stays as near as it is.
     if (rangeNm > WATCH_NM || (tcpa > CPA_MAX_TCPA_MIN && rangeNm > CPA_DANGER_NM)) return [];
     const judgement = judgeEncounter(last?.judgement ?? null, own, moving, closest);
-    const advice = adviceFor(isUnderWay ? judgement : null, own, moving, closest, last?.ownAction);
+    const isPlain = judgement?.encounter.isGiveWay || now - steady.since >= PLAIN_MS;
+    const advice = adviceFor(isUnderWay && isPlain ? judgement : null, own, moving, closest, last?.ownAction);
     return [
       {
         ...{ ...target, cog, sog, ...closest, ...advice, judgement, steady },
