@@ -27,7 +27,7 @@ test('after one visit the application opens without a network, with its forecast
   await page.reload();
   await openMeteogram(page, 100);
   await expect(page.getByRole('img', { name: 'Meteogram' })).toBeVisible();
-  await expect(page.getByRole('dialog')).toContainText(/120h\d+m old/);
+  await expect(page.getByRole('dialog')).toContainText(/5 d old/);
 
   await page.keyboard.press('Escape');
   await openMeteogram(page, 400);

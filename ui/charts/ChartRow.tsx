@@ -6,7 +6,7 @@ import { formatBytes } from '../core/kit/formatBytes';
 import { IconButton } from '../core/kit/IconButton';
 import { Chip } from '../core/kit/signals';
 import { Tooltip } from '../core/kit/Tooltip';
-import { flyTo } from '../core/session/useFlyTo';
+import { showPlace } from '../core/session/useFlyTo';
 import type { ActiveMbtilesChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
 import { formatShortDate, placeOf } from './chartList';
@@ -23,7 +23,7 @@ export function ChartRow({ chart }: { chart: MbtilesChartRecord }) {
   const toggle = () => {
     toggleChart(id);
     const place = placeOf(chart);
-    if (!entry && place) flyTo(place.lat, place.lng, place.zoom);
+    if (!entry && place) showPlace(place.lat, place.lng, place.zoom);
   };
   return (
     <li className={styles.chart} data-active={entry && true}>

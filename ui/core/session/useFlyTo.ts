@@ -30,7 +30,7 @@ function showArea(path: readonly LatLng[], ifHidden: boolean) {
   useFlyTo.setState(({ target }) => ({ target: { lat, lng, area, ifHidden, seq: (target?.seq ?? 0) + 1 } }));
 }
 
-/** Every list that can show a place on the chart calls this. */
+/** For lists of places along a way: the chart's time follows to when a computed passage is there. */
 export function flyTo(lat: number, lng: number, zoom?: number) {
   showPlace(lat, lng, zoom);
   useFlyTo.setState({ chosen: { lat, lng } });

@@ -14,7 +14,7 @@ import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { vital } from '../../core/kit/vital';
 import { useBoat } from '../../core/session/useBoat';
-import { flyTo } from '../../core/session/useFlyTo';
+import { showPlace } from '../../core/session/useFlyTo';
 import { useInSight } from '../../core/session/useInSight';
 import { stopScenario } from '../../onboard/simulation/beforeScenario';
 import {
@@ -161,7 +161,7 @@ export function MobPanel() {
             color="red"
             px="xs"
             disabled={!mark}
-            onClick={() => mark && flyTo(mark.lat, mark.lng)}
+            onClick={() => mark && showPlace(mark.lat, mark.lng)}
           >
             {t(isCramped ? mob.goToShort : mob.goToMOB)}
           </Button>

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
-import { flyTo } from '../../core/session/useFlyTo';
+import { showPlace } from '../../core/session/useFlyTo';
 import { formatBearing3, formatShortDistance } from '../formats';
 import { mob } from '../texts';
 import { type DriftDatum, SAR_OBJECT_CATEGORIES, type SarObjectCategory } from './drift';
@@ -89,7 +89,7 @@ function Datum({ drift }: { drift: DriftDatum }) {
     <section className={styles.planner} aria-label={t(mob.driftDatum)}>
       <div className={styles.place}>
         {t(mob.driftDatum)}
-        <Button size="xs" onClick={() => flyTo(datumLat, datumLng)}>
+        <Button size="xs" onClick={() => showPlace(datumLat, datumLng)}>
           {t(mob.goToDatum)}
         </Button>
       </div>
