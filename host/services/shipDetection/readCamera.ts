@@ -6,6 +6,8 @@ const PROTOCOLS = 'pipe,http,https,tls,tcp,udp,rtp,srtp,rtsp,crypto';
 const WIDTH = 1280;
 /** Some eight a second. A filter that evens them out would hold back each one until the next has come. */
 const ENOUGH = "select='isnan(prev_selected_t)+gte(t-prev_selected_t,0.12)'";
+/** A colour profile comes with some pictures only, so that the same ones wouldn't look the same. */
+const BARE = 'sidedata=mode=delete';
 const END_OF_PICTURE = Buffer.from([0xff, 0xd9]);
 /** A camera that hasn't sent a picture for so long is asked anew. The first one takes longest. */
 const SILENCE_MS = 10_000;
@@ -32,7 +34,7 @@ export async function readCamera(
       // Not every camera tells the time of its pictures, and threads that share them out hold some back.
       ...['-use_wallclock_as_timestamps', '1', '-thread_type', 'slice'],
       ...['-f', 'concat', '-safe', '0', '-protocol_whitelist', PROTOCOLS, '-i', 'pipe:0'],
-      ...['-an', '-vf', `${ENOUGH},scale='min(${WIDTH},iw)':-2`, '-vsync', 'passthrough'],
+      ...['-an', '-vf', `${ENOUGH},${BARE},scale='min(${WIDTH},iw)':-2`, '-vsync', 'passthrough'],
       ...['-threads', '1', '-q:v', '4', '-flush_packets', '1', '-f', 'mjpeg', 'pipe:1'],
     ],
     { stdio: ['pipe', 'pipe', 'pipe'] },
