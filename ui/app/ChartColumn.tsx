@@ -3,7 +3,7 @@ import { PanelRightOpen, X } from 'lucide-react';
 import { useMemo } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
-import { besideAll, chartRoom, keepFree } from '../core/kit/floating';
+import { besideAll, chartRoom, firstNote, keepFree, lastNote } from '../core/kit/floating';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
@@ -70,11 +70,11 @@ export function ChartColumn() {
           <Boundary failed={PanelFailed}>
             <ApiUnavailableBanner />
           </Boundary>
-          <div id={CHART_NOTES_ID} />
+          <div id={CHART_NOTES_ID} {...firstNote} />
           <LayerNotes />
           <UndoNotice />
           {helpVisible && (
-            <div className={styles.help}>
+            <div className={styles.help} {...lastNote}>
               {t(map.help)}
               <ActionIcon size={24} aria-label={t(common.close)} onClick={actions.dismissMapHelp}>
                 <X size={14} />

@@ -71,7 +71,6 @@ export function SeamarkLegend() {
   return (
     <Panel
       dark
-      folds
       startsFolded={showsMore || hasInstruments || !isWide}
       icon={Ship}
       title={t(legend.title)}

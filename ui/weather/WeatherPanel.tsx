@@ -5,6 +5,7 @@ import { DAY_MS, HOUR_MS } from '../../common/utcTime';
 import { useContentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { Fold } from '../core/kit/Fold';
+import { keepFree } from '../core/kit/floating';
 import { lazyView } from '../core/kit/lazyView';
 import { Panel } from '../core/kit/Panel';
 import { Chip, ChoiceChip } from '../core/kit/signals';
@@ -66,6 +67,7 @@ export function WeatherPanel() {
       <Button
         className={styles.folded}
         data-floats
+        {...keepFree}
         leftSection={<SquareDashedMousePointer size={16} />}
         rightSection={<X size={16} aria-label={t(common.cancel)} />}
         onClick={endDrawing}
@@ -80,6 +82,7 @@ export function WeatherPanel() {
         <Button
           className={styles.folded}
           data-floats
+          {...keepFree}
           leftSection={<CloudSun size={16} />}
           onClick={() => setOpen(true)}
         >
@@ -92,7 +95,7 @@ export function WeatherPanel() {
     );
   }
   return (
-    <Panel title={t(forecast.title)} icon={CloudSun} onClose={close} inPlace tour="tour-forecast-panel">
+    <Panel title={t(forecast.title)} icon={CloudSun} onClose={close} inPlace folds tour="tour-forecast-panel">
       <div className={styles.rows}>
         <Tabs
           level="boxes"

@@ -1,10 +1,11 @@
 import { ActionIcon } from '@mantine/core';
+import { useMergedRef } from '@mantine/hooks';
 import { ChevronDown, ChevronUp, GripVertical, type LucideIcon, X } from 'lucide-react';
-import { type HTMLAttributes, type ReactNode, type Ref, useCallback, useEffect, useState } from 'react';
+import { Activity, type HTMLAttributes, type ReactNode, type Ref, useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useText } from '../i18n/texts';
 import { Boundary, type PartFailure, useFailureReason } from './Boundary';
-import { useChartRoom, useFloating } from './floating';
+import { keepFree, useChartRoom, useFloating, useGivesWay } from './floating';
 import type { Place } from './freePlace';
 import styles from './kit.module.css';
 import { Failed } from './phases';
@@ -33,7 +34,7 @@ interface PanelProps {
   inPlace?: boolean;
   /** Pixels, or a CSS length: its per cents are those of the chart. */
   width?: number | string;
-  /** Can be folded to its head. */
+  /** Can be folded to its head, as all that float can. */
   folds?: boolean;
   /** Folded at first, and again when this comes true. */
   startsFolded?: boolean;
@@ -56,39 +57,37 @@ export function Panel({ inPlace, at = FIRST_PLACE, ...panel }: PanelProps) {
 function FloatingPanel({ at, ...panel }: PanelProps & { at: Place }) {
   const { title, tour, isExpectedThere, onPut, leavesSight, leavesLeft } = panel;
   const name = typeof title === 'string' ? title : (tour ?? '');
-  const [timesCovered, setTimesCovered] = useState(0);
-  const fold = useCallback(() => setTimesCovered((times) => times + 1), []);
   const { ref, handle } = useFloating<HTMLElement>(name, at, {
     isExpectedThere,
     onPut,
     leavesSight,
     leavesLeft,
-    fold: panel.folds ? fold : undefined,
   });
-  return <Frame frame={ref} handle={handle} timesCovered={timesCovered} {...panel} />;
+  return <Frame frame={ref} handle={handle} {...panel} folds />;
 }
 
 interface FrameProps extends PanelProps {
   frame?: Ref<HTMLElement>;
   /** Makes the head something to drag the panel by. */
   handle?: HTMLAttributes<HTMLElement>;
-  /** Folded again each time that this grows. */
-  timesCovered?: number;
 }
 
 function Frame({ title, icon: Icon, note, onClose, frame, handle, ...panel }: FrameProps) {
-  const { width, folds, startsFolded = false, timesCovered = 0, dark, tour, children } = panel;
+  const { width, folds, startsFolded = false, dark, tour, children } = panel;
   const t = useText();
   const [folded, setFolded] = useState(startsFolded);
   useEffect(() => {
-    if (startsFolded || timesCovered > 0) setFolded(true);
-  }, [startsFolded, timesCovered]);
+    if (startsFolded) setFolded(true);
+  }, [startsFolded]);
+  const givesWay = useGivesWay(() => setFolded(true));
+  const ref = useMergedRef(frame, folds ? givesWay : null);
   return (
     <section
-      ref={frame}
+      ref={ref}
       className={`${styles.panel} ${handle ? styles.floating : ''} ${folded ? styles.folded : ''} ${dark ? 'face' : ''}`}
       style={{ ...(dark ? mantineColors : {}), width: folded && handle ? undefined : width }}
       data-floats
+      {...(folded && !handle ? keepFree : {})} // it can't look for another place
       data-tour={tour}
       aria-label={typeof title === 'string' ? title : undefined}
     >
@@ -113,11 +112,12 @@ function Frame({ title, icon: Icon, note, onClose, frame, handle, ...panel }: Fr
           </ActionIcon>
         )}
       </header>
-      {!folded && (
+      {/* Folded by another panel, it keeps what was typed. */}
+      <Activity mode={folded ? 'hidden' : 'visible'}>
         <div className={styles.panelBody}>
           <Boundary>{children}</Boundary>
         </div>
-      )}
+      </Activity>
     </section>
   );
 }

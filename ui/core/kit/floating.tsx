@@ -2,6 +2,7 @@ import {
   createContext,
   type PointerEvent,
   type RefObject,
+  useCallback,
   useContext,
   useEffect,
   useLayoutEffect,
@@ -51,10 +52,18 @@ export function useMakeWay(...movedBy: readonly unknown[]) {
 
 let stack: HTMLElement[] = [];
 
-/** As the `ref` of what has its place on the chart and grows there: the panels make way for it. */
+/** As the `ref` of what has its place on the chart and grows there: the panels make way for it, or fold. */
 export function growsInPlace(element: HTMLElement | null) {
   if (!element) return;
-  const observer = new ResizeObserver(makeWay);
+  let height = 0;
+  const observer = new ResizeObserver(() => {
+    makeWay();
+    const { room } = useChartRoom.getState();
+    if (room && element.offsetHeight > height)
+      for (const panel of element.querySelectorAll(`[${GIVES_WAY}]`))
+        foldCovered(room, boxIn(room, panel), panel);
+    height = element.offsetHeight;
+  });
   observer.observe(element);
   return () => {
     observer.disconnect();
@@ -113,33 +122,57 @@ const panelsIn = (room: HTMLElement, but: HTMLElement): Taken[] =>
   ]);
 
 /**
- * The part of the chart that no panel covers now; all of it where nothing is free. Buttons count on a small chart, and on
- * any with room enough where all of something is to be seen.
+ * The largest part of the chart that nothing covers now, a small one where there is no larger. Without a panel on it
+ * that is all of the chart, unless all of something is to be seen.
  */
 export function uncoveredChart(isAllSeen = false): Box | null {
   const { room } = useChartRoom.getState();
   if (!room) return null;
   const chart = { width: room.clientWidth, height: room.clientHeight };
   const panels = [...marked(room, 'data-floats'), ...marked(room, 'data-covers')];
-  const all = [...panels, ...marked(room, 'data-keep-free')];
-  return (
-    (isAllSeen ? freeBox(chart, all) : null) ??
-    freeBox(chart, panels) ??
-    freeBox(chart, all, SIGHT_PX) ?? { x: 0, y: 0, ...chart }
-  );
+  const all = [...panels, ...marked(room, 'data-keep-free'), ...marked(room, 'data-note')];
+  const isEmpty = !isAllSeen && panels.length === 0;
+  for (let leastPx = USEFUL_PX; leastPx > 1 && !isEmpty; leastPx /= 2) {
+    const free = freeBox(chart, all, leastPx);
+    if (free) return free;
+  }
+  return { x: 0, y: 0, ...chart };
 }
 
+const GIVES_WAY = 'data-gives-way';
 const COVERED = 'covered';
 
+/** As a `ref`: folds when something else needs the room. */
+export function useGivesWay(fold: () => void) {
+  const latest = useRef(fold);
+  latest.current = fold;
+  return useCallback((element: HTMLElement | null) => {
+    if (!element) return;
+    const onCovered = () => latest.current();
+    element.setAttribute(GIVES_WAY, '');
+    element.addEventListener(COVERED, onCovered);
+    return () => element.removeEventListener(COVERED, onCovered);
+  }, []);
+}
+
+/** Folds all that can be folded, so that the chart is seen. The sailor opens again what is wanted. */
+export function clearChart() {
+  for (const part of document.querySelectorAll(`[${GIVES_WAY}]`)) part.dispatchEvent(new Event(COVERED));
+}
+
+const touches = (a: Box, b: Box) =>
+  a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+
 /** On a full chart what opens folds the panels that it covers. */
-function foldCovered(room: HTMLElement, panel: HTMLElement) {
-  const { x, y, width, height } = boxIn(room, panel);
-  for (const other of room.querySelectorAll('[data-floats]')) {
-    const box = boxIn(room, other);
-    const isApart =
-      box.x >= x + width || x >= box.x + box.width || box.y >= y + height || y >= box.y + box.height;
-    if (other !== panel && !isApart) other.dispatchEvent(new Event(COVERED));
-  }
+function foldCovered(room: HTMLElement, place: Box, panel: Element) {
+  for (const other of room.querySelectorAll(`[${GIVES_WAY}]`))
+    if (other !== panel && touches(boxIn(room, other), place)) other.dispatchEvent(new Event(COVERED));
+}
+
+/** Leaves the chart the room of what stands below it. */
+function foldBelow(room: HTMLElement) {
+  for (const part of document.querySelectorAll(`[${GIVES_WAY}]`))
+    if (!room.contains(part)) part.dispatchEvent(new Event(COVERED));
 }
 
 /** How far away from something on the chart the next place is at which it covers neither buttons nor panels. */
@@ -151,6 +184,19 @@ export function wayToFreePlace(room: HTMLElement, element: HTMLElement, below: n
   return { x: free.x - box.x, y: free.y - box.y };
 }
 
+/** Goes onto the notes that matter: they have the first choice of place, and lie above panels, but not on their buttons. */
+export const firstNote = { 'data-first-note': true };
+
+/** Goes onto a note that is shown only where there is room for it. */
+export const lastNote = { 'data-last-note': true };
+
+/** What is pressed in panels. */
+const controlsIn = (room: HTMLElement): Taken[] =>
+  [...room.querySelectorAll('[data-floats] :is(button, input)')].map((control) => ({
+    ...boxIn(room, control),
+    weight: BUTTONS_WEIGH,
+  }));
+
 /** As the `ref` of the chart's notes: each moves to where it covers neither buttons nor panels. Buttons stay. */
 export function besideAll(notes: HTMLElement | null) {
   if (!notes) return;
@@ -159,12 +205,18 @@ export function besideAll(notes: HTMLElement | null) {
     if (!room) return;
     const chart = { width: room.clientWidth, height: room.clientHeight };
     const taken = [...buttonsIn(room, notes), ...panelsIn(room, notes)];
-    for (const note of notes.children) {
+    const controls = controlsIn(room);
+    const first = notes.querySelectorAll(':scope > [data-first-note]');
+    for (const note of new Set([...first, ...notes.children])) {
       if (!(note instanceof HTMLElement) || note.matches('[data-keep-free]')) continue;
       note.style.translate = '';
       const box = boxIn(room, note);
       if (box.height === 0) continue;
-      const { x, y } = bestPlace(box, chart, taken);
+      const { x, y, covered } = bestPlace(box, chart, [...taken, ...controls]);
+      const isShown = covered === 0 || !note.matches('[data-last-note]');
+      note.style.visibility = isShown ? '' : 'hidden';
+      note.toggleAttribute('data-note', isShown);
+      if (!isShown) continue;
       note.style.translate = `${x - box.x}px ${y - box.y}px`;
       taken.push({ ...box, x, y, weight: 1 });
     }
@@ -216,8 +268,6 @@ interface FloatingOptions {
   leavesLeft?: number;
   /** Hears to where it was dragged. */
   onPut?: (place: Place) => void;
-  /** Folds it to its head, which then looks for a place of its own. */
-  fold?: (() => void) | undefined;
 }
 
 /**
@@ -230,7 +280,7 @@ interface FloatingOptions {
 export function useFloating<Floats extends HTMLElement>(
   name: string,
   wish: Place,
-  { isExpectedThere = false, leavesSight = false, leavesLeft = 0, onPut, fold }: FloatingOptions = {},
+  { isExpectedThere = false, leavesSight = false, leavesLeft = 0, onPut }: FloatingOptions = {},
 ) {
   const room = useChartRoom((s) => s.room);
   const openedBy = useContext(OpenedBy);
@@ -245,11 +295,13 @@ export function useFloating<Floats extends HTMLElement>(
     const panel = ref.current;
     if (!panel || !room) return;
     let width = Number.POSITIVE_INFINITY;
+    let wishedHeight = 0;
     const settle = (why: 'opened' | 'new room' | 'new content') => {
       panel.style.removeProperty('--free-height');
       const box = boxIn(room, panel);
       const isWider = box.width > width;
       width = box.width;
+      wishedHeight = Math.min(box.height, USEFUL_PX);
       const chart = { width: room.clientWidth, height: room.clientHeight };
       const sight = [...(leavesSight ? sightAbove(chart, box) : []), ...leftPart(chart, leavesLeft)];
       if (!home.current) {
@@ -269,17 +321,25 @@ export function useFloating<Floats extends HTMLElement>(
     };
     let isOpen = false;
     let isFolded = true;
+    let gaveWay = false;
     const observer = new ResizeObserver((changes) => {
       if (drag.current) return;
       const isRoom = changes.some(({ target }) => target === room);
       settle(isOpen ? (isRoom ? 'new room' : 'new content') : 'opened');
       const isLastInNewRoom = isRoom && isOpen && stack.at(-1) === panel;
       isOpen = true;
-      if (panel.hasAttribute('data-keep-free')) makeWay();
+      if (gaveWay || panel.hasAttribute('data-keep-free')) makeWay();
       else tellMove();
+      gaveWay = false;
       const opens = isFolded && panel.offsetHeight > FOLDED_PX;
       isFolded = panel.offsetHeight <= FOLDED_PX;
-      if ((opens && !putPlaces.has(name)) || isLastInNewRoom) foldCovered(room, panel);
+      const place = boxIn(room, panel);
+      if (panel.hasAttribute(GIVES_WAY) && buttonsIn(room, panel).some((button) => touches(button, place))) {
+        if (opens && leavesSight) foldBelow(room);
+        else if (isRoom && !isFolded) panel.dispatchEvent(new Event(COVERED));
+      }
+      if (!(opens && !putPlaces.has(name)) && !isLastInNewRoom) return;
+      foldCovered(room, { ...place, height: Math.max(place.height, wishedHeight) }, panel);
     });
     const onPress = () => {
       const { x, y } = boxIn(room, panel);
@@ -291,10 +351,10 @@ export function useFloating<Floats extends HTMLElement>(
       settle('new room');
       tellMove();
     });
+    // Its head looks for a place of its own.
     const onCovered = () => {
-      if (!fold) return;
       home.current = null;
-      fold();
+      gaveWay = true;
     };
     panel.addEventListener(COVERED, onCovered);
     observer.observe(room);
@@ -308,7 +368,7 @@ export function useFloating<Floats extends HTMLElement>(
       stopMakingWay();
       tellMove();
     };
-  }, [room, openedBy, name, wishX, wishY, leavesSight, leavesLeft, fold]);
+  }, [room, openedBy, name, wishX, wishY, leavesSight, leavesLeft]);
 
   const handle = {
     onPointerDown(event: PointerEvent<HTMLElement>) {

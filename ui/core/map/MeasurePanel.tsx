@@ -18,13 +18,7 @@ interface MeasurePanelProps {
 export function MeasurePanel({ points, onUndo, onClear, onClose }: MeasurePanelProps) {
   const t = useText();
   return (
-    <Panel
-      folds // it may lie on what is to be measured
-      title={t(map.measure)}
-      icon={Ruler}
-      width={340}
-      onClose={onClose}
-    >
+    <Panel title={t(map.measure)} icon={Ruler} width={340} onClose={onClose}>
       {points.length === 0 && t(map.measureEmpty)}
       {points.length > 1 && (
         <>

@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronUp, OctagonAlert, WifiOff, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
+import { firstNote } from '../kit/floating';
 import { IconButton } from '../kit/IconButton';
 import { common } from '../kit/texts';
 import styles from './net.module.css';
@@ -37,6 +38,7 @@ export function ApiUnavailableBanner() {
       className={`${styles.failing} ${isCut ? styles.cut : ''}`}
       role={isCut ? 'status' : 'alert'}
       aria-label={title}
+      {...firstNote}
     >
       <div className={styles.failingHead}>
         <Icon size={16} aria-hidden />

@@ -87,7 +87,7 @@ export function GibraltarPanel() {
   useInSight(isSought ? [...STRAIT, boat] : [], neighbours);
   const isStarting = service === 'starting' && !(turns && turns !== 'waiting');
   return (
-    <Panel dark folds icon={Anchor} title={t(texts.title)} width={420} at={{ x: 10, y: -40 }} leavesSight>
+    <Panel dark icon={Anchor} title={t(texts.title)} width={420} at={{ x: 10, y: -40 }} leavesSight>
       <div className={legends.source}>Tarifa · 36.013° N / 5.605° W · {t(texts.zone)}</div>
       {isStarting ? (
         <Waiting>{t(tides.starting)}</Waiting>

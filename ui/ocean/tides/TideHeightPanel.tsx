@@ -28,7 +28,7 @@ export function TideHeightPanel() {
   const t = useText();
   const service = useTideHeights((s) => s.service);
   return (
-    <Panel dark folds icon={Waves} title={t(layers.tideHeight)} width={340} at={LOWER_EDGE}>
+    <Panel dark icon={Waves} title={t(layers.tideHeight)} width={340} at={LOWER_EDGE}>
       <div className={styles.panel}>
         {service === 'online' ? (
           <Hours />

@@ -3,6 +3,7 @@ import { Bug, ChevronDown, ChevronUp, X } from 'lucide-react';
 import { type KeyboardEvent, memo, type ReactNode, useEffect, useState } from 'react';
 import { localTime } from '../../core/i18n/clock';
 import { useText } from '../../core/i18n/texts';
+import { useGivesWay } from '../../core/kit/floating';
 import { StateMark } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
@@ -36,6 +37,7 @@ export function InstrumentPanel() {
   useEffect(() => (simulated ? undefined : openPypilot()), [simulated]);
   return (
     <section
+      ref={useGivesWay(() => setCollapsed(true))}
       className={`${styles.bar} face`}
       style={mantineColors}
       aria-label={t(instruments.title)}

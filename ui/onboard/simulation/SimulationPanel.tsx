@@ -40,7 +40,6 @@ export function SimulationPanel() {
       title={t(sim.title)}
       icon={FlaskConical}
       width={280}
-      folds
       startsFolded={makesRoom}
       at={PLACE}
       onClose={toggleSimulationPanel}

@@ -25,7 +25,6 @@ export function BarriersPanel() {
       title={t(texts.title)}
       width={300}
       onClose={() => setOverlay('showBarriers', false)}
-      folds
       startsFolded={startsFolded}
     >
       <div className={styles.stack}>

@@ -27,7 +27,6 @@ export function IsochroneLegend() {
   return (
     <Panel
       dark
-      folds
       startsFolded={crowded || window.innerHeight < ROOMY_PX}
       icon={Route}
       title={t(texts.title)}

@@ -31,7 +31,8 @@ export function AnchorAlarmPanel() {
   const t = useText();
   const anchor = useAnchorAlarm((s) => s.anchor);
   const isSimulated = useBoat((s) => s.isSimulated);
-  useInSight([useAnchorPlace()]);
+  const boat = useBoat((s) => s.newest);
+  useInSight([useAnchorPlace(), boat]);
   return (
     <Panel
       key={anchor?.droppedAt} // what stands in it then is taller, and looks for a place anew

@@ -1,13 +1,13 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { ArrowUp, BellOff, ChevronDown, ChevronUp, Clock, LifeBuoy, Target, X } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { PressForSound } from '../../core/alarm/AlarmStrips';
 import { alarm } from '../../core/alarm/texts';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Boundary } from '../../core/kit/Boundary';
 import { Figures } from '../../core/kit/Figures';
-import { keepFree, useChartRoom, useFloating } from '../../core/kit/floating';
+import { clearChart, keepFree, useChartRoom, useFloating } from '../../core/kit/floating';
 import kit from '../../core/kit/kit.module.css';
 import { lazyView } from '../../core/kit/lazyView';
 import { Notice } from '../../core/kit/signals';
@@ -78,6 +78,7 @@ export function MobPanel() {
     isExpectedThere: true,
     leavesSight: true,
   });
+  useEffect(clearChart, []); // boat and mark come before all that was open
   const mark = event && markOf(event);
   const boat = useBoatNow();
   useInSight([mark, boat, ...doubtfulArea(search?.drift)], doublings(search?.distanceM ?? 0));

@@ -44,7 +44,6 @@ export function SatelliteImageryPanel() {
       icon={SatelliteDish}
       at={{ x: 170, y: -90 }}
       width={380}
-      folds
       onClose={() => setOverlay('showSatellite', false)}
     >
       <div className={styles.rows}>

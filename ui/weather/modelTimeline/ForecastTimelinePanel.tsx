@@ -22,6 +22,7 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { formatAge, formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { useGivesWay } from '../../core/kit/floating';
 import { IconButton } from '../../core/kit/IconButton';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { onChangeOf } from '../../core/kit/reportFaults';
@@ -77,7 +78,7 @@ export function ForecastTimelinePanel() {
     [],
   );
   return (
-    <section className={styles.timeline} aria-label={t(texts.open)}>
+    <section ref={useGivesWay(closeTimeline)} className={styles.timeline} aria-label={t(texts.open)}>
       <header>
         <div className={styles.metrics}>
           <Tabs

@@ -29,7 +29,6 @@ export function IsobarAnalysisPanel() {
   const t = useText();
   return (
     <Panel
-      folds
       startsFolded={window.innerWidth < ROOMY_PX}
       icon={ScrollText}
       title={t(texts.title)}

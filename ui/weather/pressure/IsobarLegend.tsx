@@ -26,7 +26,6 @@ export function IsobarLegend() {
   return (
     <Panel
       dark
-      folds
       startsFolded={window.innerHeight < ROOMY_PX}
       icon={Target}
       title={t(texts.title)}

@@ -31,7 +31,6 @@ export function SplitViewToolbar({ mainShare }: { mainShare: number }) {
   const text = view.span === 'day' ? dayText(view.at, language) : dayAndClockText(view.at, language);
   return (
     <Panel
-      folds
       startsFolded={isNarrow}
       icon={Columns2}
       title={t(texts.secondaryView)}

@@ -47,15 +47,7 @@ export function FilterLegend({ title, kinds, filter, source, width = 280, childr
     </ActionIcon>
   );
   return (
-    <Panel
-      dark
-      folds
-      startsFolded={isLong && !isWide}
-      at={ABOVE_ZOOM}
-      title={t(title)}
-      note={all}
-      width={width}
-    >
+    <Panel dark startsFolded={isLong && !isWide} at={ABOVE_ZOOM} title={t(title)} note={all} width={width}>
       <div className={styles.kinds}>
         {Object.entries(kinds).map(([kind, { label: name, colour, sign = 'square' }]) => (
           <button type="button" key={kind} aria-pressed={visible.has(kind)} onClick={() => toggle(kind)}>
