@@ -12,7 +12,7 @@ import { holdAisVessels } from '../ais/useAisVessels';
 import { ais, collision, colregs } from '../texts';
 import { CPA_DANGER_NM } from './collision';
 import { isLessAble, PAST_KN } from './colregs';
-import type { Encounter } from './encounters';
+import { type Encounter, isSoon } from './encounters';
 
 const CPA_ALARM_INTERVAL_MS = 120_000;
 /** So long it takes to be sure that a ship at no distance goes with the boat. */
@@ -20,8 +20,8 @@ const BESIDE_MS = 120_000;
 
 /** A ship that rings goes on until it passes, or has passed, clearly farther off, so that the alarm doesn't stutter. */
 const OVER = 1.2;
-const comesNear = ({ cpa, openingKn }: Encounter, rings: boolean) =>
-  cpa < (rings ? OVER : 1) * CPA_DANGER_NM && openingKn < (rings ? 2 : 1) * PAST_KN;
+const comesNear = (one: Encounter, rings: boolean) =>
+  isSoon(one) && one.cpa < (rings ? OVER : 1) * CPA_DANGER_NM && one.openingKn < (rings ? 2 : 1) * PAST_KN;
 
 export const isDanger = (one: Encounter) => comesNear(one, false) && !one.isFaded;
 

@@ -213,6 +213,33 @@ test('a ship silenced while nobody knows where the boat is rings again after two
   expect(ring()).toBe('collision');
 });
 
+test.each([
+  { what: 'stops in the boat’s way', after: { sog: 0 } },
+  { what: 'stops, and drifts at anchor', after: { sog: 0.9, liesStill: true } },
+  { what: 'tells no course and speed any more', after: { cog: null, sog: null } },
+])('a ship that rang and $what rings on until the boat is past it', ({ after }) => {
+  const pass = (miles: number, movement = {}) => {
+    meet(1, 0, { lat: miles / 60, cog: 180, sog: 10, ...movement });
+    sail(10);
+  };
+  pass(1);
+  for (let miles = 0.9; miles > 0.1; miles -= 0.02) {
+    pass(miles, after);
+    expect(ring()).toBe('collision');
+  }
+  for (let miles = 0.1; miles > -1.2; miles -= 0.02) pass(miles, after);
+  expect(ring()).toBeNull();
+});
+
+test('a ship that rang and anchors beside a boat at rest is quiet', () => {
+  meet(1);
+  sail(2);
+  expect(ring()).toBe('collision');
+  meet(1, 0, { lat: 0.2 / 60, sog: 0 });
+  sail(90, { speed: 0.2 });
+  expect(ring()).toBeNull();
+});
+
 test('a ship of another ocean does not prove that the sea round the boat is watched', () => {
   const stopTelling = app.keepAisVessels();
   sail(2);

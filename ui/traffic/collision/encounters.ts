@@ -3,8 +3,15 @@ import { normalizeAngle180, normalizeAngle360 } from '../../onboard/signalk/unit
 import { WATCH_NM } from '../ais/aisBoxes';
 import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from '../ais/aisTarget';
 import { passing } from '../texts';
-import { CPA_DANGER_NM, type CpaResult, computeCpaTcpa, type Moving } from './collision';
-import { adviceFor, type ColregAssessment, type Judgement, judgeEncounter, NO_SIDE_NM } from './colregs';
+import { CPA_DANGER_NM, CPA_WARNING_NM, type CpaResult, computeCpaTcpa, type Moving } from './collision';
+import {
+  adviceFor,
+  type ColregAssessment,
+  type Judgement,
+  judgeEncounter,
+  NO_SIDE_NM,
+  PAST_KN,
+} from './colregs';
 import { type Steadied, steadied } from './steadied';
 
 /** A ship that comes closest within the hour, or is still near. */
@@ -19,12 +26,24 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   steady: Steadied;
   /** Since when it has gone beside the boat at no distance, as the own transponder does. */
   besideSince: number | null;
+  /** It has come too near by reckoning, and hasn't passed since: it stays, also when it stops or tells no course any more. */
+  isDreaded: boolean;
 }
 
 const CPA_MAX_TCPA_MIN = 60;
 const TARGET_MIN_KN = 0.3;
 /** A yaw may look like a course for some seconds: nobody is told to stand on by that. */
 const PLAIN_MS = 20_000;
+
+/** In company the minutes jump up and down, and the other one stays as near as it is. */
+export const isSoon = ({ tcpa, rangeNm }: CpaResult) => tcpa <= CPA_MAX_TCPA_MIN || rangeNm <= CPA_DANGER_NM;
+
+/** How a ship moves; null for one at its berth, or of which nobody knows. */
+function movementOf({ cog, sog, liesStill }: AisTarget, last: Encounter | undefined) {
+  const isStill = liesStill || (sog !== null && sog < TARGET_MIN_KN);
+  if (cog !== null && sog !== null && !isStill) return { cog, sog };
+  return last?.isDreaded ? { cog: cog ?? last.cog, sog: isStill ? 0 : (sog ?? last.sog) } : null;
+}
 
 const SIDES = [passing.ahead, passing.toStarboard, passing.astern, passing.toPort];
 const sideOf = (own: Moving, { cpa, cpaBearing }: CpaResult): Text =>
@@ -47,22 +66,23 @@ export function encountersOf(
 ): Encounter[] {
   const known = new Map(before.map((one) => [one.mmsi, one]));
   return targets.flatMap((reported) => {
-    const target = reckonedOn(reported, now);
-    const { mmsi, cog, sog, liesStill } = target;
-    if (cog === null || sog === null || sog < TARGET_MIN_KN || liesStill || distressBeacon(mmsi)) return [];
-    const last = known.get(mmsi);
-    const steady = steadied(last?.steady ?? null, { cog, sog }, now);
+    const last = known.get(reported.mmsi);
+    const movement = movementOf(reported, last);
+    if (!movement || distressBeacon(reported.mmsi) || (movement.sog === 0 && !isUnderWay)) return [];
+    const target = reckonedOn({ ...reported, ...movement }, now);
+    const steady = steadied(last?.steady ?? null, movement, now);
     const moving = { ...target, cog: steady.cog, sog: steady.sog };
     const closest = computeCpaTcpa(own, moving);
-    const { rangeNm, tcpa } = closest;
-    // In company the minutes jump up and down, and the other one stays as near as it is.
-    if (rangeNm > WATCH_NM || (tcpa > CPA_MAX_TCPA_MIN && rangeNm > CPA_DANGER_NM)) return [];
+    const { rangeNm, cpa, openingKn } = closest;
+    const isPast = openingKn > PAST_KN && rangeNm > CPA_WARNING_NM;
+    const isDreaded = !isPast && (last?.isDreaded || (cpa < CPA_DANGER_NM && isSoon(closest)));
+    if (rangeNm > WATCH_NM || !(isDreaded || isSoon(closest))) return [];
     const judgement = judgeEncounter(last?.judgement ?? null, own, moving, closest);
     const isPlain = judgement?.encounter.isGiveWay || now - steady.since >= PLAIN_MS;
     const advice = adviceFor(isUnderWay && isPlain ? judgement : null, own, moving, closest, last?.ownAction);
     return [
       {
-        ...{ ...target, cog, sog, ...closest, ...advice, judgement, steady },
+        ...{ ...target, ...closest, ...advice, judgement, steady, isDreaded },
         passing: sideOf(own, closest),
         isFaded: now - target.timestamp > AIS_FADED_AGE_MS,
         besideSince: isBeside(own, moving, rangeNm) ? (last?.besideSince ?? now) : null,
