@@ -112,6 +112,10 @@ export const colregs = defineTexts({
     'The other vessel sails, fishes or can’t manoeuvre freely',
     'L’autre navire est à la voile, pêche ou manœuvre difficilement',
   ],
+  perhapsLessAble: [
+    'Nobody knows yet what the other vessel is: it may be unable to keep clear',
+    'Type de navire encore inconnu : il ne peut peut-être pas s’écarter',
+  ],
   underEngineAdvice: ['Under engine: {{action}}', 'Au moteur : {{action}}'],
   engineAdvice: ['Between vessels under engine: {{action}}', 'Entre navires à moteur : {{action}}'],
   passes: ['Passes {{passing}}', 'Passe {{passing}}'],

@@ -11,7 +11,7 @@ import { adoptOwnMmsi } from '../ais/ownMmsi';
 import { holdAisVessels } from '../ais/useAisVessels';
 import { ais, collision, colregs } from '../texts';
 import { CPA_DANGER_NM } from './collision';
-import { isLessAble, PAST_KN } from './colregs';
+import { isPerhapsLessAble, PAST_KN } from './colregs';
 import { type Encounter, isSoon } from './encounters';
 
 const CPA_ALARM_INTERVAL_MS = 120_000;
@@ -132,7 +132,7 @@ function adviceOf(ship: Encounter, t: TextLookup): string {
   if (!ship.ownAction) return '';
   const action = t(ship.ownAction);
   if (ship.encounterType === 'act-yourself') return action;
-  return t(isLessAble(ship) ? colregs.underEngineAdvice : colregs.engineAdvice, { action });
+  return t(isPerhapsLessAble(ship) ? colregs.underEngineAdvice : colregs.engineAdvice, { action });
 }
 
 /** Whoever watches blindly only lets an alarm go on that stands: the other ship still comes. */

@@ -112,7 +112,10 @@ test.each([
   if (isAnchored) dropAnchor(0, 0);
   meet(1);
   sail(2);
-  sail(2, { speed });
+  for (let i = 0; i < 9; i++) {
+    meet(1);
+    sail(10, { speed });
+  }
   expect(ring()).toBe('collision');
   expect(app.useAlarms.getState().raised[0]?.values.advice).toEqual(advice);
   weighAnchor();
@@ -229,6 +232,36 @@ test.each([
   }
   for (let miles = 0.1; miles > -1.2; miles -= 0.02) pass(miles, after);
   expect(ring()).toBeNull();
+});
+
+test('a ship that stops dead in the boat’s way rings, though its way would have led it clear', () => {
+  // 10 kn to the east, past the bow a mile before the boat comes there
+  for (let i = 0; i < 30; i++) {
+    meet(1, 0, { lat: 1.5 / 60, lng: (i - 30) / 36 / 60, cog: 90, sog: 10 });
+    sail(10);
+    expect(ring()).toBeNull();
+  }
+  for (let i = 0; i < 15; i++) {
+    meet(1, 0, { lat: 1.5 / 60, cog: 90, sog: 0 });
+    sail(10);
+  }
+  expect(ring()).toBe('collision');
+});
+
+test('whoever watches blindly is not told to stand on', () => {
+  const advice = () => app.useAlarms.getState().raised[0]?.values.advice;
+  // From port, 30 minutes off
+  meet(1, 0, { lat: 3 / 60, lng: -3 / 60, cog: 90 });
+  app.useBoat.setState({ position: null });
+  for (let i = 0; i < 30; i++) {
+    const lat = (i * 6) / 3600 / 60;
+    const newest = { lat, lng: 0, at: Date.now(), source: 'instruments' as const, accuracyM: null };
+    sail(1, { newest, position: newest });
+  }
+  expect(advice()).toMatch(/stand-on/);
+  sail(10, { newest: null, position: null });
+  expect(ring()).toBe('collision');
+  expect(advice()).toBe('');
 });
 
 test('a ship that rang and anchors beside a boat at rest is quiet', () => {

@@ -59,7 +59,7 @@ function lastKnown(before: Known | null, boat: Boat, now: number): Known | null 
 }
 
 /** The rules between vessels under way are none for a boat at anchor, even one that drags. */
-const isUnderWay = (sog: number) => sog >= OWN_MIN_KN && !useAnchorAlarm.getState().anchor;
+const isUnderWay = (speed: number) => speed >= OWN_MIN_KN && !useAnchorAlarm.getState().anchor;
 
 let own: Known | null = null;
 let encounters: readonly Encounter[] = [];
@@ -73,7 +73,14 @@ function look() {
   setInEarnest('collision', lack || boat.isSimulated ? null : collision.watch);
   const { targets } = useAisVessels.getState();
   encounters = own
-    ? encountersOf(reckonedOn(own, now), targets, now, encounters, isUnderWay(boat.speed ?? own.sog))
+    ? encountersOf(
+        reckonedOn(own, now),
+        targets,
+        now,
+        encounters,
+        isUnderWay(own.steady.speed),
+        lack !== null,
+      )
     : [];
   // A watch that goes blind, or a boat that stops, ends no alarm: it goes on by what was last known.
   ringFor(encounters, lack !== null);

@@ -30,6 +30,11 @@ test.each([
   { who: 'from starboard that passes astern', target: ship(3.4, 3, 270, 6), says: [null] },
   { who: 'from port', target: ship(-3, 3, 90, 6), says: [STAND_ON, `${ACT} to port`] },
   { who: 'from port under sail', target: ship(-3, 3, 90, 6, 'sailing'), says: ['Keep clear'] },
+  {
+    who: 'from port of unknown kind',
+    target: { ...ship(-3, 3, 90, 6), vesselType: 0 },
+    says: ['Keep clear'],
+  },
   { who: 'overtaken to port', target: ship(-0.2, 2, 0, 3), says: [OVERTAKEN] },
   { who: 'overtaken to starboard', target: ship(0.2, 2, 0, 3), says: [OVERTAKEN] },
   {
@@ -85,6 +90,28 @@ test.each([
     if (second >= 60) said.push(action && t(action));
   }
   expect([...new Set(said)]).toEqual([TURN]);
+});
+
+test.each([
+  { where: 'beside the boat to starboard', other: ship(0.25, 0.05, 0, 6), says: 'Keep clear' },
+  {
+    where: 'at anchor to starboard',
+    other: { ...ship(0.4, 0.4, 0, 0), liesStill: true },
+    says: 'Keep clear',
+  },
+  { where: 'beside the boat to port', other: ship(-0.25, 0.05, 0, 6), says: TURN },
+])('with a ship $where, one from ahead says "$says"', ({ other, says }) => {
+  const found = encountersOf(boat(6), [ship(0, 4.5, 180, 12), { ...other, mmsi: 2 }], 0);
+  const action = found.find(({ mmsi }) => mmsi === 1)?.ownAction;
+  expect(action && t(action)).toBe(says);
+});
+
+test('an overtaker that comes up slowly is not late while it has time', () => {
+  const late = (miles: number) => {
+    const found = encountersOf(boat(6), [ship(0, -miles, 0, 7.5)], 0);
+    return encountersOf(boat(6), [ship(0, -miles, 0, 7.5)], 30_000, found)[0]?.encounterType;
+  };
+  expect([late(0.4), late(0.2)]).toEqual(['being-overtaken', 'act-yourself']);
 });
 
 test('a ship that alters course begins another encounter, but takes no duty to give way from a boat nearby', () => {

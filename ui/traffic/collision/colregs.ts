@@ -74,6 +74,14 @@ const ENCOUNTERS = {
     description: colregs.lessAble,
     isGiveWay: true,
   },
+  /** Nobody has told yet what it is. */
+  perhapsLessAble: {
+    encounterType: 'crossing-give-way',
+    rule: colregs.rule18,
+    ownAction: colregs.keepClear,
+    description: colregs.perhapsLessAble,
+    isGiveWay: true,
+  },
   safe: {
     encounterType: 'safe',
     rule: ['-', '-'],
@@ -95,8 +103,15 @@ const LESS_ABLE_STATES = [
 const LESS_ABLE_TYPES = [30, 31, 32, 33, 34, 36, 37];
 
 /** A vessel under engine keeps clear of these. */
-export const isLessAble = ({ state, vesselType }: Pick<AisTarget, 'state' | 'vesselType'>) =>
+const isLessAble = ({ state, vesselType }: Pick<AisTarget, 'state' | 'vesselType'>) =>
   LESS_ABLE_STATES.includes(state ?? '') || LESS_ABLE_TYPES.includes(vesselType);
+
+const isOfUnknownKind = ({ state, vesselType }: Pick<AisTarget, 'state' | 'vesselType'>) =>
+  vesselType === 0 && (state === null || state === 'default');
+
+/** Only to a vessel that is surely under engine the rules between two of them apply. */
+export const isPerhapsLessAble = (ship: Pick<AisTarget, 'state' | 'vesselType'>) =>
+  isLessAble(ship) || isOfUnknownKind(ship);
 
 /** 22.5° abaft the beam. */
 const ABAFT = 112.5;
@@ -117,7 +132,8 @@ export function classifyColregEncounter(own: Moving, target: OtherShip): ColregA
   if (isFromAstern(relativeBearing)) return ENCOUNTERS.beingOvertaken;
   if (relativeBearing <= ABAFT) return ENCOUNTERS.giveWay;
   if (isAhead) return headOn;
-  return isLessAble(target) ? ENCOUNTERS.lessAble : ENCOUNTERS.standOn;
+  if (isLessAble(target)) return ENCOUNTERS.lessAble;
+  return isOfUnknownKind(target) ? ENCOUNTERS.perhapsLessAble : ENCOUNTERS.standOn;
 }
 
 /** What an encounter is, and the courses when it became that. */
@@ -132,13 +148,15 @@ export const PAST_KN = 0.5;
 /** Who so alters course begins another encounter. */
 const ALTERED_DEG = 45;
 /** Once so near, nothing takes a duty to give way from the boat. */
-const NEAR_NM = 3;
+export const NEAR_NM = 3;
 
 const isAltered = (from: number, to: number) => Math.abs(normalizeAngle180(from - to)) > ALTERED_DEG;
 
 /** Later than that, whoever stands on has to act as well. */
 const LATE_MIN = 4;
 const LATE_NM = 1;
+/** Who comes up slowly has time to keep clear, however near. */
+const LATE_NEAR_MIN = 10;
 
 /**
  * A duty stays until the ship is past and clear: judged anew each second, an overtaken ship that comes abeam would be one
@@ -161,7 +179,7 @@ export function judgeEncounter(
   // Who overtakes still does when it draws abeam.
   const isOvertaken = before?.encounter === ENCOUNTERS.beingOvertaken && !isAltered(own.cog, target.cog);
   const encounter = isOvertaken ? ENCOUNTERS.beingOvertaken : anew;
-  const isLate = cpa < CPA_DANGER_NM && (tcpa < LATE_MIN || rangeNm < LATE_NM);
+  const isLate = cpa < CPA_DANGER_NM && (tcpa < LATE_MIN || (rangeNm < LATE_NM && tcpa < LATE_NEAR_MIN));
   return judge(isLate && !encounter.isGiveWay ? ENCOUNTERS.actYourself : encounter);
 }
 
@@ -182,18 +200,32 @@ function actYourself(relativeBearing: number) {
   return relativeBearing > 0 ? colregs.actToStarboard : colregs.actToPort;
 }
 
-/** What the boat should do about a ship: nothing that would bring it nearer. What was `said` stays while it helps. */
+/** So soon another ship counts that the boat would meet by what it does about the first. */
+const NEXT_MIN = 15;
+const NEARER_NM = 0.05;
+
+const bringsNearer = (own: Moving, changed: Moving, other: Moving) => {
+  const { cpa, tcpa } = computeCpaTcpa(changed, other);
+  return cpa < CPA_DANGER_NM && tcpa < NEXT_MIN && cpa < computeCpaTcpa(own, other).cpa - NEARER_NM;
+};
+
+/**
+ * What the boat should do about a ship: nothing that would bring it, or one of those `nearby`, nearer. What was `said` stays
+ * while it helps.
+ */
 export function adviceFor(
   judgement: Judgement | null,
   own: Moving,
   target: OtherShip,
   { cpa, openingKn, bearing }: CpaResult,
   said: Text | null = null,
+  nearby: readonly Moving[] = [],
 ): ColregAssessment {
   if (!judgement || openingKn > PAST_KN || cpa >= CPA_WARNING_NM) return ENCOUNTERS.safe;
   const { encounter } = judgement;
   const isClosing = openingKn < -PAST_KN;
-  const isFarther = (changed: Moving) => computeCpaTcpa(changed, target).cpa >= cpa;
+  const isFarther = (changed: Moving) =>
+    computeCpaTcpa(changed, target).cpa >= cpa && !nearby.some((other) => bringsNearer(own, changed, other));
   const saidTurn = said === colregs.toStarboard || said === colregs.giveWay;
   const saidSlower = said === colregs.slower || said === colregs.giveWay;
   const turns = saidTurn || cpa < NO_SIDE_NM ? TURNS_DEG : [...SMALL_TURNS_DEG, ...TURNS_DEG];

@@ -3,7 +3,7 @@ import type { TextLookup } from '../../core/i18n/texts';
 import { escapeHtml } from '../../core/map/markup';
 import { colregs } from '../texts';
 import { cpaColor } from './collision';
-import { isLessAble } from './colregs';
+import { isPerhapsLessAble } from './colregs';
 import type { Encounter } from './encounters';
 
 export const coloured = (text: string, colour: string) =>
@@ -22,6 +22,6 @@ export function encounterLines(of: Encounter, t: TextLookup): string[] {
     ...figures,
     escapeHtml(`${t(of.rule)}: ${t(of.description)}`),
     coloured(`→ ${ownAction ? t(ownAction) : passes}`, isGiveWay ? '#f59e0b' : '#4ade80'),
-    `<small>${escapeHtml(t(isLessAble(of) ? colregs.forEngine : colregs.underEngine))}</small>`,
+    `<small>${escapeHtml(t(isPerhapsLessAble(of) ? colregs.forEngine : colregs.underEngine))}</small>`,
   ];
 }

@@ -9,6 +9,7 @@ import {
   type ColregAssessment,
   type Judgement,
   judgeEncounter,
+  NEAR_NM,
   NO_SIDE_NM,
   PAST_KN,
 } from './colregs';
@@ -42,8 +43,20 @@ export const isSoon = ({ tcpa, rangeNm }: CpaResult) => tcpa <= CPA_MAX_TCPA_MIN
 function movementOf({ cog, sog, liesStill }: AisTarget, last: Encounter | undefined) {
   const isStill = liesStill || (sog !== null && sog < TARGET_MIN_KN);
   if (cog !== null && sog !== null && !isStill) return { cog, sog };
-  return last?.isDreaded ? { cog: cog ?? last.cog, sog: isStill ? 0 : (sog ?? last.sog) } : null;
+  // One that has just stopped is looked at until its steadied speed shows it, too.
+  const isStopping = isStill && last && last.steady.sog >= TARGET_MIN_KN;
+  if (!last?.isDreaded && !isStopping) return null;
+  return { cog: cog ?? last.cog, sog: isStill ? 0 : (sog ?? last.sog) };
 }
+
+/** All that the boat could run into, also what lies still or doesn't tell how it moves. */
+const shipsNearby = (own: Moving, targets: readonly AisTarget[], now: number) =>
+  targets
+    .map((one) => {
+      const isMoving = one.cog !== null && !one.liesStill;
+      return reckonedOn({ ...one, cog: one.cog ?? 0, sog: isMoving ? (one.sog ?? 0) : 0 }, now);
+    })
+    .filter((one) => computeCpaTcpa(own, one).rangeNm < NEAR_NM);
 
 const SIDES = [passing.ahead, passing.toStarboard, passing.astern, passing.toPort];
 const sideOf = (own: Moving, { cpa, cpaBearing }: CpaResult): Text =>
@@ -55,7 +68,8 @@ const isBeside = (own: Moving, { cog, sog }: Moving, rangeNm: number) =>
 
 /**
  * The ships that matter to the boat, and who gives way while it is under way. `before` is what the last look found: an
- * encounter remembers what it was, and how the ship has moved. The own movement comes steadied.
+ * encounter remembers what it was, and how the ship has moved. The own movement comes steadied. Who watches blindly is never
+ * told to stand on.
  */
 export function encountersOf(
   own: Moving,
@@ -63,8 +77,10 @@ export function encountersOf(
   now: number,
   before: readonly Encounter[] = [],
   isUnderWay = true,
+  isBlind = false,
 ): Encounter[] {
   const known = new Map(before.map((one) => [one.mmsi, one]));
+  const nearby = shipsNearby(own, targets, now);
   return targets.flatMap((reported) => {
     const last = known.get(reported.mmsi);
     const movement = movementOf(reported, last);
@@ -78,8 +94,10 @@ export function encountersOf(
     const isDreaded = !isPast && (last?.isDreaded || (cpa < CPA_DANGER_NM && isSoon(closest)));
     if (rangeNm > WATCH_NM || !(isDreaded || isSoon(closest))) return [];
     const judgement = judgeEncounter(last?.judgement ?? null, own, moving, closest);
-    const isPlain = judgement?.encounter.isGiveWay || now - steady.since >= PLAIN_MS;
-    const advice = adviceFor(isUnderWay && isPlain ? judgement : null, own, moving, closest, last?.ownAction);
+    const isPlain = judgement?.encounter.isGiveWay || (!isBlind && now - steady.since >= PLAIN_MS);
+    const told = isUnderWay && isPlain ? judgement : null;
+    const others = told ? nearby.filter(({ mmsi }) => mmsi !== reported.mmsi) : [];
+    const advice = adviceFor(told, own, moving, closest, last?.ownAction, others);
     return [
       {
         ...{ ...target, ...closest, ...advice, judgement, steady, isDreaded },
