@@ -65,6 +65,7 @@ test('cells of the sailor’s own become a chart, which tells what is forbidden 
   await expect(page.getByText('Converted Charts (2)')).toBeVisible();
   await expect(page.locator('.leaflet-control-attribution')).toContainText('XX1OCEAN'); // and the view has moved there
   await page.getByRole('button', { name: 'Go to XX5HARBR' }).click();
+  await expect(page.locator('.zoom-control output')).toHaveText('13'); // a press would end the flight
   await pressChart(page, 'Navy <b>pier</b>');
   await quit();
 

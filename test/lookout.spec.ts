@@ -79,8 +79,9 @@ test('the lookout gives a yacht’s bearing on a heeling boat, finds nothing on 
   expect(await ask('/config', { ...config, password: "it's 50% salt" })).toHaveProperty('isPasswordKept');
   await ask('/detection/toggle', { enabled: true });
   const look = () => ask('/detections?heading=350&sun=up'); // no instrument tells the heel
-  await expect.poll(look).toHaveLength(1);
-  const [found]: { detection: SeenShip }[] = await look();
+  let ships: { detection: SeenShip }[] = [];
+  await expect.poll(async () => (ships = await look())).toHaveLength(1);
+  const [found] = ships;
   expect(Math.abs(Number(found?.detection.relativeBearing) - 16.1)).toBeLessThan(1);
   expect(Math.abs(Number(found?.detection.bearing) - 6.1)).toBeLessThan(1);
 
