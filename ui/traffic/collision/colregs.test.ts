@@ -114,6 +114,21 @@ test('an overtaker that comes up slowly is not late while it has time', () => {
   expect([late(0.4), late(0.2)]).toEqual(['being-overtaken', 'act-yourself']);
 });
 
+test('a small craft that reports every half minute is steadied over several reports, but its turn shows at once', () => {
+  const courseAfter = (seconds: number) => {
+    let steady: Steadied | null = null;
+    for (let second = 0; second <= seconds; second += 2) {
+      const report = Math.floor(second / 30);
+      const cog = 90 + (report >= 20 ? 60 : report % 2 ? 10 : -10);
+      steady = steadied(steady, { cog, sog: 6 }, 1000 * second, 30_000);
+    }
+    return steady?.cog ?? 0;
+  };
+  for (let second = 300; second < 600; second += 10)
+    expect(Math.abs(courseAfter(second) - 90)).toBeLessThan(3);
+  expect(courseAfter(660)).toBeGreaterThan(130);
+});
+
 test('a ship that alters course begins another encounter, but takes no duty to give way from a boat nearby', () => {
   const typeAfter = (first: ReturnType<typeof ship>, second: ReturnType<typeof ship>) =>
     encountersOf(boat(6), [second], 0, encountersOf(boat(6), [first], 0))[0]?.encounterType;

@@ -25,6 +25,8 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   isFaded: boolean;
   judgement: Judgement | null;
   steady: Steadied;
+  /** Between its last two reports. */
+  reportsEveryMs: number;
   /** Since when it has gone beside the boat at no distance, as the own transponder does. */
   besideSince: number | null;
   /** It has come too near by reckoning, and hasn't passed since: it stays, also when it stops or tells no course any more. */
@@ -86,7 +88,9 @@ export function encountersOf(
     const movement = movementOf(reported, last);
     if (!movement || distressBeacon(reported.mmsi) || (movement.sog === 0 && !isUnderWay)) return [];
     const target = reckonedOn({ ...reported, ...movement }, now);
-    const steady = steadied(last?.steady ?? null, movement, now);
+    const sinceLast = last ? reported.timestamp - last.timestamp : 0;
+    const reportsEveryMs = sinceLast > 0 ? sinceLast : (last?.reportsEveryMs ?? 0);
+    const steady = steadied(last?.steady ?? null, movement, now, reportsEveryMs);
     const moving = { ...target, cog: steady.cog, sog: steady.sog };
     const closest = computeCpaTcpa(own, moving);
     const { rangeNm, cpa, openingKn } = closest;
@@ -100,7 +104,7 @@ export function encountersOf(
     const advice = adviceFor(told, own, moving, closest, last?.ownAction, others);
     return [
       {
-        ...{ ...target, ...closest, ...advice, judgement, steady, isDreaded },
+        ...{ ...target, ...closest, ...advice, judgement, steady, reportsEveryMs, isDreaded },
         passing: sideOf(own, closest),
         isFaded: now - target.timestamp > AIS_FADED_AGE_MS,
         besideSince: isBeside(own, moving, rangeNm) ? (last?.besideSince ?? now) : null,
