@@ -9,6 +9,9 @@ export const FRESH_MS = 5000;
 
 export const DEMONSTRATION = 'debug://';
 
+/** The model is seldom surer, even of a ship in plain sight: a higher threshold would find nothing. */
+export const MOST_CONFIDENCE = 0.45;
+
 /**
  * `host` is the camera's address, a whole stream address, or a demonstration. Where a stream address must name the
  * password, {password} stands for it.
@@ -22,7 +25,14 @@ export const CameraConfig = v.object({
   password: v.optional(v.string(), ''),
   /** How much of the horizon the picture shows, in degrees. Without it ships have no bearing. */
   viewAngleDeg: v.optional(v.nullable(v.pipe(v.number(), v.minValue(5), v.maxValue(170))), null),
-  confidenceThreshold: v.optional(v.pipe(v.number(), v.minValue(0.1), v.maxValue(0.9)), 0.4),
+  confidenceThreshold: v.optional(
+    v.pipe(
+      v.number(),
+      v.minValue(0.1),
+      v.transform((wanted) => Math.min(wanted, MOST_CONFIDENCE)),
+    ),
+    0.4,
+  ),
   /** The rest between two pictures that are searched, in milliseconds. */
   detectionInterval: v.optional(v.pipe(v.number(), v.minValue(0), v.maxValue(60_000)), 500),
 });

@@ -12,10 +12,19 @@ interface Sea {
   skyLight?: number;
   seaLight?: number;
   blue?: number;
+  /** The boat's own coachroof lies across the lowest fifth. */
+  hasDeck?: boolean;
 }
 
 /** A horizon 20 rows above the middle, and the noise of a real picture. */
-function sea({ heelDeg = 0, hazeRows = 0, skyLight = 190, seaLight = 110, blue = 20 }: Sea): Picture {
+function sea({
+  heelDeg = 0,
+  hazeRows = 0,
+  skyLight = 190,
+  seaLight = 110,
+  blue = 20,
+  hasDeck,
+}: Sea): Picture {
   const slope = Math.tan((heelDeg * Math.PI) / 180);
   const rgb = new Uint8Array(3 * SMALL_WIDTH * HEIGHT);
   for (let i = 0; i < rgb.length / 3; i++) {
@@ -23,7 +32,8 @@ function sea({ heelDeg = 0, hazeRows = 0, skyLight = 190, seaLight = 110, blue =
     const below = Math.floor(i / SMALL_WIDTH) - HEIGHT / 2 + 20 / Math.cos(Math.atan(slope)) + x * slope;
     const part = hazeRows ? Math.min(1, Math.max(0, 0.5 + below / hazeRows)) : Number(below > 0);
     const light = skyLight + part * (seaLight - skyLight) + ((i * 7919) % 7) - 3;
-    rgb.set([light, light, light + blue], 3 * i);
+    const isDeck = hasDeck && i / SMALL_WIDTH > 0.8 * HEIGHT;
+    rgb.set(isDeck ? [235, 235, 235] : [light, light, light + blue], 3 * i);
   }
   return { width: SMALL_WIDTH, height: HEIGHT, rgb };
 }
@@ -33,6 +43,7 @@ test.each([
   { why: 'on a boat whose heel nobody tells', heelDeg: 25, told: null },
   { why: 'to port', heelDeg: -14, told: null },
   { why: 'when the instrument is late', heelDeg: 20, told: 14 },
+  { why: 'above the boat’s own deck', heelDeg: 15, told: null, hasDeck: true },
   { why: 'below a sky that is darker than the sea', heelDeg: 10, told: null, skyLight: 80 },
 ])('the horizon is found $why', ({ told, ...how }) => {
   const horizon = findHorizon(sea(how), told);
@@ -42,6 +53,7 @@ test.each([
 
 test.each([
   { why: 'fog', seaLight: 190 },
+  { why: 'fog above the boat’s own deck', seaLight: 190, hasDeck: true },
   { why: 'a fogged lens', hazeRows: 24 },
   { why: 'a sky alone, which is darker above', hazeRows: 400 },
 ])('$why shows no horizon', (how) => {

@@ -16,6 +16,9 @@ const BAND = 8;
 const FAINT = 4;
 /** A clear horizon has this part of the step from sky to sea within three rows. Fog and a fogged lens spread it. */
 const CLEAR = 0.75;
+/** It is looked for between these parts of the picture's height. Below, the boat's own deck has the clearest edge. */
+const HIGHEST = 1 / 6;
+const LOWEST = 0.7;
 const STEEPEST_DEG = 40;
 /** An instrument is late when the boat rolls, and the camera may be mounted askew. */
 const INSTRUMENT_OFF_DEG = 8;
@@ -30,7 +33,7 @@ export function findHorizon(picture: Picture, heelDeg: number | null): Horizon |
   for (let turn = -off; turn <= off; turn += HEEL_STEP_DEG) {
     const heel = (heelDeg ?? 0) + turn;
     const columns = levelledColumns(light, picture, heel);
-    for (let row = Math.round(height / 6); row <= (height * 5) / 6; row += 2) {
+    for (let row = Math.round(height * HIGHEST); row <= height * LOWEST; row += 2) {
       const edge = median(columns.map((column) => stepAt(column, row)));
       if (edge > found.edge) found = { heelDeg: heel, row, columns, edge };
     }

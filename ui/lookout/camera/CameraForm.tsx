@@ -1,5 +1,6 @@
 import { Button, Group, NumberInput, PasswordInput, TextInput } from '@mantine/core';
 import { type FormEvent, useState } from 'react';
+import { MOST_CONFIDENCE } from '../../../common/shipDetection';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
@@ -91,7 +92,7 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
           label={t(texts.confidence)}
           description={t(texts.confidenceHelp)}
           min={0.1}
-          max={0.9}
+          max={MOST_CONFIDENCE}
           step={0.05}
           value={camera.confidenceThreshold}
           onChange={(typed) => change({ confidenceThreshold: numberOr(typed, 0.4) })}
