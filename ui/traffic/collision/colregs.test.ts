@@ -106,6 +106,15 @@ test.each([
   expect(action && t(action)).toBe(says);
 });
 
+test('nobody is told to slow down towards a ship that has stopped ahead', () => {
+  const crossing = encountersOf(boat(6), [ship(1, 1, 270, 6)], 0);
+  expect(crossing[0]?.ownAction && t(crossing[0].ownAction)).toBe(TURN_OR_SLOWER);
+  let known = crossing;
+  for (let now = 2000; now <= 3 * MINUTE_MS; now += 2000)
+    known = encountersOf(boat(6), [{ ...ship(0, 1, 270, 0), timestamp: now }], now, known);
+  expect(known[0]?.ownAction && t(known[0].ownAction)).toBe(TURN);
+});
+
 test('an overtaker that comes up slowly is not late while it has time', () => {
   const late = (miles: number) => {
     const found = encountersOf(boat(6), [ship(0, -miles, 0, 7.5)], 0);

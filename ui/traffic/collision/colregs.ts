@@ -231,7 +231,9 @@ export function adviceFor(
   const turns = saidTurn || cpa < NO_SIDE_NM ? TURNS_DEG : [...SMALL_TURNS_DEG, ...TURNS_DEG];
   const speeds = saidSlower ? SLOWER : [...SLIGHTLY_SLOWER, ...SLOWER];
   const mayTurn = () => isClosing && turns.every((degrees) => isFarther({ ...own, cog: own.cog + degrees }));
-  const maySlow = () => isClosing && speeds.every((part) => isFarther({ ...own, sog: own.sog * part }));
+  // Towards a ship that lies still it only takes longer.
+  const maySlow = () =>
+    isClosing && target.sog > PAST_KN && speeds.every((part) => isFarther({ ...own, sog: own.sog * part }));
   const other = cpa < NO_SIDE_NM ? colregs.keepClear : null;
   if (encounter === ENCOUNTERS.headOn) return mayTurn() ? encounter : { ...encounter, ownAction: other };
   if (encounter === ENCOUNTERS.actYourself) {
