@@ -135,12 +135,12 @@ function adviceOf(ship: Encounter, t: TextLookup): string {
   return t(isPerhapsLessAble(ship) ? colregs.underEngineAdvice : colregs.engineAdvice, { action });
 }
 
-/** Whoever watches blindly only lets an alarm go on that stands: the other ship still comes. */
+/** Whoever watches blindly finds no new dangers, but the ships that rang before still come. */
 export function ringFor(encounters: readonly Encounter[], isBlind = false) {
   const stands = (one: Encounter) => {
     const stood = standing.has(one.mmsi);
     if (one.isFaded) return stood && one.openingKn < 2 * PAST_KN;
-    return comesNear(one, stood) && (stood || !isBlind);
+    return comesNear(one, stood) && (stood || one.isDreaded || !isBlind);
   };
   const dangers = encounters.filter(stands).sort((a, b) => urgency(a) - urgency(b));
   standing = new Map(dangers.map((one) => [one.mmsi, one]));

@@ -248,6 +248,18 @@ test('a ship that stops dead in the boat’s way rings, though its way would hav
   expect(ring()).toBe('collision');
 });
 
+test('a ship that rang rings again when it turns back towards a boat that has stopped', () => {
+  meet(1);
+  sail(2);
+  expect(ring()).toBe('collision');
+  meet(1, 0, { cog: 150 });
+  sail(90, { speed: 0.2 });
+  expect(ring()).toBeNull();
+  meet(1);
+  sail(90, { speed: 0.2 });
+  expect(ring()).toBe('collision');
+});
+
 test('whoever watches blindly is not told to stand on', () => {
   const advice = () => app.useAlarms.getState().raised[0]?.values.advice;
   // From port, 30 minutes off

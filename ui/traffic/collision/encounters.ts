@@ -95,7 +95,7 @@ export function encountersOf(
     const closest = computeCpaTcpa(own, moving);
     const { rangeNm, cpa, openingKn } = closest;
     const isPast = openingKn > PAST_KN && rangeNm > CPA_WARNING_NM;
-    const isDreaded = !isPast && (last?.isDreaded || (cpa < CPA_DANGER_NM && isSoon(closest)));
+    const isDreaded = !isPast && (last?.isDreaded || (!isBlind && cpa < CPA_DANGER_NM && isSoon(closest)));
     if (rangeNm > WATCH_NM || !(isDreaded || isSoon(closest))) return [];
     const judgement = judgeEncounter(last?.judgement ?? null, own, moving, closest);
     const isPlain = judgement?.encounter.isGiveWay || (!isBlind && now - steady.since >= PLAIN_MS);
