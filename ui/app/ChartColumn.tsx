@@ -3,7 +3,7 @@ import { PanelRightOpen, X } from 'lucide-react';
 import { useMemo } from 'react';
 import { useText } from '../core/i18n/texts';
 import { Boundary } from '../core/kit/Boundary';
-import { besideAll, chartRoom, firstNote, keepFree, lastNote } from '../core/kit/floating';
+import { besideAll, chartRoom, firstNote, growsInPlace, keepFree, lastNote } from '../core/kit/floating';
 import { IconButton } from '../core/kit/IconButton';
 import { lazyView } from '../core/kit/lazyView';
 import { PanelFailed } from '../core/kit/Panel';
@@ -63,7 +63,7 @@ export function ChartColumn() {
         </div>
         <PanelsAt place="chart" />
         <PanelsAt place="legends" />
-        <div className={styles.mapButtons} {...keepFree}>
+        <div ref={growsInPlace} className={styles.mapButtons} {...keepFree}>
           <PanelsAt place="chart-buttons" />
         </div>
         <div ref={besideAll} className={styles.chartNotes}>

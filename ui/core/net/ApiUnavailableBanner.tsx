@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronUp, OctagonAlert, WifiOff, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useText } from '../i18n/texts';
-import { firstNote } from '../kit/floating';
+import { firstNote, useChartRoom } from '../kit/floating';
 import { IconButton } from '../kit/IconButton';
 import { common } from '../kit/texts';
 import styles from './net.module.css';
@@ -11,6 +11,8 @@ import { api } from './texts';
 import { useOfflineStatus } from './useOfflineStatus';
 
 const FOLDS_AFTER_MS = 10_000;
+/** On a smaller chart it stays folded: open, it would lie on what matters more. */
+const ROOMY_PX = 680;
 
 /**
  * Over the chart: the outside services that fail now. Opens when their number changes, then folds by itself. That none
@@ -25,7 +27,7 @@ export function ApiUnavailableBanner() {
   const [open, setOpen] = useState(true);
   useEffect(() => {
     if (count === 0) return;
-    setOpen(true);
+    setOpen((useChartRoom.getState().room?.clientWidth ?? 0) >= ROOMY_PX);
     const timer = setTimeout(setOpen, FOLDS_AFTER_MS, false);
     return () => clearTimeout(timer);
   }, [count]);
