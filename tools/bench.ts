@@ -24,7 +24,9 @@ for (const [file, load] of Object.entries(files)) {
     if (!benchmark.includes(wanted)) continue;
     try {
       for (const { what, measured, unit, atMost, atLeast } of await run()) {
-        const isGood = measured <= (atMost ?? Number.POSITIVE_INFINITY) && measured >= (atLeast ?? 0);
+        const isGood =
+          measured <= (atMost ?? Number.POSITIVE_INFINITY) &&
+          measured >= (atLeast ?? Number.NEGATIVE_INFINITY);
         rows.push({
           benchmark,
           what,
