@@ -90,6 +90,7 @@ export interface MobSearch {
   elapsedSec: number | null;
   /** From the boat to the mark; null without either of them. */
   distanceM: number | null;
+  /** Null also while the boat is at the mark. */
   bearingDeg: number | null;
   drift: DriftDatum | null;
   searchPattern: readonly SearchPatternPoint[] | null;
@@ -118,10 +119,11 @@ export function searchFor(
         )
       : null;
   const datum = drift && { lat: drift.datumLat, lng: drift.datumLng };
+  const distanceM = mark && boat && haversineMeters(boat.lat, boat.lng, mark.lat, mark.lng);
   return {
     elapsedSec: known ? elapsedSec : null,
-    distanceM: mark && boat && haversineMeters(boat.lat, boat.lng, mark.lat, mark.lng),
-    bearingDeg: mark && boat && initialBearingDeg(boat.lat, boat.lng, mark.lat, mark.lng),
+    distanceM,
+    bearingDeg: mark && boat && distanceM ? initialBearingDeg(boat.lat, boat.lng, mark.lat, mark.lng) : null,
     drift,
     searchPattern: datum && pattern && searchPatternWaypoints(datum, pattern),
   };

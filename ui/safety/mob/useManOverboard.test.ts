@@ -59,6 +59,16 @@ test('a clock that was set back while the program was closed takes no time in th
   expect(mark && searchFor(mark, null, null, null, Date.now()).elapsedSec).toBe(70);
 });
 
+test('a boat at the mark has no bearing to it', async () => {
+  const { trigger, event, boatAt } = await start();
+  boatAt(43, 7);
+  trigger();
+  const { searchFor } = await import('./mobEvent');
+  const mark = event();
+  const from = (lat: number) => mark && searchFor(mark, { lat, lng: 7 }, null, null, Date.now()).bearingDeg;
+  expect([from(43), from(42.9)]).toEqual([null, 0]);
+});
+
 test('an old position marks nobody', async () => {
   const { trigger, event, boatAt } = await start();
   boatAt(43, 7);
