@@ -13,7 +13,7 @@ async function openCharts(page: Page) {
 
 /** Repeats `press` until its popup tells `text`: cells come to the chart one after another, the coarse ones too. */
 async function opens(page: Page, text: string, press: () => Promise<void>) {
-  const popup = page.locator('.chart-popup');
+  const popup = page.locator('.chart-popup').last(); // the one before it may still fade away
   await expect(async () => {
     await press();
     await expect(popup).toContainText(text, { timeout: 2000 });

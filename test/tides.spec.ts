@@ -32,7 +32,7 @@ test('without a network the Strait of Gibraltar tells when to pass, and a press 
   await page.getByRole('region', { name: 'Overlays' }).getByRole('button', { name: 'Close' }).click();
   const heights = page.getByRole('region', { name: 'Tide Heights' });
   await expect(heights).toContainText(/\dm — \d/); // the chart has arrived and come to rest
-  const curve = page.getByRole('dialog', { name: 'Tide curve' });
+  const curve = page.getByRole('dialog', { name: 'Tide curve' }).last(); // the one before it may still fade away
   await expect(async () => {
     await pressOn(page, { lat: 35.97, lng: -5.65 }); // and again when the chart was still on its way
     await expect(curve).toContainText(/Algeciras|Tarifa|Gibraltar|Ceuta/, { timeout: 10_000 });
