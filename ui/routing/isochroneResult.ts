@@ -127,8 +127,10 @@ export const WINDOW_REASONS = [
   'roughAfter',
   'race',
   'streamUnknown',
+  'climateRough',
   'climateOnly',
   'oldWeather',
+  'unsure',
   'rough',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
@@ -173,6 +175,8 @@ export interface IsochroneResult {
   words?: RunWords;
   config: IsochroneConfig;
   made?: MadeFor;
+  /** When its forecast came, or the oldest part of its file was made. */
+  forecastAt?: number;
   computedAt: number;
   /** The waypoints that lead it: its ends, unless it needs those between them. */
   stops?: readonly LatLng[];

@@ -78,7 +78,13 @@ export async function searchPassage(
     ...routed.directRoute.points,
     ...routed.isochrones.flatMap(({ nodes }) => nodes),
   ]);
-  const base: IsochroneResult = { ...routed, stops, notices, made };
+  const base: IsochroneResult = {
+    ...routed,
+    stops,
+    notices,
+    made,
+    forecastAt: weather.fetchedAt ?? undefined,
+  };
   onRoute(base);
   const progressFrom = (from: number, to: number) => (done: number, total: number) => {
     if (!signal.aborted) onProgress(from + ((to - from) * done) / total);

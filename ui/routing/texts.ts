@@ -328,8 +328,8 @@ export const departures = defineTexts({
     'Ces départs correspondent au compromis choisi auparavant. Recalculez pour les comparer avec celui-ci.',
   ],
   climate: [
-    'Judged by the typical weather of the month. This is no forecast.',
-    "Évalué d'après le temps typique du mois. Ce n'est pas une prévision.",
+    'No forecast reaches these departures. They sail in weather made up to be typical of the month: it is chance how they differ, and no day is better than another. Compare again within 7 days of leaving.',
+    "Aucune prévision n'atteint ces départs. Ils naviguent dans un temps fictif, typique du mois : leurs différences sont dues au hasard et aucun jour n'est meilleur qu'un autre. Comparez de nouveau dans les 7 jours avant le départ.",
   ],
   missing: [
     'Cancelled before all were searched: {{found}} of {{total}} departures are compared.',
@@ -358,8 +358,16 @@ export const departures = defineTexts({
   ],
   roughAfter: ['Bad weather soon after the arrival', 'Mauvais temps peu après l’arrivée'],
   passed: ['Passed', 'Passé'],
+  climateRough: [
+    'Strong wind or a rough sea is typical of the month',
+    'Vent fort ou mer formée sont typiques du mois',
+  ],
   climateOnly: ['Typical weather of the month, no forecast', 'Temps typique du mois, pas une prévision'],
   oldWeather: ['The forecast is more than a day old', 'La prévision a plus d’un jour'],
+  unsure: [
+    'Other runs of the forecast differ, or end too early',
+    'Les autres calculs de la prévision diffèrent ou finissent trop tôt',
+  ],
   streamUnknown: [
     'Goes round a tidal race, through unknown streams',
     'Contourne un raz, dans des courants inconnus',

@@ -9,6 +9,8 @@ import { departures as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
 import { DeparturesTable } from './DeparturesTable';
+import { sailedDepartures } from './departureWindows';
+import { useDeparturesNow } from './useDeparturesNow';
 
 interface DepartureWindowsProps {
   result: IsochroneResult;
@@ -19,13 +21,8 @@ interface DepartureWindowsProps {
 export function DepartureWindows({ result, waypoints }: DepartureWindowsProps) {
   const t = useText();
   const isSearching = useIsochroneRouting((s) => s.status === 'computing');
-  const {
-    departureWindows = [],
-    windowsParetoIndex,
-    windowsTotal,
-    selectedParetoIndex,
-    notices = [],
-  } = result;
+  const windows = useDeparturesNow({ ...result, windows: sailedDepartures(result) });
+  const { windowsParetoIndex, windowsTotal, selectedParetoIndex, notices = [] } = result;
   const changes = useChanges({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
   const isOfRoute = changes.length === 0;
   const ofWeather = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
@@ -34,7 +31,7 @@ export function DepartureWindows({ result, waypoints }: DepartureWindowsProps) {
       <Doubts computedAt={result.computedAt} changes={changes} notices={ofWeather} />
       {windowsParetoIndex !== selectedParetoIndex && <Notice signal="warn">{t(texts.formerRoute)}</Notice>}
       <DeparturesTable
-        windows={departureWindows}
+        windows={windows}
         isSearching={isSearching}
         total={windowsTotal}
         isOfRoute={isOfRoute}

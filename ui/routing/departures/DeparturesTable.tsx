@@ -5,8 +5,8 @@ import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Chip, Notice, type Signal } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
-import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
-import { type IsochroneDepartureWindow, type RoutedRoute, withUnknownSea } from '../isochroneResult';
+import type { Confidence } from '../ensemble/ensembleBundle';
+import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import { formatDaysHoursMinutes } from '../panel/durations';
 import styles from '../routing.module.css';
 import type { DepartureVerdict, RoutingObjective } from '../scores';
@@ -14,9 +14,11 @@ import { ensembleRouting as ensembleTexts, isochrone as routing, departures as t
 import {
   arrivalOf,
   bestDeparture,
+  confidenceIn,
   formatUtcSlotLabel,
   hasPassed,
   reasonText,
+  type SailedDeparture,
   utcEtaLabel,
 } from './departureWindows';
 
@@ -45,14 +47,15 @@ interface DeparturesTableProps<Window> {
   onChoose?: (window: Window) => void;
 }
 
-type Shown = IsochroneDepartureWindow & { color?: string; ensemble?: EnsembleBundle | null };
+type Shown = SailedDeparture & { color?: string };
 
 /** Departures side by side, and which of them is best. */
 export function DeparturesTable<Window extends Shown>(props: DeparturesTableProps<Window>) {
   const { windows, isSearching, total = 0, isOfRoute, isClimate, objective, chosen, onChoose } = props;
   const t = useText();
   const now = useNow(60_000);
-  const best = isOfRoute ? bestDeparture(windows, now) : undefined;
+  // In typical weather it is chance which day has the gale.
+  const best = isOfRoute && !isClimate ? bestDeparture(windows, now) : undefined;
   const values = {
     departure: best ? formatUtcSlotLabel(best.departureTime) : '',
     objective: objective ? ` (${t(routing[objective]).toLowerCase()})` : '',
@@ -81,7 +84,8 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
         </Notice>
       ) : (
         !isSearching &&
-        isOfRoute && <Notice signal="danger">{t(endsEarly ? texts.noneBestYet : texts.noneBest)}</Notice>
+        isOfRoute &&
+        !isClimate && <Notice signal="danger">{t(endsEarly ? texts.noneBestYet : texts.noneBest)}</Notice>
       )}
       <Section title={t(texts.matrixTitle)}>
         <div className={styles.wide}>
@@ -133,7 +137,8 @@ interface WindowRowsProps {
 }
 
 function WindowRows({ window, isBest, isPast, isChosen, onChoose, t }: WindowRowsProps) {
-  const { departureTime, verdict, reason, score, color, ensemble } = window;
+  const { departureTime, verdict, reason, score, color } = window;
+  const confidence = confidenceIn(window);
   const route = score > 0 ? window.route : null;
   /** Nobody knows how long it takes. */
   const isPart = window.coveredShare !== undefined;
@@ -172,12 +177,10 @@ function WindowRows({ window, isBest, isPast, isChosen, onChoose, t }: WindowRow
             ) : (
               <Chip signal={VERDICT_SIGNALS[verdict]}>{verdict}</Chip>
             )}
-            {ensemble && !isPast && (
-              <Chip signal={CONFIDENCE_SIGNALS[ensemble.spread.confidence]}>
-                {t(ensembleTexts[ensemble.spread.confidence])}
-              </Chip>
+            {confidence && !isPast && (
+              <Chip signal={CONFIDENCE_SIGNALS[confidence]}>{t(ensembleTexts[confidence])}</Chip>
             )}
-            {reason && <span className={styles.soft}>{reasonText(window, t)}</span>}
+            {reason && !isPast && <span className={styles.soft}>{reasonText(window, t)}</span>}
             {route && !isPart && (
               <span className={styles.soft}>
                 {route.totalDistanceNm.toFixed(0)} NM

@@ -7,6 +7,7 @@ import {
   arrivalOf,
   departureScore,
   formatUtcSlotLabel,
+  judgedAgain,
   judgedDeparture,
   rankedDepartures,
   reasonText,
@@ -63,6 +64,17 @@ test('what is unknown or beyond the own limits is never GO', () => {
   expect(judged({ windUnknownHours: 2 })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judged({}, { isPartialRoute: true })).toMatchObject({ verdict: 'WAIT', score: 0 });
   expect(judgedDeparture(null, START, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
+});
+
+test('a GO is none any more once its forecast is old or unsure, or the sailor wants less wind', () => {
+  const go = judged({});
+  const again = (isOld: boolean, windSpeedDanger: number) =>
+    judgedAgain(go, { isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
+  expect(again(false, 30)).toBe(go);
+  expect(again(true, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
+  expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
+  // The boat arrives in no member.
+  expect(judgedAgain({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
 });
 
 test('a strong stream with a sea running is no GO, and ranks behind slack water', () => {

@@ -4,6 +4,7 @@ import type { TextLookup } from '../../core/i18n/texts';
 import { type AlertThresholds, useAlertThresholds } from '../../weather/alertThresholds';
 import { OLD_AFTER_MS } from '../../weather/at/weatherAt';
 import { passedLimits } from '../../weather/passedLimits';
+import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
 import type { IsochroneConfig } from '../isochroneConfig';
 import {
   type IsochroneDepartureWindow,
@@ -93,6 +94,11 @@ function coveredShare({ optimizedRoute, partialShortfallNm = 0 }: NonNullable<Ex
   return totalDistanceNm / Math.max(1, totalDistanceNm + partialShortfallNm);
 }
 
+const isDangerous = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: AlertThresholds) =>
+  passedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
+    ({ signal }) => signal === 'danger',
+  );
+
 /** Where nothing is known but that the way is barred, a passage looks fast and calm, so it has no score. */
 export function judgedDeparture(
   found: Found,
@@ -106,22 +112,21 @@ export function judgedDeparture(
   if (found === 'failed') return waits('failed');
   if (!found) return waits('noWeather');
   const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = found;
-  if (route.points.length < 2) return waits(route.maxWind > 0 ? 'noStart' : 'noWeather');
+  if (route.points.length < 2)
+    return waits(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
   if (isPartialRoute && (!weatherTruncated || isBarred)) return waits('partial', route);
   if (route.windUnknownHours) return waits('windUnknown', route);
-  const { maxWind, maxGust, maxWave, safetyScore } = route;
+  const { maxWind, maxWave, safetyScore } = route;
   const share = isPartialRoute ? coveredShare(found) : 1;
   const score =
     share && share * departureScore({ ...route, totalTimeHours: route.totalTimeHours / share }, objective);
   const judged = { ...window, route, score, ...(isPartialRoute && { coveredShare: share }) };
   const verdict = departureVerdict(safetyScore, maxWind, maxWave, isClimate);
-  const isTooMuch = passedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
-    ({ signal }) => signal === 'danger',
-  );
   const race = raceOn(route);
-  if (verdict === 'WAIT') return { ...judged, verdict, reason: 'rough' };
-  if (verdict !== 'GO' || isTooMuch)
-    return { ...judged, verdict: 'CAUTION', reason: race ? 'race' : 'rough' };
+  const rough = isClimate ? 'climateRough' : 'rough';
+  if (verdict === 'WAIT') return { ...judged, verdict, reason: rough };
+  if (verdict !== 'GO' || isDangerous(route, limits))
+    return { ...judged, verdict: 'CAUTION', reason: race ? 'race' : rough };
   const doubts: [WindowReason, unknown][] = [
     ['race', race],
     ['weatherEnds', isPartialRoute],
@@ -134,6 +139,39 @@ export function judgedDeparture(
   ];
   const reason = doubts.find(([, holds]) => holds)?.[0];
   return reason ? { ...judged, verdict: 'CAUTION', reason } : { ...judged, verdict };
+}
+
+/** A departure that may have been sailed through an ensemble, too. */
+export interface SailedDeparture extends IsochroneDepartureWindow {
+  /** Null when the boat arrives in none of its members. */
+  ensemble?: EnsembleBundle | null;
+}
+
+/** The departures of a run; its ensemble sailed the first of them. */
+export const sailedDepartures = (run: IsochroneResult): SailedDeparture[] =>
+  (run.departureWindows ?? []).map((window) =>
+    run.ensemble?.paretoIndex === run.windowsParetoIndex &&
+    window.departureTime.getTime() === run.config.departureTime.getTime()
+      ? { ...window, ensemble: run.ensemble }
+      : window,
+  );
+
+export const confidenceIn = ({ ensemble }: SailedDeparture): Confidence | undefined =>
+  ensemble === null ? 'low' : ensemble?.spread.confidence;
+
+/** A GO holds only while its forecast is new, its ensemble agrees, and the sailor's limits are what they were. */
+export function judgedAgain<Window extends SailedDeparture>(
+  window: Window,
+  { isOld, limits }: Pick<Judging, 'isOld' | 'limits'>,
+): Window {
+  if (window.verdict !== 'GO' || !window.route) return window;
+  const doubts: [WindowReason, boolean][] = [
+    ['rough', isDangerous(window.route, limits)],
+    ['unsure', confidenceIn(window) === 'low'],
+    ['oldWeather', isOld],
+  ];
+  const reason = doubts.find(([, holds]) => holds)?.[0];
+  return reason ? { ...window, verdict: 'CAUTION', reason } : window;
 }
 
 const isDoubtful = (route: RoutedRoute) =>

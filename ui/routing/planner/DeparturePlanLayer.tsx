@@ -10,6 +10,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, type Place } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel } from '../departures/departureWindows';
+import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { formatEtaHours } from '../panel/durations';
 import { isochrone, departures as texts } from '../texts';
 import { useDeparturePlanner } from './useDeparturePlanner';
@@ -19,10 +20,11 @@ export function DeparturePlanLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();
   const plan = useDeparturePlanner((s) => s.plan);
+  const entries = useDeparturesNow({ ...plan, windows: plan?.entries, computedAt: plan?.computedAt ?? 0 });
   const selected = useDeparturePlanner((s) => s.selectedEntryIndex);
   const draw = useCallback(
     (group: LayerGroup) => {
-      for (const [i, entry] of (plan?.entries ?? []).entries()) {
+      for (const [i, entry] of entries.entries()) {
         const { route, color, departureTime, verdict, ensemble } = entry;
         const label = formatUtcSlotLabel(departureTime);
         const [from, to] = [route?.points[0], route?.points.at(-1)];
@@ -53,7 +55,7 @@ export function DeparturePlanLayer() {
         marker(place(to), { icon: chartLabel(color, eta), ...quiet }).addTo(group);
       }
     },
-    [plan, selected, centreLng, t],
+    [entries, selected, centreLng, t],
   );
   useLayerGroup(draw);
   return null;

@@ -16,6 +16,7 @@ import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel } from '../departures/departureWindows';
+import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { hasStops } from '../isochroneResult';
 import { Doubts } from '../panel/Doubts';
@@ -46,6 +47,7 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
     isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
   });
   const isOfRoute = changes.length === 0;
+  const entries = useDeparturesNow({ ...plan, windows: plan?.entries, computedAt: plan?.computedAt ?? 0 });
   const forecastAt = plan?.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
     <div className={styles.stack}>
@@ -89,18 +91,18 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
           {plan.ensembleProblem && <Notice signal="warn">{plan.ensembleProblem}</Notice>}
           {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
           <DeparturesTable
-            windows={plan.entries}
+            windows={entries}
             isSearching={isComputing}
             total={plan.departures.length}
             isOfRoute={isOfRoute}
             isClimate={plan.isClimate}
             objective={plan.objective}
-            chosen={plan.entries[selectedEntryIndex]}
-            onChoose={(entry) => selectEntry(plan.entries.indexOf(entry))}
+            chosen={entries[selectedEntryIndex]}
+            onChoose={(entry) => selectEntry(entries.indexOf(entry))}
           />
           {!isComputing && isOfRoute && (
             <>
-              <ArriveByPlanner key={plan.computedAt} entries={plan.entries} />
+              <ArriveByPlanner key={plan.computedAt} entries={entries} />
               <AiAnalysis
                 id={`plan ${plan.computedAt} ${language}`}
                 title={t(explanations.plan)}

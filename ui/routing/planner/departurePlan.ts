@@ -4,11 +4,12 @@ import type { GribFile } from '../../weather/grib/decode/gribFile';
 import {
   arrivalOf,
   hasPassed,
+  judgedAgain,
   judgingIn,
   rankedDepartures,
+  type SailedDeparture,
   searchedDeparture,
 } from '../departures/departureWindows';
-import type { EnsembleBundle } from '../ensemble/ensembleBundle';
 import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
 import { membersFor } from '../ensemble/members';
 import type { IsochroneConfig } from '../isochroneConfig';
@@ -36,10 +37,9 @@ export const DEPARTURE_PLAN_COLORS = [
 ] as const;
 export const MOST_DEPARTURES = DEPARTURE_PLAN_COLORS.length;
 
-export interface DeparturePlanEntry extends IsochroneDepartureWindow {
+/** With an ensemble only for a departure far ahead. */
+export interface DeparturePlanEntry extends SailedDeparture {
   color: string;
-  /** The passage through each member of an ensemble: only for a departure far ahead. */
-  ensemble?: EnsembleBundle | null;
 }
 
 /** Departures that the sailor wants to compare. */
@@ -61,6 +61,8 @@ export interface DeparturePlan {
   ensembleProblem?: string;
   /** What a language model wrote about it. */
   words?: string;
+  /** When its forecast came, or the oldest part of its file was made. */
+  forecastAt?: number;
   /** Epoch milliseconds. */
   computedAt: number;
 }
@@ -138,6 +140,7 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
     ),
     notices: [...ofWeather, ...(lacksStreams() ? [{ text: 'noStreams' } as const] : [])],
     isClimate: judging.isClimate,
+    forecastAt: passage.weather.fetchedAt ?? undefined,
     computedAt: now,
   });
   const searches = departures.map(async (departure, i) => {
@@ -185,7 +188,7 @@ async function addEnsembles(
         },
       );
       const place = entries.findIndex(({ departureTime }) => departureTime === entry.departureTime);
-      entries[place] = { ...entry, ensemble };
+      entries[place] = judgedAgain({ ...entry, ensemble }, judgingIn(passage.weather, task.config));
       onPlan({ ...plan, entries: [...entries] });
     }
   } catch (error) {

@@ -33,6 +33,16 @@ test.each([
   expect(plan.reduce((sum, { distanceNm }) => sum + distanceNm, 0)).toBeCloseTo(points.length - 1, 1);
 });
 
+test('an hour of strong wind takes its reefs, and one of less wind changes nothing', () => {
+  const plan = computeSailPlan(sailed(60, [14, 14, 14, 24, 33, 24, 14, 14, 14, 14, 5, 14, 14, 14]));
+  expect(plan.map(({ startIndex, sail }) => [startIndex, sail.reef])).toEqual([
+    [0, 0],
+    [3, 1],
+    [4, 3],
+    [6, 0],
+  ]);
+});
+
 test('a short passage shows each change, and one without a way has no plan', () => {
   expect(computeSailPlan(sailed(10, [16, 20, 16, 16]))).toHaveLength(3);
   expect(computeSailPlan(sailed(10, [16]))).toEqual([]);

@@ -107,21 +107,22 @@ export function recommendSail(tws: number, twa: number, motoring: boolean): Sail
 const isSameSail = (a: SailRecommendation | undefined, b: SailRecommendation | undefined) =>
   a?.headsail === b?.headsail && a?.reef === b?.reef && a?.label === b?.label;
 
-/** The leg from one point to another, with the sails for its mean wind. */
+/** The leg from one point to another, with the sails for its mean wind, but no fewer reefs than it was begun with. */
 function summarizeSailSegment(
   points: readonly RoutePoint[],
   [startIndex, endIndex]: readonly [number, number],
-  motoring: boolean,
+  begunWith: SailRecommendation | undefined,
 ): SailSegment {
   const sailed = points.slice(startIndex, endIndex);
   const winds = sailed.flatMap(({ tws }) => tws ?? []);
   const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
   const [avgTws, avgTwa] = [mean(winds), mean(sailed.map(({ twa }) => Math.abs(twa)))];
   const [start, end] = [points[startIndex], points[endIndex]] as [RoutePoint, RoutePoint];
+  const forMean = recommendSail(avgTws, avgTwa, begunWith?.pointOfSail === 'motoring');
   return {
     startIndex,
     endIndex,
-    sail: recommendSail(avgTws, avgTwa, motoring),
+    sail: begunWith && begunWith.reef > forMean.reef ? begunWith : forMean,
     avgTws,
     avgTwa,
     durationHours: (end.time - start.time) / HOUR_MS,
@@ -138,22 +139,25 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
   const advised = points
     .slice(0, -1)
     .map(({ tws, twa, motoring }) => (tws === null ? null : recommendSail(tws, twa, motoring)));
-  const starts: { index: number; motoring: boolean }[] = [];
+  const starts: { index: number; sail: SailRecommendation | undefined }[] = [];
   let set: SailRecommendation | undefined;
   for (let i = 0; i < advised.length; ) {
     const sail = advised[i] ?? set;
     let next = i + 1;
     while (next < advised.length && isSameSail(advised[next] ?? sail, sail)) next++;
-    const heldMs = (points[next - 1]?.time ?? 0) - (points[i]?.time ?? 0);
+    // On a long passage there are hours between two points: wind that wants reefs at one of them wants them that long.
+    const isReefed = (sail?.reef ?? 0) > (set?.reef ?? 0);
+    const last = points[isReefed ? Math.max(i + 1, next - 1) : next - 1];
+    const heldMs = (last?.time ?? 0) - (points[i]?.time ?? 0);
     const isKept = points.length <= SHORT_POINTS || heldMs >= SAIL_CHANGE_HOLD_MS || next === advised.length;
     if (starts.length === 0 || (isKept && !isSameSail(sail, set))) {
-      starts.push({ index: i, motoring: sail?.pointOfSail === 'motoring' });
+      starts.push({ index: i, sail });
       set = sail;
     }
     i = next;
   }
-  return starts.map(({ index, motoring }, i) =>
-    summarizeSailSegment(points, [index, starts[i + 1]?.index ?? points.length - 1], motoring),
+  return starts.map(({ index, sail }, i) =>
+    summarizeSailSegment(points, [index, starts[i + 1]?.index ?? points.length - 1], sail),
   );
 }
 

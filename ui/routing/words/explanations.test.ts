@@ -41,6 +41,13 @@ test('the model reads what was gained, and that the sea is unknown', () => {
   expect(lines[0]).toBe('- Sun 06:00 UTC → Sun 08:00 UTC: wind 11 kts, waves unknown, comfort unknown');
 });
 
+test('a route that ends at sea saves nothing', () => {
+  const partial = { ...result, isPartialRoute: true, isBarred: true, partialShortfallNm: 70 };
+  const told = explanationOf('route', partial, 'en')?.messages[0]?.content;
+  expect(told).toContain('| Duration | 12h | 10h | unknown |');
+  expect(told).toContain('70 NM short of the destination (bad weather bars the way)');
+});
+
 test('a departure without a way has no figures, and five are told', () => {
   const window = {
     rank: 1,
@@ -49,10 +56,10 @@ test('a departure without a way has no figures, and five are told', () => {
     score: 70,
     route,
   } as IsochroneDepartureWindow;
-  const none = { ...window, rank: 2, verdict: 'WAIT', score: 0 } as const;
+  const none = { ...window, rank: 2, verdict: 'WAIT', score: 0, reason: 'failed' } as const;
   const told = departureWindowsPromptLines([window, ...Array(6).fill(none)]).split('\n');
   expect(told).toHaveLength(7);
-  expect(told.at(-1)).toBe('- #2 Sun 5 Jan 06:00 UTC: WAIT — no route found');
+  expect(told.at(-1)).toBe('- #2 Sun 5 Jan 06:00 UTC: WAIT (Computation failed) — no route found');
   expect(departureWindowsPromptLines([])).toBe('');
 });
 

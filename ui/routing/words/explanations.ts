@@ -1,7 +1,8 @@
 import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
+import { textsIn } from '../../core/i18n/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
-import { arrivalOf } from '../departures/departureWindows';
+import { arrivalOf, reasonText } from '../departures/departureWindows';
 import type { EnsembleBundle, MemberRoute } from '../ensemble/ensembleBundle';
 import {
   type IsochroneDepartureWindow,
@@ -40,8 +41,10 @@ const wave = (route: RoutedRoute) => withUnknownSea(route, `${route.maxWave.toFi
 const score = (route: RoutedRoute, value: number) =>
   withUnknownSea(route, `${Math.round(value)}/100`, '≤') ?? UNKNOWN;
 
-export function directVsOptimizedTable({ directRoute: d, optimizedRoute: o }: IsochroneResult): string {
+export function directVsOptimizedTable(result: IsochroneResult): string {
+  const { directRoute: d, optimizedRoute: o, isPartialRoute } = result;
   const saved = d.totalTimeHours - o.totalTimeHours;
+  const isComparable = !isPartialRoute && !d.windUnknownHours && !owesTimeToUnknownStream(o);
   const both = (name: string, figure: (route: RoutedRoute) => string) =>
     row([name, figure(d), figure(o), '—']);
   return [
@@ -51,22 +54,34 @@ export function directVsOptimizedTable({ directRoute: d, optimizedRoute: o }: Is
       'Distance',
       `${d.totalDistanceNm.toFixed(0)} NM`,
       `${o.totalDistanceNm.toFixed(0)} NM`,
-      `${signed(o.totalDistanceNm - d.totalDistanceNm)} NM`,
+      isPartialRoute ? UNKNOWN : `${signed(o.totalDistanceNm - d.totalDistanceNm)} NM`,
     ]),
-    d.windUnknownHours
-      ? row(['Duration', UNKNOWN, formatEtaHours(o.totalTimeHours), UNKNOWN])
-      : row([
-          'Duration',
-          formatEtaHours(d.totalTimeHours),
-          formatEtaHours(o.totalTimeHours),
-          owesTimeToUnknownStream(o) ? UNKNOWN : `${saved > 0 ? '-' : '+'}${formatEtaHours(Math.abs(saved))}`,
-        ]),
+    row([
+      'Duration',
+      d.windUnknownHours ? UNKNOWN : formatEtaHours(d.totalTimeHours),
+      formatEtaHours(o.totalTimeHours),
+      isComparable ? `${saved > 0 ? '-' : '+'}${formatEtaHours(Math.abs(saved))}` : UNKNOWN,
+    ]),
     both('Avg Speed', (r) => (r.windUnknownHours ? UNKNOWN : `${r.avgSpeed.toFixed(1)} kts`)),
     both('Max Wind', wind),
     both('Max Wave', wave),
     both('Safety', safety),
     both('Comfort', (r) => score(r, r.comfortScore)),
   ].join('\n');
+}
+
+/** A route that ends at sea must not read as a short and fast one. */
+function partialLine({ isPartialRoute, isBarred, weatherTruncated, partialShortfallNm }: IsochroneResult) {
+  if (!isPartialRoute) return '';
+  const why = isBarred
+    ? 'bad weather bars the way'
+    : weatherTruncated
+      ? 'the forecast ends there'
+      : 'no way on was found';
+  return (
+    `\nThe optimized route is INCOMPLETE: it ends at sea, ${partialShortfallNm?.toFixed(0) ?? UNKNOWN} NM short of the ` +
+    `destination (${why}). Its figures tell of that part only. It saves no time, and no arrival is known.`
+  );
 }
 
 const CHUNKS = 5;
@@ -108,16 +123,16 @@ export function departureWindowsPromptLines(windows: readonly IsochroneDeparture
       route && points > 0
         ? `${formatEtaHours(route.totalTimeHours)}, safety ${safety(route)}`
         : 'no route found';
-    return `- #${rank} ${label}: ${window.verdict} — ${figures}`;
+    return `- #${rank} ${label}: ${judgement(window)} — ${figures}`;
   });
   return ['\nDeparture windows (top 5):', ...lines].join('\n');
 }
 
-/** The language model must not take a part for the whole. */
-const judgement = ({ verdict, coveredShare }: IsochroneDepartureWindow) =>
-  coveredShare === undefined
-    ? verdict
-    : `${verdict}, the forecast ends before the arrival and covers ${Math.floor(100 * coveredShare)} % of the way`;
+/** The verdict with its reason, or the language model would find one of its own. */
+function judgement(window: IsochroneDepartureWindow): string {
+  const reason = reasonText(window, textsIn('en'));
+  return reason ? `${window.verdict} (${reason})` : window.verdict;
+}
 
 const countOf = (windows: readonly IsochroneDepartureWindow[], verdict: string) =>
   `${windows.filter((window) => window.verdict === verdict).length} ${verdict}`;
@@ -259,7 +274,7 @@ export function explanationOf(
   if (part === 'route') {
     const content = [
       'Route comparison:',
-      directVsOptimizedTable(result),
+      directVsOptimizedTable(result) + partialLine(result),
       '',
       'Weather conditions along optimized route:',
       routeConditionsSummary(result) + departureWindowsPromptLines(windows),

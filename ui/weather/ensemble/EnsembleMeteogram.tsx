@@ -2,6 +2,7 @@ import { type KeyboardEvent, type PointerEvent, useMemo, useState } from 'react'
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
+import { Empty } from '../../core/kit/phases';
 import { clockText, dayText } from '../times';
 import styles from './ensemble.module.css';
 import {
@@ -55,7 +56,8 @@ export function EnsembleMeteogram({ forecast, field }: { forecast: EnsembleForec
     return { thin, rows, scale };
   }, [forecast, field]);
   const [chosen, setChosen] = useState<number | null>(null);
-  if (rows.every((row) => row === null)) return null;
+  if (rows.every((row) => row === null))
+    return <Empty>{t(texts.fieldUnknown, { field: t(LABELS[field]) })}</Empty>;
   const row = chosen === null ? null : rows[chosen];
 
   const onPointer = (event: PointerEvent<SVGSVGElement>) => {

@@ -11,6 +11,7 @@ export const ensemble = defineTexts({
   loading: ['Loading ensemble data...', 'Chargement des données ensemble...'],
   error: ['Failed to load ensemble data', 'Échec du chargement des données ensemble'],
   nothing: ['This model has no ensemble here.', "Ce modèle n'a pas d'ensemble ici."],
+  fieldUnknown: ['{{field}}: not known in this ensemble', '{{field}} : non fourni par cet ensemble'],
   notCovered: [
     'The ensemble of your file does not cover this waypoint. The forecast service has these.',
     "L'ensemble de votre fichier ne couvre pas ce waypoint. Voici ceux du service de prévision.",

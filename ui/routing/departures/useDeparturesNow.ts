@@ -1,0 +1,23 @@
+import { useMemo } from 'react';
+import { useNow } from '../../core/kit/useNow';
+import { useAlertThresholds } from '../../weather/alertThresholds';
+import { OLD_AFTER_MS } from '../../weather/at/weatherAt';
+import { judgedAgain, type SailedDeparture } from './departureWindows';
+
+interface Run<Window> {
+  windows: readonly Window[] | undefined;
+  /** Unknown in runs of earlier versions. */
+  forecastAt?: number;
+  computedAt: number;
+}
+
+/** Departures that were judged some time ago, as they are to be judged now. */
+export function useDeparturesNow<Window extends SailedDeparture>(run: Run<Window>): Window[] {
+  const { windows, forecastAt = run.computedAt } = run;
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const isOld = useNow(60_000) - forecastAt > OLD_AFTER_MS;
+  return useMemo(
+    () => (windows ?? []).map((window) => judgedAgain(window, { isOld, limits })),
+    [windows, isOld, limits],
+  );
+}
