@@ -3,7 +3,7 @@ import { launchBoat } from './boat';
 import { openBrivanta } from './brivanta';
 import { test } from './ending';
 
-test('one press marks a man overboard, also over a dialog; the way back shows until the person is recovered, also after a reload', async ({
+test('one press marks a man overboard and clears the chart, also of a dialog; the way back shows until the person is recovered, also after a reload', async ({
   page,
 }) => {
   const boat = await launchBoat();
@@ -15,11 +15,16 @@ test('one press marks a man overboard, also over a dialog; the way back shows un
   });
   const button = page.getByRole('button', { name: 'MOB', exact: true });
   const panel = page.getByRole('region', { name: 'MAN OVERBOARD' });
-  await page.mouse.click(400, 600, { button: 'right' });
+  await page.getByRole('button', { name: 'Toggle anchor alarm' }).click();
+  const inPanel = page.getByRole('button', { name: 'Drop Anchor' });
+  await expect(inPanel).toBeVisible();
+  await page.mouse.click(200, 600, { button: 'right' });
   await page.getByRole('menuitem', { name: 'Meteogram here' }).click();
   await expect(page.getByRole('dialog')).toBeVisible();
   await button.click(); // before the boat has said where it is
   await expect(panel).toContainText('Waiting for a position');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await expect(inPanel).toBeHidden();
   boatAt(43.2);
   await expect(panel).toContainText('43.20000, 5.30000');
   boatAt(43.21);

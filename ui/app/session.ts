@@ -1,3 +1,4 @@
+import { heedDoubleClicks } from '../core/kit/doubleClick';
 import { attempt } from '../core/kit/reportFaults';
 import { keepVitalInReach } from '../core/kit/vital';
 import { keepOverlays } from '../core/session/overlays';
@@ -9,7 +10,8 @@ import { initialState, useApp } from './state';
 /** Restores the last session and keeps this one, until the returned function is called. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
-  const ends = [keepOverlays, keepChartPlace, watchTheDate, keepVitalInReach, ...sessionSteps].map(attempt);
+  const steps = [keepOverlays, keepChartPlace, watchTheDate, keepVitalInReach, heedDoubleClicks];
+  const ends = [...steps, ...sessionSteps].map(attempt);
   return () => {
     for (const end of ends.reverse()) if (end) attempt(end);
   };

@@ -157,6 +157,8 @@ export const watch = defineTexts({
     'Nobody answered: the man-overboard alarm was raised. Disarm and arm to start again.',
     "Sans réponse : l'alarme d'homme à la mer a été déclenchée. Désarmez puis réarmez pour recommencer.",
   ],
+  stopped: ['The watchkeeping timer has stopped', 'Le minuteur de veille est arrêté'],
+  armAgain: ['Arm again', 'Réarmer'],
   tapHere: ['I am on watch', 'Je veille'],
   due: ['Watchkeeper, check in', 'Veilleur, pointez'],
   missed: ['Watchkeeper, check in: nobody has answered', "Veilleur, pointez : personne n'a répondu"],

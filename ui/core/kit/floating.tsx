@@ -5,6 +5,7 @@ import {
   useCallback,
   useContext,
   useEffect,
+  useEffectEvent,
   useLayoutEffect,
   useRef,
 } from 'react';
@@ -142,6 +143,9 @@ export function uncoveredChart(isAllSeen = false): Box | null {
 const GIVES_WAY = 'data-gives-way';
 const COVERED = 'covered';
 
+const CLEARED = 'chart-cleared';
+let isCleared = false;
+
 /** As a `ref`: folds when something else needs the room. */
 export function useGivesWay(fold: () => void) {
   const latest = useRef(fold);
@@ -151,13 +155,26 @@ export function useGivesWay(fold: () => void) {
     const onCovered = () => latest.current();
     element.setAttribute(GIVES_WAY, '');
     element.addEventListener(COVERED, onCovered);
+    // Nobody has pressed anything yet: the program opens by itself what was open before.
+    if (isCleared && !navigator.userActivation.hasBeenActive) onCovered();
     return () => element.removeEventListener(COVERED, onCovered);
   }, []);
 }
 
-/** Folds all that can be folded, so that the chart is seen. The sailor opens again what is wanted. */
+/** Folds all that can be folded, and closes dialogs and popups, so that the chart is seen. The sailor opens again what is wanted. */
 export function clearChart() {
+  isCleared = true;
   for (const part of document.querySelectorAll(`[${GIVES_WAY}]`)) part.dispatchEvent(new Event(COVERED));
+  document.dispatchEvent(new Event(CLEARED));
+}
+
+/** For what lies over the chart and can't be folded. */
+export function useWhenCleared(close: () => void) {
+  const onCleared = useEffectEvent(close);
+  useEffect(() => {
+    document.addEventListener(CLEARED, onCleared);
+    return () => document.removeEventListener(CLEARED, onCleared);
+  }, []);
 }
 
 const touches = (a: Box, b: Box) =>

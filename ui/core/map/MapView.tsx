@@ -4,6 +4,7 @@ import type { Map as LeafletMap } from 'leaflet';
 import { type ReactNode, useEffect, useState } from 'react';
 import { AttributionControl, MapContainer, useMap, useMapEvents } from 'react-leaflet';
 import type { LatLng } from '../../../common/sphere';
+import { useWhenCleared } from '../kit/floating';
 import { BaseLayer } from './BaseLayer';
 import { baseMapFor, CLOSEST_ZOOM, type MapStyle } from './baseMaps';
 import { ChartMenu, type ChartMenuEntry } from './ChartMenu';
@@ -65,6 +66,7 @@ export function MapView(props: MapViewProps) {
     >
       <BaseLayer style={props.mapStyle} shomKey={props.shomKey} />
       <MapClickBroadcaster />
+      <PopupsGiveWay />
       {props.menu.length > 0 && <ChartMenu entries={props.menu} />}
       <FlyToPulse target={props.flyToTarget ?? null} />
       <MapCenterWatcher onChange={props.onPlaceChange} />
@@ -89,6 +91,12 @@ function MapClickBroadcaster() {
       window.dispatchEvent(new CustomEvent('map-click-latlng', { detail }));
     },
   });
+  return null;
+}
+
+function PopupsGiveWay() {
+  const map = useMap();
+  useWhenCleared(() => map.closePopup());
   return null;
 }
 

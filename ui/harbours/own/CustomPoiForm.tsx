@@ -1,8 +1,9 @@
-import { Button, Group, Modal, Select, Stack, Textarea, TextInput } from '@mantine/core';
+import { Button, Group, Select, Stack, Textarea, TextInput } from '@mantine/core';
 import { type FormEvent, useState } from 'react';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { Dialog } from '../../core/kit/Dialog';
 import { common } from '../../core/kit/texts';
 import { parseCoordinatePair } from '../../core/map/coordinates';
 import { setOverlay } from '../../core/session/overlays';
@@ -50,13 +51,7 @@ function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
   };
   const descriptions = ['descriptionEn', 'descriptionFr'] as const;
   return (
-    <Modal
-      opened
-      onClose={onCancel}
-      closeButtonProps={{ 'aria-label': t(common.close) }}
-      size={440}
-      title={t(texts.title)}
-    >
+    <Dialog onClose={onCancel} size={440} title={t(texts.title)}>
       <form onSubmit={submit} noValidate>
         <Stack gap="sm">
           <TextInput
@@ -108,6 +103,6 @@ function CustomPoiForm({ at, onSubmit, onCancel }: CustomPoiFormProps) {
           </Group>
         </Stack>
       </form>
-    </Modal>
+    </Dialog>
   );
 }

@@ -1,12 +1,12 @@
-import { Button, Group, Modal, Stack, Text } from '@mantine/core';
+import { Button, Group, Stack, Text } from '@mantine/core';
 import { useEffect, useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
+import { Dialog } from '../../core/kit/Dialog';
 import { Figures } from '../../core/kit/Figures';
 import { Waiting } from '../../core/kit/phases';
-import { common } from '../../core/kit/texts';
 import { useCrossingReplay } from '../replay/useCrossingReplay';
 import { replay, crossing as texts } from '../texts';
 import { streamCrossingReport } from './crossingReport';
@@ -37,13 +37,7 @@ export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSumm
   }, [id, stats, comparison, language]);
 
   return (
-    <Modal
-      opened
-      onClose={onClose}
-      closeButtonProps={{ 'aria-label': t(common.close) }}
-      title={t(texts.title)}
-      size={560}
-    >
+    <Dialog onClose={onClose} title={t(texts.title)} size={560}>
       <Stack gap="sm">
         <StatTiles stats={stats} efficiency={comparison?.avgEfficiency ?? null} />
         {narrative ? <AiMarkdownText text={narrative} /> : <Waiting>{t(texts.generating)}</Waiting>}
@@ -62,7 +56,7 @@ export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSumm
         </Button>
         <Button onClick={onClose}>{t(texts.close)}</Button>
       </Group>
-    </Modal>
+    </Dialog>
   );
 }
 

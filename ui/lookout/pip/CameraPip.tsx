@@ -1,12 +1,12 @@
-import { Button, Modal } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { Camera, RotateCw, Settings } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
+import { Dialog } from '../../core/kit/Dialog';
 import { IconButton } from '../../core/kit/IconButton';
 import { Panel } from '../../core/kit/Panel';
 import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { common } from '../../core/kit/texts';
 import { setOverlay } from '../../core/session/overlays';
 import { CameraForm } from '../camera/CameraForm';
 import { DetectorSetUp, useIsInstalled } from '../camera/DetectorSetUp';
@@ -199,14 +199,8 @@ function NoPicture({ title, children }: { title: string; children?: ReactNode })
 function CameraConfigDialog({ onClose }: { onClose: () => void }) {
   const t = useText();
   return (
-    <Modal
-      opened
-      onClose={onClose}
-      title={t(cameraConfig.title)}
-      closeButtonProps={{ 'aria-label': t(common.close) }}
-      size={480}
-    >
+    <Dialog onClose={onClose} title={t(cameraConfig.title)} size={480}>
       <CameraForm onDone={onClose} />
-    </Modal>
+    </Dialog>
   );
 }

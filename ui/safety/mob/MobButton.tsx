@@ -5,7 +5,10 @@ import { mob } from '../texts';
 import styles from './mob.module.css';
 import { pressMob, useManOverboard } from './useManOverboard';
 
-/** Always over the chart. One press gives the alarm, without a question. */
+/**
+ * Always over the chart. One press gives the alarm, without a question, as soon as the finger is down: one that slips
+ * on a wet screen makes no click. Only a key does, without any count.
+ */
 export function MobButton() {
   const t = useText();
   const isActive = useManOverboard((s) => s.event !== null);
@@ -16,7 +19,8 @@ export function MobButton() {
         className={styles.button}
         data-tour="tour-mob-button"
         aria-pressed={isActive}
-        onClick={pressMob}
+        onPointerDown={({ button }) => button === 0 && pressMob()}
+        onClick={({ detail }) => detail === 0 && pressMob()}
         {...vital}
       >
         {t(mob.button)}

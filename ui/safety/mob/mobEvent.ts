@@ -61,15 +61,32 @@ export const withMark = (event: MobEvent, { lat, lng, at, accuracyM }: BoatPosit
   markedAt: new Date(at - event.clockSetMs).toISOString(),
 });
 
+const sailedM = (from: number, to: number) => FAST_MPS * (Math.abs(to - from) / 1000 || 0);
+
+/** How far from the mark the boat may have been at the alarm: as far as its position is rough, and as it has sailed. */
+const roughnessM = ({ accuracyM, triggeredAt, markedAt }: MobEvent) =>
+  (accuracyM ?? 0) + sailedM(Date.parse(triggeredAt ?? ''), Date.parse(markedAt ?? ''));
+
 /**
- * How far from the mark the fall may have been: as far as its position is rough, and as the boat sailed between the two.
- * When nobody pressed the button, that is since the watchkeeper's last check-in.
+ * The event with the surest mark that these positions make; null when it has one as good. A computer's first word of
+ * its place may be miles off, and the right one comes seconds later.
+ */
+export function withSurerMark(event: MobEvent, positions: readonly BoatPosition[]): MobEvent | null {
+  const [surest] = positions
+    .map((position) => withMark(event, position))
+    .sort((a, b) => roughnessM(a) - roughnessM(b));
+  if (!surest || isWaiting(event)) return surest ?? null;
+  const isWhole = markOf(event) && event.triggeredAt && event.markedAt;
+  const knownM = isWhole ? roughnessM(event) : 0;
+  return knownM > FINE_M && roughnessM(surest) < knownM / 2 ? surest : null;
+}
+
+/**
+ * How far from the mark the fall may have been. When nobody pressed the button, that was some time since the watchkeeper's
+ * last check-in.
  */
 export function doubtAbout(event: MobEvent): MarkDoubt {
   const mark = markOf(event);
-  const alarmAt = Date.parse(event.triggeredAt ?? '');
-  const markAt = Date.parse(event.markedAt ?? '');
-  const sailedM = (from: number, to: number) => FAST_MPS * (Math.abs(to - from) / 1000 || 0);
   const { checkIn, accuracyM } = event;
   const seenAt = checkIn && markOf(checkIn);
   const sinceCheckInM =
@@ -77,11 +94,13 @@ export function doubtAbout(event: MobEvent): MarkDoubt {
       ? 0
       : seenAt
         ? haversineMeters(seenAt.lat, seenAt.lng, mark.lat, mark.lng)
-        : sailedM(Date.parse(checkIn.at), markAt);
-  const metres = (accuracyM ?? 0) + Math.max(sinceCheckInM, sailedM(alarmAt, markAt));
+        : sailedM(Date.parse(checkIn.at), Date.parse(event.markedAt ?? ''));
+  const metres = Math.max((accuracyM ?? 0) + sinceCheckInM, roughnessM(event));
   return {
     metres: metres > FINE_M ? metres : 0,
-    seconds: checkIn ? Math.max(0, alarmAt - Date.parse(checkIn.at)) / 1000 || 0 : 0,
+    seconds: checkIn
+      ? Math.max(0, Date.parse(event.triggeredAt ?? '') - Date.parse(checkIn.at)) / 1000 || 0
+      : 0,
   };
 }
 

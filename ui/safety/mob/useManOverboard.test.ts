@@ -69,6 +69,46 @@ test('a boat at the mark has no bearing to it', async () => {
   expect([from(43), from(42.9)]).toEqual([null, 0]);
 });
 
+test('a rough mark gives way to the surer one that comes seconds later, and that one stays', async () => {
+  const { trigger, event, boatAt } = await start();
+  boatAt(43.06, 7, 8000); // a computer's guess
+  trigger();
+  expect(event()?.latitude).toBe(43.06);
+  vi.advanceTimersByTime(4000);
+  boatAt(43, 7, 6);
+  vi.advanceTimersByTime(1000);
+  expect(event()).toMatchObject({ latitude: 43, accuracyM: 6 });
+  boatAt(43.001, 7, 3);
+  vi.advanceTimersByTime(1000);
+  expect(event()?.latitude).toBe(43);
+});
+
+test('instruments that fell silent a moment ago mark somebody better than a guess, or than nothing', async () => {
+  const { trigger, event, cancel, boatAt, boatGoes } = await start();
+  const { useBoat } = await import('../../core/session/useBoat');
+  boatGoes(6, 43, 7);
+  vi.advanceTimersByTime(3000);
+  useBoat.setState({ newest: null });
+  trigger();
+  expect(event()).toMatchObject({ latitude: 43, markedAt: '2026-06-13T23:41:07.000Z' });
+  cancel();
+  boatAt(43.06, 7, 8000);
+  trigger();
+  expect(event()?.latitude).toBe(43);
+});
+
+test('a second press in haste leaves the panel open', async () => {
+  const { pressMob, useManOverboard } = await start();
+  const isOpen = () => useManOverboard.getState().isPanelOpen;
+  pressMob();
+  vi.advanceTimersByTime(1500);
+  pressMob();
+  expect(isOpen()).toBe(true);
+  vi.advanceTimersByTime(3000);
+  pressMob();
+  expect(isOpen()).toBe(false);
+});
+
 test('an old position marks nobody', async () => {
   const { trigger, event, boatAt } = await start();
   boatAt(43, 7);

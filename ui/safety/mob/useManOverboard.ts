@@ -6,7 +6,7 @@ import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { setInEarnest } from '../../core/session/inEarnest';
-import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
+import { type Boat, positionNow, useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows, readText } from '../../core/store/smallStore';
@@ -15,7 +15,7 @@ import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { alarmRecord } from '../alarmRecord';
 import { mob } from '../texts';
 import { type DriftInputs, type SarObjectCategory, withWind } from './drift';
-import { type CheckIn, doubtAbout, isWaiting, MobEvent, markOf, withMark } from './mobEvent';
+import { type CheckIn, doubtAbout, isWaiting, MobEvent, markOf, withSurerMark } from './mobEvent';
 import type { SearchPatternConfig } from './searchPatterns';
 
 export const MOB_ALARM: Alarm = {
@@ -112,26 +112,41 @@ export function trigger(checkIn: CheckIn | null = null): void {
     checkIn,
   };
   lookedAt = Date.now();
-  const position = positionNow(useBoat.getState(), lookedAt);
-  if (position) mark(event, position);
-  else setEvent(event);
+  if (!takeSurerMark(event)) setEvent(event);
   look();
   void askToNotify();
 }
 
+/**
+ * Where the boat is, and where its instruments saw it last: when they have just fallen silent, that says more than a
+ * computer's guess, or than nothing.
+ */
+const positionsNow = ({ newest, position }: Boat, now: number) =>
+  [newest, position].flatMap((known) => positionNow({ newest: known }, now) ?? []);
+
 /** The chart goes there, so that the crew sees where it was. That takes work, so the panel is drawn first. */
-function mark(event: MobEvent, position: BoatPosition) {
-  const marked = withMark(event, position);
+function takeSurerMark(event: MobEvent): boolean {
+  const marked = withSurerMark(event, positionsNow(useBoat.getState(), Date.now()));
+  const place = marked && markOf(marked);
+  if (!place) return false;
   setEvent(marked);
   // Seen from close by, a rough mark would look like a sure one.
   const zoom = doubtAbout(marked).metres > 0 ? undefined : MARK_ZOOM;
-  setTimeout(showPlace, PANEL_FIRST_MS, position.lat, position.lng, zoom);
+  setTimeout(showPlace, PANEL_FIRST_MS, place.lat, place.lng, zoom);
+  return true;
 }
+
+/** Whoever gives the alarm presses more than once. */
+const HASTE_MS = 2000;
+let pressedAt = Number.NEGATIVE_INFINITY;
 
 /** The button: gives the alarm, and then shows and hides the panel. */
 export function pressMob(): void {
+  const now = performance.now();
+  const isHasty = now - pressedAt < HASTE_MS;
+  pressedAt = now;
   if (!useManOverboard.getState().event) trigger();
-  else set(({ isPanelOpen }) => ({ isPanelOpen: !isPanelOpen }));
+  else if (!isHasty) set(({ isPanelOpen }) => ({ isPanelOpen: !isPanelOpen }));
 }
 
 /** The person is back on board. */
@@ -172,12 +187,9 @@ function look() {
   if (!event) return;
   const now = Date.now();
   set({ now });
+  if (takeSurerMark(event)) return;
   const place = markOf(event);
-  if (!place) {
-    const position = isWaiting(event) && positionNow(useBoat.getState(), now);
-    if (position) mark(event, position);
-    return;
-  }
+  if (!place) return;
   if (!weather) void import('./weatherAtMark').then((module) => (weather = module));
   const wind = trueWind(useInstruments.getState().data, now) ?? weather?.windAtMark(place, now);
   const fellAt = event.triggeredAt ? Date.parse(event.triggeredAt) + event.clockSetMs : now;

@@ -50,7 +50,9 @@ export function WatchkeepingPanel() {
           value={intervalMinutes}
           onChange={take}
         />
-        <Button onClick={enabled ? disarm : arm}>{t(enabled ? watch.disarm : watch.arm)}</Button>
+        <Button key={String(enabled)} onClick={enabled ? disarm : arm}>
+          {t(enabled ? watch.disarm : watch.arm)}
+        </Button>
       </div>
       <Checkbox
         label={t(watch.autoMobOnTimeout)}

@@ -48,6 +48,20 @@ test('a missed check-in beeps, then alarms, and raises a man overboard once, wit
   expect(phase()).toBe('armed');
 });
 
+test('a timer that has stopped with its man overboard says so once that is cancelled', async () => {
+  const { arm, cancelMob, phase } = await start();
+  const { useAlarms } = await import('../../core/alarm/alarms');
+  const raised = () => useAlarms.getState().raised.map(({ alarm }) => alarm.id);
+  arm();
+  pass(700);
+  expect(raised()).toEqual(['mob']);
+  cancelMob();
+  pass(1);
+  expect(raised()).toEqual(['watch-stopped']);
+  arm();
+  expect([phase(), raised()]).toEqual(['armed', []]);
+});
+
 test('an answer ends the alarm; without the man overboard it goes on until then', async () => {
   const { arm, tap, updateSettings, phase, sounds } = await start();
   arm();
@@ -144,7 +158,7 @@ test('an answer in one window counts in all, and all together raise one man over
   one.cancelMob();
   hear();
   pass(60);
-  expect([one.overboard(), other.overboard(), other.sounds()]).toEqual([null, null, null]);
+  expect([one.overboard(), other.overboard(), other.sounds()]).toEqual([null, null, 'watch-stopped']);
   other.disarm();
   hear();
   expect(one.phase()).toBe('idle');

@@ -53,6 +53,17 @@ const CHECK_IN_MISSED: Alarm = {
   strip: { text: watch.missed, answer },
 };
 
+/** Whoever has cancelled the man overboard would take the timer for running. */
+const STOPPED: Alarm = {
+  id: 'watch-stopped',
+  urgency: 5,
+  strip: {
+    text: watch.stopped,
+    help: [{ label: watch.disarm, press: () => disarm() }],
+    answer: { label: watch.armAgain, press: () => arm() },
+  },
+};
+
 const KEYS = {
   settings: 'brivanta-watchkeeping',
   tap: 'brivanta-watchkeeping-tap',
@@ -116,6 +127,7 @@ function look() {
   set(state);
   setAlarm(CHECK_IN_DUE, state.phase === 'prealarm');
   setAlarm(CHECK_IN_MISSED, state.phase === 'alarm');
+  setAlarm(STOPPED, state.phase === 'triggered' && hasFired && !useManOverboard.getState().event);
   if (state.phase !== 'triggered' || hasFired) return;
   set({ hasFired: true });
   trigger(checkIn);
@@ -223,5 +235,6 @@ export function openWatchkeeping(): () => void {
     for (const end of endings) end();
     setAlarm(CHECK_IN_DUE, false);
     setAlarm(CHECK_IN_MISSED, false);
+    setAlarm(STOPPED, false);
   };
 }

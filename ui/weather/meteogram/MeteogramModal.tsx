@@ -1,11 +1,10 @@
-import { Modal } from '@mantine/core';
 import { useMemo } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { formatLatLng } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
+import { Dialog } from '../../core/kit/Dialog';
 import { Failed, Waiting } from '../../core/kit/phases';
-import { common } from '../../core/kit/texts';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
 import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
@@ -31,10 +30,8 @@ function Meteogram({ lat, lng }: LatLng) {
     return weatherHours(onHand, { lat, lng }, today, METEOGRAM_HOURS);
   }, [onHand, lat, lng]);
   return (
-    <Modal
-      opened
+    <Dialog
       onClose={closeMeteogram}
-      closeButtonProps={{ 'aria-label': t(common.close) }}
       size={780}
       title={`${t(meteogram.title)} · ${formatLatLng(lat, lng, 2)}`}
     >
@@ -48,6 +45,6 @@ function Meteogram({ lat, lng }: LatLng) {
       ) : (
         <Failed isCut={isCut} title={t(meteogram.error)} onRetry={retry} />
       )}
-    </Modal>
+    </Dialog>
   );
 }
