@@ -26,8 +26,13 @@ const NEAR_COUNTRY_NM = 60;
 /** Of two ports of one name. */
 const SAME_PORT_NM = 2;
 
-/** Compared with a list of ports, these lie 20 to 340 miles off. */
-const MISPLACED = ['AUGOV', 'CNHME', 'TWMLI', 'JMPKS', 'JPSKM', 'GBBEL'];
+/** Compared with lists of ports and towns, these lie 8 to 480 miles off. */
+const MISPLACED =
+  `ANEUX ANSXM AUGOV BRFNO CLCCL CNHME CNYAN CNYTN EGALY ESTCI FMPNI GBBEL GNCKY GPSBH GUGUM IDBIT IDBUR JMPKS JPIYM JPKZU
+  JPSDJ JPSDU JPSKM JPTGO MAPTM MTMGZ PAMIT PEGSM PHMLS TRMAD TRNEM TWMLI VELSV VNSTD`.split(/\s+/);
+
+/** Towns without a shore. */
+const NO_PORTS = ['ILRMG', 'USLAT', 'USOYM'];
 
 /** Where a port lies that its code doesn't name, and whose port it is then. */
 const ALSO_IN: Readonly<Record<string, Readonly<Record<string, string>>>> = {
@@ -141,6 +146,7 @@ function portOf([code, row]: [string, unknown]): Harbour[] {
   const at = { lat: round(coordinates[1]), lng: round(coordinates[0]) };
   if (/\bApt\b/.test(name)) return refuse('airports', title);
   if (MISPLACED.includes(code)) return refuse('misplaced', title);
+  if (NO_PORTS.includes(code)) return refuse('no ports', title);
   if (milesToCoast(at) > AT_COAST_NM) return refuse('inland', title);
   const claimed = code.slice(0, 2);
   const found = countryAt(at, countries) ?? '';

@@ -2,6 +2,7 @@ import { Anchor, MapPinned, Ship, UsersRound } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { useHasCommunityPoints } from './community/useHasCommunityPoints';
 import { beginPoi, useNewPoi } from './own/useNewPoi';
+import { followOwnPlaces } from './own/useUserPOIs';
 import { settings } from './settings';
 import { layers, ownPlaces } from './texts';
 
@@ -69,4 +70,5 @@ export const feature: Feature = {
   ],
   menu: [{ order: 4, label: ownPlaces.add, icon: MapPinned, choose: beginPoi }],
   settings,
+  session: [followOwnPlaces],
 };

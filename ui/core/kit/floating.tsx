@@ -34,7 +34,7 @@ export const useChartRoom = create<{
 }>()(() => ({ room: null, changes: 0, moves: 0 }));
 
 const makeWay = () => useChartRoom.setState(({ changes }) => ({ changes: changes + 1 }));
-const tellMove = () => useChartRoom.setState(({ moves }) => ({ moves: moves + 1 }));
+export const tellMove = () => useChartRoom.setState(({ moves }) => ({ moves: moves + 1 }));
 
 /** As the `ref` of the chart. */
 export const chartRoom = (room: HTMLElement | null) => useChartRoom.setState({ room });
@@ -201,6 +201,12 @@ export function wayToFreePlace(room: HTMLElement, element: HTMLElement, below: n
   return { x: free.x - box.x, y: free.y - box.y };
 }
 
+/** Goes onto what belongs to a place on the chart: the notes make way for it, whenever `tellMove` says that it has moved. */
+export const POPUP = 'data-popup';
+
+const popupsIn = (room: HTMLElement): Taken[] =>
+  marked(room, POPUP).map((box) => ({ ...box, weight: HEADS_WEIGH }));
+
 /** Goes onto the notes that matter: they have the first choice of place, and lie above panels, but not on their buttons. */
 export const firstNote = { 'data-first-note': true };
 
@@ -214,14 +220,14 @@ const controlsIn = (room: HTMLElement): Taken[] =>
     weight: BUTTONS_WEIGH,
   }));
 
-/** As the `ref` of the chart's notes: each moves to where it covers neither buttons nor panels. Buttons stay. */
+/** As the `ref` of the chart's notes: each moves to where it covers neither buttons, panels nor popups. Buttons stay. */
 export function besideAll(notes: HTMLElement | null) {
   if (!notes) return;
   const settle = () => {
     const { room } = useChartRoom.getState();
     if (!room) return;
     const chart = { width: room.clientWidth, height: room.clientHeight };
-    const taken = [...buttonsIn(room, notes), ...panelsIn(room, notes)];
+    const taken = [...buttonsIn(room, notes), ...panelsIn(room, notes), ...popupsIn(room)];
     const controls = controlsIn(room);
     const first = notes.querySelectorAll(':scope > [data-first-note]');
     for (const note of new Set([...first, ...notes.children])) {

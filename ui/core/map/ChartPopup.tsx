@@ -3,7 +3,7 @@ import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react
 import { createPortal } from 'react-dom';
 import { useMap } from 'react-leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
-import { useChartRoom, wayToFreePlace } from '../kit/floating';
+import { POPUP, tellMove, useChartRoom, wayToFreePlace } from '../kit/floating';
 
 const WIDTH_PX = 320;
 
@@ -40,6 +40,7 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
       className: 'chart-popup',
     });
     box.setLatLng(at).setContent(content).on('remove', closed).openOn(map);
+    box.getElement()?.setAttribute(POPUP, '');
 
     let isFlying = false;
     let isLetGo = false;
@@ -54,9 +55,13 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
     const takeOff = () => {
       isFlying = true;
     };
+    const settle = () => {
+      bringIn();
+      tellMove();
+    };
     const land = () => {
       isFlying = false;
-      bringIn();
+      settle();
     };
     // The keyboard comes along, leaves with Escape, and goes on where it was.
     content.tabIndex = -1;
@@ -69,7 +74,7 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
       if (!content.contains(event.target as Node)) content.focus({ preventScroll: true });
     };
     content.addEventListener('click', keep);
-    const growth = new ResizeObserver(bringIn);
+    const growth = new ResizeObserver(settle);
     growth.observe(content);
     const letGo = () => {
       isLetGo = true;
@@ -91,6 +96,7 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
       map.off({ dragstart: letGo, zoomstart: takeOff, moveend: land, move: stayInWorld });
       const hadKeyboard = box.getElement()?.contains(document.activeElement);
       box.off('remove', closed).remove();
+      tellMove();
       // React gives the keyboard back to where it was before this change, so its turn comes first.
       if (hadKeyboard && cameFrom instanceof HTMLElement)
         queueMicrotask(() => cameFrom.focus({ preventScroll: true }));

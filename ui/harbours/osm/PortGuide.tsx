@@ -11,6 +11,17 @@ import { portGuide as texts } from '../texts';
 import type { OsmHarbour } from './osmHarbour';
 import { getHarbourLlmText, setHarbourLlmText, streamHarbourGuide } from './portGuide';
 
+/** The popup's main button stands over its lower edge. */
+const BUTTON_PX = 48;
+
+/** The popup scrolls to what is written. `scrollIntoView` would move the chart's own layers, too. */
+function followWriting(end: HTMLElement | null) {
+  const popup = end?.closest('[role=dialog]');
+  if (!end || !popup) return;
+  const hidden = end.getBoundingClientRect().bottom - (popup.getBoundingClientRect().bottom - BUTTON_PX);
+  if (hidden > 0) popup.scrollTop += hidden;
+}
+
 type Guide = { phase: 'hidden' | 'writing' | 'written' | 'failed'; text: string };
 
 /** What a language model has to say of a harbour. Absent where no model answers and nothing was written before. */
@@ -61,6 +72,11 @@ export function PortGuide({ harbour }: { harbour: OsmHarbour }) {
   };
 
   const { phase, text } = guide;
+  const end = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each piece makes it longer
+  useEffect(() => {
+    if (phase === 'writing') followWriting(end.current);
+  }, [phase, text]);
   if (!canWrite && !text && phase === 'hidden') return null;
   return (
     <>
@@ -80,6 +96,7 @@ export function PortGuide({ harbour }: { harbour: OsmHarbour }) {
       )}
       {phase === 'written' && !text.trim() && <div className={styles.soft}>{t(texts.nothing)}</div>}
       {phase === 'failed' && <Failed title={t(texts.failed)} onRetry={write} />}
+      <div ref={end} />
     </>
   );
 }

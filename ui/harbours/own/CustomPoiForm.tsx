@@ -1,22 +1,28 @@
 import { Button, Group, Select, Stack, Textarea, TextInput } from '@mantine/core';
 import { type FormEvent, useState } from 'react';
-import { foldLongitude, type LatLng } from '../../../common/sphere';
+import { foldLongitude, haversineNm, type LatLng } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Dialog } from '../../core/kit/Dialog';
 import { common } from '../../core/kit/texts';
 import { parseCoordinatePair } from '../../core/map/coordinates';
 import { setOverlay } from '../../core/session/overlays';
+import { keepInSight } from '../../core/session/useFlyTo';
 import { poiTypes, ownPlaces as texts } from '../texts';
 import { endPoi, useNewPoi } from './useNewPoi';
 import { USER_POI_TYPES, type UserPoiInput, useUserPOIs } from './useUserPOIs';
+
+/** A pressed position is rounded to five decimals; what lies further off was typed. */
+const PRESSED_NM = 0.01;
 
 /** Makes a place of the sailor's own where the chart was pressed. */
 export function NewPoi() {
   const at = useNewPoi((s) => s.at);
   const create = (input: UserPoiInput) => {
-    useUserPOIs.getState().createPOI(input);
+    const poi = useUserPOIs.getState().createPOI(input);
     setOverlay('showSeaSeek', true);
+    const isTyped = at && haversineNm(at.lat, at.lng, poi.lat, poi.lng) > PRESSED_NM;
+    if (isTyped) keepInSight([poi]);
     endPoi();
   };
   return at && <CustomPoiForm at={at} onSubmit={create} onCancel={endPoi} />;

@@ -14,6 +14,8 @@ const cove = {
 let store: typeof import('./useUserPOIs').useUserPOIs;
 let undoLast: typeof import('../../core/kit/undo').undoLast;
 
+const page = new EventTarget();
+
 async function start() {
   vi.resetModules();
   store = (await import('./useUserPOIs')).useUserPOIs;
@@ -22,6 +24,7 @@ async function start() {
 
 beforeEach(async () => {
   stubStorage();
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
   await start();
 });
 
@@ -31,6 +34,19 @@ test('a place of one’s own is there again after a restart', async () => {
   expect(store.getState().userPOIs).toMatchObject([
     { id, name: 'Anse de Pen Hir', descriptionEn: 'Sand, open to the west', sourceGuide: 'iroise' },
   ]);
+});
+
+test('what two windows add is kept, whichever writes last', async () => {
+  const { followOwnPlaces } = await import('./useUserPOIs');
+  followOwnPlaces();
+  const here = store;
+  here.getState().createPOI({ ...cove, name: 'here' });
+  await start();
+  store.getState().createPOI({ ...cove, name: 'there' });
+  page.dispatchEvent(Object.assign(new Event('storage'), { key: KEY, newValue: localStorage.getItem(KEY) }));
+  here.getState().createPOI({ ...cove, name: 'here again' });
+  await start();
+  expect(store.getState().userPOIs.map(({ name }) => name)).toEqual(['here', 'there', 'here again']);
 });
 
 test('a deleted place comes back where it stood', () => {

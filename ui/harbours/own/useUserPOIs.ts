@@ -4,6 +4,7 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo, putBack } from '../../core/kit/undo';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { storedList } from '../../core/store/storedValue';
 import { nearestGuideRegion } from '../pilot/sailingGuides';
 import { formatDegMin, SeaSeekPoi } from '../pilot/seaSeekPoi';
@@ -29,7 +30,8 @@ interface UserPoiStore {
   deletePOI(id: string): void;
 }
 
-const saved = storedList('brivanta-user-pois', SeaSeekPoi);
+const KEY = 'brivanta-user-pois';
+const saved = storedList(KEY, SeaSeekPoi);
 
 function newPoi({ name, lat, lng: typedLng, type, descriptionFr, descriptionEn }: UserPoiInput): SeaSeekPoi {
   const lng = foldLongitude(typedLng);
@@ -73,6 +75,10 @@ export const useUserPOIs = create<UserPoiStore>()((set, get) => ({
     );
   },
 }));
+
+/** Keeps the places that another window has made, until the answer is called. */
+export const followOwnPlaces = () =>
+  followOtherWindows(KEY, () => useUserPOIs.setState({ userPOIs: saved.read() }));
 
 onChangeOf(useUserPOIs, (now, before) => {
   if (now.userPOIs !== before.userPOIs) saved.write([...now.userPOIs]);

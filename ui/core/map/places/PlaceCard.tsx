@@ -50,6 +50,7 @@ function AddToRoute({ onAdd }: { onAdd: () => void }) {
   return (
     <Button
       fullWidth
+      className={styles.main}
       color={added ? 'green' : undefined}
       variant={added ? 'light' : 'default'}
       leftSection={<Icon size={16} aria-hidden />}

@@ -85,7 +85,11 @@ export function PlacesLayer<T extends Place>(props: PlacesLayerProps<T>) {
       <Marks {...drawn} places={marked} />
       {open && (
         <ChartPopup at={open.at} above={open.above} title={name} onClose={close}>
-          <PlaceCard places={[...open.places.map(entryOf), ...(open.others ?? [])]} onClose={close} />
+          <PlaceCard
+            key={`${open.at.lat} ${open.at.lng}`}
+            places={[...open.places.map(entryOf), ...(open.others ?? [])]}
+            onClose={close}
+          />
         </ChartPopup>
       )}
     </>
