@@ -48,6 +48,12 @@ export interface LightCodes {
   /** The sector in which it shows, in degrees as seen from the sea. */
   sectr1?: number;
   sectr2?: number;
+  /** How well it shows: a sector may be obscured. */
+  litvis?: string;
+  /** When it shows: only by day, or in fog. */
+  exclit?: number;
+  /** It may be extinguished. */
+  status?: string;
 }
 
 export type SeamarkType =

@@ -4,6 +4,8 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openCell } from './cellFile';
 import { box, type DrawnObject, writeCell } from './cellForTests';
+import { chartObjects } from './chartObjects';
+import { withCoverage } from './shownCells';
 
 const water: DrawnObject = { s57: 'DEPARE', at: box(0, 0, 1, 1), attributes: { DRVAL1: 5 } };
 const wreck = (lon: number): DrawnObject => ({ s57: 'WRECKS', at: [lon, 0.5], attributes: { VALSOU: 1 } });
@@ -18,7 +20,7 @@ beforeAll(async () => {
   for (const update of [0, 4, 5, 6, 7]) {
     const isUpdate = update > 0;
     const objects = isUpdate ? [wreck(update / 10)] : [water, wreck(0.1)];
-    await writeCell(path, 12_000, objects, { update: update || 5, isUpdate });
+    await writeCell(path, 12_000, objects, { update: update || 5, isUpdate, day: `2024010${update || 5}` });
     files.set(update, await readFile(path));
   }
 });
@@ -27,9 +29,9 @@ afterAll(() => rm(folder, { recursive: true }));
 const bytes = (number: number) => files.get(number) ?? Buffer.alloc(0);
 
 test.each([
-  { why: 'no update', beside: {}, wrecks: 1 },
-  { why: 'updates that it lacks', beside: { '006': bytes, '007': bytes }, wrecks: 3 },
-  { why: 'one that it holds already', beside: { '004': bytes, '006': bytes }, wrecks: 2 },
+  { why: 'no update', beside: {}, wrecks: 1, date: '2024-01-05' },
+  { why: 'updates that it lacks', beside: { '006': bytes, '007': bytes }, wrecks: 3, date: '2024-01-07' },
+  { why: 'one that it holds already', beside: { '004': bytes, '006': bytes }, wrecks: 2, date: '2024-01-06' },
   { why: 'a gap', beside: { '007': bytes }, fault: 'XX5CELL.006: the update is missing' },
   {
     why: 'noise',
@@ -46,13 +48,34 @@ test.each([
     beside: { '006': (n: number) => bytes(n).subarray(0, -9) },
     fault: 'XX5CELL.006: the update can’t be read',
   },
-])('a cell that was issued again, with $why beside it', async ({ beside, wrecks, fault }) => {
+])('a cell that was issued again, with $why beside it', async ({ beside, wrecks, date, fault }) => {
   const cells = await mkdtemp(join(folder, 'cells-'));
   await writeFile(join(cells, 'XX5CELL.000'), bytes(0));
   for (const [number, make] of Object.entries(beside)) {
     await writeFile(join(cells, `XX5CELL.${number}`), make(Number(number)));
   }
   const cell = openCell(join(cells, 'XX5CELL.000'), folder);
-  if (fault) await expect(cell).rejects.toThrow(fault);
-  else expect((await cell).objects(new Set(['WRECKS']))).toHaveLength(wrecks ?? 0);
+  if (fault) {
+    await expect(cell).rejects.toThrow(fault);
+    return;
+  }
+  expect((await cell).objects(new Set(['WRECKS']))).toHaveLength(wrecks ?? 0);
+  expect((await cell).date).toBe(date);
+});
+
+test('rules of a river chart, which are written small, are read as all others', async () => {
+  const path = join(folder, '7VRIVER.000');
+  const at = box(0, 0, 1, 1);
+  await writeCell(path, 12_000, [
+    { s57: 'RESARE', at, attributes: { RESTRN: ['1'] } },
+    { s57: 'resare', at, attributes: { restrn: ['7', '28'] } },
+    { s57: 'boywtw', at: [0.5, 0.5], attributes: { COLOUR: ['3'] } },
+  ]);
+  const cell = await openCell(path, folder);
+  const { regulatedAreas, seamarks } = chartObjects([withCoverage(cell)]);
+  expect(regulatedAreas.map(({ restrictions }) => restrictions?.map(([english]) => english))).toEqual([
+    ['anchoring prohibited'],
+    ['entry prohibited', 'restriction 28'],
+  ]);
+  expect(seamarks).toMatchObject([{ type: 'buoy_special', colour: '3' }]);
 });

@@ -25,7 +25,7 @@ export interface CellObject {
 
 export interface Cell {
   name: string;
-  /** "2024-04-16". */
+  /** Of its edition or of its latest update, "2024-04-16". */
   date: string;
   /** Its compilation scale: 12000 is finer than 80000. */
   scale: number;
@@ -61,7 +61,8 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
   const tables = read(usedTables);
   return {
     name,
-    date: dateOf(described.DSID_UADT) ?? dateOf(described.DSID_ISDT) ?? '',
+    // An update moves the day of issue on, and leaves the other at the cell's own edition.
+    date: [described.DSID_UADT, described.DSID_ISDT].map(dateOf).sort().at(-1) ?? '',
     scale: Number(described.DSPM_CSCL) || 50_000,
     objects: (classes) =>
       read((database) =>
@@ -72,9 +73,9 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
 
 type Row = Record<string, unknown>;
 
-function dateOf(value: unknown): string | null {
+function dateOf(value: unknown): string {
   const [, year, month, day] = /^(\d{4})(\d\d)(\d\d)$/.exec(String(value)) ?? [];
-  return year ? `${year}-${month}-${day}` : null;
+  return year ? `${year}-${month}-${day}` : '';
 }
 
 /** What keeps the cell's records in order, and says nothing of the sea. */
@@ -91,7 +92,10 @@ interface Table {
   query: string;
 }
 
-/** The classes of a cell. Most of their columns are empty, and a cell is read several times. */
+/**
+ * The classes of a cell. Most of their columns are empty, and a cell is read several times. River charts write classes and
+ * attributes of their own in small letters, "restrn", and mean the same.
+ */
 function usedTables(database: Database): Table[] {
   const found = database.prepare('SELECT f_table_name AS name FROM geometry_columns').all() as {
     name: string;
@@ -99,7 +103,7 @@ function usedTables(database: Database): Table[] {
   return found.map(({ name }) => {
     const columns = (database.prepare(`PRAGMA table_info("${name}")`).all() as { name: string }[])
       .map((column) => column.name)
-      .filter((column) => !INTERNAL.has(column));
+      .filter((column) => !INTERNAL.has(column.toUpperCase()));
     const counts = columns.map(
       (column) => `SUM("${column}" IS NOT NULL AND "${column}" <> '[]') AS "${column}"`,
     );
@@ -107,7 +111,9 @@ function usedTables(database: Database): Table[] {
       string,
       number
     >;
-    const used = columns.filter((column) => filled[column]).map((column) => `"${column}"`);
+    const used = columns
+      .filter((column) => filled[column])
+      .map((column) => `"${column}" AS "${column.toUpperCase()}"`);
     return { s57: name.toUpperCase(), query: `SELECT ${['GEOMETRY', ...used].join()} FROM "${name}"` };
   });
 }

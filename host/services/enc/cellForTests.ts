@@ -15,15 +15,17 @@ export interface DrawnObject {
   attributes?: Record<string, unknown>;
 }
 
-/** The numbers of the classes that tests draw. */
+/** The numbers of the classes that tests draw. Those of rivers are written small. */
 const CODES = {
   BOYLAT: 17,
+  boywtw: 17061,
   DEPARE: 42,
   LIGHTS: 75,
   LNDARE: 71,
   M_COVR: 302,
   OBSTRN: 86,
   RESARE: 112,
+  resare: 17005,
   UWTROC: 153,
   WRECKS: 159,
 };
@@ -45,7 +47,7 @@ export async function writeCell(
   path: string,
   scale: number,
   objects: readonly DrawnObject[],
-  { update = 0, isUpdate = false } = {},
+  { update = 0, isUpdate = false, day = '20240101' } = {},
 ): Promise<void> {
   const work = await mkdtemp(join(tmpdir(), 'cell-'));
   const layers = new Map<string, object[]>([
@@ -106,7 +108,7 @@ export async function writeCell(
   }
   const source = join(work, 'cell.vrt');
   await writeFile(source, `<OGRVRTDataSource>${named.join('')}</OGRVRTDataSource>`);
-  const facts = { CSCL: scale, UPDN: update, EXPP: isUpdate ? 2 : 1 };
+  const facts = { CSCL: scale, UPDN: update, EXPP: isUpdate ? 2 : 1, ISDT: day, UADT: isUpdate ? '' : day };
   const options = Object.entries(facts).flatMap(([name, value]) => ['-dsco', `S57_${name}=${value}`]);
   await run('ogr2ogr', ['-f', 'S57', ...options, path, source], {
     env: { ...process.env, OGR_S57_OPTIONS: 'RETURN_PRIMITIVES=ON,RETURN_LINKAGES=ON,LNAM_REFS=ON' },

@@ -11,7 +11,7 @@ import type {
   Words,
   WreckRecord,
 } from '../../../common/encObjects';
-import { s57Codes, s57List } from '../../../common/s57Words';
+import { s57Codes, s57List, s57Words } from '../../../common/s57Words';
 import type { CellObject } from './cellFile';
 import { middleOf } from './shapes';
 import { type ChartedCell, cellsShownAt, shownObjects } from './shownCells';
@@ -28,6 +28,9 @@ const MARKS: Record<string, SeamarkType> = {
   BCNSAW: 'beacon_safewater',
   BCNSPP: 'beacon_special',
   LNDMRK: 'landmark',
+  // Of rivers.
+  BOYWTW: 'buoy_special',
+  BCNWTW: 'beacon_special',
 };
 
 /** Names of the classes, and the attribute that tells their kind. */
@@ -196,6 +199,9 @@ const lightOf = (attributes: Attributes): LightCodes =>
     valnmr: numberOf(attributes.VALNMR),
     sectr1: numberOf(attributes.SECTR1),
     sectr2: numberOf(attributes.SECTR2),
+    litvis: codesOf(attributes.LITVIS),
+    exclit: numberOf(attributes.EXCLIT),
+    status: codesOf(attributes.STATUS),
   });
 
 function seamark(type: SeamarkType, { attributes }: CellObject, base: Base): SeamarkRecord {
@@ -264,10 +270,10 @@ function season({ PERSTA, PEREND }: Attributes): { season?: string } {
 }
 
 function rules({ attributes }: CellObject): ChartedRules {
-  const restrictions = s57Codes(attributes.RESTRN).flatMap((code) => {
-    const words = s57List('RESTRN', code);
-    return words ? [words] : [];
-  });
+  // One without a name must not read as no restriction: rivers have some of their own.
+  const restrictions = s57Codes(attributes.RESTRN).map(
+    (code): Words => s57Words('RESTRN', code) ?? [`restriction ${code}`, `restriction ${code}`],
+  );
   return given({
     restrictions: restrictions.length > 0 ? restrictions : undefined,
     traffic: s57List('TRAFIC', attributes.TRAFIC),

@@ -51,3 +51,16 @@ test('of soundings that would cover one another the shallowest shows, and no sou
   expect(depthsAt(13)).toEqual([2, 3, 6, 4, 5]);
   expect(depthsAt(16)).toHaveLength(6);
 });
+
+test('far out, a light keeps all its sectors', () => {
+  const light = (x: number, COLOUR: string): Place => ({
+    x,
+    y: 0.5,
+    tags: { _layer: 'LIGHTS', COLOUR },
+    fromZoom: 8,
+    depth: null,
+  });
+  const next = 0.5 + 2 / 256 / 2 ** 9;
+  const shown = placesAt(9, [light(0.5, 'red'), light(next, 'another'), light(0.5, 'white')], 16);
+  expect(shown.map(({ tags }) => tags.COLOUR)).toEqual(['red', 'white']);
+});

@@ -37,6 +37,8 @@ export interface Place extends Spot {
   depth: number | null;
 }
 
+const spotOf = ({ x, y }: Place) => `${x},${y}`;
+
 /** Which marks matter most where there isn't room for all. */
 const MARKS = ['LIGHTS', 'BOYISD', 'BOYCAR', 'BCNCAR', 'BOYSAW', 'BOYLAT', 'BCNLAT'];
 
@@ -59,8 +61,11 @@ export function placesAt(zoom: number, places: readonly Place[], deepestZoom: nu
     .sort((a, b) => (a.depth as number) - (b.depth as number) || a.x - b.x || a.y - b.y);
   const isLight = ({ tags }: Place) => tags._layer === 'LIGHTS';
   const isSounding = ({ tags }: Place) => tags._layer === 'SOUNDG';
-  const apart = (some: Place[]) =>
-    zoom >= ALL_MARKS_FROM_ZOOM ? some : withoutOverlaps(some, MARK_GAP_PX * px, MARK_GAP_PX * px);
+  const apart = (some: Place[]) => {
+    if (zoom >= ALL_MARKS_FROM_ZOOM) return some;
+    const spots = new Set(withoutOverlaps(some, MARK_GAP_PX * px, MARK_GAP_PX * px).map(spotOf));
+    return some.filter((place) => spots.has(spotOf(place))); // the sectors of a light stand at one spot, and all count
+  };
   const legible = zoom === deepestZoom ? depths : withoutOverlaps(depths, GAP_X_PX * px, GAP_Y_PX * px);
   return [
     ...withoutOverlaps(islets, ISLET_GAP_PX * px, ISLET_GAP_PX * px),

@@ -71,6 +71,9 @@ export const ENC_ATTRIBUTE_LABELS: Readonly<Record<string, { label: Text; unit?:
   COLPAT: { label: ['Colour pattern', 'Motif couleur'] },
   EXCLIT: { label: ['Exhibition', 'Exhibition'] },
   MLTYLT: { label: ['Multiplicity', 'Multiplicité'] },
+  LITVIS: { label: ['Visibility', 'Visibilité'] },
+  VERCCL: { label: ['Clearance, closed', 'Tirant d’air, fermé'], unit: 'm' },
+  VERCOP: { label: ['Clearance, open', 'Tirant d’air, ouvert'], unit: 'm' },
   SIGSEQ: { label: ['Sequence', 'Séquence'], unit: 's' },
   INFORM: { label: ['Note', 'Remarque'] },
 };

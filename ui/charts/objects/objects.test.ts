@@ -79,6 +79,15 @@ test('one press reads all sectors of a light, and those of the beacon that it st
 });
 
 test.each([
+  [{ litchr: 12, siggrp: '(A)', colour: '1', sigper: 10 }, 'morse (A) white 10s'],
+  [{ litchr: 1, colour: '1', litvis: '7', sectr1: 90, sectr2: 180 }, 'fixed white obscured from 90° to 180°'],
+  [{ litchr: 7, colour: '3', exclit: 2, status: '1,11' }, 'isophase red daytime extinguished'],
+  [{ litchr: 7, colour: '3', exclit: 4, status: '1' }, 'isophase red'],
+])('a light of %j reads "%s"', (light, words) => {
+  expect(seamarkLightDescription(light, textsIn('en'))).toBe(words);
+});
+
+test.each([
   {
     why: 'red to starboard, as in the Americas',
     record: { catlam: 2, colour: '3' },

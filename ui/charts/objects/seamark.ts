@@ -85,19 +85,39 @@ export function signOf({ type, catlam = 0, catcam = 0, colour, colpat, lights }:
 /** The marks grow as the chart comes closer. */
 export const seamarkIconSize = (zoom: number) => (zoom <= 11 ? 36 : zoom <= 12 ? 44 : zoom <= 14 ? 54 : 64);
 
-/** "flashing (2) red 6s 3M". */
+/** By day only, or in fog. */
+const SELDOM_SHOWN = [2, 3];
+/** Occasional, disused, intermittent, temporary, extinguished. */
+const NOT_RELIED_ON = ['2', '4', '5', '7', '11'];
+
+/** Why the light may not be seen as its character says. */
+const limitsOf = ({ litvis, exclit = 0, status }: LightCodes) => [
+  s57List('LITVIS', litvis),
+  SELDOM_SHOWN.includes(exclit) && s57Words('EXCLIT', exclit),
+  s57List(
+    'STATUS',
+    s57Codes(status)
+      .filter((code) => NOT_RELIED_ON.includes(code))
+      .join(),
+  ),
+];
+
+/** "flashing (2) red 6s 3M", "morse (A) white 10s", "fixed white obscured from 90° to 180°". */
 export function seamarkLightDescription(light: LightCodes, t: TextLookup): string {
   const { litchr, siggrp = '', colour, sigper, valnmr, sectr1, sectr2 } = light;
   const character = litchr === undefined ? null : s57Words('LITCHR', litchr);
   const colours = s57List('COLOUR', colour);
-  const isGroup = /\d/.test(siggrp) && siggrp !== '(1)';
+  const isGroup = /\w/.test(siggrp) && siggrp !== '(1)';
   return [
     character && t(character),
     isGroup && siggrp,
     colours && t(colours),
     sigper && `${formatNumber(sigper)}s`,
     valnmr && `${formatNumber(valnmr)}M`,
-    sectr1 !== undefined && sectr2 !== undefined && t(texts.sector, { from: sectr1, to: sectr2 }),
+    ...limitsOf(light).map((words) => words && t(words)),
+    sectr1 !== undefined &&
+      sectr2 !== undefined &&
+      t(texts.sector, { from: formatNumber(sectr1), to: formatNumber(sectr2) }),
   ]
     .filter(Boolean)
     .join(' ');
