@@ -174,12 +174,16 @@ export function judgedAgain<Window extends SailedDeparture>(
   return reason ? { ...window, verdict: 'CAUTION', reason } : window;
 }
 
+/** What its score doesn't know. */
 const isDoubtful = (route: RoutedRoute) =>
-  Boolean(route.seaUnknownHours) || owesTimeToUnknownStream(route) || raceOn(route) !== null;
+  Boolean(route.seaUnknownHours || route.roughAfterHours) ||
+  owesTimeToUnknownStream(route) ||
+  raceOn(route) !== null;
 
 /**
  * The best first. Who should wait stands last, however fast the passage, before them who isn't known to arrive, and
- * before those who would meet an unknown sea: it scores as a flat one. So does the water round a tidal race, and a race makes the passage fast that breaks in a sea.
+ * before those who would meet an unknown sea: it scores as a flat one. So does the water round a tidal race, and a race
+ * makes the passage fast that breaks in a sea. A gale that follows the arrival isn't in the score either.
  */
 export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): IsochroneDepartureWindow[] {
   const place = ({ verdict, route, coveredShare }: IsochroneDepartureWindow) => {
@@ -214,14 +218,14 @@ export const arrivalOf = ({ route, score, coveredShare, departureTime }: Isochro
 export const hasPassed = ({ departureTime }: Pick<IsochroneDepartureWindow, 'departureTime'>, now: number) =>
   departureTime.getTime() <= now - HOUR_MS;
 
-/** The best that can be recommended now: what has passed can't. */
+/** The best that can be recommended now: what has passed can't, and one whose ensemble disagrees only if there is no other. */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(
   windows: readonly Window[],
   now: number,
 ): Window | undefined =>
   windows
     .filter((window) => window.verdict !== 'WAIT' && !hasPassed(window, now))
-    .sort((a, b) => a.rank - b.rank)[0];
+    .sort((a, b) => Number(a.reason === 'unsure') - Number(b.reason === 'unsure') || a.rank - b.rank)[0];
 
 /** Searches the passage for another departure. */
 export async function searchedDeparture(

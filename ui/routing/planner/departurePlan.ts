@@ -210,9 +210,12 @@ export interface ArriveByPlan {
   slots: ArriveBySlot[];
   /** The latest GO that arrives in time, else the latest CAUTION; null when all are late or should wait. */
   recommendedDeparture: number | null;
-  /** About how late one may leave, between that departure and the next one. */
+  /** About how late one may leave, between that departure and the next one, and near one of them. */
   latestDeparture: number | null;
 }
+
+/** So long before and after a departure that was searched, the weather is much the same. */
+const KNOWN_AROUND_MS = 6 * HOUR_MS;
 
 /** Which of the departures arrive by a time. One that has passed doesn't count. */
 export function arriveBySlots(
@@ -228,9 +231,9 @@ export function arriveBySlots(
     return { entry, arrivalTime, slackHours, feasible };
   });
   const inOrder = slots.toSorted((a, b) => a.entry.departureTime.getTime() - b.entry.departureTime.getTime());
-  const latest = (verdict: DepartureVerdict) =>
+  const lastOf = (verdict: DepartureVerdict) =>
     inOrder.findLastIndex(({ feasible, entry }) => feasible && entry.verdict === verdict);
-  const place = latest('GO') < 0 ? latest('CAUTION') : latest('GO');
+  const place = lastOf('GO') < 0 ? lastOf('CAUTION') : lastOf('GO');
   const [last, next] = [inOrder[place], inOrder[place + 1]];
   if (!last) return { slots, recommendedDeparture: null, latestDeparture: null };
   const [from, until] = [last, next].map((slot) => slot?.entry.departureTime.getTime() ?? 0) as [
@@ -239,10 +242,8 @@ export function arriveBySlots(
   ];
   const [early, late] = [last.slackHours ?? 0, next?.slackHours ?? 0];
   // Nobody knows the weather between a good departure and one that should wait.
-  const isKnown = next && next.entry.verdict !== 'WAIT' && late < 0 && early > 0;
-  return {
-    slots,
-    recommendedDeparture: from,
-    latestDeparture: isKnown ? Math.round(from + (early / (early - late)) * (until - from)) : null,
-  };
+  const isBetween = next && next.entry.verdict !== 'WAIT' && late < 0 && early > 0;
+  const latest = Math.round(from + (early / (early - late)) * (until - from));
+  const isKnown = isBetween && Math.min(latest - from, until - latest) <= KNOWN_AROUND_MS;
+  return { slots, recommendedDeparture: from, latestDeparture: isKnown ? latest : null };
 }

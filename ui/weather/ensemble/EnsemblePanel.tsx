@@ -11,7 +11,9 @@ import { useAnswer } from '../../core/net/useAnswer';
 import { flyTo } from '../../core/session/useFlyTo';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
 import { ChoiceRow } from '../ChoiceRow';
+import { gribMadeAtMs } from '../grib/decode/gribFile';
 import { useGribStack } from '../grib/files/useGribStack';
+import { useAge } from '../useAge';
 import { EnsembleMeteogram } from './EnsembleMeteogram';
 import styles from './ensemble.module.css';
 import { ensembleBriefing } from './ensembleBriefing';
@@ -38,6 +40,9 @@ export function EnsemblePanel({ route: { waypoints } }: { route: CalculatedRoute
   const fromFile = useMemo(
     () => (isFile ? ensembleFromGrib(gribFile, { lat, lng }) : null),
     [isFile, gribFile, lat, lng],
+  );
+  const fileAge = useAge(
+    isFile ? Math.min(...gribFile.timeSteps.map((s) => gribMadeAtMs(gribFile, s))) : null,
   );
   const answer = useAnswer(
     'openMeteoEnsemble',
@@ -76,6 +81,7 @@ export function EnsemblePanel({ route: { waypoints } }: { route: CalculatedRoute
           </ChoiceRow>
         )}
         {isFile && !fromFile && <span className={styles.soft}>{t(texts.notCovered)}</span>}
+        {fromFile && fileAge?.isOld && <Age>{t(texts.old, { age: fileAge.text })}</Age>}
         {fromFile && <Shown forecast={fromFile} place={place} modelId="grib_ensemble" name="GRIB" />}
         {answer?.phase === 'loading' && <Waiting lines={5}>{t(texts.loading)}</Waiting>}
         {answer?.phase === 'failed' && (
