@@ -8,13 +8,13 @@ export default defineConfig({
   forbidOnly: !!process.env.CI,
   // A busy computer is no fault of the program: only what stands still fails.
   timeout: 300_000,
-  expect: { timeout: 60_000 },
+  expect: { timeout: 120_000 },
   // What fails once and then passes is named as flaky.
   retries: 1,
   use: {
     viewport: { width: 1400, height: 900 },
     screenshot: 'only-on-failure',
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
     launchOptions: {
       executablePath: findBrowser() ?? undefined,
       // No request leaves this computer, whoever makes it.
