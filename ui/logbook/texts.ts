@@ -8,8 +8,8 @@ export const logbook = defineTexts({
   title: ['Logbook', 'Journal de bord'],
   recording: ['REC', 'REC'],
   lacksPosition: [
-    'Nobody knows where the boat is: the next entry comes with the next position.',
-    'La position du bateau est inconnue : la prochaine entrée viendra avec la prochaine position.',
+    'Nobody knows where the boat is: nothing is logged until the next position.',
+    'La position du bateau est inconnue : rien n’est noté jusqu’à la prochaine position.',
   ],
   ended: [
     'The logbook no longer records: nothing was logged for more than a day after {{date}}. Start it again for a new crossing.',

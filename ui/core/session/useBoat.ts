@@ -39,6 +39,13 @@ export const useBoat = create<Boat>()(() => ({
 /** An older position isn't where the boat is. Of one from the future nobody knows the age: the clock was set back. */
 const PRESENT_MS = 30_000;
 
-/** Where the boat is now, by its instruments, else by this computer; null when neither knows. */
-export const positionNow = ({ newest }: Pick<Boat, 'newest'>, now: number): BoatPosition | null =>
-  newest && Math.abs(now - newest.at) <= PRESENT_MS ? newest : null;
+/**
+ * Where the boat is now, by its instruments, else by this computer; null when neither knows. A computer without a receiver
+ * guesses by its network, often countries off: `coarsestM` says what will do.
+ */
+export const positionNow = (
+  { newest }: Pick<Boat, 'newest'>,
+  now: number,
+  coarsestM = Number.POSITIVE_INFINITY,
+): BoatPosition | null =>
+  newest && Math.abs(now - newest.at) <= PRESENT_MS && (newest.accuracyM ?? 0) <= coarsestM ? newest : null;

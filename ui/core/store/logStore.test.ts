@@ -10,6 +10,7 @@ import { stubStorage } from './storageForTests';
 let folder: string;
 let host: ReturnType<typeof openSavedTexts>;
 let isFull: boolean;
+let isUnreadable: boolean;
 
 beforeEach(async () => {
   stubStorage();
@@ -18,6 +19,7 @@ beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'brivanta-logs-'));
   host = openSavedTexts(join(folder, 'logs.jsonl'));
   isFull = false;
+  isUnreadable = false;
 });
 afterEach(async () => {
   vi.unstubAllGlobals();
@@ -28,7 +30,7 @@ afterEach(async () => {
 async function start() {
   vi.resetModules();
   const savedLogs: SavedCopy = {
-    read: host.read,
+    read: (known) => (isUnreadable ? Promise.reject(new Error('EIO')) : host.read(known)),
     write: (...change) => (isFull ? Promise.reject(new Error('ENOSPC')) : host.write(...change)),
   };
   vi.stubGlobal('desktopBridge', { isDesktop: true, savedLogs });
@@ -64,4 +66,26 @@ test('what the host refused is told, and follows with the next entry or at the n
   await (await start()).kept();
   vi.stubGlobal('indexedDB', new IDBFactory());
   expect(await (await start()).kept()).toEqual(['monday', 'tuesday', 'wednesday']);
+});
+
+test('a second copy that is full or unreadable at the start takes no entry away', async () => {
+  const first = await start();
+  await first.write('monday');
+  isFull = true;
+  await first.write('tuesday');
+  const second = await start();
+  expect(await second.kept()).toEqual(['monday', 'tuesday']);
+  expect(second.problems()).toEqual(['logs']);
+  isFull = false;
+  expect(await second.write('wednesday')).toBe(true);
+  expect(second.problems()).toEqual([]);
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  expect(await (await start()).kept()).toEqual(['monday', 'tuesday', 'wednesday']);
+
+  isUnreadable = true;
+  const third = await start();
+  expect(await third.write('thursday')).toBe(true);
+  expect(third.problems()).toEqual(['logs-copy']);
+  isUnreadable = false;
+  expect(await (await start()).kept()).toHaveLength(4);
 });

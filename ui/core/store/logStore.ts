@@ -24,8 +24,13 @@ type Database = IDBPDatabase<OfflineStoreSchema>;
 let opened: Promise<SavedCopy | null> | undefined;
 /** What the second copy has refused; the next write takes it along. */
 let unsaved: SavedTexts = {};
+/** The second copy lacks more than that: the next write replaces all of it. */
+let lacksAll = false;
 
-/** After it the database holds all that either copy knows: the browser may have thrown its own away. */
+/**
+ * After it the database holds all that either copy knows: the browser may have thrown its own away. A second copy that can't
+ * be read or written doesn't stand in the way.
+ */
 export async function openLogs(): Promise<Database> {
   const db = await openOfflineDb();
   opened ??= compareCopies(db).catch((error) => {
@@ -46,26 +51,39 @@ export async function changeLogs(changes: readonly LogChange[]): Promise<boolean
     const db = await openLogs();
     const number = await put(db, changes);
     isChanged = true;
-    await copyToHost(number, changes);
+    const copy = await opened;
+    if (copy) await copyToHost(copy, db, number, changes);
     useProblems.getState().putAway('logs');
   } catch (error) {
-    console.error('[logs]', error);
-    reportProblem({ id: 'logs', text: storage.refused });
+    tellRefused(error);
   }
   return isChanged;
 }
 
-async function copyToHost(number: number, changes: readonly LogChange[]) {
-  const copy = await opened;
-  if (!copy) return;
-  const texts = { ...unsaved, ...Object.fromEntries(changes.map(textOf)) };
+function tellRefused(error: unknown) {
+  console.error('[logs]', error);
+  reportProblem({ id: 'logs', text: storage.refused });
+}
+
+async function copyToHost(copy: SavedCopy, db: Database, number: number, changes: readonly LogChange[]) {
+  const isAll = lacksAll;
+  const texts = isAll ? await allTexts(db) : { ...unsaved, ...Object.fromEntries(changes.map(textOf)) };
+  lacksAll = false;
   unsaved = {};
   try {
-    await copy.write(number, texts, false);
+    await copy.write(number, texts, isAll);
   } catch (error) {
-    unsaved = { ...texts, ...unsaved };
+    if (isAll) lacksAll = true;
+    else unsaved = { ...texts, ...unsaved };
     throw error;
   }
+}
+
+async function allTexts(db: Database): Promise<SavedTexts> {
+  const all = await Promise.all(
+    LOGS.map(async (log) => (await db.getAll(log)).map((record) => textOf({ log, id: record.id, record }))),
+  );
+  return Object.fromEntries(all.flat());
 }
 
 const textOf = ({ log, id, record }: LogChange) =>
@@ -93,13 +111,17 @@ async function compareCopies(db: Database): Promise<SavedCopy | null> {
   const copy = desktopBridge()?.savedLogs ?? null;
   if (!copy) return null;
   const own = (await db.get('changes', 'logs')) ?? 0;
-  const { change, texts } = await copy.read(own);
+  const found = await copy.read(own).catch((error) => {
+    console.error('[logs]', error);
+    reportProblem({ id: 'logs-copy', text: storage.logsUnreadable });
+    return null;
+  });
+  if (!found) return null;
+  const { change, texts } = found;
   if (texts) await put(db, Object.entries(texts).flatMap(changeOf), change);
   if (change < own) {
-    const all = await Promise.all(
-      LOGS.map(async (log) => (await db.getAll(log)).map((record) => textOf({ log, id: record.id, record }))),
-    );
-    await copy.write(own, Object.fromEntries(all.flat()), true);
+    lacksAll = true;
+    await copyToHost(copy, db, own, []).catch(tellRefused);
   }
   return copy;
 }

@@ -12,6 +12,10 @@ export const storage = defineTexts({
     "The second copy of your routes and settings can't be read. What you change now may be lost.",
     'La seconde copie de vos routes et réglages est illisible. Vos modifications pourraient être perdues.',
   ],
+  logsUnreadable: [
+    "The second copy of your logbooks can't be read. Until the next start each entry is kept once only.",
+    'La seconde copie de vos journaux de bord est illisible. Jusqu’au prochain démarrage, chaque entrée n’est gardée qu’une fois.',
+  ],
   setAside: [
     'Part of "{{key}}" could not be read. The stored text is kept as "{{aside}}".',
     'Une partie de « {{key}} » est illisible. Le texte enregistré est conservé sous « {{aside}} ».',

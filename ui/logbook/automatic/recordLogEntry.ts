@@ -1,5 +1,4 @@
 import { fetchPointForecast } from '../../core/net/pointForecast';
-import { positionNow } from '../../core/session/useBoat';
 import { realBoat } from '../../onboard/ship/openBoat';
 import type { InstrumentSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 import { depthPath, oldReadings } from '../../onboard/signalk/readingAge';
@@ -9,6 +8,7 @@ import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { weatherAt } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import { appendLogEntry, type LogEntry } from './logbook';
+import { loggedPosition } from './loggedPosition';
 
 /** An entry waits no longer for its forecast. */
 const PATIENCE_MS = 10_000;
@@ -52,8 +52,8 @@ async function withForecast(
 export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_MS): Promise<LogEntry | null> {
   const now = Date.now();
   const boat = realBoat();
-  const position = boat && positionNow(boat, now);
-  if (!position) return null;
+  const position = loggedPosition(now);
+  if (!boat || !position) return null;
   const { data } = useSignalK.getState();
   const { depth, ...weather } = measured(data, now);
   const { lat, lng, source } = position;

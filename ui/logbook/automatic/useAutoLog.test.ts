@@ -6,13 +6,18 @@ import { emptySignalKSnapshot } from '../../onboard/signalk/instrumentSnapshot';
 const MINUTE_MS = 60_000;
 const BEGIN = Date.parse('2026-06-12T10:00Z');
 
+/** A computer without a receiver: its network thinks that the boat is in Paris. */
+const guess = (tell: PositionCallback) =>
+  tell({ coords: { latitude: 48.9, longitude: 2.4, accuracy: 25_000 } } as GeolocationPosition);
+const geolocation = { watchPosition: guess, getCurrentPosition: guess, clearWatch() {} };
+
 let close: (() => void)[] = [];
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: BEGIN });
   stubStorage();
   vi.stubGlobal('indexedDB', new IDBFactory());
-  vi.stubGlobal('navigator', {});
+  vi.stubGlobal('navigator', { geolocation });
   vi.stubGlobal('addEventListener', () => {});
   vi.stubGlobal('removeEventListener', () => {});
   vi.stubGlobal('fetch', () => Promise.reject(new Error('no network')));
@@ -72,8 +77,9 @@ test('a crossing goes on after a restart, and only a present position is logged'
     pressure: 1013,
     source: 'signalk',
   });
-  vi.advanceTimersByTime(60 * MINUTE_MS); // the GPS is silent
+  vi.advanceTimersByTime(MINUTE_MS); // the GPS is silent, which is told long before the next entry is due
   await laterUntil(() => expect(first.useAutoLog.getState().lacksPosition).toBe(true));
+  vi.advanceTimersByTime(60 * MINUTE_MS);
   expect(await first.entries()).toHaveLength(1);
   quit();
 

@@ -2,14 +2,13 @@ import * as v from 'valibot';
 import { create } from 'zustand';
 import { DAY_MS } from '../../../common/utcTime';
 import { localTime } from '../../core/i18n/clock';
-import { positionNow } from '../../core/session/useBoat';
 import { reportProblem, useProblems } from '../../core/store/problems';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
-import { realBoat } from '../../onboard/ship/openBoat';
 import { type KeptCrossing, keepCrossing } from '../crossings/keepCrossing';
 import { logbook as texts } from '../texts';
 import { type LogEntry, lastLogEntry, onLogbookChange } from './logbook';
+import { loggedPosition } from './loggedPosition';
 import { recordLogEntry } from './recordLogEntry';
 
 const MINUTE_MS = 60_000;
@@ -29,7 +28,7 @@ const stored = storedValue(KEY, v.nullable(Recording), null);
 interface AutoLog {
   /** Null while nothing is recorded. */
   recording: Recording | null;
-  /** An entry is due, and nobody knows where the boat is. */
+  /** Nobody knows where the boat is. */
   lacksPosition: boolean;
   /** The newest entry of this recording. */
   last: LogEntry | null;
@@ -83,8 +82,7 @@ async function look() {
   const sinceLast = last ? now - Date.parse(last.timestamp) : Number.POSITIVE_INFINITY;
   // After the clock was set back the next entry doesn't wait for it.
   const isDue = sinceLast >= recording.intervalMinutes * MINUTE_MS || sinceLast < 0;
-  const boat = realBoat();
-  const lacksPosition = isDue && (!boat || !positionNow(boat, now));
+  const lacksPosition = loggedPosition(now) === null;
   if (lacksPosition !== useAutoLog.getState().lacksPosition) useAutoLog.setState({ lacksPosition });
   if (!records || !isDue || lacksPosition) return;
   writing = recordLogEntry(recording.sessionId)

@@ -3,9 +3,8 @@ import { useState } from 'react';
 import { type Text, useText, type Values } from '../../core/i18n/texts';
 import { DateTimeField } from '../../core/kit/DateTimeField';
 import { parseCoordinatePair } from '../../core/map/coordinates';
-import { positionNow } from '../../core/session/useBoat';
-import { realBoat } from '../../onboard/ship/openBoat';
 import { beaufort } from '../../weather/wind';
+import { loggedPosition } from '../automatic/loggedPosition';
 import { Actions, Form } from './DavivuForms';
 import { AIR, ENGINE, type Figure, NAVIGATION, WATER, WIND } from './figures';
 import {
@@ -31,8 +30,7 @@ import {
 /** Where the real boat is now, else an empty place: a demonstration fills no official form. */
 function newEntry(previous?: OfficialLogPrefill) {
   const now = Date.now();
-  const boat = realBoat();
-  const position = boat && positionNow(boat, now);
+  const position = loggedPosition(now);
   return createOfficialLogEntry(now, position?.lat ?? null, position?.lng ?? null, previous);
 }
 

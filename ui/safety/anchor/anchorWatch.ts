@@ -33,10 +33,8 @@ export const typedRadius = (typed: string | number) =>
 /** A computer without a receiver can be a mile off: that watches no anchor. */
 const COARSEST_M = 50;
 
-export function finePosition(boat: Pick<Boat, 'newest'>, now: number): BoatPosition | null {
-  const position = positionNow(boat, now);
-  return position && (position.accuracyM ?? 0) <= COARSEST_M ? position : null;
-}
+export const finePosition = (boat: Pick<Boat, 'newest'>, now: number): BoatPosition | null =>
+  positionNow(boat, now, COARSEST_M);
 
 const amount = v.pipe(v.number(), v.minValue(0));
 
