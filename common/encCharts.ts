@@ -18,6 +18,8 @@ export interface ConvertedEncChart {
   convertedAt: number;
   /** What to show of it first: west, south, east, north. */
   view?: [number, number, number, number];
+  /** Each with the day of its latest update, "2024-04-16". None where the chart doesn't tell. */
+  cells: { name: string; date: string }[];
   /** Cells that could not be read, and so are missing in it. An update's name, "US5MIACB.002", stands for its cell. */
   unread: string[];
 }

@@ -1,12 +1,12 @@
 import { tmpdir } from 'node:os';
-import { basename, extname, join } from 'node:path';
+import { join } from 'node:path';
 import type { ConvertedEncChart, EncConversion, EncProgress } from '../../common/encCharts';
 import { ENC_OBJECTS_PATH } from '../../common/encObjects';
 import { messageOf } from '../../common/messageOf';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { plainText } from '../loopbackServer';
-import { ConvertedCharts, isPlain } from './enc/convertedCharts';
-import { CANCELLED, type CellSource, deleteLeftWork, encPipelines } from './enc/encPipeline';
+import { ConvertedCharts, chartIdFor, isPlain } from './enc/convertedCharts';
+import { CANCELLED, type CellSource, cellsIn, deleteLeftWork, encPipelines } from './enc/encPipeline';
 import { hasGdal } from './enc/gdal';
 import { tileServerOf } from './tiles/tileServerOf';
 
@@ -74,7 +74,8 @@ export const service = (host: Host) => {
         /** Lets the sailor choose cells and archives. Null when they choose none. */
         chooseFiles: question('enc:chooseFiles', async () => {
           const files = (await host.window()?.pickFiles('.zip,.000')) ?? [];
-          return files.length > 0 ? { files, chartId: idFor(files) } : null;
+          if (files.length === 0) return null;
+          return { files, chartId: chartIdFor(files, await cellsIn(files), await charts.list()) };
         }),
         convertFiles: question('enc:convertFiles', (chartId: string, files: string[]) =>
           convert(chartId, chartId, { files }),
@@ -124,13 +125,4 @@ export const service = (host: Host) => {
 
 declare module '../../common/desktopBridge' {
   interface DesktopBridge extends BridgeOf<typeof service> {}
-}
-
-/** A chart's name for files of the sailor's own: converting them again, or a newer edition, replaces the chart. */
-function idFor(files: readonly string[]): string {
-  const [first = ''] = [...files].sort();
-  const name = basename(first, extname(first))
-    .replace(/[^\w-]+/g, '-')
-    .slice(0, 60);
-  return files.length > 1 ? `${name}-and-${files.length - 1}-more` : name;
 }

@@ -9,6 +9,7 @@ export interface ChartDescription {
   bounds: Box;
   /** What to show of it first. */
   view: Box;
+  cells: readonly { name: string; date: string }[];
   /** Names of cells that are missing in the chart, because they could not be read. */
   unread: readonly string[];
 }
@@ -16,7 +17,7 @@ export interface ChartDescription {
 /** Writes an MBTiles file of vector tiles. */
 export function writeChart(
   path: string,
-  { name, bounds, view, unread }: ChartDescription,
+  { name, bounds, view, cells, unread }: ChartDescription,
   tiles: Iterable<ChartTile>,
 ): void {
   rmSync(path, { force: true });
@@ -35,6 +36,7 @@ export function writeChart(
       view: view.join(),
       minzoom: LOWEST_ZOOM,
       maxzoom: DEEPEST_ZOOM,
+      cells: cells.map((cell) => `${cell.name} ${cell.date}`).join(),
       unread: unread.join(),
     };
     for (const [key, value] of Object.entries(description)) describe.run(key, String(value));

@@ -1,6 +1,6 @@
 import { createReadStream, existsSync } from 'node:fs';
 import { mkdir, readdir, rename, rm, stat } from 'node:fs/promises';
-import { join } from 'node:path';
+import { basename, extname, join } from 'node:path';
 import type { Readable } from 'node:stream';
 import { DatabaseSync } from '@photostructure/sqlite';
 import type { ConvertedEncChart } from '../../../common/encCharts';
@@ -79,7 +79,7 @@ export class ConvertedCharts {
 /** The id comes from the page, and becomes part of a path. */
 export const isPlain = (id: string) => id !== '' && id !== '.' && id !== '..' && !/[/\\]/.test(id);
 
-function described(path: string): Pick<ConvertedEncChart, 'unread' | 'view'> {
+function described(path: string): Pick<ConvertedEncChart, 'cells' | 'unread' | 'view'> {
   try {
     const chart = new DatabaseSync(path, { readOnly: true });
     try {
@@ -87,11 +87,44 @@ function described(path: string): Pick<ConvertedEncChart, 'unread' | 'view'> {
       const list = (name: string) =>
         (find.get(name) as { value?: string } | undefined)?.value?.split(',').filter(Boolean) ?? [];
       const [west = 0, south = 0, east = 0, north] = list('view').map(Number);
-      return { unread: list('unread'), ...(north !== undefined && { view: [west, south, east, north] }) };
+      return {
+        cells: list('cells').map((cell) => {
+          const [name = '', date = ''] = cell.split(' ');
+          return { name, date };
+        }),
+        unread: list('unread'),
+        ...(north !== undefined && { view: [west, south, east, north] }),
+      };
     } finally {
       chart.close();
     }
   } catch {
-    return { unread: [] }; // a chart that the sailor has put there
+    return { cells: [], unread: [] }; // a chart that the sailor has put there
   }
+}
+
+/** Of a newer edition, so many cells may be withdrawn. */
+const WITHDRAWN_SHARE = 0.1;
+
+/**
+ * A chart's name for files of the sailor's own: converting them again, or a newer edition, replaces the chart. Archives of
+ * other waters often have the same name, and must not.
+ */
+export function chartIdFor(
+  files: readonly string[],
+  cells: readonly string[],
+  charts: readonly Pick<ConvertedEncChart, 'id' | 'cells'>[],
+): string {
+  const [first = ''] = [...files].sort();
+  const name = basename(first, extname(first))
+    .replace(/[^\w-]+/g, '-')
+    .slice(0, 60);
+  const id = files.length > 1 ? `${name}-and-${files.length - 1}-more` : name;
+  const losesCells = (taken: string) => {
+    const known = charts.find((chart) => chart.id === taken)?.cells ?? [];
+    return known.filter((cell) => !cells.includes(cell.name)).length > WITHDRAWN_SHARE * known.length;
+  };
+  let free = id;
+  for (let number = 2; losesCells(free); number++) free = `${id}-${number}`;
+  return free;
 }

@@ -46,7 +46,7 @@ async function convert(cellsPath: string, folder: string): Promise<void> {
     );
     writeChart(
       `${chart}.part`,
-      { name, bounds: boundsOf(cells), view: boundsOf(mainCells(cells)), unread },
+      { name, bounds: boundsOf(cells), view: boundsOf(mainCells(cells)), cells, unread },
       tiles,
     );
     await rename(`${objects}.part`, objects);

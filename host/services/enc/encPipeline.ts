@@ -149,6 +149,20 @@ async function download(url: string, path: string, signal: AbortSignal, tell: (m
   });
 }
 
+/** The names of the cells in files and archives. An archive that can't be read has none: its conversion says why. */
+export async function cellsIn(files: readonly string[]): Promise<string[]> {
+  const names = new Set<string>();
+  const add = (path: string) => BASE_CELL.test(path) && names.add(basename(path).replace(BASE_CELL, ''));
+  for (const file of files) {
+    if (add(file)) continue;
+    const archive = await openPromise(file).catch(() => null);
+    try {
+      if (archive) for await (const { fileName } of archive.eachEntry()) add(fileName);
+    } catch {}
+  }
+  return [...names];
+}
+
 /** Lays all cells with their updates into one folder, from archives and from where they lie. Gives their number. */
 async function collectCells(
   files: readonly string[],

@@ -2,7 +2,7 @@ import { Button, CloseButton, Code, Progress, TextInput } from '@mantine/core';
 import { Crosshair, Eye, EyeOff, FileUp, Search, Trash2, X } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
 import type { ConvertedEncChart } from '../../../common/encCharts';
-import { formatNumber } from '../../core/i18n/format';
+import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -14,6 +14,7 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { CHART_CATALOGUE, searchChartCatalogue } from '../catalogue/chartCatalogue';
 import { CHART_PROVIDERS, type ChartCatalogEntry } from '../catalogue/chartEntry';
 import { PublisherLink, useHasGone } from '../catalogue/PublisherLink';
+import { objectFacts } from '../objects/texts';
 import { EncSettings } from './EncSettings';
 import styles from './enc.module.css';
 import { enc, encTab } from './texts';
@@ -136,7 +137,7 @@ function ConvertedCharts() {
   );
 }
 
-function ConvertedChart({ chart: { id, name, sizeMb, unread } }: { chart: ConvertedEncChart }) {
+function ConvertedChart({ chart: { id, name, sizeMb, cells, unread } }: { chart: ConvertedEncChart }) {
   const t = useText();
   const isFrench = useContentLanguage() === 'fr';
   const isVisible = useEncChartDisplay((s) => s.encCharts.some((entry) => entry.id === id && entry.visible));
@@ -151,7 +152,10 @@ function ConvertedChart({ chart: { id, name, sizeMb, unread } }: { chart: Conver
       <div className={styles.line}>
         <div className={styles.words}>
           <b>{label}</b>
-          <small>{formatNumber(sizeMb, 1)} MB</small>
+          <small>
+            {formatNumber(sizeMb, 1)} MB
+            <CellsAge cells={cells} />
+          </small>
         </div>
         <IconButton
           icon={Crosshair}
@@ -174,6 +178,20 @@ function ConvertedChart({ chart: { id, name, sizeMb, unread } }: { chart: Conver
       )}
     </li>
   );
+}
+
+/** Old charts look like new ones. */
+function CellsAge({ cells }: Pick<ConvertedEncChart, 'cells'>) {
+  const t = useText();
+  const language = useContentLanguage();
+  const days = cells.flatMap(({ date }) => date || []).sort();
+  const [oldest, newest] = [days.at(0), days.at(-1)];
+  if (!oldest || !newest) return null;
+  const told = (day: string) =>
+    formatDate(Date.parse(day), { dateStyle: 'medium', timeZone: 'UTC' }, language);
+  const [from, to] = [told(oldest), told(newest)];
+  const count = t(objectFacts.cells, { count: cells.length });
+  return ` · ${count} ${from === to ? t(encTab.datedAlike, { from }) : t(encTab.dated, { from, to })}`;
 }
 
 function Packs() {

@@ -50,6 +50,9 @@ export const encTab = defineTexts({
   ],
   chooseFiles: ['Add cells', 'Ajouter des cellules'],
   converted: ['Converted Charts', 'Cartes converties'],
+  /** How old the cells are: the oldest and the newest. */
+  dated: ['of {{from}} to {{to}}', 'du {{from}} au {{to}}'],
+  datedAlike: ['of {{from}}', 'du {{from}}'],
   unread: {
     one: [
       'One cell is left out, because a file of it is missing or unreadable: {{cells}}',

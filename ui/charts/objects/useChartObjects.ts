@@ -24,7 +24,6 @@ interface ChartObjectsStore {
 
 export const useChartObjects = create<ChartObjectsStore>()((set) => {
   let worker: Worker | null = null;
-  const fail = (error: unknown) => set({ unread: [messageOf(error)] });
   return {
     objects: {},
     cellsOf: new Map(),
@@ -37,10 +36,13 @@ export const useChartObjects = create<ChartObjectsStore>()((set) => {
         set((s) => ({ ...found, objects: { ...s.objects, ...objects } }));
         if (isLast) reader.terminate();
       };
-      reader.onerror = ({ message }) => fail(message);
+      reader.onerror = () => {
+        // One that was ended while it was still loading says so late.
+        if (worker === reader) set({ unread: charts.map(({ name }) => name) });
+      };
       reader.postMessage(charts);
     },
-    fail,
+    fail: (error) => set({ unread: [messageOf(error)] }),
   };
 });
 
