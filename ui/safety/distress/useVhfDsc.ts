@@ -73,7 +73,9 @@ export const useVhfDsc = create<VhfDsc>()(() => ({
 const set = useVhfDsc.setState;
 
 followSerialLink((connected) => set({ connected }));
-followOtherWindows(KEY, () => set({ config: stored.read() }));
+
+/** Another window may have the radio's newer settings, until the answer is called. */
+export const followConfig = () => followOtherWindows(KEY, () => set({ config: stored.read() }));
 
 export function updateConfig(changed: Partial<VhfDscConfig>): void {
   const config = { ...useVhfDsc.getState().config, ...changed };
