@@ -1,5 +1,6 @@
 import { LifeBuoy } from 'lucide-react';
 import { atOnce, type Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { onChangeOf } from '../core/kit/reportFaults';
 import { useSidebar } from '../core/session/useSidebar';
 import { openAnchorAlarm, useAnchorAlarm } from './anchor/useAnchorAlarm';
@@ -107,5 +108,12 @@ export const feature: Feature = {
       view: async () => (await import('./distress/VhfDscPanel')).VhfDscPanel,
     },
   ],
-  session: [openManOverboard, openAnchorAlarm, openWatchkeeping, openGrounding, beginWithTheWatch],
+  session: [
+    openManOverboard,
+    openAnchorAlarm,
+    openWatchkeeping,
+    openGrounding,
+    beginWithTheWatch,
+    beginLater(async () => (await import('./distress/useVhfDsc')).followConfig),
+  ],
 };

@@ -5,6 +5,7 @@ import type { Text, Values } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { showTab } from '../../core/session/useSidebar';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue } from '../../core/store/storedValue';
 import { vhfDsc } from '../texts';
 import {
@@ -36,7 +37,8 @@ const VhfDscConfig = v.object({
 });
 export type VhfDscConfig = v.InferOutput<typeof VhfDscConfig>;
 
-const stored = storedValue('brivanta-vhf-dsc', VhfDscConfig, v.parse(VhfDscConfig, {}));
+const KEY = 'brivanta-vhf-dsc';
+const stored = storedValue(KEY, VhfDscConfig, v.parse(VhfDscConfig, {}));
 
 export interface DscMessage {
   text: Text;
@@ -71,6 +73,9 @@ export const useVhfDsc = create<VhfDsc>()(() => ({
 const set = useVhfDsc.setState;
 
 followSerialLink((connected) => set({ connected }));
+
+/** Another window may have the radio's newer settings, until the answer is called. */
+export const followConfig = () => followOtherWindows(KEY, () => set({ config: stored.read() }));
 
 export function updateConfig(changed: Partial<VhfDscConfig>): void {
   const config = { ...useVhfDsc.getState().config, ...changed };

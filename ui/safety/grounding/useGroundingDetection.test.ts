@@ -52,12 +52,18 @@ test.each([-3_600_000, -30_000])('a clock set by %d ms doesn’t change since wh
   expect(state().stationarySec).toBeLessThan(155);
 });
 
-test('a boat whose anchor watch holds is not aground', async () => {
-  const { sail, state, dropAnchor } = await start();
+test('a boat whose anchor watch holds is not aground, nor while it weighs the anchor', async () => {
+  const { sail, state, dropAnchor, weighAnchor } = await start();
   sail(5, 5);
   dropAnchor(48.6, -2);
   sail(0, 300);
   expect(state().detected).toBe(false);
+  weighAnchor();
+  sail(0, 300);
+  expect(state().detected).toBe(false);
+  sail(5, 5);
+  sail(0, 130);
+  expect(state().detected).toBe(true);
 });
 
 test.each([

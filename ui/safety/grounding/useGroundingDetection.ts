@@ -130,6 +130,10 @@ export function openGrounding(): () => void {
   const unfollowSettings = followOtherWindows(KEYS.settings, () => {
     if (!useBoat.getState().isSimulated) set({ settings: storedSettings.read() });
   });
+  // While the anchor comes up, the boat lies where it held: it is watched again once it has moved.
+  const unfollowAnchor = onChangeOf(useAnchorAlarm, ({ anchor }, was) => {
+    if (was.anchor && !anchor && !was.isDragging) set({ hasMoved: false });
+  });
   const unsubscribe = onChangeOf(useBoat, ({ isSimulated, speed }, was) => {
     if (isSimulated !== was.isSimulated) {
       // Neither boat's movement says anything of the other one.
@@ -144,6 +148,7 @@ export function openGrounding(): () => void {
     unfollow();
     unfollowStop();
     unfollowSettings();
+    unfollowAnchor();
     unsubscribe();
     setAlarm(AGROUND, false);
   };

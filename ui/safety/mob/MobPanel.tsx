@@ -51,7 +51,7 @@ const doubtfulArea = (drift?: DriftDatum | null) =>
     : [];
 
 /** On a smaller chart the whole panel would hide the way back. */
-const ROOMY = { width: 680, height: 600 };
+const ROOMY = { width: 680, height: 640 };
 
 /** The chart is fitted to the way back each time that is twice as long, or half. */
 const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
