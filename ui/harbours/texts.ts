@@ -16,6 +16,10 @@ export const layers = defineTexts({
     'Marinas, anchorages and hazards that sailors have collected',
     'Marinas, mouillages et dangers recensés par des navigateurs',
   ],
+  communityNone: [
+    'nothing recorded here, though there can be hazards',
+    'rien de recensé ici, mais il peut y avoir des dangers',
+  ],
   communityHint: ['Zoom in (level 8+) to see the points', 'Zoomez (niveau 8+) pour voir les points'],
   harbours: ['Harbours', 'Ports'],
   harboursTooltip: ['Ports & anchorages (OpenStreetMap)', 'Ports & mouillages (OpenStreetMap)'],

@@ -22,6 +22,7 @@ import { contactRows } from '../card/contactRows';
 import { FactRows } from '../card/FactRows';
 import { FromAbove } from '../card/FromAbove';
 import { markerSizePx } from '../card/markerSize';
+import { useTellNone } from '../card/useTellNone';
 import { Where } from '../card/Where';
 import { communityTypes, harbourServices, layers, communityPoints as texts } from '../texts';
 import {
@@ -31,6 +32,9 @@ import {
   useCommunityPoints,
 } from './activeCaptain';
 import { useHasCommunityPoints } from './useHasCommunityPoints';
+
+/** From here on they are shown. */
+const FROM_ZOOM = 8;
 
 const TABLE: PlaceTable<ActiveCaptainPoi> = {
   title: layers.community,
@@ -46,7 +50,7 @@ const TABLE: PlaceTable<ActiveCaptainPoi> = {
     Ferry: { label: communityTypes.Ferry, colour: '#2dd4bf', icon: Ship },
     Dam: { label: communityTypes.Dam, colour: '#f472b6', icon: Fence },
   },
-  minZoom: 8,
+  minZoom: FROM_ZOOM,
   atMost: (zoom) => (zoom < 10 ? 200 : zoom < 12 ? 500 : zoom < 14 ? 1500 : 3000),
   sizePx: markerSizePx,
   facts: ({ rating }) => (rating > 0 ? [`★ ${formatNumber(rating, 1)}`] : []),
@@ -59,6 +63,7 @@ const addToRoute = ({ name, lat, lng }: ActiveCaptainPoi) =>
 export const ActiveCaptainLayer = memo(() => {
   useHasCommunityPoints();
   const pois = useCommunityPoints((s) => s.pois);
+  useTellNone(pois, FROM_ZOOM, layers.communityNone);
   return (
     <PlacesLayer table={TABLE} places={pois} addToRoute={addToRoute}>
       {(poi) => <CommunityCard poi={poi} />}

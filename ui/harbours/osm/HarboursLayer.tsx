@@ -9,7 +9,7 @@ import { useRestingView } from '../../core/map/useChartView';
 import { useAnswer } from '../../core/net/useAnswer';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../card/card.module.css';
-import { contactRows } from '../card/contactRows';
+import { contactRows, listed } from '../card/contactRows';
 import { type FactRow, FactRows } from '../card/FactRows';
 import { FromAbove } from '../card/FromAbove';
 import { Where } from '../card/Where';
@@ -85,12 +85,14 @@ function Square({ square, onHarbours }: SquareProps) {
   return null;
 }
 
+const capitalised = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
+
 function HarbourCard({ harbour }: { harbour: OsmHarbour }) {
   const t = useText();
   const language = useContentLanguage();
   const { name, kind, category, depth, capacity, services, description } = harbour;
   const rows: FactRow[] = [
-    [facts.category, category?.replaceAll('_', ' ')],
+    [facts.category, category && capitalised(listed(category.replaceAll('_', ' ')))],
     ...contactRows(harbour, t),
     [facts.depth, depth !== null && `${formatNumber(depth, undefined, language)} m`],
     [facts.capacity, capacity !== null && t(facts.berths, { count: capacity })],

@@ -1,20 +1,17 @@
 import { Trash2 } from 'lucide-react';
 import { memo, useMemo } from 'react';
-import { boxContains } from '../../../common/sphere';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Chip } from '../../core/kit/signals';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
-import { useRestingView } from '../../core/map/useChartView';
-import type { AnswerState } from '../../core/net/answer';
-import { useReportState } from '../../core/net/reportState';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { AssetPicture } from '../card/AssetPicture';
 import styles from '../card/card.module.css';
 import { FromAbove } from '../card/FromAbove';
 import { markerSizePx } from '../card/markerSize';
+import { useTellNone } from '../card/useTellNone';
 import { Where } from '../card/Where';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { layers, ownPlaces, place as texts } from '../texts';
@@ -26,7 +23,6 @@ type PilotPlace = Place & (BuiltInPoi | SeaSeekPoi);
 
 /** From here on all are shown. */
 const ALL_FROM_ZOOM = 7;
-const REST_MS = 300;
 
 const TABLE: PlaceTable<PilotPlace> = {
   title: layers.pilotGuide,
@@ -52,14 +48,7 @@ function addToRoute({ id, name, lat, lng, isOwn }: PilotPlace) {
 export const SeaSeekLayer = memo(() => {
   const own = useUserPOIs((s) => s.userPOIs);
   const places = useMemo(() => [...builtIn, ...own.map(placeOf)], [own]);
-  const t = useText();
-  const view = useRestingView(REST_MS);
-  const isEmpty = useMemo(
-    () => view.zoom >= ALL_FROM_ZOOM && !places.some(({ lat, lng }) => boxContains(view, lat, lng)),
-    [places, view],
-  );
-  const none = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(layers.pilotGuideNone) }), [t]);
-  useReportState(isEmpty ? none : null);
+  useTellNone(builtIn, ALL_FROM_ZOOM, layers.pilotGuideNone);
   return (
     <PlacesLayer table={TABLE} places={places} addToRoute={addToRoute}>
       {(place, close) => <PilotCard place={place} close={close} />}

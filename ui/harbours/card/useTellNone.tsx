@@ -1,0 +1,20 @@
+import { useMemo } from 'react';
+import { boxContains, type LatLng } from '../../../common/sphere';
+import { type Text, useText } from '../../core/i18n/texts';
+import { useRestingView } from '../../core/map/useChartView';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
+
+const REST_MS = 300;
+
+/** Says so where the chart shows none of a layer's places: that none is known doesn't mean that none is there. */
+export function useTellNone(places: readonly LatLng[], fromZoom: number, reason: Text) {
+  const t = useText();
+  const view = useRestingView(REST_MS);
+  const isNone = useMemo(
+    () => view.zoom >= fromZoom && !places.some(({ lat, lng }) => boxContains(view, lat, lng)),
+    [places, view, fromZoom],
+  );
+  const none = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(reason) }), [t, reason]);
+  useReportState(isNone ? none : null);
+}
