@@ -1,5 +1,5 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatDate } from '../../core/i18n/format';
+import { formatDate, formatShortDay } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
 import { type AlertThresholds, useAlertThresholds } from '../../weather/alertThresholds';
 import { OLD_AFTER_MS } from '../../weather/at/weatherAt';
@@ -46,11 +46,14 @@ export function formatUtcSlotLabel(date: Date): string {
   return `${day} ${date.toISOString().slice(11, 16)} UTC`;
 }
 
-/** "Sat 02:10", below a heading that names UTC. */
+/** "Sat 02:10", below a heading that names UTC; "8 Jan 20:03" where the weekday could be taken for another week's. */
 export function utcEtaLabel(departure: Date, hours: number): string {
   const arrival = new Date(departure.getTime() + hours * HOUR_MS);
-  const weekday = formatDate(arrival.getTime(), { weekday: 'short', timeZone: 'UTC' });
-  return `${weekday} ${arrival.toISOString().slice(11, 16)}`;
+  const day =
+    hours < 6 * 24
+      ? formatDate(arrival.getTime(), { weekday: 'short', timeZone: 'UTC' })
+      : formatShortDay(arrival.getTime());
+  return `${day} ${arrival.toISOString().slice(11, 16)}`;
 }
 
 export interface Judging {

@@ -15,7 +15,7 @@ import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
-import { formatUtcSlotLabel } from '../departures/departureWindows';
+import { formatUtcSlotLabel, hasPassed } from '../departures/departureWindows';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { hasStops } from '../isochroneResult';
@@ -106,7 +106,10 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
               <AiAnalysis
                 id={`plan ${plan.computedAt} ${language}`}
                 title={t(explanations.plan)}
-                request={() => planExplanation(plan, language)}
+                request={() => {
+                  const ahead = entries.filter((entry) => !hasPassed(entry, Date.now()));
+                  return planExplanation({ ...plan, entries: ahead }, language);
+                }}
                 known={plan.words}
                 onWritten={(text) => useDeparturePlanner.getState().addWords(plan.computedAt, text)}
                 isAutomatic
