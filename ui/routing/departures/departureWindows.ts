@@ -150,16 +150,19 @@ export interface SailedDeparture extends IsochroneDepartureWindow {
   ensemble?: EnsembleBundle | null;
 }
 
-/** The departures of a run; its ensemble sailed the first of them. */
-export const sailedDepartures = (run: IsochroneResult): SailedDeparture[] =>
-  (run.departureWindows ?? []).map((window) =>
-    run.ensemble?.paretoIndex === run.windowsParetoIndex &&
-    window.departureTime.getTime() === run.config.departureTime.getTime()
-      ? { ...window, ensemble: run.ensemble }
-      : window,
+/** The departures of a run. Its ensemble sailed the first; who leaves before that one arrives sails in weather as unsure. */
+export function sailedDepartures(run: IsochroneResult): SailedDeparture[] {
+  const { departureWindows: windows = [], windowsParetoIndex, ensemble, config, optimizedRoute } = run;
+  if (!ensemble || ensemble.paretoIndex !== windowsParetoIndex) return windows;
+  const departure = config.departureTime.getTime();
+  const unsureUntil =
+    confidenceIn({ ensemble }) === 'low' ? departure + optimizedRoute.totalTimeHours * HOUR_MS : departure;
+  return windows.map((window) =>
+    window.departureTime.getTime() <= unsureUntil ? { ...window, ensemble } : window,
   );
+}
 
-export const confidenceIn = ({ ensemble }: SailedDeparture): Confidence | undefined =>
+export const confidenceIn = ({ ensemble }: Pick<SailedDeparture, 'ensemble'>): Confidence | undefined =>
   ensemble === null ? 'low' : ensemble?.spread.confidence;
 
 /** A GO holds only while its forecast is new, its ensemble agrees, and the sailor's limits are what they were. */

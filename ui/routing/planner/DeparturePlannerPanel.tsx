@@ -164,7 +164,9 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
   const t = useText();
   const times = useDeparturePlanner((s) => s.departureTimes);
   const { setDepartureTimes } = useDeparturePlanner.getState();
-  const base = useIsochroneRouting((s) => s.config.departureTime).getTime();
+  const config = useIsochroneRouting((s) => s.config);
+  const now = useNow(60_000);
+  const base = hasPassed(config, now) ? now : config.departureTime.getTime();
   return (
     <Section title={t(texts.departures)}>
       <div className={styles.stack}>
@@ -200,7 +202,7 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
           {times.length < MOST_DEPARTURES ? (
             <Button
               disabled={disabled}
-              onClick={() => setDepartureTimes([...times, (times.at(-1) ?? base) + STEP_MS])}
+              onClick={() => setDepartureTimes([...times, Math.max(times.at(-1) ?? base, now) + STEP_MS])}
             >
               {t(texts.addDeparture)}
             </Button>
