@@ -1,16 +1,19 @@
 import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
 import { textsIn } from '../../core/i18n/texts';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import type { RoutedRoute, RoutePoint } from '../isochroneResult';
+import type { IsochroneResult, RoutedRoute, RoutePoint } from '../isochroneResult';
 import { departureVerdict } from '../scores';
 import {
   arrivalOf,
+  confidenceIn,
   departureScore,
   formatUtcSlotLabel,
   judgedAgain,
   judgedDeparture,
   rankedDepartures,
   reasonText,
+  sailedDepartures,
 } from './departureWindows';
 
 const START = Date.UTC(2025, 0, 5, 6, 40);
@@ -75,6 +78,18 @@ test('a GO is none any more once its forecast is old or unsure, or the sailor wa
   expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
   // The boat arrives in no member.
   expect(judgedAgain({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
+});
+
+test('an ensemble speaks for the departure that it sailed, and its doubts for who leaves during that passage', () => {
+  const confidences = (confidence: string) =>
+    sailedDepartures({
+      config: { departureTime: new Date(START) },
+      optimizedRoute: { totalTimeHours: 10 },
+      departureWindows: [0, 6, 12].map((hours) => ({ departureTime: new Date(START + hours * HOUR_MS) })),
+      ensemble: { spread: { confidence } },
+    } as unknown as IsochroneResult).map(confidenceIn);
+  expect(confidences('high')).toEqual(['high', undefined, undefined]);
+  expect(confidences('low')).toEqual(['low', 'low', undefined]);
 });
 
 test('a strong stream with a sea running is no GO, and ranks behind slack water', () => {

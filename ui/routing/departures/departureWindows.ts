@@ -1,5 +1,5 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { formatDate } from '../../core/i18n/format';
+import { formatDate, formatShortDay } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
 import { type AlertThresholds, useAlertThresholds } from '../../weather/alertThresholds';
 import { OLD_AFTER_MS } from '../../weather/at/weatherAt';
@@ -46,11 +46,14 @@ export function formatUtcSlotLabel(date: Date): string {
   return `${day} ${date.toISOString().slice(11, 16)} UTC`;
 }
 
-/** "Sat 02:10", below a heading that names UTC. */
+/** "Sat 02:10", below a heading that names UTC; "8 Jan 20:03" where the weekday could be taken for another week's. */
 export function utcEtaLabel(departure: Date, hours: number): string {
   const arrival = new Date(departure.getTime() + hours * HOUR_MS);
-  const weekday = formatDate(arrival.getTime(), { weekday: 'short', timeZone: 'UTC' });
-  return `${weekday} ${arrival.toISOString().slice(11, 16)}`;
+  const day =
+    hours < 6 * 24
+      ? formatDate(arrival.getTime(), { weekday: 'short', timeZone: 'UTC' })
+      : formatShortDay(arrival.getTime());
+  return `${day} ${arrival.toISOString().slice(11, 16)}`;
 }
 
 export interface Judging {
@@ -147,16 +150,19 @@ export interface SailedDeparture extends IsochroneDepartureWindow {
   ensemble?: EnsembleBundle | null;
 }
 
-/** The departures of a run; its ensemble sailed the first of them. */
-export const sailedDepartures = (run: IsochroneResult): SailedDeparture[] =>
-  (run.departureWindows ?? []).map((window) =>
-    run.ensemble?.paretoIndex === run.windowsParetoIndex &&
-    window.departureTime.getTime() === run.config.departureTime.getTime()
-      ? { ...window, ensemble: run.ensemble }
-      : window,
+/** The departures of a run. Its ensemble sailed the first; who leaves before that one arrives sails in weather as unsure. */
+export function sailedDepartures(run: IsochroneResult): SailedDeparture[] {
+  const { departureWindows: windows = [], windowsParetoIndex, ensemble, config, optimizedRoute } = run;
+  if (!ensemble || ensemble.paretoIndex !== windowsParetoIndex) return windows;
+  const departure = config.departureTime.getTime();
+  const unsureUntil =
+    confidenceIn({ ensemble }) === 'low' ? departure + optimizedRoute.totalTimeHours * HOUR_MS : departure;
+  return windows.map((window) =>
+    window.departureTime.getTime() <= unsureUntil ? { ...window, ensemble } : window,
   );
+}
 
-export const confidenceIn = ({ ensemble }: SailedDeparture): Confidence | undefined =>
+export const confidenceIn = ({ ensemble }: Pick<SailedDeparture, 'ensemble'>): Confidence | undefined =>
   ensemble === null ? 'low' : ensemble?.spread.confidence;
 
 /** A GO holds only while its forecast is new, its ensemble agrees, and the sailor's limits are what they were. */

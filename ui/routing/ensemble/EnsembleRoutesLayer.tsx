@@ -3,10 +3,12 @@ import { useCallback } from 'react';
 import { chartLine, unwrapLongitude } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
+import { useNow } from '../../core/kit/useNow';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { chartLabel, type Place } from '../chart/isochroneMarks';
+import { hasPassed } from '../departures/departureWindows';
 import { ensembleRouting as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 
@@ -35,6 +37,9 @@ export function EnsembleRoutesLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();
   const bundle = useIsochroneRouting((s) => s.result?.ensemble);
+  const config = useIsochroneRouting((s) => s.result?.config);
+  const now = useNow(60_000);
+  const isPast = config !== undefined && hasPassed(config, now);
   const draw = useCallback(
     (group: LayerGroup) => {
       const start = bundle?.routes[0]?.points[0];
@@ -69,6 +74,7 @@ export function EnsembleRoutesLayer() {
           .bindTooltip(words.join('<br>'), { sticky: true })
           .addTo(group);
       }
+      if (isPast) return; // nobody leaves by it any more
       const { confidence, midpointSpreadNm, minTimeHours, maxTimeHours } = bundle.spread;
       const middle = bundle.riskMetrics[Math.floor(bundle.riskMetrics.length / 2)] ?? start;
       const badge = [
@@ -80,7 +86,7 @@ export function EnsembleRoutesLayer() {
       const icon = chartLabel(CONFIDENCE_COLORS[confidence], badge.join(' · '), [-16, 24]);
       marker(place(middle), { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
     },
-    [bundle, centreLng, t],
+    [bundle, isPast, centreLng, t],
   );
   useLayerGroup(draw);
   return null;

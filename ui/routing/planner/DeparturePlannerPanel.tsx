@@ -15,7 +15,7 @@ import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
-import { formatUtcSlotLabel } from '../departures/departureWindows';
+import { formatUtcSlotLabel, hasPassed } from '../departures/departureWindows';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { hasStops } from '../isochroneResult';
@@ -106,7 +106,10 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
               <AiAnalysis
                 id={`plan ${plan.computedAt} ${language}`}
                 title={t(explanations.plan)}
-                request={() => planExplanation(plan, language)}
+                request={() => {
+                  const ahead = entries.filter((entry) => !hasPassed(entry, Date.now()));
+                  return planExplanation({ ...plan, entries: ahead }, language);
+                }}
                 known={plan.words}
                 onWritten={(text) => useDeparturePlanner.getState().addWords(plan.computedAt, text)}
                 isAutomatic
@@ -161,7 +164,9 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
   const t = useText();
   const times = useDeparturePlanner((s) => s.departureTimes);
   const { setDepartureTimes } = useDeparturePlanner.getState();
-  const base = useIsochroneRouting((s) => s.config.departureTime).getTime();
+  const config = useIsochroneRouting((s) => s.config);
+  const now = useNow(60_000);
+  const base = hasPassed(config, now) ? now : config.departureTime.getTime();
   return (
     <Section title={t(texts.departures)}>
       <div className={styles.stack}>
@@ -197,7 +202,7 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
           {times.length < MOST_DEPARTURES ? (
             <Button
               disabled={disabled}
-              onClick={() => setDepartureTimes([...times, (times.at(-1) ?? base) + STEP_MS])}
+              onClick={() => setDepartureTimes([...times, Math.max(times.at(-1) ?? base, now) + STEP_MS])}
             >
               {t(texts.addDeparture)}
             </Button>

@@ -10,7 +10,7 @@ import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { positionNow, useBoat } from '../../core/session/useBoat';
-import { utcEtaLabel } from '../departures/departureWindows';
+import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 import { formatSailSegmentDuration } from '../panel/durations';
 import styles from '../routing.module.css';
@@ -75,7 +75,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
                 </td>
                 <td>{formatNumber(leg.distanceNm, 1)} nm</td>
                 <td>{formatSailSegmentDuration(leg.durationHours)}</td>
-                <td>{utcEtaLabel(new Date(points[leg.startIndex]?.time ?? 0), leg.durationHours)}</td>
+                <td>{formatWaypointTime(points[leg.endIndex]?.time ?? 0)}</td>
               </tr>
             ))}
           </tbody>

@@ -156,9 +156,13 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
     }
     i = next;
   }
-  return starts.map(({ index, sail }, i) =>
-    summarizeSailSegment(points, [index, starts[i + 1]?.index ?? points.length - 1], sail),
-  );
+  const legsFrom = (begun: typeof starts) =>
+    begun.map(({ index, sail }, i) =>
+      summarizeSailSegment(points, [index, begun[i + 1]?.index ?? points.length - 1], sail),
+    );
+  // By their mean winds two legs may take the same sails after all.
+  const legs = legsFrom(starts);
+  return legsFrom(starts.filter((_, i) => !isSameSail(legs[i]?.sail, legs[i - 1]?.sail)));
 }
 
 /** Farther from every point of the passage, the boat isn't on it. */

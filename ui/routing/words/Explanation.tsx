@@ -1,6 +1,8 @@
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
+import { hasPassed, sailedDepartures } from '../departures/departureWindows';
+import { useDeparturesNow } from '../departures/useDeparturesNow';
 import type { IsochroneResult } from '../isochroneResult';
 import { explanations as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
@@ -18,12 +20,17 @@ export function Explanation({ part, result }: ExplanationProps) {
   const language = useContentLanguage();
   const isComputing = useIsochroneRouting((s) => s.status === 'computing' || s.status === 'fetching_weather');
   const { computedAt, selectedParetoIndex, words, ensemble } = result;
+  const windows = useDeparturesNow({ ...result, windows: sailedDepartures(result) });
+  const asked = () => {
+    const departureWindows = windows.filter((window) => !hasPassed(window, Date.now()));
+    return explanationOf(part, { ...result, departureWindows }, language);
+  };
   if (isComputing) return null;
   return (
     <AiAnalysis
       id={`routing ${computedAt} ${part} ${selectedParetoIndex} ${ensemble?.computedAt} ${language}`}
       title={t(texts[part])}
-      request={() => explanationOf(part, result, language)}
+      request={asked}
       known={words?.[part]}
       onWritten={(text) => useIsochroneRouting.getState().addWords(result, part, text)}
       isAutomatic

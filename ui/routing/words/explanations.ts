@@ -297,10 +297,17 @@ export function explanationOf(
   return ensemble ? request(part, ensembleQuestion(ensemble), language) : null;
 }
 
-export const planExplanation = (plan: DeparturePlan, language: ContentLanguage): LlmChatRequest =>
-  request(
-    'plan',
-    `Departure planner comparison (${plan.entries.length} dates: ${countsOf(plan.entries)}):\n${departurePlanTable(plan)}`,
-    language,
-    { climate: plan.isClimate, forecast: !plan.isClimate },
-  );
+export function planExplanation(plan: DeparturePlan, language: ContentLanguage): LlmChatRequest | null {
+  const { entries, isClimate } = plan;
+  if (entries.length === 0) return null;
+  const distant = entries.filter(({ ensemble }) => ensemble !== undefined);
+  const sailed = distant.filter(({ ensemble }) => ensemble !== null);
+  const content = [
+    `Departure planner comparison (${entries.length} dates: ${countsOf(entries)}):`,
+    ...(distant.length > 0
+      ? [`${distant.length} distant departures, ${sailed.length} with ensemble data.`]
+      : []),
+    departurePlanTable(plan),
+  ].join('\n');
+  return request('plan', content, language, { climate: isClimate, forecast: !isClimate });
+}

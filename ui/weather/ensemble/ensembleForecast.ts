@@ -120,14 +120,14 @@ export function percentileOf(rising: readonly number[], percent: number): number
   return low + (high - low) * (rank % 1);
 }
 
-/** For each time; null where no member has a value. */
+/** For each time; null where most members have no value: the others don't speak for them. */
 export function ensemblePercentiles(
   { times, members }: EnsembleForecast,
   field: EnsembleField,
 ): (EnsembleStatsRow | null)[] {
   return times.map((time, i) => {
     const rising = members.flatMap((member) => member[field][i] ?? []).sort((a, b) => a - b);
-    if (rising.length === 0) return null;
+    if (rising.length < Math.max(1, members.length / 2)) return null;
     const at = (percent: number) => percentileOf(rising, percent);
     return {
       time,
