@@ -3,6 +3,7 @@ import { ShipWheel, Trash2 } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import { API_CACHE, PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
 import { chartedShare } from '../charts/chartedWay';
+import { PROTECTED_AREAS_QUESTION } from '../charts/protected/protectedArea';
 import { useChartsOnBoard } from '../charts/useChartsOnBoard';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
@@ -15,10 +16,12 @@ import { Empty } from '../core/kit/phases';
 import { confirmed } from '../core/kit/questions';
 import { Notice, StateMark } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
+import { isOnBoard } from '../core/net/ask';
 import { useOfflineStatus } from '../core/net/useOfflineStatus';
 import { showTab } from '../core/session/useSidebar';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
+import { listCachedGribs } from '../weather/grib/files/gribCache';
 import { dayAndClockText, formatUpdatedAgo } from '../weather/times';
 import { clearCaches } from './clearCaches';
 import { isOld, isReady, lookOnBoard, neededUntil, type OnBoard } from './onBoard';
@@ -201,11 +204,18 @@ function Storage() {
   const refreshStats = useOfflineStatus((s) => s.refreshStats);
   const runs = useOfflinePreparation((s) => s.runs);
   const [space, setSpace] = useState<StorageEstimate | null>(null);
+  const [gribFiles, setGribFiles] = useState<number | null>(null);
+  const [hasAreas, setHasAreas] = useState<boolean | null>(null);
   const [result, setResult] = useState<'clearSuccess' | 'clearError' | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: counted anew after each preparation and clearing
   useEffect(() => {
     void refreshStats();
     void storageSpace().then(setSpace, () => setSpace(null));
+    void listCachedGribs().then(
+      (files) => setGribFiles(files.length),
+      () => setGribFiles(null),
+    );
+    void isOnBoard('protectedAreas', PROTECTED_AREAS_QUESTION).then(setHasAreas);
   }, [runs, result]);
 
   async function clear() {
@@ -235,7 +245,16 @@ function Storage() {
             { label: t(texts.used), value: bytes(space?.usage) },
             { label: t(texts.quota), value: bytes(space?.quota) },
             { label: t(texts.tiles), value: tiles && formatCount(tiles) },
+          ]}
+        />
+        <Figures
+          figures={[
             { label: t(texts.weatherCache), value: stats?.[API_CACHE] ?? null },
+            { label: t(texts.gribFiles), value: gribFiles },
+            {
+              label: t(texts.ampZones),
+              value: hasAreas === null ? null : t(texts[hasAreas ? 'cached' : 'notCached']),
+            },
           ]}
         />
         <Group>

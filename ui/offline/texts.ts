@@ -125,6 +125,8 @@ export const offline = defineTexts({
   quota: ['Quota', 'Quota'],
   tiles: ['Cached tiles', 'Tuiles en cache'],
   weatherCache: ['Weather cache', 'Cache météo'],
+  gribFiles: ['GRIB files', 'Fichiers GRIB'],
+  ampZones: ['Marine areas (AMP)', 'Zones marines (AMP)'],
   clearCaches: ['Clear all caches', 'Vider tous les caches'],
   clearTitle: ['Clear all caches?', 'Vider tous les caches ?'],
   clearBody: [

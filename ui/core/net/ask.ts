@@ -201,6 +201,11 @@ async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Pr
   }
 }
 
+/** Whether a question has an answer on board, of whatever age, for when there is no network. */
+export async function isOnBoard(id: ServiceId, path: string): Promise<boolean> {
+  return (await findStored(id, path, v.unknown())) !== null;
+}
+
 /** A stored answer as long as it is true, else a new one, else the old one, which a new one can follow. */
 async function find<T>(
   id: ServiceId,
