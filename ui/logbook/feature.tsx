@@ -54,5 +54,8 @@ export const feature: Feature = {
       view: async () => (await import('./official/OfficialLogPrintView')).PrintedLog,
     },
   ],
-  session: [beginLater(async () => (await import('./automatic/useAutoLog')).openAutoLog)],
+  session: [
+    beginLater(async () => (await import('./automatic/useAutoLog')).openAutoLog),
+    beginLater(async () => (await import('./crossings/useCrossingSummaries')).followCrossings),
+  ],
 };

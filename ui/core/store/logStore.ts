@@ -1,4 +1,5 @@
 import type { IDBPDatabase } from 'idb';
+import * as v from 'valibot';
 import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
 import { desktopBridge } from '../net/desktopBridge';
 import { type OfflineStoreSchema, openOfflineDb } from './offlineDb';
@@ -11,6 +12,13 @@ import { storage } from './storedValue';
  */
 export const LOGS = ['logbook', 'officialLogs', 'officialLogEntries'] as const;
 export type LogName = (typeof LOGS)[number];
+
+/** The records that can be read: a backup may have brought others, which stay where they are. */
+export const readable = <T>(schema: v.GenericSchema<unknown, T>, records: readonly unknown[]): T[] =>
+  records.flatMap((record) => {
+    const read = v.safeParse(schema, record);
+    return read.success ? [read.output] : [];
+  });
 
 /** A record that was written or, where it is null, removed. */
 export interface LogChange {

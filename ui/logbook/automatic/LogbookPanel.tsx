@@ -65,6 +65,7 @@ export function LogbookPanel() {
 function Recorder() {
   const t = useText();
   const { recording, lacksPosition } = useAutoLog();
+  const interval = INTERVALS.find(({ value }) => Number(value) === recording?.intervalMinutes);
   const [minutes, setMinutes] = useState('15');
   const [ended, setEnded] = useState<KeptCrossing | null>(null);
   return (
@@ -75,9 +76,19 @@ function Recorder() {
       </h2>
       <div className={styles.controls}>
         {recording ? (
-          <Button leftSection={<Square size={16} aria-hidden />} onClick={() => stopAutoLog().then(setEnded)}>
-            {t(texts.stop)}
-          </Button>
+          <>
+            <Button
+              leftSection={<Square size={16} aria-hidden />}
+              onClick={() => stopAutoLog().then(setEnded)}
+            >
+              {t(texts.stop)}
+            </Button>
+            {interval && (
+              <span className={styles.every}>
+                {t(texts.interval)} {interval.label}
+              </span>
+            )}
+          </>
         ) : (
           <>
             <Select
@@ -128,7 +139,7 @@ function Tools() {
     if (!removed) return load();
     offerUndo(t(texts.cleared), () => {
       suspend();
-      void restoreLogbook(removed);
+      return restoreLogbook(removed);
     });
   }
   return (
@@ -156,7 +167,8 @@ function Tools() {
 /** Two lines; a press shows the place on the chart. */
 function Entry({ entry }: { entry: LogEntry }) {
   const t = useText();
-  const { timestamp, lat, lng, speedKts, heading, windSpeed, windFrom, pressure } = entry;
+  const { timestamp, lat, lng, speedKts, heading, windSpeed, windFrom, pressure, pressureFrom } = entry;
+  const origin = (from: typeof windFrom) => (from ? ` (${t(texts[from])})` : '');
   const time = localTime(Date.parse(timestamp), {
     day: 'numeric',
     month: 'short',
@@ -169,8 +181,8 @@ function Entry({ entry }: { entry: LogEntry }) {
     heading !== null && `${heading.toFixed(0)}°`,
   ];
   const weather = [
-    windSpeed !== null && `${windSpeed.toFixed(0)} kts${windFrom ? ` (${t(texts[windFrom])})` : ''}`,
-    pressure !== null && `${pressure.toFixed(0)} hPa`,
+    windSpeed !== null && `${windSpeed.toFixed(0)} kts${origin(windFrom)}`,
+    pressure !== null && `${pressure.toFixed(0)} hPa${origin(pressureFrom)}`,
   ];
   const bearing = darkVesselBearing(entry);
   const isSeen = bearing !== null;

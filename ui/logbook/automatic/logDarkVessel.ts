@@ -1,4 +1,5 @@
 import * as v from 'valibot';
+import { newId } from '../newId';
 import { appendLogEntry, type LogEntry } from './logbook';
 
 /** A ship that the camera sees, and no transponder tells of. */
@@ -11,7 +12,6 @@ interface DarkVessel {
 const REMEMBERED = 100;
 /** The last ones that were written, the oldest first. */
 const loggedDarkVesselIds = new Set<string>();
-let lastAt = 0;
 
 /** Writes each of them down once, from where the boat saw it. Its kind and distance stay unknown. */
 export async function logDarkVessel({ id, bearing }: DarkVessel, lat: number, lng: number): Promise<void> {
@@ -20,9 +20,8 @@ export async function logDarkVessel({ id, bearing }: DarkVessel, lat: number, ln
   const [oldest = ''] = loggedDarkVesselIds;
   if (loggedDarkVesselIds.size > REMEMBERED) loggedDarkVesselIds.delete(oldest);
   const now = Date.now();
-  lastAt = Math.max(now, lastAt + 1); // two in one moment are two entries
   await appendLogEntry({
-    id: `dark-vessel-${lastAt}`,
+    id: newId('dark-vessel', now),
     timestamp: new Date(now).toISOString(),
     ...{ lat, lng },
     ...{ heading: null, speedKts: null, windSpeed: null, windDir: null, pressure: null },

@@ -1,4 +1,5 @@
-import { changeLogs, openLogs } from '../../core/store/logStore';
+import * as v from 'valibot';
+import { changeLogs, openLogs, readable } from '../../core/store/logStore';
 
 /** Where the boat was and how it went there. Null is unknown. */
 export interface LogEntry {
@@ -24,12 +25,25 @@ export interface LogEntry {
   depth?: number | null;
   /** Without it the wind is the true one, as measured on board. Another one says nothing about boat or forecast. */
   windFrom?: 'apparent' | 'forecast';
+  /** Without it the boat measured the pressure. */
+  pressureFrom?: 'forecast';
 }
 
-const inOrder = (records: unknown) =>
-  (records as LogEntry[]).sort((a, b) =>
-    a.timestamp < b.timestamp ? -1 : Number(a.timestamp > b.timestamp),
-  );
+const figure = v.fallback(v.nullable(v.number()), null);
+
+/** What an entry doesn't tell is unknown. Without a place and a time it is none. */
+const Stored: v.GenericSchema<unknown, LogEntry> = v.looseObject({
+  id: v.string(),
+  timestamp: v.pipe(v.string(), v.isoTimestamp()),
+  lat: v.number(),
+  lng: v.number(),
+  ...{ heading: figure, speedKts: figure, windSpeed: figure, windDir: figure, pressure: figure },
+  note: v.fallback(v.string(), ''),
+  depth: v.optional(figure),
+});
+
+const inOrder = (entries: LogEntry[]) =>
+  entries.sort((a, b) => (a.timestamp < b.timestamp ? -1 : Number(a.timestamp > b.timestamp)));
 
 const PORTION = 1000;
 
@@ -42,7 +56,7 @@ export async function* readLogbookBackwards(): AsyncGenerator<LogEntry[]> {
     const newest = await index.openKeyCursor(IDBKeyRange.upperBound(end, true), 'prev');
     const begin = (await newest?.advance(PORTION - 1))?.key ?? '';
     const portion = await index.getAll(IDBKeyRange.bound(begin, end, false, true));
-    yield (portion as unknown as LogEntry[]).reverse();
+    yield readable(Stored, portion).reverse();
     end = begin;
   }
 }
@@ -55,13 +69,13 @@ export async function readLogbook(): Promise<LogEntry[]> {
 }
 
 export const logEntriesForSession = async (sessionId: string): Promise<LogEntry[]> =>
-  inOrder(await (await openLogs()).getAllFromIndex('logbook', 'sessionId', sessionId));
+  inOrder(readable(Stored, await (await openLogs()).getAllFromIndex('logbook', 'sessionId', sessionId)));
 
 /** Ids begin with the time, and the index follows them. */
 export async function lastLogEntry(sessionId: string): Promise<LogEntry | null> {
   const { store } = (await openLogs()).transaction('logbook');
   const last = await store.index('sessionId').openCursor(sessionId, 'prev');
-  return (last?.value as unknown as LogEntry | undefined) ?? null;
+  return readable(Stored, last ? [last.value] : [])[0] ?? null;
 }
 
 type Listener = (added: LogEntry | null) => void;
@@ -110,7 +124,9 @@ export async function clearLogbook(): Promise<LogEntry[] | null> {
   return entries;
 }
 
-export async function restoreLogbook(entries: readonly LogEntry[]): Promise<void> {
-  await written(entries);
+/** False when nothing came back. */
+export async function restoreLogbook(entries: readonly LogEntry[]): Promise<boolean> {
+  const isRestored = await written(entries);
   tell(null);
+  return isRestored;
 }

@@ -12,9 +12,11 @@ const entry = (sessionId: string, more: Partial<LogEntry> = {}): LogEntry => ({
 });
 
 test('each crossing is a segment of its own in the track, and speeds are metres a second', () => {
-  const gpx = logbookGpx([entry('a'), entry('a', { speedKts: 0 }), entry('b', { speedKts: null })]);
+  const ship = entry('a', { sessionId: undefined, source: 'ship-detection', speedKts: null });
+  const last = entry('b', { speedKts: null });
+  const gpx = logbookGpx([entry('a'), ship, entry('a', { speedKts: 0 }), ship, last]);
   const segments = gpx.split('<trkseg>').slice(1);
-  expect(segments.map((segment) => segment.split('<trkpt ').length - 1)).toEqual([2, 1]);
+  expect(segments.map((segment) => segment.split('<trkpt ').length - 1)).toEqual([3, 1, 1]);
   expect(gpx.match(/<speed>.*/g)).toEqual(['<speed>5.14</speed>']);
   expect(gpx).toContain('<trkpt lat="48.500000" lon="-5.000000">');
 });

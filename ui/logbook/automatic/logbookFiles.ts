@@ -5,9 +5,12 @@ import type { LogEntry } from './logbook';
 const COLUMNS =
   'timestamp,lat,lng,heading,speed_kts,wind_speed_kts,wind_dir,pressure_hpa,depth_m,source,note';
 
-/** The columns have no place for where a wind comes from. */
-const remarks = ({ note, windFrom }: LogEntry) =>
-  [note, windFrom && `wind: ${windFrom}`].filter(Boolean).join('; ').replaceAll('"', '""');
+/** The columns have no place for where a wind or a pressure comes from. */
+const remarks = ({ note, windFrom, pressureFrom }: LogEntry) =>
+  [note, windFrom && `wind: ${windFrom}`, pressureFrom && `pressure: ${pressureFrom}`]
+    .filter(Boolean)
+    .join('; ')
+    .replaceAll('"', '""');
 
 const figure = (value: number | null | undefined, decimals: number) => value?.toFixed(decimals) ?? '';
 
@@ -27,12 +30,25 @@ export function logbookCsv(entries: readonly LogEntry[]): string {
   return [COLUMNS, ...lines].join('\n');
 }
 
+/**
+ * The crossing in which each entry lies. A ship that the camera saw names none: it lies in one when those before and after
+ * it do.
+ */
+function crossingsOf(entries: readonly LogEntry[]): (string | undefined)[] {
+  const next = entries.map(({ sessionId }) => sessionId);
+  for (let i = next.length - 2; i >= 0; i--) next[i] ??= next[i + 1];
+  let last: string | undefined;
+  return entries.map(({ sessionId }, i) => {
+    last = sessionId ?? last;
+    return last === next[i] ? last : undefined;
+  });
+}
+
 /** A segment for each crossing: between two of them the boat didn't sail in a straight line. */
 export function logbookGpx(entries: readonly LogEntry[]): string {
-  let crossing = entries[0]?.sessionId;
-  const points = ({ lat, lng, timestamp, speedKts, sessionId = crossing }: LogEntry) => {
-    const isNext = crossing !== undefined && sessionId !== crossing;
-    crossing = sessionId;
+  const crossings = crossingsOf(entries);
+  const points = ({ lat, lng, timestamp, speedKts }: LogEntry, i: number) => {
+    const isNext = i > 0 && crossings[i] !== crossings[i - 1];
     return [
       ...(isNext ? ['    </trkseg>', '    <trkseg>'] : []),
       `      <trkpt lat="${lat.toFixed(6)}" lon="${lng.toFixed(6)}">`,

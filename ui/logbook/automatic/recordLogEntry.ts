@@ -7,13 +7,14 @@ import { known, msToKnots, paToHpa } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
 import { weatherAt } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
+import { newId } from '../newId';
 import { appendLogEntry, type LogEntry } from './logbook';
 import { loggedPosition } from './loggedPosition';
 
 /** An entry waits no longer for its forecast. */
 const PATIENCE_MS = 10_000;
 
-type Weather = Pick<LogEntry, 'windSpeed' | 'windDir' | 'pressure' | 'windFrom'>;
+type Weather = Pick<LogEntry, 'windSpeed' | 'windDir' | 'pressure' | 'windFrom' | 'pressureFrom'>;
 
 /** What the boat measures now. */
 function measured(data: InstrumentSnapshot | null, now: number): Weather & { depth: number | null } {
@@ -43,7 +44,10 @@ async function withForecast(
   const tooLong = new Promise((end) => setTimeout(end, patienceMs));
   await Promise.race([fetchPointForecast(at.lat, at.lng), tooLong]).catch(() => {});
   const { wind, pressure } = weatherAt(weatherOnHand(), at, now);
-  const filled = { ...weather, pressure: weather.pressure ?? pressure?.value ?? null };
+  const filled: Weather =
+    weather.pressure === null && pressure
+      ? { ...weather, pressure: pressure.value, pressureFrom: 'forecast' }
+      : weather;
   if (weather.windSpeed !== null || !wind) return filled;
   return { ...filled, windSpeed: wind.value.speed, windDir: wind.value.direction, windFrom: 'forecast' };
 }
@@ -59,7 +63,7 @@ export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_M
   const { lat, lng, source } = position;
   const isByInstruments = source === 'instruments';
   const entry: LogEntry = {
-    id: `log-${now}-${crypto.randomUUID().slice(0, 8)}`,
+    id: newId('log', now),
     timestamp: new Date(now).toISOString(),
     ...{ lat, lng },
     // A receiver without a compass calls the course its heading.

@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { create } from 'zustand';
+import { followOtherWindows } from '../../core/store/smallStore';
 import { storedList } from '../../core/store/storedValue';
 
 const orNull = v.nullable(v.number());
@@ -28,7 +29,8 @@ const CrossingSummary = v.object({
 });
 export type CrossingSummary = v.InferOutput<typeof CrossingSummary>;
 
-const stored = storedList('brivanta-crossing-summaries', CrossingSummary);
+const KEY = 'brivanta-crossing-summaries';
+const stored = storedList(KEY, CrossingSummary);
 
 interface CrossingSummaries {
   /** The newest first. */
@@ -63,3 +65,7 @@ export const useCrossingSummaries = create<CrossingSummaries>()((set) => {
       }),
   };
 });
+
+/** Shows the crossings that another window has kept, until the answer is called. */
+export const followCrossings = () =>
+  followOtherWindows(KEY, () => useCrossingSummaries.setState({ summaries: stored.read() }));

@@ -35,23 +35,21 @@ import {
 } from './officialLogStore';
 import { OFFICIAL_LOG_EVENT_LABELS, OFFICIAL_LOG_SAIL_PLAN_LABELS, officialLog as texts } from './texts';
 import { useOfficialLog } from './useOfficialLog';
+import { dropDraft, useOpenForm } from './useOpenForm';
 import { printOfficialLog } from './usePrintedLog';
 import { VesselInfoForm } from './VesselInfoForm';
 import { loadOfficialLogVessel, saveOfficialLogVessel, type VesselInfo } from './vesselInfo';
-
-type OpenForm =
-  | { kind: 'vessel' | 'davivu' }
-  | { kind: 'entry' | 'closing' | 'correction'; sessionId: string }
-  | { kind: 'entryCorrection'; sessionId: string; entryId: string }
-  | null;
 
 /** The logbook that the watch writes by hand, as an authority wants to see it. */
 export function OfficialLogPanel() {
   const t = useText();
   const { sessions, hasFailed, load } = useOfficialLog();
   const [vessel, setVessel] = useState(loadOfficialLogVessel);
-  const [form, setForm] = useState<OpenForm>(null);
-  const [expanded, setExpanded] = useState<string | null>();
+  const form = useOpenForm((s) => s.form);
+  const { open: setForm } = useOpenForm.getState();
+  const [expanded, setExpanded] = useState<string | null | undefined>(
+    form && 'sessionId' in form ? form.sessionId : undefined,
+  );
   useEffect(() => void load(), [load]);
   const shown = expanded === undefined ? sessions?.[0]?.id : expanded;
   const close = () => setForm(null);
@@ -111,7 +109,10 @@ export function OfficialLogPanel() {
               <DavivuHead
                 session={session}
                 isExpanded={isExpanded}
-                onToggle={() => setExpanded(isExpanded ? null : session.id)}
+                onToggle={() => {
+                  dropDraft();
+                  setExpanded(isExpanded ? null : session.id);
+                }}
                 onClosing={() => setForm({ kind: 'closing', sessionId: session.id })}
                 onCorrecting={() => setForm({ kind: 'correction', sessionId: session.id })}
               />

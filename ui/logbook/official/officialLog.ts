@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import { compass16 } from '../../../common/compass';
 import { degreesMinutesSeconds } from '../../core/map/coordinates';
+import { newId } from '../newId';
 import { VesselInfo } from './vesselInfo';
 
 /** The ids are stored, in the order in which they are offered. */
@@ -113,9 +114,6 @@ export type OfficialLogPrefill = Pick<
   OfficialLogEntry,
   'sailPlan' | 'engineHours' | 'fuelLevel' | 'watch' | 'watchLeader'
 >;
-
-/** Two that were made in the same millisecond stay two. */
-export const newId = (prefix: string, now: number) => `${prefix}-${now}-${crypto.randomUUID().slice(0, 8)}`;
 
 /** Stores nothing. Without a position both are null. */
 export function createOfficialLogEntry(

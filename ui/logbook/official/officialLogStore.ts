@@ -1,8 +1,8 @@
 import * as v from 'valibot';
-import { changeLogs, type LogChange, openLogs } from '../../core/store/logStore';
+import { changeLogs, type LogChange, openLogs, readable } from '../../core/store/logStore';
+import { newId } from '../newId';
 import {
   type DavivuFacts,
-  newId,
   OfficialLogEntry,
   OfficialLogHead,
   type OfficialLogSession,
@@ -12,18 +12,12 @@ import { type VesselInfo, vesselOf } from './vesselInfo';
 
 const StoredEntry = v.object({ ...OfficialLogEntry.entries, sessionId: v.string(), place: v.number() });
 
-const checked = <T>(schema: v.GenericSchema<unknown, T>, records: readonly unknown[]): T[] =>
-  records.flatMap((record) => {
-    const read = v.safeParse(schema, record);
-    return read.success ? [read.output] : [];
-  });
-
 /** The newest first. */
 export async function loadOfficialLogSessions(): Promise<OfficialLogSession[]> {
   const db = await openLogs();
   const [heads, records] = await Promise.all([db.getAll('officialLogs'), db.getAll('officialLogEntries')]);
-  const entries = checked(StoredEntry, records).sort((a, b) => a.place - b.place);
-  return checked(OfficialLogHead, heads)
+  const entries = readable(StoredEntry, records).sort((a, b) => a.place - b.place);
+  return readable(OfficialLogHead, heads)
     .sort((a, b) => (a.createdAt < b.createdAt ? 1 : -1))
     .map((head) => ({ ...head, entries: entries.filter(({ sessionId }) => sessionId === head.id) }));
 }

@@ -119,7 +119,8 @@ function Readings({ route }: RouteProps) {
   if (!entry || !stats) return null;
   const goal = route?.waypoints.at(-1);
   const vmg = goal ? vmgToWaypoint(entry, goal) : null;
-  const windFrom = entry.windFrom ? ` (${t(logbook[entry.windFrom])})` : '';
+  const { windFrom, pressureFrom } = entry;
+  const origin = (from: typeof windFrom) => (from ? ` (${t(logbook[from])})` : '');
   const madeGood = vmg !== null && vmg > 0 ? 'var(--good)' : undefined;
   return (
     <>
@@ -127,7 +128,7 @@ function Readings({ route }: RouteProps) {
         figures={[
           { label: 'SOG', value: figure(entry.speedKts, 1), unit: 'kts' },
           { label: 'VMG', value: figure(vmg, 1), unit: 'kts', scale: madeGood },
-          { label: t(texts.colorWind) + windFrom, value: figure(entry.windSpeed, 0), unit: 'kts' },
+          { label: t(texts.colorWind) + origin(windFrom), value: figure(entry.windSpeed, 0), unit: 'kts' },
           { label: 'HDG', value: figure(entry.heading, 0), unit: '°' },
         ]}
       />
@@ -135,7 +136,11 @@ function Readings({ route }: RouteProps) {
         figures={[
           { label: t(texts.avgSpeed), value: figure(stats.avgSpeedKts, 1), unit: 'kts' },
           { label: t(texts.maxSpeed), value: figure(stats.maxSpeedKts, 1), unit: 'kts' },
-          { label: t(texts.colorPressure), value: figure(entry.pressure, 0), unit: 'hPa' },
+          {
+            label: t(texts.colorPressure) + origin(pressureFrom),
+            value: figure(entry.pressure, 0),
+            unit: 'hPa',
+          },
         ]}
       />
       <div className={styles.soft}>{formatLatLng2(entry.lat, entry.lng)}</div>

@@ -125,8 +125,9 @@ export function fieldAround(entry: LogEntry): LogEntry[] {
 }
 
 export function replayPointTooltipHtml(entry: LogEntry) {
-  const { timestamp, speedKts, windSpeed, windDir, windFrom, pressure } = entry;
+  const { timestamp, speedKts, windSpeed, windDir, windFrom, pressure, pressureFrom } = entry;
   const t = textsIn(contentLanguage());
+  const origin = (from: typeof windFrom) => (from ? ` (${t(texts[from])})` : '');
   const at = localTime(Date.parse(timestamp), {
     day: 'numeric',
     month: 'short',
@@ -136,9 +137,9 @@ export function replayPointTooltipHtml(entry: LogEntry) {
   return [
     `<b>${at}</b>`,
     speedKts !== null && `SOG: ${speedKts.toFixed(1)} kts`,
-    windSpeed !== null && `Wind: ${windSpeed.toFixed(0)} kts${windFrom ? ` (${t(texts[windFrom])})` : ''}`,
+    windSpeed !== null && `Wind: ${windSpeed.toFixed(0)} kts${origin(windFrom)}`,
     windDir !== null && `Dir: ${windDir.toFixed(0)}°`,
-    pressure !== null && `Pres: ${pressure.toFixed(0)} hPa`,
+    pressure !== null && `Pres: ${pressure.toFixed(0)} hPa${origin(pressureFrom)}`,
   ]
     .filter(Boolean)
     .join('<br>');
