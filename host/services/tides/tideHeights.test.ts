@@ -36,3 +36,12 @@ test('far from every station there is no height, also across 180°', () => {
   expect(grid.rows).toEqual([[expect.any(Number), null]]);
   expect(grid.min_height).toBe(grid.rows[0]?.[0]);
 });
+
+test.each([
+  ['Brunsbüttel, where the next gauge stands in the canal', 53.885, 9.14, 2.5],
+  ['Saint John, where the next gauge stands above the falls', 45.27, -66.06, 5],
+])('the sea has its tide at %s', (_, lat, lng, leastM) => {
+  const day = { time_start: '2026-12-24T00:00:00Z', time_end: '2026-12-24T13:00:00Z', step_minutes: 30 };
+  const heights = predictHeights({ lat, lng, ...day }).predictions.map(({ height_m }) => height_m);
+  expect(Math.max(...heights) - Math.min(...heights)).toBeGreaterThan(leastM);
+});

@@ -16,24 +16,35 @@ const MEAN_LEVEL = 'MSL';
 
 const isFreeTide = ({ kind, license }: Station) => kind === 'tide' && license.commercial_use;
 
+/** How far the moon's part of the tide rises there above the mean level. */
+const moonTideM = ({ harmonic_constituents, offsets }: Station) =>
+  (harmonic_constituents.find(({ name }) => name === 'M2')?.amplitude ?? 0) *
+  (offsets?.height?.type === 'ratio' ? (offsets.height.high ?? 1) : 1);
+
+const stationsWithin = ({ latitude, longitude }: Station, maxDistance: number) =>
+  near({ latitude, longitude, maxDistance }).flatMap(([other]) => (isFreeTide(other) ? other : []));
+
+/** A gauge above a lock or a weir knows next to nothing of the tide in the harbour below. */
+const isBehindLock = (station: Station) =>
+  stationsWithin(station, 3).some((other) => moonTideM(other) > Math.max(0.3, 10 * moonTideM(station)));
+
 /** Several gauges have stood in some harbours: the short record of an old one can be ten minutes off. */
 const SAME_HARBOUR_KM = 2;
 const MUCH_BETTER = 10;
 
-const isOutdone = ({ latitude, longitude, quality }: Station) =>
-  near({
-    latitude,
-    longitude,
-    maxDistance: SAME_HARBOUR_KM,
-    filter: (other) =>
-      isFreeTide(other) && (other.quality?.score ?? 0) >= (quality?.score ?? 0) + MUCH_BETTER,
-  }).length > 0;
+const isOutdone = (station: Station) =>
+  stationsWithin(station, SAME_HARBOUR_KM).some(
+    (other) =>
+      (other.quality?.score ?? 0) >= (station.quality?.score ?? 0) + MUCH_BETTER && !isBehindLock(other),
+  );
 
 let known: Set<Station> | undefined;
 
 /** Found out at the first question, so that the service is ready soon. */
 const harbours = () => {
-  known ??= new Set(stations.filter((station) => isFreeTide(station) && !isOutdone(station)));
+  known ??= new Set(
+    stations.filter((station) => isFreeTide(station) && !isBehindLock(station) && !isOutdone(station)),
+  );
   return known;
 };
 

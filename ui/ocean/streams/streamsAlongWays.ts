@@ -3,24 +3,25 @@ import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { fetchNoaaCurrentPredictions, findNoaaCurrentStations } from './noaaStreams';
 import { SHOM_TIDAL_STATIONS, seriesOf } from './shomCurrentService';
 import { type StreamTable, streamTable } from './streamField';
-import type { TidalStationSeries } from './tidalStation';
+import { STREAM_REACH_NM, type TidalStationSeries } from './tidalStation';
 
 const STEP_MS = HOUR_MS / 2;
 /** Passages stray from the ways by water. */
 const BESIDE_NM = 10;
-const EVERY_NM = 8;
+/** Off an American harbour each mile can have a station of its own. */
+const EVERY_NM = 2;
 
 /** Where the American service has its stations. */
 const AMERICA: Box = { south: 17, north: 72, west: -180, east: -64 };
-/** Each station is a request, and the sailor waits for the answers. */
-const MOST_FETCHED = 24;
+/** Each station is a request, and the sailor waits for the answers. New York to Newport takes 50. */
+const MOST_FETCHED = 80;
 const PATIENCE_MS = 15_000;
 /** The service tells a month at a time. */
 const MOST_DAYS = 28;
 const WAITING_HOURS = 72;
 const EARTH_NM = 11_000;
 
-const placesOn = (way: readonly LatLng[]): LatLng[] =>
+export const placesOn = (way: readonly LatLng[]): LatLng[] =>
   way.slice(1).flatMap((to, i) => {
     const from = way[i] as LatLng;
     const parts = Math.max(1, Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng) / EVERY_NM));
@@ -33,30 +34,54 @@ const isBeside = (places: readonly LatLng[], { lat, lng }: LatLng) =>
       Math.abs(place.lat - lat) * 60 <= BESIDE_NM && haversineNm(place.lat, place.lng, lat, lng) <= BESIDE_NM,
   );
 
-/** Rejects when nobody tells which stations there are. */
-async function fetchedStreams(places: readonly LatLng[], fromMs: number, toMs: number, signal: AbortSignal) {
+/** The stations that speak for the water on the ways, in the order in which a boat meets them. */
+export function stationsOn<S extends LatLng>(places: readonly LatLng[], stations: readonly S[]): S[] {
+  const met = places.flatMap((place) => {
+    let nearest: S[] = [];
+    let least = STREAM_REACH_NM;
+    for (const station of stations) {
+      if (Math.abs(place.lat - station.lat) * 60 > least) continue; // most stations are far away
+      const nm = haversineNm(place.lat, place.lng, station.lat, station.lng);
+      if (nm <= least) [nearest, least] = [[station], nm];
+    }
+    return nearest;
+  });
+  return [...new Set(met)];
+}
+
+interface Fetched {
+  series: TidalStationSeries[];
+  isIncomplete: boolean;
+}
+
+async function fetchedStreams(
+  places: readonly LatLng[],
+  fromMs: number,
+  toMs: number,
+  signal: AbortSignal,
+): Promise<Fetched> {
   const [middle] = places;
-  if (!middle) return [];
-  const found = await findNoaaCurrentStations(middle, EARTH_NM, { signal });
-  if (found.phase !== 'ready') throw new Error(found.phase);
-  const stations = found.value.filter((station) => isBeside(places, station)).slice(0, MOST_FETCHED);
+  if (!middle) return { series: [], isIncomplete: false };
+  const found = await findNoaaCurrentStations(middle, EARTH_NM, { signal }).catch(() => null);
+  if (found?.phase !== 'ready') return { series: [], isIncomplete: true };
+  const met = stationsOn(places, found.value);
   const hours = Math.ceil((toMs - fromMs) / HOUR_MS);
   const answers = await Promise.all(
-    stations.map((station) => fetchNoaaCurrentPredictions(station, fromMs, hours, { signal })),
-  );
-  return answers.map(
-    (answer, i): TidalStationSeries => ({
-      station: stations[i] as TidalStationSeries['station'],
-      predictions: answer.phase === 'ready' ? answer.value : [],
-      hasFailed: answer.phase === 'failed',
+    met.slice(0, MOST_FETCHED).map(async (station) => {
+      // When the time is up, what has come by then counts.
+      const answer = await fetchNoaaCurrentPredictions(station, fromMs, hours, { signal }).catch(() => null);
+      const hasFailed = !answer || answer.phase === 'failed';
+      return { station, predictions: answer?.phase === 'ready' ? answer.value : [], hasFailed };
     }),
   );
+  const isIncomplete = met.length > MOST_FETCHED || answers.some(({ hasFailed }) => hasFailed);
+  return { series: answers, isIncomplete };
 }
 
 export interface StreamsOnTheWay {
   /** Null where no streams are known. */
   table: StreamTable | null;
-  /** The service didn't tell all that it knows, or not in time. */
+  /** The service didn't tell all that it knows there, or not in time. */
   isIncomplete: boolean;
 }
 
@@ -73,11 +98,11 @@ export async function streamsAlongWays(
   const builtIn = SHOM_TIDAL_STATIONS.filter((site) => isBeside(places, site));
   const american = places.filter(({ lat, lng }) => boxContains(AMERICA, lat, lng));
   const inTime = AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]);
-  const fetched = await fetchedStreams(american, fromMs, toMs, inTime).catch(() => null);
+  const fetched = await fetchedStreams(american, fromMs, toMs, inTime);
   signal.throwIfAborted();
-  const series = [...builtIn.map((site) => seriesOf(site, fromMs, toMs + STEP_MS)), ...(fetched ?? [])];
+  const series = [...builtIn.map((site) => seriesOf(site, fromMs, toMs + STEP_MS)), ...fetched.series];
   return {
     table: series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null,
-    isIncomplete: !fetched || fetched.some(({ hasFailed }) => hasFailed),
+    isIncomplete: fetched.isIncomplete,
   };
 }
