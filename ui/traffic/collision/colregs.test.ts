@@ -99,6 +99,7 @@ test.each([
     other: { ...ship(0.4, 0.4, 0, 0), liesStill: true },
     says: 'Keep clear',
   },
+  { where: 'that comes fast from starboard', other: ship(3.4, 0.5, 270, 15), says: 'Keep clear' },
   { where: 'beside the boat to port', other: ship(-0.25, 0.05, 0, 6), says: TURN },
 ])('with a ship $where, one from ahead says "$says"', ({ other, says }) => {
   const found = encountersOf(boat(6), [ship(0, 4.5, 180, 12), { ...other, mmsi: 2 }], 0);

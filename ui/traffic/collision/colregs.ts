@@ -148,7 +148,7 @@ export const PAST_KN = 0.5;
 /** Who so alters course begins another encounter. */
 const ALTERED_DEG = 45;
 /** Once so near, nothing takes a duty to give way from the boat. */
-export const NEAR_NM = 3;
+const NEAR_NM = 3;
 
 const isAltered = (from: number, to: number) => Math.abs(normalizeAngle180(from - to)) > ALTERED_DEG;
 
@@ -205,7 +205,7 @@ function actYourself(relativeBearing: number, said: Text | null) {
 }
 
 /** So soon another ship counts that the boat would meet by what it does about the first. */
-const NEXT_MIN = 15;
+export const NEXT_MIN = 15;
 const NEARER_NM = 0.05;
 
 const bringsNearer = (own: Moving, changed: Moving, other: Moving) => {

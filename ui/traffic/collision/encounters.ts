@@ -10,7 +10,7 @@ import {
   isManoeuvre,
   type Judgement,
   judgeEncounter,
-  NEAR_NM,
+  NEXT_MIN,
   NO_SIDE_NM,
   PAST_KN,
 } from './colregs';
@@ -59,14 +59,17 @@ function movementOf({ cog, sog, liesStill }: AisTarget, last: Encounter | undefi
   return { cog: cog ?? last.cog, sog: isStill ? 0 : (sog ?? last.sog) };
 }
 
-/** All that the boat could run into, also what lies still or doesn't tell how it moves. */
+/** All that the boat could soon run into, also what lies still or doesn't tell how it moves. */
 const shipsNearby = (own: Moving, targets: readonly AisTarget[], now: number) =>
   targets
     .map((one) => {
       const isMoving = one.cog !== null && !one.liesStill;
       return reckonedOn({ ...one, cog: one.cog ?? 0, sog: isMoving ? (one.sog ?? 0) : 0 }, now);
     })
-    .filter((one) => computeCpaTcpa(own, one).rangeNm < NEAR_NM);
+    .filter((one) => {
+      const reachNm = CPA_DANGER_NM + ((own.sog + one.sog) * NEXT_MIN) / 60;
+      return computeCpaTcpa(own, one).rangeNm < reachNm;
+    });
 
 const SIDES = [passing.ahead, passing.toStarboard, passing.astern, passing.toPort];
 const sideOf = (own: Moving, { cpa, cpaBearing }: CpaResult): Text =>
