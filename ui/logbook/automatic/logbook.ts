@@ -40,6 +40,8 @@ const Stored: v.GenericSchema<unknown, LogEntry> = v.looseObject({
   ...{ heading: figure, speedKts: figure, windSpeed: figure, windDir: figure, pressure: figure },
   note: v.fallback(v.string(), ''),
   depth: v.optional(figure),
+  windFrom: v.fallback(v.optional(v.picklist(['apparent', 'forecast'])), undefined),
+  pressureFrom: v.fallback(v.optional(v.picklist(['forecast'])), undefined),
 });
 
 const inOrder = (entries: LogEntry[]) =>

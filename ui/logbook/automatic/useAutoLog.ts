@@ -55,6 +55,8 @@ export async function stopAutoLog(): Promise<KeptCrossing | null> {
   const { recording, last } = useAutoLog.getState();
   take(null);
   if (!recording) return null;
+  // The window may close before the last entry is written.
+  await keepCrossing(recording.sessionId).catch(tell);
   await writing;
   const isLogged = last && Math.abs(Date.now() - Date.parse(last.timestamp)) < MINUTE_MS;
   if (!isLogged) await recordLogEntry(recording.sessionId, END_PATIENCE_MS).catch(tell);

@@ -320,7 +320,7 @@ function OfficialLogLines({ entry, onCorrect, onDelete, children }: OfficialLogL
           <br />
           {formatLngDms(lng)}
         </td>
-        <td>{headingTrue === null ? NONE : `${headingTrue}°`}</td>
+        <td>{headingTrue === null ? NONE : `${formatNumber(headingTrue)}°`}</td>
         <td>{sogKts === null ? NONE : formatNumber(sogKts, 1)}</td>
         <td className={styles.wind}>
           {windSpeedKts === null
@@ -328,7 +328,7 @@ function OfficialLogLines({ entry, onCorrect, onDelete, children }: OfficialLogL
             : `${formatNumber(windSpeedKts)}kts ${officialLogCompass16(windDir)} F${beaufort ?? NONE}`}
         </td>
         <td>{entry.seaState ?? NONE}</td>
-        <td>{entry.pressureHpa ?? NONE}</td>
+        <td>{entry.pressureHpa === null ? NONE : formatNumber(entry.pressureHpa)}</td>
         <td rowSpan={2}>
           <IconButton icon={Pencil} label={t(texts.correctEntry)} onClick={onCorrect} />
           <IconButton icon={Trash2} label={t(texts.deleteEntry)} onClick={onDelete} />

@@ -93,6 +93,7 @@ function Scrub() {
       <ReplaySparkline entries={entries} currentPct={entries.length > 1 ? index / (entries.length - 1) : 0} />
       <Slider
         thumbLabel={t(texts.position)}
+        mb={8}
         min={0}
         max={Math.max(1, entries.length - 1)}
         label={null}

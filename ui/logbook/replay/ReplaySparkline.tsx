@@ -5,6 +5,27 @@ import { sampleReplaySpeeds } from './replayMeasures';
 
 const [WIDTH, HEIGHT] = [320, 28];
 
+/** The curve, and what lies below it. Both are broken where nothing is known. */
+function curveOf(speeds: readonly (number | null)[]) {
+  const top = Math.max(1, ...speeds.map((speed) => speed ?? 0));
+  const stretches: [x: number, y: number][][] = [[]];
+  for (const [i, speed] of speeds.entries()) {
+    if (speed === null) stretches.push([]);
+    else {
+      const y = HEIGHT - (speed / top) * (HEIGHT - 2);
+      stretches.at(-1)?.push([(i * WIDTH) / Math.max(1, speeds.length - 1), y]);
+    }
+  }
+  const lines = stretches.flatMap((points) => {
+    const [first] = points;
+    return first ? { line: `M${points.join('L')}`, below: `V${HEIGHT}H${first[0]}Z` } : [];
+  });
+  return {
+    line: lines.map(({ line }) => line).join(''),
+    area: lines.map(({ line, below }) => line + below).join(''),
+  };
+}
+
 interface ReplaySparklineProps {
   entries: readonly LogEntry[];
   /** How much has been played, from 0 to 1. */
@@ -13,13 +34,7 @@ interface ReplaySparklineProps {
 
 /** The speeds of the whole crossing, the played part in gold. */
 export function ReplaySparkline({ entries, currentPct }: ReplaySparklineProps) {
-  const line = useMemo(() => {
-    const speeds = sampleReplaySpeeds(entries);
-    const top = Math.max(1, ...speeds);
-    const place = (speed: number, i: number) =>
-      `${((i * WIDTH) / (speeds.length - 1)).toFixed(1)} ${(HEIGHT - (speed / top) * (HEIGHT - 2)).toFixed(1)}`;
-    return speeds.length < 2 ? null : `M${speeds.map(place).join('L')}`;
-  }, [entries]);
+  const { line, area } = useMemo(() => curveOf(sampleReplaySpeeds(entries)), [entries]);
   if (!line) return null;
   const played = currentPct * WIDTH;
   return (
@@ -31,7 +46,7 @@ export function ReplaySparkline({ entries, currentPct }: ReplaySparklineProps) {
     >
       <path d={line} className={styles.ahead} />
       <svg width={played} height={HEIGHT} aria-hidden="true">
-        <path d={`${line}V${HEIGHT}H0Z`} className={styles.area} />
+        <path d={area} className={styles.area} />
         <path d={line} className={styles.played} />
       </svg>
       <path d={`M${played} 0V${HEIGHT}`} className={styles.played} />

@@ -62,7 +62,8 @@ test('a boat that heads straight for the goal makes all its speed good', () => {
   expect(vmgToWaypoint(entry(0, 0, { speedKts: 6 }), goal)).toBeNull();
 });
 
-test('a long crossing has a short curve', () => {
+test('a long crossing has a short curve, with a gap where no speed was logged', () => {
+  expect(sampleReplaySpeeds([entry(0, 0, { speedKts: 5 }), entry(0, 0)])).toEqual([5, null]);
   expect(sampleReplaySpeeds(Array.from({ length: 200 }, () => entry(0, 0)))).toHaveLength(100);
 });
 

@@ -123,10 +123,10 @@ export function formatReplayDuration(ms: number): string {
   return days > 0 ? `${days}${dayLetter()} ${clock}` : clock;
 }
 
-/** Every so many of the speeds, for a small curve. */
-export function sampleReplaySpeeds(entries: readonly LogEntry[], atMost = 80): number[] {
+/** Every so many of the speeds, for a small curve. Where none was logged the boat didn't stand still. */
+export function sampleReplaySpeeds(entries: readonly LogEntry[], atMost = 80): (number | null)[] {
   const step = Math.max(1, Math.floor(entries.length / atMost));
-  return entries.filter((_, i) => i % step === 0).map(({ speedKts }) => speedKts ?? 0);
+  return entries.filter((_, i) => i % step === 0).map(({ speedKts }) => speedKts);
 }
 
 /** A line beside a way: -1 to its left, 1 to its right. It may be drawn as it is, also across 180 degrees. */
