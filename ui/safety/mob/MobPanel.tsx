@@ -1,6 +1,7 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { ArrowUp, BellOff, ChevronDown, ChevronUp, Clock, LifeBuoy, Target, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { PressForSound } from '../../core/alarm/AlarmStrips';
 import { alarm } from '../../core/alarm/texts';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -56,6 +57,12 @@ const ROOMY = { width: 680, height: 640 };
 /** The chart is fitted to the way back each time that is twice as long, or half. */
 const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
 
+/** Where the boat will be by then, if it sails on. */
+const onceDoubled = (mark: LatLng, boat: LatLng): LatLng => ({
+  lat: 2 * boat.lat - mark.lat,
+  lng: 2 * unwrapLongitude(boat.lng, mark.lng) - mark.lng,
+});
+
 /** Somebody falls while a demonstration runs: the mark belongs where the real boat is. */
 function markInEarnest() {
   stopScenario();
@@ -81,7 +88,8 @@ export function MobPanel() {
   useEffect(clearChart, []); // boat and mark come before all that was open
   const mark = event && markOf(event);
   const boat = useBoatNow();
-  useInSight([mark, boat, ...doubtfulArea(search?.drift)], doublings(search?.distanceM ?? 0));
+  const way = mark && boat ? [mark, boat, onceDoubled(mark, boat)] : [mark, boat];
+  useInSight([...way, ...doubtfulArea(search?.drift)], doublings(search?.distanceM ?? 0));
   if (!event || !search) return null;
   const { elapsedSec, distanceM, bearingDeg } = search;
   const time = elapsedSec === null ? '--:--' : formatElapsed(elapsedSec);
