@@ -51,8 +51,8 @@ const doubtfulArea = (drift?: DriftDatum | null) =>
       )
     : [];
 
-/** On a smaller chart the whole panel would hide the way back. */
-const ROOMY = { width: 680, height: 640 };
+/** On a lower chart the whole panel would hide the way back or its own buttons. On a narrow one it stands below the way. */
+const roomyHeight = (width: number) => (width < 680 ? 640 : 500);
 
 /** The chart is fitted to the way back each time that is twice as long, or half. */
 const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
@@ -78,7 +78,7 @@ export function MobPanel() {
   const search = useMobSearch();
   const [plans, setPlans] = useState(false);
   const width = useChartRoom((s) => s.room?.clientWidth ?? 0);
-  const isCramped = useChartRoom((s) => width < ROOMY.width && (s.room?.clientHeight ?? 0) < ROOMY.height);
+  const isCramped = useChartRoom((s) => (s.room?.clientHeight ?? 0) < roomyHeight(width));
   const [isUnfolded, setUnfolded] = useState(false);
   const isShort = isCramped && !isUnfolded;
   const { ref, handle } = useFloating<HTMLElement>('mob', besideMiddle(width / 2), {
