@@ -1,6 +1,7 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { ArrowUp, BellOff, ChevronDown, ChevronUp, Clock, LifeBuoy, Target, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { PressForSound } from '../../core/alarm/AlarmStrips';
 import { alarm } from '../../core/alarm/texts';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -50,11 +51,17 @@ const doubtfulArea = (drift?: DriftDatum | null) =>
       )
     : [];
 
-/** On a smaller chart the whole panel would hide the way back. */
-const ROOMY = { width: 680, height: 640 };
+/** On a lower chart the whole panel would hide the way back or its own buttons. On a narrow one it stands below the way. */
+const roomyHeight = (width: number) => (width < 680 ? 640 : 500);
 
 /** The chart is fitted to the way back each time that is twice as long, or half. */
 const doublings = (metres: number) => Math.round(Math.log2(Math.max(100, metres)));
+
+/** Where the boat will be by then, if it sails on. */
+const onceDoubled = (mark: LatLng, boat: LatLng): LatLng => ({
+  lat: 2 * boat.lat - mark.lat,
+  lng: 2 * unwrapLongitude(boat.lng, mark.lng) - mark.lng,
+});
 
 /** Somebody falls while a demonstration runs: the mark belongs where the real boat is. */
 function markInEarnest() {
@@ -71,7 +78,7 @@ export function MobPanel() {
   const search = useMobSearch();
   const [plans, setPlans] = useState(false);
   const width = useChartRoom((s) => s.room?.clientWidth ?? 0);
-  const isCramped = useChartRoom((s) => width < ROOMY.width && (s.room?.clientHeight ?? 0) < ROOMY.height);
+  const isCramped = useChartRoom((s) => (s.room?.clientHeight ?? 0) < roomyHeight(width));
   const [isUnfolded, setUnfolded] = useState(false);
   const isShort = isCramped && !isUnfolded;
   const { ref, handle } = useFloating<HTMLElement>('mob', besideMiddle(width / 2), {
@@ -81,7 +88,8 @@ export function MobPanel() {
   useEffect(clearChart, []); // boat and mark come before all that was open
   const mark = event && markOf(event);
   const boat = useBoatNow();
-  useInSight([mark, boat, ...doubtfulArea(search?.drift)], doublings(search?.distanceM ?? 0));
+  const way = mark && boat ? [mark, boat, onceDoubled(mark, boat)] : [mark, boat];
+  useInSight([...way, ...doubtfulArea(search?.drift)], doublings(search?.distanceM ?? 0));
   if (!event || !search) return null;
   const { elapsedSec, distanceM, bearingDeg } = search;
   const time = elapsedSec === null ? '--:--' : formatElapsed(elapsedSec);
