@@ -1,5 +1,6 @@
 import * as v from 'valibot';
 import { haversineNm, type LatLng } from '../../common/sphere';
+import type { ContentLanguage } from '../core/i18n/language';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
 import type { MadeFor } from './madeFor';
@@ -154,7 +155,9 @@ export interface IsochroneDepartureWindow {
   label: string;
 }
 
-export type RunWords = Partial<Record<'route' | 'pareto' | 'windows' | 'ensemble', string>>;
+export type ExplainedPart = 'route' | 'pareto' | 'windows' | 'ensemble';
+/** What a language model wrote, all in one language. */
+export type RunWords = Partial<Record<ExplainedPart, string>> & { language?: ContentLanguage };
 
 export interface IsochroneResult {
   directRoute: RoutedRoute;

@@ -110,8 +110,10 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
                   const ahead = entries.filter((entry) => !hasPassed(entry, Date.now()));
                   return planExplanation({ ...plan, entries: ahead }, language);
                 }}
-                known={plan.words}
-                onWritten={(text) => useDeparturePlanner.getState().addWords(plan.computedAt, text)}
+                known={plan.words?.language === language ? plan.words.text : undefined}
+                onWritten={(text) =>
+                  useDeparturePlanner.getState().addWords(plan.computedAt, { text, language })
+                }
                 isAutomatic
               />
             </>

@@ -1,5 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import type { ContentLanguage } from '../../core/i18n/language';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
 import {
   arrivalOf,
@@ -60,7 +61,7 @@ export interface DeparturePlan {
   /** Why there is no ensemble for the departures far ahead. */
   ensembleProblem?: string;
   /** What a language model wrote about it. */
-  words?: string;
+  words?: { text: string; language: ContentLanguage };
   /** When its forecast came, or the oldest part of its file was made. */
   forecastAt?: number;
   /** Epoch milliseconds. */

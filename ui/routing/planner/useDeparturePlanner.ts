@@ -38,7 +38,7 @@ interface DeparturePlanner {
   clear(): void;
   selectEntry(index: number): void;
   /** Keeps what a language model wrote about a plan, if it is still shown. */
-  addWords(computedAt: number, words: string): void;
+  addWords(computedAt: number, words: DeparturePlan['words']): void;
   /** Another route is active: its last plan comes back. */
   showRoute(routeId: string | null): Promise<void>;
 }

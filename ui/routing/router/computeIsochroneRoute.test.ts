@@ -389,3 +389,17 @@ test('no route over twenty passages round the world crosses land', { timeout: 24
     expect({ from, to, isPartialRoute, ashore }).toEqual({ from, to, isPartialRoute: undefined, ashore: [] });
   }
 });
+
+test('a gale that blows up and is gone between two steps counts', async () => {
+  const weather = weatherOf((_lat, _lng, hours) => ({
+    speed: Math.max(14, 34 - 20 * Math.abs(hours - 40)),
+    direction: 270,
+  }));
+  const way = [
+    { lat: 30, lng: -40 },
+    { lat: 45, lng: -40 },
+  ];
+  const { optimizedRoute, directRoute } = await routed([way], weather);
+  expect(optimizedRoute.maxWind).toBe(34);
+  expect(directRoute.maxWind).toBe(34);
+});

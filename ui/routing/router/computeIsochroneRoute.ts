@@ -26,6 +26,7 @@ import { routeFigures, type SailedPoint } from './routeFigures';
 import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
 import { conditionsIn, sailingBoat, wavesKeep } from './sailing';
 import { hoursSaved, inStream, streamsGoneRound, streamsOn } from './tidalStreams';
+import { withWorstHours } from './worstHours';
 
 /** A passage to route. A plain record, so that it can be handed to a worker. */
 export interface RoutingTask {
@@ -259,7 +260,7 @@ export async function computeIsochroneRoute(
   const { arrival, nearest, outOfWeather, isBarred } = fine.arrival || !coarse.arrival ? fine : coarse;
   const end = arrival ?? nearest;
 
-  const sailed = optimizedRoute(end, task, isBlocked);
+  const sailed = withWorstHours(optimizedRoute(end, task, isBlocked), grid);
   const { endMs, conditionsAt, limits } = voyage;
   const route = arrival
     ? withWeatherAfterArrival(sailed, endMs, conditionsAt, limits)
@@ -267,7 +268,7 @@ export async function computeIsochroneRoute(
   const first = { time: departure, nodes: [{ ...start, time: departure, cumulativeDistanceNm: 0 }] };
   const missingNm = end.toCornerNm + end.corner.restNm;
   return {
-    directRoute,
+    directRoute: withWorstHours(directRoute, grid),
     optimizedRoute: route,
     isochrones: [first, ...fronts].filter((_, i) => i % 3 === 0 || i === fronts.length),
     paretoFront: [],

@@ -32,8 +32,8 @@ export function Explanation({ part, result }: ExplanationProps) {
       id={`routing ${computedAt} ${part} ${selectedParetoIndex} ${isOfEnsemble && ensemble?.computedAt} ${language}`}
       title={t(texts[part])}
       request={asked}
-      known={words?.[part]}
-      onWritten={(text) => useIsochroneRouting.getState().addWords(result, part, text)}
+      known={words?.language === language ? words[part] : undefined}
+      onWritten={(text) => useIsochroneRouting.getState().addWords(result, part, text, language)}
       isAutomatic
     />
   );
