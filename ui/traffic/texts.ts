@@ -31,6 +31,7 @@ export const ais = defineTexts({
   ],
   signalKLost: ['The boat’s Signal K server doesn’t answer', 'Le serveur Signal K du bord ne répond pas'],
   feedLost: ['No ships from outside: {{reason}}', 'Aucun navire de l’extérieur : {{reason}}'],
+  connecting: ['Connecting to the service of ships', 'Connexion au service des navires'],
   nobodyHeard: ['No ship heard in the last 10 minutes', 'Aucun navire entendu depuis 10 minutes'],
 });
 

@@ -23,7 +23,7 @@ export function lackOfShips(boat: Boat, feeds: Feeds): Lack | null {
     return { text: ais.feedLost, values: { reason: feeds.error || '…' }, isFailure: true };
   if (boat.configured || feeds.status === 'connected') return null;
   if (feeds.status === 'off') return { text: ais.noSource, isFailure: false };
-  return { text: ais.feedLost, values: { reason: '…' }, isFailure: false };
+  return { text: ais.connecting, isFailure: false };
 }
 
 /** Why nobody can say which ships are around; null while silence means that none is. */

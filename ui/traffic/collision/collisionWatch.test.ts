@@ -116,9 +116,19 @@ test.each([
 ])('without $why the chart says that nobody watches, and an alarm that rings goes on', ({ boat, says }) => {
   meet(1);
   sail(2);
-  sail(2, boat);
+  sail(14, boat);
   expect(String(app.useCollisions.getState().lack)).toMatch(says);
   expect(ring()).toBe('collision');
+});
+
+test('a boat that drifts at about half a knot does not watch and not watch in turn', () => {
+  const lacks = new Set<unknown>();
+  for (let i = 0; i < 60; i++) {
+    meet(1);
+    sail(2, { speed: 0.6 + 0.2 * Math.sin(i) });
+    lacks.add(app.useCollisions.getState().lack);
+  }
+  expect([...lacks]).toEqual([null]);
 });
 
 test.each([

@@ -32,14 +32,13 @@ function trueHeading({ heading }: Boat): number | null {
   return headingTrue != null || magneticVariation != null ? heading : null;
 }
 
-/** The own movement, or why it can't be reckoned with. */
-export function ownMovement(boat: Boat, now: number): Moving | Text {
-  const position = finePosition(boat, now);
-  const cog = boat.course ?? trueHeading(boat);
-  if (!position) return collision.noPosition;
+/** Why the own movement can't be reckoned with; null when it can. */
+function lackOfMovement(boat: Boat, now: number): Text | null {
+  if (!finePosition(boat, now)) return collision.noPosition;
   if (boat.speed === null) return collision.noSpeed;
-  if (boat.speed < OWN_MIN_KN) return collision.tooSlow;
-  return cog === null ? collision.noCourse : { lat: position.lat, lng: position.lng, cog, sog: boat.speed };
+  // A boat that drifts at just that speed would watch and not watch in turn.
+  if ((own?.steady.speed ?? boat.speed) < OWN_MIN_KN) return collision.tooSlow;
+  return boat.course === null && trueHeading(boat) === null ? collision.noCourse : null;
 }
 
 interface Known extends Moving {
@@ -67,9 +66,8 @@ let encounters: readonly Encounter[] = [];
 function look() {
   const now = Date.now();
   const boat = useBoat.getState();
-  const movement = ownMovement(boat, now);
-  const lack = 'cog' in movement ? (boat.isSimulated ? null : lackOfAis(now)) : movement;
   own = lastKnown(own, boat, now);
+  const lack = lackOfMovement(boat, now) ?? (boat.isSimulated ? null : lackOfAis(now));
   setInEarnest('collision', lack || boat.isSimulated ? null : collision.watch);
   const { targets } = useAisVessels.getState();
   encounters = own
