@@ -90,14 +90,16 @@ function Analysis() {
       <Empty>{t(texts.noData)}</Empty>
     );
   }
+  // Of a route elsewhere this chart says nothing.
+  const routeHere = snapshot.isAlongRoute ? route : null;
   return (
     <>
       {age && (isOld || age.isOld) && <Age>{t(texts.old, { age: age.text })}</Age>}
-      <AiMarkdownText text={offlineSynopticSummary(snapshot, language, route)} />
+      <AiMarkdownText text={offlineSynopticSummary(snapshot, language, routeHere)} />
       <AiAnalysis
         key={id}
         id={id}
-        request={() => synopticRequest(snapshot, language, route, isRegional)}
+        request={() => synopticRequest(snapshot, language, routeHere, isRegional)}
         isAutomatic
         without={<p>{t(texts.offline)}</p>}
       />

@@ -18,6 +18,13 @@ const NM_PER_DEGREE = 60;
 
 const PARTS = { wind: texts.windName, gusts: texts.gusts, sea: texts.waves, pressure: texts.pressureName };
 
+/** A line about what isn't known everywhere, if there is such a thing. */
+function unknownParts({ unknown }: SynopticSnapshot, language: ContentLanguage): string[] {
+  const t = textsIn(language);
+  const what = unknown.map((part) => t(PARTS[part])).join(', ');
+  return what ? [t(texts.unknown, { what })] : [];
+}
+
 /** The chart in words without a language model, as markdown. */
 export function offlineSynopticSummary(
   snapshot: SynopticSnapshot,
@@ -42,6 +49,8 @@ export function offlineSynopticSummary(
   const knots = wind && Math.round(wind.speed);
   const force = knots !== null && beaufort(knots);
   const isWide = stepDeg > CLOSE_STEP_DEG;
+  const withinLimits =
+    unknown.length > 0 ? texts.knownWithin : isWide ? texts.betweenUnknown : texts.favorable;
   return [
     `## ${t(texts.situation)}`,
     `**${snapshot.timestamp}**`,
@@ -68,11 +77,8 @@ export function offlineSynopticSummary(
     `## ${t(texts.advice)}`,
     ...(route ? [t(texts.route, { name: route.name, count: route.waypoints.length })] : []),
     ...beyondLimits.map(({ text, values }) => `- ${t(text, values)}`),
-    isActive
-      ? t(texts.active)
-      : unknown.length > 0
-        ? t(texts.partlyUnknown, { what: unknown.map((part) => t(PARTS[part])).join(', ') })
-        : t(isWide ? texts.betweenUnknown : texts.favorable),
+    isActive ? t(texts.active) : t(withinLimits),
+    ...unknownParts(snapshot, language),
   ].join('\n');
 }
 
@@ -112,6 +118,8 @@ export function formatSynopticForPrompt(snapshot: SynopticSnapshot, route: Route
     wind
       ? `Vent le plus fort${snapshot.isAlongRoute ? ' sur la route' : ''}: ${Math.round(wind.speed)} kn de ${Math.round(wind.direction)}° à ${signed(wind.lat, 1)}°N ${signed(wind.lng, 1)}°E`
       : 'Vent: inconnu',
+    `Distance entre les points: ${snapshot.stepDeg * NM_PER_DEGREE} NM`,
+    ...unknownParts(snapshot, 'fr'),
     ...(route ? ['', formatRouteForPrompt(route)] : []),
   ].join('\n');
 }

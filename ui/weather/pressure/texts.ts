@@ -80,10 +80,8 @@ export const synopticSummary = defineTexts({
     'Aux points de cette vue, tout reste dans vos limites. Zoomez avant de vous y fier.',
   ],
   favorable: ['Favorable sailing conditions.', 'Conditions favorables à la navigation.'],
-  partlyUnknown: [
-    'What is known stays within your limits. Not known everywhere: {{what}}.',
-    'Ce qui est connu reste dans vos limites. Pas connu partout : {{what}}.',
-  ],
+  knownWithin: ['What is known stays within your limits.', 'Ce qui est connu reste dans vos limites.'],
+  unknown: ['Not known everywhere: {{what}}.', 'Pas connu partout : {{what}}.'],
   windName: ['wind', 'vent'],
   gusts: ['gusts', 'rafales'],
   waves: ['waves', 'vagues'],
