@@ -265,8 +265,10 @@ function shapeOf({ geometry }: CellObject): ChartShape {
   return { geom: 'point' };
 }
 
-function season({ PERSTA, PEREND }: Attributes): { season?: string } {
-  return PERSTA || PEREND ? { season: `${PERSTA ?? '…'} → ${PEREND ?? '…'}` } : {};
+/** The days that come back each year, or those between which it holds at all. */
+function season({ PERSTA, PEREND, DATSTA, DATEND }: Attributes): { season?: string } {
+  const [from, to] = PERSTA || PEREND ? [PERSTA, PEREND] : [DATSTA, DATEND];
+  return from || to ? { season: `${from ?? '…'} → ${to ?? '…'}` } : {};
 }
 
 function rules({ attributes }: CellObject): ChartedRules {

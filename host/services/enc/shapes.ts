@@ -65,7 +65,7 @@ export function boxIn(geometry: LineString | Polygon, box: Box): boolean | null 
 export function outside(geometry: Geometry, covers_: readonly Cover[]): Geometry[] {
   const box = boxOf(geometry);
   const near = covers_.filter((cover) => touch(cover.box, box));
-  if (near.length === 0) return [geometry];
+  if (near.length === 0 && !geometry.type.startsWith('Multi')) return [geometry];
   switch (geometry.type) {
     case 'Point':
       return near.some((cover) => covers(cover, geometry.coordinates)) ? [] : [geometry];

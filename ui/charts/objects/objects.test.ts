@@ -4,6 +4,7 @@ import { textsIn } from '../../core/i18n/texts';
 import { mergeObjects } from './mergeObjects';
 import { edgesOf, rimOf } from './rim';
 import { seamarkLightDescription, signOf, withTheirLights } from './seamark';
+import { seasonText } from './season';
 
 const mark = (id: string, cell: string, more: Partial<SeamarkRecord> = {}): SeamarkRecord => ({
   id,
@@ -160,4 +161,11 @@ test('an area has no limit where its cell ends', () => {
     ],
   ]);
   expect(rimOf([box(0.5, 0.2, 0.9, 0.4)], edgesOf([cell]))).toBeNull();
+});
+
+test.each([
+  ['--0615 → --1015', '15 Jun → 15 Oct'],
+  ['… → 20241015', '… → 15 Oct 2024'],
+])('a rule that holds %s reads "%s"', (season, words) => {
+  expect(seasonText(season)).toBe(words);
 });

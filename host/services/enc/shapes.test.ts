@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { coverOf, outside } from './shapes';
+
+test('a line in two pieces stays two lines, also where nothing covers it', () => {
+  const coordinates = [
+    [
+      [0, 0],
+      [1, 0],
+    ],
+    [
+      [2, 0],
+      [4, 0],
+    ],
+  ];
+  const east = coverOf([
+    [
+      [
+        [3, -1],
+        [5, -1],
+        [5, 1],
+        [3, 1],
+        [3, -1],
+      ],
+    ],
+  ]);
+  const linesOutside = (...covers: (typeof east)[]) =>
+    outside({ type: 'MultiLineString', coordinates }, covers).map(
+      (line) => 'coordinates' in line && line.coordinates,
+    );
+  expect(linesOutside()).toEqual(coordinates);
+  expect(linesOutside(east)).toEqual([
+    coordinates[0],
+    [
+      [2, 0],
+      [3, 0],
+    ],
+  ]);
+});
