@@ -71,9 +71,10 @@ export function sampleDirectRoute(
       }
       const course = initialBearingDeg(lat, lng, to.lat, to.lng);
       const flat = directRouteSpeed(polar, angleDiff(course, at.wind.direction), at.wind.speed);
-      const keep = flat.motoring ? 1 : wavesKeep(polar, at.waves, course);
-      const speed = Math.max(MOTORING_FLOOR_KTS, flat.speed * keep);
-      const motoring = flat.motoring || flat.speed * keep < MOTORING_FLOOR_KTS;
+      const inWaves = flat.speed * wavesKeep(polar, at.waves, course);
+      const speed = Math.max(MOTORING_FLOOR_KTS, inWaves);
+      const motoring = flat.motoring || inWaves < MOTORING_FLOOR_KTS;
+      const keep = motoring ? 1 : inWaves / flat.speed;
       const met = streamsWithin(streams, { lat, lng }, SAMPLE_NM);
       const pieces = met ? PIECES : 1;
       let hours = 0;
