@@ -92,12 +92,12 @@ function offers(t: TextLookup, { fuel, amenity, dockage, mooring }: ActiveCaptai
 function CommunityCard({ poi }: { poi: ActiveCaptainPoi }) {
   const t = useText();
   const summaries = useCommunityPoints();
-  const { id, name, rating, reviewCount, isDanger } = poi;
+  const { id, name, type, rating, reviewCount, isDanger } = poi;
   const summary = getActiveCaptainSummary(summaries, id);
   const contact = summary?.contact;
   return (
     <>
-      <Where at={poi} />
+      <Where at={poi}>{!(type in TABLE.kinds) && type}</Where>
       <FactRows
         rows={[
           [texts.rating, rating > 0 && `★ ${formatNumber(rating, 1)} (${reviewCount})`],

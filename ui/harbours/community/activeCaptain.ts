@@ -42,9 +42,9 @@ interface CommunityPoints {
 
 export const useCommunityPoints = create<CommunityPoints>()(() => ({ pois: [], summaries: {} }));
 
-async function load(): Promise<boolean> {
+async function loadPoints() {
   const list = await readInstalledFile(POIS);
-  if (!Array.isArray(list) || list.length === 0) return false;
+  if (!Array.isArray(list)) return;
   const pause = breather();
   const pois: ActiveCaptainPoi[] = [];
   for (const record of list) {
@@ -55,6 +55,12 @@ async function load(): Promise<boolean> {
     pois.push({ ...read.output, kind: type, isDanger: type === 'Hazard', rank: reviewCount });
   }
   useCommunityPoints.setState({ pois });
+}
+
+async function load(): Promise<boolean> {
+  const hasPoints = () => useCommunityPoints.getState().pois.length > 0;
+  if (!hasPoints()) await loadPoints();
+  if (!hasPoints()) return false;
   const summaries = v.safeParse(v.record(v.string(), v.unknown()), await readInstalledFile(SUMMARIES));
   if (summaries.success) useCommunityPoints.setState({ summaries: summaries.output });
   return summaries.success;
