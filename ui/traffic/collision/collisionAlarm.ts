@@ -129,10 +129,12 @@ export const followSilencedShips = () =>
 let named: number | null = null;
 /** Another one must come so much sooner to take its place: of two that come together the alarm would name each in turn. */
 const SOONER = 0.8;
+/** Where the boat has to do something, it must hear so before the other one is told that keeps clear by itself. */
+const DUTY = 0.5;
 
 /** Minutes to the closest approach. One that keeps company comes after all that approach. */
-const urgency = ({ mmsi, tcpa, openingKn }: Encounter) =>
-  (openingKn < -PAST_KN ? tcpa : 100 + tcpa) * (mmsi === named ? SOONER : 1);
+const urgency = ({ mmsi, tcpa, openingKn, isGiveWay }: Encounter) =>
+  (openingKn < -PAST_KN ? tcpa : 100 + tcpa) * (mmsi === named ? SOONER : 1) * (isGiveWay ? DUTY : 1);
 
 function adviceOf(ship: Encounter, t: TextLookup): string {
   if (!ship.ownAction) return '';
