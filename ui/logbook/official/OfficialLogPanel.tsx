@@ -1,6 +1,6 @@
 import { Button } from '@mantine/core';
 import { BookText, ChevronDown, ChevronRight, Flag, Pencil, Plus, Printer, Ship, Trash2 } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { localZone } from '../../core/i18n/clock';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
@@ -53,11 +53,18 @@ export function OfficialLogPanel() {
   useEffect(() => void load(), [load]);
   const shown = expanded === undefined ? sessions?.[0]?.id : expanded;
   const close = () => setForm(null);
-  /** A form stays open with what was typed when the write was refused. */
-  async function finish(written: Promise<unknown>) {
-    const isWritten = await written;
-    await load();
-    if (isWritten) close();
+  const isWriting = useRef(false);
+  /** A form stays open with what was typed when the write was refused. A double click writes once. */
+  async function finish(write: () => Promise<unknown>) {
+    if (isWriting.current) return;
+    isWriting.current = true;
+    try {
+      const isWritten = await write();
+      await load();
+      if (isWritten) close();
+    } finally {
+      isWriting.current = false;
+    }
   }
   return (
     <div className={styles.panel}>
@@ -89,7 +96,7 @@ export function OfficialLogPanel() {
       )}
       {form?.kind === 'davivu' && (
         <NewDavivuForm
-          onSubmit={(port, date) => finish(createOfficialLogSession(vessel, port, date))}
+          onSubmit={(port, date) => finish(() => createOfficialLogSession(vessel, port, date))}
           onCancel={close}
         />
       )}
@@ -119,14 +126,14 @@ export function OfficialLogPanel() {
               {isHere('correction') && (
                 <CorrectDavivuForm
                   session={session}
-                  onSubmit={(facts) => finish(correctOfficialLogSession(session.id, facts))}
+                  onSubmit={(facts) => finish(() => correctOfficialLogSession(session.id, facts))}
                   onCancel={close}
                 />
               )}
               {isHere('closing') && (
                 <CloseDavivuForm
                   onSubmit={(arrivalPort, arrivalDate) =>
-                    finish(updateOfficialLogSession(session.id, { arrivalPort, arrivalDate }))
+                    finish(() => updateOfficialLogSession(session.id, { arrivalPort, arrivalDate }))
                   }
                   onCancel={close}
                 />
@@ -134,7 +141,7 @@ export function OfficialLogPanel() {
               {isExpanded && isHere('entry') && (
                 <OfficialLogEntryForm
                   previousEntry={session.entries.at(-1)}
-                  onSubmit={(entry) => finish(appendOfficialLogEntry(session.id, entry))}
+                  onSubmit={(entry) => finish(() => appendOfficialLogEntry(session.id, entry))}
                   onCancel={close}
                 />
               )}
@@ -153,7 +160,7 @@ export function OfficialLogPanel() {
                   onCorrecting={(entryId) =>
                     setForm({ kind: 'entryCorrection', sessionId: session.id, entryId })
                   }
-                  onCorrected={(entry) => finish(correctOfficialLogEntry(session.id, entry))}
+                  onCorrected={(entry) => finish(() => correctOfficialLogEntry(session.id, entry))}
                   onCancel={close}
                 />
               )}
