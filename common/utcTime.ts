@@ -10,3 +10,7 @@ export const utcDate = (timeMs: number) => utcText(timeMs).slice(0, 10);
 
 /** NaN for a text of another form. */
 export const utcMs = (text: string) => Date.parse(`${text}Z`);
+
+/** Of a time in UTC that may or may not name its zone. */
+export const instantMs = (text: string) =>
+  /(Z|[+-]\d\d:?\d\d)$/.test(text) ? Date.parse(text) : utcMs(text);

@@ -39,8 +39,8 @@ export const poiTypes = defineTexts({
 export const place = defineTexts({
   approximate: ['Approximate position', 'Position approximative'],
   fromPortList: [
-    'From an open list of ports: often the town, a mile or so from the harbour. Take the way in from your chart.',
-    "D'une liste libre de ports : souvent la ville, à un mille environ du port. L'accès se lit sur votre carte.",
+    'From an open list of ports: often the town, a mile or more from the harbour. Take the way in from your chart.',
+    "D'une liste libre de ports : souvent la ville, à un mille ou plus du port. L'accès se lit sur votre carte.",
   ],
   byHand: [
     'Placed by hand, to about 0.3 miles. Take the way in from your chart.',

@@ -51,7 +51,7 @@ export const feature: Feature = {
     },
     {
       id: 'tideHeight',
-      order: 32,
+      order: 15.5, // colours, below all marks
       switch: {
         key: 'showTideHeight',
         category: 'currents',

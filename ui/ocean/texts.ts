@@ -118,6 +118,10 @@ export const gibraltar = defineTexts({
     'Visible seulement quand la carte couvre le détroit',
   ],
   title: ['Strait of Gibraltar', 'Détroit de Gibraltar'],
+  noCurrents: [
+    'No current is known here. “Current Forecast” fetches it.',
+    'Aucun courant connu ici. « Courants prévus » le charge.',
+  ],
   waiting: ['Working out the tide at Tarifa…', 'Calcul de la marée à Tarifa…'],
   tideUnavailable: [
     'No tide at Tarifa: the tide server does not answer. Start it again under Settings, Services.',

@@ -119,8 +119,8 @@ export const isochrone = defineTexts({
     'Cette météo ne donne pas de rafales. Limites et scores comptent les rafales usuelles, 1,3 fois le vent : les vraies peuvent être plus fortes.',
   ],
   noStreams: [
-    'Not all American tidal streams on the way have come. Where one is missing, this passage counts none.',
-    "Les courants de marée américains ne sont pas tous arrivés pour ce trajet. Là où il en manque un, cette traversée n'en compte aucun.",
+    'Not all tidal streams on the way have come. Where one is missing, this passage counts none.',
+    "Les courants de marée ne sont pas tous arrivés pour ce trajet. Là où il en manque un, cette traversée n'en compte aucun.",
   ],
   seaEnds: [
     'Waves are forecast for the first {{hours}} h only. After that the sea is unknown, and only the wind counts.',

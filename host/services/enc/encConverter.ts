@@ -14,6 +14,9 @@ import { CellFault } from './exchangeFile';
 import { type Box, touch } from './shapes';
 import { type ChartedCell, withCoverage } from './shownCells';
 
+/** What cells of so many bytes say of marks and rules is more than a page can read, and more than most memories hold. */
+const MOST_BYTES = 1e9;
+
 const { positionals, values } = parseArgs({
   allowPositionals: true,
   options: { output: { type: 'string', short: 'o' } },
@@ -33,7 +36,12 @@ try {
 
 async function convert(cellsPath: string, folder: string): Promise<void> {
   const { name } = parse(cellsPath);
-  const { cells, unread } = await readCells(await cellFiles(cellsPath));
+  const files = await cellFiles(cellsPath);
+  const sizes = await Promise.all(files.map(async (file) => (await stat(file)).size));
+  if (sizes.reduce((sum, size) => sum + size, 0) > MOST_BYTES) {
+    throw new Error(`${files.length} cells are too many for one chart: add them in parts, state by state`);
+  }
+  const { cells, unread } = await readCells(files);
   await mkdir(folder, { recursive: true });
   const chart = join(folder, `${name}.mbtiles`);
   const objects = join(folder, `${name}.objects.json`);

@@ -1,5 +1,6 @@
 import { createWriteStream, existsSync } from 'node:fs';
 import { copyFile, mkdir, readdir, rm } from 'node:fs/promises';
+import { totalmem } from 'node:os';
 import { basename, dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import { crc32 } from 'node:zlib';
@@ -225,8 +226,11 @@ async function withUpdates(cell: string): Promise<string[]> {
     .map((name) => join(folder, name));
 }
 
-/** Cells are read over and over: with little room for what is young, half the time goes into clearing up. */
-const YOUNG_MEMORY = '--max-semi-space-size=128';
+/**
+ * Cells are read over and over: with little room for what is young, half the time goes into clearing up. By itself Node takes
+ * a quarter of a small computer's memory, which is too little for the cells of a whole state.
+ */
+const MEMORY = ['--max-semi-space-size=128', `--max-old-space-size=${Math.round(totalmem() / MIB / 2)}`];
 
 async function runConverter(
   converter: string,
@@ -238,7 +242,7 @@ async function runConverter(
   if (!existsSync(converter)) throw new Error(`${basename(converter)} not found`);
   signal.throwIfAborted();
   const own = dirname(cells); // what it leaves there when it is stopped goes with the pipeline's folder
-  const program = startProgram(process.execPath, [YOUNG_MEMORY, converter, cells, '-o', chartsFolder], {
+  const program = startProgram(process.execPath, [...MEMORY, converter, cells, '-o', chartsFolder], {
     env: { ...process.env, TMPDIR: own, TEMP: own, TMP: own },
     stdio: ['ignore', 'pipe', 'pipe'],
   });

@@ -1,5 +1,6 @@
 import type { Geometry, LineString, Polygon, Position } from 'geojson';
 import clipping, { type MultiPolygon, type Pair } from 'polygon-clipping';
+import { holds } from '../../../common/holds';
 
 /** West, south, east, north. */
 export type Box = [number, number, number, number];
@@ -33,18 +34,6 @@ export const coverOf = (area: MultiPolygon): Cover => ({
   area,
   box: boxOf({ type: 'MultiPolygon', coordinates: area }),
 });
-
-const holds = (rings: readonly (readonly Position[])[], [x = 0, y = 0]: Position): boolean => {
-  let inside = false;
-  for (const ring of rings) {
-    for (let i = 1; i < ring.length; i++) {
-      const [ax = 0, ay = 0] = ring[i - 1] as Position;
-      const [bx = 0, by = 0] = ring[i] as Position;
-      if (ay > y !== by > y && x < ax + ((y - ay) / (by - ay)) * (bx - ax)) inside = !inside;
-    }
-  }
-  return inside;
-};
 
 const covers = ({ area }: Cover, place: Position) => area.some((rings) => holds(rings, place));
 

@@ -32,11 +32,12 @@ export const noaaTides: StandIn = {
     const cp = Array.from({ length: Math.ceil((to - first) / step) }, (_, i) => {
       const at = first + i * step;
       const rate = 3 * Math.sin((Math.PI / 2) * (at / QUARTER_MS));
-      const Speed = Math.round(Math.abs(rate) * 100) / 100;
-      return {
-        ...{ Time: clock(at), Speed, Direction: rate >= 0 ? 45 : 225, Bin: query.get('bin') ?? '1' },
-        ...(onlyTurns && { Type: Speed < 0.1 ? 'slack' : rate > 0 ? 'flood' : 'ebb' }),
-      };
+      const Velocity_Major = Math.round(rate * 100) / 100;
+      const Speed = Math.abs(Velocity_Major);
+      const row = { Time: clock(at), Bin: query.get('bin') ?? '1' };
+      if (!onlyTurns) return { ...row, Speed, Direction: rate >= 0 ? 45 : 225 };
+      const Type = Speed < 0.1 ? 'slack' : rate > 0 ? 'flood' : 'ebb';
+      return { ...row, Type, Velocity_Major, meanFloodDir: 45, meanEbbDir: 225 };
     });
     return { body: { current_predictions: { units: 'knots, feet', cp } } };
   },

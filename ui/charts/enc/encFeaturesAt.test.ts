@@ -25,6 +25,11 @@ const TILE = [
     [0, 62],
     [50, 62],
   ]),
+  feature('BRIDGE', 3, 11, square(230, 236)),
+  feature('SLCONS', 2, 9, [
+    [200, 240],
+    [256, 240],
+  ]),
   feature('SOUNDG', 1, 15, [[16, 41]]),
   feature('LIGHTS', 1, 13, [[10, 41]]),
   feature('BOYLAT', 1, 14, [[10, 41]]),
@@ -40,6 +45,7 @@ test.each([
   { at: [10, 61], found: ['DEPCNT'], why: 'a mark 20 pixels off is out of reach' },
   { at: [15, 41], found: ['BOYLAT', 'LIGHTS'], why: 'a mark is reached through the depth beside it' },
   { at: [24, 41], found: ['SOUNDG'], why: 'a depth is told a little off the mark' },
+  { at: [233, 240], found: ['BRIDGE'], why: 'a bridge is told before the lines below it' },
   { at: [120, 120], found: ['RESARE'], why: 'the area on top is told' },
   { at: [150, 150], found: ['DEPARE'], why: 'an island in a forbidden area is no part of it' },
 ])('$why', ({ at: [x = 0, y = 0], found }) => {

@@ -13,7 +13,7 @@ interface Spot {
 /** So near, a mark is meant, whatever depth stands beside it. */
 const ON_MARK_PX = 12;
 
-/** What a press on a tile means: marks first, then lines, then areas. Several marks at one place all count. */
+/** What a press on a tile means: marks first, then bridges, lines and areas. Several marks at one place all count. */
 export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace, at: Spot): EncFeature[] {
   const nearest = (type: 1 | 2, distance: (part: readonly Spot[]) => number) => {
     const found = features.flatMap((feature) => {
@@ -32,12 +32,21 @@ export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace,
   const marks = nearest(1, (spots) =>
     Math.min(...spots.map((spot) => Math.hypot(spot.x - at.x, spot.y - at.y))),
   );
-  if (marks.length > 0) return marks.reverse(); // what is drawn on top is told first
-  const lines = nearest(2, (line) =>
-    Math.min(...line.slice(1).map((to, i) => distanceToLeg(at, line[i] as Spot, to))),
-  );
-  if (lines.length > 0) return lines.slice(0, 1);
+  const toLine = (line: readonly Spot[]) =>
+    Math.min(...line.slice(1).map((to, i) => distanceToLeg(at, line[i] as Spot, to)));
   const areas = features.filter(({ type, geometry }) => type === 3 && holds(geometry, place, at));
+  // Narrow, and full of lines beside and below it; but whether the mast passes decides.
+  const bridges = features.filter(
+    (feature) =>
+      feature.objectClass === 'BRIDGE' &&
+      feature.type !== 1 &&
+      (areas.includes(feature) ||
+        feature.geometry.some((line) => toLine(line.map((spot) => onScreen(place, spot))) <= ON_MARK_PX)),
+  );
+  if (marks.length > 0) return [...marks.reverse(), ...bridges]; // what is drawn on top is told first
+  if (bridges.length > 0) return bridges;
+  const lines = nearest(2, toLine);
+  if (lines.length > 0) return lines.slice(0, 1);
   const top = Math.max(...areas.map(({ style }) => style.priority));
   return areas.filter(({ style }) => style.priority === top).slice(0, 1);
 }

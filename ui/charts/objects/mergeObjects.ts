@@ -1,3 +1,4 @@
+import { byShownAt } from '../../../common/cellOrder';
 import type {
   ChartCell,
   ChartObjects,
@@ -6,10 +7,11 @@ import type {
   SeamarkRecord,
   WreckRecord,
 } from '../../../common/encObjects';
+import { holds } from '../../../common/holds';
 import type { LatLngPair } from '../../../common/sphere';
 import { shapeOf } from '../../core/map/places/outline';
 import type { Place } from '../../core/map/places/place';
-import { edgesOf, rimOf } from './rim';
+import { boxOf, edgesOf, rimOf, touch } from './rim';
 import { type Seamark, signOf, withTheirLights } from './seamark';
 
 interface ChartObject {
@@ -25,6 +27,26 @@ interface ChartObject {
 /** A line or area that runs over several cells is a piece in each; a place is one thing, whoever charts it. */
 const keyOf = ({ id, cell, coords }: ChartObject) => (coords ? `${id} ${cell}` : id);
 
+/** Finer than any cell: each place is told by the finest that has it. */
+const CLOSEST_ZOOM = 30;
+
+/** For each cell, what lies over it in other charts. Within a chart the host has left out what finer cells cover. */
+function coversOf(charts: readonly ChartObjects[]): Map<ChartCell, readonly ChartCell[]> {
+  const isOver = byShownAt(CLOSEST_ZOOM);
+  const all = charts.flatMap((chart) =>
+    chart.cells.map((cell) => ({ chart, cell, box: boxOf(cell.coverage.flat(2)) })),
+  );
+  const covers = all.map(({ chart, cell, box }) => {
+    const others = all.filter((other) => other.chart !== chart && touch(other.box, box));
+    return [cell, others.map((other) => other.cell).filter((other) => isOver(other, cell) < 0)] as const;
+  });
+  return new Map(covers);
+}
+
+/** Lines and areas stay whole: they may reach beyond. */
+const isCovered = ({ lat, lon, coords }: ChartObject, above: readonly ChartCell[]) =>
+  !coords && above.some(({ coverage }) => coverage.some((area) => holds(area, [lon, lat])));
+
 /** What all charts say, each thing once. Where two hold the same cell, only its newer edition speaks. */
 export function mergeObjects(charts: readonly ChartObjects[]): ChartObjects {
   const dates = new Map<string, string>();
@@ -33,14 +55,17 @@ export function mergeObjects(charts: readonly ChartObjects[]): ChartObjects {
   }
   const current = charts.map((chart) => {
     const cells = chart.cells.filter(({ name, date }) => date === (dates.get(name) ?? ''));
-    return { chart, cells, names: new Set(cells.map(({ name }) => name)) };
+    return { ...chart, cells };
   });
+  const covers = coversOf(current);
   const once = <T extends ChartObject>(objectsOf: (chart: ChartObjects) => readonly T[]): T[] => {
     const known = new Map<string, T>();
-    for (const { chart, names } of current) {
+    for (const chart of current) {
+      const coversOn = new Map(chart.cells.map((cell) => [cell.name, covers.get(cell)]));
       for (const object of objectsOf(chart)) {
         const key = keyOf(object);
-        if (names.has(object.cell) && !known.has(key)) known.set(key, object);
+        const above = coversOn.get(object.cell);
+        if (above && !known.has(key) && !isCovered(object, above)) known.set(key, object);
       }
     }
     return [...known.values()];

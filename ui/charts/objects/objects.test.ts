@@ -44,6 +44,30 @@ test('a buoy that two charts hold counts once, and one that a newer edition has 
   ]);
 });
 
+test('where the finer cell of another chart lies, only its marks stand', () => {
+  const cell = (name: string, scale: number, ...area: [number, number, number, number]) => ({
+    ...{ name, scale, date: '2024', agency: 'US', coverage: [[box(...area)]] },
+  });
+  const fine = chart('', '', {
+    cells: [cell('US5FINE', 12_000, -80.5, 24.5, -79.5, 25.5)],
+    seamarks: [mark('moved', 'US5FINE')],
+  });
+  const coarse = chart('', '', {
+    cells: [cell('US3COARS', 180_000, -90, 20, -70, 30)],
+    seamarks: [mark('where it was', 'US3COARS'), mark('offshore', 'US3COARS', { lon: -75 })],
+  });
+  for (const charts of [
+    [fine, coarse],
+    [coarse, fine],
+  ]) {
+    expect(
+      mergeObjects(charts)
+        .seamarks.map(({ id }) => id)
+        .sort(),
+    ).toEqual(['moved', 'offshore']);
+  }
+});
+
 test('a ban that runs over two cells keeps its piece in each', () => {
   const piece = (cell: string) => ({
     ...{ id: 'ban', cell, lat: 25, lon: -80, s57: 'RESARE', labelEn: '', labelFr: '' },

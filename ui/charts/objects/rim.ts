@@ -16,7 +16,7 @@ interface Edge {
   north: number;
 }
 
-const boxOf = (points: Ring) => {
+export const boxOf = (points: Ring) => {
   let [west, south, east, north] = [Infinity, Infinity, -Infinity, -Infinity];
   for (const [lng, lat] of points) {
     if (lng < west) west = lng;
@@ -26,6 +26,11 @@ const boxOf = (points: Ring) => {
   }
   return { west: west - NEAR_DEG, south: south - NEAR_DEG, east: east + NEAR_DEG, north: north + NEAR_DEG };
 };
+
+type Box = ReturnType<typeof boxOf>;
+
+export const touch = (a: Box, b: Box) =>
+  a.west <= b.east && a.east >= b.west && a.south <= b.north && a.north >= b.south;
 
 export const edgesOf = (cells: readonly Pick<ChartCell, 'coverage'>[]): Edge[] =>
   cells
@@ -49,10 +54,8 @@ function isOn({ from: [ax, ay], to: [bx, by], west, south, east, north }: Edge, 
  * limit. Answers the parts of its outline that are limits; null when all of it is.
  */
 export function rimOf(area: readonly Ring[], cellEdges: readonly Edge[]): Pair[][] | null {
-  const { west, south, east, north } = boxOf(area[0] ?? []);
-  const near = cellEdges.filter(
-    (edge) => edge.west <= east && edge.east >= west && edge.south <= north && edge.north >= south,
-  );
+  const box = boxOf(area[0] ?? []);
+  const near = cellEdges.filter((edge) => touch(edge, box));
   if (near.length === 0) return null;
   const parts: Pair[][] = [];
   let hasSeam = false;

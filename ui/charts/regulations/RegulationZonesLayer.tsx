@@ -11,7 +11,7 @@ import { type RegulationZone, shownZones } from './regulationZone';
 import { pingRegLegend, ping as texts } from './texts';
 import { useIsRegulationDataAvailable, useRegulationZones } from './useRegulationZones';
 
-const inWords = (codes: string) => codes.replaceAll('_', ' ').toLowerCase();
+const inWords = (codes: string) => codes.replace(/, */g, ', ').replaceAll('_', ' ').toLowerCase();
 
 const TABLE: PlaceTable<RegulationZone> = {
   title: texts.layer,

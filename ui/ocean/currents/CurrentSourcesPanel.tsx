@@ -6,11 +6,11 @@ import { type Text, useText } from '../../core/i18n/texts';
 import { Fold } from '../../core/kit/Fold';
 import { Chip } from '../../core/kit/signals';
 import { useChartPlace } from '../../core/session/useChartPlace';
-import { hourShown, useShown } from '../../core/session/useShown';
 import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
 import type { WeatherOnHand } from '../../weather/at/weatherAt';
 import { dayAndClockText } from '../../weather/times';
 import { currentSources as texts } from '../texts';
+import { useTideTime } from '../tides/useTideHeights';
 import {
   CURRENT_SOURCE_ORDER,
   type CurrentEstimate,
@@ -31,7 +31,7 @@ function currentSourceMissingReason(source: CurrentSourceId, { file, areas, poin
 export function CurrentSourcesPanel() {
   const t = useText();
   const centre = useChartPlace((s) => s.center);
-  const at = useShown(hourShown);
+  const at = useTideTime();
   const language = useContentLanguage();
   const onHand = useWeatherOnHand();
   const known = useMemo(

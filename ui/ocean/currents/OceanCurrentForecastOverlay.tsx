@@ -5,9 +5,9 @@ import { useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { drawArrow } from '../../core/map/canvas/shapes';
 import { GridLayer } from '../../core/map/GridLayer';
-import { hourShown, useShown } from '../../core/session/useShown';
 import { sources } from '../../weather/texts';
 import { currents as texts } from '../texts';
+import { useTideTime } from '../tides/useTideHeights';
 import { currentBand, LEAST_CURRENT_KN } from './seaColours';
 import { type SeaMark, useSeaMarks } from './useSeaMarks';
 import { writeBelow } from './writeBelow';
@@ -34,7 +34,7 @@ const LOOK: MarkLook<CurrentMark> = {
 /** The surface currents at the moment shown. */
 export const OceanCurrentForecastOverlay = memo(() => {
   const t = useText();
-  const known = useSeaMarks('current', useShown(hourShown));
+  const known = useSeaMarks('current', useTideTime());
   const marks = useMemo(() => known.filter(({ value }) => value.value.velocity >= LEAST_CURRENT_KN), [known]);
   const tell = useCallback(
     ({ value: { value, source } }: CurrentMark) => {

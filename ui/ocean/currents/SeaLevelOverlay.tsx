@@ -3,9 +3,9 @@ import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { GridLayer } from '../../core/map/GridLayer';
-import { hourShown, useShown } from '../../core/session/useShown';
 import { sources } from '../../weather/texts';
 import { seaLevel as texts } from '../texts';
+import { useTideTime } from '../tides/useTideHeights';
 import { seaLevelColor } from './seaColours';
 import { type SeaMark, useSeaMarks } from './useSeaMarks';
 import { writeBelow } from './writeBelow';
@@ -46,7 +46,7 @@ function tellLevel({ value: { value, source } }: LevelMark, t: TextLookup): stri
 /** How high the sea stands at the moment shown. It says nothing of the water below the keel. */
 export const SeaLevelOverlay = memo(() => {
   const t = useText();
-  const marks = useSeaMarks('seaLevel', useShown(hourShown));
+  const marks = useSeaMarks('seaLevel', useTideTime());
   const tell = useCallback((mark: LevelMark) => tellLevel(mark, t), [t]);
   return <GridLayer symbols={marks} look={LOOK} tell={tell} />;
 });

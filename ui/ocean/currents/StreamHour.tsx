@@ -3,12 +3,12 @@ import { useText } from '../../core/i18n/texts';
 import { Chip } from '../../core/kit/signals';
 import { dayAndClockText } from '../../weather/times';
 import { layers } from '../texts';
-import { useStreamTime } from './useHasStreams';
+import { useTideTime } from '../tides/useTideHeights';
 
 /** For which hour the streams on the chart are. */
 export function StreamHour() {
   const t = useText();
-  const at = useStreamTime();
+  const at = useTideTime();
   const time = dayAndClockText(at, useContentLanguage());
   return <Chip>{t(layers.hourShown, { time })}</Chip>;
 }

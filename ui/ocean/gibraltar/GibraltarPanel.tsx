@@ -12,7 +12,7 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { type Boat, positionNow, useBoat } from '../../core/session/useBoat';
 import { useInSight } from '../../core/session/useInSight';
 import { gibraltar as texts, tides } from '../texts';
-import { fetchLocalTidePrediction } from '../tides/tideService';
+import { fetchLocalTidePrediction, heightsOf } from '../tides/tideService';
 import { type TideTurn, tideTurns } from '../tides/tideTurns';
 import { type TideServiceState, useTideService } from '../tides/useTideService';
 import {
@@ -53,11 +53,7 @@ function useTarifaTide(service: TideServiceState): readonly TideTurn[] | 'waitin
         timer = window.setTimeout(askForIt, ASK_AGAIN_MS);
         return;
       }
-      const heights = tide.predictions.map(({ time, height_m }) => ({
-        timeMs: Date.parse(time),
-        heightM: height_m,
-      }));
-      setTurns(tideTurns(heights));
+      setTurns(tideTurns(heightsOf(tide)));
     };
     void askForIt();
     return () => {

@@ -8,17 +8,20 @@ import { drawArrow } from '../../core/map/canvas/shapes';
 import { GridLayer } from '../../core/map/GridLayer';
 import { escapeHtml } from '../../core/map/markup';
 import { useRestingView } from '../../core/map/useChartView';
-import { hourShown, useShown } from '../../core/session/useShown';
+import type { AnswerState } from '../../core/net/answer';
+import { useReportState } from '../../core/net/reportState';
 import { isLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
 import { type CurrentEstimate, resolveCurrentAt } from '../currents/currentSources';
 import { gibraltar as texts } from '../texts';
+import { useTideTime } from '../tides/useTideHeights';
 import { GIBRALTAR_HOTSPOTS, overlapsStrait, type StraitHotspot, straitNodes } from './strait';
 import { useStraitInView } from './useStraitInView';
 
 type StraitMark = (LatLng & { current: CurrentEstimate }) | (StraitHotspot & { current?: undefined });
 
+const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 /** Knots. */
 const LEAST_KN = 0.1;
 const REST_MS = 100;
@@ -74,17 +77,30 @@ export const GibraltarStraitOverlay = memo(() => {
 
 function Strait() {
   const t = useText();
-  const at = useShown(hourShown);
+  const at = useTideTime();
   const onHand = useWeatherOnHand();
   const isLandKnown = useLandReady();
-  const marks = useMemo(() => {
+  const known = useMemo(() => {
     const water = isLandKnown ? NODES.filter(({ lat, lng }) => !isLand(lat, lng)) : [];
-    const arrows = water.flatMap((node): StraitMark[] => {
+    return water.flatMap((node) => {
       const current = resolveCurrentAt(onHand, node, at);
-      return current && current.velocity >= LEAST_KN ? [{ ...node, current }] : [];
+      return current ? { ...node, current } : [];
     });
-    return [...arrows, ...GIBRALTAR_HOTSPOTS];
   }, [onHand, at, isLandKnown]);
+  const marks = useMemo(
+    (): StraitMark[] => [
+      ...known.filter(({ current }) => current.velocity >= LEAST_KN),
+      ...GIBRALTAR_HOTSPOTS,
+    ],
+    [known],
+  );
+  const isUnknown = isLandKnown && known.length === 0;
+  useReportState(
+    useMemo(
+      (): AnswerState => (isUnknown ? { phase: 'nothing', reason: t(texts.noCurrents) } : READY),
+      [isUnknown, t],
+    ),
+  );
   const tell = useCallback(
     (mark: StraitMark) => {
       if (mark.current) {

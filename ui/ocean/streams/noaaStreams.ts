@@ -50,12 +50,24 @@ const Amount = v.pipe(
   v.transform((value) => (value === '' ? Number.NaN : Number(value))),
 );
 
-const Predictions = v.pipe(
-  v.object({
-    current_predictions: v.object({
-      cp: v.array(v.object({ Time: v.string(), Speed: Amount, Direction: v.nullish(TextOrNumber) })),
+const Rate = v.union([
+  v.object({ Time: v.string(), Speed: Amount, Direction: v.nullish(TextOrNumber) }),
+  // Some stations are told by the set of their flood and ebb alone, whatever was asked for. Flood is above 0.
+  v.pipe(
+    v.object({
+      Time: v.string(),
+      Velocity_Major: Amount,
+      meanFloodDir: v.nullish(TextOrNumber),
+      meanEbbDir: v.nullish(TextOrNumber),
     }),
-  }),
+    v.transform(({ Time, Velocity_Major: Speed, meanFloodDir, meanEbbDir }) => {
+      return { Time, Speed, Direction: Speed < 0 ? meanEbbDir : meanFloodDir };
+    }),
+  ),
+]);
+
+const Predictions = v.pipe(
+  v.object({ current_predictions: v.object({ cp: v.array(Rate) }) }),
   v.transform(({ current_predictions: { cp } }) =>
     cp.map(({ Time, Speed, Direction }) => ({
       time: utcMs(Time.replace(' ', 'T')),

@@ -17,6 +17,15 @@ export interface StreamTable {
 
 const RAD = Math.PI / 180;
 
+/** Between two steps that are known the stream goes from one to the other: some services tell every second one. */
+function fillSingleGaps(values: Float32Array, steps: number) {
+  for (let i = 1; i < values.length - 1; i++) {
+    const isInside = i % steps !== 0 && (i + 1) % steps !== 0;
+    if (isInside && Number.isNaN(values[i]))
+      values[i] = ((values[i - 1] as number) + (values[i + 1] as number)) / 2;
+  }
+}
+
 /** Lays series whose times are `stepMs` apart, or a part of that, into one table. */
 export function streamTable(
   series: readonly TidalStationSeries[],
@@ -39,6 +48,7 @@ export function streamTable(
       table.north[i * steps + step] = speed * Math.cos(direction * RAD);
       table.east[i * steps + step] = speed * Math.sin(direction * RAD);
     }
+  for (const values of [table.north, table.east]) fillSingleGaps(values, steps);
   return table;
 }
 

@@ -1,9 +1,16 @@
 import { type Box, boxContains, haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { fetchNoaaCurrentPredictions, findNoaaCurrentStations } from './noaaStreams';
+import type { AskOptions, Settled } from '../../core/net/ask';
+import { fetchNoaaCurrentPredictions, findNoaaCurrentStations, type NoaaStation } from './noaaStreams';
 import { SHOM_TIDAL_STATIONS, seriesOf } from './shomCurrentService';
 import { type StreamTable, streamTable } from './streamField';
-import { STREAM_REACH_NM, type TidalStationSeries } from './tidalStation';
+import { STREAM_REACH_NM, type StreamPrediction, type TidalStationSeries } from './tidalStation';
+import {
+  fetchUkhoPredictions,
+  findUkhoStations,
+  isUkhoConfigured,
+  type UkhoStation,
+} from './ukhoTidalService';
 
 const STEP_MS = HOUR_MS / 2;
 /** Passages stray from the ways by water. */
@@ -11,8 +18,6 @@ const BESIDE_NM = 10;
 /** Off an American harbour each mile can have a station of its own. */
 const EVERY_NM = 2;
 
-/** Where the American service has its stations. */
-const AMERICA: Box = { south: 17, north: 72, west: -180, east: -64 };
 /** Each station is a request, and the sailor waits for the answers. New York to Newport takes 50. */
 const MOST_FETCHED = 80;
 const PATIENCE_MS = 15_000;
@@ -49,33 +54,58 @@ export function stationsOn<S extends LatLng>(places: readonly LatLng[], stations
   return [...new Set(met)];
 }
 
+/** Who tells the streams of some waters. */
+interface StreamService<S extends TidalStationSeries['station']> {
+  waters: Box;
+  find(near: LatLng, options: AskOptions): Promise<Settled<S[]>>;
+  predict(
+    station: S,
+    fromMs: number,
+    hours: number,
+    options: AskOptions,
+  ): Promise<Settled<StreamPrediction[]>>;
+}
+
+const NOAA: StreamService<NoaaStation> = {
+  waters: { south: 17, north: 72, west: -180, east: -64 },
+  find: (near, options) => findNoaaCurrentStations(near, EARTH_NM, options),
+  predict: fetchNoaaCurrentPredictions,
+};
+
+const UKHO: StreamService<UkhoStation> = {
+  waters: { south: 49, north: 62, west: -12, east: 4 },
+  find: (_, options) => findUkhoStations(options),
+  predict: fetchUkhoPredictions,
+};
+
 interface Fetched {
   series: TidalStationSeries[];
   isIncomplete: boolean;
 }
 
-async function fetchedStreams(
-  places: readonly LatLng[],
+async function fetchedStreams<S extends TidalStationSeries['station']>(
+  { waters, find, predict }: StreamService<S>,
+  ways: readonly LatLng[],
   fromMs: number,
   toMs: number,
   signal: AbortSignal,
 ): Promise<Fetched> {
-  const [middle] = places;
-  if (!middle) return { series: [], isIncomplete: false };
-  const found = await findNoaaCurrentStations(middle, EARTH_NM, { signal }).catch(() => null);
+  const places = ways.filter(({ lat, lng }) => boxContains(waters, lat, lng));
+  const [first] = places;
+  if (!first) return { series: [], isIncomplete: false };
+  const found = await find(first, { signal }).catch(() => null);
   if (found?.phase !== 'ready') return { series: [], isIncomplete: true };
   const met = stationsOn(places, found.value);
   const hours = Math.ceil((toMs - fromMs) / HOUR_MS);
-  const answers = await Promise.all(
+  const series = await Promise.all(
     met.slice(0, MOST_FETCHED).map(async (station) => {
       // When the time is up, what has come by then counts.
-      const answer = await fetchNoaaCurrentPredictions(station, fromMs, hours, { signal }).catch(() => null);
+      const answer = await predict(station, fromMs, hours, { signal }).catch(() => null);
       const hasFailed = !answer || answer.phase === 'failed';
       return { station, predictions: answer?.phase === 'ready' ? answer.value : [], hasFailed };
     }),
   );
-  const isIncomplete = met.length > MOST_FETCHED || answers.some(({ hasFailed }) => hasFailed);
-  return { series: answers, isIncomplete };
+  return { series, isIncomplete: met.length > MOST_FETCHED || series.some(({ hasFailed }) => hasFailed) };
 }
 
 export interface StreamsOnTheWay {
@@ -96,13 +126,18 @@ export async function streamsAlongWays(
   const fromMs = Math.floor(departure / DAY_MS) * DAY_MS;
   const toMs = fromMs + DAY_MS * Math.min(MOST_DAYS, Math.ceil(1 + (hours + WAITING_HOURS) / 24));
   const builtIn = SHOM_TIDAL_STATIONS.filter((site) => isBeside(places, site));
-  const american = places.filter(({ lat, lng }) => boxContains(AMERICA, lat, lng));
   const inTime = AbortSignal.any([signal, AbortSignal.timeout(PATIENCE_MS)]);
-  const fetched = await fetchedStreams(american, fromMs, toMs, inTime);
+  const fetched = await Promise.all([
+    fetchedStreams(NOAA, places, fromMs, toMs, inTime),
+    ...(isUkhoConfigured() ? [fetchedStreams(UKHO, places, fromMs, toMs, inTime)] : []),
+  ]);
   signal.throwIfAborted();
-  const series = [...builtIn.map((site) => seriesOf(site, fromMs, toMs + STEP_MS)), ...fetched.series];
+  const series = [
+    ...builtIn.map((site) => seriesOf(site, fromMs, toMs + STEP_MS)),
+    ...fetched.flatMap((service) => service.series),
+  ];
   return {
     table: series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null,
-    isIncomplete: fetched.isIncomplete,
+    isIncomplete: fetched.some(({ isIncomplete }) => isIncomplete),
   };
 }

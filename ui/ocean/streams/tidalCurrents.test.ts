@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stubCaches } from '../../../common/cachesForTests';
-import { DAY_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { StandInServer } from '../../../tools/standins/server';
 import { openPageWithStandins } from '../../../tools/standins/testPage';
 
@@ -41,6 +41,12 @@ test('British streams come with the sailor’s key, which stands in no address',
   expect(await race()).toBeUndefined();
   localStorage.setItem('brivanta-ukho-api-key', 'secret');
   expect(Math.max(...((await race()) ?? []).map(({ speed }) => speed))).toBeCloseTo(2.9, 0);
+  // The router knows them too, also on the second day and between the hours that the service tells.
+  const { streamsAlongWays } = await import('./streamsAlongWays');
+  const { flowAt } = await import('./streamField');
+  const way = [-1.7, -1.5].map((lng) => ({ lat: 50.65, lng }));
+  const { table } = await streamsAlongWays([way], NOON, 10, new AbortController().signal);
+  expect(table && flowAt(table, 50.65, -1.6, NOON + DAY_MS + 0.5 * HOUR_MS)?.name).toBe('Stand-in Race');
   expect(standins.requests.some(({ path }) => path.includes('secret'))).toBe(false);
 });
 

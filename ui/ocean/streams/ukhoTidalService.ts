@@ -1,9 +1,10 @@
 import * as v from 'valibot';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
+import { DAY_MS, instantMs } from '../../../common/utcTime';
 import { type AskOptions, ask, type Settled } from '../../core/net/ask';
 import { readSetting, SETTINGS_STORAGE_KEYS } from '../../core/settings/settings';
-import { seriesOfStations, type TidalStationSeries } from './tidalStation';
+import { type StreamPrediction, seriesOfStations, type TidalStationSeries } from './tidalStation';
 
 const Stations = v.pipe(
   v.object({
@@ -28,15 +29,12 @@ const Stations = v.pipe(
   ),
 );
 
-/** Times are UTC, with or without saying so. */
-const instant = (text: string) => Date.parse(/(Z|[+-]\d\d:?\d\d)$/.test(text) ? text : `${text}Z`);
-
 /** Metres a second, and degrees true that the water sets towards. */
 const Rates = v.pipe(
   v.array(v.object({ DateTime: v.string(), Speed: v.number(), Bearing: v.number() })),
   v.transform((rates) =>
     rates.map(({ DateTime, Speed, Bearing }) => ({
-      time: instant(DateTime),
+      time: instantMs(DateTime),
       speed: Speed * KNOTS_PER_MPS,
       direction: Bearing,
     })),
@@ -49,13 +47,39 @@ const NEAREST = 5;
 /** The service is paid for with the sailor's own key. */
 export const isUkhoConfigured = () => readSetting(SETTINGS_STORAGE_KEYS.ukhoApiKey, '').trim() !== '';
 
+export type UkhoStation = v.InferOutput<typeof Stations>[number];
+
+export const findUkhoStations = (options: AskOptions = {}) => ask('ukTides', '/Streams', Stations, options);
+
+/** The service tells a day at a time, and each one is paid for. */
+const MOST_DAYS = 4;
+
+/** Every hour from a moment on, for whole days. */
+export async function fetchUkhoPredictions(
+  { ownId }: Pick<UkhoStation, 'ownId'>,
+  fromMs: number,
+  hours = 24,
+  options: AskOptions = {},
+): Promise<Settled<StreamPrediction[]>> {
+  const days = Array.from({ length: Math.min(MOST_DAYS, Math.ceil(hours / 24)) }, (_, day) => {
+    const dateTime = `${new Date(fromMs + day * DAY_MS).toISOString().slice(0, 19)}Z`;
+    const path = `/Streams/${encodeURIComponent(ownId)}/TidalStreamRates?dateTime=${dateTime}&duration=24&interval=60`;
+    return ask('ukTides', path, Rates, options);
+  });
+  const answers = await Promise.all(days);
+  const [first] = answers;
+  const gap = answers.find(({ phase }) => phase !== 'ready');
+  if (gap || first?.phase !== 'ready') return gap ?? { phase: 'nothing' };
+  return { ...first, value: answers.flatMap((answer) => (answer.phase === 'ready' ? answer.value : [])) };
+}
+
 /** The streams of the nearest British stations for the 24 hours from a moment on. */
 export async function getUkhoTidalCurrents(
   { lat, lng }: LatLng,
   fromMs: number,
   options: AskOptions = {},
 ): Promise<Settled<TidalStationSeries[]>> {
-  const found = await ask('ukTides', '/Streams', Stations, options);
+  const found = await findUkhoStations(options);
   if (found.phase !== 'ready') return found;
   const near = found.value
     .map((station) => ({ station, nm: haversineNm(lat, lng, station.lat, station.lng) }))
@@ -63,9 +87,5 @@ export async function getUkhoTidalCurrents(
     .sort((a, b) => a.nm - b.nm)
     .slice(0, NEAREST)
     .map(({ station }) => station);
-  const dateTime = `${new Date(fromMs).toISOString().slice(0, 19)}Z`;
-  return seriesOfStations(near, ({ ownId }) => {
-    const path = `/Streams/${encodeURIComponent(ownId)}/TidalStreamRates?dateTime=${dateTime}&duration=24&interval=60`;
-    return ask('ukTides', path, Rates, options);
-  });
+  return seriesOfStations(near, (station) => fetchUkhoPredictions(station, fromMs, 24, options));
 }

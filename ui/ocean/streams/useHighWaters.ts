@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { fetchLocalTidePrediction } from '../tides/tideService';
+import { fetchLocalTidePrediction, heightsOf } from '../tides/tideService';
 import { tideTurns } from '../tides/tideTurns';
 import { useTideService } from '../tides/useTideService';
 import { BREST, type TidalStreamAtlasPoint } from './atlas';
@@ -14,10 +14,7 @@ const FARTHEST_HOUR = 6;
 
 async function highWatersOf({ refAt: [lat, lng] }: Port, dayMs: number): Promise<number[]> {
   const tide = await fetchLocalTidePrediction(lat, lng, dayMs - AROUND_MS, dayMs + DAY_MS + AROUND_MS);
-  const heights = (tide?.predictions ?? []).map(({ time, height_m }) => ({
-    timeMs: Date.parse(time),
-    heightM: height_m,
-  }));
+  const heights = tide ? heightsOf(tide) : [];
   return tideTurns(heights).flatMap(({ isHigh, timeMs }) => (isHigh ? timeMs : []));
 }
 

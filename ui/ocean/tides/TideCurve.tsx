@@ -8,7 +8,7 @@ import { useText } from '../../core/i18n/texts';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { dayText } from '../../weather/times';
 import { tides } from '../texts';
-import { fetchLocalTidePrediction } from './tideService';
+import { fetchLocalTidePrediction, heightsOf } from './tideService';
 import styles from './tides.module.css';
 import { type TideHeight, tideTurns } from './tideTurns';
 import { useTideTime } from './useTideHeights';
@@ -49,13 +49,11 @@ export function TideCurve({ at }: { at: LatLng }) {
   return <Curve tide={tide} moment={moment} />;
 }
 
-function Curve({ tide: { predictions, station }, moment }: { tide: TidePrediction; moment: number }) {
+function Curve({ tide, moment }: { tide: TidePrediction; moment: number }) {
   const t = useText();
   const language = useContentLanguage();
-  const heights = useMemo(
-    () => predictions.map(({ time, height_m }) => ({ timeMs: Date.parse(time), heightM: height_m })),
-    [predictions],
-  );
+  const { station } = tide;
+  const heights = useMemo(() => heightsOf(tide), [tide]);
   const metres = (height: number, decimals: number) => `${formatNumber(height, decimals)}m`;
   const time = (height?: TideHeight) => {
     const timeMs = height?.timeMs ?? moment;

@@ -8,8 +8,10 @@ import {
   TideHeightGrid,
   TidePrediction,
 } from '../../../common/tideService';
+import { instantMs } from '../../../common/utcTime';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { shareRequests } from '../../core/net/shareRequests';
+import type { TideHeight } from './tideTurns';
 
 const KEPT_MS = 30 * 60_000;
 const PREDICTION_MS = 15_000;
@@ -83,6 +85,9 @@ export const fetchLocalTidePrediction = (
     time_end: instant(toMs),
     step_minutes: stepMinutes,
   });
+
+export const heightsOf = ({ predictions }: TidePrediction): TideHeight[] =>
+  predictions.map(({ time, height_m }) => ({ timeMs: instantMs(time), heightM: height_m }));
 
 /** The heights of tide over an area at one moment; null when no tide service answers. */
 export const fetchLocalTideGrid = ({ south, north, west, east }: Box, timeMs: number, resolution = 0.25) =>

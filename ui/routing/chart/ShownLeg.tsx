@@ -1,12 +1,12 @@
-import { type LayerGroup, latLngBounds, marker, polyline } from 'leaflet';
+import { type LayerGroup, marker, polyline } from 'leaflet';
 import { useCallback, useEffect } from 'react';
-import { useMap } from 'react-leaflet';
 import { chartLine } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { showWay } from '../../core/session/useFlyTo';
 import { type IsochroneResult, trackOf } from '../isochroneResult';
 import { formatSailSegmentDuration } from '../panel/durations';
 import { sailsText } from '../sailPlan/sailPlan';
@@ -17,18 +17,11 @@ import { chartLabel, placeNear } from './isochroneMarks';
 /** The chosen leg of the sail plan, which the chart goes to. */
 export function ShownLeg({ result }: { result: IsochroneResult }) {
   const t = useText();
-  const map = useMap();
   const leg = useLegOf(result.optimizedRoute);
   const centreLng = useCentreLongitude();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the chart goes there once, not again when it has moved
   useEffect(() => {
-    if (!leg) return;
-    const stretch = trackOf(result.optimizedRoute).slice(leg.startIndex, leg.endIndex + 1);
-    map.fitBounds(latLngBounds(stretch.map(placeNear(result, centreLng))), {
-      padding: [60, 60],
-      maxZoom: 12,
-    });
-  }, [map, leg]);
+    if (leg) showWay(trackOf(result.optimizedRoute).slice(leg.startIndex, leg.endIndex + 1));
+  }, [leg, result.optimizedRoute]);
   const draw = useCallback(
     (group: LayerGroup) => {
       if (!leg) return;

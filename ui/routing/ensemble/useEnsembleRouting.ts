@@ -65,7 +65,9 @@ export const useEnsembleRouting = create<EnsembleRouting>()((set) => {
         );
         if (!ensemble) throw new Error(textsIn(contentLanguage())(texts.noneArrives));
         const { result: shown, addToResult } = useIsochroneRouting.getState();
-        addToResult(computedAt, { ensemble, words: { ...shown?.words, ensemble: undefined } });
+        // The departures are judged by it, too.
+        const words = { ...shown?.words, ensemble: undefined, windows: undefined };
+        addToResult(computedAt, { ensemble, words });
         setOverlay('showEnsembleRouting', true);
         set({ status: 'idle' });
       } catch (error) {

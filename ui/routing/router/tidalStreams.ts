@@ -96,37 +96,44 @@ export function streamsOn(track: readonly (LatLng & { time: number })[], streams
 const ROUND_NM = STREAM_REACH_NM / 2;
 const FARTHER_NM = 1;
 
-/** Each station and how near a line comes to it, in miles; those out of its reach are left out. */
-function passedWithin(line: readonly LatLng[], { lats, lngs, names }: StreamTable): Map<string, number> {
-  const passed = new Map<string, number>();
+/** Where a line comes nearest to a place, to a mile. */
+function nearestOn(line: readonly LatLng[], { lat, lng }: LatLng): { place: LatLng | null; nm: number } {
+  let place: LatLng | null = null;
+  let least = Number.POSITIVE_INFINITY;
   for (const [i, to] of line.slice(1).entries()) {
     const from = line[i] as LatLng;
     const [south, north] = [Math.min(from.lat, to.lat), Math.max(from.lat, to.lat)];
-    for (const [station, name] of names.entries()) {
-      const [lat, lng] = [lats[station] as number, lngs[station] as number];
-      if ((south - lat) * 60 > STREAM_REACH_NM || (lat - north) * 60 > STREAM_REACH_NM) continue;
-      const parts = Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng)) + 1;
-      for (let part = 0; part <= parts; part++) {
-        const place = placeOnLeg(from, to, part / parts);
-        const nm = haversineNm(place.lat, place.lng, lat, lng);
-        if (nm <= Math.min(STREAM_REACH_NM, passed.get(name) ?? STREAM_REACH_NM)) passed.set(name, nm);
-      }
+    if ((south - lat) * 60 > least || (lat - north) * 60 > least) continue;
+    const parts = Math.ceil(haversineNm(from.lat, from.lng, to.lat, to.lng)) + 1;
+    for (let part = 0; part <= parts; part++) {
+      const next = placeOnLeg(from, to, part / parts);
+      const nm = haversineNm(next.lat, next.lng, lat, lng);
+      if (nm < least) [place, least] = [next, nm];
     }
   }
-  return passed;
+  return { place, nm: least };
 }
 
 /**
- * The stations whose streams the direct way goes through and a route goes round. The water there counts as still, but
- * a strong stream doesn't end where nobody predicts it: what such a route saves isn't known.
+ * The stations whose streams the direct way goes through and a route goes round, through water that no other station
+ * knows. It counts as still there, but a strong stream doesn't end where nobody predicts it: what such a route saves
+ * isn't known.
  */
 export function streamsGoneRound(
   direct: readonly LatLng[],
   track: readonly LatLng[],
-  streams: StreamTable,
+  { lats, lngs, names }: StreamTable,
 ): string[] {
-  const passed = passedWithin(track, streams);
-  return [...passedWithin(direct, streams)].flatMap(([name, nm]) =>
-    (passed.get(name) ?? Number.POSITIVE_INFINITY) > Math.max(ROUND_NM, nm + FARTHER_NM) ? name : [],
-  );
+  const stations = names.map((name, i) => ({ name, lat: lats[i] as number, lng: lngs[i] as number }));
+  const goneRound = stations.filter((station) => {
+    const { nm } = nearestOn(direct, station);
+    if (nm > STREAM_REACH_NM) return false;
+    const passed = nearestOn(track, station);
+    if (!passed.place || passed.nm <= Math.max(ROUND_NM, nm + FARTHER_NM)) return false;
+    const { lat, lng } = passed.place;
+    return !stations.some(
+      (other) => other !== station && haversineNm(lat, lng, other.lat, other.lng) <= ROUND_NM,
+    );
+  });
+  return [...new Set(goneRound.map(({ name }) => name))];
 }

@@ -21,6 +21,7 @@ export function Explanation({ part, result }: ExplanationProps) {
   const isComputing = useIsochroneRouting((s) => s.status === 'computing' || s.status === 'fetching_weather');
   const { computedAt, selectedParetoIndex, words, ensemble } = result;
   const windows = useDeparturesNow({ ...result, windows: sailedDepartures(result) });
+  const isOfEnsemble = part === 'ensemble' || part === 'windows';
   const asked = () => {
     const departureWindows = windows.filter((window) => !hasPassed(window, Date.now()));
     return explanationOf(part, { ...result, departureWindows }, language);
@@ -28,7 +29,7 @@ export function Explanation({ part, result }: ExplanationProps) {
   if (isComputing) return null;
   return (
     <AiAnalysis
-      id={`routing ${computedAt} ${part} ${selectedParetoIndex} ${ensemble?.computedAt} ${language}`}
+      id={`routing ${computedAt} ${part} ${selectedParetoIndex} ${isOfEnsemble && ensemble?.computedAt} ${language}`}
       title={t(texts[part])}
       request={asked}
       known={words?.[part]}

@@ -184,11 +184,18 @@ export function dropAnchor(
 
 export function weighAnchor(): void {
   const { anchor } = useAnchorAlarm.getState();
-  const { isSimulated } = useBoat.getState();
   setAnchor(null);
+  offerBack(anchor);
+}
+
+/** Also in place of one that was set in haste since: the first one knows where the anchor lies. */
+function offerBack(anchor: DroppedAnchor | null) {
+  const { isSimulated } = useBoat.getState();
   offerUndo(textsIn(contentLanguage())(anchorAlarm.weighed), () => {
-    if (useAnchorAlarm.getState().anchor || useBoat.getState().isSimulated !== isSimulated) return false;
+    if (useBoat.getState().isSimulated !== isSimulated) return false;
+    const { anchor: newer } = useAnchorAlarm.getState();
     setAnchor(anchor);
+    if (newer) offerBack(newer);
     return true;
   });
 }

@@ -9,7 +9,7 @@ import { Figures } from '../../core/kit/Figures';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
-import { fetchLocalTidePrediction, TIDE_STEP_MS } from '../../ocean/tides/tideService';
+import { fetchLocalTidePrediction, heightsOf, TIDE_STEP_MS } from '../../ocean/tides/tideService';
 import { formatClockTime, formatDurationMinutes } from '../formats';
 import styles from '../safety.module.css';
 import { grounding } from '../texts';
@@ -49,11 +49,7 @@ export function Refloat({ stop }: { stop: Stop }) {
   const { tide, retry } = useTide(stop);
   if (tide === 'loading') return <Waiting>{t(grounding.loadingPlan)}</Waiting>;
   if (!tide) return <Failed title={t(grounding.tideFailed)} onRetry={retry} />;
-  const heights = tide.predictions.map(({ time, height_m }) => ({
-    timeMs: Date.parse(time),
-    heightM: height_m,
-  }));
-  const plan = refloatPlan(heights, stop.at, marginM, now);
+  const plan = refloatPlan(heightsOf(tide), stop.at, marginM, now);
   if (!plan) return <Notice signal="warn">{t(grounding.noTides)}</Notice>;
   const { station } = tide;
   return (

@@ -143,6 +143,20 @@ test('a second alarm sounds again and leaves the mark; so does a new start; a ca
   expect(kept().has('brivanta-mob')).toBe(true);
 });
 
+test('a mark that was cancelled by mistake comes back also after the next press', async () => {
+  const { trigger, cancel, undoLast, event, boatAt } = await start();
+  boatAt(43, 7);
+  trigger();
+  cancel();
+  vi.advanceTimersByTime(5000);
+  boatAt(43.001, 7);
+  trigger();
+  undoLast();
+  expect(event()?.latitude).toBe(43);
+  undoLast();
+  expect(event()?.latitude).toBe(43.001);
+});
+
 test('of a damaged mark the readable part still counts, and one that is lost is told', async () => {
   kept().set('brivanta-mob', '{"latitude":43,"longitude":7,"triggeredAt":"?","sarCategory":"whale"}');
   const damaged = await start();

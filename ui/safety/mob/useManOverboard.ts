@@ -151,14 +151,21 @@ export function pressMob(): void {
 
 /** The person is back on board. */
 export function cancel(): void {
-  const { event, pattern } = useManOverboard.getState();
-  const { isSimulated } = useBoat.getState();
+  const cancelled = useManOverboard.getState();
   setEvent(null);
   set({ pattern: null, isPanelOpen: false });
+  offerBack(cancelled);
+}
+
+/** Also in place of a mark that was made in haste since: the first one lies where somebody fell. */
+function offerBack({ event, pattern }: Pick<ManOverboard, 'event' | 'pattern'>) {
+  const { isSimulated } = useBoat.getState();
   offerUndo(textsIn(contentLanguage())(mob.cancelled), () => {
-    if (useManOverboard.getState().event || useBoat.getState().isSimulated !== isSimulated) return false;
+    if (useBoat.getState().isSimulated !== isSimulated) return false;
+    const newer = useManOverboard.getState();
     setEvent(event);
     set({ pattern, isPanelOpen: true });
+    if (newer.event) offerBack(newer);
     return true;
   });
 }

@@ -125,8 +125,14 @@ export const followSilencedShips = () =>
     if (told.success) silence(told.output.ships);
   });
 
+/** The ship that the alarm names. */
+let named: number | null = null;
+/** Another one must come so much sooner to take its place: of two that come together the alarm would name each in turn. */
+const SOONER = 0.8;
+
 /** Minutes to the closest approach. One that keeps company comes after all that approach. */
-const urgency = ({ tcpa, openingKn }: Encounter) => (openingKn < -PAST_KN ? tcpa : 100 + tcpa);
+const urgency = ({ mmsi, tcpa, openingKn }: Encounter) =>
+  (openingKn < -PAST_KN ? tcpa : 100 + tcpa) * (mmsi === named ? SOONER : 1);
 
 function adviceOf(ship: Encounter, t: TextLookup): string {
   if (!ship.ownAction) return '';
@@ -148,6 +154,7 @@ export function ringFor(encounters: readonly Encounter[], isBlind = false) {
   loud = dangers.filter((one) => !one.isFaded || (isBlind && comesNear(one, true)));
   tellUnheard(dangers.filter((one) => !loud.includes(one)));
   const [ship, ...others] = ringing();
+  named = ship?.mmsi ?? null;
   if (!ship) return setAlarm(COLLISION, false);
   const t = textsIn(contentLanguage());
   const isPerhapsOwn = ship.besideSince !== null && Date.now() - ship.besideSince > BESIDE_MS;

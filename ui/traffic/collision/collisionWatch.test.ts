@@ -79,6 +79,24 @@ test('a ship rings until it is silenced, again after two minutes, and another on
   expect(ring()).toBe('collision');
 });
 
+test('of two ships that come together the alarm names one until the other is clearly sooner', () => {
+  const names = new Set<unknown>();
+  const meetBoth = (second: number) => {
+    for (let i = 0; i < 20; i++) {
+      meet(1, 0, { name: 'ONE', lat: (2 + 0.1 * Math.sin(i)) / 60 });
+      const [one] = app.useAisVessels.getState().targets;
+      app.useAisVessels.setState({
+        targets: [one, { ...one, mmsi: 2, name: 'TWO', lat: second / 60 }] as never,
+      });
+      sail(2);
+      names.add(app.useAlarms.getState().raised[0]?.values.name);
+    }
+    return [...names].splice(0);
+  };
+  expect(meetBoth(2.05)).toEqual(['ONE (+1 more)']);
+  expect(meetBoth(1)).toContain('TWO (+1 more)');
+});
+
 test.each([
   { why: 'was last heard seven minutes ago', minutesAgo: 7, movement: { lat: 3 / 60 } },
   { why: 'tells no course', movement: { cog: null } },

@@ -99,6 +99,7 @@ test.each([
     other: { ...ship(0.4, 0.4, 0, 0), liesStill: true },
     says: 'Keep clear',
   },
+  { where: 'that comes fast from starboard', other: ship(3.4, 0.5, 270, 15), says: 'Keep clear' },
   { where: 'beside the boat to port', other: ship(-0.25, 0.05, 0, 6), says: TURN },
 ])('with a ship $where, one from ahead says "$says"', ({ other, says }) => {
   const found = encountersOf(boat(6), [ship(0, 4.5, 180, 12), { ...other, mmsi: 2 }], 0);
@@ -135,12 +136,34 @@ test('a small craft that reports every half minute is steadied over several repo
   };
   for (let second = 300; second < 600; second += 10)
     expect(Math.abs(courseAfter(second) - 90)).toBeLessThan(3);
-  expect(courseAfter(660)).toBeGreaterThan(130);
+  expect(Math.abs(courseAfter(632) - 150)).toBeLessThan(11);
+});
+
+test('ten seconds after a tack the old course is gone', () => {
+  let steady: Steadied | null = null;
+  for (let second = 0; second <= 112; second += 2)
+    steady = steadied(steady, { cog: second < 100 ? 45 : 315, sog: 6 }, 1000 * second);
+  expect(steady?.cog).toBeCloseTo(315, 5);
+});
+
+test('a ship of which nobody can tell on which side it will pass is told with steady words', () => {
+  const said: (string | null)[] = [];
+  let known: Encounter[] = [];
+  for (let now = 0; now < 20 * MINUTE_MS; now += 2000) {
+    // Its course trembles, and with it the side on which it seems to pass.
+    const cog = 180 + 4 * Math.sin(now / 10_000);
+    const target = { ...reckonedOn(ship(0.12, 6, 180, 12), now), cog, timestamp: now };
+    known = encountersOf(reckonedOn(boat(3), now), [target], now, known);
+    const [one] = known;
+    const action = one?.ownAction ? t(one.ownAction) : null;
+    if (one && one.tcpa > 1 && said.at(-1) !== action) said.push(action);
+  }
+  expect(said.length).toBeLessThanOrEqual(3);
 });
 
 test('a ship that alters course begins another encounter, but takes no duty to give way from a boat nearby', () => {
   const typeAfter = (first: ReturnType<typeof ship>, second: ReturnType<typeof ship>) =>
     encountersOf(boat(6), [second], 0, encountersOf(boat(6), [first], 0))[0]?.encounterType;
-  expect(typeAfter(ship(-6, 6, 90, 6), ship(-0.2, 5, 180, 6))).toBe('head-on');
+  expect(typeAfter(ship(-6, 6, 90, 6), ship(-0.2, 4, 180, 12))).toBe('head-on');
   expect(typeAfter(ship(2, 2, 270, 6), ship(-1, 1, 90, 6))).toBe('crossing-give-way');
 });

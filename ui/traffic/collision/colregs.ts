@@ -148,7 +148,7 @@ export const PAST_KN = 0.5;
 /** Who so alters course begins another encounter. */
 const ALTERED_DEG = 45;
 /** Once so near, nothing takes a duty to give way from the boat. */
-export const NEAR_NM = 3;
+const NEAR_NM = 3;
 
 const isAltered = (from: number, to: number) => Math.abs(normalizeAngle180(from - to)) > ALTERED_DEG;
 
@@ -192,16 +192,20 @@ const SLIGHTLY_SLOWER = [0.9, 0.75];
 /** Nearer than that nobody knows on which side a ship will pass. */
 export const NO_SIDE_NM = 0.1;
 
+/** What was said holds so much longer than it would be said anew: figures that tremble would change it each second. */
+const SAID = 1.2;
+
 /** Said with the side on which the other one is. */
-function actYourself(relativeBearing: number) {
+function actYourself(relativeBearing: number, said: Text | null) {
   const off = Math.abs(relativeBearing);
-  if (off <= DOUBT_DEG) return colregs.actAhead;
-  if (off >= 180 - DOUBT_DEG) return colregs.actAstern;
+  const isWithin = (text: Text, degrees: number) => degrees <= (said === text ? SAID : 1) * DOUBT_DEG;
+  if (isWithin(colregs.actAhead, off)) return colregs.actAhead;
+  if (isWithin(colregs.actAstern, 180 - off)) return colregs.actAstern;
   return relativeBearing > 0 ? colregs.actToStarboard : colregs.actToPort;
 }
 
 /** So soon another ship counts that the boat would meet by what it does about the first. */
-const NEXT_MIN = 15;
+export const NEXT_MIN = 15;
 const NEARER_NM = 0.05;
 
 const bringsNearer = (own: Moving, changed: Moving, other: Moving) => {
@@ -209,36 +213,48 @@ const bringsNearer = (own: Moving, changed: Moving, other: Moving) => {
   return cpa < CPA_DANGER_NM && tcpa < NEXT_MIN && cpa < computeCpaTcpa(own, other).cpa - NEARER_NM;
 };
 
-/**
- * What the boat should do about a ship: nothing that would bring it, or one of those `nearby`, nearer. What was `said` stays
- * while it helps.
- */
+const MANOEUVRES: readonly (Text | null)[] = [colregs.toStarboard, colregs.giveWay, colregs.slower];
+export const isManoeuvre = (action: Text | null) => MANOEUVRES.includes(action);
+
+interface Circumstances {
+  /** It stays while it helps. */
+  said: Text | null;
+  nearby: readonly Moving[];
+  /** The other one turns, or a manoeuvre that was named has stopped helping: none is named. */
+  isUnsure: boolean;
+}
+
+/** What the boat should do about a ship: nothing that would bring it, or one of those nearby, nearer. */
 export function adviceFor(
   judgement: Judgement | null,
   own: Moving,
   target: OtherShip,
   { cpa, openingKn, bearing }: CpaResult,
-  said: Text | null = null,
-  nearby: readonly Moving[] = [],
+  { said, nearby, isUnsure }: Circumstances,
 ): ColregAssessment {
   if (!judgement || openingKn > PAST_KN || cpa >= CPA_WARNING_NM) return ENCOUNTERS.safe;
   const { encounter } = judgement;
-  const isClosing = openingKn < -PAST_KN;
+  const mayManoeuvre = !isUnsure && openingKn < -PAST_KN;
   const isFarther = (changed: Moving) =>
     computeCpaTcpa(changed, target).cpa >= cpa && !nearby.some((other) => bringsNearer(own, changed, other));
   const saidTurn = said === colregs.toStarboard || said === colregs.giveWay;
   const saidSlower = said === colregs.slower || said === colregs.giveWay;
   const turns = saidTurn || cpa < NO_SIDE_NM ? TURNS_DEG : [...SMALL_TURNS_DEG, ...TURNS_DEG];
   const speeds = saidSlower ? SLOWER : [...SLIGHTLY_SLOWER, ...SLOWER];
-  const mayTurn = () => isClosing && turns.every((degrees) => isFarther({ ...own, cog: own.cog + degrees }));
+  const mayTurn = () =>
+    mayManoeuvre && turns.every((degrees) => isFarther({ ...own, cog: own.cog + degrees }));
   // Towards a ship that lies still it only takes longer.
   const maySlow = () =>
-    isClosing && target.sog > PAST_KN && speeds.every((part) => isFarther({ ...own, sog: own.sog * part }));
-  const other = cpa < NO_SIDE_NM ? colregs.keepClear : null;
+    mayManoeuvre &&
+    target.sog > PAST_KN &&
+    speeds.every((part) => isFarther({ ...own, sog: own.sog * part }));
+  const isNear = cpa < (said === colregs.keepClear ? 2 : 1) * NO_SIDE_NM;
+  const other = isNear || isUnsure || isManoeuvre(said) ? colregs.keepClear : null;
   if (encounter === ENCOUNTERS.headOn) return mayTurn() ? encounter : { ...encounter, ownAction: other };
   if (encounter === ENCOUNTERS.actYourself) {
-    const isDanger = cpa < CPA_DANGER_NM;
-    return { ...encounter, ownAction: isDanger ? actYourself(normalizeAngle180(bearing - own.cog)) : null };
+    const isDanger = cpa < (said ? SAID : 1) * CPA_DANGER_NM;
+    const relativeBearing = normalizeAngle180(bearing - own.cog);
+    return { ...encounter, ownAction: isDanger ? actYourself(relativeBearing, said) : null };
   }
   if (encounter !== ENCOUNTERS.giveWay) return encounter;
   const [turn, slow] = [mayTurn(), maySlow()];

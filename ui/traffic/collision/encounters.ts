@@ -7,9 +7,10 @@ import { CPA_DANGER_NM, CPA_WARNING_NM, type CpaResult, computeCpaTcpa, type Mov
 import {
   adviceFor,
   type ColregAssessment,
+  isManoeuvre,
   type Judgement,
   judgeEncounter,
-  NEAR_NM,
+  NEXT_MIN,
   NO_SIDE_NM,
   PAST_KN,
 } from './colregs';
@@ -25,6 +26,8 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   isFaded: boolean;
   judgement: Judgement | null;
   steady: Steadied;
+  /** Until then no manoeuvre is named. */
+  unsureUntil: number;
   /** Between its last two reports. */
   reportsEveryMs: number;
   /** Since when it has gone beside the boat at no distance, as the own transponder does. */
@@ -35,8 +38,13 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
 
 const CPA_MAX_TCPA_MIN = 60;
 const TARGET_MIN_KN = 0.3;
+/** So long no manoeuvre is named after one that has stopped helping: the figures don't tell yet on which side it passes. */
+const UNSURE_MS = 10 * 60_000;
 /** A yaw may look like a course for some seconds: nobody is told to stand on by that. */
 const PLAIN_MS = 20_000;
+/** So far off it makes miles: while there is that much time, it is looked at for a minute before any advice. */
+const SOON_MIN = 15;
+const SURE_MS = 60_000;
 
 /** In company the minutes jump up and down, and the other one stays as near as it is. */
 export const isSoon = ({ tcpa, rangeNm }: CpaResult) => tcpa <= CPA_MAX_TCPA_MIN || rangeNm <= CPA_DANGER_NM;
@@ -51,14 +59,17 @@ function movementOf({ cog, sog, liesStill }: AisTarget, last: Encounter | undefi
   return { cog: cog ?? last.cog, sog: isStill ? 0 : (sog ?? last.sog) };
 }
 
-/** All that the boat could run into, also what lies still or doesn't tell how it moves. */
+/** All that the boat could soon run into, also what lies still or doesn't tell how it moves. */
 const shipsNearby = (own: Moving, targets: readonly AisTarget[], now: number) =>
   targets
     .map((one) => {
       const isMoving = one.cog !== null && !one.liesStill;
       return reckonedOn({ ...one, cog: one.cog ?? 0, sog: isMoving ? (one.sog ?? 0) : 0 }, now);
     })
-    .filter((one) => computeCpaTcpa(own, one).rangeNm < NEAR_NM);
+    .filter((one) => {
+      const reachNm = CPA_DANGER_NM + ((own.sog + one.sog) * NEXT_MIN) / 60;
+      return computeCpaTcpa(own, one).rangeNm < reachNm;
+    });
 
 const SIDES = [passing.ahead, passing.toStarboard, passing.astern, passing.toPort];
 const sideOf = (own: Moving, { cpa, cpaBearing }: CpaResult): Text =>
@@ -98,13 +109,21 @@ export function encountersOf(
     const isDreaded = !isPast && (last?.isDreaded || (!isBlind && cpa < CPA_DANGER_NM && isSoon(closest)));
     if (rangeNm > WATCH_NM || !(isDreaded || isSoon(closest))) return [];
     const judgement = judgeEncounter(last?.judgement ?? null, own, moving, closest);
-    const isPlain = judgement?.encounter.isGiveWay || (!isBlind && now - steady.since >= PLAIN_MS);
+    const plainMs = now - steady.since;
+    const isPlain = judgement?.encounter.isGiveWay
+      ? closest.tcpa <= SOON_MIN || plainMs >= SURE_MS
+      : !isBlind && plainMs >= PLAIN_MS;
     const told = isUnderWay && isPlain ? judgement : null;
     const others = told ? nearby.filter(({ mmsi }) => mmsi !== reported.mmsi) : [];
-    const advice = adviceFor(told, own, moving, closest, last?.ownAction, others);
+    const said = last?.ownAction ?? null;
+    const isTurning = steady.next !== null;
+    const isUnsure = isTurning || now < (last?.unsureUntil ?? 0);
+    const advice = adviceFor(told, own, moving, closest, { said, nearby: others, isUnsure });
+    const hasFailed = !isTurning && isManoeuvre(said) && !isManoeuvre(advice.ownAction);
+    const unsureUntil = hasFailed ? now + UNSURE_MS : (last?.unsureUntil ?? 0);
     return [
       {
-        ...{ ...target, ...closest, ...advice, judgement, steady, reportsEveryMs, isDreaded },
+        ...{ ...target, ...closest, ...advice, judgement, steady, reportsEveryMs, isDreaded, unsureUntil },
         passing: sideOf(own, closest),
         isFaded: now - target.timestamp > AIS_FADED_AGE_MS,
         besideSince: isBeside(own, moving, rangeNm) ? (last?.besideSince ?? now) : null,

@@ -1,15 +1,18 @@
 import { degToRad, normalizeAngle180, normalizeAngle360, radToDeg } from '../../onboard/signalk/units';
 import type { Moving } from './collision';
 
+type Movement = Pick<Moving, 'cog' | 'sog'>;
+
 /** How a vessel moved in about the last minute: one that yaws makes a single course good. */
-export interface Steadied extends Pick<Moving, 'cog' | 'sog'> {
+export interface Steadied extends Movement {
   /** Knots, whichever way it yawed meanwhile. */
   speed: number;
   since: number;
   at: number;
+  /** Another movement that it seems to have taken up, and since when; null while it only yaws. */
+  next: (Movement & { since: number }) | null;
 }
 
-/** After a turn the old course is gone within the minute. */
 const MEMORY_MS = 30_000;
 /** A small craft reports every half minute: a single report may be a yaw. */
 const LONGEST_MEMORY_MS = 90_000;
@@ -17,17 +20,31 @@ const REPORTS = 3;
 /** Whoever changes more has altered course or speed, and nobody waits for more reports. */
 const YAW_DEG = 15;
 const YAW_KN = 1;
+/** No yaw lasts so long, or from one report to the next: then what was before the turn says nothing any more. */
+const TURNED_MS = 10_000;
+
+/** In knots. */
+const difference = (one: Movement, other: Movement) => {
+  const turn = degToRad(one.cog - other.cog);
+  return Math.hypot(one.sog - other.sog * Math.cos(turn), other.sog * Math.sin(turn));
+};
 
 export function steadied(
   before: Steadied | null,
-  { cog, sog }: Pick<Moving, 'cog' | 'sog'>,
+  { cog, sog }: Movement,
   now: number,
   reportsEveryMs = 0,
 ): Steadied {
-  if (!before || now <= before.at) return { cog, sog, speed: sog, since: now, at: now };
-  const passed = now - before.at;
+  const anew = { cog, sog, speed: sog, since: now, at: now, next: null };
+  if (!before || now <= before.at) return anew;
   const isYaw =
-    Math.abs(normalizeAngle180(cog - before.cog)) < YAW_DEG && Math.abs(sog - before.sog) < YAW_KN;
+    difference(anew, before) < YAW_KN ||
+    (Math.abs(normalizeAngle180(cog - before.cog)) < YAW_DEG && Math.abs(sog - before.sog) < YAW_KN);
+  const isNext = before.next && difference(anew, before.next) < difference(anew, before);
+  const next = isNext ? before.next : isYaw ? null : anew;
+  const patience = reportsEveryMs > LONGEST_MEMORY_MS ? 0 : Math.max(TURNED_MS, reportsEveryMs);
+  if (next && now - next.since >= patience) return { ...anew, since: next.since };
+  const passed = now - before.at;
   const memory = isYaw
     ? Math.min(LONGEST_MEMORY_MS, Math.max(MEMORY_MS, REPORTS * reportsEveryMs))
     : MEMORY_MS;
@@ -41,5 +58,6 @@ export function steadied(
     speed: (1 - weight) * before.speed + weight * sog,
     since: before.since,
     at: now,
+    next,
   };
 }

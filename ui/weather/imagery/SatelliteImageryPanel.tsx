@@ -7,7 +7,7 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Panel } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
-import { setOverlay } from '../../core/session/overlays';
+import { setOverlay, useOverlays } from '../../core/session/overlays';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { showPlace } from '../../core/session/useFlyTo';
 import { utcMidnight } from '../../core/session/useShown';
@@ -93,11 +93,13 @@ export function SatelliteImageryPanel() {
 
 function Player() {
   const t = useText();
-  const { frames, loaded, isPlaying } = useImagery();
+  const { layer, frames, loaded, isPlaying } = useImagery();
+  const hasSynoptic = useOverlays((s) => s.showSynoptic);
   const shown = useImagery(shownFrame);
   const index = frames.indexOf(shown as FrameTime);
   if (shown === undefined) return null;
   const isForecast = shown !== null && shown > Date.now();
+  const leadsIsobars = hasSynoptic && shown !== null && layer.wmsLayer !== undefined;
   return (
     <>
       {frames.length > 1 && (
@@ -143,6 +145,7 @@ function Player() {
           <span className={styles.soft}>{t(texts.loaded, { count: loaded.size, all: frames.length })}</span>
         )}
       </div>
+      {leadsIsobars && <span className={styles.soft}>{t(texts.leadsIsobars)}</span>}
     </>
   );
 }

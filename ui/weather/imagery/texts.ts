@@ -35,6 +35,10 @@ export const imagery = defineTexts({
     "Il faisait nuit ici : ces images ont besoin du soleil. L'infrarouge voit aussi la nuit.",
   ],
   incomplete: ['Parts of this picture are missing', 'Il manque des parties de cette image'],
+  leadsIsobars: [
+    'The synoptic isobars show this hour, not that of the forecast.',
+    "Les isobares synoptiques sont celles de cette heure, pas de l'heure de la prévision.",
+  ],
   tooFar: ['Zoom in to see this picture', 'Zoomez pour voir cette image'],
   radarReach: [
     'Radars on shore see some 100 NM. Beyond, no colour does not mean no rain.',

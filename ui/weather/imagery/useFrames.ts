@@ -12,6 +12,8 @@ import type { FrameTime } from './useImagery';
 
 const DAYS = 8;
 const MOST_FRAMES = 24;
+/** Every ten minutes of more than a day. */
+const MOST_TIMES = 200;
 /** The newest picture of a service that doesn't tell its times. */
 const UNTIMED: readonly FrameTime[] = [null];
 
@@ -53,9 +55,10 @@ export function useFrames(layer: SatLayer): Frames {
     }
     if (capabilities?.phase === 'loading') return { frames: [], state: 'loading' };
     const text = capabilities?.phase === 'ready' ? capabilities.value : '';
-    const times = lastTimes(timeDimension(text, layer.wmsLayer) ?? '', MOST_FRAMES);
+    const times = lastTimes(timeDimension(text, layer.wmsLayer) ?? '', MOST_TIMES);
     if (times.length === 0) return { frames: UNTIMED, state: 'ready' };
+    // At night the pictures of the last day are still worth a look.
     const seen = layer.dayOnly ? times.filter((time) => isSunUp(lat, lng, time)) : times;
-    return { frames: seen, state: seen.length > 0 ? 'ready' : 'night' };
+    return { frames: seen.slice(-MOST_FRAMES), state: seen.length > 0 ? 'ready' : 'night' };
   }, [isRadar, index, layer, capabilities, today, lat, lng]);
 }

@@ -124,7 +124,9 @@ export function ForecastTimelinePanel() {
 
 function WindTimeline({ place }: { place: LatLng }) {
   const t = useText();
-  const active = useModelTimeline((s) => s.activeModels);
+  const chosen = useModelTimeline((s) => s.activeModels);
+  // The service answers nothing at all when it doesn't know one of them.
+  const active = useMemo(() => chosen.filter((id) => id in TIMELINE_MODEL_LABELS), [chosen]);
   const path = active.length > 0 ? comparisonPath([place], active) : null;
   const answer = useAnswer('openMeteo', path, ModelComparisons);
   const comparison = answer?.phase === 'ready' ? answer.value[0] : undefined;

@@ -6,7 +6,7 @@ import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
 import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import { Panel } from '../../core/kit/Panel';
-import { Empty, Failed, Waiting } from '../../core/kit/phases';
+import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { stopAiTexts } from '../../core/net/aiWriting';
 import { isLand } from '../../geo/land/landTest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
@@ -14,6 +14,7 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { useAlertThresholds } from '../alertThresholds';
 import { useWeatherAt } from '../at/useWeatherAt';
 import { weather } from '../texts';
+import { useAge } from '../useAge';
 import { buildSynopticSnapshot, type SynopticSnapshot } from './synopticSnapshot';
 import { offlineSynopticSummary, synopticRequest } from './synopticWords';
 import { isobarAnalysis as texts } from './texts';
@@ -51,7 +52,7 @@ function Analysis() {
   const route = active && active.waypoints.length > 1 ? active : null;
   const limits = useAlertThresholds((s) => s.thresholds);
   const weatherAt = useWeatherAt();
-  const [snapshot, setSnapshot] = useState<SynopticSnapshot | null>(null);
+  const [found, setFound] = useState<{ of: typeof onChart; snapshot: SynopticSnapshot | null } | null>(null);
   useEffect(() => {
     let isOvertaken = false;
     const look = async () => {
@@ -63,15 +64,19 @@ function Analysis() {
         isAtSea: (lat, lng) => !isLand(lat, lng),
       });
     };
-    void look().then((found) => !isOvertaken && setSnapshot(found));
+    void look().then((snapshot) => !isOvertaken && setFound({ of: onChart, snapshot }));
     return () => {
       isOvertaken = true;
     };
   }, [onChart, weatherAt, limits, route]);
 
+  const snapshot = found?.snapshot ?? null;
+  const state = onChart?.state;
+  const { fetchedAt = null, isOld = false } = state?.phase === 'ready' ? state : {};
+  const age = useAge(fetchedAt);
+
   const id = `synoptic ${language} ${isRegional} ${JSON.stringify(snapshot)}`;
   useEffect(() => () => stopAiTexts(id), [id]);
-  const state = onChart?.state;
   if (!snapshot) {
     if (state?.phase === 'failed')
       return (
@@ -79,7 +84,7 @@ function Analysis() {
           {state.reason}
         </Failed>
       );
-    return !state || state.phase === 'loading' ? (
+    return !state || state.phase === 'loading' || found?.of !== onChart ? (
       <Waiting>{t(texts.gathering)}</Waiting>
     ) : (
       <Empty>{t(texts.noData)}</Empty>
@@ -87,6 +92,7 @@ function Analysis() {
   }
   return (
     <>
+      {age && (isOld || age.isOld) && <Age>{t(texts.old, { age: age.text })}</Age>}
       <AiMarkdownText text={offlineSynopticSummary(snapshot, language, route)} />
       <AiAnalysis
         key={id}

@@ -40,6 +40,8 @@ export const FRONTS: Record<FrontType, { glyph: string; colours: readonly [strin
 };
 
 const REST_MS = 200;
+/** At Leaflet's own factor of 1 the lines have corners, well below it they show the pixels that it rounds to. */
+const SMOOTH = 0.6;
 /** What is lettered lies above all lines, and the highs and lows above the rest. */
 const RANK = { number: 0, front: 1000, centre: 2000 };
 
@@ -77,7 +79,9 @@ export const PressureChart = memo((props: PressureChartProps) => {
       for (const isobar of found.isobars) {
         const color = colourOf(isobar.hPa, isLight);
         for (const line of isobar.lines)
-          polyline(line, { color, ...styleOf(isobar), interactive: false }).addTo(group);
+          polyline(line, { color, ...styleOf(isobar), interactive: false, smoothFactor: SMOOTH }).addTo(
+            group,
+          );
         const place = isobar.isMajor && placeForNumber(isobar, inSight);
         if (place) letter('number', place, String(isobar.hPa), color);
       }

@@ -1,6 +1,8 @@
 import { useMemo } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { useText } from '../../core/i18n/texts';
 import { useZoom } from '../../core/map/useChartView';
+import { useReportState } from '../../core/net/reportState';
 import { useOverlays } from '../../core/session/overlays';
 import { useShown } from '../../core/session/useShown';
 import { shownFrame, useImagery } from '../imagery/useImagery';
@@ -10,6 +12,7 @@ import type { IsobarStyle } from './isobarStyle';
 import type { Isobar } from './isobars';
 import { PressureChart } from './PressureChart';
 import { synopticIsobarColor } from './synopticIsobarColor';
+import { pressure as texts } from './texts';
 import { useTellPressure } from './usePressureOnChart';
 
 /** Beyond these zooms a chart of whole highs and lows says nothing. */
@@ -21,7 +24,13 @@ const styleOf = ({ isMajor }: Isobar): IsobarStyle =>
 /** The public forecast's pressure as a weather chart, whatever file is in use. */
 export function SynopticChartLayer() {
   const zoom = Math.round(useZoom());
-  return zoom >= ZOOMS.lowest && zoom <= ZOOMS.highest && <SynopticChart />;
+  return zoom >= ZOOMS.lowest && zoom <= ZOOMS.highest ? <SynopticChart /> : <OtherZoom />;
+}
+
+function OtherZoom() {
+  const t = useText();
+  useReportState(useMemo(() => ({ phase: 'nothing', reason: t(texts.synopticZooms) }), [t]));
+  return null;
 }
 
 function SynopticChart() {

@@ -1,6 +1,7 @@
 import { directionOf } from '../../../common/compass';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { WeatherGrid } from '../passage/weatherGrid';
+import { seriesAt } from '../view/moment';
 import { detectPressureCenters } from './pressureCenters';
 import { pressureGridOf } from './pressureGrid';
 
@@ -16,6 +17,8 @@ const LEAST_BEND_DEG = 25;
 const LEAST_TURN_DEG = 12;
 /** Before and after it they run nearly straight: they bend by less than this part. Around a long low they bend more. */
 const MOST_BEND_BESIDE = 0.15;
+/** Where the pressure changes less, in hectopascals a degree, isobars and a light wind turn without a front. */
+const LEAST_SLOPE_HPA = 0.5;
 /** Below this difference nobody tells which air follows. */
 const LEAST_CONTRAST_C = 1.5;
 /** Fronts are narrow: a wider grid shows the lows, but not them. In degrees of latitude. */
@@ -38,20 +41,21 @@ const turnBetween = (from: number, to: number) => {
  */
 export function detectFronts(weather: WeatherGrid, at: number): FrontMarker[] | null {
   const { rows, columns, bounds, latStep, lngStep, series } = weather;
-  const hasAll = series.pressure && series.windDirection && series.temperature;
+  const hasAll = (['pressure', 'windDirection', 'temperature'] as const).every((field) =>
+    seriesAt(weather, field, { at, span: 'hour' })?.some((value) => !Number.isNaN(value)),
+  );
   const shrink = Math.cos(((bounds.south + bounds.north) / 2) * RAD);
   const step = Math.max(latStep, lngStep * shrink);
   if (!hasAll || step > WIDEST_STEP_DEG) return null;
   const reach = Math.max(1.5 * step, LEAST_REACH_DEG);
 
-  /** Where an isobar leads, with the lower pressure at its left; null where it is unknown or there is no slope. */
+  /** Where an isobar leads, with the lower pressure at its left; null where it is unknown or the slope is slight. */
   const isobarAt = ({ lat, lng }: LatLng): number | null => {
     const read = (up: number, right: number) =>
       weather.getAmountAt('pressure', lat + up, lng + right, at) ?? Number.NaN;
-    const north = (read(latStep, 0) - read(-latStep, 0)) / latStep;
-    const east = (read(0, lngStep) - read(0, -lngStep)) / (lngStep * Math.cos(lat * RAD));
-    const isKnown = Math.hypot(north, east) > 0.01;
-    return isKnown ? directionOf(east, north) - 90 : null;
+    const north = (read(latStep, 0) - read(-latStep, 0)) / (2 * latStep);
+    const east = (read(0, lngStep) - read(0, -lngStep)) / (2 * lngStep * Math.cos(lat * RAD));
+    return Math.hypot(north, east) >= LEAST_SLOPE_HPA ? directionOf(east, north) - 90 : null;
   };
   const moved = ({ lat, lng }: LatLng, towards: number, distance: number): LatLng => ({
     lat: lat + distance * Math.cos(towards * RAD),

@@ -102,6 +102,12 @@ test('where nothing is known there is no isobar, and no ring around it', () => {
   expect(pressureGridOf(weather, now)).toBeNull();
 });
 
+test('beside a deep low no isobar is higher than the highest pressure', () => {
+  const deepLow: At = (lat, lng) => 1015 - 55 * Math.exp(-(((lat - 50) / 3) ** 2) - ((lng + 30) / 3) ** 2);
+  const highest = isobarsOf(finerPressureGrid(fieldOf(weatherOver(viewAt(5), deepLow)))).at(-1);
+  expect(highest?.hPa).toBe(1012);
+});
+
 /** A low at 55 N, and a trough that runs from it to the south along 30 W. */
 const trough: At = (lat, lng) => {
   const east = (lng + 30) * Math.cos((lat * Math.PI) / 180);
@@ -126,6 +132,18 @@ test.each([
 
   const { temperature, ...others } = weather.series;
   expect(detectFronts(weatherGridFromSummary({ ...weather, series: others }), 0)).toBeNull();
+  temperature?.fill(Number.NaN); // as where only this hour has none
+  expect(detectFronts(weather, 0)).toBeNull();
+});
+
+test('a trough as shallow as those of a high is no front', () => {
+  const shallow: At = (lat, lng) => 1018 + 0.15 * (trough(lat, lng) - 985);
+  expect(
+    detectFronts(
+      weatherOver(viewAt(6), shallow, (_, lng) => (lng < -30 ? 8 : 14)),
+      0,
+    ),
+  ).toEqual([]);
 });
 
 const nothingElse: WeatherHere = {
@@ -142,10 +160,11 @@ async function summaryOf({
   sea = calmSea,
   route = null as RouteContext | null,
   unknownIn = null as WeatherField | null,
+  view = { south: 42, west: -44, north: 58, east: -20 },
 }) {
   const near: At = (lat, lng) => (storm ? Math.exp(-(((lat - 56) / 3) ** 2) - ((lng + 42) / 4) ** 2) : 0);
   const weather = weatherOver(
-    { south: 42, west: -44, north: 58, east: -20 },
+    view,
     (lat, lng) => 1018 - 58 * near(lat, lng),
     undefined,
     (lat, lng) => 6 + 46 * near(lat, lng),
@@ -184,6 +203,8 @@ test('conditions are favorable only where all is known and within the limits of 
   expect(await summaryOf({ storm: false, unknownIn: 'pressure' })).toContain(
     'Not known everywhere: pressure',
   );
+  const ocean = { south: 20, west: -80, north: 65, east: 0 };
+  expect(await summaryOf({ storm: false, view: ocean })).toContain('Zoom in before you rely on it.');
   const beyond = { ...route, waypoints: [...route.waypoints, { lat: 44, lng: -5 }] };
   expect(await summaryOf({ route: beyond })).toContain('Not known everywhere: wind');
 });

@@ -53,7 +53,13 @@ export function fillPressureGaps(grid: PressureGrid): PressureGrid {
 function curve(a: number, b: number, c: number, d: number, part: number): number {
   const before = Number.isNaN(a) ? 2 * b - c : a;
   const after = Number.isNaN(d) ? 2 * c - b : d;
-  const [slopeB, slopeC] = [(c - before) / 2, (after - b) / 2];
+  const [fromB, toC] = [(c - before) / 2, (after - b) / 2];
+  // A low between b and c falls from both. Steep on one side alone the curve would swing, and beside a deep low there
+  // would be a ring of a pressure that is nowhere.
+  const onBoth = fromB * toC < 0 ? Math.min(Math.abs(fromB), Math.abs(toC)) : 0;
+  const steepest = Math.max(3 * Math.abs(c - b), onBoth);
+  const slopeB = Math.max(-steepest, Math.min(steepest, fromB));
+  const slopeC = Math.max(-steepest, Math.min(steepest, toC));
   const [p2, p3] = [part ** 2, part ** 3];
   return (
     (2 * p3 - 3 * p2 + 1) * b + (p3 - 2 * p2 + part) * slopeB + (3 * p2 - 2 * p3) * c + (p3 - p2) * slopeC

@@ -39,7 +39,9 @@ export function offlineSynopticSummary(
   const place = ({ lat, lng }: LatLng) => formatLatLng(lat, lng, 0);
   const gradient = formatNumber(avgGradient, 1, language);
   const isActive = beyondLimits.length > 0 || avgGradient > ACTIVE_GRADIENT || count > ACTIVE_FRONTS;
-  const force = wind && beaufort(wind.speed);
+  const knots = wind && Math.round(wind.speed);
+  const force = knots !== null && beaufort(knots);
+  const isWide = stepDeg > CLOSE_STEP_DEG;
   return [
     `## ${t(texts.situation)}`,
     `**${snapshot.timestamp}**`,
@@ -54,14 +56,14 @@ export function offlineSynopticSummary(
     `## ${t(texts.wind)}`,
     wind && force
       ? t(snapshot.isAlongRoute ? texts.strongestOnRoute : texts.strongest, {
-          wind: Math.round(wind.speed),
+          wind: knots,
           force: force.force,
           name: t(force.label),
           from: formatLetters(compass16(wind.direction), language),
           place: place(wind),
         })
       : t(texts.windUnknown),
-    ...(wind && stepDeg > CLOSE_STEP_DEG ? [t(texts.wideApart, { miles: stepDeg * NM_PER_DEGREE })] : []),
+    ...(wind && isWide ? [t(texts.wideApart, { miles: stepDeg * NM_PER_DEGREE })] : []),
     '',
     `## ${t(texts.advice)}`,
     ...(route ? [t(texts.route, { name: route.name, count: route.waypoints.length })] : []),
@@ -70,7 +72,7 @@ export function offlineSynopticSummary(
       ? t(texts.active)
       : unknown.length > 0
         ? t(texts.partlyUnknown, { what: unknown.map((part) => t(PARTS[part])).join(', ') })
-        : t(texts.favorable),
+        : t(isWide ? texts.betweenUnknown : texts.favorable),
   ].join('\n');
 }
 

@@ -11,6 +11,7 @@ export const pressure = defineTexts({
     'Full-map pressure isobars with H/L centers and fronts (zoom 3-10)',
     'Isobares de toute la carte, avec centres de pression et fronts (zoom 3-10)',
   ],
+  synopticZooms: ['shown at zoom 3 to 10', 'affichées du zoom 3 au zoom 10'],
 });
 
 export const isobarLegend = defineTexts({
@@ -33,6 +34,7 @@ export const isobarAnalysis = defineTexts({
     'The weather here says nothing of the pressure at this time.',
     'Pas de données de pression ici à cette heure.',
   ],
+  old: ['Forecast {{age}} old', 'Prévision vieille de {{age}}'],
   offline: ['LLM offline — heuristic analysis', 'LLM hors ligne — analyse heuristique'],
 });
 
@@ -72,6 +74,10 @@ export const synopticSummary = defineTexts({
   active: [
     'Active conditions. Monitor frontal passages. Plan for shelter.',
     'Conditions actives. Surveiller les passages frontaux. Prévoir un abri.',
+  ],
+  betweenUnknown: [
+    'At the points of this view all stays within your limits. Zoom in before you rely on it.',
+    'Aux points de cette vue, tout reste dans vos limites. Zoomez avant de vous y fier.',
   ],
   favorable: ['Favorable sailing conditions.', 'Conditions favorables à la navigation.'],
   partlyUnknown: [
