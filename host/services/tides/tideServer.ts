@@ -7,7 +7,9 @@ import { heightGrid, predictHeights } from './tideHeights';
 /** A program of its own, because a large grid keeps one processor busy for most of a second. */
 
 /** More than any view or chart of a harbour asks for. */
-const MOST_HEIGHTS = 250_000;
+const MOST_HEIGHTS = 60_000;
+/** What lies between two heights is worked out too. */
+const LONGEST_STEP_MINUTES = 10;
 
 const refused = (error: string): Answer => json({ error }, 400);
 
@@ -37,7 +39,9 @@ await startLoopbackServer(
     '/predict': answering(
       PredictionRequest,
       ({ time_start, time_end, step_minutes }) =>
-        (Date.parse(time_end) - Date.parse(time_start)) / (step_minutes * 60_000) + 1,
+        (Date.parse(time_end) - Date.parse(time_start)) /
+          (Math.min(step_minutes, LONGEST_STEP_MINUTES) * 60_000) +
+        1,
       predictHeights,
     ),
     '/grid': answering(

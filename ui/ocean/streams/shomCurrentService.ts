@@ -84,12 +84,17 @@ export const seriesOf = (site: ShomTidalSite, fromMs: number, toMs: number): Tid
   predictions: predictTidalStream(site, fromMs, toMs),
 });
 
-/** The streams around a place on the UTC day of a moment. */
-export function getShomTidalCurrents(lat: number, lng: number, timeMs: number): TidalStationSeries[] {
+/** The streams around a place from the beginning of a moment's UTC day on. */
+export function getShomTidalCurrents(
+  lat: number,
+  lng: number,
+  timeMs: number,
+  days = 1,
+): TidalStationSeries[] {
   const dayMs = Math.floor(timeMs / DAY_MS) * DAY_MS;
   return SHOM_TIDAL_STATIONS.filter(
     (site) => Math.abs(site.lat - lat) < 1.5 && Math.abs(site.lng - lng) < 2,
-  ).map((site) => seriesOf(site, dayMs, dayMs + DAY_MS));
+  ).map((site) => seriesOf(site, dayMs, dayMs + days * DAY_MS));
 }
 
 /** The stream at a place, where a known channel is near enough to speak for it. */

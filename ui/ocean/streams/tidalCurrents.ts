@@ -7,13 +7,13 @@ import { getUkhoTidalCurrents, isUkhoConfigured } from './ukhoTidalService';
 
 const NOTHING = { phase: 'nothing' } as const;
 
-/** All that is known of the tidal streams around a place on the UTC day of a moment. */
+/** All that is known of the tidal streams around a place from the beginning of a moment's UTC day on. */
 export async function fetchTidalCurrents(
   at: LatLng,
   timeMs: number,
   options: AskOptions & { stations?: number; days?: number } = {},
 ): Promise<Settled<TidalStationSeries[]>> {
-  const builtIn = getShomTidalCurrents(at.lat, at.lng, timeMs);
+  const builtIn = getShomTidalCurrents(at.lat, at.lng, timeMs, options.days);
   const answers = await Promise.all([
     fetchNoaaTidalSeries(at, timeMs, options),
     isUkhoConfigured() ? getUkhoTidalCurrents(at, timeMs, options) : NOTHING,

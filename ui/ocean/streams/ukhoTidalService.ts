@@ -73,11 +73,11 @@ export async function fetchUkhoPredictions(
   return { ...first, value: answers.flatMap((answer) => (answer.phase === 'ready' ? answer.value : [])) };
 }
 
-/** The streams of the nearest British stations for the 24 hours from a moment on. */
+/** The streams of the nearest British stations for the days from a moment on. */
 export async function getUkhoTidalCurrents(
   { lat, lng }: LatLng,
   fromMs: number,
-  options: AskOptions = {},
+  { days = 1, ...options }: AskOptions & { days?: number } = {},
 ): Promise<Settled<TidalStationSeries[]>> {
   const found = await findUkhoStations(options);
   if (found.phase !== 'ready') return found;
@@ -87,5 +87,5 @@ export async function getUkhoTidalCurrents(
     .sort((a, b) => a.nm - b.nm)
     .slice(0, NEAREST)
     .map(({ station }) => station);
-  return seriesOfStations(near, (station) => fetchUkhoPredictions(station, fromMs, 24, options));
+  return seriesOfStations(near, (station) => fetchUkhoPredictions(station, fromMs, 24 * days, options));
 }

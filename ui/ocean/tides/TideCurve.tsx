@@ -16,6 +16,8 @@ import { useTideTime } from './useTideHeights';
 /** As wide as a popup, so that its texts keep their size. */
 const WIDTH = 320;
 const [HEIGHT, TOP, RIGHT, BOTTOM, LEFT] = [170, 24, 14, 40, 45];
+/** Of a time's width: none runs into the scale. */
+const HALF_CLOCK = 18;
 const [BEFORE_MS, AFTER_MS] = [6 * HOUR_MS, 18 * HOUR_MS];
 const TICK_MS = 6 * HOUR_MS;
 const ASK_AGAIN_MS = 10_000;
@@ -121,7 +123,12 @@ function Drawing({ heights, moment, min, max, metres }: DrawingProps) {
         </text>
       ))}
       {tideTurns(heights).map(({ timeMs, heightM, isHigh }) => (
-        <text key={timeMs} className={styles.turn} x={x(timeMs)} y={y(heightM) + (isHigh ? -6 : 15)}>
+        <text
+          key={timeMs}
+          className={styles.turn}
+          x={Math.max(LEFT + HALF_CLOCK, Math.min(WIDTH - HALF_CLOCK, x(timeMs)))}
+          y={y(heightM) + (isHigh ? -6 : 15)}
+        >
           {utcClock(timeMs)}
         </text>
       ))}
