@@ -18,10 +18,13 @@ const CPA_ALARM_INTERVAL_MS = 120_000;
 /** So long it takes to be sure that a ship at no distance goes with the boat. */
 const BESIDE_MS = 120_000;
 
-/** A ship that rings goes on until it passes, or has passed, clearly farther off, so that the alarm doesn't stutter. */
-const OVER = 1.2;
+/**
+ * A ship that rings goes on until it passes, or has passed, clearly farther off, so that the alarm doesn't stutter: the
+ * farther off it still is, the more its figures tremble.
+ */
+const overNm = ({ tcpa }: Encounter) => (1.2 + tcpa / 100) * CPA_DANGER_NM;
 const comesNear = (one: Encounter, rings: boolean) =>
-  isSoon(one) && one.cpa < (rings ? OVER : 1) * CPA_DANGER_NM && one.openingKn < (rings ? 2 : 1) * PAST_KN;
+  isSoon(one) && one.cpa < (rings ? overNm(one) : CPA_DANGER_NM) && one.openingKn < (rings ? 2 : 1) * PAST_KN;
 
 export const isDanger = (one: Encounter) => comesNear(one, false) && !one.isFaded;
 
