@@ -3,8 +3,8 @@ import { defineTexts } from '../core/i18n/texts';
 export const layers = defineTexts({
   tideHeight: ['Tide Heights', 'Hauteurs de marée'],
   tideHeightTooltip: [
-    'Height of tide near 5,800 harbours of the world, also without a network',
-    'Hauteur de la marée près de 5 800 ports du monde, même sans réseau',
+    'Height of tide near 5,500 harbours of the world, also without a network',
+    'Hauteur de la marée près de 5 500 ports du monde, même sans réseau',
   ],
   currentForecast: ['Current Forecast', 'Courants prévus'],
   currentForecastTooltip: [

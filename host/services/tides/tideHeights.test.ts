@@ -22,6 +22,15 @@ test.each([
   expect(Math.abs(Date.parse(highest.time) - at)).toBeLessThanOrEqual(10 * MINUTE_MS);
 });
 
+test.each([
+  // Its secondary port counts from San Diego, two hours west of it, the other one from Samoa.
+  ['Puerto Vallarta', 20.65, -105.25, 'Puerto Vallarta Flotador'],
+  ['Taiohae', -8.92, -140.1, 'Nuku Hiva'],
+])('where a gauge stands no times from other clocks are told: %s', (_, lat, lng, name) => {
+  const day = { time_start: '2026-12-24T00:00:00Z', time_end: '2026-12-25T00:00:00Z', step_minutes: 60 };
+  expect(predictHeights({ lat, lng, ...day }).station?.name).toBe(name);
+});
+
 test('far from every station there is no height, also across 180°', () => {
   const time = '2026-01-01T00:00:00Z';
   const ocean = { lat: 45, lng: -30, time_start: time, time_end: '2026-01-02T00:00:00Z', step_minutes: 60 };

@@ -1,4 +1,4 @@
-import { near, nearest, type Station, stations } from '@neaps/tide-database';
+import { near, nearest, type Station, stations, stationsById } from '@neaps/tide-database';
 import { useStation as predictor } from '@neaps/tide-predictor';
 import { foldLongitude } from '../../../common/sphere';
 import type {
@@ -14,7 +14,26 @@ const REACH_KM = 25;
 /** Sums about the mean level count from it where the station has no other datum. */
 const MEAN_LEVEL = 'MSL';
 
-const isFreeTide = ({ kind, license }: Station) => kind === 'tide' && license.commercial_use;
+/** What the clocks of a zone show at one moment of the northern winter. */
+const clocks = new Map<string, string>();
+function clockIn(timeZone: string): string {
+  const known = clocks.get(timeZone);
+  const clock = known ?? new Date('2026-01-01').toLocaleTimeString('en', { timeZone });
+  clocks.set(timeZone, clock);
+  return clock;
+}
+
+/**
+ * A secondary port has the times of a standard port and a difference to them, both by the clocks of the place. Where
+ * these differ, high water comes out wrong by as much, and old clocks aren't known for certain.
+ */
+function hasOtherClock({ offsets, timezone }: Station): boolean {
+  const standard = offsets && stationsById.get(offsets.reference);
+  return standard !== undefined && clockIn(timezone) !== clockIn(standard.timezone);
+}
+
+const isFreeTide = (station: Station) =>
+  station.kind === 'tide' && station.license.commercial_use && !hasOtherClock(station);
 
 /** How far the moon's part of the tide rises there above the mean level. */
 const moonTideM = ({ harmonic_constituents, offsets }: Station) =>
@@ -32,11 +51,15 @@ const isBehindLock = (station: Station) =>
 const SAME_HARBOUR_KM = 2;
 const MUCH_BETTER = 10;
 
+/** Outside the United States the secondary ports are from old tables: a gauge knows better, even a poor one. */
+const isFromOldTable = ({ offsets, country_code }: Station) => offsets !== undefined && country_code !== 'US';
+
 const isOutdone = (station: Station) =>
-  stationsWithin(station, SAME_HARBOUR_KM).some(
-    (other) =>
-      (other.quality?.score ?? 0) >= (station.quality?.score ?? 0) + MUCH_BETTER && !isBehindLock(other),
-  );
+  stationsWithin(station, SAME_HARBOUR_KM).some((other) => {
+    if (isFromOldTable(other) !== isFromOldTable(station)) return isFromOldTable(station);
+    const gain = (other.quality?.score ?? 0) - (station.quality?.score ?? 0);
+    return gain >= MUCH_BETTER && !isBehindLock(other);
+  });
 
 let known: Set<Station> | undefined;
 
