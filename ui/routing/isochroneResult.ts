@@ -132,6 +132,7 @@ export const WINDOW_REASONS = [
   'climateOnly',
   'oldWeather',
   'unsure',
+  'changed',
   'rough',
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];

@@ -364,6 +364,7 @@ export const departures = defineTexts({
   ],
   climateOnly: ['Typical weather of the month, no forecast', 'Temps typique du mois, pas une prévision'],
   oldWeather: ['The forecast is more than a day old', 'La prévision a plus d’un jour'],
+  changed: ['Something has changed since', 'Quelque chose a changé depuis'],
   unsure: [
     'Other runs of the forecast differ, or end too early',
     'Les autres calculs de la prévision diffèrent ou finissent trop tôt',

@@ -14,6 +14,10 @@ export const mob = defineTexts({
     'No position at the alarm: the boat was here {{late}} later.',
     "Pas de position à l'alarme : le bateau était ici {{late}} plus tard.",
   ],
+  markedBefore: [
+    'No position at the alarm: the boat was here {{early}} before.',
+    "Pas de position à l'alarme : le bateau était ici {{early}} avant.",
+  ],
   boatRough: [
     'The boat’s own position is rough: {{accuracy}}.',
     'La position du bateau est approximative : {{accuracy}}.',

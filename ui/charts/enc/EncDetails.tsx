@@ -8,6 +8,8 @@ import { useEncChartDisplay } from './useEncChartDisplay';
 export function EncDetails() {
   const t = useText();
   const hasCharts = useEncChartDisplay((s) => s.encCharts.length > 0);
+  const isAllHidden = useEncChartDisplay((s) => s.encCharts.every(({ visible }) => !visible));
   if (!desktopBridge()) return t(enc.desktopOnly);
-  return hasCharts ? <EncDepth name="safetyDepth" /> : t(enc.noCharts);
+  if (isAllHidden) return t(hasCharts ? enc.allHidden : enc.noCharts);
+  return <EncDepth name="safetyDepth" />;
 }

@@ -8,6 +8,7 @@ test.each([
   ['SIGPER', 2.5, '2.5 s', '2,5 s'],
   ['VALNMR', 15, '15 NM', '15 NM'],
   ['OBJNAM', '2', '2', '2'],
+  ['NATCON', '[ "2", "7" ]', '2, 7', '2, 7'],
 ])('%s %s reads "%s", in French "%s"', (attribute, value, english, french) => {
   expect(formatEncAttributeValue(attribute, value, 'en')).toBe(english);
   expect(formatEncAttributeValue(attribute, value, 'fr')).toBe(french);

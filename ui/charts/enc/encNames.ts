@@ -103,6 +103,7 @@ export function formatEncAttributeValue(
   if (codes.some((code) => s57Words(attribute, code))) {
     return codes.map((code) => s57Words(attribute, code)?.[language === 'fr' ? 1 : 0] ?? code).join(', ');
   }
+  if (/^\[.*\]$/.test(String(value))) return codes.join(', ');
   const text = typeof value === 'number' ? formatNumber(value, undefined, language) : String(value);
   const unit = ENC_ATTRIBUTE_LABELS[attribute]?.unit;
   return unit ? `${text} ${unit}` : text;

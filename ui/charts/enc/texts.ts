@@ -20,6 +20,10 @@ export const enc = defineTexts({
     'No chart cells converted yet: see the settings, under Charts.',
     'Aucune cellule convertie pour l’instant : voir les réglages, sous Cartes.',
   ],
+  allHidden: [
+    'All converted charts are hidden: show them in the settings, under Charts.',
+    'Toutes les cartes converties sont masquées : affichez-les dans les réglages, sous Cartes.',
+  ],
   desktopOnly: ['These charts need the desktop program.', 'Ces cartes nécessitent le programme de bureau.'],
 });
 

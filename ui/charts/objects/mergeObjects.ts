@@ -14,6 +14,8 @@ import type { Place } from '../../core/map/places/place';
 import { boxOf, edgesOf, rimOf, touch } from './rim';
 import { type Seamark, signOf, withTheirLights } from './seamark';
 
+type Pair = readonly [lng: number, lat: number];
+
 interface ChartObject {
   id: string;
   cell: string;
@@ -21,8 +23,11 @@ interface ChartObject {
   lon: number;
   name?: string;
   geom?: string;
-  coords?: unknown;
+  /** A line's corners, or an area's rings. */
+  coords?: readonly (Pair | readonly Pair[])[];
 }
+
+const isPair = (part: Pair | readonly Pair[]): part is Pair => typeof part[0] === 'number';
 
 /** A line or area that runs over several cells is a piece in each; a place is one thing, whoever charts it. */
 const keyOf = ({ id, cell, coords }: ChartObject) => (coords ? `${id} ${cell}` : id);
@@ -43,9 +48,14 @@ function coversOf(charts: readonly ChartObjects[]): Map<ChartCell, readonly Char
   return new Map(covers);
 }
 
-/** Lines and areas stay whole: they may reach beyond. */
-const isCovered = ({ lat, lon, coords }: ChartObject, above: readonly ChartCell[]) =>
-  !coords && above.some(({ coverage }) => coverage.some((area) => holds(area, [lon, lat])));
+/** Lines and areas that reach beyond the finer cell stay whole. */
+function isCovered({ lat, lon, coords }: ChartObject, above: readonly ChartCell[]): boolean {
+  if (above.length === 0) return false;
+  const corners = coords?.flatMap((part): readonly Pair[] => (isPair(part) ? [part] : part)) ?? [[lon, lat]];
+  return above.some(({ coverage }) =>
+    coverage.some((area) => corners.every((corner) => holds(area, corner))),
+  );
+}
 
 /** What all charts say, each thing once. Where two hold the same cell, only its newer edition speaks. */
 export function mergeObjects(charts: readonly ChartObjects[]): ChartObjects {
@@ -79,7 +89,7 @@ export function mergeObjects(charts: readonly ChartObjects[]): ChartObjects {
   };
 }
 
-type Path = readonly (readonly [lng: number, lat: number])[];
+type Path = readonly Pair[];
 
 /** Charts put the longitude first. */
 export const pathOf = (path: Path): LatLngPair[] => path.map(([lng, lat]) => [lat, lng]);

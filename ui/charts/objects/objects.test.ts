@@ -45,9 +45,13 @@ test('a buoy that two charts hold counts once, and one that a newer edition has 
   ]);
 });
 
-test('where the finer cell of another chart lies, only its marks stand', () => {
+test('where the finer cell of another chart lies, only its marks and rules count', () => {
   const cell = (name: string, scale: number, ...area: [number, number, number, number]) => ({
     ...{ name, scale, date: '2024', agency: 'US', coverage: [[box(...area)]] },
+  });
+  const ban = (id: string, ring: [number, number][]) => ({
+    ...{ id, cell: 'US3COARS', lat: 25, lon: -80, s57: 'RESARE', labelEn: '', labelFr: '' },
+    ...{ geom: 'polygon' as const, coords: [ring] },
   });
   const fine = chart('', '', {
     cells: [cell('US5FINE', 12_000, -80.5, 24.5, -79.5, 25.5)],
@@ -56,16 +60,18 @@ test('where the finer cell of another chart lies, only its marks stand', () => {
   const coarse = chart('', '', {
     cells: [cell('US3COARS', 180_000, -90, 20, -70, 30)],
     seamarks: [mark('where it was', 'US3COARS'), mark('offshore', 'US3COARS', { lon: -75 })],
+    regulatedAreas: [
+      ban('drawn roughly', box(-80.2, 24.8, -80.1, 24.9)),
+      ban('reaching beyond', box(-85, 24.8, -80.1, 24.9)),
+    ],
   });
   for (const charts of [
     [fine, coarse],
     [coarse, fine],
   ]) {
-    expect(
-      mergeObjects(charts)
-        .seamarks.map(({ id }) => id)
-        .sort(),
-    ).toEqual(['moved', 'offshore']);
+    const { seamarks, regulatedAreas } = mergeObjects(charts);
+    expect(seamarks.map(({ id }) => id).sort()).toEqual(['moved', 'offshore']);
+    expect(regulatedAreas.map(({ id }) => id)).toEqual(['reaching beyond']);
   }
 });
 

@@ -9,6 +9,9 @@ export interface Seamark extends SeamarkRecord {
   lights: readonly LightCodes[];
 }
 
+const EXTINGUISHED = '11';
+export const isShining = ({ status }: LightCodes) => !s57Codes(status).includes(EXTINGUISHED);
+
 const isLit = (light: LightCodes) => light.litchr !== undefined || light.colour !== undefined;
 
 const lightsOf = (mark: SeamarkRecord): LightCodes[] =>
@@ -70,7 +73,8 @@ export function signOf({ type, catlam = 0, catcam = 0, colour, colpat, lights }:
   const quadrant = type.endsWith('cardinal') ? QUADRANTS[catcam] : undefined;
   const known = s57Codes(colour);
   const usual = USUAL_COLOURS[quadrant ?? type.replace(/^.*_/, '')] ?? [];
-  const shown = new Set(lights.flatMap((light) => s57Codes(light.colour)));
+  const shining = lights.filter(isShining);
+  const shown = new Set(shining.flatMap((light) => s57Codes(light.colour)));
   const [first = 'unknown'] = shown;
   return {
     type,
@@ -78,7 +82,7 @@ export function signOf({ type, catlam = 0, catcam = 0, colour, colpat, lights }:
     quadrant,
     colours: type === 'light' ? [] : known.length > 0 ? known : usual,
     isUpright: colpat === VERTICAL_STRIPES || type.endsWith('safewater'),
-    light: lights.length === 0 ? undefined : shown.size > 1 ? 'several' : first,
+    light: shining.length === 0 ? undefined : shown.size > 1 ? 'several' : first,
   };
 }
 
@@ -87,8 +91,8 @@ export const seamarkIconSize = (zoom: number) => (zoom <= 11 ? 36 : zoom <= 12 ?
 
 /** By day only, or in fog. */
 const SELDOM_SHOWN = [2, 3];
-/** Occasional, disused, intermittent, temporary, extinguished. */
-const NOT_RELIED_ON = ['2', '4', '5', '7', '11'];
+/** Occasional, disused, intermittent, temporary. */
+const NOT_RELIED_ON = ['2', '4', '5', '7', EXTINGUISHED];
 
 /** Why the light may not be seen as its character says. */
 const limitsOf = ({ litvis, exclit = 0, status }: LightCodes) => [

@@ -11,12 +11,13 @@ const mark = (id: string, east: number, north: number, more: Partial<SeamarkReco
 const lit = { type: 'light', litchr: 2, valnmr: 25 } as const;
 const plan = (...records: SeamarkRecord[]) => planCoastalApproach(records, { lat: 0, lng: 0 }, 5);
 
-test('the marks that show best come first; unlit buoys and what lies beyond the radius are left out', () => {
+test('the marks that show best come first; unlit and extinguished buoys and what lies beyond the radius are left out', () => {
   const { amers } = plan(
     mark('landmark', 3.5, 0),
     mark('light', 0, 1.5, lit),
     mark('lit buoy', 1, 1, { type: 'buoy_lateral', light: { litchr: 2 } }),
     mark('buoy', 0, 1, { type: 'buoy_lateral' }),
+    mark('extinguished', 0, 1, { type: 'buoy_lateral', light: { litchr: 2, status: '11' } }),
     mark('far', 0, 5.1, lit),
   );
   expect(amers.map(({ id }) => id)).toEqual(['light', 'lit buoy', 'landmark']);

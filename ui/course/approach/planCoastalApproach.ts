@@ -1,6 +1,6 @@
 import type { SeamarkRecord } from '../../../common/encObjects';
 import { haversineNm, initialBearingDeg, type LatLng, longitudeDifference } from '../../../common/sphere';
-import { type Seamark, withTheirLights } from '../../charts/objects/seamark';
+import { isShining, type Seamark, withTheirLights } from '../../charts/objects/seamark';
 import { normalizeAngle180 } from '../../onboard/signalk/units';
 
 export interface CoastalAmer extends LatLng {
@@ -49,10 +49,11 @@ export const formatTrueBearing = (degrees: number) =>
 const kindOf = ({ type }: SeamarkRecord) => type.replace(/_.*$/, '') as CoastalAmer['kind'];
 
 function amerOf(mark: Seamark, target: LatLng): CoastalAmer {
-  const ranges = mark.lights.flatMap(({ valnmr }) => valnmr ?? []);
+  const lights = mark.lights.filter(isShining);
+  const ranges = lights.flatMap(({ valnmr }) => valnmr ?? []);
   return {
     ...{ id: mark.id, kind: kindOf(mark), name: mark.name?.trim() ?? '', mark, lat: mark.lat, lng: mark.lon },
-    isLight: mark.type === 'light' || mark.lights.length > 0,
+    isLight: lights.length > 0 || (mark.type === 'light' && mark.lights.length === 0),
     nominalRangeNm: ranges.length > 0 ? Math.max(...ranges) : null,
     bearingFromTarget: initialBearingDeg(target.lat, target.lng, mark.lat, mark.lon),
     distanceNm: haversineNm(target.lat, target.lng, mark.lat, mark.lon),

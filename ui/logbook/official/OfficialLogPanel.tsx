@@ -1,8 +1,6 @@
 import { Button } from '@mantine/core';
 import { BookText, ChevronDown, ChevronRight, Flag, Pencil, Plus, Printer, Ship, Trash2 } from 'lucide-react';
-import { type ReactNode, useEffect, useState } from 'react';
-import { localZone } from '../../core/i18n/clock';
-import { formatDate, formatNumber } from '../../core/i18n/format';
+import { useEffect, useState } from 'react';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -11,31 +9,23 @@ import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { confirmed } from '../../core/kit/questions';
 import { offerUndo } from '../../core/kit/undo';
 import { CorrectDavivuForm } from './CorrectDavivuForm';
-import { davivuCorrections, entryCorrections } from './corrections';
+import { davivuCorrections } from './corrections';
 import { CloseDavivuForm, NewDavivuForm } from './DavivuForms';
+import { OfficialLogEntries } from './OfficialLogEntries';
 import { OfficialLogEntryForm } from './OfficialLogEntryForm';
-import {
-  formatLatDms,
-  formatLngDms,
-  NONE,
-  type OfficialLogEntry,
-  type OfficialLogSession,
-  officialLogCompass16,
-} from './officialLog';
+import type { OfficialLogSession } from './officialLog';
 import styles from './officialLog.module.css';
 import {
   appendOfficialLogEntry,
-  correctOfficialLogEntry,
   correctOfficialLogSession,
   createOfficialLogSession,
   deleteOfficialLogSession,
-  removeOfficialLogEntry,
   restoreOfficialLogSession,
   updateOfficialLogSession,
 } from './officialLogStore';
-import { OFFICIAL_LOG_EVENT_LABELS, OFFICIAL_LOG_SAIL_PLAN_LABELS, officialLog as texts } from './texts';
+import { officialLog as texts } from './texts';
 import { useOfficialLog } from './useOfficialLog';
-import { dropDraft, useOpenForm } from './useOpenForm';
+import { dropDraft, finishForm, useOpenForm } from './useOpenForm';
 import { printOfficialLog } from './usePrintedLog';
 import { VesselInfoForm } from './VesselInfoForm';
 import { loadOfficialLogVessel, saveOfficialLogVessel, type VesselInfo } from './vesselInfo';
@@ -53,12 +43,6 @@ export function OfficialLogPanel() {
   useEffect(() => void load(), [load]);
   const shown = expanded === undefined ? sessions?.[0]?.id : expanded;
   const close = () => setForm(null);
-  /** A form stays open with what was typed when the write was refused. */
-  async function finish(written: Promise<unknown>) {
-    const isWritten = await written;
-    await load();
-    if (isWritten) close();
-  }
   return (
     <div className={styles.panel}>
       <div className={styles.head}>
@@ -89,7 +73,7 @@ export function OfficialLogPanel() {
       )}
       {form?.kind === 'davivu' && (
         <NewDavivuForm
-          onSubmit={(port, date) => finish(createOfficialLogSession(vessel, port, date))}
+          onSubmit={(port, date) => finishForm(() => createOfficialLogSession(vessel, port, date))}
           onCancel={close}
         />
       )}
@@ -119,14 +103,14 @@ export function OfficialLogPanel() {
               {isHere('correction') && (
                 <CorrectDavivuForm
                   session={session}
-                  onSubmit={(facts) => finish(correctOfficialLogSession(session.id, facts))}
+                  onSubmit={(facts) => finishForm(() => correctOfficialLogSession(session.id, facts))}
                   onCancel={close}
                 />
               )}
               {isHere('closing') && (
                 <CloseDavivuForm
                   onSubmit={(arrivalPort, arrivalDate) =>
-                    finish(updateOfficialLogSession(session.id, { arrivalPort, arrivalDate }))
+                    finishForm(() => updateOfficialLogSession(session.id, { arrivalPort, arrivalDate }))
                   }
                   onCancel={close}
                 />
@@ -134,7 +118,7 @@ export function OfficialLogPanel() {
               {isExpanded && isHere('entry') && (
                 <OfficialLogEntryForm
                   previousEntry={session.entries.at(-1)}
-                  onSubmit={(entry) => finish(appendOfficialLogEntry(session.id, entry))}
+                  onSubmit={(entry) => finishForm(() => appendOfficialLogEntry(session.id, entry))}
                   onCancel={close}
                 />
               )}
@@ -146,17 +130,7 @@ export function OfficialLogPanel() {
                   {t(texts.addEntry)}
                 </Button>
               )}
-              {isExpanded && session.entries.length > 0 && (
-                <Entries
-                  session={session}
-                  correctedId={form?.kind === 'entryCorrection' ? form.entryId : null}
-                  onCorrecting={(entryId) =>
-                    setForm({ kind: 'entryCorrection', sessionId: session.id, entryId })
-                  }
-                  onCorrected={(entry) => finish(correctOfficialLogEntry(session.id, entry))}
-                  onCancel={close}
-                />
-              )}
+              {isExpanded && session.entries.length > 0 && <OfficialLogEntries session={session} />}
             </section>
           );
         })
@@ -229,128 +203,5 @@ function DavivuHead({ session, isExpanded, onToggle, onClosing, onCorrecting }: 
       <IconButton icon={Pencil} label={t(texts.correctDavivu)} onClick={onCorrecting} />
       <IconButton icon={Trash2} label={t(texts.deleteDavivu)} onClick={remove} />
     </div>
-  );
-}
-
-interface EntriesProps {
-  session: OfficialLogSession;
-  /** The entry whose form is open. */
-  correctedId: string | null;
-  onCorrecting: (entryId: string) => void;
-  onCorrected: (entry: OfficialLogEntry) => void;
-  onCancel: () => void;
-}
-
-function Entries({ session: { id, entries }, correctedId, ...on }: EntriesProps) {
-  const t = useText();
-  const { load } = useOfficialLog.getState();
-  async function remove(entryId: string) {
-    const putBack = await removeOfficialLogEntry(id, entryId);
-    await load();
-    if (putBack) offerUndo(t(texts.entryDeleted), () => putBack().then(load));
-  }
-  const headings = [
-    texts.col_date,
-    texts.col_position,
-    texts.col_heading,
-    texts.col_speed,
-    texts.col_wind,
-    texts.col_sea,
-    texts.col_pressure,
-  ];
-  return (
-    <div className={styles.scroll}>
-      <table>
-        <thead>
-          <tr>
-            {headings.map((heading) => (
-              <th key={heading[0]}>{t(heading)}</th>
-            ))}
-            <th aria-label={t(texts.deleteEntry)} />
-          </tr>
-        </thead>
-        {entries.map((entry) => (
-          <OfficialLogLines
-            key={entry.id}
-            entry={entry}
-            onCorrect={() => on.onCorrecting(entry.id)}
-            onDelete={() => remove(entry.id)}
-          >
-            {entry.id === correctedId && (
-              <OfficialLogEntryForm corrected={entry} onSubmit={on.onCorrected} onCancel={on.onCancel} />
-            )}
-          </OfficialLogLines>
-        ))}
-      </table>
-    </div>
-  );
-}
-
-interface OfficialLogLinesProps {
-  entry: OfficialLogEntry;
-  onCorrect: () => void;
-  onDelete: () => void;
-  /** Its form, when that is open. */
-  children: ReactNode;
-}
-
-/** The figures, below them what was written in words, at full length, and what corrections replaced. */
-function OfficialLogLines({ entry, onCorrect, onDelete, children }: OfficialLogLinesProps) {
-  const t = useText();
-  const language = useContentLanguage();
-  const { timestamp, lat, lng, headingTrue, sogKts, windSpeedKts, windDir, beaufort, event, notes } = entry;
-  const at = Date.parse(timestamp);
-  const words = [
-    t(OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan]),
-    event && `[${t(OFFICIAL_LOG_EVENT_LABELS[event])}]`,
-    notes,
-  ];
-  return (
-    <tbody>
-      <tr>
-        <td rowSpan={2}>
-          {formatDate(at, { day: '2-digit', month: '2-digit' })}
-          <br />
-          {formatDate(at, { hour: '2-digit', minute: '2-digit' })}
-          <br />
-          <small>{localZone(at)}</small>
-        </td>
-        <td>
-          {formatLatDms(lat)}
-          <br />
-          {formatLngDms(lng)}
-        </td>
-        <td>{headingTrue === null ? NONE : `${formatNumber(headingTrue)}°`}</td>
-        <td>{sogKts === null ? NONE : formatNumber(sogKts, 1)}</td>
-        <td className={styles.wind}>
-          {windSpeedKts === null
-            ? NONE
-            : `${formatNumber(windSpeedKts)}kts ${officialLogCompass16(windDir)} F${beaufort ?? NONE}`}
-        </td>
-        <td>{entry.seaState ?? NONE}</td>
-        <td>{entry.pressureHpa === null ? NONE : formatNumber(entry.pressureHpa)}</td>
-        <td rowSpan={2}>
-          <IconButton icon={Pencil} label={t(texts.correctEntry)} onClick={onCorrect} />
-          <IconButton icon={Trash2} label={t(texts.deleteEntry)} onClick={onDelete} />
-        </td>
-      </tr>
-      <tr>
-        <td colSpan={6} className={styles.words}>
-          {words.filter(Boolean).join(' · ')}
-          {entryCorrections(entry, language).map((correction) => (
-            <p key={correction} className={styles.soft}>
-              {correction}
-            </p>
-          ))}
-        </td>
-      </tr>
-      {children && (
-        <tr>
-          <td colSpan={8} className={styles.words}>
-            {children}
-          </td>
-        </tr>
-      )}
-    </tbody>
   );
 }

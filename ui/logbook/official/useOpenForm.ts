@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import type { OfficialLogEntry } from './officialLog';
+import { useOfficialLog } from './useOfficialLog';
 
 export type OpenForm =
   | { kind: 'vessel' | 'davivu' }
@@ -30,3 +31,18 @@ export const useOpenForm = create<OpenForms>()((set) => ({
 export const keepDraft = (draft: EntryDraft) => useOpenForm.setState({ draft });
 /** The form begins anew when its davivu is unfolded again. */
 export const dropDraft = () => useOpenForm.setState({ draft: null });
+
+let isWriting = false;
+
+/** Closes the form once it is written. A refused write leaves it open with what was typed; a double click writes once. */
+export async function finishForm(write: () => Promise<unknown>): Promise<void> {
+  if (isWriting) return;
+  isWriting = true;
+  try {
+    const isWritten = await write();
+    await useOfficialLog.getState().load();
+    if (isWritten) useOpenForm.getState().open(null);
+  } finally {
+    isWriting = false;
+  }
+}

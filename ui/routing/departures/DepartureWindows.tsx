@@ -21,10 +21,10 @@ interface DepartureWindowsProps {
 export function DepartureWindows({ result, waypoints }: DepartureWindowsProps) {
   const t = useText();
   const isSearching = useIsochroneRouting((s) => s.status === 'computing');
-  const windows = useDeparturesNow({ ...result, windows: sailedDepartures(result) });
   const { windowsParetoIndex, windowsTotal, selectedParetoIndex, notices = [] } = result;
   const changes = useChanges({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
   const isOfRoute = changes.length === 0;
+  const windows = useDeparturesNow({ ...result, windows: sailedDepartures(result), isChanged: !isOfRoute });
   const ofWeather = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
   return (
     <div className={styles.stack}>

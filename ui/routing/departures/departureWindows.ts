@@ -165,13 +165,14 @@ export function sailedDepartures(run: IsochroneResult): SailedDeparture[] {
 export const confidenceIn = ({ ensemble }: Pick<SailedDeparture, 'ensemble'>): Confidence | undefined =>
   ensemble === null ? 'low' : ensemble?.spread.confidence;
 
-/** A GO holds only while its forecast is new, its ensemble agrees, and the sailor's limits are what they were. */
+/** A GO holds only for the same passage, while its forecast is new, its ensemble agrees, and the sailor wants no less wind. */
 export function judgedAgain<Window extends SailedDeparture>(
   window: Window,
-  { isOld, limits }: Pick<Judging, 'isOld' | 'limits'>,
+  { isOld, limits, isChanged = false }: Pick<Judging, 'isOld' | 'limits'> & { isChanged?: boolean },
 ): Window {
   if (window.verdict !== 'GO' || !window.route) return window;
   const doubts: [WindowReason, boolean][] = [
+    ['changed', isChanged],
     ['rough', isDangerous(window.route, limits)],
     ['unsure', confidenceIn(window) === 'low'],
     ['oldWeather', isOld],

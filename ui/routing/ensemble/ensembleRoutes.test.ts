@@ -39,15 +39,11 @@ const windOnly = (winds: MemberWinds): WeatherGrid =>
     timeRange: { startMs: START, endMs: START + (HOURS - 1) * HOUR_MS },
   });
 
-const task: PassageTask = {
-  legs: [
-    [
-      [
-        { lat: 42, lng: -17 },
-        { lat: 44, lng: -17 },
-      ],
-    ],
-  ],
+const WAY = [
+  { lat: 42, lng: -17 },
+  { lat: 44, lng: -17 },
+];
+const TASK: Omit<PassageTask, 'legs'> = {
   polar: BUILTIN_POLARS[0] as Polar,
   config: defaultIsochroneConfig(START),
   barriers: [],
@@ -56,7 +52,8 @@ const task: PassageTask = {
   now: START,
 };
 
-async function sailed(winds: MemberWinds) {
+async function sailed(winds: MemberWinds, way = WAY) {
+  const task = { ...TASK, legs: [[way]] };
   const base = windOnly(steadyWinds([15]));
   const reference = (await computePassage(task, base)) as IsochroneResult;
   const members = {
@@ -82,6 +79,19 @@ test('each member sails in its own wind', async () => {
   expect(light?.totalTimeHours).toBeGreaterThan(1.1 * (fair?.totalTimeHours ?? Infinity));
   expect(fresh?.maxWind).toBeCloseTo(28);
   expect(bundle?.riskMetrics[0]).toMatchObject({ pWind25: 1 / 3, pWind35: 0 });
+});
+
+test('a short gale is among the risks of a long passage', async () => {
+  const winds = steadyWinds([15, 15]);
+  const nodes = winds.lattice.rows * winds.lattice.columns;
+  winds.members[1]?.speed.fill(30, 11 * nodes, 12 * nodes);
+  const { reference, bundle } = await sailed(winds, [
+    { lat: 40.2, lng: -17 },
+    { lat: 45.8, lng: -17 },
+  ]);
+  expect(reference.optimizedRoute.track?.length).toBeGreaterThan(45);
+  expect(bundle?.riskMetrics.length).toBeLessThan(31);
+  expect(Math.max(...(bundle?.riskMetrics ?? []).map(({ pWind25 }) => pWind25))).toBe(0.5);
 });
 
 test('an ensemble that ends before the arrival is no ensemble, and one that mostly does is not sure', async () => {

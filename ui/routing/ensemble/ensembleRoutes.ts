@@ -26,6 +26,7 @@ export function confidenceOf(midpointSpreadNm: number, arrivedShare: number): Co
   return midpointSpreadNm >= 10 || arrivedShare < 0.9 ? 'medium' : 'high';
 }
 
+/** About so many places of a passage tell the risk. */
 const SAMPLES = 20;
 
 /** Null where no member knows the wind. */
@@ -46,6 +47,17 @@ export function riskAt(
     windSpread: percentileOf(rising, 90) - percentileOf(rising, 10),
     meanWind: rising.reduce((sum, kn) => sum + kn, 0) / rising.length,
   };
+}
+
+/** Of each stretch of the passage the place with the strongest wind: no gale falls between two marks. */
+function worstOfStretches(risks: readonly (RiskSample | null)[]): RiskSample[] {
+  const length = Math.max(1, Math.floor(risks.length / SAMPLES));
+  return Array.from({ length: Math.ceil(risks.length / length) }, (_, i) =>
+    risks
+      .slice(i * length, (i + 1) * length)
+      .filter((risk) => risk !== null)
+      .sort((a, b) => b.pWind35 - a.pWind35 || b.pWind25 - a.pWind25 || b.meanWind - a.meanWind),
+  ).flatMap(([worst]) => worst ?? []);
 }
 
 /** The weather of an ensemble's members. */
@@ -74,10 +86,8 @@ export async function computeEnsembleRoutes(
   { signal, onProgress }: EnsembleOptions,
 ): Promise<EnsembleBundle | null> {
   const track = trackOf(optimizedRoute);
-  const every = Math.max(1, Math.floor(track.length / SAMPLES));
-  const samples = track.filter((_, i) => i % every === 0);
   const middle = ((track[0]?.time ?? 0) + (track.at(-1)?.time ?? 0)) / 2;
-  const winds: (number | null)[][] = samples.map(() => []);
+  const winds: (number | null)[][] = track.map(() => []);
   const arrived: { route: MemberRoute; halfWay: LatLng | null }[] = [];
   const waiting = Array.from({ length: members.count }, (_, member) => member);
   let done = 0;
@@ -86,7 +96,7 @@ export async function computeEnsembleRoutes(
     const weather = await members.weatherOf(member);
     signal.throwIfAborted();
     if (!weather) return;
-    for (const [i, { lat, lng, time }] of samples.entries())
+    for (const [i, { lat, lng, time }] of track.entries())
       winds[i]?.push(weather.getWindAt(lat, lng, time)?.speed ?? null);
     const found = await computeIsochroneInWorker(task, weather, { signal }).catch(() => null);
     signal.throwIfAborted();
@@ -114,7 +124,7 @@ export async function computeEnsembleRoutes(
   return {
     routes: arrived.map(({ route }) => route).sort((a, b) => a.memberIndex - b.memberIndex),
     partialCount: members.count - arrived.length,
-    riskMetrics: samples.flatMap((place, i) => riskAt(place, winds[i] ?? []) ?? []),
+    riskMetrics: worstOfStretches(track.map((place, i) => riskAt(place, winds[i] ?? []))),
     spread: {
       minTimeHours: Math.min(...hours),
       maxTimeHours: Math.max(...hours),

@@ -7,20 +7,22 @@ import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, type Place } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel } from '../departures/departureWindows';
-import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { formatEtaHours } from '../panel/durations';
 import { isochrone, departures as texts } from '../texts';
 import { useDeparturePlanner } from './useDeparturePlanner';
+import { useEntriesNow } from './useEntriesNow';
 
 /** The passage of each compared departure, the chosen one before the others. */
 export function DeparturePlanLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();
   const plan = useDeparturePlanner((s) => s.plan);
-  const entries = useDeparturesNow({ ...plan, windows: plan?.entries, computedAt: plan?.computedAt ?? 0 });
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const { entries } = useEntriesNow(plan, waypoints ?? []);
   const selected = useDeparturePlanner((s) => s.selectedEntryIndex);
   const draw = useCallback(
     (group: LayerGroup) => {

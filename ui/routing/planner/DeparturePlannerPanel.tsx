@@ -16,11 +16,8 @@ import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed } from '../departures/departureWindows';
-import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
-import { hasStops } from '../isochroneResult';
 import { Doubts } from '../panel/Doubts';
-import { useChanges } from '../panel/useChanges';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone, departurePlanner as texts } from '../texts';
@@ -29,6 +26,7 @@ import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
 import { DEPARTURE_PLAN_COLORS, isDistantDeparture, MOST_DEPARTURES } from './departurePlan';
 import { useDeparturePlanner } from './useDeparturePlanner';
+import { useEntriesNow } from './useEntriesNow';
 
 const STEP_MS = 12 * HOUR_MS;
 
@@ -42,12 +40,8 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
     useDeparturePlanner();
   const { compute, cancel, clear, selectEntry } = useDeparturePlanner.getState();
   const isComputing = status === 'computing';
-  const changes = useChanges({
-    made: plan?.made,
-    isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
-  });
+  const { entries, changes } = useEntriesNow(plan, waypoints);
   const isOfRoute = changes.length === 0;
-  const entries = useDeparturesNow({ ...plan, windows: plan?.entries, computedAt: plan?.computedAt ?? 0 });
   const forecastAt = plan?.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
     <div className={styles.stack}>

@@ -15,7 +15,8 @@ async function start() {
       vi.advanceTimersByTime(1000);
     }
   };
-  return { ...grounding, ...anchor, sail, close, state: grounding.useGroundingDetection.getState };
+  const { sounds } = program;
+  return { ...grounding, ...anchor, sail, close, sounds, state: grounding.useGroundingDetection.getState };
 }
 
 test('a boat that was under way and stands still for two minutes may be aground, until it moves or is dismissed', async () => {
@@ -64,6 +65,19 @@ test('a boat whose anchor watch holds is not aground, nor while it weighs the an
   sail(5, 5);
   sail(0, 130);
   expect(state().detected).toBe(true);
+});
+
+test('a boat that stops for somebody overboard is not told that it may be aground', async () => {
+  const { sail, sounds } = await start();
+  const { trigger, cancel } = await import('../mob/useManOverboard');
+  sail(5, 5);
+  trigger();
+  sail(0, 300);
+  expect(sounds()).toBe('mob');
+  cancel();
+  expect(sounds()).toBeNull();
+  sail(0, 10);
+  expect(sounds()).toBe('aground');
 });
 
 test.each([

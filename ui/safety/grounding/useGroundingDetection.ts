@@ -8,6 +8,7 @@ import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue, whatPasses } from '../../core/store/storedValue';
 import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
+import { useManOverboard } from '../mob/useManOverboard';
 import { grounding } from '../texts';
 import {
   AT_REST,
@@ -61,7 +62,8 @@ let before: Stop | null = null;
 function setMotion(motion: Motion) {
   const was = useGroundingDetection.getState();
   set({ ...motion, stationarySec: motion.stop ? Math.floor((Date.now() - motion.stop.at) / 1000) : 0 });
-  setAlarm(AGROUND, motion.detected);
+  // Whoever picks somebody up lies still, and needs no strip that moves everything down.
+  setAlarm(AGROUND, motion.detected && useManOverboard.getState().event === null);
   if (motion.detected === was.detected || useBoat.getState().isSimulated) return;
   if (motion.detected) storedStop.write(motion.stop);
   else storedStop.remove();

@@ -222,7 +222,8 @@ export function MobPanel() {
   );
 }
 
-const LATE_S = 5;
+/** In less time a boat hardly leaves the mark. */
+const LATE_S = 10;
 
 /** What makes the mark less than sure, in the order in which it matters. */
 function Cautions({ event }: { event: MobEvent }) {
@@ -241,6 +242,9 @@ function Cautions({ event }: { event: MobEvent }) {
       )}
       {lateS > LATE_S && (
         <Notice signal="warn">{t(mob.markedLater, { late: formatElapsed(Math.round(lateS)) })}</Notice>
+      )}
+      {lateS < -LATE_S && (
+        <Notice signal="warn">{t(mob.markedBefore, { early: formatElapsed(Math.round(-lateS)) })}</Notice>
       )}
       {!boat && <Notice signal="warn">{t(mob.boatLost)}</Notice>}
       {accuracy && <Notice signal="warn">{t(mob.boatRough, { accuracy })}</Notice>}

@@ -61,7 +61,13 @@ test('the public stream tells of ships and yachts, and what it does not know sta
 
 test('a polled service may name its fields in several ways; its own query stays', async () => {
   const asked = vi.fn(async () =>
-    Response.json({ data: [{ MMSI: '1', LAT: '50', lon: 0, course: 90 }, { mmsi: 2 }, null] }),
+    Response.json({
+      data: [
+        { MMSI: '1', LAT: '50', lon: 0, course: 90, timestamp: Math.floor(Date.now() / 1000) - 60 },
+        { mmsi: 2 },
+        null,
+      ],
+    }),
   );
   vi.stubGlobal('fetch', asked);
   const targets = await heard(async () => {

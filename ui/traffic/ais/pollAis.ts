@@ -46,7 +46,9 @@ function hearRecord(record: Record<string, unknown>) {
   const vesselType = number('vesselType', 'type', 'ship_type');
   hearAisIdentity(mmsi, { ...(name && { name }), ...(vesselType && { vesselType }) });
   const said = first('timestamp');
-  const timestamp = Number(said) || Date.parse(String(said)) || Date.now();
+  const epoch = Number(said) || 0;
+  // Some services count seconds: taken for milliseconds, their ships would be of 1970 and never show.
+  const timestamp = (epoch < 1e11 ? 1000 * epoch : epoch) || Date.parse(String(said)) || Date.now();
   hearAisMovement(mmsi, {
     ...{ lat, lng, timestamp: Math.min(timestamp, Date.now()) },
     cog: below(360, number('cog', 'COG', 'course')),

@@ -18,10 +18,13 @@ const CPA_ALARM_INTERVAL_MS = 120_000;
 /** So long it takes to be sure that a ship at no distance goes with the boat. */
 const BESIDE_MS = 120_000;
 
-/** A ship that rings goes on until it passes, or has passed, clearly farther off, so that the alarm doesn't stutter. */
-const OVER = 1.2;
+/**
+ * A ship that rings goes on until it passes, or has passed, clearly farther off, so that the alarm doesn't stutter: the
+ * farther off it still is, the more its figures tremble.
+ */
+const overNm = ({ tcpa }: Encounter) => (1.2 + tcpa / 100) * CPA_DANGER_NM;
 const comesNear = (one: Encounter, rings: boolean) =>
-  isSoon(one) && one.cpa < (rings ? OVER : 1) * CPA_DANGER_NM && one.openingKn < (rings ? 2 : 1) * PAST_KN;
+  isSoon(one) && one.cpa < (rings ? overNm(one) : CPA_DANGER_NM) && one.openingKn < (rings ? 2 : 1) * PAST_KN;
 
 export const isDanger = (one: Encounter) => comesNear(one, false) && !one.isFaded;
 
@@ -129,10 +132,12 @@ export const followSilencedShips = () =>
 let named: number | null = null;
 /** Another one must come so much sooner to take its place: of two that come together the alarm would name each in turn. */
 const SOONER = 0.8;
+/** Where the boat has to do something, it must hear so before the other one is told that keeps clear by itself. */
+const DUTY = 0.5;
 
 /** Minutes to the closest approach. One that keeps company comes after all that approach. */
-const urgency = ({ mmsi, tcpa, openingKn }: Encounter) =>
-  (openingKn < -PAST_KN ? tcpa : 100 + tcpa) * (mmsi === named ? SOONER : 1);
+const urgency = ({ mmsi, tcpa, openingKn, isGiveWay }: Encounter) =>
+  (openingKn < -PAST_KN ? tcpa : 100 + tcpa) * (mmsi === named ? SOONER : 1) * (isGiveWay ? DUTY : 1);
 
 function adviceOf(ship: Encounter, t: TextLookup): string {
   if (!ship.ownAction) return '';

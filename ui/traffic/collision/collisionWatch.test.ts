@@ -79,6 +79,19 @@ test('a ship rings until it is silenced, again after two minutes, and another on
   expect(ring()).toBe('collision');
 });
 
+test('the alarm for a ship that comes in half an hour and passes at about half a mile does not stutter', () => {
+  const rings = new Set<string | null>();
+  for (let i = 0; i < 60; i++) {
+    meet(1, 0, { lat: 6 / 60, lng: (0.55 - 0.12 * Math.cos(i / 5)) / 60 });
+    sail(2);
+    rings.add(ring());
+  }
+  expect([...rings]).toEqual(['collision']);
+  meet(1, 0, { lat: 6 / 60, lng: 0.8 / 60 });
+  sail(2);
+  expect(ring()).toBeNull();
+});
+
 test('of two ships that come together the alarm names one until the other is clearly sooner', () => {
   const names = new Set<unknown>();
   const meetBoth = (second: number) => {

@@ -107,6 +107,16 @@ test.each([
   expect(action && t(action)).toBe(says);
 });
 
+test('whoever has to give way to one ship is not told to hold course for another', () => {
+  const ships = [ship(-1, 1, 90, 6), { ...ship(1.2, 1.2, 270, 6), mmsi: 2 }];
+  const says = (targets: typeof ships) => {
+    const found = encountersOf(boat(6), targets, 30_000, encountersOf(boat(6), targets, 0));
+    return found.map(({ ownAction }) => ownAction && t(ownAction));
+  };
+  expect(says(ships.slice(0, 1))).toEqual([STAND_ON]);
+  expect(says(ships)[0]).toBeNull();
+});
+
 test('nobody is told to slow down towards a ship that has stopped ahead', () => {
   const crossing = encountersOf(boat(6), [ship(1, 1, 270, 6)], 0);
   expect(crossing[0]?.ownAction && t(crossing[0].ownAction)).toBe(TURN_OR_SLOWER);

@@ -79,6 +79,14 @@ const BESIDE_NM = 0.05;
 const isBeside = (own: Moving, { cog, sog }: Moving, rangeNm: number) =>
   rangeNm < BESIDE_NM && Math.abs(sog - own.sog) < 1 && Math.abs(normalizeAngle180(cog - own.cog)) < 20;
 
+/** Whoever soon has to keep clear of one ship can't hold course and speed for another. */
+function standingOnYields(encounters: Encounter[]): Encounter[] {
+  const hasDuty = encounters.some(
+    (one) => one.isGiveWay && one.cpa < CPA_DANGER_NM && one.tcpa < NEXT_MIN && !one.isFaded,
+  );
+  return hasDuty ? encounters.map((one) => (one.isGiveWay ? one : { ...one, ownAction: null })) : encounters;
+}
+
 /**
  * The ships that matter to the boat, and who gives way while it is under way. `before` is what the last look found: an
  * encounter remembers what it was, and how the ship has moved. The own movement comes steadied. Who watches blindly is never
@@ -94,7 +102,7 @@ export function encountersOf(
 ): Encounter[] {
   const known = new Map(before.map((one) => [one.mmsi, one]));
   const nearby = shipsNearby(own, targets, now);
-  return targets.flatMap((reported) => {
+  const encounters = targets.flatMap((reported) => {
     const last = known.get(reported.mmsi);
     const movement = movementOf(reported, last);
     if (!movement || distressBeacon(reported.mmsi) || (movement.sog === 0 && !isUnderWay)) return [];
@@ -130,4 +138,5 @@ export function encountersOf(
       },
     ];
   });
+  return standingOnYields(encounters);
 }

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import * as v from 'valibot';
-import { DAY_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { useAnswer } from '../../core/net/useAnswer';
@@ -37,7 +37,13 @@ export function useFrames(layer: SatLayer): Frames {
     isListed ? `${layer.path}?SERVICE=WMS&VERSION=1.3.0&REQUEST=GetCapabilities` : null,
     v.string(),
   );
+  // The list is long to read: not again whenever the chart moves.
+  const times = useMemo(() => {
+    const text = capabilities?.phase === 'ready' ? capabilities.value : '';
+    return lastTimes(timeDimension(text, layer.wmsLayer ?? '') ?? '', MOST_TIMES);
+  }, [capabilities, layer]);
   const today = useNow(DAY_MS);
+  const hour = useNow(HOUR_MS);
   // Pictures that need the sun change with the place, but not with every small pan.
   const lat = useChartPlace((s) => Math.round(s.center.lat));
   const lng = useChartPlace((s) => Math.round(s.center.lng));
@@ -54,11 +60,11 @@ export function useFrames(layer: SatLayer): Frames {
       };
     }
     if (capabilities?.phase === 'loading') return { frames: [], state: 'loading' };
-    const text = capabilities?.phase === 'ready' ? capabilities.value : '';
-    const times = lastTimes(timeDimension(text, layer.wmsLayer) ?? '', MOST_TIMES);
-    if (times.length === 0) return { frames: UNTIMED, state: 'ready' };
+    const isSeen = (time: number) => !layer.dayOnly || isSunUp(lat, lng, time);
+    if (times.length === 0)
+      return isSeen(hour) ? { frames: UNTIMED, state: 'ready' } : { frames: [], state: 'night' };
     // At night the pictures of the last day are still worth a look.
-    const seen = layer.dayOnly ? times.filter((time) => isSunUp(lat, lng, time)) : times;
+    const seen = times.filter(isSeen);
     return { frames: seen.slice(-MOST_FRAMES), state: seen.length > 0 ? 'ready' : 'night' };
-  }, [isRadar, index, layer, capabilities, today, lat, lng]);
+  }, [isRadar, index, layer, capabilities, times, today, hour, lat, lng]);
 }

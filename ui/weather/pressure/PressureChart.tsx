@@ -98,9 +98,12 @@ export const PressureChart = memo((props: PressureChartProps) => {
   return null;
 });
 
+/** Of the points of its line: a ring around the letter of a low has no room for a number. */
+const LEAST_FOR_NUMBER = 16;
+
 /** The middle of the longest piece in sight. */
 function placeForNumber({ lines }: Isobar, inSight: LatLngBounds): LatLngPair | null {
   const seen = lines.map((line) => line.filter((place) => inSight.contains(place)));
   const longest = seen.reduce<LatLngPair[]>((best, line) => (line.length > best.length ? line : best), []);
-  return longest[Math.floor(longest.length / 2)] ?? null;
+  return longest.length < LEAST_FOR_NUMBER ? null : (longest[Math.floor(longest.length / 2)] ?? null);
 }

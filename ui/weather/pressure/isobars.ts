@@ -55,8 +55,10 @@ export function isobarsOf(grid: PressureGrid): Isobar[] {
   for (let row = 0; row < rows - 1; row++) {
     for (let column = 0; column < columns - 1; column++) {
       const node = row * columns + column;
-      const corners = [node, node + 1, node + columns, node + columns + 1].map((at) => values[at] as number);
-      const [lowest, highest] = [Math.min(...corners), Math.max(...corners)];
+      const [sw, se] = [values[node] as number, values[node + 1] as number];
+      const [nw, ne] = [values[node + columns] as number, values[node + columns + 1] as number];
+      const lowest = Math.min(sw, se, nw, ne);
+      const highest = Math.max(sw, se, nw, ne);
       if (Number.isNaN(lowest)) continue;
       for (let hPa = Math.ceil(lowest / SPACING_HPA) * SPACING_HPA; hPa <= highest; hPa += SPACING_HPA) {
         const found = marchingSquaresIsobar(grid, row, column, hPa);

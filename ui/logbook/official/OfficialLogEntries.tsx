@@ -1,0 +1,144 @@
+import { Pencil, Trash2 } from 'lucide-react';
+import { memo } from 'react';
+import { localZone } from '../../core/i18n/clock';
+import { formatDate, formatNumber } from '../../core/i18n/format';
+import { contentLanguage, useContentLanguage } from '../../core/i18n/language';
+import { textsIn, useText } from '../../core/i18n/texts';
+import { IconButton } from '../../core/kit/IconButton';
+import { offerUndo } from '../../core/kit/undo';
+import { entryCorrections } from './corrections';
+import { OfficialLogEntryForm } from './OfficialLogEntryForm';
+import {
+  formatLatDms,
+  formatLngDms,
+  NONE,
+  type OfficialLogEntry,
+  type OfficialLogSession,
+  officialLogCompass16,
+} from './officialLog';
+import styles from './officialLog.module.css';
+import { correctOfficialLogEntry, removeOfficialLogEntry } from './officialLogStore';
+import { OFFICIAL_LOG_EVENT_LABELS, OFFICIAL_LOG_SAIL_PLAN_LABELS, officialLog as texts } from './texts';
+import { useOfficialLog } from './useOfficialLog';
+import { finishForm, useOpenForm } from './useOpenForm';
+
+const HEADINGS = [
+  texts.col_date,
+  texts.col_position,
+  texts.col_heading,
+  texts.col_speed,
+  texts.col_wind,
+  texts.col_sea,
+  texts.col_pressure,
+];
+
+/** What was written during a davivu. A long one isn't drawn anew for whatever else the panel shows. */
+export const OfficialLogEntries = memo(({ session: { id, entries } }: { session: OfficialLogSession }) => {
+  const t = useText();
+  return (
+    <div className={styles.scroll}>
+      <table>
+        <thead>
+          <tr>
+            {HEADINGS.map((heading) => (
+              <th key={heading[0]}>{t(heading)}</th>
+            ))}
+            <th aria-label={t(texts.deleteEntry)} />
+          </tr>
+        </thead>
+        {entries.map((entry) => (
+          <OfficialLogLines key={entry.id} sessionId={id} entry={entry} />
+        ))}
+      </table>
+    </div>
+  );
+});
+
+async function remove(sessionId: string, entryId: string) {
+  const { load } = useOfficialLog.getState();
+  const putBack = await removeOfficialLogEntry(sessionId, entryId);
+  await load();
+  if (putBack) offerUndo(textsIn(contentLanguage())(texts.entryDeleted), () => putBack().then(load));
+}
+
+interface OfficialLogLinesProps {
+  sessionId: string;
+  entry: OfficialLogEntry;
+}
+
+/** The figures, below them what was written in words, at full length, and what corrections replaced. */
+const OfficialLogLines = memo(({ sessionId, entry }: OfficialLogLinesProps) => {
+  const t = useText();
+  const language = useContentLanguage();
+  const isCorrected = useOpenForm(
+    ({ form }) => form?.kind === 'entryCorrection' && form.entryId === entry.id,
+  );
+  const { open } = useOpenForm.getState();
+  const { timestamp, lat, lng, headingTrue, sogKts, windSpeedKts, windDir, beaufort, event, notes } = entry;
+  const at = Date.parse(timestamp);
+  const words = [
+    t(OFFICIAL_LOG_SAIL_PLAN_LABELS[entry.sailPlan]),
+    event && `[${t(OFFICIAL_LOG_EVENT_LABELS[event])}]`,
+    notes,
+  ];
+  return (
+    <tbody>
+      <tr>
+        <td rowSpan={2}>
+          {formatDate(at, { day: '2-digit', month: '2-digit' })}
+          <br />
+          {formatDate(at, { hour: '2-digit', minute: '2-digit' })}
+          <br />
+          <small>{localZone(at)}</small>
+        </td>
+        <td>
+          {formatLatDms(lat)}
+          <br />
+          {formatLngDms(lng)}
+        </td>
+        <td>{headingTrue === null ? NONE : `${formatNumber(headingTrue)}°`}</td>
+        <td>{sogKts === null ? NONE : formatNumber(sogKts, 1)}</td>
+        <td className={styles.wind}>
+          {windSpeedKts === null
+            ? NONE
+            : `${formatNumber(windSpeedKts)}kts ${officialLogCompass16(windDir)} F${beaufort ?? NONE}`}
+        </td>
+        <td>{entry.seaState ?? NONE}</td>
+        <td>{entry.pressureHpa === null ? NONE : formatNumber(entry.pressureHpa)}</td>
+        <td rowSpan={2}>
+          <IconButton
+            icon={Pencil}
+            label={t(texts.correctEntry)}
+            onClick={() => open({ kind: 'entryCorrection', sessionId, entryId: entry.id })}
+          />
+          <IconButton
+            icon={Trash2}
+            label={t(texts.deleteEntry)}
+            onClick={() => remove(sessionId, entry.id)}
+          />
+        </td>
+      </tr>
+      <tr>
+        <td colSpan={6} className={styles.words}>
+          {words.filter(Boolean).join(' · ')}
+          {entryCorrections(entry, language).map((correction) => (
+            <p key={correction} className={styles.soft}>
+              {correction}
+            </p>
+          ))}
+        </td>
+      </tr>
+      {isCorrected && (
+        <tr>
+          <td colSpan={8} className={styles.words}>
+            <OfficialLogEntryForm
+              corrected={entry}
+              onSubmit={(changed) => finishForm(() => correctOfficialLogEntry(sessionId, changed))}
+              onCancel={() => open(null)}
+            />
+          </td>
+        </tr>
+      )}
+    </tbody>
+  );
+});
