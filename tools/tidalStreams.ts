@@ -5,6 +5,7 @@
  */
 import { writeFileSync } from 'node:fs';
 import { near, type Station, stations, stationsById } from '@neaps/tide-database';
+import { hasOtherClock } from '../host/services/tides/tideHeights';
 
 const BREST = 'ticon/brest-822-fra-uhslc_fd';
 
@@ -107,7 +108,7 @@ function pairs(station: Station, stream: (hour: number) => number): [number, num
 }
 
 const isFree = ({ license }: Station) => license.commercial_use;
-const counts = { daily: 0, noTide: 0, noDirection: 0, deeper: 0 };
+const counts = { clock: 0, daily: 0, noTide: 0, noDirection: 0, deeper: 0 };
 const leaveOut = (why: keyof typeof counts): [] => {
   counts[why]++;
   return [];
@@ -123,13 +124,14 @@ const points = currents.flatMap((station) => {
   const place = `${station.latitude.toFixed(3)},${station.longitude.toFixed(3)}`;
   const reference = stationsById.get(station.current?.offsets?.reference ?? station.id);
   if (!reference || !isSemidiurnal(reference)) return leaveOut('daily');
+  if (hasOtherClock(station)) return leaveOut('clock');
   if (seen.has(place) || station.id.includes('@')) return leaveOut('deeper');
   const [[tide] = []] = near({
     latitude: station.latitude,
     longitude: station.longitude,
     maxDistance: REACH_KM,
     maxResults: 1,
-    filter: (other) => other.kind === 'tide' && isFree(other),
+    filter: (other) => other.kind === 'tide' && isFree(other) && !hasOtherClock(other),
   });
   if (!tide || !isSemidiurnal(tide)) return leaveOut('noTide');
   const ve = pairs(station, streamFromHighWater(station, tide, true));

@@ -24,11 +24,11 @@ function clockIn(timeZone: string): string {
 }
 
 /**
- * A secondary port has the times of a standard port and a difference to them, both by the clocks of the place. Where
- * these differ, high water comes out wrong by as much, and old clocks aren't known for certain.
+ * A secondary port or stream has the times of a standard one and a difference to them, both by the clocks of the place.
+ * Where these differ, its times come out wrong by as much, and old clocks aren't known for certain.
  */
-function hasOtherClock({ offsets, timezone }: Station): boolean {
-  const standard = offsets && stationsById.get(offsets.reference);
+export function hasOtherClock({ offsets, current, timezone }: Station): boolean {
+  const standard = stationsById.get((offsets ?? current?.offsets)?.reference ?? '');
   return standard !== undefined && clockIn(timezone) !== clockIn(standard.timezone);
 }
 
