@@ -69,7 +69,8 @@ export async function recordLogEntry(sessionId?: string, patienceMs = PATIENCE_M
     // A receiver without a compass calls the course its heading.
     heading: boat.heading ?? (isByInstruments ? null : boat.course),
     speedKts: boat.speed,
-    ...(await withForecast(weather, position, now, patienceMs)),
+    // No fault of a forecast costs an entry.
+    ...(await withForecast(weather, position, now, patienceMs).catch(() => weather)),
     note: '',
     ...(sessionId && { sessionId }),
     source: isByInstruments ? 'signalk' : 'gps',
