@@ -63,6 +63,16 @@ test.each([
   expect((await cell).date).toBe(date);
 });
 
+test('a cell in feet is refused', async () => {
+  const path = join(folder, 'XX5FEET.000');
+  const inFeet = Buffer.from(bytes(0));
+  const scale = Buffer.alloc(4);
+  scale.writeUInt32LE(12_000);
+  inFeet[inFeet.indexOf(scale) + scale.length] = 3; // the unit of depths follows on the scale
+  await writeFile(path, inFeet);
+  await expect(openCell(path, folder)).rejects.toThrow('XX5FEET: its depths and heights aren’t in metres');
+});
+
 test('rules of a river chart, which are written small, are read as all others', async () => {
   const path = join(folder, '7VRIVER.000');
   const at = box(0, 0, 1, 1);

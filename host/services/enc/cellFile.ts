@@ -13,6 +13,9 @@ const run = promisify(execFile);
 const READING =
   'SPLIT_MULTIPOINT=ON,ADD_SOUNDG_DEPTH=ON,LNAM_REFS=OFF,RETURN_LINKAGES=OFF,UPDATES=APPLY,RECODE_BY_DSSI=ON';
 
+/** The code that official charts have for their units. In feet, a low bridge would read as a high one. */
+const METRES = 1;
+
 export const NEEDS_GDAL = 'ogr2ogr not found: install gdal-bin';
 
 /** An object of a cell, with its attributes under their S-57 names. Lists are JSON texts. */
@@ -58,6 +61,9 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
     }
   };
   const described = read((database) => database.prepare('SELECT * FROM DSID').get()) as Row;
+  if (described.DSPM_DUNI !== METRES || described.DSPM_HUNI !== METRES) {
+    throw new CellFault(name, 'its depths and heights aren’t in metres');
+  }
   const tables = read(usedTables);
   return {
     name,

@@ -6,6 +6,7 @@ import { CLOSEST_ZOOM } from '../../core/map/baseMaps';
 import { escapeHtml } from '../../core/map/markup';
 import { useToolWithPointer } from '../../core/map/useChartTool';
 import { ChartGround } from '../../core/map/useLightChart';
+import { drawHatch } from '../hatch';
 import { getMountedTile, getTile } from '../MbtilesChartStore';
 import {
   decodeEncTile,
@@ -78,6 +79,7 @@ class EncGridLayer extends GridLayer {
       () => done(undefined, canvas),
       (error) => {
         console.warn(`[charts] ${this.chart.id} ${keyOf(coords)}:`, error);
+        hatch(canvas); // or it would look like water without any danger
         done(undefined, canvas);
       },
     );
@@ -129,6 +131,15 @@ class EncGridLayer extends GridLayer {
     const at = { x: x - column * ENC_TILE_SIZE, y: y - row * ENC_TILE_SIZE };
     return tile && isOwnWater(tile.waters, at) ? encFeaturesAt(tile.features, tile.place, at) : [];
   }
+}
+
+function hatch(canvas: HTMLCanvasElement): void {
+  const context = canvas.getContext('2d');
+  const pattern = context?.createPattern(drawHatch(), 'repeat');
+  if (!context || !pattern) return;
+  context.resetTransform();
+  context.fillStyle = pattern;
+  context.fillRect(0, 0, canvas.width, canvas.height);
 }
 
 const PNG = 0x89;

@@ -5,36 +5,13 @@ import type { Frame } from '../../core/map/canvas/mercator';
 import { isOnOutline, outlineOf, traceOutline, turnsInto } from '../../core/map/places/outline';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
+import { drawHatch, HATCH_PX } from '../hatch';
 import { pathOf } from './mergeObjects';
 import { known } from './texts';
 import { followCharts, useChartObjects } from './useChartObjects';
 
 /** Farther out, charts of single harbours are specks. */
 const MIN_ZOOM = 8;
-
-const HATCH_PX = 12;
-
-/** Thin slanting lines, dark beside pale, so that they show on any chart. */
-function drawHatch(): HTMLCanvasElement {
-  const tile = document.createElement('canvas');
-  tile.width = HATCH_PX;
-  tile.height = HATCH_PX;
-  const context = tile.getContext('2d');
-  for (const [colour, aside] of [
-    ['#0a162866', 0],
-    ['#ffffff55', 1.5],
-  ] as const) {
-    if (!context) break;
-    context.strokeStyle = colour;
-    context.beginPath();
-    for (const left of [-HATCH_PX, 0, HATCH_PX]) {
-      context.moveTo(left + aside, HATCH_PX);
-      context.lineTo(left + aside + HATCH_PX, 0);
-    }
-    context.stroke();
-  }
-  return tile;
-}
 
 /** Where to look whether all of the view is known: the frame reaches a little beyond it. */
 const LOOKS = [0.13, 0.25, 0.38, 0.5, 0.62, 0.75, 0.87];

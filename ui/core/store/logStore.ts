@@ -117,7 +117,11 @@ async function put(db: Database, changes: readonly LogChange[], number?: number)
 /** The newer of the two copies fills the other. In a plain browser there is no second one. */
 async function compareCopies(db: Database): Promise<SavedCopy | null> {
   const copy = desktopBridge()?.savedLogs ?? null;
-  if (!copy) return null;
+  if (!copy) {
+    // Else the browser may throw the only copy away when the disk is nearly full.
+    void globalThis.navigator?.storage?.persist?.().catch(() => {});
+    return null;
+  }
   const own = (await db.get('changes', 'logs')) ?? 0;
   const found = await copy.read(own).catch((error) => {
     console.error('[logs]', error);

@@ -1,11 +1,11 @@
 import { TextInput } from '@mantine/core';
-import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { DateField } from '../../core/kit/DateField';
 import { Actions, Form } from './DavivuForms';
 import type { DavivuFacts, OfficialLogSession } from './officialLog';
 import styles from './officialLog.module.css';
 import { officialLog as texts } from './texts';
+import { useDraft } from './useDraft';
 import { VesselFields } from './VesselInfoForm';
 import { vesselOf } from './vesselInfo';
 
@@ -19,10 +19,10 @@ interface CorrectDavivuFormProps {
 export function CorrectDavivuForm({ session, onSubmit, onCancel }: CorrectDavivuFormProps) {
   const t = useText();
   const { departurePort, departureDate, arrivalPort, arrivalDate } = session;
-  const [facts, setFacts] = useState<DavivuFacts>({
+  const [facts, setFacts] = useDraft<DavivuFacts>('davivu', () => ({
     vesselInfo: vesselOf(session),
     ...{ departurePort, departureDate, arrivalPort, arrivalDate },
-  });
+  }));
   const change = (changes: Partial<DavivuFacts>) => setFacts({ ...facts, ...changes });
   const port = (key: 'departurePort' | 'arrivalPort') => (
     <TextInput

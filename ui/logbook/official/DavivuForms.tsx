@@ -1,11 +1,12 @@
 import { Button, TextInput } from '@mantine/core';
 import dayjs from 'dayjs';
-import { type FormEvent, type ReactNode, useState } from 'react';
+import type { FormEvent, ReactNode } from 'react';
 import type { Text } from '../../core/i18n/texts';
 import { useText } from '../../core/i18n/texts';
 import { DateField } from '../../core/kit/DateField';
 import styles from './officialLog.module.css';
 import { officialLog as texts } from './texts';
+import { useDraft } from './useDraft';
 
 interface DavivuFormProps {
   onSubmit: (port: string, date: string) => void;
@@ -43,8 +44,8 @@ interface PortAndDateProps extends DavivuFormProps {
 
 function PortAndDate({ title, port: portLabel, example, date: dateLabel, action, ...on }: PortAndDateProps) {
   const t = useText();
-  const [port, setPort] = useState('');
-  const [date, setDate] = useState(() => dayjs().format('YYYY-MM-DD')); // the sailor's own day
+  const [port, setPort] = useDraft('port', () => '');
+  const [date, setDate] = useDraft('date', () => dayjs().format('YYYY-MM-DD')); // the sailor's own day
   return (
     <Form title={t(title)} onSubmit={() => port.trim() && on.onSubmit(port.trim(), date)}>
       <div className={styles.fields}>

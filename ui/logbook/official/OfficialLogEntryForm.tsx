@@ -1,5 +1,5 @@
 import { NumberInput, Select, Textarea, TextInput } from '@mantine/core';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { type Text, useText, type Values } from '../../core/i18n/texts';
 import { DateTimeField } from '../../core/kit/DateTimeField';
 import { parseCoordinatePair } from '../../core/map/coordinates';
@@ -26,7 +26,7 @@ import {
   OFFICIAL_LOG_VISIBILITY_LABELS,
   officialLog as texts,
 } from './texts';
-import { keepDraft, useOpenForm } from './useOpenForm';
+import { useDraft } from './useDraft';
 
 /** Where the real boat is now, else an empty place: a demonstration fills no official form. */
 function newEntry(previous?: OfficialLogPrefill) {
@@ -54,12 +54,10 @@ interface OfficialLogEntryFormProps {
 export function OfficialLogEntryForm(props: OfficialLogEntryFormProps) {
   const { corrected, previousEntry, onSubmit, onCancel } = props;
   const t = useText();
-  const [draft] = useState(() => useOpenForm.getState().draft);
-  const [entry, setEntry] = useState(() => draft?.entry ?? corrected ?? newEntry(previousEntry));
+  const [entry, setEntry] = useDraft('entry', () => corrected ?? newEntry(previousEntry));
   const known = { lat: entry.lat?.toFixed(5) ?? '', lng: entry.lng?.toFixed(5) ?? '' };
-  const [place, setPlace] = useState(draft?.place ?? known);
+  const [place, setPlace] = useDraft('place', () => known);
   const [isWrong, setWrong] = useState(false);
-  useEffect(() => keepDraft({ entry, place }), [entry, place]);
   const change = (changes: Partial<OfficialLogEntry>) => setEntry({ ...entry, ...changes });
 
   function submit() {

@@ -25,7 +25,7 @@ import {
 } from './officialLogStore';
 import { officialLog as texts } from './texts';
 import { useOfficialLog } from './useOfficialLog';
-import { dropDraft, finishForm, useOpenForm } from './useOpenForm';
+import { drafts, finishForm, useOpenForm } from './useOpenForm';
 import { printOfficialLog } from './usePrintedLog';
 import { VesselInfoForm } from './VesselInfoForm';
 import { loadOfficialLogVessel, saveOfficialLogVessel, type VesselInfo } from './vesselInfo';
@@ -94,7 +94,7 @@ export function OfficialLogPanel() {
                 session={session}
                 isExpanded={isExpanded}
                 onToggle={() => {
-                  dropDraft();
+                  drafts.clear(); // unfolded again, its form begins anew
                   setExpanded(isExpanded ? null : session.id);
                 }}
                 onClosing={() => setForm({ kind: 'closing', sessionId: session.id })}

@@ -1,9 +1,9 @@
 import { NumberInput, TextInput } from '@mantine/core';
-import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Actions, Form } from './DavivuForms';
 import styles from './officialLog.module.css';
 import { officialLog as texts } from './texts';
+import { useDraft } from './useDraft';
 import type { VesselInfo } from './vesselInfo';
 
 interface VesselInfoFormProps {
@@ -14,7 +14,7 @@ interface VesselInfoFormProps {
 
 export function VesselInfoForm({ vessel: before, onSave, onCancel }: VesselInfoFormProps) {
   const t = useText();
-  const [vessel, setVessel] = useState(before);
+  const [vessel, setVessel] = useDraft('vessel', () => before);
   return (
     <Form title={t(texts.vesselInfo)} onSubmit={() => onSave(vessel)}>
       <VesselFields vessel={vessel} onChange={setVessel} />
@@ -30,7 +30,7 @@ interface VesselFieldsProps {
 
 export function VesselFields({ vessel, onChange }: VesselFieldsProps) {
   const t = useText();
-  const [crew, setCrew] = useState(vessel.crew.join(', '));
+  const [crew, setCrew] = useDraft('crew', () => vessel.crew.join(', '));
   const field = (key: 'name' | 'registration' | 'flag' | 'hullType' | 'homePort' | 'skipper') => ({
     value: vessel[key],
     onChange: (event: { currentTarget: { value: string } }) =>

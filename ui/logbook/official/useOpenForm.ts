@@ -1,5 +1,4 @@
 import { create } from 'zustand';
-import type { OfficialLogEntry } from './officialLog';
 import { useOfficialLog } from './useOfficialLog';
 
 export type OpenForm =
@@ -8,29 +7,22 @@ export type OpenForm =
   | { kind: 'entryCorrection'; sessionId: string; entryId: string }
   | null;
 
-/** An entry as far as it has been written, with its position as typed. */
-export interface EntryDraft {
-  entry: OfficialLogEntry;
-  place: { lat: string; lng: string };
-}
-
 interface OpenForms {
   form: OpenForm;
-  /** Null until something is written. */
-  draft: EntryDraft | null;
   open(form: OpenForm): void;
 }
+
+/** What stands in the open form, by the name of the part. */
+export const drafts = new Map<string, unknown>();
 
 /** The form in the panel. It stays as it is while the sailor looks something up in another tab. */
 export const useOpenForm = create<OpenForms>()((set) => ({
   form: null,
-  draft: null,
-  open: (form) => set({ form, draft: null }),
+  open(form) {
+    drafts.clear();
+    set({ form });
+  },
 }));
-
-export const keepDraft = (draft: EntryDraft) => useOpenForm.setState({ draft });
-/** The form begins anew when its davivu is unfolded again. */
-export const dropDraft = () => useOpenForm.setState({ draft: null });
 
 let isWriting = false;
 
