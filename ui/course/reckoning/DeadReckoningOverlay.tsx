@@ -112,7 +112,12 @@ function drawReckoning(
       .addTo(group);
     ring(here, doubt(0));
     const words = [t(texts.estimated, age), ...(steered ? [] : [silence(here, now, t)])];
-    tooltip({ permanent: true, direction: 'top', offset: [0, -8], className: chartLabel.label })
+    // Beside the way ahead, whose points have labels of their own
+    const isEastward = course > 0 && course < 180;
+    tooltip({
+      ...{ permanent: true, className: chartLabel.label },
+      ...{ direction: isEastward ? 'left' : 'right', offset: [isEastward ? -16 : 16, 0] },
+    })
       .setLatLng(here)
       .setContent(words.join('<br>'))
       .addTo(group);

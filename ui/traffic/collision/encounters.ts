@@ -127,7 +127,8 @@ export function encountersOf(
     const isTurning = steady.next !== null;
     const isUnsure = isTurning || now < (last?.unsureUntil ?? 0);
     const advice = adviceFor(told, own, moving, closest, { said, nearby: others, isUnsure });
-    const hasFailed = !isTurning && isManoeuvre(said) && !isManoeuvre(advice.ownAction);
+    const isAdvised = !isTurning && advice.encounterType !== 'safe';
+    const hasFailed = isAdvised && isManoeuvre(said) && !isManoeuvre(advice.ownAction);
     const unsureUntil = hasFailed ? now + UNSURE_MS : (last?.unsureUntil ?? 0);
     return [
       {
