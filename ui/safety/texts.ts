@@ -244,6 +244,10 @@ export const vhfDsc = defineTexts({
     'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} s old.',
     'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}} s.',
   ],
+  writtenRoughly: [
+    'Written to the radio, not acknowledged. Press the radio’s own DISTRESS button and call on channel 16. The position was {{age}} s old and rough:{{accuracy}}. Say where you are.',
+    'Écrit à la VHF, sans accusé de réception. Appuyez sur le bouton DISTRESS de la VHF et appelez sur le canal 16. La position datait de {{age}} s et était approximative :{{accuracy}}. Dites où vous êtes.',
+  ],
   demonstration: ['A demonstration writes to no radio', "Une démonstration n'écrit à aucune VHF"],
   previewNmea: ['NMEA sentences', 'Phrases NMEA'],
 });

@@ -31,6 +31,16 @@ test.each([
 );
 
 test.each([
+  { agoS: 6, device: null, source: 'instruments' },
+  { agoS: 6, device: guess, source: 'instruments' },
+  { agoS: 6, device: fix, source: 'device' },
+  { agoS: 31, device: guess, source: 'device' },
+  { agoS: 31, device: null, source: undefined },
+])('$agoS s after the server was lost the present position is that of: $source', ({ agoS, device, source }) =>
+  expect(boatNow(told({}, { agoS, connected: false }), device, NOW).newest?.source).toBe(source),
+);
+
+test.each([
   { headingTrue: 1, headingMagnetic: 2, magneticVariation: 0.1, heading: 57.3 },
   { headingMagnetic: 0.1, magneticVariation: -0.2, heading: 354.3 },
   { headingMagnetic: 1, heading: 57.3 },

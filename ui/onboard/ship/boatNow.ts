@@ -29,6 +29,7 @@ export function boatNow(
 ): Omit<Boat, 'isSimulated'> {
   const told = toldPosition(data, now);
   const isLive = hasLivePosition(data, now);
+  const isYoung = data !== null && isNew(data.seenAt, POSITION, now);
   const usesFix = fix !== null && !isLive && (!told || fix.accuracyM < driftM(told, now));
   const own: BoatPosition | null = fix && {
     lat: fix.lat,
@@ -43,7 +44,8 @@ export function boatNow(
   const degrees = (radians: number) => normalizeAngle360(radToDeg(radians));
   return {
     position,
-    newest: isLive ? told : own,
+    // Also when the connection has just gone: in a flood or a fire that comes before the call for help.
+    newest: isYoung && !usesFix ? told : own,
     heading: known(navigation && headingOf(navigation), degrees),
     course: known(navigation?.courseOverGround, degrees) ?? movement?.course ?? null,
     speed: known(navigation?.speedOverGround, msToKnots) ?? movement?.speed ?? null,

@@ -3,18 +3,13 @@ import { create } from 'zustand';
 import { messageOf } from '../../../common/messageOf';
 import type { Text, Values } from '../../core/i18n/texts';
 import { pause } from '../../core/net/pause';
-import { positionNow, useBoat } from '../../core/session/useBoat';
+import { type BoatPosition, positionNow, useBoat } from '../../core/session/useBoat';
 import { showTab } from '../../core/session/useSidebar';
 import { followOtherWindows } from '../../core/store/smallStore';
 import { storedValue } from '../../core/store/storedValue';
+import { formatAccuracy } from '../formats';
 import { vhfDsc } from '../texts';
-import {
-  buildGprmcSentence,
-  type DistressPosition,
-  type DscNature,
-  distressSentences,
-  isValidMmsi,
-} from './distressSentences';
+import { buildGprmcSentence, type DscNature, distressSentences, isValidMmsi } from './distressSentences';
 import {
   choosePort,
   connectSerialPort,
@@ -130,7 +125,7 @@ export async function closePort(): Promise<void> {
   set({ status: 'idle', message: null });
 }
 
-const here = (): DistressPosition | null => positionNow(useBoat.getState(), Date.now());
+const here = () => positionNow(useBoat.getState(), Date.now());
 
 /** Writes the position alone, which calls nobody: a radio that listens shows it. */
 export async function testPort(): Promise<void> {
@@ -191,7 +186,7 @@ export function endHold(at = performance.now()): void {
 const PASSES = 3;
 const PAUSE_MS = 250;
 
-async function sendDscDistress(nature: DscNature, position: DistressPosition) {
+async function sendDscDistress(nature: DscNature, position: BoatPosition) {
   showTab('safety/distress'); // says what became of it, and what to do besides
   if (!useVhfDsc.getState().connected && !(await connect(false))) return;
   const sentences = distressSentences(useVhfDsc.getState().config, nature, position);
@@ -204,8 +199,9 @@ async function sendDscDistress(nature: DscNature, position: DistressPosition) {
       }
       await pause(PAUSE_MS, undefined);
     }
-    const values = { age: Math.round((Date.now() - position.at) / 1000) };
-    set({ status: 'ok', message: { text: vhfDsc.written, values } });
+    const accuracy = formatAccuracy(position.accuracyM);
+    const values = { age: Math.round((Date.now() - position.at) / 1000), accuracy };
+    set({ status: 'ok', message: { text: accuracy ? vhfDsc.writtenRoughly : vhfDsc.written, values } });
   } catch (error) {
     // From its second sentence on the radio may have called.
     const isCalled = useVhfDsc.getState().written.length > 1;

@@ -53,7 +53,7 @@ export const isWaiting = ({ latitude, triggeredAt, markedAt }: MobEvent) =>
   latitude === null && triggeredAt !== null && markedAt === null;
 
 /** The event with its mark at a position. */
-export const withMark = (event: MobEvent, { lat, lng, at, accuracyM }: BoatPosition): MobEvent => ({
+const withMark = (event: MobEvent, { lat, lng, at, accuracyM }: BoatPosition): MobEvent => ({
   ...event,
   latitude: lat,
   longitude: lng,
@@ -68,17 +68,16 @@ const roughnessM = ({ accuracyM, triggeredAt, markedAt }: MobEvent) =>
   (accuracyM ?? 0) + sailedM(Date.parse(triggeredAt ?? ''), Date.parse(markedAt ?? ''));
 
 /**
- * The event with the surest mark that these positions make; null when it has one as good. A computer's first word of
- * its place may be miles off, and the right one comes seconds later.
+ * The event with its mark at a position that is surer than the one it has; null when there is none. A computer's first
+ * word of its place may be miles off, and the right one comes seconds later.
  */
-export function withSurerMark(event: MobEvent, positions: readonly BoatPosition[]): MobEvent | null {
-  const [surest] = positions
-    .map((position) => withMark(event, position))
-    .sort((a, b) => roughnessM(a) - roughnessM(b));
-  if (!surest || isWaiting(event)) return surest ?? null;
+export function withSurerMark(event: MobEvent, position: BoatPosition | null): MobEvent | null {
+  if (!position) return null;
+  const marked = withMark(event, position);
+  if (isWaiting(event)) return marked;
   const isWhole = markOf(event) && event.triggeredAt && event.markedAt;
   const knownM = isWhole ? roughnessM(event) : 0;
-  return knownM > FINE_M && roughnessM(surest) < knownM / 2 ? surest : null;
+  return knownM > FINE_M && roughnessM(marked) < knownM / 2 ? marked : null;
 }
 
 /**

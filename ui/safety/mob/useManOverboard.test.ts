@@ -83,20 +83,6 @@ test('a rough mark gives way to the surer one that comes seconds later, and that
   expect(event()?.latitude).toBe(43);
 });
 
-test('instruments that fell silent a moment ago mark somebody better than a guess, or than nothing', async () => {
-  const { trigger, event, cancel, boatAt, boatGoes } = await start();
-  const { useBoat } = await import('../../core/session/useBoat');
-  boatGoes(6, 43, 7);
-  vi.advanceTimersByTime(3000);
-  useBoat.setState({ newest: null });
-  trigger();
-  expect(event()).toMatchObject({ latitude: 43, markedAt: '2026-06-13T23:41:07.000Z' });
-  cancel();
-  boatAt(43.06, 7, 8000);
-  trigger();
-  expect(event()?.latitude).toBe(43);
-});
-
 test('a second press in haste leaves the panel open', async () => {
   const { pressMob, useManOverboard } = await start();
   const isOpen = () => useManOverboard.getState().isPanelOpen;

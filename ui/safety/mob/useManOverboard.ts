@@ -6,7 +6,7 @@ import { textsIn } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
 import { offerUndo } from '../../core/kit/undo';
 import { setInEarnest } from '../../core/session/inEarnest';
-import { type Boat, positionNow, useBoat } from '../../core/session/useBoat';
+import { positionNow, useBoat } from '../../core/session/useBoat';
 import { showPlace } from '../../core/session/useFlyTo';
 import { whenClockIsSet } from '../../core/session/whenClockIsSet';
 import { followOtherWindows, readText } from '../../core/store/smallStore';
@@ -117,16 +117,9 @@ export function trigger(checkIn: CheckIn | null = null): void {
   void askToNotify();
 }
 
-/**
- * Where the boat is, and where its instruments saw it last: when they have just fallen silent, that says more than a
- * computer's guess, or than nothing.
- */
-const positionsNow = ({ newest, position }: Boat, now: number) =>
-  [newest, position].flatMap((known) => positionNow({ newest: known }, now) ?? []);
-
 /** The chart goes there, so that the crew sees where it was. That takes work, so the panel is drawn first. */
 function takeSurerMark(event: MobEvent): boolean {
-  const marked = withSurerMark(event, positionsNow(useBoat.getState(), Date.now()));
+  const marked = withSurerMark(event, positionNow(useBoat.getState(), Date.now()));
   const place = marked && markOf(marked);
   if (!place) return false;
   setEvent(marked);
