@@ -403,3 +403,19 @@ test('a gale that blows up and is gone between two steps counts', async () => {
   expect(optimizedRoute.maxWind).toBe(34);
   expect(directRoute.maxWind).toBe(34);
 });
+
+test('a gale beyond the limits bars the way whatever the minute of the departure', async () => {
+  const weather = weatherOf((_lat, _lng, hours) => ({
+    speed: Math.max(14, 40 - 20 * Math.abs(hours - 10)),
+    direction: 270,
+  }));
+  const way = [
+    { lat: 30, lng: -40 },
+    { lat: 35, lng: -40 },
+  ];
+  for (const minutes of [0, 30]) {
+    const now = START + minutes * 60_000;
+    const { isPartialRoute } = await routed([way], weather, { now, config: defaultIsochroneConfig(now) });
+    expect(isPartialRoute).toBe(true);
+  }
+});

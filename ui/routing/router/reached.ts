@@ -90,22 +90,24 @@ export function conditionsAhead(
   return conditionsAt(lat, lng, time <= endMs ? Math.min(middle, endMs) : middle);
 }
 
-const HOUR_OR_LESS = 1;
-
-/** Whether the weather stays within the limits from one place and time to another, along the straight line. */
+/**
+ * Whether the weather stays within the limits from one place and time to another, along the straight line: at every full
+ * hour, for which forecasts are made, or half-way where none is passed.
+ */
 export function isBearableBetween(voyage: Voyage, from: LatLng & { time: number }, to: typeof from): boolean {
   const { conditionsAt, limits, endMs } = voyage;
-  const hours = (to.time - from.time) / HOUR_MS;
-  const parts = Math.max(2, Math.ceil(hours / HOUR_OR_LESS));
+  const lasts = to.time - from.time;
   const eastwards = longitudeDifference(from.lng, to.lng);
-  for (let i = 1; i <= parts; i++) {
-    const part = i / parts;
-    const time = from.time + part * (to.time - from.time);
+  const isBearableAt = (time: number) => {
     if (time > endMs) return true;
+    const part = lasts > 0 ? (time - from.time) / lasts : 1;
     const at = conditionsAt(from.lat + part * (to.lat - from.lat), from.lng + part * eastwards, time);
-    if (at && isTooRough(at, limits)) return false;
-  }
-  return true;
+    return !at || !isTooRough(at, limits);
+  };
+  const firstHour = Math.floor(from.time / HOUR_MS + 1) * HOUR_MS;
+  if (firstHour >= to.time && !isBearableAt(from.time + lasts / 2)) return false;
+  for (let time = firstHour; time < to.time; time += HOUR_MS) if (!isBearableAt(time)) return false;
+  return isBearableAt(to.time);
 }
 
 /**
