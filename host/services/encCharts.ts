@@ -21,6 +21,8 @@ export const service = (host: Host) => {
     latest.set(progress.catalogId, progress);
     tellProgress(progress);
   };
+  /** The cells that are being converted, by their chart's id. */
+  const chosen = new Map<string, string[]>();
   let tellCharts: (list: ConvertedEncChart[]) => void = () => {};
   const workFolders = join(tmpdir(), 'enc-pipeline');
   const pipelines = encPipelines({
@@ -75,10 +77,16 @@ export const service = (host: Host) => {
         chooseFiles: question('enc:chooseFiles', async () => {
           const files = (await host.window()?.pickFiles('.zip,.000')) ?? [];
           if (files.length === 0) return null;
-          return { files, chartId: chartIdFor(files, await cellsIn(files), await charts.list()) };
+          const cells = await cellsIn(files);
+          const known = new Map(
+            (await charts.list()).map((chart) => [chart.id, chart.cells.map(({ name }) => name)]),
+          );
+          const chartId = chartIdFor(files, cells, new Map([...known, ...chosen]));
+          chosen.set(chartId, cells);
+          return { files, chartId };
         }),
         convertFiles: question('enc:convertFiles', (chartId: string, files: string[]) =>
-          convert(chartId, chartId, { files }),
+          convert(chartId, chartId, { files }).finally(() => chosen.delete(chartId)),
         ),
         cancel: question('enc:cancel', (catalogId: string) => pipelines.cancel(catalogId)),
         /** The conversions that run, and those that ended unheard. */

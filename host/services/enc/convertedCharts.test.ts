@@ -31,17 +31,15 @@ test('a deleted chart goes with what it says of the sea, and can be had back unt
   await rm(folder, { recursive: true });
 });
 
-const cellsOf = (...names: string[]) => names.map((name) => ({ name, date: '2024-04-16' }));
-
 test.each([
   { why: 'the same waters again', cells: ['US5A', 'US5B', 'US5C'], id: 'ENC_ROOT' },
   { why: 'other waters', cells: ['FR5A'], id: 'ENC_ROOT-3' },
   { why: 'only some of them', cells: ['US5A', 'US5C'], id: 'ENC_ROOT-3' },
   { why: 'the second chart’s waters again', cells: ['GB5A'], id: 'ENC_ROOT-2' },
 ])('an archive with $why becomes the chart $id', ({ cells, id }) => {
-  const charts = [
-    { id: 'ENC_ROOT', cells: cellsOf('US5A', 'US5B') },
-    { id: 'ENC_ROOT-2', cells: cellsOf('GB5A') },
-  ];
+  const charts = new Map([
+    ['ENC_ROOT', ['US5A', 'US5B']],
+    ['ENC_ROOT-2', ['GB5A']],
+  ]);
   expect(chartIdFor(['/home/me/ENC_ROOT.zip'], cells, charts)).toBe(id);
 });

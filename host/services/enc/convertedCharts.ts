@@ -108,12 +108,12 @@ const WITHDRAWN_SHARE = 0.1;
 
 /**
  * A chart's name for files of the sailor's own: converting them again, or a newer edition, replaces the chart. Archives of
- * other waters often have the same name, and must not.
+ * other waters often have the same name, and must not. `cellsOf` tells of the charts that are there, or soon will be.
  */
 export function chartIdFor(
   files: readonly string[],
   cells: readonly string[],
-  charts: readonly Pick<ConvertedEncChart, 'id' | 'cells'>[],
+  cellsOf: ReadonlyMap<string, readonly string[]>,
 ): string {
   const [first = ''] = [...files].sort();
   const name = basename(first, extname(first))
@@ -121,8 +121,8 @@ export function chartIdFor(
     .slice(0, 60);
   const id = files.length > 1 ? `${name}-and-${files.length - 1}-more` : name;
   const losesCells = (taken: string) => {
-    const known = charts.find((chart) => chart.id === taken)?.cells ?? [];
-    return known.filter((cell) => !cells.includes(cell.name)).length > WITHDRAWN_SHARE * known.length;
+    const known = cellsOf.get(taken) ?? [];
+    return known.filter((cell) => !cells.includes(cell)).length > WITHDRAWN_SHARE * known.length;
   };
   let free = id;
   for (let number = 2; losesCells(free); number++) free = `${id}-${number}`;
