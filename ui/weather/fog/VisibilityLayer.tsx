@@ -48,7 +48,8 @@ const lookOn = (isLight: boolean): MarkLook<VisibilityMark> => ({
     if (metres >= WRITTEN_BELOW_M) return;
     context.font = CHART_FONT;
     context.textAlign = 'center';
-    writeOnChart(context, formatVisibilityDistance(metres), 0, 4);
+    // Below the middle, where a flash of lightning or a wind barb can stand.
+    writeOnChart(context, formatVisibilityDistance(metres), 0, 22);
   },
   radiusPx: RADIUS_PX,
 });
