@@ -61,6 +61,9 @@ test('the official logbook is printed alone, for the authorities', async ({ page
   await page.getByLabel('Wind (kts)').fill('27');
   await page.getByRole('button', { name: 'Correct', exact: true }).click();
   await page.getByRole('button', { name: 'Print / PDF' }).click();
+  const question = page.getByRole('dialog', { name: 'Print' });
+  await expect(question).toContainText('no alarm sounds');
+  await question.getByRole('button', { name: 'Print', exact: true }).click();
   await expect(page.locator('body[data-asked]')).toBeAttached();
   await page.emulateMedia({ media: 'print' });
   await expect(page.getByText('Journal de Bord')).toBeVisible();

@@ -1,6 +1,10 @@
 import { type ReactNode, useEffect } from 'react';
 import { createPortal } from 'react-dom';
+import { contentLanguage } from '../i18n/language';
+import { textsIn } from '../i18n/texts';
 import './printed.css';
+import { confirmed } from './questions';
+import { printing } from './texts';
 
 interface PrintedDocumentProps {
   /** Stands at the head of each page. */
@@ -15,13 +19,27 @@ interface PrintedDocumentProps {
 const cssText = (text: string) =>
   `"${text.replace(/["\\<\p{Cc}]/gu, (character) => `\\${character.charCodeAt(0).toString(16)} `)}"`;
 
-/** Opens the print dialog, in which this stands alone: black on white, with numbered pages. It never shows on the screen. */
+/**
+ * Opens the print dialog, in which this stands alone: black on white, with numbered pages. It never shows on the screen. The
+ * browser stops the whole page until the dialog is closed, alarms included, so the sailor is told first.
+ */
 export function PrintedDocument({ runningHead, isLandscape, onDone, children }: PrintedDocumentProps) {
   useEffect(() => {
     addEventListener('afterprint', onDone);
     let isOpen = true;
-    // Its type may have to be loaded first.
-    void document.fonts.ready.then(() => isOpen && print());
+    async function openDialog() {
+      const t = textsIn(contentLanguage());
+      const isWanted = await confirmed({
+        title: t(printing.title),
+        body: t(printing.standsStill),
+        action: t(printing.print),
+      });
+      await document.fonts.ready; // its type may have to be loaded first
+      if (!isOpen) return;
+      if (isWanted) print();
+      else onDone();
+    }
+    void openDialog();
     return () => {
       isOpen = false;
       removeEventListener('afterprint', onDone);

@@ -23,6 +23,15 @@ export const boundary = defineTexts({
   notLoaded: ['Its program file could not be loaded.', "Son fichier de programme n'a pas pu être chargé."],
 });
 
+export const printing = defineTexts({
+  title: ['Print', 'Impression'],
+  standsStill: [
+    'This window stands still while the print dialog is open: no alarm sounds, and nothing is logged.',
+    'Cette fenêtre est figée tant que la boîte d’impression est ouverte : aucune alarme ne sonne, et rien n’est noté au journal.',
+  ],
+  print: ['Print', 'Imprimer'],
+});
+
 export const undo = defineTexts({
   undo: ['Undo', 'Annuler'],
   undone: ['Undone: {{text}}', 'Annulé : {{text}}'],
