@@ -508,7 +508,7 @@ export const sailPlan = defineTexts({
   allure: ['Point of sail', 'Allure'],
   dist: ['Distance', 'Distance'],
   duration: ['Duration', 'Durée'],
-  eta: ['Until', "Jusqu'à"],
+  eta: ['Until (UTC)', "Jusqu'à (UTC)"],
   kwonTooltip: ['Waves cost {{pct}} % of the speed', 'Les vagues coûtent {{pct}} % de la vitesse'],
   crossSeaHigh: ['High cross sea', 'Mer très croisée'],
   crossSeaModerate: ['Moderate cross sea', 'Mer croisée modérée'],

@@ -5,6 +5,7 @@ import { IconButton } from '../core/kit/IconButton';
 import { Row } from '../core/kit/lists';
 import { AreaChoice } from './AreaChoice';
 import { useForecastView } from './chart/useForecastView';
+import { gribStepValidTimeMs } from './grib/decode/gribFile';
 import { useGribFolderWatch } from './grib/files/useGribFolderWatch';
 import { useGribStack } from './grib/files/useGribStack';
 import { GribFileImportButton, GribFolderWatch } from './grib/GribImportSection';
@@ -49,6 +50,7 @@ function FileInUse() {
   const { gribFile, clearGribs } = useGribStack();
   const isWatching = useGribFolderWatch((s) => s.folderName !== null);
   if (!gribFile) return null;
+  const times = new Set(gribFile.timeSteps.map(gribStepValidTimeMs)); // of an ensemble, each has many steps
   const known = gribFile.parameters.filter((name) => name !== 'unknown');
   return (
     <>
@@ -58,7 +60,7 @@ function FileInUse() {
       <ViewChoice />
       <GribProblems gribFile={gribFile} />
       <span className={styles.soft}>
-        {t(weather.gribSteps, { count: gribFile.timeSteps.length })} · {known.join(', ')}
+        {t(weather.gribSteps, { count: times.size })} · {known.join(', ')}
       </span>
       <span className={styles.soft}>{t(weather.sourceGrib)}</span>
       <div className={styles.choices}>

@@ -34,10 +34,12 @@ export function formatIsoTimeLabel(timeMs: number, language: 'en' | 'fr'): strin
 }
 
 /** "5 Jan 06:20 UTC" */
-export function formatWaypointTime(timeMs: number): string {
+export const formatWaypointTime = (timeMs: number) => `${shortTime(timeMs)} UTC`;
+
+/** "8 Jan 20:03", below a heading that names UTC. */
+export function shortTime(timeMs: number): string {
   const at = new Date(timeMs);
-  const time = `${twoDigits(at.getUTCHours())}:${twoDigits(at.getUTCMinutes())}`;
-  return `${formatShortDay(timeMs)} ${time} UTC`;
+  return `${formatShortDay(timeMs)} ${twoDigits(at.getUTCHours())}:${twoDigits(at.getUTCMinutes())}`;
 }
 
 /** Takes out the grain that the cells of the search leave in a front. */

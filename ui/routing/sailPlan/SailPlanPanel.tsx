@@ -10,7 +10,7 @@ import { Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { positionNow, useBoat } from '../../core/session/useBoat';
-import { formatWaypointTime } from '../chart/isochroneDrawing';
+import { shortTime } from '../chart/isochroneDrawing';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 import { formatSailSegmentDuration } from '../panel/durations';
 import styles from '../routing.module.css';
@@ -75,7 +75,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
                 </td>
                 <td>{formatNumber(leg.distanceNm, 1)} nm</td>
                 <td>{formatSailSegmentDuration(leg.durationHours)}</td>
-                <td>{formatWaypointTime(points[leg.endIndex]?.time ?? 0)}</td>
+                <td>{shortTime(points[leg.endIndex]?.time ?? 0)}</td>
               </tr>
             ))}
           </tbody>
