@@ -32,6 +32,8 @@ beforeEach(async () => {
     if (url !== '/file') return void response.writeHead(404).end();
     const first = Number(/^bytes=(\d+)-$/.exec(headers.range ?? '')?.[1] ?? 0);
     const isRest = first > 0 && headers['if-range'] === edition;
+    if (isRest && first === FILE.length)
+      return void response.writeHead(416, { 'Content-Range': `bytes */${first}` }).end();
     const body = isRest ? FILE.subarray(first) : FILE;
     response.writeHead(isRest ? 206 : 200, {
       'Content-Length': body.length,
@@ -84,6 +86,16 @@ test('one that stands still fails, keeps what has come, and leaves the earlier f
   await download();
   expect(ranges.at(-1)).toBe('bytes=200000-');
   expect((await readFile(path())).equals(FILE)).toBe(true);
+});
+
+test('a whole file whose digest was still being worked out when the program ended isn’t fetched again', async () => {
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/file`;
+  await writeFile(`${path()}.part`, FILE);
+  await writeFile(`${path()}.part.json`, JSON.stringify({ url, edition }));
+  await download();
+  expect(ranges).toEqual([`bytes=${FILE.length}-`]);
+  expect((await readFile(path())).equals(FILE)).toBe(true);
+  expect(await readdir(folder)).toEqual(['file']);
 });
 
 test('a login page in its place is refused, and keeps what has come', async () => {

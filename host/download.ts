@@ -116,6 +116,10 @@ async function fetchRest({ url, path, signal, userAgent = USER_AGENT, onProgress
   });
   const [, first, whole] = /^bytes (\d+)-\d+\/(\d+)$/.exec(answer.headers.get('content-range') ?? '') ?? [];
   const continues = answer.status === 206 && here > 0 && Number(first) === here;
+  if (here > 0 && answer.status === 416 && answer.headers.get('content-range') === `bytes */${here}`) {
+    await answer.body?.cancel();
+    return; // all of it had come before
+  }
   if (headers.Range && !continues && (answer.status === 206 || answer.status === 416)) {
     // Not the rest that was asked for.
     await answer.body?.cancel();

@@ -11,6 +11,9 @@ type Tell = (message: InterceptorMessage) => Promise<void>;
 const FORECASTS_AT_ONCE = 4;
 const TILES_AT_ONCE = 6;
 const TELL_EVERY = 30;
+const TILE_PATIENCE_MS = 60_000;
+/** A service that refuses so many in a row, or is silent, isn't asked for the others of a portion. */
+const MOST_REFUSALS = 6;
 
 /** One group after the other; within a group all at once. */
 async function inGroups<T>(
@@ -40,21 +43,29 @@ export async function preloadRouteData(
   await tell({ type: 'PRELOAD_COMPLETE', payload: { waypointCount: waypoints.length } });
 }
 
+/** What stands before the first number: each service has its own. */
+const sourceOf = (url: string) => url.split(/\/\d+\//)[0] as string;
+
 export async function preloadTiles(urls: readonly string[], tell: Tell) {
   const total = urls.length;
   let cached = 0;
   let errors = 0;
+  const refusals = new Map<string, number>();
+  const isThere = async (url: string) => {
+    if (await holdAhead(url)) return true;
+    const source = sourceOf(url);
+    if ((refusals.get(source) ?? 0) >= MOST_REFUSALS) return false;
+    const signal = AbortSignal.timeout(TILE_PATIENCE_MS);
+    const answer = await fetchData(url, { mode: 'cors', signal }).catch(() => null);
+    // Where a map ends there are no more tiles, which is no refusal.
+    refusals.set(source, answer?.ok || answer?.status === 404 ? 0 : (refusals.get(source) ?? 0) + 1);
+    if (!answer?.ok) return false;
+    await storeAhead(url, answer);
+    return true;
+  };
   const preload = async (url: string) => {
-    try {
-      if (!(await holdAhead(url))) {
-        const answer = await fetchData(url, { mode: 'cors' });
-        if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-        await storeAhead(url, answer);
-      }
-      cached++;
-    } catch {
-      errors++;
-    }
+    if (await isThere(url).catch(() => false)) cached++;
+    else errors++;
   };
   await inGroups(urls, TILES_AT_ONCE, preload, async (first) => {
     if (first % TELL_EVERY === 0) await tell({ type: 'TILE_PRELOAD_PROGRESS', payload: { cached, total } });

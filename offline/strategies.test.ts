@@ -99,6 +99,22 @@ test('tiles are fetched ahead once and stay, others make room, and the page hear
   expect(stores.get(TILE_CACHE)?.has('https://old.test/199.png')).toBe(false);
 });
 
+test('a service that refuses its tiles is soon left alone, and the others are asked', async () => {
+  const tilesOf = (source: string) =>
+    Array.from({ length: 60 }, (_, x) => `https://tiles.test/${source}/8/${x}/90.png`);
+  const status = { busy: 429, ends: 404, good: 200 };
+  network.mockImplementation(
+    async (url) => new Response('', { status: status[String(url).split('/')[3] as keyof typeof status] }),
+  );
+  const tell = vi.fn(async () => {});
+  await preloadTiles([...tilesOf('busy'), ...tilesOf('ends'), ...tilesOf('good')], tell);
+  expect(network).toHaveBeenCalledTimes(6 + 60 + 60);
+  expect(tell).toHaveBeenLastCalledWith({
+    type: 'TILE_PRELOAD_COMPLETE',
+    payload: { cached: 60, total: 180, errors: 120 },
+  });
+});
+
 test('a new release fetches what changed, and leaves open pages the files of the one before', async () => {
   const scope = 'https://boat.test/';
   const fetched = () =>

@@ -4,6 +4,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { API_CACHE, PRELOAD_CACHE, TILE_CACHE } from '../../common/responseCaches';
 import { chartedShare } from '../charts/chartedWay';
 import { PROTECTED_AREAS_QUESTION } from '../charts/protected/protectedArea';
+import { useIsRegulationDataAvailable } from '../charts/regulations/useRegulationZones';
 import { useChartsOnBoard } from '../charts/useChartsOnBoard';
 import { formatCount } from '../core/i18n/format';
 import { useContentLanguage } from '../core/i18n/language';
@@ -17,7 +18,7 @@ import { confirmed } from '../core/kit/questions';
 import { Notice, StateMark } from '../core/kit/signals';
 import { useNow } from '../core/kit/useNow';
 import { isOnBoard } from '../core/net/ask';
-import { useOfflineStatus } from '../core/net/useOfflineStatus';
+import { totalOf, useOfflineStatus } from '../core/net/useOfflineStatus';
 import { showTab } from '../core/session/useSidebar';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { useUserRoutes } from '../planning/routes/useUserRoutes';
@@ -206,6 +207,7 @@ function Storage() {
   const [space, setSpace] = useState<StorageEstimate | null>(null);
   const [gribFiles, setGribFiles] = useState<number | null>(null);
   const [hasAreas, setHasAreas] = useState<boolean | null>(null);
+  const hasRules = useIsRegulationDataAvailable();
   const [result, setResult] = useState<'clearSuccess' | 'clearError' | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: counted anew after each preparation and clearing
   useEffect(() => {
@@ -235,6 +237,8 @@ function Storage() {
     useOfflinePreparation.setState((s) => ({ runs: s.runs + 1 }));
   }
 
+  const whether = (isThere: boolean | null) =>
+    isThere === null ? null : t(texts[isThere ? 'cached' : 'notCached']);
   const bytes = (value: number | undefined) => (value === undefined ? null : formatBytes(value));
   const tiles = stats ? (stats[TILE_CACHE] ?? 0) + (stats[PRELOAD_CACHE] ?? 0) : null;
   return (
@@ -244,17 +248,20 @@ function Storage() {
           figures={[
             { label: t(texts.used), value: bytes(space?.usage) },
             { label: t(texts.quota), value: bytes(space?.quota) },
-            { label: t(texts.tiles), value: tiles && formatCount(tiles) },
+            { label: t(texts.swCached), value: stats && formatCount(totalOf(stats)) },
           ]}
         />
         <Figures
           figures={[
+            { label: t(texts.tiles), value: tiles && formatCount(tiles) },
             { label: t(texts.weatherCache), value: stats?.[API_CACHE] ?? null },
             { label: t(texts.gribFiles), value: gribFiles },
-            {
-              label: t(texts.ampZones),
-              value: hasAreas === null ? null : t(texts[hasAreas ? 'cached' : 'notCached']),
-            },
+          ]}
+        />
+        <Figures
+          figures={[
+            { label: t(texts.ampZones), value: whether(hasAreas) },
+            { label: t(texts.pingRegulations), value: whether(hasRules) },
           ]}
         />
         <Group>

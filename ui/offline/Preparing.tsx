@@ -2,30 +2,34 @@ import { formatCount } from '../core/i18n/format';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn, useText } from '../core/i18n/texts';
 import { Busy } from '../core/kit/phases';
-import { confirmed } from '../core/kit/questions';
+import { chosenAction, confirmed } from '../core/kit/questions';
 import { Notice } from '../core/kit/signals';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { megabytesOf, type TileSource } from './routeTiles';
 import { offline as texts } from './texts';
-import { useOfflinePreparation } from './useOfflinePreparation';
+import { type TileChoice, useOfflinePreparation } from './useOfflinePreparation';
 
 /** So many tiles are fetched without a question. */
 const MOST_TILES = 5000;
 
 export function prepareIfSure(routes: readonly UserRoute[], only?: TileSource): Promise<void> {
   const t = textsIn(contentLanguage());
-  const agrees = async (tiles: number) =>
-    tiles <= MOST_TILES ||
-    (await confirmed({
+  const choose = async (tiles: number): Promise<TileChoice> => {
+    if (tiles <= MOST_TILES) return 'all';
+    const question = {
       title: t(texts.manyTiles, { tiles: formatCount(tiles) }),
       body: t(texts.manyTilesBody, {
-        megabytes: megabytesOf(tiles),
+        megabytes: formatCount(megabytesOf(tiles)),
         routes: routes.map(({ name }) => name).join(', '),
       }),
       action: t(texts.fetchTiles),
       refusal: t(texts.chooseRoutes),
-    }));
-  return useOfflinePreparation.getState().prepare({ routes, only, agrees });
+    };
+    if (only) return (await confirmed(question)) ? 'all' : null;
+    const answer = await chosenAction({ ...question, other: t(texts.withoutTiles) });
+    return answer && (answer === 'other' ? 'none' : 'all');
+  };
+  return useOfflinePreparation.getState().prepare({ routes, only, choose });
 }
 
 /** How the preparation is getting on, or what the last one could not get. */

@@ -119,7 +119,8 @@ export const offline = defineTexts({
     'Environ {{megabytes}} Mo, pour : {{routes}}. Pour en télécharger moins, décochez des routes.',
   ],
   fetchTiles: ['Fetch them', 'Télécharger'],
-  chooseRoutes: ['Choose other routes', 'Choisir d’autres routes'],
+  withoutTiles: ['Without tiles', 'Sans tuiles'],
+  chooseRoutes: ['Choose other routes', 'D’autres routes'],
   storage: ['Storage', 'Stockage'],
   used: ['Used', 'Utilisé'],
   quota: ['Quota', 'Quota'],
@@ -127,6 +128,8 @@ export const offline = defineTexts({
   weatherCache: ['Weather cache', 'Cache météo'],
   gribFiles: ['GRIB files', 'Fichiers GRIB'],
   ampZones: ['Marine areas (AMP)', 'Zones marines (AMP)'],
+  pingRegulations: ['Regulations (PING)', 'Réglementations (PING)'],
+  swCached: ['SW entries', 'Entrées SW'],
   clearCaches: ['Clear all caches', 'Vider tous les caches'],
   clearTitle: ['Clear all caches?', 'Vider tous les caches ?'],
   clearBody: [

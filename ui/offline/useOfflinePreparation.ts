@@ -33,10 +33,13 @@ export interface Missing extends Pick<Job, 'what' | 'route'> {
   reason: string;
 }
 
+/** Null when nothing at all is to be fetched. */
+export type TileChoice = 'all' | 'none' | null;
+
 export interface Preparation {
   routes: readonly UserRoute[];
   only?: TileSource | undefined;
-  agrees(tiles: number): Promise<boolean>;
+  choose(tiles: number): Promise<TileChoice>;
 }
 
 interface OfflinePreparation {
@@ -45,7 +48,7 @@ interface OfflinePreparation {
   missing: readonly Missing[];
   /** Counts the preparations that have ended. */
   runs: number;
-  /** Fetches what `routes` lack, or of it the tiles of one source. `agrees` is asked first, with the number of tiles. */
+  /** Fetches what `routes` lack, or of it the tiles of one source. `choose` is asked first, with the number of tiles. */
   prepare(preparation: Preparation): Promise<void>;
   cancel(): void;
 }
@@ -144,15 +147,15 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
     job: null,
     missing: [],
     runs: 0,
-    async prepare({ routes, only, agrees }) {
+    async prepare({ routes, only, choose }) {
       running.abort();
       running = new AbortController();
       const { signal } = running;
       set({ missing: [], job: { what: texts.looking, route: null, percent: 0, isWaiting: false } });
       const tiles = await missingTiles(routes, only);
-      const isSure = signal.aborted || (await agrees(tiles.length));
+      const choice = signal.aborted ? null : await choose(tiles.length);
       if (signal.aborted) return;
-      if (!isSure) return set({ job: null });
+      if (!choice) return set({ job: null });
       await navigator.storage?.persist?.().catch(() => false);
       if (!only) {
         for (const route of routes)
@@ -166,7 +169,7 @@ export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
           if (answer.phase === 'failed') throw new Error(answer.reason);
         });
       }
-      if (tiles.length > 0)
+      if (tiles.length > 0 && choice === 'all')
         await run({ what: texts.phaseTiles, route: null, signal }, (report) =>
           fetchAllTiles(tiles, signal, report),
         );

@@ -27,18 +27,17 @@ export function passagesOf(markdown: string): Passage[] {
 /** Small words, by which the language is known. What is asked isn't in them. */
 const SMALL_WORDS = {
   en: new Set(
-    `a about an and any are as at away be boat broken by can could do does estimate failed find for from get give had has have how i if in
-    into is it its keep know make me much many my now of off on one or our should so some tell than that the their them then there these
-    they this to up use used using want was we what when where which who why will with without would you your`.split(
+    `a about an and any are as at away be boat broken by can could do does estimate failed find for from get give go going had has have
+    how i if in into is it its keep know make many me much my now of off on one or our should so some tell than that the their them
+    then there these they this to up use used using want was we what when where which who why will with without would you your`.split(
       /\s+/,
     ),
   ),
   fr: new Set(
-    `a au aux avec bateau ce cela ces cet cette combien comment d dans de des doit du elle en est estimer et etre fabriquer faire fait
-    faut il ils j je l la le les leur ma mais me mes mon n ne nous on ou panne par pas peut peux plus pour pouvoir qu quand que quel
-    quelle quelles quels qui quoi s sa sans savoir se ses si son sont sur ta te tenir tes ton trouver tu un une vers votre vos vous y`.split(
-      /\s+/,
-    ),
+    `a ai au aux avec bateau calculer ce cela ces cet cette combien comment connaitre d dans de des determiner doit du elle en est
+    estimer et etre fabriquer faire fait faut il ils j je l la le les leur ma mais me mes mon n ne nous on ou panne par pas peut peux
+    plus pour pouvoir qu quand que quel quelle quelles quels qui quoi s sa sans savoir se ses si son sont sur ta te tenir tes ton
+    trouver tu un une vais vers vos votre vous y`.split(/\s+/),
   ),
 };
 
@@ -48,8 +47,12 @@ const ENDINGS = /(?<=.{4})(?:ings?|ed|es|er|ez|e|s|x)$/;
 /** What people ask for by another word than the handbook's: how far something is, for one, is its distance. */
 const SAME: Readonly<Record<string, string>> = {
   far: 'distance',
+  fast: 'speed',
+  lighthouse: 'light',
   navigate: 'steer',
   loin: 'distance',
+  vite: 'vitesse',
+  phare: 'feu',
   barrer: 'gouverner',
   diriger: 'gouverner',
   naviguer: 'gouverner',

@@ -37,7 +37,7 @@ export interface OfflineStatus {
   refreshStats(): Promise<void>;
 }
 
-const total = (stats: CacheStats | null) =>
+export const totalOf = (stats: CacheStats | null) =>
   Object.values(stats ?? {}).reduce((sum: number, count) => sum + (count ?? 0), 0);
 
 function changeAfter(message: ServiceWorkerMessage): Partial<OfflineStatus> {
@@ -75,7 +75,7 @@ export const useOfflineStatus = create<OfflineStatus>()((set, get) => {
       const counted = await countAnswers([TILE_CACHE, API_CACHE, GRIB_CACHE, PRELOAD_CACHE, CACHE_NAME]);
       // The interceptor answers with a count of its own, which knows more caches.
       const known = isServiceWorkerControlling() ? get().cacheStats : null;
-      if (!known || total(known) < total(counted)) set({ cacheStats: counted });
+      if (!known || totalOf(known) < totalOf(counted)) set({ cacheStats: counted });
     },
   };
 });

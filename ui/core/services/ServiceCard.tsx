@@ -5,7 +5,6 @@ import { type Text, useText } from '../i18n/texts';
 import { IconButton } from '../kit/IconButton';
 import { Card } from '../kit/lists';
 import { type Condition, Notice, StateMark } from '../kit/signals';
-import { Tooltip } from '../kit/Tooltip';
 import { common } from '../kit/texts';
 import { KillButton } from './KillButton';
 import { messageText } from './messageText';
@@ -52,11 +51,7 @@ export function ServiceCard({ service, reports, busy, onAction, onKill }: Servic
         <Actions running={status === 'running'} busy={busy} onAction={onAction} />
       </div>
       <Facts service={service} />
-      {message && (
-        <Tooltip content={message}>
-          <div className={`${styles.soft} ${styles.message}`}>{message}</div>
-        </Tooltip>
-      )}
+      {message && <div className={`${styles.soft} ${styles.message}`}>{message}</div>}
       {holders.length > 0 && (
         <div className={styles.blocked}>
           <Notice signal="warn" title={t(config.servicesBlockedTitle)}>
