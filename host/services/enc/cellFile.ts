@@ -61,7 +61,7 @@ export async function openCell(path: string, folder: string): Promise<Cell> {
     }
   };
   const described = read((database) => database.prepare('SELECT * FROM DSID').get()) as Row;
-  if (described.DSPM_DUNI !== METRES || described.DSPM_HUNI !== METRES) {
+  if ([described.DSPM_DUNI, described.DSPM_HUNI].some((unit) => (unit ?? METRES) !== METRES)) {
     throw new CellFault(name, 'its depths and heights aren’t in metres');
   }
   const tables = read(usedTables);
