@@ -79,3 +79,14 @@ test('a polled service may name its fields in several ways; its own query stays'
   );
   expect(targets).toMatchObject([{ mmsi: 1, lat: 50, lng: 0, cog: 90, sog: null }]);
 });
+
+test.each([
+  { what: 'a login page', answer: () => new Response('<html>Welcome</html>'), says: 'no usable answer' },
+  { what: 'nothing', answer: () => Response.json({ data: null }), says: 'no usable answer' },
+  { what: 'no connection', answer: () => Promise.reject(new TypeError('Failed')), says: 'No connection to' },
+])('a polled service that gives $what says so in plain words', async ({ answer, says }) => {
+  vi.stubGlobal('fetch', async () => answer());
+  const { pollAis } = await import('./pollAis');
+  const box = { south: 1, west: 2, north: 3, east: 4 };
+  await expect(pollAis('https://ships.example/vessels', box)).rejects.toThrow(says);
+});

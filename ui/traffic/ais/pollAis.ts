@@ -1,5 +1,8 @@
 import * as v from 'valibot';
 import type { Box } from '../../../common/sphere';
+import { contentLanguage } from '../../core/i18n/language';
+import { type Text, textsIn } from '../../core/i18n/texts';
+import { answers } from '../../core/net/texts';
 import { hearAisIdentity, hearAisMovement } from './useAisVessels';
 
 const Records = v.pipe(
@@ -24,9 +27,15 @@ export async function pollAis(endpoint: string, box: Box): Promise<void> {
   const url = new URL(endpoint);
   for (const side of ['north', 'south', 'east', 'west'] as const)
     url.searchParams.set(side, String(box[side]));
-  const answer = await fetch(url, { signal: AbortSignal.timeout(PATIENCE_MS), cache: 'no-store' });
+  const fail = (text: Text): never => {
+    throw new Error(textsIn(contentLanguage())(text, { name: url.host }));
+  };
+  const answer = await fetch(url, { signal: AbortSignal.timeout(PATIENCE_MS), cache: 'no-store' }).catch(() =>
+    fail(answers.unreachable),
+  );
   if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
-  for (const record of v.parse(Records, await answer.json())) hearRecord(record);
+  const records = v.safeParse(Records, await answer.json().catch(() => null));
+  for (const record of records.success ? records.output : fail(answers.unusable)) hearRecord(record);
 }
 
 function hearRecord(record: Record<string, unknown>) {
