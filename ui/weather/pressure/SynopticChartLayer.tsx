@@ -18,6 +18,9 @@ import { useTellPressure } from './usePressureOnChart';
 /** Beyond these zooms a chart of whole highs and lows says nothing. */
 const ZOOMS = { lowest: 3, highest: 10 };
 
+/** An earlier picture has isobars of its time: nobody may take them for those of now. */
+const PAST_MS = 1.5 * HOUR_MS;
+
 const styleOf = ({ isMajor }: Isobar): IsobarStyle =>
   isMajor ? { weight: 2.2, opacity: 0.9 } : { weight: 1.2, opacity: 0.5, dashArray: '6 3' };
 
@@ -34,7 +37,19 @@ function OtherZoom() {
 }
 
 function SynopticChart() {
-  const moment = useSynopticMoment();
+  const pictureAt = usePictureHour();
+  const { at: shownAt, span: shownSpan } = useShown();
+  const moment = useMemo(
+    (): Moment => (pictureAt ? { at: pictureAt, span: 'hour' } : { at: shownAt, span: shownSpan }),
+    [pictureAt, shownAt, shownSpan],
+  );
+  const isPast = pictureAt !== null && Date.now() - pictureAt > PAST_MS;
+  useReportState(
+    useMemo(
+      () => (isPast ? { phase: 'ready', fetchedAt: pictureAt, isOld: true } : null),
+      [isPast, pictureAt],
+    ),
+  );
   const weather = useViewForecast('pressure', moment);
   useTellPressure('synoptic', weather, moment);
   const { grid, at } = weather;
@@ -52,13 +67,9 @@ function SynopticChart() {
   );
 }
 
-/** The hour of the satellite picture below it, so that clouds and fronts belong together; else what the chart shows. */
-function useSynopticMoment(): Moment {
-  const { at, span } = useShown();
+/** The hour of the satellite picture below the chart, so that clouds and fronts belong together; null without one. */
+function usePictureHour(): number | null {
   const hasPicture = useOverlays((s) => s.showSatellite);
   const taken = useImagery((s) => (s.layer.wmsLayer ? shownFrame(s) : undefined));
-  return useMemo(
-    () => (hasPicture && taken ? { at: Math.round(taken / HOUR_MS) * HOUR_MS, span: 'hour' } : { at, span }),
-    [at, span, hasPicture, taken],
-  );
+  return hasPicture && taken ? Math.round(taken / HOUR_MS) * HOUR_MS : null;
 }
