@@ -45,5 +45,8 @@ export function drawnFromZoom(s57: string, lightRangeNm: number | null = null): 
 /** The layer of a tile that holds the chart. */
 export const ENC_LAYER = 'enc';
 
+/** Marks an area whose outline lies beside it as lines, because it is cut where its cell ends. */
+export const HAS_SEAM = '_seam';
+
 /** As many objects of a tile are drawn at most. */
 export const ENC_MAX_FEATURES_PER_TILE = 2000;

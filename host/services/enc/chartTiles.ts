@@ -3,7 +3,8 @@ import { fromGeojsonVt } from '@maplibre/vt-pbf';
 import type { Feature as GeoJsonFeature, LineString, Polygon, Position } from 'geojson';
 import GeoJSONVT from 'geojson-vt';
 import { SAME_CELLS_UP_TO } from '../../../common/cellOrder';
-import { drawnFromZoom, ENC_CLASSES, ENC_LAYER } from '../../../common/encClasses';
+import { drawnFromZoom, ENC_CLASSES, ENC_LAYER, HAS_SEAM } from '../../../common/encClasses';
+import { edgesOf, rimOf } from '../../../common/rim';
 import type { CellObject } from './cellFile';
 import { type Box, boxIn, boxOf, middleOf, touch } from './shapes';
 import { type ChartedCell, cellsShownAt, type ShownCell, shownObjects } from './shownCells';
@@ -76,8 +77,9 @@ export function* chartTiles(
   const total = steps.reduce((sum, { squares }) => sum + squares.length, 0);
   let done = 0;
   const shownBy: ShownBy = new Map();
+  const edges = edgesOf(cells.map(({ coverage }) => ({ coverage: coverage.area })));
   for (const { from, to, kept, shown, squares } of steps) {
-    const prepared = keepLast(kept, (cell: ShownCell) => prepare(cell, to));
+    const prepared = keepLast(kept, (cell: ShownCell) => prepare(cell, to, edges));
     for (const square of squares) {
       const margin = 1 / 2 ** from; // a tile: wide enough for all neighbours that decide what shows
       const near = shown.filter(({ cell }) =>
@@ -151,7 +153,10 @@ const widened = ([west, north, east, south]: Box, by: number): Box => [
 
 const DANGERS = new Set(['WRECKS', 'OBSTRN', 'UWTROC']);
 
-function prepare(cell: ShownCell, toZoom: number): Piece {
+/** Their outline says where a rule holds. */
+const LIMITED = new Set(['RESARE', 'ACHARE', 'TSSLPT']);
+
+function prepare(cell: ShownCell, toZoom: number, edges: ReturnType<typeof edgesOf>): Piece {
   const shapes: Shape[] = [];
   const places: Place[] = [];
   const classes = new Set([...ENC_CLASSES].filter((s57) => drawnFromZoom(s57) <= toZoom));
@@ -174,15 +179,27 @@ function prepare(cell: ShownCell, toZoom: number): Piece {
         addPlace(); // its symbol, in the middle
       else if (isLand && sizeInPx(size, LOWEST_ZOOM) < SMALLEST_LAND_PX) addPlace({ size });
       if (sizeInPx(size, toZoom) < SMALLEST_AREA_PX) continue;
-      const drawn =
-        toZoom === DEEPEST_ZOOM ? geometry : coarser(geometry, DETAIL_PX / sizeInPx(1 / 360, toZoom));
-      shapes.push({
-        feature: { type: 'Feature', properties: tags, geometry: drawn },
-        box,
-        fromZoom,
-        size,
-        isLand,
-      });
+      const add = (part: LineString | Polygon, properties: Tags) =>
+        shapes.push({
+          feature: {
+            type: 'Feature',
+            properties,
+            geometry: toZoom === DEEPEST_ZOOM ? part : coarser(part, DETAIL_PX / sizeInPx(1 / 360, toZoom)),
+          },
+          box,
+          fromZoom,
+          size,
+          isLand,
+        });
+      // Where a cell ends, its areas don't: a line there would read as their limit.
+      const rim =
+        geometry.type === 'Polygon' && LIMITED.has(s57)
+          ? rimOf(geometry.coordinates as [number, number][][], edges)
+          : null;
+      add(geometry, rim ? { ...tags, [HAS_SEAM]: 1 } : tags);
+      for (const line of rim ?? []) {
+        add({ type: 'LineString', coordinates: line.map(([lon, lat]) => [lon, lat]) }, { ...tags });
+      }
     }
   }
   return { shapes, places };

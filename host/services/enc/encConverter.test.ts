@@ -108,6 +108,16 @@ test('a danger that is charted as an area has its outline and its symbol', () =>
   expect(dangers.map(({ type }) => type).sort()).toEqual([1, 3]);
 });
 
+test('a ban has a line where it ends, and none where its cell gives way to a finer one', () => {
+  const partsAt = (lon: number, lat: number) =>
+    tileAt(14, lon, lat)
+      .filter(({ s57 }) => s57 === 'RESARE')
+      .map(({ type }) => type)
+      .sort();
+  expect(partsAt(0.45, 0.3)).toEqual([2, 3]);
+  expect(partsAt(0.5, 0.399)).toEqual([3]);
+});
+
 test('marks, dangers and rules come from the finest cell, with their light and in both languages', () => {
   expect(objects.cells).toMatchObject([{ name: 'XX3COAST', agency: 'XX' }, { name: 'XX5HARBR' }]);
   expect(objects.seamarks).toMatchObject([

@@ -1,6 +1,6 @@
 import { VectorTile } from '@mapbox/vector-tile';
 import { PbfReader } from 'pbf';
-import { ENC_LAYER, ENC_MAX_FEATURES_PER_TILE } from '../../../common/encClasses';
+import { ENC_LAYER, ENC_MAX_FEATURES_PER_TILE, HAS_SEAM } from '../../../common/encClasses';
 import type { EncColorPalette } from './portrayal/palettes';
 import {
   type EncDepths,
@@ -46,6 +46,7 @@ export function decodeEncTile(bytes: Uint8Array, zoom: number, look: EncLook): E
     const style = styleEncFeature(objectClass, properties, zoom, look.palette, look);
     if (!style) continue;
     if (objectClass === 'DEPCNT' && !look.showContourLabels) delete style.label;
+    if (properties[HAS_SEAM]) delete style.strokeColor;
     const scale = ENC_TILE_SIZE / extent;
     const geometry = feature
       .loadGeometry()

@@ -80,7 +80,7 @@ export const ENC_ATTRIBUTE_LABELS: Readonly<Record<string, { label: Text; unit?:
 
 /** What keeps the cell's records in order, and says nothing of the sea. */
 const ENC_HIDDEN_ATTRIBUTES: ReadonlySet<string> = new Set(
-  '_layer PRIM GRUP OBJL RCID RVER RUIN AGEN FIDN FIDS'.split(' '),
+  '_layer _seam PRIM GRUP OBJL RCID RVER RUIN AGEN FIDN FIDS'.split(' '),
 );
 
 /** The attributes that a popup tells: the name, then those that have a label, then the others. */

@@ -8,10 +8,10 @@ import type {
   WreckRecord,
 } from '../../../common/encObjects';
 import { holds } from '../../../common/holds';
+import { boxOf, edgesOf, rimOf, touch } from '../../../common/rim';
 import type { LatLngPair } from '../../../common/sphere';
 import { shapeOf } from '../../core/map/places/outline';
 import type { Place } from '../../core/map/places/place';
-import { boxOf, edgesOf, rimOf, touch } from './rim';
 import { type Seamark, signOf, withTheirLights } from './seamark';
 
 type Pair = readonly [lng: number, lat: number];

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { ChartObjects, SeamarkRecord } from '../../../common/encObjects';
+import { edgesOf, rimOf } from '../../../common/rim';
 import { textsIn } from '../../core/i18n/texts';
 import { mergeObjects } from './mergeObjects';
-import { edgesOf, rimOf } from './rim';
 import { seamarkLightDescription, signOf, withTheirLights } from './seamark';
 import { seasonText } from './season';
 

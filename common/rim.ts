@@ -1,4 +1,4 @@
-import type { ChartCell } from '../../../common/encObjects';
+import type { ChartCell } from './encObjects';
 
 type Pair = readonly [lng: number, lat: number];
 type Ring = readonly Pair[];
