@@ -23,7 +23,9 @@ test('a route that was prepared can be sailed with the cable pulled out: charts,
   await expect(route).toContainText('Ready for offline');
   await web.stop();
 
+  await page.evaluate(() => localStorage.setItem('brivanta-overlays', '{"showIsobars":true}'));
   await page.reload();
+  await expect(page.getByText(/^Isobars: .* old$/)).toBeVisible(); // from the route's forecast
   for (let zoom = 6; zoom <= 14; zoom++) {
     await expect(page.locator('.zoom-control output')).toHaveText(String(zoom));
     await expect(chart(page).first()).toBeVisible();

@@ -1,11 +1,12 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
+import { boxContains } from '../../../common/sphere';
 import { DAY_MS } from '../../../common/utcTime';
 import { defineTexts, useText } from '../../core/i18n/texts';
 import { useRestingView } from '../../core/map/useChartView';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
-import { FRESH_MS } from '../areas/useForecastAreas';
+import { FRESH_MS, restoreAreas, useForecastAreas } from '../areas/useForecastAreas';
 import { gribMadeAtMs } from '../grib/decode/gribFile';
 import { nearestGribStep } from '../grib/decode/gribLookUp';
 import { useGribStack } from '../grib/files/useGribStack';
@@ -92,12 +93,39 @@ export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted:
     };
   }, [fetchView, lattice, isWanted, round]);
   const retry = useCallback(() => setRound((count) => count + 1), []);
-  return { grid: held?.grid ?? null, state, retry, source: 'forecast' };
+  return useMemo(
+    () => ({ grid: held?.grid ?? null, state, retry, source: 'forecast' }),
+    [held, state, retry],
+  );
 }
 
 /** Whether any place has a value. */
 const hasValue = (grid: WeatherGrid, field: WeatherField, moment: Moment) =>
   seriesAt(grid, field, moment)?.some((value) => !Number.isNaN(value)) ?? false;
+
+/** Without a network the forecast of an area serves that was fetched for a passage, where it is the newer one. */
+function useOnBoardInstead(fetched: Fetched, field: WeatherField): Fetched {
+  const { state } = fetched;
+  const { south, west, north, east } = useRestingView(REST_MS);
+  const areas = useForecastAreas((s) => s.areas);
+  const isLacking = state.phase === 'failed' || (state.phase === 'ready' && state.isOld);
+  useEffect(() => {
+    if (isLacking) void restoreAreas();
+  }, [isLacking]);
+  return useMemo(() => {
+    if (!isLacking) return fetched;
+    const knownAt = state.phase === 'ready' ? (state.fetchedAt ?? 0) : 0;
+    const area = areas.find(
+      ({ grid, fetchedAt }) =>
+        fetchedAt > knownAt &&
+        grid.series[field] &&
+        boxContains(grid.bounds, (south + north) / 2, (west + east) / 2),
+    );
+    if (!area) return fetched;
+    const { grid, fetchedAt } = area;
+    return { ...fetched, grid, state: { phase: 'ready', fetchedAt, isOld: true } };
+  }, [fetched, field, areas, isLacking, state, south, west, north, east]);
+}
 
 function useTold(
   { grid, state, retry, source, filename: file }: Fetched,
@@ -118,7 +146,7 @@ function useTold(
 
 /** The public forecast for a layer that draws this field, whether a file is in use or not. */
 export function useViewForecast(field: WeatherField, moment: Moment): ViewWeather {
-  return useTold(useFetched(true), field, moment);
+  return useTold(useOnBoardInstead(useFetched(true), field), field, moment);
 }
 
 /**
@@ -127,7 +155,7 @@ export function useViewForecast(field: WeatherField, moment: Moment): ViewWeathe
  */
 export function useViewWeather(field: WeatherField, moment: Moment): ViewWeather {
   const file = useGribStack((s) => s.gribFile);
-  const fetched = useFetched(file === null);
+  const fetched = useOnBoardInstead(useFetched(file === null), field);
   const view = useRestingView(REST_MS);
   const { at } = moment;
   const ofFile = useMemo(() => {
