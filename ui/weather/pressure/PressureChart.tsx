@@ -85,6 +85,13 @@ export const PressureChart = memo((props: PressureChartProps) => {
         const place = isobar.isMajor && placeForNumber(isobar, inSight);
         if (place) letter('number', place, String(isobar.hPa), color);
       }
+      // A chart between two isobars would look as if nothing were known.
+      const isEmpty = !found.isobars.some(({ lines }) =>
+        lines.flat().some((place) => inSight.contains(place)),
+      );
+      const { lat, lng } = inSight.getCenter();
+      const hPa = isEmpty ? weather.getAmountAt('pressure', lat, lng, at) : null;
+      if (hPa !== null) letter('number', [lat, lng], `${Math.round(hPa)}&nbsp;hPa`, colourOf(hPa, isLight));
       for (const { type, ...place } of found.fronts)
         letter('front', place, FRONTS[type].glyph, FRONTS[type].colours[shade]);
       for (const { type, pressure, ...place } of found.centres) {
@@ -92,18 +99,20 @@ export const PressureChart = memo((props: PressureChartProps) => {
         letter('centre', place, type + number, CENTRE_COLOURS[type][shade]);
       }
     },
-    [found, isLight, colourOf, styleOf, hasNumbers, view],
+    [found, weather, at, isLight, colourOf, styleOf, hasNumbers, view],
   );
   useLayerGroup(draw);
   return null;
 });
 
-/** Of the points of its line: a ring around the letter of a low has no room for a number. */
+/** A ring of fewer points, around the letter of a low, has no room for a number. */
 const LEAST_FOR_NUMBER = 16;
 
 /** The middle of the longest piece in sight. */
 function placeForNumber({ lines }: Isobar, inSight: LatLngBounds): LatLngPair | null {
-  const seen = lines.map((line) => line.filter((place) => inSight.contains(place)));
+  const seen = lines
+    .filter((line) => line.length >= LEAST_FOR_NUMBER)
+    .map((line) => line.filter((place) => inSight.contains(place)));
   const longest = seen.reduce<LatLngPair[]>((best, line) => (line.length > best.length ? line : best), []);
-  return longest.length < LEAST_FOR_NUMBER ? null : (longest[Math.floor(longest.length / 2)] ?? null);
+  return longest[Math.floor(longest.length / 2)] ?? null;
 }

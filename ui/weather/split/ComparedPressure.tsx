@@ -1,3 +1,4 @@
+import { DAY_MS } from '../../../common/utcTime';
 import { pressureColor } from '../../core/map/colourScales';
 import { shownArea, useForecastAreas } from '../areas/useForecastAreas';
 import { useShownWeather } from '../chart/shownWeather';
@@ -17,7 +18,7 @@ export function ComparedPressure() {
     <PressureChart
       weather={area.grid}
       moment={moment}
-      at={moment.at}
+      at={moment.span === 'day' ? moment.at + DAY_MS / 2 : moment.at}
       colourOf={pressureColor}
       styleOf={isobarStyle}
     />
