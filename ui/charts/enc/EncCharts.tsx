@@ -16,6 +16,7 @@ export function EncCharts() {
   const mounted = useActiveMbtilesCharts((s) => s.mountedCharts);
   const converted = useEncConversion((s) => s.convertedCharts);
   const cellsOf = useChartObjects((s) => s.cellsOf);
+  const hasFailed = useChartObjects((s) => s.unread.length > 0);
   useEffect(followCharts, []);
   const shown = useMemo(
     () =>
@@ -33,6 +34,8 @@ export function EncCharts() {
     [shown, cellsOf],
   );
   return shown.map((chart, i) => {
+    // Until its cells are known, a coarse chart would cover the islands of a fine one.
+    if (cells && !hasFailed && !cellsOf.has(chart.id)) return null;
     const version = converted.find((one) => one.id === chart.id)?.convertedAt ?? 0;
     return (
       <EncChartLayer
