@@ -7,7 +7,7 @@ import { test } from './ending';
 
 const route = activeRoute('Home', [
   { lat: 43.1, lng: 5.3, name: 'Frioul' },
-  { lat: 43, lng: 5.6, name: 'Cassis' },
+  { lat: 43.1, lng: 6.6, name: 'Cavalaire' }, // behind the hills of Toulon
 ]);
 
 const settings = (boat: Boat) => ({
@@ -88,10 +88,12 @@ test.describe('with a Signal K server on board', () => {
     await expect(pilot.getByRole('alert')).toHaveText('Not carried out: No wind vane');
     await expect(pilot).toContainText('Route AUTO');
 
-    await choose('Send Route to MFD (2 wpts)');
+    await pilot.getByRole('button', { name: 'Send Route to MFD (2 wpts)' }).click();
+    await page.getByRole('dialog').getByRole('button', { name: 'As drawn' }).click();
+    await pilot.getByRole('button', { name: 'Confirm' }).click();
     await expect(pilot.getByRole('img', { name: 'Carried out', exact: true })).toBeVisible();
     expect(await boat.holds('v2/api/vessels/self/navigation/course')).toMatchObject({
-      activeRoute: { name: 'Frioul → Cassis', pointTotal: 2 },
+      activeRoute: { name: 'Frioul → Cavalaire', pointTotal: 2 },
       nextPoint: { position: { latitude: 43.1, longitude: 5.3 } },
     });
   });

@@ -1,5 +1,6 @@
 import { Sailboat } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { openBarometer } from './instruments/useBarometer';
 import { useInstrumentBar } from './instruments/useInstrumentBar';
 import { settings } from './settings';
 import { openBoat } from './ship/openBoat';
@@ -58,5 +59,5 @@ export const feature: Feature = {
     },
   ],
   settings,
-  session: [openInstruments, openBoat, openScenarios],
+  session: [openInstruments, openBarometer, openBoat, openScenarios],
 };

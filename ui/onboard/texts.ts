@@ -118,6 +118,11 @@ export const autopilot = defineTexts({
   notConfirmed: ['Not confirmed', 'Non confirmé'],
   noAnswer: ['No answer from the autopilot', 'Pas de réponse du pilote'],
   reported: ['The boat reports {{mode}}', 'Le bateau indique {{mode}}'],
+  reportedAgo: ['Reported {{age}} ago', 'Indiqué il y a {{age}}'],
+  wantsLogin: [
+    'the Signal K server wants a login for commands',
+    'le serveur Signal K exige une connexion pour les commandes',
+  ],
   simulated: ['Simulated: steers no boat', 'Simulé : ne barre aucun bateau'],
   reportsNothing: ['The boat reports no mode', 'Le bateau n’indique aucun mode'],
 });

@@ -4,12 +4,13 @@ import { useState } from 'react';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
+import { waypointsToTake } from '../../planning/export/waypointsToTake';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../instruments/instruments.module.css';
 import { Instrument } from '../instruments/Reading';
 import type { SignalKPutResult } from '../signalk/signalKPut';
 import { known, radToDeg } from '../signalk/units';
-import { useReadings } from '../signalk/useReadings';
+import { useAges, useReadings } from '../signalk/useReadings';
 import { useSignalK } from '../signalk/useSignalK';
 import { isSimulated, useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { autopilot, instruments } from '../texts';
@@ -34,6 +35,7 @@ export function SignalKAutopilotControl() {
   const { pending, lastResult } = simulated ? { pending: false, lastResult: null } : pilot;
   const [question, setQuestion] = useState<Question | null>(null);
   const reported = useReadings(({ steering }) => steering.autopilotState);
+  const reportAge = useAges()['steering.autopilot.state'];
   const { shown, choose } = useMode(reported);
   if (!isReachable && !simulated) {
     return <Instrument title={t(autopilot.title)}>{t(autopilot.notConnected)}</Instrument>;
@@ -50,11 +52,14 @@ export function SignalKAutopilotControl() {
       text: mode === 'standby' ? t(autopilot.confirmDisengage) : t(autopilot.confirmEngage, { mode }),
       confirmed: () => void setMode(mode),
     });
-  const askRoute = () =>
+  const askRoute = async () => {
+    const taken = await waypointsToTake(waypoints);
+    if (!taken) return;
     setQuestion({
-      text: t(autopilot.sendRouteConfirm, { count: waypoints.length }),
-      confirmed: () => void send(() => pilot.sendRoute(waypoints)),
+      text: t(autopilot.sendRouteConfirm, { count: taken.length }),
+      confirmed: () => void send(() => pilot.sendRoute(taken)),
     });
+  };
   const isFailure = !pending && lastResult?.state === 'FAILED';
 
   return (
@@ -124,7 +129,11 @@ export function SignalKAutopilotControl() {
               {/* Without an answer the command may still have been carried out. */}
               {lastResult.statusCode === undefined
                 ? t(autopilot.noAnswer)
-                : `${t(autopilot.notCarriedOut)}${t(common.colon)} ${lastResult.message ?? lastResult.statusCode}`}
+                : `${t(autopilot.notCarriedOut)}${t(common.colon)} ${
+                    lastResult.statusCode === 401
+                      ? t(autopilot.wantsLogin)
+                      : (lastResult.message ?? lastResult.statusCode)
+                  }`}
             </div>
           )}
           {simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
@@ -134,6 +143,10 @@ export function SignalKAutopilotControl() {
                 ? t(autopilot.reported, { mode: reported.toUpperCase() })
                 : t(autopilot.reportsNothing)}
             </div>
+          )}
+          {/* Many autopilots report only what changes, so an old report is no warning. */}
+          {!simulated && !isFailure && reported && reported === shown && reportAge && (
+            <div className={styles.soft}>{t(autopilot.reportedAgo, { age: reportAge })}</div>
           )}
         </div>
       )}
@@ -172,10 +185,11 @@ function TargetField({ byWind, disabled, onSet }: TargetFieldProps) {
   const degrees = Number(text.replace(',', '.'));
   const isValid = text.trim() !== '' && degrees >= min && degrees <= max;
   const label = t(byWind ? autopilot.windAngle : autopilot.heading);
+  const isOld = 'navigation.headingTrue' in useAges();
   const heading = useReadings(({ navigation }) =>
     known(navigation.headingTrue, (radians) => Math.round(radToDeg(radians)) % 360),
   );
-  const present = heading === null ? '---' : `${heading}°`;
+  const present = heading === null || isOld ? '---' : `${heading}°`;
   return (
     <form
       className={styles.target}

@@ -1,14 +1,16 @@
-import { useState } from 'react';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { useNow } from '../../core/kit/useNow';
 import { kelvinToCelsius, known, paToHpa } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
+import { isSimulated, useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { instruments } from '../texts';
 import { ArcGauge, type GaugeBand } from './ArcGauge';
 import styles from './instruments.module.css';
 import { Instrument, Reading } from './Reading';
-import { pressureTrendSymbol, withPressure } from './scales';
+import { type KeptPressure, pressureTrendSymbol } from './scales';
+import { useBarometer } from './useBarometer';
 
 const BARO_GAUGE_MIN_HPA = 980;
 const BARO_GAUGE_MAX_HPA = 1050;
@@ -20,6 +22,9 @@ const BAROMETER_BANDS: readonly GaugeBand[] = [
   { from: 1019.9, to: 1050, colour: '#22c55e' },
 ];
 
+const TREND_STEP_MS = 60_000;
+const NO_PRESSURES: readonly KeptPressure[] = [];
+
 export function EnvironmentInstrument() {
   const t = useText();
   // Selected one by one, because the wind in the same group changes ten times a second.
@@ -27,10 +32,10 @@ export function EnvironmentInstrument() {
   const waterTemperature = useReadings(({ environment }) => environment.waterTemperature);
   const outsideTemperature = useReadings(({ environment }) => environment.outsideTemperature);
   const ages = useAges();
-  const [kept, setKept] = useState<readonly number[]>([]);
-  const history = withPressure(kept, outsidePressure);
-  if (history !== kept) setKept(history);
-  const trend = pressureTrendSymbol(outsidePressure, history);
+  const now = useNow(TREND_STEP_MS);
+  const measured = useBarometer();
+  const history = useSimulatedSignalK(isSimulated) ? NO_PRESSURES : measured;
+  const trend = pressureTrendSymbol(outsidePressure, history, now);
   const temperature = (kelvin: number | null) =>
     known(kelvin, (value) => formatNumber(kelvinToCelsius(value), 1));
   return (
@@ -51,7 +56,9 @@ export function EnvironmentInstrument() {
           </div>
         </Tooltip>
         <div className={styles.courses}>
-          {history.length > 2 && <PressureChart history={history.map(paToHpa)} colour={trend.colour} />}
+          {history.length > 2 && (
+            <PressureChart history={history.map(({ pascal }) => paToHpa(pascal))} colour={trend.colour} />
+          )}
           <Reading
             label={t(instruments.waterTemp)}
             tooltip={t(instruments.waterTempTooltip)}
@@ -74,7 +81,7 @@ export function EnvironmentInstrument() {
 
 const CHART = { width: 76, height: 28 };
 
-/** The pressures since the bar was opened, with two hectopascals of room above and below. */
+/** The pressures of the last hours, with two hectopascals of room above and below. */
 function PressureChart({ history, colour }: { history: readonly number[]; colour: string }) {
   const [low, high] = [Math.min(...history) - 2, Math.max(...history) + 2];
   const points = history.map((hpa, i) => {

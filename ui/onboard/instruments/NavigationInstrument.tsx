@@ -13,9 +13,12 @@ export function NavigationInstrument() {
   const t = useText();
   const navigation = useReadings((data) => data.navigation);
   const ages = useAges();
-  const { position, headingTrue } = navigation;
-  const heading = known(headingOf(navigation), radToDeg);
-  const headingPath = `navigation.${headingTrue === null ? 'headingMagnetic' : 'headingTrue'}`;
+  const { position, headingTrue, headingMagnetic } = navigation;
+  const [trueAge, magneticAge] = [ages['navigation.headingTrue'], ages['navigation.headingMagnetic']];
+  // The compass may still speak when nothing works out the true heading any more.
+  const isByCompass = headingTrue === null || (trueAge && headingMagnetic !== null && !magneticAge);
+  const heading = known(headingOf(isByCompass ? { ...navigation, headingTrue: null } : navigation), radToDeg);
+  const headingAge = isByCompass ? magneticAge : trueAge;
   const positionAge = ages['navigation.position'];
   return (
     <Instrument
@@ -57,14 +60,14 @@ export function NavigationInstrument() {
           </div>
         </Tooltip>
         <div className={styles.courses}>
-          <CompassRose heading={heading} />
+          <CompassRose heading={heading} isOld={headingAge !== undefined} />
           <Reading
             label="HDG"
             tooltip={t(instruments.hdgTooltip)}
             value={threeFigures(heading)}
             unknown="---"
             scale="#fb923c"
-            age={ages[headingPath]}
+            age={headingAge}
           />
           <Reading
             label="COG"
@@ -79,7 +82,7 @@ export function NavigationInstrument() {
   );
 }
 
-function CompassRose({ heading }: { heading: number | null }) {
+function CompassRose({ heading, isOld }: { heading: number | null; isOld: boolean }) {
   return (
     <svg className={styles.compass} width="34" height="34" viewBox="-17 -17 34 34" aria-hidden="true">
       <circle className={styles.roseEdge} r="16" />
@@ -90,7 +93,11 @@ function CompassRose({ heading }: { heading: number | null }) {
         N
       </text>
       {heading !== null && (
-        <path className={styles.heading} d="M0-13L4 4H-4Z" transform={`rotate(${Math.round(heading)})`} />
+        <path
+          className={`${styles.heading} ${isOld ? styles.faded : ''}`}
+          d="M0-13L4 4H-4Z"
+          transform={`rotate(${Math.round(heading)})`}
+        />
       )}
     </svg>
   );

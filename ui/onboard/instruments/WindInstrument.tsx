@@ -35,8 +35,22 @@ export function WindInstrument() {
             aria-label={t(instruments.windTooltip)}
           >
             <WindRose />
-            {twd !== null && <WindArrow angle={twd} className={styles.trueWind} colour="#facc15" />}
-            {awa !== null && <WindArrow angle={awa} className={styles.apparentWind} colour="#22d3ee" />}
+            {twd !== null && (
+              <WindArrow
+                angle={twd}
+                className={styles.trueWind}
+                colour="#facc15"
+                age={ages[`${PATH}.directionTrue`]}
+              />
+            )}
+            {awa !== null && (
+              <WindArrow
+                angle={awa}
+                className={styles.apparentWind}
+                colour="#22d3ee"
+                age={ages[`${PATH}.angleApparent`]}
+              />
+            )}
           </svg>
         </Tooltip>
         <div className={styles.readings}>
@@ -98,11 +112,18 @@ const WindRose = memo(() => (
   </>
 ));
 
+interface WindArrowProps {
+  angle: number;
+  colour: string;
+  className?: string;
+  age?: string;
+}
+
 /** An arrow from where the wind comes to the middle of the rose. */
-function WindArrow({ angle, colour, className }: { angle: number; colour: string; className?: string }) {
+function WindArrow({ angle, colour, className, age }: WindArrowProps) {
   return (
     <g
-      className={`scaled ${className}`}
+      className={`scaled ${className} ${age ? styles.faded : ''}`}
       style={{ ['--scale' as string]: colour }}
       transform={`rotate(${Math.round(angle)} ${CENTRE.x} ${CENTRE.y})`}
     >

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { depthColor, pressureTrendSymbol, windColor, withPressure } from './scales';
+import { depthColor, type KeptPressure, pressureTrendSymbol, windColor, withPressure } from './scales';
 
 const RED = '#ef4444';
 const ORANGE = '#f97316';
@@ -13,11 +13,20 @@ test.each([
   [depthColor(4.5, 1.5), '#22d3ee'],
 ])('%s is %s', (colour, expected) => expect(colour).toBe(expected));
 
-test('the barometer remembers what changed, and tells from its oldest reading where the pressure goes', () => {
-  const readings = [101_300, 101_300.5, 101_302, null, 101_450];
-  const history = readings.reduce<readonly number[]>(withPressure, []);
-  expect(history).toEqual([101_300, 101_302, 101_450]);
-  expect(pressureTrendSymbol(101_450, history).symbol).toBe('▲');
-  expect(pressureTrendSymbol(101_250, history).symbol).toBe('●');
-  expect(pressureTrendSymbol(101_450, [101_450]).symbol).toBe('');
+test.each([
+  { why: 'falls before a gale', hpaAnHour: -2, soon: [20, ''], later: [180, '▼'] },
+  { why: 'rises', hpaAnHour: 2, soon: [45, '▲'], later: [180, '▲'] },
+  { why: 'stands still', hpaAnHour: 0, soon: [59, ''], later: [61, '●'] },
+])('a barometer that trembles and $why tells so', ({ hpaAnHour, soon, later }) => {
+  let history: readonly KeptPressure[] = [];
+  const trends = new Map<unknown, string>();
+  for (let second = 0; second <= 5 * 3600; second++) {
+    const pascal = 101_300 + (hpaAnHour * 100 * second) / 3600 + (second % 2 ? 8 : -8);
+    const now = second * 1000;
+    history = withPressure(history, pascal, now);
+    trends.set(second / 60, pressureTrendSymbol(pascal, history, now).symbol);
+  }
+  expect([soon[0], trends.get(soon[0])]).toEqual(soon);
+  expect([later[0], trends.get(later[0])]).toEqual(later);
+  expect(history.length).toBeLessThanOrEqual(31);
 });

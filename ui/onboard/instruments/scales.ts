@@ -63,23 +63,41 @@ export interface PressureTrend {
   colour: string;
 }
 
-/** Compares the present pressure with the oldest kept one, in pascal. */
-export function pressureTrendSymbol(pressure: number | null, history: readonly number[]): PressureTrend {
-  const [oldest] = history;
-  if (pressure === null || oldest === undefined || history.length < 2)
-    return { symbol: '', colour: '#94a3b8' };
-  const changeHpa = (pressure - oldest) / 100;
-  if (changeHpa > 1) return { symbol: '▲', colour: ORANGE };
-  return changeHpa < -1 ? { symbol: '▼', colour: '#3b82f6' } : { symbol: '●', colour: GREEN };
+/** A pressure in pascal, and when it was measured. */
+export interface KeptPressure {
+  at: number;
+  pascal: number;
 }
 
+const HOUR_MS = 3_600_000;
+/** Weather reports tell a tendency over three hours. */
+const TENDENCY_MS = 3 * HOUR_MS;
 const KEPT_PRESSURES = 30;
 
-/** Appends the present pressure when it differs noticeably from the last one. */
-export function withPressure(history: readonly number[], pressure: number | null): readonly number[] {
+/** Compares the present pressure with the oldest kept one. Only after an hour can it be called steady. */
+export function pressureTrendSymbol(
+  pressure: number | null,
+  history: readonly KeptPressure[],
+  now: number,
+): PressureTrend {
+  const [oldest] = history;
+  const unknown: PressureTrend = { symbol: '', colour: '#94a3b8' };
+  if (pressure === null || !oldest) return unknown;
+  const changeHpa = (pressure - oldest.pascal) / 100;
+  if (changeHpa > 1) return { symbol: '▲', colour: ORANGE };
+  if (changeHpa < -1) return { symbol: '▼', colour: '#3b82f6' };
+  return now - oldest.at >= HOUR_MS ? { symbol: '●', colour: GREEN } : unknown;
+}
+
+/** The pressures of the last three hours, one for every six minutes. */
+export function withPressure(
+  history: readonly KeptPressure[],
+  pascal: number,
+  now: number,
+): readonly KeptPressure[] {
   const last = history.at(-1);
-  if (pressure === null || (last !== undefined && Math.abs(pressure - last) <= 1)) return history;
-  return [...history, pressure].slice(-KEPT_PRESSURES);
+  if (last && Math.abs(now - last.at) < TENDENCY_MS / KEPT_PRESSURES) return history;
+  return [...history.filter(({ at }) => Math.abs(now - at) <= TENDENCY_MS), { at: now, pascal }];
 }
 
 /** How each kind of tank is painted. */

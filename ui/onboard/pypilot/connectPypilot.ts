@@ -48,6 +48,8 @@ export function connectPypilot(
   onStatus: (status: StreamStatus, message?: string) => void,
 ): PypilotConnection {
   let state = emptyPypilotState();
+  /** Until the autopilot has said on this connection whether it steers, nothing is told of it. */
+  let saysWhetherItSteers = false;
   let socket: WebSocket | null = null;
   let patience: ReturnType<typeof setTimeout> | undefined;
   const retry = new Retry(connect);
@@ -68,6 +70,9 @@ export function connectPypilot(
     }
     const opened = socket;
     opened.onopen = () => {
+      // What it said before may have changed since, and "+10" would turn from an old course.
+      state = emptyPypilotState();
+      saysWhetherItSteers = false;
       onStatus('connected');
       retry.reset();
       opened.send(
@@ -85,10 +90,11 @@ export function connectPypilot(
     let next = state;
     for (const [key, value] of Object.entries(parseFrame(text))) {
       if (key !== 'watch' && key !== 'error') next = applyPypilotValue(next, key, value);
+      saysWhetherItSteers ||= key === 'ap.enabled';
     }
     if (next === state) return;
     state = next;
-    onState(state);
+    if (saysWhetherItSteers) onState(state);
   }
 
   function lose() {

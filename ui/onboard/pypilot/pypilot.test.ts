@@ -109,13 +109,19 @@ describe('on board', () => {
     expect(store()).toMatchObject({ lastCommand: 'COMPLETED', courseOnItsWay: null });
   });
 
-  test('after a lost connection nothing is shown until the autopilot reports again', () => {
+  test('after a lost connection nothing is shown until the autopilot says again whether it steers', () => {
     last().onclose?.();
     vi.advanceTimersByTime(5000);
     last().open();
+    last().say({ 'ap.heading': 190 });
     expect(store()).toMatchObject({ status: 'connected', data: null });
     last().say({ 'ap.enabled': true });
-    expect(store().data).toMatchObject({ enabled: true, headingCommand: 220 });
+    expect(store().data).toMatchObject({ enabled: true, heading: 190, headingCommand: null });
+  });
+
+  test('a compass that fails leaves no heading', () => {
+    last().say({ 'ap.heading': false, 'ap.tack.angle': false });
+    expect(store().data).toMatchObject({ heading: null, tackAngle: 100 });
   });
 
   test('one that is not taken has failed', () => {

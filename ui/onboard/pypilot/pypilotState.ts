@@ -131,6 +131,8 @@ export function applyPypilotValue(state: PypilotState, key: string, value: unkno
   const [field, kind] = Object.hasOwn(FIELDS, key) ? (FIELDS[key] ?? []) : [];
   if (!field) return state;
   if (kind === 'truth') return { ...state, [field]: Boolean(value) };
+  // A sensor that has failed says "false": its last value must not pass for the present one.
+  if (kind === 'number' && value === false && field !== 'tackAngle') return { ...state, [field]: null };
   return typeof value === kind ? { ...state, [field]: value } : state;
 }
 

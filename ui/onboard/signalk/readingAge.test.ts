@@ -15,6 +15,7 @@ test('what somebody steers by is old after half a minute, the rest after ten; wh
   expect(oldReadings(seenAt, 47_000)).toEqual({
     'navigation.position': '45 s',
     'environment.depth.belowKeel': '45 s',
+    'steering.autopilot.state': '45 s',
   });
-  expect(Object.values(oldReadings(seenAt, 26 * 3_600_000))).toEqual(Array(4).fill('26 h'));
+  expect(Object.values(oldReadings(seenAt, 26 * 3_600_000))).toEqual(Array(5).fill('26 h'));
 });

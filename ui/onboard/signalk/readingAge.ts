@@ -5,7 +5,7 @@ export const QUICK_MS = 30_000;
 const SLOW_MS = 10 * 60_000;
 
 /** Values to steer by are old after half a minute. */
-const QUICK = /^(navigation|environment\.(wind|depth))\./;
+const QUICK = /^(navigation|steering|environment\.(wind|depth))\./;
 const SLOW = /^(environment\.(water|outside)|electrical|tanks)\./;
 
 /** These are sent once, or only when they change, so they never count as old. */

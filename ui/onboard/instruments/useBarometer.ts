@@ -1,0 +1,17 @@
+import { create } from 'zustand';
+import { onChangeOf } from '../../core/kit/reportFaults';
+import { isNew } from '../signalk/readingAge';
+import { useSignalK } from '../signalk/useSignalK';
+import { type KeptPressure, withPressure } from './scales';
+
+/** What the real boat's barometer has shown in the last three hours, also while the instruments are put away. */
+export const useBarometer = create<readonly KeptPressure[]>()(() => []);
+
+/** Reads the barometer until the answer is called. */
+export const openBarometer = (): (() => void) =>
+  onChangeOf(useSignalK, ({ data }) => {
+    const now = Date.now();
+    const pascal = data?.connected ? data.environment.outsidePressure : null;
+    if (pascal === null || !data || !isNew(data.seenAt, 'environment.outside.pressure', now)) return;
+    useBarometer.setState(withPressure(useBarometer.getState(), pascal, now), true);
+  });
