@@ -63,8 +63,8 @@ const META = 4;
 const GRANTED = ['notifications', 'geolocation', 'persistent-storage'];
 const LOOK_AT_BOUNDS_MS = 300;
 const CLOSING_GRACE_MS = 5000;
-/** How long a window that the page has opened may stay open when it loads nothing. */
-const STRAY_MS = 500;
+/** How long a window that the page has opened may stay open when it loads nothing. A busy computer is slow to ask. */
+const STRAY_MS = 5000;
 
 export async function openAppWindow(options: WindowOptions): Promise<AppWindow> {
   const browser = await startBrowser({ ...options, address: `${options.origin}/boot` });
@@ -254,20 +254,29 @@ function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOpt
 }
 
 /**
- * Lets the window show the program's own pages only. A link to anywhere else opens in the system's browser. A window
- * that the page manages to open is closed, and none of its requests goes out.
+ * Lets the window show the program's own pages only. A link to anywhere else opens in the system's browser, and a window
+ * that the page manages to open is closed.
  */
 async function guard({ devTools, page, pageId }: Browser, { origin, referer }: WindowOptions) {
   const refererPatterns = (referer?.patterns ?? []).map((urlPattern) => ({ urlPattern }));
-  const strays = new Map<string, () => void>();
+  /** By their sessions: what gets the address of the page that was refused, or null when it had come already. */
+  const strays = new Map<string, (address: string | null) => void>();
 
   devTools.on('Fetch.requestPaused', (event, session) => {
     const { requestId, request, resourceType, frameId } = event;
     const isNavigation = resourceType === 'Document' && session.id === page.id && frameId === pageId;
-    const turnedAway = strays.get(session.id ?? '');
-    if (turnedAway || (isNavigation && new URL(request.url).origin !== origin)) {
+    const turnAway = () => session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' });
+    const stray = strays.get(session.id ?? '');
+    if (stray) {
+      turnAway().then(
+        () => stray(resourceType === 'Document' ? request.url : null),
+        () => {},
+      );
+      return;
+    }
+    if (isNavigation && new URL(request.url).origin !== origin) {
       void openExternal(request.url);
-      session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' }).then(turnedAway, () => {});
+      turnAway().catch(() => {});
       return;
     }
     const headers =
@@ -285,11 +294,14 @@ async function guard({ devTools, page, pageId }: Browser, { origin, referer }: W
     try {
       if (isWindow(targetInfo)) {
         // It may not stay paused, or the page that opened it could hang. Its requests are refused instead.
-        const refused = new Promise<void>((resolve) => strays.set(sessionId, resolve));
+        const refused = new Promise<string | null>((resolve) => strays.set(sessionId, resolve));
         await target.send('Fetch.enable', {});
         await target.send('Runtime.runIfWaitingForDebugger');
-        await Promise.race([refused, pause(STRAY_MS)]);
-        await devTools.browser.send('Target.closeTarget', { targetId: targetInfo.targetId });
+        const { targetId } = targetInfo;
+        const address = await Promise.race([refused, pause(STRAY_MS)]);
+        const now = address ? null : await devTools.browser.send('Target.getTargetInfo', { targetId });
+        void openExternal(address ?? now?.targetInfo.url ?? '');
+        await devTools.browser.send('Target.closeTarget', { targetId });
       } else if (targetInfo.type === 'service_worker' && referer) {
         await target.send('Fetch.enable', { patterns: refererPatterns });
       }

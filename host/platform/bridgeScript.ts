@@ -81,7 +81,7 @@ function installBridge(members: Members, origin: string, binding: string, eventN
   };
   window.addEventListener('click', (event) => {
     const link = event.composedPath().find((node) => node instanceof HTMLAnchorElement);
-    if (event.defaultPrevented || !link?.href || link.download || link.target !== '_blank') return;
+    if (event.defaultPrevented || !link?.href || link.download || ['', '_self'].includes(link.target)) return;
     event.preventDefault();
     openOutside(link.href);
   });
