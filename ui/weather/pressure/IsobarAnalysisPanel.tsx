@@ -95,7 +95,7 @@ function Analysis() {
   return (
     <>
       {age && (isOld || age.isOld) && <Age>{t(texts.old, { age: age.text })}</Age>}
-      <AiMarkdownText text={offlineSynopticSummary(snapshot, language, routeHere)} />
+      <AiMarkdownText text={offlineSynopticSummary(snapshot, language, routeHere, age?.isOld)} />
       <AiAnalysis
         key={id}
         id={id}

@@ -160,6 +160,7 @@ async function summaryOf({
   sea = calmSea,
   route = null as RouteContext | null,
   unknownIn = null as WeatherField | null,
+  isOld = false,
   view = { south: 42, west: -44, north: 58, east: -20 },
 }) {
   const near: At = (lat, lng) => (storm ? Math.exp(-(((lat - 56) / 3) ** 2) - ((lng + 42) / 4) ** 2) : 0);
@@ -176,7 +177,7 @@ async function summaryOf({
     isAtSea: () => true,
     weatherAt: () => sea,
   });
-  return snapshot && offlineSynopticSummary(snapshot, 'en', route);
+  return snapshot && offlineSynopticSummary(snapshot, 'en', route, isOld);
 }
 
 test('the words about a chart name its moment, and the gale in the corner of a calm sea', async () => {
@@ -203,6 +204,7 @@ test('conditions are favorable only where all is known and within the limits of 
   expect(await summaryOf({ storm: false, unknownIn: 'pressure' })).toContain(
     'Not known everywhere: pressure',
   );
+  expect(await summaryOf({ storm: false, isOld: true })).toContain('By this old forecast');
   const ocean = { south: 20, west: -80, north: 65, east: 0 };
   expect(await summaryOf({ storm: false, view: ocean })).toContain('Zoom in before you rely on it.');
   const beyond = { ...route, waypoints: [...route.waypoints, { lat: 44, lng: -5 }] };

@@ -30,6 +30,8 @@ export function offlineSynopticSummary(
   snapshot: SynopticSnapshot,
   language: ContentLanguage,
   route: RouteContext | null,
+  /** Nobody relies on a forecast of yesterday. */
+  isOld = false,
 ): string {
   const t = textsIn(language);
   const {
@@ -49,8 +51,11 @@ export function offlineSynopticSummary(
   const knots = wind && Math.round(wind.speed);
   const force = knots !== null && beaufort(knots);
   const isWide = stepDeg > CLOSE_STEP_DEG;
-  const withinLimits =
-    unknown.length > 0 ? texts.knownWithin : isWide ? texts.betweenUnknown : texts.favorable;
+  const withinLimits = () => {
+    if (unknown.length > 0) return texts.knownWithin;
+    if (isOld) return texts.oldWithin;
+    return isWide ? texts.betweenUnknown : texts.favorable;
+  };
   return [
     `## ${t(texts.situation)}`,
     `**${snapshot.timestamp}**`,
@@ -77,7 +82,7 @@ export function offlineSynopticSummary(
     `## ${t(texts.advice)}`,
     ...(route ? [t(texts.route, { name: route.name, count: route.waypoints.length })] : []),
     ...beyondLimits.map(({ text, values }) => `- ${t(text, values)}`),
-    isActive ? t(texts.active) : t(withinLimits),
+    t(isActive ? texts.active : withinLimits()),
     ...unknownParts(snapshot, language),
   ].join('\n');
 }

@@ -75,6 +75,10 @@ export const synopticSummary = defineTexts({
     'Active conditions. Monitor frontal passages. Plan for shelter.',
     'Conditions actives. Surveiller les passages frontaux. Prévoir un abri.',
   ],
+  oldWithin: [
+    'By this old forecast all stays within your limits. Get a newer one before you rely on it.',
+    "D'après cette prévision ancienne, tout reste dans vos limites. Prenez-en une plus récente avant de vous y fier.",
+  ],
   betweenUnknown: [
     'At the points of this view all stays within your limits. Zoom in before you rely on it.',
     'Aux points de cette vue, tout reste dans vos limites. Zoomez avant de vous y fier.',
