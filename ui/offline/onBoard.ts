@@ -1,5 +1,6 @@
 import { type Box, boxAround, type LatLng, pathLengthNm, shiftsIntoView } from '../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../common/utcTime';
+import { inTurn } from '../core/inTurn';
 import { forecastWanted } from '../routing/preparePassage';
 import { forecastOnBoard, restoreAreas } from '../weather/areas/useForecastAreas';
 import { OLD_AFTER_MS } from '../weather/at/weatherAt';
@@ -42,7 +43,14 @@ export function bestGrib(files: readonly GribCacheEntry[], waypoints: readonly L
   return covering[0] ?? null;
 }
 
-export async function lookOnBoard(waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> {
+/** Finding the ways of thirty routes takes a while: the first ones are known soon, and a passage can be routed meanwhile. */
+const routeInTurn = inTurn();
+
+export const lookOnBoard = (waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> =>
+  routeInTurn(() => lookNow(waypoints, signal));
+
+async function lookNow(waypoints: readonly LatLng[], signal: AbortSignal): Promise<OnBoard> {
+  signal.throwIfAborted();
   await restoreAreas();
   const routing = await forecastWanted(waypoints, signal).catch(() => null); // no way by water: nothing to route
   signal.throwIfAborted();

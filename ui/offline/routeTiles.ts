@@ -1,5 +1,6 @@
 import { PRELOAD_CACHE } from '../../common/responseCaches';
 import type { LatLng } from '../../common/sphere';
+import { inTurn } from '../core/inTurn';
 import { SEAMARKS_FROM_ZOOM } from '../core/map/baseMaps';
 import { tileUrlsForRoute } from '../core/map/tileAddresses';
 import { comesThroughHost, tileTemplate } from '../core/map/tileTemplate';
@@ -40,9 +41,25 @@ export const tilesOfRoute = (waypoints: readonly LatLng[], only?: TileSource) =>
     .filter(({ id }) => only === undefined || id === only)
     .flatMap(({ id, zooms }) => tileUrlsForRoute(waypoints, zooms, tileTemplate(id)));
 
-export async function tilesOnBoard(): Promise<ReadonlySet<string>> {
+/** Listing ten thousand tiles takes a second, and each route asks for them. */
+let listed: Promise<ReadonlySet<string>> | null = null;
+
+export const forgetList = () => {
+  listed = null;
+};
+subscribeSwMessages(({ type }) => {
+  if (type === 'TILE_PRELOAD_PROGRESS' || type === 'TILE_PRELOAD_COMPLETE') forgetList();
+});
+
+async function listTiles(): Promise<ReadonlySet<string>> {
   const requests = await (await caches.open(PRELOAD_CACHE)).keys();
   return new Set(requests.map(({ url }) => url));
+}
+
+export function tilesOnBoard(): Promise<ReadonlySet<string>> {
+  listed ??= listTiles();
+  listed.catch(forgetList);
+  return listed;
 }
 
 /** The browser ends the interceptor's work after five minutes: so many tiles come in time on a slow link too. */
@@ -72,7 +89,7 @@ export async function fetchTiles(
     await ensureRoom((urls.length - first) * TILE_BYTES);
     if (!isServiceWorkerControlling()) return null;
     const portion = urls.slice(first, first + PORTION);
-    fetched.errors += await inTurn(async () => {
+    fetched.errors += await portionInTurn(async () => {
       signal.throwIfAborted();
       return fetchPortion(portion, (cached) => onProgress({ ...fetched, done: first + cached }));
     });
@@ -82,14 +99,8 @@ export async function fetchTiles(
   return fetched;
 }
 
-let latest: Promise<unknown> = Promise.resolve();
-
 /** The interceptor's messages don't say which portion they are about: one that was cancelled ends before the next. */
-function inTurn<T>(fetch: () => Promise<T>): Promise<T> {
-  const turn = latest.then(fetch);
-  latest = turn.catch(() => undefined);
-  return turn;
-}
+const portionInTurn = inTurn();
 
 /** How many didn't come. */
 function fetchPortion(urls: string[], onProgress: (cached: number) => void): Promise<number> {

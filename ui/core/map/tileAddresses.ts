@@ -59,17 +59,21 @@ export function tileUrlsForRoute(
   template: string,
   margin = 2,
 ): string[] {
-  const urls = new Set<string>();
+  const urls: string[] = [];
   const box = boxAround(waypoints);
   if (!box) return [];
   const path = unwrapPath(waypoints);
   for (const z of zooms) {
+    const known = new Set<number>(); // along a leg each tile comes up many times
     const add = (west: number, east: number, north: number, south: number) => {
       const columns = Math.min(east - west + 1, 2 ** z);
       for (let column = 0; column < columns; column++) {
         const x = (((west + column) % 2 ** z) + 2 ** z) % 2 ** z;
-        for (let y = clamped(north, z); y <= clamped(south, z); y++)
-          urls.add(tileAddress(template, { x, y, z }));
+        for (let y = clamped(north, z); y <= clamped(south, z); y++) {
+          if (known.has(x * 2 ** z + y)) continue;
+          known.add(x * 2 ** z + y);
+          urls.push(tileAddress(template, { x, y, z }));
+        }
       }
     };
     const around = ({ x, y }: { x: number; y: number }, reach: number) =>
@@ -88,5 +92,5 @@ export function tileUrlsForRoute(
       });
     }
   }
-  return [...urls];
+  return urls;
 }
