@@ -1,9 +1,10 @@
 import { localTime } from '../core/i18n/clock';
+import { formatNumber } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 
 /** "850m", "1.23km" */
 export const formatShortDistance = (metres: number) =>
-  metres < 1000 ? `${metres.toFixed(0)}m` : `${(metres / 1000).toFixed(2)}km`;
+  metres < 1000 ? `${metres.toFixed(0)}m` : `${formatNumber(metres / 1000, 2)}km`;
 
 /** "004°" */
 export const formatBearing3 = (degrees: number) => `${String(Math.round(degrees) % 360).padStart(3, '0')}°`;

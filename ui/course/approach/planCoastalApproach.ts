@@ -1,6 +1,7 @@
 import type { SeamarkRecord } from '../../../common/encObjects';
 import { haversineNm, initialBearingDeg, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { isShining, type Seamark, withTheirLights } from '../../charts/objects/seamark';
+import { formatNumber } from '../../core/i18n/format';
 import { normalizeAngle180 } from '../../onboard/signalk/units';
 
 export interface CoastalAmer extends LatLng {
@@ -44,7 +45,7 @@ export const bearingGapDeg = (a: number, b: number) => Math.abs(normalizeAngle18
 
 /** "005.0° T" */
 export const formatTrueBearing = (degrees: number) =>
-  `${((Math.round(degrees * 10) / 10 + 360) % 360).toFixed(1).padStart(5, '0')}° T`;
+  `${formatNumber((Math.round(degrees * 10) / 10 + 360) % 360, 1).padStart(5, '0')}° T`;
 
 const kindOf = ({ type }: SeamarkRecord) => type.replace(/_.*$/, '') as CoastalAmer['kind'];
 

@@ -1,5 +1,6 @@
 import { foldLongitude, haversineNm } from '../../../common/sphere';
 import { localTime } from '../../core/i18n/clock';
+import { formatNumber } from '../../core/i18n/format';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { writeOnChart } from '../../core/map/canvas/chartText';
@@ -136,7 +137,7 @@ export function replayPointTooltipHtml(entry: LogEntry) {
   });
   return [
     `<b>${at}</b>`,
-    speedKts !== null && `SOG: ${speedKts.toFixed(1)} kts`,
+    speedKts !== null && `SOG: ${formatNumber(speedKts, 1)} kts`,
     windSpeed !== null && `Wind: ${windSpeed.toFixed(0)} kts${origin(windFrom)}`,
     windDir !== null && `Dir: ${windDir.toFixed(0)}°`,
     pressure !== null && `Pres: ${pressure.toFixed(0)} hPa${origin(pressureFrom)}`,

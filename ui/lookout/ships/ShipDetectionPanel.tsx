@@ -11,6 +11,7 @@ import {
   Volume2,
 } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { IconButton } from '../../core/kit/IconButton';
@@ -234,7 +235,7 @@ function Statistics() {
       figures={[
         { label: t(texts.total), value: stats?.totalDetections ?? null },
         { label: t(texts.darkTotal), value: darkCount },
-        { label: t(texts.perMinute), value: stats?.avgDetectionsPerMinute.toFixed(1) ?? null },
+        { label: t(texts.perMinute), value: stats && formatNumber(stats.avgDetectionsPerMinute, 1) },
       ]}
     />
   );

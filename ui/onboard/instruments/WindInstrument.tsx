@@ -1,5 +1,6 @@
 import { memo } from 'react';
-import { formatNumber } from '../../core/i18n/format';
+import { formatLetters, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { known, msToKnots, radToDeg } from '../signalk/units';
@@ -91,26 +92,31 @@ const CENTRE = { x: SIZE / 2, y: SIZE / 2 };
 const RADIUS = 54;
 const LETTERS = ['N', 'NE', 'E', 'SE', 'S', 'SW', 'W', 'NW'];
 
-const WindRose = memo(() => (
-  <>
-    <circle className={styles.roseEdge} cx={CENTRE.x} cy={CENTRE.y} r={RADIUS} />
-    <path className={styles.portSector} d={arcPath(CENTRE, RADIUS - 5, 270, 350)} />
-    <path className={styles.starboardSector} d={arcPath(CENTRE, RADIUS - 5, 10, 90)} />
-    {Array.from({ length: 36 }, (_, i) => {
-      const length = i % 9 === 0 ? 9 : i % 3 === 0 ? 7 : 4;
-      const [outer, inner] = [RADIUS, RADIUS - length].map((radius) => onCircle(CENTRE, radius, i * 10));
-      return <line key={i} className={styles.tick} x1={outer?.x} y1={outer?.y} x2={inner?.x} y2={inner?.y} />;
-    })}
-    {LETTERS.map((letter, i) => {
-      const { x, y } = onCircle(CENTRE, RADIUS - 16, i * 45);
-      return (
-        <text key={letter} className={i === 0 ? styles.north : styles.tickLabel} x={x} y={y}>
-          {letter}
-        </text>
-      );
-    })}
-  </>
-));
+const WindRose = memo(() => {
+  const language = useContentLanguage();
+  return (
+    <>
+      <circle className={styles.roseEdge} cx={CENTRE.x} cy={CENTRE.y} r={RADIUS} />
+      <path className={styles.portSector} d={arcPath(CENTRE, RADIUS - 5, 270, 350)} />
+      <path className={styles.starboardSector} d={arcPath(CENTRE, RADIUS - 5, 10, 90)} />
+      {Array.from({ length: 36 }, (_, i) => {
+        const length = i % 9 === 0 ? 9 : i % 3 === 0 ? 7 : 4;
+        const [outer, inner] = [RADIUS, RADIUS - length].map((radius) => onCircle(CENTRE, radius, i * 10));
+        return (
+          <line key={i} className={styles.tick} x1={outer?.x} y1={outer?.y} x2={inner?.x} y2={inner?.y} />
+        );
+      })}
+      {LETTERS.map((letter, i) => {
+        const { x, y } = onCircle(CENTRE, RADIUS - 16, i * 45);
+        return (
+          <text key={letter} className={i === 0 ? styles.north : styles.tickLabel} x={x} y={y}>
+            {formatLetters(letter, language)}
+          </text>
+        );
+      })}
+    </>
+  );
+});
 
 interface WindArrowProps {
   angle: number;

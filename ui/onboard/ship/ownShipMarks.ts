@@ -1,5 +1,6 @@
 import { destinationPoint, type LatLng, METRES_PER_NM } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { degreesMinutesSeconds } from '../../core/map/coordinates';
 import type { Boat } from '../../core/session/useBoat';
 import { normalizeAngle180 } from '../signalk/units';
@@ -30,8 +31,11 @@ export function cogVectorEnd(at: LatLng, { course, speed }: Movement): LatLng | 
 /** "43°16'12.0″N" */
 export function formatOwnShipDms(value: number, positiveLetter: string, negativeLetter: string): string {
   const { degrees, minutes, seconds } = degreesMinutesSeconds(value);
-  const [wholeMinutes, tenths] = [String(minutes).padStart(2, '0'), seconds.toFixed(1).padStart(4, '0')];
-  return `${degrees}°${wholeMinutes}'${tenths}″${value >= 0 ? positiveLetter : negativeLetter}`;
+  const [wholeMinutes, tenths] = [
+    String(minutes).padStart(2, '0'),
+    formatNumber(seconds, 1).padStart(4, '0'),
+  ];
+  return `${degrees}°${wholeMinutes}'${tenths}″${formatLetters(value >= 0 ? positiveLetter : negativeLetter)}`;
 }
 
 /** "+20°" when the boat is set to starboard; null while heading or course is unknown. */

@@ -267,7 +267,10 @@ function drawArrow(group: LayerGroup, arrow: WindArrow, place: Place, scale: num
   });
   const lines = [
     t(texts.windTooltip, { speed: speed.toFixed(0), direction: direction.toFixed(0) }),
-    t(texts.twaTooltip, { twa: twa.toFixed(0), height: waveHeight?.toFixed(1) ?? `${UNKNOWN} ` }),
+    t(texts.twaTooltip, {
+      twa: twa.toFixed(0),
+      height: waveHeight == null ? `${UNKNOWN} ` : formatNumber(waveHeight, 1),
+    }),
     comfort === null
       ? t(texts.seaUnknown)
       : t(texts.comfortTooltip, { score: comfort.toFixed(0), name: t(comfortName(comfort)) }),

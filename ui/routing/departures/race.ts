@@ -1,3 +1,4 @@
+import { formatNumber } from '../../core/i18n/format';
 import { type RoutedRoute, trackOf } from '../isochroneResult';
 
 /** Knots of stream and metres of sea with which a tidal race breaks. */
@@ -14,5 +15,5 @@ export function raceOn(route: RoutedRoute | null): Race | null {
     .map(({ currentVelocity = 0, waveHeight }) => ({ rate: currentVelocity, wave: waveHeight ?? 0 }))
     .filter(({ rate, wave }) => rate >= STRONG_KN && wave >= ROUGH_M)
     .sort((a, b) => b.rate - a.rate);
-  return worst ? { rate: worst.rate.toFixed(1), wave: worst.wave.toFixed(1) } : null;
+  return worst ? { rate: formatNumber(worst.rate, 1), wave: formatNumber(worst.wave, 1) } : null;
 }

@@ -1,6 +1,7 @@
 import { Button, Select, TextInput } from '@mantine/core';
 import { RadioTower, Usb } from 'lucide-react';
 import { useState } from 'react';
+import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Notice, type Signal, StateMark } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
@@ -192,7 +193,7 @@ function BoatPosition() {
   return (
     <div>
       {t(vhfDsc.position)}
-      {t(common.colon)} {lat.toFixed(4)}° / {lng.toFixed(4)}°{formatAccuracy(accuracyM)}
+      {t(common.colon)} {formatNumber(lat, 4)}° / {formatNumber(lng, 4)}°{formatAccuracy(accuracyM)}
     </div>
   );
 }

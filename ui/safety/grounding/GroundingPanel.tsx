@@ -1,6 +1,7 @@
 import { Button, Slider, Switch } from '@mantine/core';
 import { Ship } from 'lucide-react';
 import { alarm } from '../../core/alarm/texts';
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
@@ -54,7 +55,7 @@ export function GroundingPanel() {
           value={settings.safetyMarginM}
           onChange={(safetyMarginM) => updateSettings({ safetyMarginM })}
         />
-        <output>{settings.safetyMarginM.toFixed(2)} m</output>
+        <output>{formatNumber(settings.safetyMarginM, 2)} m</output>
       </div>
     </div>
   );

@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { METRES_PER_NM } from '../../../common/sphere';
 import type { TidePrediction } from '../../../common/tideService';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
@@ -56,7 +57,7 @@ export function Refloat({ stop }: { stop: Stop }) {
     <>
       <Plan plan={plan} now={now} />
       <p className={styles.soft}>
-        {t(grounding.goal, { margin: marginM.toFixed(2) })}{' '}
+        {t(grounding.goal, { margin: formatNumber(marginM, 2) })}{' '}
         {station &&
           t(grounding.station, {
             name: station.name,
@@ -82,11 +83,11 @@ function Plan({ plan, now }: { plan: RefloatPlan; now: number }) {
         figures={[
           {
             label: `${t(grounding.currentTide)}, ${trend}`,
-            value: currentHeightM.toFixed(2),
+            value: formatNumber(currentHeightM, 2),
             unit: 'm',
             icon: <Trend size={20} color={isRising ? 'var(--good)' : 'var(--danger)'} aria-hidden />,
           },
-          { label: t(grounding.required), value: requiredHeightM.toFixed(2), unit: 'm' },
+          { label: t(grounding.required), value: formatNumber(requiredHeightM, 2), unit: 'm' },
         ]}
       />
       {refloatAt === null ? (
@@ -107,7 +108,7 @@ function Plan({ plan, now }: { plan: RefloatPlan; now: number }) {
         <div>
           {t(grounding.nextHighTide, {
             time: clock(nextHighTide.timeMs),
-            height: nextHighTide.heightM.toFixed(2),
+            height: formatNumber(nextHighTide.heightM, 2),
           })}
         </div>
       )}
