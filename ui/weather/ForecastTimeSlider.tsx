@@ -9,8 +9,10 @@ import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
 import { showTime, useShown } from '../core/session/useShown';
 import { shownArea, useForecastAreas } from './areas/useForecastAreas';
+import { useForecastView } from './chart/useForecastView';
+import { SHOWN_FIELD } from './chart/weatherSpot';
 import { gribMadeAtMs } from './grib/decode/gribFile';
-import { nearestGribStep } from './grib/decode/gribLookUp';
+import { nearestGribStepWith } from './grib/decode/gribLookUp';
 import { useGribStack } from './grib/files/useGribStack';
 import { forecast } from './texts';
 import { clockText, dayLabel, dayText, rulerDays, times } from './times';
@@ -24,9 +26,10 @@ const PLAY_MS = 1000;
 function useShownAge() {
   const gribFile = useGribStack((s) => s.gribFile);
   const at = useShown((s) => s.at);
+  const field = SHOWN_FIELD[useForecastView((s) => s.viewMode)];
   const fetchedAt = useForecastAreas(shownArea)?.fetchedAt;
-  const step = gribFile && nearestGribStep(gribFile, at);
-  return useAge(gribFile ? step && gribMadeAtMs(gribFile, step) : fetchedAt);
+  const step = gribFile && nearestGribStepWith(gribFile, at, field);
+  return useAge(gribFile ? step && gribMadeAtMs(gribFile, step, field) : fetchedAt);
 }
 
 /** The steps of a file, or the hours of the coming week. */

@@ -148,7 +148,7 @@ function inFile(file: GribFile, at: LatLng, timeMs: number): WeatherHere {
     const found = pointBetween(stepsWith(file, field), at, timeMs);
     const value = found && read(found.point);
     return found && value !== null
-      ? { value, source: 'file', fetchedAt: gribMadeAtMs(file, found.step) }
+      ? { value, source: 'file', fetchedAt: gribMadeAtMs(file, found.step, field) }
       : null;
   };
   return {

@@ -2,11 +2,12 @@ import { useMemo } from 'react';
 import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { isLand, type LandTest } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
-import { nearestGribStep } from '../grib/decode/gribLookUp';
+import { nearestGribStepWith } from '../grib/decode/gribLookUp';
 import { useGribStack } from '../grib/files/useGribStack';
 import { gribFieldSpots, gribSymbolSpots } from './gribSpots';
 import { useShownWeather } from './shownWeather';
 import { WeatherOnChart } from './WeatherOnChart';
+import { SHOWN_FIELD } from './weatherSpot';
 
 const REST_MS = 150;
 
@@ -20,7 +21,8 @@ export function GribOverlayLayer() {
   const gribFile = useGribStack((s) => s.gribFile);
   const { view, moment } = useShownWeather();
   const { at } = moment;
-  const step = useMemo(() => gribFile && nearestGribStep(gribFile, at), [gribFile, at]);
+  const field = SHOWN_FIELD[view.viewMode];
+  const step = useMemo(() => gribFile && nearestGribStepWith(gribFile, at, field), [gribFile, at, field]);
   const chart = useRestingView(REST_MS);
   const wave = waveSizeAt(useZoom());
   const sizes = useMemo(() => ({ barb: 40, arrow: 22, pressure: 44, wave }), [wave]);
@@ -30,15 +32,15 @@ export function GribOverlayLayer() {
     [step, chart, landTest],
   );
   const isPainted = view.viewMode === 'waves' || (view.viewMode === 'wind' && view.windStyles.has('heatmap'));
-  const field = useMemo(
+  const painted = useMemo(
     () => (step && isPainted ? gribFieldSpots(step, chart) : null),
     [step, chart, isPainted],
   );
   return (
     <WeatherOnChart
       spots={symbols}
-      fieldSpots={field?.spots ?? []}
-      stepDeg={field?.stepDeg ?? 1}
+      fieldSpots={painted?.spots ?? []}
+      stepDeg={painted?.stepDeg ?? 1}
       sizes={sizes}
     />
   );

@@ -14,6 +14,7 @@ import {
 import type { Hourly } from '../../core/net/hourlyAnswer';
 import type { Shown } from '../../core/session/useShown';
 import { AIR_SERIES, type ForecastArea, SEA_SERIES } from '../areas/forecastArea';
+import type { GribField } from '../grib/decode/gribFile';
 import { nodesOf } from '../passage/lattice';
 import type { WeatherField, WeatherGrid } from '../passage/weatherGrid';
 import type { ForecastViewMode } from './useForecastView';
@@ -34,6 +35,13 @@ export interface WeatherSpot extends LatLng {
   /** Worked out between places that have data. */
   faded?: boolean;
 }
+
+/** The field of a forecast file without which there is nothing to draw. */
+export const SHOWN_FIELD = {
+  wind: 'windU',
+  pressure: 'pressure',
+  waves: 'waveHeight',
+} as const satisfies Record<ForecastViewMode, GribField>;
 
 type WindOfHour = { span: 'hour' } & HourlyPoint;
 type WindOfDay = { span: 'day' } & DailyWind;

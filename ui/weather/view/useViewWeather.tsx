@@ -161,7 +161,8 @@ export function useViewWeather(field: WeatherField, moment: Moment): ViewWeather
   const ofFile = useMemo(() => {
     const step = file && nearestGribStep(file, at);
     if (!step) return null;
-    const state = { phase: 'ready', fetchedAt: gribMadeAtMs(file, step), isOld: false } as const;
+    const fetchedAt = gribMadeAtMs(file, step);
+    const state = { phase: 'ready', fetchedAt, isOld: Date.now() - fetchedAt > DAY_MS } as const;
     const { filename } = file;
     return { grid: viewOfFile(step, view), state, source: 'grib' as const, retry: () => {}, filename };
   }, [file, at, view]);

@@ -50,9 +50,9 @@ export interface GribGrid {
   lngStep: number;
 }
 
-/** One valid time of one run, and of one ensemble member where the file has members. */
+/** One valid time, and one ensemble member where the file has members. */
 export interface GribTimeStep {
-  /** The time of the run, epoch ms. */
+  /** The time of the run, of which the wind is where there is any, epoch ms. */
   referenceTime: number;
   /** Hours from the run to the time that the values are for. */
   forecastHour: number;
@@ -60,12 +60,14 @@ export interface GribTimeStep {
   grid: GribGrid;
   /** One value a node, row by row; NaN where there is none. */
   fields: Partial<Record<GribField, Float32Array>>;
+  /** When each field was made, epoch ms, where they come from different runs or files. */
+  runs?: Partial<Record<GribField, number>>;
 }
 
 /** A forecast, whoever made it: a decoder, a download, a merge. */
 export interface GribFile {
   filename: string;
-  /** In the order of `forecastHour`, then of `member`. */
+  /** In the order of the times that they are for, then of `member`. */
   timeSteps: GribTimeStep[];
   /** Names of what the file was found to hold, also of what isn't used. */
   parameters: string[];
@@ -116,9 +118,14 @@ export function gribGustKn({ windGust, windSpeed }: GribPoint): number | undefin
   return windGust ?? (windSpeed === undefined ? undefined : windSpeed * USUAL_GUST);
 }
 
-/** From when on the forecast grows old, epoch ms. */
-export function gribMadeAtMs({ fetchedAt }: GribFile, { referenceTime }: GribTimeStep): number {
-  return fetchedAt ?? referenceTime;
+/** From when on a field of the forecast grows old, epoch ms. Without a name the oldest one speaks. */
+export function gribMadeAtMs(
+  { fetchedAt }: GribFile,
+  { referenceTime, runs = {} }: GribTimeStep,
+  field?: GribField,
+): number {
+  const madeAt = fetchedAt ?? referenceTime;
+  return field ? (runs[field] ?? madeAt) : Math.min(madeAt, ...Object.values(runs));
 }
 
 /** The time that a step's values are for, epoch ms. */

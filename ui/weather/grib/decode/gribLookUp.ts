@@ -1,4 +1,6 @@
+import { HOUR_MS } from '../../../../common/utcTime';
 import {
+  type GribField,
   type GribFile,
   type GribPoint,
   type GribTimeStep,
@@ -23,6 +25,17 @@ export function nearestGribStep(
     }
   }
   return nearest;
+}
+
+/** What is taken from another time than the one wanted. */
+export const NEAR_MS = 3 * HOUR_MS;
+
+/** The nearest step, or where it lacks a field that others have, the nearest of those: waves often come more rarely. */
+export function nearestGribStepWith(file: GribFile, timeMs: number, field: GribField): GribTimeStep | null {
+  const nearest = nearestGribStep(file, timeMs);
+  if (!nearest || nearest.fields[field]) return nearest;
+  const timeSteps = file.timeSteps.filter(({ fields }) => fields[field]);
+  return nearestGribStep({ ...file, timeSteps }, gribStepValidTimeMs(nearest), NEAR_MS) ?? nearest;
 }
 
 /** The node nearest to a position; null more than one grid step outside of the grid. */

@@ -193,3 +193,24 @@ test("the temperature of the air is told in degrees Celsius, and the sea's own i
   const [step] = parseGrib2(new Uint8Array([...ofSea, ...ofAir])).timeSteps as [GribTimeStep];
   expect(gribNodeAt(step, 0, 0).temperature).toBe(8);
 });
+
+test('wind and waves of different runs and grids make one time step on the nodes of the wind', () => {
+  const HOUR_MS = 3_600_000;
+  const wind = { discipline: 0, category: 2, level: [103, 10] as [number, number] };
+  const fine = { south: 50, west: 330, rows: 5, columns: 5, stepDeg: 0.25 };
+  const waves = { discipline: 10, category: 0, number: 3, level: [1, 0] as [number, number] };
+  const coarse = { south: 50, west: 330, rows: 2, columns: 2, stepDeg: 1 };
+  const ofRun = (runMs: number, forecastHour: number, u: number) =>
+    [2, 3].map((number) => writeGrib({ ...wind, ...fine, number, runMs, forecastHour, valueAt: () => u }));
+  const { timeSteps } = parseGrib2(
+    join(
+      writeGrib({ ...waves, ...coarse, runMs: 0, forecastHour: 9, valueAt: () => 5 }),
+      ...ofRun(6 * HOUR_MS, 3, -10),
+      ...ofRun(0, 9, -2),
+    ),
+  );
+  expect(timeSteps).toMatchObject([
+    { referenceTime: 6 * HOUR_MS, forecastHour: 3, grid: { rows: 5, columns: 5 }, runs: { waveHeight: 0 } },
+  ]);
+  expect(gribNodeAt(timeSteps[0] as GribTimeStep, 2, 2)).toMatchObject({ windU: -10, waveHeight: 5 });
+});

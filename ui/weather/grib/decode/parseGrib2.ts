@@ -1,8 +1,15 @@
 import { directionOf } from '../../../../common/compass';
 import { KNOTS_PER_MPS } from '../../../../common/units';
+import { HOUR_MS } from '../../../../common/utcTime';
 import { readEdition1 } from './gribEdition1';
 import { readEdition2 } from './gribEdition2';
-import type { GribField, GribFile, GribGrid, GribTimeStep } from './gribFile';
+import {
+  type GribField,
+  type GribFile,
+  type GribGrid,
+  type GribTimeStep,
+  gribStepValidTimeMs,
+} from './gribFile';
 import { nearestGribNodes } from './gribGrid';
 import type { GribMessageField } from './gribMessage';
 import type { GribParameterName } from './gribParameters';
@@ -19,9 +26,10 @@ const LONGEST_FORECAST_H = 10 * 366 * 24;
 
 type Decoded = Map<GribParameterName, { rank: number; values: Float32Array }>;
 
-/** What a file tells about one time, on each of the grids it uses for it. */
-interface Moment extends Pick<GribTimeStep, 'referenceTime' | 'forecastHour' | 'member'> {
-  grids: { grid: GribGrid; decoded: Decoded }[];
+/** What a file tells about one time: wind and waves can come from different runs, and lie on different grids. */
+interface Moment extends Pick<GribTimeStep, 'member'> {
+  validMs: number;
+  parts: { referenceTime: number; grid: GribGrid; decoded: Decoded }[];
 }
 
 /** Reads GRIB messages of both editions, whatever stands between them. */
@@ -51,7 +59,9 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
   const timeSteps = [...moments.values()].map(toTimeStep);
   if (timeSteps.length === 0 && unsupported.size > 0) throw new Error(unsupportedPackingMessage(unsupported));
   if (timeSteps.length === 0 && damaged) throw new Error('The GRIB file is damaged or cut short');
-  timeSteps.sort((a, b) => a.forecastHour - b.forecastHour || (a.member ?? 0) - (b.member ?? 0));
+  timeSteps.sort(
+    (a, b) => gribStepValidTimeMs(a) - gribStepValidTimeMs(b) || (a.member ?? 0) - (b.member ?? 0),
+  );
   return {
     filename,
     timeSteps,
@@ -97,35 +107,61 @@ const isAtBorder = (view: DataView, at: number) =>
 /** False when its data can't be unpacked or make no sense; the time step then goes without that field. */
 function keepField(moments: Map<string, Moment>, field: GribMessageField): boolean {
   const { referenceTime, forecastHour, member, grid, name, rank } = field;
-  const key = `${referenceTime}_${forecastHour}_${member}`;
-  const moment = moments.get(key) ?? { referenceTime, forecastHour, member, grids: [] };
+  const validMs = referenceTime + forecastHour * HOUR_MS;
+  const key = `${validMs}_${member}`;
+  const moment = moments.get(key) ?? { validMs, member, parts: [] };
   const same = (a: GribGrid) => Object.entries(a).every(([k, value]) => value === grid[k as keyof GribGrid]);
-  const entry = moment.grids.find((g) => same(g.grid)) ?? { grid, decoded: new Map() };
-  if (rank < (entry.decoded.get(name)?.rank ?? 0)) return true;
+  const part = moment.parts.find((p) => p.referenceTime === referenceTime && same(p.grid)) ?? {
+    referenceTime,
+    grid,
+    decoded: new Map(),
+  };
+  if (rank < (part.decoded.get(name)?.rank ?? 0)) return true;
   if (Math.abs(forecastHour) > LONGEST_FORECAST_H) return false;
   try {
     const values = field.unpack();
     if (values.some((value) => Math.abs(value) > LARGEST_VALUE)) return false;
-    entry.decoded.set(name, { rank, values });
+    part.decoded.set(name, { rank, values });
   } catch {
     return false;
   }
-  if (!moment.grids.includes(entry)) moment.grids.push(entry);
+  if (!moment.parts.includes(part)) moment.parts.push(part);
   moments.set(key, moment);
   return true;
 }
 
-/** All fields of a time on its first grid; those of another grid come from the nearest node there. */
-function toTimeStep({ grids, member, ...time }: Moment): GribTimeStep {
-  const [first, ...others] = grids.map(({ grid, decoded }) => ({ grid, fields: toFields(decoded) }));
-  if (!first) throw new Error('A time without any grid');
-  for (const other of others) {
-    const nodes = nearestGribNodes(other.grid, first.grid);
-    for (const [field, values] of Object.entries(other.fields)) {
-      first.fields[field as GribField] ??= Float32Array.from(nodes, (n) => values[n] ?? Number.NaN);
+const OTHER_HALF: Partial<Record<string, GribField>> = { windU: 'windV', windV: 'windU' };
+
+/** All fields of a time on the grid of its wind, each from the newest run that has it, at the nearest node there. */
+function toTimeStep({ validMs, member, parts }: Moment): GribTimeStep {
+  const newestFirst = parts
+    .map(({ decoded, ...part }) => ({ ...part, fields: toFields(decoded) }))
+    .sort((a, b) => b.referenceTime - a.referenceTime);
+  const main = newestFirst.find(({ fields }) => fields.windU) ?? newestFirst[0];
+  if (!main) throw new Error('A time without any field');
+  const { grid, referenceTime } = main;
+  const fields: GribTimeStep['fields'] = {};
+  const runs: GribTimeStep['runs'] = {};
+  for (const part of newestFirst) {
+    const nodes = part.grid === grid ? null : nearestGribNodes(part.grid, grid);
+    for (const [name, values] of Object.entries(part.fields)) {
+      const field = name as GribField;
+      const half = OTHER_HALF[field];
+      // Halves of two runs make no wind.
+      if (fields[field] || (half && fields[half] && runs[half] !== part.referenceTime)) continue;
+      fields[field] = nodes ? Float32Array.from(nodes, (n) => values[n] ?? Number.NaN) : values;
+      runs[field] = part.referenceTime;
     }
   }
-  return { ...time, ...(member !== undefined && { member }), ...first };
+  const isMixed = Object.values(runs).some((run) => run !== referenceTime);
+  return {
+    referenceTime,
+    forecastHour: (validMs - referenceTime) / HOUR_MS,
+    ...(member !== undefined && { member }),
+    grid,
+    fields,
+    ...(isMixed && { runs }),
+  };
 }
 
 function times(values: Float32Array | undefined, factor: number): Float32Array | undefined {

@@ -3,7 +3,7 @@ import * as v from 'valibot';
 import type { Box } from '../../../../common/sphere';
 import { HOUR_MS } from '../../../../common/utcTime';
 import { objectDatabase } from '../../../core/store/objectDatabase';
-import { GRIB_FIELDS, type GribFile, gribBounds } from '../decode/gribFile';
+import { GRIB_FIELDS, type GribFile, gribBounds, gribStepValidTimeMs } from '../decode/gribFile';
 
 /** Forecast files kept on this computer, so that they outlast a restart without a network. */
 
@@ -53,6 +53,7 @@ const GribTimeStepRecord = v.pipe(
     member: v.optional(v.number()),
     grid: GribGridRecord,
     fields: v.partial(v.object(v.entriesFromList(GRIB_FIELDS, v.instance(Float32Array)))),
+    runs: v.optional(v.partial(v.object(v.entriesFromList(GRIB_FIELDS, v.number())))),
   }),
   v.check(({ grid, fields }) =>
     Object.values(fields).every((values) => values.length === grid.rows * grid.columns),
@@ -73,13 +74,14 @@ const lastValidMs = ({ referenceTime, lastForecastHour }: GribCacheEntry) =>
 export const isGribExpired = (entry: GribCacheEntry, now: number) => lastValidMs(entry) < now;
 
 function entryFor({ filename, timeSteps, parameters }: GribFile, now: number): Omit<GribCacheEntry, 'id'> {
-  const [first] = timeSteps;
+  const [first, last] = [timeSteps[0], timeSteps.at(-1)];
   const lists = new Set(timeSteps.flatMap(({ fields }) => Object.values(fields)));
   return {
     filename,
     importedAt: now,
     referenceTime: first?.referenceTime ?? now,
-    lastForecastHour: timeSteps.at(-1)?.forecastHour ?? 0,
+    // The last step can be of a later run than the first.
+    lastForecastHour: first && last ? (gribStepValidTimeMs(last) - first.referenceTime) / HOUR_MS : 0,
     timeStepCount: timeSteps.length,
     pointCount: first ? first.grid.rows * first.grid.columns : 0,
     parameters,

@@ -1,13 +1,13 @@
-import { HOUR_MS } from '../../../../common/utcTime';
 import {
   GRIB_FIELDS,
   type GribField,
   type GribFile,
   type GribTimeStep,
+  gribMadeAtMs,
   gribStepValidTimeMs,
 } from '../decode/gribFile';
 import { nearestGribNodes } from '../decode/gribGrid';
-import { nearestGribStep } from '../decode/gribLookUp';
+import { NEAR_MS, nearestGribStep } from '../decode/gribLookUp';
 
 /** What one file of a stack gives to the file that all of them make. */
 export interface GribContribution {
@@ -20,8 +20,6 @@ export interface GribMergeResult {
   /** In the order of the stack. */
   contributions: GribContribution[];
 }
-
-const NEAR_MS = 3 * HOUR_MS;
 
 const hasValue = (values: Float32Array | undefined) => values?.some((value) => !Number.isNaN(value)) ?? false;
 
@@ -45,17 +43,20 @@ export function mergeGribFiles(files: readonly GribFile[]): GribMergeResult {
 
   const timeSteps = primary.timeSteps.map((step) => {
     const fields = { ...step.fields };
+    const runs = { ...step.runs };
     for (const { file, candidates, given } of secondaries) {
       const source = candidates.length > 0 && nearestGribStep(file, gribStepValidTimeMs(step), NEAR_MS);
       if (!source) continue;
       for (const [field, values] of onGridOf(step, source, candidates)) {
         const filled = filledUp(fields[field], values);
         if (!filled) continue;
+        const madeAt = gribMadeAtMs(file, source, field);
+        runs[field] = Math.min(madeAt, runs[field] ?? madeAt);
         fields[field] = filled;
         given.add(field);
       }
     }
-    return { ...step, fields };
+    return { ...step, fields, runs };
   });
 
   const contributions = [
