@@ -85,6 +85,8 @@ export interface SeenShip {
   relativeBearing: number | null;
   /** Degrees true, at the moment of the picture. */
   bearing: number | null;
+  /** So large no ship looks from farther away; null without an angle of view. */
+  farthestNm: number | null;
   seenAt: number;
   /** As parts of the picture, from 0 to 1. */
   box: Box;

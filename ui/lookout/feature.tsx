@@ -42,6 +42,8 @@ export const feature: Feature = {
       icon: ScanEye,
       label: shipDetection.tab,
       description: shipDetection.tabDesc,
+      useBadge: () =>
+        useShipDetections(({ sight }) => sight?.ships.filter((ship) => ship.isDark).length ?? 0),
       useDot: () => useShipDetections(({ running, health }) => running && health?.blind === null),
     },
   ],

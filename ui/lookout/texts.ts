@@ -34,6 +34,14 @@ export const shipDetection = defineTexts({
   ],
   ship: ['Ship', 'Navire'],
   darkVessel: ['Ship without AIS', 'Navire sans AIS'],
+  targets: {
+    one: ['{{count}} ship in sight', '{{count}} navire en vue'],
+    other: ['{{count}} ships in sight', '{{count}} navires en vue'],
+  },
+  darkVesselAlert: {
+    one: ['{{count}} ship without AIS: {{bearings}}', '{{count}} navire sans AIS : {{bearings}}'],
+    other: ['{{count}} ships without AIS: {{bearings}}', '{{count}} navires sans AIS : {{bearings}}'],
+  },
   bearing: ['BRG', 'RLV'],
   noDistance: ['Distance unknown', 'Distance inconnue'],
   toPort: ['{{degrees}}° to port', '{{degrees}}° bâbord'],
@@ -73,6 +81,10 @@ export const shipDetection = defineTexts({
     'Pas d’horizon sur l’image de la veille par caméra : elle ne voit aucun navire.',
   ],
   off: ['Ship detection is switched off', 'La détection de navires est arrêtée'],
+  offSinceStart: [
+    'The lookout’s camera was watching when the program ended. It is off now: start it again under "Detection".',
+    'La veille par caméra était en marche à la fermeture du programme. Elle est arrêtée : redémarrez-la sous « Détection ».',
+  ],
   simulated: [
     'Demonstration: a drawn picture, not your camera',
     'Démonstration : une image dessinée, pas votre caméra',

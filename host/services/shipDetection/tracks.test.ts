@@ -36,6 +36,16 @@ test.each([
   expect(tracks.count).toBe(count);
 });
 
+test('a ship is no farther off than one of its size can be, and the boat’s own bow is none', () => {
+  const pose = { at: 0, headingDeg: 350, heelDeg: 0 };
+  // Its frame is as high as 1/20 of the 640 / tan 30° = 1108 pixels to the picture's plane: 20 × 120 m.
+  const near = { ...ship(0), width: 10, height: 55.4 };
+  const bow = { ...ship(0), y: 200, width: 430, height: 320 };
+  const { tracks } = follow(NO_TRACKS, [near, bow], PICTURE, pose);
+  expect(tracks).toHaveLength(1);
+  expect(tracks[0]?.farthestNm).toBeCloseTo(2400 / 1852, 2);
+});
+
 test('a bearing counts across north, and needs heading and angle of view', () => {
   expect(angleInView(640, 1280, 60)).toBeCloseTo(30);
   expect(followed([[640]]).tracks[0]?.bearing).toBeCloseTo(20);

@@ -1,4 +1,5 @@
 import { type Box, FRESH_MS, type SeenShip } from '../../../common/shipDetection';
+import { METRES_PER_NM } from '../../../common/sphere';
 import type { FoundShip } from './nanodet';
 import { tilted } from './view';
 
@@ -51,6 +52,20 @@ export function angleInView(x: number, pictureWidth: number, viewAngleDeg: numbe
   return (Math.atan((x / (pictureWidth / 2)) * Math.tan(half)) * 180) / Math.PI;
 }
 
+/** The largest ships, with some room for a loose frame. */
+const LONGEST_M = 500;
+const TALLEST_M = 120;
+
+/** From how far off a ship can look as large as this one. */
+function farthestNm({ x, width, height }: FoundShip, pictureWidth: number, viewAngleDeg: number): number {
+  const focus = pictureWidth / 2 / Math.tan((viewAngleDeg / 2 / 180) * Math.PI);
+  const stretch = 1 + (x / focus) ** 2; // things look larger towards the picture's sides
+  return (stretch * focus * Math.min(LONGEST_M / width, TALLEST_M / height)) / METRES_PER_NM;
+}
+
+/** No ship is seen so near: what reaches down to the picture's lower edge is the boat's own bow. */
+const isOwnBow = ({ box }: Sighting) => box.top + box.height > 0.95;
+
 /** Adds what a picture shows to the ships that were seen before: the nearest of both are the same ship. */
 export function follow(
   before: Tracks,
@@ -59,7 +74,7 @@ export function follow(
   pose: Pose,
 ): Tracks {
   const known = before.tracks.filter(({ path }) => pose.at - (path.at(-1)?.at ?? 0) < PATH_MS);
-  const seen = ships.map((ship) => sightingOf(ship, picture, pose));
+  const seen = ships.map((ship) => sightingOf(ship, picture, pose)).filter((ship) => !isOwnBow(ship));
   const pairs = seen
     .flatMap((ship) => known.map((track) => ({ ship, track, apart: apart(ship.box, track.box) })))
     .filter(({ ship, track, apart }) => {
@@ -108,6 +123,7 @@ function sightingOf(
     relativeBearing,
     bearing:
       relativeBearing === null || headingDeg === null ? null : (headingDeg + relativeBearing + 360) % 360,
+    farthestNm: viewAngleDeg === null ? null : farthestNm(ship, width, viewAngleDeg),
     seenAt: at,
     box: {
       left: 0.5 + (x - ship.width / 2) / width,

@@ -13,6 +13,7 @@ const Detection = v.object({
   framesSeen: v.optional(v.number(), 1),
   relativeBearing: v.optional(v.nullable(v.number()), null),
   bearing: v.optional(v.nullable(v.number()), null),
+  farthestNm: v.optional(v.nullable(v.number()), null),
 });
 /** A ship in the picture. Its kind, distance and course aren't known. */
 export type Detection = v.InferOutput<typeof Detection>;

@@ -1,4 +1,4 @@
-import { Button } from '@mantine/core';
+import { ActionIcon, Button } from '@mantine/core';
 import { Camera, RotateCw, Settings } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { useText } from '../../core/i18n/texts';
@@ -66,7 +66,7 @@ export function CameraPip() {
       width={widthOf(size)}
       onClose={() => setOverlay('showCameraPip', false)}
       note={
-        <>
+        <span className={styles.pipTools}>
           <LetterButton
             label={t(texts.cycleSource)}
             onClick={() => change({ source: nextOf(SOURCES, source) })}
@@ -76,9 +76,14 @@ export function CameraPip() {
           <LetterButton label={t(texts.cycleSize)} onClick={() => change({ size: nextOf(SIZES, size) })}>
             {CAMERA_PIP_SIZES[size].label}
           </LetterButton>
-          <IconButton icon={Settings} label={t(texts.configure)} onClick={() => setConfiguring(true)} />
-          <IconButton icon={RotateCw} label={t(texts.reload)} onClick={() => setTurn(turn + 1)} />
-        </>
+          <IconButton
+            icon={Settings}
+            size={24}
+            label={t(texts.configure)}
+            onClick={() => setConfiguring(true)}
+          />
+          <IconButton icon={RotateCw} size={24} label={t(texts.reload)} onClick={() => setTurn(turn + 1)} />
+        </span>
       }
     >
       <div className={styles.pip}>
@@ -112,9 +117,9 @@ function LetterButton({
 }) {
   return (
     <Tooltip content={label}>
-      <Button size="compact-sm" variant="subtle" color="gray" aria-label={label} onClick={onClick}>
+      <ActionIcon size={24} aria-label={label} onClick={onClick}>
         {children}
-      </Button>
+      </ActionIcon>
     </Tooltip>
   );
 }

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { FRESH_MS } from '../../../common/shipDetection';
 import { useText } from '../../core/i18n/texts';
 import { Age } from '../../core/kit/phases';
+import { Chip } from '../../core/kit/signals';
 import { formatAge } from '../../onboard/signalk/readingAge';
 import { useDetectionProgram } from '../camera/detectionProgram';
 import styles from '../lookout.module.css';
@@ -16,6 +17,7 @@ const PATIENCE_MS = 5000;
 export function CameraPicture({ selected }: { selected: string | null }) {
   const t = useText();
   const endpoint = useDetectionProgram((s) => s.endpoint);
+  const count = useShipDetections((s) => s.sight?.ships.length ?? 0);
   const [askedAt, setAskedAt] = useState(Date.now);
   const [isBroken, setBroken] = useState(true);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -42,6 +44,11 @@ export function CameraPicture({ selected }: { selected: string | null }) {
         onError={() => show(false)}
       />
       <PictureAge />
+      {count > 0 && (
+        <div className={styles.count}>
+          <Chip>{t(texts.targets, { count })}</Chip>
+        </div>
+      )}
     </div>
   );
 }

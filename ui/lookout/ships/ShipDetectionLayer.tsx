@@ -99,11 +99,11 @@ function useFieldOfView(sight: Sight | null) {
   const { from = null, heading = null } = sight ?? {};
   const angle = useShipDetections((s) => (s.demonstration ? DEMONSTRATED_ANGLE_DEG : s.camera?.viewAngleDeg));
   // So that it isn't drawn anew for each yard.
-  const [lat, lng] = [from?.lat.toFixed(4), from?.lng.toFixed(4)].map(Number);
+  const [lat, lng] = from ? [from.lat, from.lng].map((degrees) => Number(degrees.toFixed(4))) : [];
   const bow = heading === null ? null : Math.round(heading);
   const draw = useCallback(
     (group: LayerGroup, map: LeafletMap) => {
-      if (!angle || bow === null || !(lat && lng)) return;
+      if (!angle || bow === null || lat === undefined || lng === undefined) return;
       const near = map.getCenter().lng;
       const steps = Math.ceil(angle / STEP_DEG);
       const rim = Array.from({ length: steps + 1 }, (_, i) =>

@@ -30,6 +30,7 @@ import { blindness, cameraConfig, cameraPip, faults, shipDetection as texts } fr
 import { CameraPicture } from './CameraPicture';
 import { DetectionList } from './DetectionList';
 import { DetectionRadarCanvas } from './DetectionRadarCanvas';
+import { formatBearing16 } from './formatBearing16';
 import { demonstrate, endDemonstration, startLookout, stopLookout, watchCamera } from './lookOut';
 import { useShipDetections } from './useShipDetections';
 
@@ -47,7 +48,8 @@ export function ShipDetectionPanel() {
   function select(id: string) {
     setSelected(id === selected ? null : id);
     const bearing = useShipDetections.getState().sight?.ships.find((ship) => ship.id === id)?.bearing;
-    if (health?.ptzConnected && bearing) void sendPtzCommand({ action: 'goto', bearing, zoom: 20 });
+    if (health?.ptzConnected && typeof bearing === 'number')
+      void sendPtzCommand({ action: 'goto', bearing, zoom: 20 });
   }
   return (
     <div className={styles.panel}>
@@ -95,6 +97,7 @@ export function ShipDetectionPanel() {
         )
       )}
       {hasCamera && <Blindness onPassword={() => setUnfolded('camera')} />}
+      <DarkVessels />
       {health?.isDemonstration && <Notice signal="warn" title={t(texts.simulated)} />}
       {hasCamera && health && health.blind !== 'noCamera' && <CameraPicture selected={selected} />}
       {running && health && <Tools hasRadar={hasRadar} onRadar={() => setRadar(!hasRadar)} />}
@@ -143,6 +146,15 @@ function Blindness({ onPassword }: { onPassword: () => void }) {
       {fault && t(faults[fault])}
     </Notice>
   );
+}
+
+/** The list of all ships may stand below the window's edge. */
+function DarkVessels() {
+  const t = useText();
+  const dark = useShipDetections((s) => s.sight)?.ships.filter(({ isDark }) => isDark) ?? [];
+  if (dark.length === 0) return null;
+  const bearings = dark.map(({ bearing }) => formatBearing16(bearing)).join(', ');
+  return <Notice signal="warn" title={t(texts.darkVesselAlert, { count: dark.length, bearings })} />;
 }
 
 const PICTURES = [

@@ -19,7 +19,14 @@ test.each([
   { why: 'too far off', seen: [42], ships: [ship('A', 42, 10.5)], names: [null] },
   { why: 'so near that its place is rough', seen: [42], ships: [ship('A', 70, 0.2)], names: ['A'] },
   { why: 'nearer', seen: [42], ships: [ship('Far', 42, 8), ship('Near', 46, 1)], names: ['Near'] },
+  { why: 'not so far that it would look smaller', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8), ship('Near', 46, 0.6)], names: ['Near'] }, // biome-ignore format: a row
+  { why: 'missing where only a far one tells of itself', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8)], names: [null] }, // biome-ignore format: a row
   { why: 'only once', seen: [40, 44], ships: [ship('A', 45, 3)], names: [null, 'A'] },
-])('a ship that the camera sees is the one with a transponder $why', ({ seen, ships, names }) =>
-  expect(compareWithAis(seen, BOAT, ships, NOW).map((match) => match?.target.name ?? null)).toEqual(names),
+])(
+  'a ship that the camera sees is the one with a transponder $why',
+  ({ seen, farthestNm = null, ships, names }) => {
+    const turned = seen.map((bearing) => ({ bearing, farthestNm }));
+    const matches = compareWithAis(turned, BOAT, ships, NOW);
+    expect(matches.map((match) => match?.target.name ?? null)).toEqual(names);
+  },
 );

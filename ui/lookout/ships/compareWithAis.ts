@@ -16,17 +16,24 @@ export interface AisMatch {
   bearing: number;
 }
 
+interface Turned {
+  /** Degrees true. */
+  bearing: number;
+  /** It looks too large to be farther off; null while that isn't known. */
+  farthestNm: number | null;
+}
+
 /**
- * For each bearing, in degrees true, the ship that tells of itself there; null where none does. Near ships are found
- * first, because the camera doesn't see far.
+ * For each ship in sight the one that tells of itself there; null where none does. Near ships are found first, because
+ * the camera doesn't see far.
  */
 export function compareWithAis(
-  bearings: readonly number[],
+  seen: readonly Turned[],
   boat: LatLng,
   targets: readonly AisTarget[],
   now: number,
 ): (AisMatch | null)[] {
-  const matches: (AisMatch | null)[] = bearings.map(() => null);
+  const matches: (AisMatch | null)[] = seen.map(() => null);
   const near = targets
     .filter(({ timestamp }) => now - timestamp <= AIS_STALE_AGE_MS)
     .map((reported) => {
@@ -38,9 +45,12 @@ export function compareWithAis(
     .sort((a, b) => a.distanceNm - b.distanceNm);
   for (const match of near) {
     const limit = BEARING_ERROR_DEG + (Math.atan2(PLACE_ERROR_NM, match.distanceNm) * 180) / Math.PI;
-    const [best] = bearings
-      .map((bearing, i) => ({ i, off: angleBetween(bearing, match.bearing) }))
-      .filter(({ i, off }) => !matches[i] && off <= limit)
+    const nearestNm = match.distanceNm - PLACE_ERROR_NM;
+    const [best] = seen
+      .map(({ bearing, farthestNm }, i) => ({ i, farthestNm, off: angleBetween(bearing, match.bearing) }))
+      .filter(
+        ({ i, farthestNm, off }) => !matches[i] && off <= limit && nearestNm <= (farthestNm ?? COMPARED_NM),
+      )
       .sort((a, b) => a.off - b.off);
     if (best) matches[best.i] = match;
   }

@@ -1,10 +1,13 @@
+import * as v from 'valibot';
 import type { Blind, CameraConfig, DetectionHealth } from '../../../common/shipDetection';
 import type { LatLng } from '../../../common/sphere';
 import { playOnce } from '../../core/alarm/alarmSound';
 import type { Text } from '../../core/i18n/texts';
 import { onChangeOf } from '../../core/kit/reportFaults';
+import { setOverlay } from '../../core/session/overlays';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { reportProblem, useProblems } from '../../core/store/problems';
+import { storedValue } from '../../core/store/storedValue';
 import { isSunUp } from '../../geo/time/sun';
 import { logDarkVessel } from '../../logbook/automatic/logDarkVessel';
 import { attitudeNow } from '../../onboard/ship/attitudeNow';
@@ -217,9 +220,11 @@ function obstacle(noBearings: Text | null, position: LatLng | null, at: number):
 }
 
 function matchesOf(detections: readonly Detection[], from: LatLng, at: number) {
-  const turned = detections.flatMap(({ id, bearing }) => (bearing === null ? [] : [{ id, bearing }]));
+  const turned = detections.flatMap(({ id, bearing, farthestNm }) =>
+    bearing === null ? [] : [{ id, bearing, farthestNm }],
+  );
   const { targets } = useAisVessels.getState();
-  const matches = compareWithAis(turned.map(({ bearing }) => bearing), from, targets, at); // biome-ignore format: one step
+  const matches = compareWithAis(turned, from, targets, at);
   return new Map(turned.flatMap(({ id }, i) => (matches[i] ? [[id, matches[i]] as const] : [])));
 }
 
@@ -235,11 +240,23 @@ function tellDark({ ships, from }: Pick<Sight, 'ships' | 'from'>, at: number) {
   if (from) for (const ship of news.fresh) void logDarkVessel(ship, from.lat, from.lng);
 }
 
-/** Switches the lookout on, and starts its program. */
+/** The sailor counts on the lookout. A restart ends it, because its program is too heavy to start by itself. */
+const isWanted = storedValue('brivanta-ship-detection-on', v.boolean(), false);
+
+function tellEnded() {
+  if (now().running || !isWanted.read()) return;
+  isWanted.write(false);
+  reportProblem({ id: 'lookout', text: texts.offSinceStart });
+}
+
+/** Switches the lookout on, and starts its program. The chart shows what it sees. */
 export async function startLookout(): Promise<void> {
   startedAt = Date.now();
   isSettled = true;
   set({ darkCount: 0 });
+  isWanted.write(now().demonstration === null);
+  useProblems.getState().putAway('lookout');
+  setOverlay('showShipDetection', true);
   await startDetectionProgram();
   setRunning(true);
   await setShipDetectionEnabled(true);
@@ -248,6 +265,8 @@ export async function startLookout(): Promise<void> {
 /** The program stays, and goes on showing the picture. */
 export function stopLookout() {
   set({ demonstration: null });
+  isWanted.write(false);
+  setOverlay('showShipDetection', false);
   setRunning(false);
   useProblems.getState().putAway('lookout');
   toldBlindness = null;
@@ -296,6 +315,7 @@ export function openLookout(): () => void {
       stopWatching?.();
       stopWatching = null;
     }
+    if (status?.state === 'stopped') tellEnded();
   });
   return () => {
     stopFollowing();
