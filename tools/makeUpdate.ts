@@ -1,4 +1,5 @@
-// Makes an update of the program from its sources: npm run make-update -- <private key> <address> [file with notes]
+// Makes an update of the program from its sources: npm run make-update -- <private key> <address> [file with notes] [oldest version]
+// An update uses the installed packages: when it needs another one, name the oldest installed version that has it.
 // The key is an Ed25519 key in a PEM file, the address that of the folder where the two files will lie.
 import { createPrivateKey, createPublicKey, sign } from 'node:crypto';
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -11,9 +12,9 @@ import { build } from './build.mjs';
 
 const FOLDER = '.cache/update';
 
-const [, , keyFile, address, notesFile] = process.argv;
+const [, , keyFile, address, notesFile, minBinaryVersion] = process.argv;
 if (!keyFile || !address)
-  throw new Error('Usage: npm run make-update -- <private key> <address> [file with notes]');
+  throw new Error('Usage: npm run make-update -- <private key> <address> [file with notes] [oldest version]');
 const key = createPrivateKey(readFileSync(keyFile));
 
 await build();
@@ -33,6 +34,7 @@ const manifest = {
   sha256,
   signature: sign(null, signedText({ version, sha256 }), key).toString('base64'),
   ...(notesFile && { releaseNotes: readFileSync(notesFile, 'utf8').trim() }),
+  ...(minBinaryVersion && { minBinaryVersion }),
 };
 writeFileSync(join(FOLDER, 'manifest.json'), `${JSON.stringify(manifest, null, 2)}\n`);
 const publicKey = createPublicKey(key).export({ type: 'spki', format: 'der' }).toString('base64');

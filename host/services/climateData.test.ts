@@ -37,7 +37,7 @@ async function start(url = publisher.url, name = 'own', ports = [0]) {
   running.push(climate);
   await climate.start();
   await vi.waitFor(
-    () => expect(climate.getStatus().message).toMatch(/up to date|No address|No newer|failed/),
+    () => expect(climate.getStatus().message[0]).toMatch(/up to date|No address|No newer|failed/),
     50_000,
   );
   return climate;
@@ -55,7 +55,7 @@ const heatwaves = (generatedAt: string) =>
 
 test('without a publisher it serves what the program came with, and doesn’t call that up to date', async () => {
   expect((await start('')).getStatus()).toMatchObject({
-    message: 'No address to fetch climate data from, there is none on board',
+    message: ['No address to fetch climate data from, there is none on board', expect.any(String)],
   });
   await mkdir(join(folder, 'installed/seasonal'), { recursive: true });
   await writeFile(join(folder, 'installed/seasonal/manifest.json'), manifest('2026-05'));
@@ -63,7 +63,10 @@ test('without a publisher it serves what the program came with, and doesn’t ca
   expect(climate.getStatus()).toMatchObject({
     state: 'ready',
     seasonalIssue: '2026-05',
-    message: expect.stringMatching(/^No newer climate data \(.+\), what is on board stays$/),
+    message: [
+      expect.stringMatching(/^No newer climate data \(.+\), what is on board stays$/),
+      expect.any(String),
+    ],
   });
   expect(await get(climate, 'seasonal/manifest.json?t=1')).toBe(manifest('2026-05'));
   expect(await climate.readJson('/seasonal/manifest.json')).toBe(manifest('2026-05'));
@@ -91,7 +94,10 @@ test('a forecast is announced when all its files are here, and nothing is fetche
     'mhw/current.json': heatwaves('2026-05-30'),
   };
   const climate = await start();
-  expect(climate.getStatus()).toMatchObject({ message: 'Climate data up to date', mhwDate: '2026-05-30' });
+  expect(climate.getStatus()).toMatchObject({
+    message: ['Climate data up to date', expect.any(String)],
+    mhwDate: '2026-05-30',
+  });
   expect(await get(climate, 'seasonal/2026-03-wind.json')).toBe('{}');
   expect(await get(climate, 'seasonal/2026-02-wind.json')).toBe(404);
 
@@ -106,12 +112,18 @@ test('a forecast is announced when all its files are here, and nothing is fetche
   });
   expect(await climate.refreshNow()).toMatchObject({
     state: 'error',
-    message: expect.stringMatching(/^Climate data refresh failed: seasonal\/2026-06-sst.json can't be read/),
+    message: [
+      expect.stringMatching(/^Climate data refresh failed: seasonal\/2026-06-sst.json can't be read/),
+      expect.any(String),
+    ],
     seasonalIssue: '2026-05',
   });
   delete publisher.files['seasonal/2026-06-sst.json'];
   expect(await climate.refreshNow()).toMatchObject({
-    message: 'Climate data refresh failed: The forecast 2026-06 isn’t whole yet: sst is missing',
+    message: [
+      'Climate data refresh failed: The forecast 2026-06 isn’t whole yet: sst is missing',
+      expect.any(String),
+    ],
     seasonalIssue: '2026-05',
   });
   publisher.fetched = [];

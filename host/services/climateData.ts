@@ -1,6 +1,7 @@
 import { mkdir, readFile } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { messageOf } from '../../common/messageOf';
+import type { ServiceMessage } from '../../common/servicesRegistry';
 import { fileAnswer } from '../fileAnswer';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import {
@@ -91,7 +92,7 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
   constructor(options: ClimateDataOptions) {
     super('climate-data', {
       state: 'idle',
-      message: 'Climate data idle',
+      message: ['Climate data idle', 'Données climatiques en attente'],
       seasonalIssue: null,
       seasonalUpdatedAt: null,
       mhwDate: null,
@@ -118,8 +119,8 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
     return file && readFile(file, 'utf8').catch(() => null);
   }
 
-  protected override stoppedMessage(): string {
-    return 'Climate data stopped';
+  protected override stoppedMessage(): ServiceMessage {
+    return ['Climate data stopped', 'Données climatiques arrêtées'];
   }
 
   /** What isn't told anew stays as it was. */
@@ -137,7 +138,10 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
     return {
       ...this.getStatus(),
       state: 'ready',
-      message: `Climate data server on port ${server.port}`,
+      message: [
+        `Climate data server on port ${server.port}`,
+        `Serveur de données climatiques sur le port ${server.port}`,
+      ],
       endpoint: `http://127.0.0.1:${server.port}`,
       port: server.port,
       stop: async () => {
@@ -176,8 +180,9 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
 
   private async sync(signal: AbortSignal): Promise<void> {
     const { url } = this.options;
-    const tell = (state: string, message: string) => this.setStatus({ state, message });
-    if (url) tell('checking', 'Checking for climate data updates...');
+    const tell = (state: string, message: ServiceMessage) => this.setStatus({ state, message });
+    if (url)
+      tell('checking', ['Checking for climate data updates...', 'Recherche de données plus récentes...']);
     const failure = url
       ? await syncClimateData({
           url,
@@ -205,10 +210,26 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
 /** Without a network the service does its work as before; it only says that nothing new has come. */
 function outcome(url: string, failure: Error | null, isOnBoard: boolean): ServiceStatus {
   const here = isOnBoard ? 'what is on board stays' : 'there is none on board';
-  if (!url) return { state: 'ready', message: `No address to fetch climate data from, ${here}` };
-  if (!failure) return { state: 'ready', message: 'Climate data up to date' };
-  if (!(failure instanceof Unreachable)) {
-    return { state: 'error', message: `Climate data refresh failed: ${messageOf(failure)}` };
+  const ici = isOnBoard ? 'celles à bord restent' : 'il n’y en a pas à bord';
+  if (!url) {
+    const message = [
+      `No address to fetch climate data from, ${here}`,
+      `Aucune adresse pour les données climatiques, ${ici}`,
+    ] as const;
+    return { state: 'ready', message };
   }
-  return { state: 'ready', message: `No newer climate data (${failure.message}), ${here}` };
+  if (!failure) return { state: 'ready', message: ['Climate data up to date', 'Données climatiques à jour'] };
+  const reason = messageOf(failure);
+  if (!(failure instanceof Unreachable)) {
+    const message = [
+      `Climate data refresh failed: ${reason}`,
+      `Échec de la mise à jour des données climatiques : ${reason}`,
+    ] as const;
+    return { state: 'error', message };
+  }
+  const message = [
+    `No newer climate data (${reason}), ${here}`,
+    `Pas de données climatiques plus récentes (${reason}), ${ici}`,
+  ] as const;
+  return { state: 'ready', message };
 }

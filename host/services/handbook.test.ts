@@ -11,7 +11,7 @@ test('the handbook and the sailor’s own files answer questions, and a bad one 
   const handbook = new RagManager({ port: 0, pageOrigin: 'http://page.test', folder });
   await handbook.start();
   const { state, chunks, message } = handbook.getStatus();
-  expect(message).toMatch(/ chunks\)\. These can't be read: drawer\.md$/);
+  expect(message[0]).toMatch(/ chunks\)\. These can't be read: drawer\.md$/);
   expect([state, (await (await fetch(`${handbook.getEndpoint()}/health`)).json()).chunks]).toEqual([
     'running',
     chunks,
@@ -24,6 +24,9 @@ test('the handbook and the sailor’s own files answer questions, and a bad one 
   expect((await search({ query: 7 })).status).toBe(400);
   expect((await fetch(`${handbook.getEndpoint()}/search`, { method: 'POST', body: '{' })).status).toBe(400);
   await handbook.stop();
-  expect(handbook.getStatus()).toMatchObject({ state: 'stopped', message: 'RAG server stopped' });
+  expect(handbook.getStatus()).toMatchObject({
+    state: 'stopped',
+    message: ['RAG server stopped', expect.any(String)],
+  });
   await rm(folder, { recursive: true });
 });

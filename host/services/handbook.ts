@@ -1,6 +1,7 @@
 import { mkdir, readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import * as v from 'valibot';
+import type { ServiceMessage } from '../../common/servicesRegistry';
 import english from '../../data/handbook/en.md?raw';
 import french from '../../data/handbook/fr.md?raw';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
@@ -75,7 +76,7 @@ export class RagManager extends Supervisor<RagServerStatus> {
   private port: number;
 
   constructor(options: RagOptions) {
-    super('rag-server', { state: 'stopped', message: 'RAG not started' });
+    super('rag-server', { state: 'stopped', message: ['RAG not started', 'Manuel pas encore ouvert'] });
     this.options = options;
     this.folder = options.folder;
     this.port = options.port;
@@ -85,12 +86,12 @@ export class RagManager extends Supervisor<RagServerStatus> {
     return `http://127.0.0.1:${this.port}`;
   }
 
-  protected override stoppedMessage(): string {
-    return 'RAG server stopped';
+  protected override stoppedMessage(): ServiceMessage {
+    return ['RAG server stopped', 'Recherche dans le manuel arrêtée'];
   }
 
-  protected override failureMessage(reason: string): string {
-    return `RAG startup failed: ${reason}`;
+  protected override failureMessage(reason: string): ServiceMessage {
+    return [`RAG startup failed: ${reason}`, `Échec de l’ouverture du manuel : ${reason}`];
   }
 
   protected override async open() {
@@ -112,8 +113,12 @@ export class RagManager extends Supervisor<RagServerStatus> {
       { origin: pageOrigin, methods: 'GET, POST', requestHeaders: 'Content-Type' },
     );
     this.port = server.port;
+    const unreadable = own.unreadable.join(', ');
     return {
-      message: `RAG ready (${passages.length} chunks)${own.unreadable.length > 0 ? `. These can't be read: ${own.unreadable.join(', ')}` : ''}`,
+      message: [
+        `RAG ready (${passages.length} chunks)${unreadable && `. These can't be read: ${unreadable}`}`,
+        `Manuel prêt (${passages.length} passages)${unreadable && `. Illisibles : ${unreadable}`}`,
+      ] as const,
       chunks: passages.length,
       port: server.port,
       stop: () => server.close(),

@@ -55,7 +55,7 @@ afterEach(async () => {
 
 test('the container is started, taken over from a killed host, and taken down at the end', async () => {
   await searxng.start();
-  expect(searxng.getStatus()).toEqual({ state: 'running', message: 'SearXNG ready', port });
+  expect(searxng.getStatus()).toEqual({ state: 'running', message: ['SearXNG ready', 'SearXNG prêt'], port });
   const secret = join(home, 'data/secret.env');
   const first = await readFile(secret, 'utf8');
   expect(first).toMatch(/^SEARXNG_SECRET=[0-9a-f]{64}\n$/);
@@ -69,7 +69,7 @@ test('the container is started, taken over from a killed host, and taken down at
   ]);
   await next.stop();
   await expect(fetch(next.getEndpoint())).rejects.toThrow();
-  expect(next.getStatus()).toEqual({ state: 'stopped', message: 'SearXNG stopped' });
+  expect(next.getStatus()).toEqual({ state: 'stopped', message: ['SearXNG stopped', 'SearXNG arrêté'] });
   await next.start();
   expect(await readFile(secret, 'utf8')).toBe(first);
   await next.stop();
@@ -82,7 +82,10 @@ test.each([
 ])('when "docker $fault" fails, it is said', async ({ fault, state, says }) => {
   await writeFile(join(home, 'fault'), fault);
   await searxng.start();
-  expect(searxng.getStatus()).toEqual({ state, message: expect.stringContaining(says) });
+  expect(searxng.getStatus()).toEqual({
+    state,
+    message: [expect.stringContaining(says), expect.any(String)],
+  });
 });
 
 test('without Docker nothing is tried', async () => {
@@ -91,6 +94,6 @@ test('without Docker nothing is tried', async () => {
   await searxng.start();
   expect(searxng.getStatus()).toEqual({
     state: 'no_docker',
-    message: expect.stringMatching(/^Docker not found — SearXNG disabled\. /),
+    message: [expect.stringMatching(/^Docker not found — SearXNG disabled\. /), expect.any(String)],
   });
 });

@@ -5,6 +5,7 @@ import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
+import type { ServiceMessage } from '../../common/servicesRegistry';
 import { logOutput, startProgram } from '../childProgram';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { openPort } from '../ports';
@@ -85,25 +86,35 @@ const lastLine = (text: string) => text.trim().split('\n').pop() ?? '';
 type DockerFault = Error & { code?: string | number; stderr?: string };
 
 /** Null when Docker can run a container; else what is missing, and where it belongs. */
-async function missingOfDocker(): Promise<string | null> {
+async function missingOfDocker(): Promise<ServiceMessage | null> {
   const fault = await docker(['info']).then(
     () => null,
     (error: DockerFault) => error,
   );
   if (fault?.code === 'ENOENT') {
     const folder = process.platform === 'win32' ? 'C:\\Program Files\\Docker' : '/usr/local/bin';
-    return `Docker not found — SearXNG disabled. The program docker belongs in a folder of the PATH, such as ${folder}`;
+    return [
+      `Docker not found — SearXNG disabled. The program docker belongs in a folder of the PATH, such as ${folder}`,
+      `Docker introuvable — SearXNG désactivé. Le programme docker va dans un dossier du PATH, par exemple ${folder}`,
+    ];
   }
   if (fault) {
-    const reason = lastLine(fault.stderr ?? '') || `no answer within ${ASK_DOCKER_MS / 1000} s`;
-    return `Docker doesn't answer — SearXNG disabled. ${reason}`;
+    const reason = lastLine(fault.stderr ?? '');
+    const seconds = ASK_DOCKER_MS / 1000;
+    return [
+      `Docker doesn't answer — SearXNG disabled. ${reason || `no answer within ${seconds} s`}`,
+      `Docker ne répond pas — SearXNG désactivé. ${reason || `aucune réponse en ${seconds} s`}`,
+    ];
   }
   try {
     await docker(['compose', 'version']);
     return null;
   } catch {
     const folder = join(process.env.DOCKER_CONFIG || join(homedir(), '.docker'), 'cli-plugins');
-    return `Docker Compose not found — SearXNG disabled. Its program docker-compose belongs in ${folder}`;
+    return [
+      `Docker Compose not found — SearXNG disabled. Its program docker-compose belongs in ${folder}`,
+      `Docker Compose introuvable — SearXNG désactivé. Son programme docker-compose va dans ${folder}`,
+    ];
   }
 }
 
@@ -118,7 +129,7 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
   private port: number;
 
   constructor(options: SearxngOptions) {
-    super('searxng', { state: 'stopped', message: 'SearXNG not started' });
+    super('searxng', { state: 'stopped', message: ['SearXNG not started', 'SearXNG pas encore démarré'] });
     this.options = options;
     this.port = options.port;
   }
@@ -127,12 +138,12 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     return `http://127.0.0.1:${this.port}`;
   }
 
-  protected override stoppedMessage(): string {
-    return 'SearXNG stopped';
+  protected override stoppedMessage(): ServiceMessage {
+    return ['SearXNG stopped', 'SearXNG arrêté'];
   }
 
-  protected override failureMessage(reason: string): string {
-    return `Failed to start SearXNG: ${reason}`;
+  protected override failureMessage(reason: string): ServiceMessage {
+    return [`Failed to start SearXNG: ${reason}`, `Échec du démarrage de SearXNG : ${reason}`];
   }
 
   protected override async open(signal: AbortSignal): Promise<Opened<SearxngStatus>> {
@@ -144,7 +155,10 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
     const isLeft = port > 0 && (await isContainerRunning(name)) && (await this.checkHealth(signal));
     if (!isLeft) {
       this.port = await openPort(port);
-      this.setStatus({ state: 'starting', message: 'Starting SearXNG container...' });
+      this.setStatus({
+        state: 'starting',
+        message: ['Starting SearXNG container...', 'Démarrage du conteneur SearXNG...'],
+      });
     }
     await this.writeFiles();
     if (!isLeft) {
@@ -153,9 +167,10 @@ export class SearxngManager extends Supervisor<SearxngStatus> {
         throw error;
       });
       const isReady = await this.waitForHealth(signal);
-      if (!isReady) return { state: 'error', message: 'SearXNG health check timeout', stop };
+      if (!isReady)
+        return { state: 'error', message: ['SearXNG health check timeout', 'SearXNG ne répond pas'], stop };
     }
-    return { message: 'SearXNG ready', port: this.port, stop };
+    return { message: ['SearXNG ready', 'SearXNG prêt'], port: this.port, stop };
   }
 
   private async writeFiles(): Promise<void> {

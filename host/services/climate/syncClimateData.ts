@@ -3,6 +3,7 @@ import { mkdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import * as v from 'valibot';
 import { isPageForData } from '../../../common/reportsFailure';
+import type { ServiceMessage } from '../../../common/servicesRegistry';
 import { downloadFile, editionOf, request } from '../../download';
 import { failureReason, USER_AGENT } from '../../outgoing';
 import { replaceFile } from '../../replaceFile';
@@ -21,6 +22,11 @@ const ISSUES = 3;
 const PATIENCE_MS = 15_000;
 const PLAIN_NAME = /^[\w-][\w.-]*$/;
 
+const SEASONAL_COMES = [
+  'Downloading seasonal forecast...',
+  'Téléchargement de la prévision saisonnière...',
+] as const;
+
 /** Nobody has answered, as without a network. */
 export class Unreachable extends Error {}
 
@@ -30,7 +36,7 @@ export interface ClimateSource {
   files: ClimateFiles;
   signal: AbortSignal;
   /** Before a download. */
-  tell(message: string): void;
+  tell(message: ServiceMessage): void;
 }
 
 /** A file that has come whole, and waits for its place. */
@@ -68,7 +74,7 @@ export async function syncClimateData({ url, files, signal, tell }: ClimateSourc
   }
 
   /** Null when the file here is the server's, or the server has none. */
-  async function fetchNewer(path: string, message: string): Promise<Newer | null> {
+  async function fetchNewer(path: string, message: ServiceMessage): Promise<Newer | null> {
     const { status, headers } = await ask(path, 'HEAD');
     if (status === 404) return null;
     const edition = editionOf(headers);
@@ -108,7 +114,7 @@ export async function syncClimateData({ url, files, signal, tell }: ClimateSourc
         if (!PLAIN_NAME.test(name)) continue;
         const path = `seasonal/${name}.json`;
         const isKept = (await files.find(path)) && !(isNew && issue === latest);
-        const file = isKept ? null : await fetchNewer(path, 'Downloading seasonal forecast...');
+        const file = isKept ? null : await fetchNewer(path, SEASONAL_COMES);
         if (file) newer.push(file);
       }
     }
@@ -126,7 +132,7 @@ export async function syncClimateData({ url, files, signal, tell }: ClimateSourc
   }
 
   /** A server that lags behind doesn't replace what is newer here. */
-  async function syncDated(path: string, message: string): Promise<void> {
+  async function syncDated(path: string, message: ServiceMessage): Promise<void> {
     const newer = await fetchNewer(path, message);
     if (!newer) return;
     const stampOf = (meta: ClimateMeta | null) => meta?.generatedAt ?? meta?.date;
@@ -136,14 +142,17 @@ export async function syncClimateData({ url, files, signal, tell }: ClimateSourc
   }
 
   async function syncHeatwaves(): Promise<void> {
-    await syncDated(HEATWAVES, 'Downloading MHW snapshot...');
-    await syncDated('mhw/outlook.json', 'Downloading MHW outlook...');
+    await syncDated(HEATWAVES, ['Downloading MHW snapshot...', 'Téléchargement des vagues de chaleur...']);
+    await syncDated('mhw/outlook.json', [
+      'Downloading MHW outlook...',
+      'Téléchargement des vagues de chaleur à venir...',
+    ]);
   }
 
   const ends = await Promise.allSettled([
     syncSeasonal(),
     syncHeatwaves(),
-    syncDated(INDICES, 'Downloading climate indices...'),
+    syncDated(INDICES, ['Downloading climate indices...', 'Téléchargement des indices climatiques...']),
   ]);
   await mkdir(files.folder, { recursive: true });
   await replaceFile(editionsFile, JSON.stringify(editions));
