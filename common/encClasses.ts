@@ -11,25 +11,55 @@ const DRAWN_FROM: Readonly<Record<string, number>> = {
   LIGHTS: 8,
   WRECKS: 8,
   OBSTRN: 8,
+  OFSPLF: 8,
   DRGARE: 10,
   ACHARE: 10,
+  CTNARE: 10,
+  DMPGRD: 10,
   BRIDGE: 10,
+  CBLOHD: 10,
+  PIPOHD: 10,
+  CONVYR: 10,
   SOUNDG: 10,
   BOYLAT: 10,
   BOYCAR: 10,
   BOYISD: 10,
   BOYSAW: 10,
+  BOYSPP: 10,
+  BOYINB: 10,
+  BOYWTW: 10, // of rivers
+  LITFLT: 10,
+  LITVES: 10,
   BCNLAT: 10,
   BCNCAR: 10,
+  BCNISD: 10,
+  BCNSAW: 10,
+  BCNSPP: 10,
+  BCNWTW: 10,
   UWTROC: 10,
+  PILPNT: 11,
+  PYLONS: 11,
+  FSHFAC: 11,
+  MARCUL: 11,
   SLCONS: 11,
   PONTON: 11,
   HULKES: 11,
+  FLODOC: 11,
+  LOGPON: 11,
+  OILBAR: 11,
+  GRIDRN: 11,
+  CAUSWY: 11,
+  DAMCON: 11,
+  DYKCON: 11,
+  GATCON: 11,
   FOGSIG: 11,
   MORFAC: 13,
 };
 
 export const ENC_CLASSES: ReadonlySet<string> = new Set(Object.keys(DRAWN_FROM));
+
+/** What a mast can hit. */
+export const OVERHEAD: ReadonlySet<string> = new Set(['BRIDGE', 'CBLOHD', 'PIPOHD', 'CONVYR']);
 
 /** Nautical miles. */
 const MAJOR_LIGHT_NM = 10;

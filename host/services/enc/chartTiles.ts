@@ -153,8 +153,11 @@ const widened = ([west, north, east, south]: Box, by: number): Box => [
 
 const DANGERS = new Set(['WRECKS', 'OBSTRN', 'UWTROC']);
 
-/** Their outline says where a rule holds. */
-const LIMITED = new Set(['RESARE', 'ACHARE', 'TSSLPT']);
+/** Charted as a line or an area, they have their symbol in its middle, too. */
+const WITH_SYMBOL = new Set([...DANGERS, 'OFSPLF', 'PYLONS', 'FSHFAC', 'MARCUL', 'CTNARE']);
+
+/** Their outline says where a rule or a warning holds. */
+const LIMITED = new Set(['RESARE', 'ACHARE', 'TSSLPT', 'CTNARE', 'DMPGRD', 'MARCUL']);
 
 function prepare(cell: ShownCell, toZoom: number, edges: ReturnType<typeof edgesOf>): Piece {
   const shapes: Shape[] = [];
@@ -175,8 +178,7 @@ function prepare(cell: ShownCell, toZoom: number, edges: ReturnType<typeof edges
       const box = worldBox(boxOf(geometry));
       const size = Math.max(box[2] - box[0], box[3] - box[1]);
       const isLand = s57 === 'LNDARE';
-      if (DANGERS.has(s57))
-        addPlace(); // its symbol, in the middle
+      if (WITH_SYMBOL.has(s57)) addPlace();
       else if (isLand && sizeInPx(size, LOWEST_ZOOM) < SMALLEST_LAND_PX) addPlace({ size });
       if (sizeInPx(size, toZoom) < SMALLEST_AREA_PX) continue;
       const add = (part: LineString | Polygon, properties: Tags) =>

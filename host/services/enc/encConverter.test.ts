@@ -36,6 +36,8 @@ beforeAll(async () => {
     { s57: 'BOYLAT', at: [0.55, 0.5], attributes: { COLOUR: ['3'], CATLAM: 2, OBJNAM: 'No 2 <b>' } },
     { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['3'], LITCHR: 2, SIGPER: 4, VALNMR: 5 } },
     { s57: 'LIGHTS', at: [0.55, 0.5], attributes: { COLOUR: ['1'], LITCHR: 1, SECTR1: 10, SECTR2: 20 } },
+    { s57: 'CTNARE', at: box(0.42, 0.42, 0.44, 0.44), attributes: { INFORM: 'Shoaling' } },
+    { s57: 'PILPNT', at: [0.425, 0.425] },
   ]);
   await writeFile(join(cells, 'XX5TORN.000'), 'half a cell');
   const program = resolve('host/services/enc/encConverter.ts');
@@ -104,8 +106,14 @@ test('a cell that can’t be read is named, and the others make the chart', () =
 });
 
 test('a danger that is charted as an area has its outline and its symbol', () => {
-  const dangers = tileAt(14, 0.535, 0.535).filter(({ s57 }) => s57 === 'OBSTRN');
-  expect(dangers.map(({ type }) => type).sort()).toEqual([1, 3]);
+  const typesAt = (lon: number, lat: number, danger: string) =>
+    tileAt(14, lon, lat)
+      .filter(({ s57 }) => s57 === danger)
+      .map(({ type }) => type)
+      .sort();
+  expect(typesAt(0.535, 0.535, 'OBSTRN')).toEqual([1, 3]);
+  expect(typesAt(0.43, 0.43, 'CTNARE')).toEqual([1, 3]);
+  expect(typesAt(0.425, 0.425, 'PILPNT')).toEqual([1]);
 });
 
 test('a ban has a line where it ends, and none where its cell gives way to a finer one', () => {

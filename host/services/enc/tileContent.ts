@@ -1,4 +1,4 @@
-import { ENC_MAX_FEATURES_PER_TILE } from '../../../common/encClasses';
+import { ENC_MAX_FEATURES_PER_TILE, OVERHEAD } from '../../../common/encClasses';
 import { type Spot, withoutOverlaps } from '../../../common/withoutOverlaps';
 
 export const TILE_PX = 256;
@@ -40,7 +40,9 @@ export interface Place extends Spot {
 const spotOf = ({ x, y }: Place) => `${x},${y}`;
 
 /** Which marks matter most where there isn't room for all. */
-const MARKS = ['LIGHTS', 'BOYISD', 'BOYCAR', 'BCNCAR', 'BOYSAW', 'BOYLAT', 'BCNLAT'];
+const MARKS = 'LIGHTS BOYISD BCNISD BOYCAR BCNCAR OFSPLF BOYSAW BCNSAW BOYLAT BCNLAT BOYSPP BCNSPP'.split(
+  ' ',
+);
 
 const markRank = ({ tags }: Place) =>
   (MARKS.indexOf(String(tags._layer)) + MARKS.length) % (MARKS.length + 1);
@@ -108,7 +110,11 @@ function joined(features: readonly TileFeature[]): TileFeature[] {
 }
 
 /** What a full tile drops last comes first. */
-const RANKS = ['LNDARE', 'DEPARE', 'DRGARE', 'UNSARE', 'WRECKS', 'OBSTRN', 'UWTROC', 'LIGHTS', 'COALNE'];
+const RANKS = [
+  ...['LNDARE', 'DEPARE', 'DRGARE', 'UNSARE', 'FLODOC'],
+  ...['WRECKS', 'OBSTRN', 'UWTROC', 'OFSPLF', 'PILPNT', 'PYLONS', 'FSHFAC', 'MARCUL', ...OVERHEAD],
+  ...['LIGHTS', 'COALNE'],
+];
 
 function rank({ tags }: TileFeature): number {
   if (tags._layer === 'SOUNDG') return RANKS.length + 1;

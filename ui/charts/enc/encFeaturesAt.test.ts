@@ -26,6 +26,14 @@ const TILE = [
     [50, 62],
   ]),
   feature('BRIDGE', 3, 11, square(230, 236)),
+  feature('CBLOHD', 2, 11, [
+    [200, 20],
+    [256, 20],
+  ]),
+  feature('DEPCNT', 2, 6, [
+    [200, 22],
+    [256, 22],
+  ]),
   feature('SLCONS', 2, 9, [
     [200, 240],
     [256, 240],
@@ -46,6 +54,7 @@ test.each([
   { at: [15, 41], found: ['BOYLAT', 'LIGHTS'], why: 'a mark is reached through the depth beside it' },
   { at: [24, 41], found: ['SOUNDG'], why: 'a depth is told a little off the mark' },
   { at: [233, 240], found: ['BRIDGE'], why: 'a bridge is told before the lines below it' },
+  { at: [230, 23], found: ['CBLOHD'], why: 'a cable overhead is told before the contour below it' },
   { at: [120, 120], found: ['RESARE'], why: 'the area on top is told' },
   { at: [150, 150], found: ['DEPARE'], why: 'an island in a forbidden area is no part of it' },
 ])('$why', ({ at: [x = 0, y = 0], found }) => {

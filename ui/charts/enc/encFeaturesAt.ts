@@ -1,3 +1,4 @@
+import { OVERHEAD } from '../../../common/encClasses';
 import { type EncFeature, onScreen, type TilePlace } from './decodeEncTile';
 
 const HIT_RADIUS_PX = 20;
@@ -13,7 +14,7 @@ interface Spot {
 /** So near, a mark is meant, whatever depth stands beside it. */
 const ON_MARK_PX = 12;
 
-/** What a press on a tile means: marks first, then bridges, lines and areas. Several marks at one place all count. */
+/** What a press on a tile means: marks first, then what hangs overhead, lines and areas. Several marks at one place all count. */
 export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace, at: Spot): EncFeature[] {
   const nearest = (type: 1 | 2, distance: (part: readonly Spot[]) => number) => {
     const found = features.flatMap((feature) => {
@@ -36,15 +37,15 @@ export function encFeaturesAt(features: readonly EncFeature[], place: TilePlace,
     Math.min(...line.slice(1).map((to, i) => distanceToLeg(at, line[i] as Spot, to)));
   const areas = features.filter(({ type, geometry }) => type === 3 && holds(geometry, place, at));
   // Narrow, and full of lines beside and below it; but whether the mast passes decides.
-  const bridges = features.filter(
+  const overhead = features.filter(
     (feature) =>
-      feature.objectClass === 'BRIDGE' &&
+      OVERHEAD.has(feature.objectClass) &&
       feature.type !== 1 &&
       (areas.includes(feature) ||
         feature.geometry.some((line) => toLine(line.map((spot) => onScreen(place, spot))) <= ON_MARK_PX)),
   );
-  if (marks.length > 0) return [...marks.reverse(), ...bridges]; // what is drawn on top is told first
-  if (bridges.length > 0) return bridges;
+  if (marks.length > 0) return [...marks.reverse(), ...overhead]; // what is drawn on top is told first
+  if (overhead.length > 0) return overhead;
   const lines = nearest(2, toLine);
   if (lines.length > 0) return lines.slice(0, 1);
   const top = Math.max(...areas.map(({ style }) => style.priority));

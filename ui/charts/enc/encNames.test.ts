@@ -14,6 +14,16 @@ test.each([
   expect(formatEncAttributeValue(attribute, value, 'fr')).toBe(french);
 });
 
+test('a cable over the water tells its clearance, also that nobody knows it', () => {
+  expect(shownAttributes({ _layer: 'CBLOHD', CATCBL: 1, VERCSA: 12 })).toEqual([
+    ['CATCBL', 1],
+    ['VERCSA', 12],
+  ]);
+  const [, clearance] = shownAttributes({ _layer: 'CBLOHD', CATCBL: 1 });
+  expect(clearance).toEqual(['VERCLR', null]);
+  expect(formatEncAttributeValue('VERCLR', null, 'en')).toBe('--');
+});
+
 test('the name comes first, then what has a label; what only orders the cell is left out', () => {
   const properties = { _layer: 'BOYLAT', SCAMIN: 9, COLOUR: '3', OBJNAM: 'N 3', FIDN: 17, BOYSHP: null };
   expect(shownAttributes(properties).map(([name]) => name)).toEqual(['OBJNAM', 'COLOUR', 'SCAMIN']);

@@ -1,3 +1,4 @@
+import { OVERHEAD } from '../../../common/encClasses';
 import { s57Codes, s57Words } from '../../../common/s57Words';
 import { formatNumber } from '../../core/i18n/format';
 import { type ContentLanguage, contentLanguage } from '../../core/i18n/language';
@@ -12,21 +13,52 @@ export const ENC_CLASS_NAMES: Readonly<Record<string, Text>> = {
   DEPCNT: ['Depth Contour', 'Isobathe'],
   BOYLAT: ['Lateral Buoy', 'Bouée latérale'],
   BOYCAR: ['Cardinal Buoy', 'Bouée cardinale'],
+  BOYISD: ['Isolated Danger Buoy', 'Bouée de danger isolé'],
+  BOYSAW: ['Safe Water Buoy', 'Bouée d’eaux saines'],
+  BOYSPP: ['Special Buoy', 'Bouée spéciale'],
+  BOYINB: ['Installation Buoy', 'Bouée d’installation'],
+  BOYWTW: ['Waterway Buoy', 'Bouée fluviale'],
+  LITFLT: ['Light Float', 'Flotteur lumineux'],
+  LITVES: ['Light Vessel', 'Bateau-feu'],
   BCNLAT: ['Lateral Beacon', 'Balise latérale'],
+  BCNCAR: ['Cardinal Beacon', 'Balise cardinale'],
+  BCNISD: ['Isolated Danger Beacon', 'Balise de danger isolé'],
+  BCNSAW: ['Safe Water Beacon', 'Balise d’eaux saines'],
+  BCNSPP: ['Special Beacon', 'Balise spéciale'],
+  BCNWTW: ['Waterway Beacon', 'Balise fluviale'],
   LIGHTS: ['Light', 'Feu'],
   WRECKS: ['Wreck', 'Épave'],
   OBSTRN: ['Obstruction', 'Obstruction'],
   UWTROC: ['Underwater Rock', 'Roche sous-marine'],
+  OFSPLF: ['Offshore Platform', 'Plate-forme en mer'],
+  PILPNT: ['Pile', 'Pieu'],
+  PYLONS: ['Pylon or Bridge Pier', 'Pylône ou pile de pont'],
+  FSHFAC: ['Fishing Gear', 'Pêcherie'],
+  MARCUL: ['Marine Farm', 'Ferme marine'],
   LNDARE: ['Land Area', 'Zone terrestre'],
   RESARE: ['Restricted Area', 'Zone réglementée'],
+  CTNARE: ['Caution Area', 'Zone de prudence'],
+  DMPGRD: ['Dumping Ground', 'Zone de dépôt'],
   ACHARE: ['Anchorage', 'Mouillage'],
   TSSLPT: ['TSS Lane', 'Voie de DST'],
   BRIDGE: ['Bridge', 'Pont'],
+  CBLOHD: ['Overhead Cable', 'Câble aérien'],
+  PIPOHD: ['Overhead Pipe', 'Conduite aérienne'],
+  CONVYR: ['Overhead Conveyor', 'Transporteur aérien'],
   FOGSIG: ['Fog Signal', 'Signal de brume'],
   MORFAC: ['Mooring', 'Mouillage'],
   DRGARE: ['Dredged Area', 'Zone draguée'],
   NAVLNE: ['Nav Line', 'Ligne de navigation'],
   PONTON: ['Pontoon', 'Ponton'],
+  HULKES: ['Hulk', 'Ponton-épave'],
+  FLODOC: ['Floating Dock', 'Dock flottant'],
+  LOGPON: ['Floating Logs', 'Bois flottants'],
+  OILBAR: ['Oil Barrier', 'Barrage antipollution'],
+  GRIDRN: ['Gridiron', 'Gril de carénage'],
+  CAUSWY: ['Causeway', 'Chaussée'],
+  DAMCON: ['Dam', 'Barrage'],
+  DYKCON: ['Dyke', 'Digue'],
+  GATCON: ['Gate', 'Porte'],
   SLCONS: ['Shore Construction', 'Ouvrage côtier'],
 };
 
@@ -50,7 +82,9 @@ export const ENC_ATTRIBUTE_LABELS: Readonly<Record<string, { label: Text; unit?:
   RESTRN: { label: ['Restriction', 'Restriction'] },
   CATREA: { label: ['Area type', 'Type de zone'] },
   HEIGHT: { label: ['Height', 'Hauteur'], unit: 'm' },
+  VERLEN: { label: ['Height from its foot', 'Hauteur depuis le pied'], unit: 'm' },
   VERCLR: { label: ['Clearance', 'Tirant d’air'], unit: 'm' },
+  VERCSA: { label: ['Safe clearance', 'Tirant d’air de sécurité'], unit: 'm' },
   HORCLR: { label: ['Hor. clearance', 'Largeur libre'], unit: 'm' },
   WATLEV: { label: ['Water level', 'Niveau d’eau'] },
   STATUS: { label: ['Status', 'Statut'] },
@@ -61,6 +95,20 @@ export const ENC_ATTRIBUTE_LABELS: Readonly<Record<string, { label: Text; unit?:
   CATOBS: { label: ['Obstruction', 'Obstruction'] },
   CATFOG: { label: ['Fog signal', 'Signal brume'] },
   CATBRG: { label: ['Bridge type', 'Type de pont'] },
+  CATCBL: { label: ['Cable type', 'Type de câble'] },
+  CATPIP: { label: ['Pipe type', 'Type de conduite'] },
+  CATCON: { label: ['Conveyor type', 'Type de transporteur'] },
+  PRODCT: { label: ['Carries', 'Produit'] },
+  CATPLE: { label: ['Pile type', 'Type de pieu'] },
+  CATPYL: { label: ['Pylon type', 'Type de pylône'] },
+  CATOFP: { label: ['Platform type', 'Type de plate-forme'] },
+  CATFIF: { label: ['Gear', 'Engin'] },
+  CATINB: { label: ['Buoy type', 'Type de bouée'] },
+  CATDAM: { label: ['Dam type', 'Type de barrage'] },
+  CATGAT: { label: ['Gate type', 'Type de porte'] },
+  CATMFA: { label: ['Farmed', 'Élevage'] },
+  CATSPM: { label: ['Purpose', 'Fonction'] },
+  CATDPG: { label: ['Dumped', 'Dépôt'] },
   CATMOR: { label: ['Mooring type', 'Type mouillage'] },
   CONDTN: { label: ['Condition', 'État'] },
   NATSUR: { label: ['Surface', 'Nature du fond'] },
@@ -83,14 +131,24 @@ const ENC_HIDDEN_ATTRIBUTES: ReadonlySet<string> = new Set(
   '_layer _seam PRIM GRUP OBJL RCID RVER RUIN AGEN FIDN FIDS'.split(' '),
 );
 
-/** The attributes that a popup tells: the name, then those that have a label, then the others. */
+const CLEARANCES = ['VERCLR', 'VERCSA', 'VERCCL', 'VERCOP'];
+
+/**
+ * The attributes that a popup tells: the name, then those that have a label, then the others. A clearance that the cell
+ * leaves open is null: without a word of it, a mast would seem to pass.
+ */
 export function shownAttributes(
   properties: Readonly<Record<string, unknown>>,
 ): [name: string, value: unknown][] {
   const place = (name: string) => (name === 'OBJNAM' ? 0 : name in ENC_ATTRIBUTE_LABELS ? 1 : 2);
-  return Object.entries(properties)
-    .filter(([name, value]) => value !== null && value !== undefined && !ENC_HIDDEN_ATTRIBUTES.has(name))
-    .sort(([a], [b]) => place(a) - place(b));
+  const known = Object.entries(properties).filter(
+    ([name, value]) => value !== null && value !== undefined && !ENC_HIDDEN_ATTRIBUTES.has(name),
+  );
+  const isOpen =
+    OVERHEAD.has(String(properties._layer)) && !known.some(([name]) => CLEARANCES.includes(name));
+  return [...known, ...(isOpen ? [['VERCLR', null] as [string, null]] : [])].sort(
+    ([a], [b]) => place(a) - place(b),
+  );
 }
 
 /** A value in words and with its unit: "red, white", "12.5 m". A code without a name stays as it is. */
@@ -99,6 +157,7 @@ export function formatEncAttributeValue(
   value: unknown,
   language: ContentLanguage = contentLanguage(),
 ): string {
+  if (value === null) return '--';
   const codes = s57Codes(value);
   if (codes.some((code) => s57Words(attribute, code))) {
     return codes.map((code) => s57Words(attribute, code)?.[language === 'fr' ? 1 : 0] ?? code).join(', ');

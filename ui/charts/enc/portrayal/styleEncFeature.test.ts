@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { ENC_CLASSES } from '../../../../common/encClasses';
+import { ENC_CLASS_NAMES } from '../encNames';
 import { encPalette } from './palettes';
 import { styleEncFeature } from './styleEncFeature';
 
@@ -47,9 +49,19 @@ test.each([
   expect(style(objectClass, properties, from)).not.toBeNull();
 });
 
+test('whatever the tiles hold is drawn, in every light, and has a name', () => {
+  for (const s57 of ENC_CLASSES) {
+    for (const mode of ['day', 'dusk', 'night'] as const) {
+      const drawn = styleEncFeature(s57, { DEPTH: 1 }, 16, encPalette(mode), depths);
+      expect(JSON.stringify(drawn), s57).not.toMatch(/null|undefined/);
+    }
+    expect(ENC_CLASS_NAMES[s57], s57).toBeDefined();
+  }
+});
+
 test('a buoy has the first of its colours, whatever its side', () => {
   const buoy = (COLOUR: string) => decodeURIComponent(style('BOYLAT', { CATLAM: 2, COLOUR })?.iconSvg ?? '');
   expect(buoy('[ "3", "1" ]')).toContain(day.CHRED);
   expect(buoy('[ "4" ]')).toContain(day.CHGRN);
-  expect(style('BOYSPP', {})).toBeNull();
+  expect(style('SBDARE', {})).toBeNull();
 });

@@ -126,6 +126,14 @@ const STYLES: Readonly<Record<string, Style>> = {
     ...line(palette.CHMGD, 1.5, 6, 3),
     priority: 4,
   }),
+  // Below the restricted areas: what they forbid is told first.
+  CTNARE: ({ palette }) => ({
+    ...line(palette.CHMGD, 1, 2, 4),
+    iconSvg: symbols.caution(palette.CHMGD),
+    iconSize: 18,
+    priority: 3.5,
+  }),
+  DMPGRD: ({ palette }) => ({ ...line(palette.CHGRD, 1.5, 5, 3), priority: 3.5 }),
   ACHARE: ({ palette }) => ({
     fillColor: `${palette.CHYLW}20`,
     fillOpacity: 0.2,
@@ -163,12 +171,23 @@ const STYLES: Readonly<Record<string, Style>> = {
   SLCONS: shoreWork,
   PONTON: shoreWork,
   HULKES: shoreWork,
+  FLODOC: shoreWork,
+  LOGPON: shoreWork,
+  OILBAR: shoreWork,
+  GRIDRN: shoreWork,
+  CAUSWY: shoreWork,
+  DAMCON: shoreWork,
+  DYKCON: shoreWork,
+  GATCON: shoreWork,
   BRIDGE: ({ palette }) => ({
     ...line(palette.CHBRN, 2),
     iconSvg: symbols.bridge(palette.CHBRN),
     iconSize: 20,
     priority: 11,
   }),
+  CBLOHD: overheadLine,
+  PIPOHD: overheadLine,
+  CONVYR: overheadLine,
   COALNE: ({ palette }) => ({ ...line(palette.CSTLN, 1.5), priority: 20 }),
   SOUNDG({ of, palette, depths }) {
     const depthM = of('DEPTH') ?? of('depth');
@@ -184,23 +203,21 @@ const STYLES: Readonly<Record<string, Style>> = {
       priority: isShallow ? 15 : 8,
     };
   },
-  BOYLAT({ of, palette }) {
-    const shape = BUOY_SHAPES[of('BOYSHP') ?? 0] ?? symbols.pillarBuoy;
-    return { iconSvg: shape(markColour(of('COLOUR'), palette)), iconSize: 20, priority: 14 };
-  },
+  BOYLAT: buoyStyle,
+  BOYSPP: buoyStyle,
+  BOYINB: buoyStyle,
+  BOYWTW: buoyStyle,
   BOYCAR: cardinalStyle,
-  BOYISD: ({ palette }) => ({
-    iconSvg: symbols.isolatedDangerBuoy(palette.CHBLK, palette.CHRED),
-    iconSize: 28,
-    priority: 16,
-  }),
-  BOYSAW: ({ palette }) => ({
-    iconSvg: symbols.safeWaterBuoy(palette.CHRED, palette.CHWHT),
-    iconSize: 22,
-    priority: 13,
-  }),
-  BCNLAT: beaconStyle,
+  BOYISD: isolatedDangerStyle,
+  BOYSAW: safeWaterStyle,
+  LITFLT: lightVesselStyle,
+  LITVES: lightVesselStyle,
+  BCNLAT: beaconStyle(symbols.beacon),
   BCNCAR: cardinalStyle,
+  BCNISD: isolatedDangerStyle,
+  BCNSAW: safeWaterStyle,
+  BCNSPP: beaconStyle(symbols.specialBeacon),
+  BCNWTW: beaconStyle(symbols.specialBeacon),
   LIGHTS({ of, palette }) {
     const colour = lightColour(of('COLOUR'), palette);
     return isMajorLight(of('VALNMR'))
@@ -210,12 +227,57 @@ const STYLES: Readonly<Record<string, Style>> = {
   WRECKS: (drawn) => danger(drawn, symbols.wreck, 18),
   OBSTRN: (drawn) => danger(drawn, symbols.obstruction, 16),
   UWTROC: ({ palette }) => ({ iconSvg: symbols.underwaterRock(palette.CHRED), iconSize: 16, priority: 16 }),
+  OFSPLF: (drawn) => structure(drawn, symbols.platform, 18, 16),
+  PILPNT: (drawn) => structure(drawn, symbols.pile, 10, 12),
+  PYLONS: (drawn) => structure(drawn, symbols.pylon, 14, 12),
+  FSHFAC: (drawn) => structure(drawn, symbols.fishStakes, 18, 12),
+  MARCUL: (drawn) => structure(drawn, symbols.fishStakes, 18, 12),
   FOGSIG: ({ palette }) => ({ iconSvg: symbols.fogSignal(palette.CHMGD), iconSize: 16, priority: 10 }),
   MORFAC: ({ palette }) => ({ iconSvg: symbols.mooring(palette.CHBLK), iconSize: 14, priority: 9 }),
 };
 
-function beaconStyle({ of, palette }: Drawn) {
-  return { iconSvg: symbols.beacon(markColour(of('COLOUR'), palette)), iconSize: 18, priority: 14 };
+function buoyStyle({ of, palette }: Drawn) {
+  const shape = BUOY_SHAPES[of('BOYSHP') ?? 0] ?? symbols.pillarBuoy;
+  return { iconSvg: shape(markColour(of('COLOUR'), palette)), iconSize: 20, priority: 14 };
+}
+
+function beaconStyle(symbol: (colour: string) => string): Style {
+  return ({ of, palette }) => ({
+    iconSvg: symbol(markColour(of('COLOUR'), palette)),
+    iconSize: 18,
+    priority: 14,
+  });
+}
+
+function isolatedDangerStyle({ palette }: Drawn) {
+  return {
+    iconSvg: symbols.isolatedDangerMark(palette.CHBLK, palette.CHRED),
+    iconSize: 28,
+    priority: 16,
+  };
+}
+
+function safeWaterStyle({ palette }: Drawn) {
+  return { iconSvg: symbols.safeWaterMark(palette.CHRED, palette.CHWHT), iconSize: 22, priority: 13 };
+}
+
+function lightVesselStyle({ of, palette }: Drawn) {
+  return { iconSvg: symbols.lightVessel(markColour(of('COLOUR'), palette)), iconSize: 24, priority: 14 };
+}
+
+/** A cable or a pipe over the water. */
+function overheadLine({ palette }: Drawn) {
+  return { ...line(palette.CHBLK, 2, 9, 3, 2, 3), priority: 11 };
+}
+
+/** What stands in the water and shows above it. */
+function structure(
+  { palette }: Drawn,
+  symbol: (colour: string) => string,
+  iconSize: number,
+  priority: number,
+) {
+  return { iconSvg: symbol(palette.CHBLK), iconSize, ...line(palette.CHBLK, 1.5, 4, 2), priority };
 }
 
 /** By the codes of CATCAM. */

@@ -45,7 +45,7 @@ export function cardinalMark(quadrant: Quadrant | null, yellow: string, black: s
   );
 }
 
-export const safeWaterBuoy = (red: string, white: string) =>
+export const safeWaterMark = (red: string, white: string) =>
   document(
     `${dot(12, 3, 2.5, red)}${dot(12, 15, 8, white)}` +
       `<path d="M7 8.8A8 8 0 0 0 7 21.2ZM17 8.8A8 8 0 0 1 17 21.2ZM10.5 7.1h3v15.8h-3Z" fill="${red}"/>` +
@@ -53,7 +53,7 @@ export const safeWaterBuoy = (red: string, white: string) =>
   );
 
 /** Black with a red band, below two black balls. */
-export const isolatedDangerBuoy = (black: string, red: string) =>
+export const isolatedDangerMark = (black: string, red: string) =>
   document(
     dot(12, 3, 2.7, black) +
       dot(12, 9.3, 2.7, black) +
@@ -64,6 +64,20 @@ export const isolatedDangerBuoy = (black: string, red: string) =>
 export const beacon = (colour: string) =>
   document(
     body('rect x="10" y="10" width="4" height="12"', colour, 1) + body('path d="M12 2 8 10H16Z"', colour, 1),
+  );
+
+/** Its topmark is a cross. */
+export const specialBeacon = (colour: string) =>
+  document(
+    body('rect x="10" y="10" width="4" height="12"', colour, 1) +
+      lines('M8 2 16 9M16 2 8 9', '#000', 4) +
+      lines('M8 2 16 9M16 2 8 9', colour, 2),
+  );
+export const lightVessel = (colour: string) =>
+  document(
+    body('path d="M2 14H22L18 21H6Z"', colour) +
+      body('path d="M11 14V7H13V14Z"', colour, 1) +
+      body('circle cx="12" cy="4.5" r="3"', colour, 1),
   );
 
 export const majorLight = (colour: string) =>
@@ -87,6 +101,16 @@ export const underwaterRock = (colour: string) =>
       dot(16, 8, 1, colour) +
       dot(8, 16, 1, colour) +
       dot(16, 16, 1, colour),
+  );
+export const platform = (colour: string) =>
+  document(`${lines('M4 4H20V20H4Z', colour, 2)}${dot(12, 12, 3, colour)}`);
+export const pile = (colour: string) => document(dot(8, 8, 5, colour), 16);
+export const pylon = (colour: string) => document(lines('M3 3H13V13H3ZM3 3 13 13M13 3 3 13', colour), 16);
+export const fishStakes = (colour: string) =>
+  document(lines('M3 18H21M5 18V8M9.7 18V8M14.3 18V8M19 18V8', colour, 1.7));
+export const caution = (colour: string) =>
+  document(
+    `${lines('M12 3 2 21H22Z', colour, 2)}${lines('M12 9.5V14.5', colour, 2)}${dot(12, 18, 1.3, colour)}`,
   );
 export const anchor = (colour: string) =>
   document(
