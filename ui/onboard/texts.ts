@@ -11,6 +11,10 @@ export const instruments = defineTexts({
     'No boat is connected yet. Its Signal K server is chosen in the settings, under Services, Boat.',
     'Aucun bateau connecté. Son serveur Signal K se choisit dans les réglages, sous Services, Bateau.',
   ],
+  loginWanted: [
+    'The server tells its readings only after a login. Allow read-only access in its security settings.',
+    'Le serveur ne donne ses mesures qu’après connexion. Autorisez l’accès en lecture dans ses réglages de sécurité.',
+  ],
   lastHeard: ['Last heard {{age}} ago', 'Dernières données il y a {{age}}'],
   enableDebug: ['Enable debug mode', 'Activer le mode démo'],
   wind: ['Wind', 'Vent'],

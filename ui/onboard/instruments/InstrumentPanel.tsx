@@ -12,6 +12,7 @@ import { useNow } from '../../core/kit/useNow';
 import { SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
 import { PypilotInstrument } from '../pypilot/PypilotInstrument';
 import { openPypilot } from '../pypilot/usePypilot';
+import { LOGIN_WANTED } from '../signalk/connectSignalK';
 import { formatAge } from '../signalk/readingAge';
 import { useInstruments } from '../signalk/useInstruments';
 import { useReadings } from '../signalk/useReadings';
@@ -143,10 +144,13 @@ function NoConnection() {
   const now = useNow(AGE_STEP_MS);
   const status = useInstruments((s) => s.status);
   const configured = useSignalK((s) => s.configured);
+  const isLocked = useSignalK((s) => s.error === LOGIN_WANTED);
   const heard = useReadings(({ seenAt }) => Math.max(0, ...Object.values(seenAt)));
   const note: ReactNode = !configured
     ? t(instruments.notConfigured)
-    : heard > 0 && t(instruments.lastHeard, { age: formatAge(Math.max(0, now - heard)) });
+    : isLocked
+      ? t(instruments.loginWanted)
+      : heard > 0 && t(instruments.lastHeard, { age: formatAge(Math.max(0, now - heard)) });
   return (
     <div className={styles.noConnection} role="status">
       <strong>{t(status === 'connecting' ? instruments.connecting : instruments.disconnected)}</strong>

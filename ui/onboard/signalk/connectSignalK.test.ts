@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { connectSignalK, type SignalKClient } from './connectSignalK';
+import { connectSignalK, LOGIN_WANTED, type SignalKClient } from './connectSignalK';
 import type { BoatReadings } from './instrumentSnapshot';
 import { FakeSocket } from './socketForTests';
 
@@ -55,6 +55,26 @@ test('a lost server is tried again after 5, 10, 20, 40 and then every 60 s, and 
   last().close();
   await seconds(5);
   expect(statuses.slice(-3)).toEqual(['connected', 'disconnected', 'connecting']);
+});
+
+test('a server that wants a login is not called connected, though it would greet', async () => {
+  client.disconnect();
+  const { length } = FakeSocket.opened;
+  let status = 401;
+  vi.stubGlobal('fetch', async (url: string) =>
+    url.endsWith('/self') ? new Response('', { status }) : Response.json({ endpoints: { v1: {} } }),
+  );
+  const told: unknown[] = [];
+  client = connectSignalK(
+    'boat:3000',
+    () => {},
+    (...report) => told.push(report),
+  );
+  await seconds(1);
+  expect(told.at(-1)).toEqual(['error', LOGIN_WANTED]);
+  status = 200; // the sailor has opened it
+  await seconds(5);
+  expect(FakeSocket.opened).toHaveLength(length + 1);
 });
 
 test('an idle server and a network that has gone are both silent: a new stream tells which it is', async () => {

@@ -3,7 +3,7 @@ import { applySignalKDelta, SignalKUpdate } from './applySignalKDelta';
 import { type BoatReadings, emptySignalKSnapshot } from './instrumentSnapshot';
 import { Retry } from './retry';
 import { SignalKArrivals } from './signalKArrivals';
-import { discoverSignalK, type SignalKEndpoints } from './signalKEndpoint';
+import { discoverSignalK, isClosedToStrangers, type SignalKEndpoints } from './signalKEndpoint';
 import type { VesselNews } from './vesselNews';
 
 export type StreamStatus = 'connecting' | 'connected' | 'disconnected' | 'error';
@@ -25,6 +25,9 @@ const Hello = v.object({
 });
 const Delta = v.object({ context: v.optional(v.string()), updates: v.array(SignalKUpdate) });
 const Message = v.union([Hello, Delta]);
+
+/** Why a server is of no use that tells its readings only to users of its own. */
+export const LOGIN_WANTED = 'Login wanted';
 
 /** A server greets whoever connects, at once. */
 const HELLO_MS = 5000;
@@ -54,6 +57,13 @@ export function connectSignalK(
     if (stopped) return;
     if (!answer) {
       onStatus('error', 'Discovery failed');
+      retry.schedule();
+      return;
+    }
+    const isClosed = await isClosedToStrangers(answer);
+    if (stopped) return;
+    if (isClosed) {
+      onStatus('error', LOGIN_WANTED);
       retry.schedule();
       return;
     }

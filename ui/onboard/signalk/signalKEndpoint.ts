@@ -63,6 +63,15 @@ export async function discoverSignalK(endpoint: string): Promise<SignalKEndpoint
   }
 }
 
+/** A server with access control greets everybody, and then tells strangers nothing at all. */
+export async function isClosedToStrangers({ httpUrl }: SignalKEndpoints): Promise<boolean> {
+  const signal = AbortSignal.timeout(TIMEOUT_MS);
+  const answer = await fetch(`${httpUrl.replace(/\/+$/, '')}/self`, { signal, cache: 'no-store' }).catch(
+    () => null,
+  );
+  return answer?.status === 401;
+}
+
 export type SignalKTestResult =
   { ok: true; serverName: string; version?: string } | { ok: false; error: string };
 
