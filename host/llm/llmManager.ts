@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { cp, mkdir, readdir, rm } from 'node:fs/promises';
+import { cp, mkdir, readdir, rename, rm } from 'node:fs/promises';
 import { availableParallelism } from 'node:os';
 import { dirname, join } from 'node:path';
 import type { LlmServerStatus } from '../../common/llmServer';
@@ -157,7 +157,16 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
       const found = files.find((file) => file.isFile() && file.name === name);
       if (!found) throw new Error(`${name} not found in archive`);
       signal.throwIfAborted();
-      await cp(found.parentPath, dirname(this.serverPath), { recursive: true, verbatimSymlinks: true });
+      // The program comes last: where it is, its libraries are too.
+      const program = join(found.parentPath, name);
+      const filter = (path: string) => path !== program;
+      await cp(found.parentPath, dirname(this.serverPath), {
+        recursive: true,
+        verbatimSymlinks: true,
+        filter,
+      });
+      await cp(program, `${this.serverPath}.part`);
+      await rename(`${this.serverPath}.part`, this.serverPath);
     } finally {
       await rm(folder, { recursive: true, force: true });
     }

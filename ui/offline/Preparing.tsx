@@ -4,6 +4,7 @@ import { textsIn, useText } from '../core/i18n/texts';
 import { Busy } from '../core/kit/phases';
 import { chosenAction, confirmed } from '../core/kit/questions';
 import { Notice } from '../core/kit/signals';
+import { common } from '../core/kit/texts';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { megabytesOf, type TileSource } from './routeTiles';
 import { offline as texts } from './texts';
@@ -52,7 +53,8 @@ export function Preparing() {
       {missing.map(({ what, route, reason }, i) => (
         <div key={i}>
           {t(what)}
-          {route && ` · ${route}`}: {reason}
+          {route && ` · ${route}`}
+          {t(common.colon)} {reason}
         </div>
       ))}
       {t(texts.onlyMissing)}
