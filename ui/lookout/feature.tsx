@@ -44,7 +44,10 @@ export const feature: Feature = {
       description: shipDetection.tabDesc,
       useBadge: () =>
         useShipDetections(({ sight }) => sight?.ships.filter((ship) => ship.isDark).length ?? 0),
-      useDot: () => useShipDetections(({ running, health }) => running && health?.blind === null),
+      useDot: () =>
+        useShipDetections(
+          ({ running, health }) => running && health?.blind === null && !health.isDemonstration,
+        ),
     },
   ],
   panels: [

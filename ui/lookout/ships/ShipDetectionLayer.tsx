@@ -79,19 +79,23 @@ export function ShipDetectionLayer() {
   return <MovingMarks marks={ships} look={SHIP} linesOf={linesOf} tell={tell} />;
 }
 
-/** Why the chart shows no ships that the camera may see. */
+/** Why the chart shows no ships that the camera may see, or none that are there. */
 function useObstacle(): AnswerState | null {
   const t = useText();
   const running = useShipDetections((s) => s.running);
   const blind = useShipDetections((s) => (s.health ? s.health.blind : 'starting'));
   const noBearings = useShipDetections((s) => s.sight?.noBearings);
+  const isDrawn = useShipDetections((s) => s.health?.isDemonstration);
   const lacksPosition = useShipDetections((s) => s.sight?.from === null);
   return useMemo(() => {
     if (!running) return { phase: 'nothing', reason: t(texts.off) };
     if (blind) return { phase: blind === 'lost' ? 'failed' : 'nothing', reason: t(blindness[blind]) };
-    const lack = noBearings ?? (lacksPosition ? comparison.noPosition : null);
+    const lack =
+      noBearings ??
+      (lacksPosition ? comparison.noPosition : null) ??
+      (isDrawn ? comparison.demonstration : null);
     return lack ? { phase: 'nothing', reason: t(lack) } : null;
-  }, [running, blind, noBearings, lacksPosition, t]);
+  }, [running, blind, noBearings, lacksPosition, isDrawn, t]);
 }
 
 /** Where the camera looks; nowhere while that isn't known. */

@@ -21,6 +21,7 @@ test.each([
   { why: 'nearer', seen: [42], ships: [ship('Far', 42, 8), ship('Near', 46, 1)], names: ['Near'] },
   { why: 'not so far that it would look smaller', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8), ship('Near', 46, 0.6)], names: ['Near'] }, // biome-ignore format: a row
   { why: 'missing where only a far one tells of itself', seen: [42], farthestNm: 0.5, ships: [ship('Far', 42, 8)], names: [null] }, // biome-ignore format: a row
+  { why: 'just there, not a nearer one beside it', seen: [42], ships: [ship('Near', 62, 0.25), ship('A', 44, 1.5)], names: ['A'] }, // biome-ignore format: a row
   { why: 'only once', seen: [40, 44], ships: [ship('A', 45, 3)], names: [null, 'A'] },
 ])(
   'a ship that the camera sees is the one with a transponder $why',

@@ -24,8 +24,8 @@ interface Turned {
 }
 
 /**
- * For each ship in sight the one that tells of itself there; null where none does. Near ships are found first, because
- * the camera doesn't see far.
+ * For each ship in sight the one that tells of itself there; null where none does. The nearest is the likeliest, because
+ * the camera doesn't see far, but only where no other fits better than roughly.
  */
 export function compareWithAis(
   seen: readonly Turned[],
@@ -34,25 +34,26 @@ export function compareWithAis(
   now: number,
 ): (AisMatch | null)[] {
   const matches: (AisMatch | null)[] = seen.map(() => null);
-  const near = targets
+  const pairs = targets
     .filter(({ timestamp }) => now - timestamp <= AIS_STALE_AGE_MS)
-    .map((reported) => {
+    .flatMap((reported) => {
       const target = reckonedOn(reported, now);
       const way = [boat.lat, boat.lng, target.lat, target.lng] as const;
-      return { target, distanceNm: haversineNm(...way), bearing: initialBearingDeg(...way) };
+      const match = { target, distanceNm: haversineNm(...way), bearing: initialBearingDeg(...way) };
+      const placeErrorDeg = (Math.atan2(PLACE_ERROR_NM, match.distanceNm) * 180) / Math.PI;
+      return seen.flatMap(({ bearing, farthestNm }, i) => {
+        const off = angleBetween(bearing, match.bearing);
+        const mostNm = Math.min(COMPARED_NM, (farthestNm ?? COMPARED_NM) + PLACE_ERROR_NM);
+        const fits = off <= BEARING_ERROR_DEG + placeErrorDeg && match.distanceNm <= mostNm;
+        return fits ? [{ i, match, off, isRough: off > BEARING_ERROR_DEG }] : [];
+      });
     })
-    .filter(({ distanceNm }) => distanceNm <= COMPARED_NM)
-    .sort((a, b) => a.distanceNm - b.distanceNm);
-  for (const match of near) {
-    const limit = BEARING_ERROR_DEG + (Math.atan2(PLACE_ERROR_NM, match.distanceNm) * 180) / Math.PI;
-    const nearestNm = match.distanceNm - PLACE_ERROR_NM;
-    const [best] = seen
-      .map(({ bearing, farthestNm }, i) => ({ i, farthestNm, off: angleBetween(bearing, match.bearing) }))
-      .filter(
-        ({ i, farthestNm, off }) => !matches[i] && off <= limit && nearestNm <= (farthestNm ?? COMPARED_NM),
-      )
-      .sort((a, b) => a.off - b.off);
-    if (best) matches[best.i] = match;
+    .sort(
+      (a, b) =>
+        Number(a.isRough) - Number(b.isRough) || a.match.distanceNm - b.match.distanceNm || a.off - b.off,
+    );
+  for (const { i, match } of pairs) {
+    if (!matches[i] && !matches.includes(match)) matches[i] = match;
   }
   return matches;
 }
