@@ -71,8 +71,10 @@ export function ChartColumn() {
             <ApiUnavailableBanner />
           </Boundary>
           <div id={CHART_NOTES_ID} {...firstNote} />
+          <div {...firstNote}>
+            <UndoNotice />
+          </div>
           <LayerNotes />
-          <UndoNotice />
           {helpVisible && (
             <div className={styles.help} {...lastNote}>
               {t(map.help)}

@@ -5,7 +5,7 @@ import { Activity, type HTMLAttributes, type ReactNode, type Ref, useEffect, use
 import { createPortal } from 'react-dom';
 import { useText } from '../i18n/texts';
 import { Boundary, type PartFailure, useFailureReason } from './Boundary';
-import { keepFree, useChartRoom, useFloating, useGivesWay } from './floating';
+import { ICON, keepFree, useChartRoom, useFloating, useGivesWay } from './floating';
 import type { Place } from './freePlace';
 import styles from './kit.module.css';
 import { Failed } from './phases';
@@ -81,20 +81,27 @@ function Frame({ title, icon: Icon, note, onClose, frame, handle, ...panel }: Fr
   }, [startsFolded]);
   const givesWay = useGivesWay(() => setFolded(true));
   const ref = useMergedRef(frame, folds ? givesWay : null);
+  const isLow = useChartRoom((s) => s.isLow);
+  const isIcon = isLow && folded && handle && Icon && !onClose; // a legend
   return (
     <section
       ref={ref}
       className={`${styles.panel} ${handle ? styles.floating : ''} ${folded ? styles.folded : ''} ${dark ? 'face' : ''}`}
       style={{ ...(dark ? mantineColors : {}), width: folded && handle ? undefined : width }}
-      data-floats
+      {...{ [isIcon ? ICON : 'data-floats']: true }}
       {...(folded && !handle ? keepFree : {})} // it can't look for another place
       data-tour={tour}
       aria-label={typeof title === 'string' ? title : undefined}
     >
-      <header className={styles.panelHead} {...handle} data-movable={handle ? true : undefined}>
-        {handle && <GripVertical size={14} color="var(--soft)" aria-hidden />}
+      <header
+        className={styles.panelHead}
+        {...handle}
+        data-movable={handle ? true : undefined}
+        title={isIcon && typeof title === 'string' ? title : undefined}
+      >
+        {handle && !isIcon && <GripVertical size={14} color="var(--soft)" aria-hidden />}
         {Icon && <Icon size={16} aria-hidden />}
-        <span className={styles.panelTitle}>{title}</span>
+        {!isIcon && <span className={styles.panelTitle}>{title}</span>}
         {note}
         {folds && (
           <ActionIcon

@@ -27,17 +27,31 @@ import {
 /** The chart, over which panels float wherever they are drawn from. */
 export const useChartRoom = create<{
   room: HTMLElement | null;
+  /** Legends shrink to their icons there. */
+  isLow: boolean;
   /** Counts what comes onto the chart and has its place there: the panels make way for it. */
   changes: number;
   /** Counts what panels do: the notes make way for them. */
   moves: number;
-}>()(() => ({ room: null, changes: 0, moves: 0 }));
+}>()(() => ({ room: null, isLow: false, changes: 0, moves: 0 }));
 
 const makeWay = () => useChartRoom.setState(({ changes }) => ({ changes: changes + 1 }));
 export const tellMove = () => useChartRoom.setState(({ moves }) => ({ moves: moves + 1 }));
 
+/** So low is the chart of a small window once an alarm or the instruments take of it. */
+const LOW_PX = 600;
+
 /** As the `ref` of the chart. */
-export const chartRoom = (room: HTMLElement | null) => useChartRoom.setState({ room });
+export function chartRoom(room: HTMLElement | null) {
+  useChartRoom.setState({ room });
+  if (!room) return;
+  const observer = new ResizeObserver(() => useChartRoom.setState({ isLow: room.clientHeight < LOW_PX }));
+  observer.observe(room);
+  return () => {
+    observer.disconnect();
+    useChartRoom.setState({ room: null });
+  };
+}
 
 /** The chart button that opened a panel, which stands at its left. */
 export const OpenedBy = createContext<RefObject<HTMLElement | null> | null>(null);
@@ -204,8 +218,11 @@ export function wayToFreePlace(room: HTMLElement, element: HTMLElement, below: n
 /** Goes onto what belongs to a place on the chart: the notes make way for it, whenever `tellMove` says that it has moved. */
 export const POPUP = 'data-popup';
 
+/** Goes onto a legend's icon: panels may lie over it, notes don't. */
+export const ICON = 'data-icon';
+
 const popupsIn = (room: HTMLElement): Taken[] =>
-  marked(room, POPUP).map((box) => ({ ...box, weight: HEADS_WEIGH }));
+  [...marked(room, POPUP), ...marked(room, ICON)].map((box) => ({ ...box, weight: HEADS_WEIGH }));
 
 /** Goes onto the notes that matter: they have the first choice of place, and lie above panels, but not on their buttons. */
 export const firstNote = { 'data-first-note': true };
@@ -339,7 +356,9 @@ export function useFloating<Floats extends HTMLElement>(
       const { x, y } = freePlace({ ...box, height, ...home.current }, chart, taken);
       const place = stays ? { x: home.current.x, y } : { x, y };
       const useful = { ...box, ...place, height: Math.min(box.height, USEFUL_PX) };
-      const neighbours = [...buttonsIn(room, panel), ...panelsIn(room, panel)];
+      // The others make way for what is kept free.
+      const isFirst = panel.hasAttribute('data-keep-free');
+      const neighbours = [...buttonsIn(room, panel), ...(isFirst ? [] : panelsIn(room, panel))];
       stand(panel, place, heightAt(useful, chart, neighbours));
     };
     let isOpen = false;
@@ -358,7 +377,8 @@ export function useFloating<Floats extends HTMLElement>(
       isFolded = panel.offsetHeight <= FOLDED_PX;
       const place = boxIn(room, panel);
       if (panel.hasAttribute(GIVES_WAY) && buttonsIn(room, panel).some((button) => touches(button, place))) {
-        if (opens && leavesSight) foldBelow(room);
+        const isWanted = leavesSight || navigator.userActivation.isActive; // somebody has just pressed for it
+        if (opens && isWanted) foldBelow(room);
         else if (isRoom && !isFolded) panel.dispatchEvent(new Event(COVERED));
       }
       if (!(opens && !putPlaces.has(name)) && !isLastInNewRoom) return;

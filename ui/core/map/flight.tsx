@@ -6,7 +6,7 @@ import type { FlyToTarget } from './flyToTarget';
 const DEFAULT_ZOOM = 9;
 /** A short way needn't be looked at closer. */
 const CLOSEST_ZOOM = 13;
-const MARGIN_PX = 60;
+const MARGIN_PX = 40;
 /** What fills less of the free chart than this is too small to be seen well. */
 const LEAST_SHARE = 0.25;
 /** What has to stay in sight doesn't lie nearer to the edge. */

@@ -60,6 +60,13 @@ test('what was fetched for a passage stays, however much is looked at afterwards
   await areas.fetchForLater(box, 7, {});
   const [prepared] = areas.useForecastAreas.getState().areas;
   if (!prepared) throw new Error('Nothing was fetched');
+  const sooner = {
+    ...prepared,
+    grid: Object.assign(Object.create(prepared.grid), { timeRange: { startMs: 0, endMs: Date.now() } }),
+    fetchedAt: prepared.fetchedAt + 60_000,
+  };
+  areas.useForecastAreas.setState({ areas: [sooner, prepared] });
+  expect(areas.forecastOnBoard(box)).toBe(prepared); // the other came with it, and ends sooner
   const series = { windSpeed: new Float32Array(20e6) }; // more than there is room for
   const large = {
     ...prepared,

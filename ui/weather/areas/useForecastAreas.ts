@@ -204,7 +204,14 @@ const isNoWorse = (old: ForecastArea, area: ForecastArea) =>
 const reaches = ({ grid }: ForecastArea, days: number) =>
   (grid.times.at(-1) ?? 0) + HOUR_MS >= (Math.floor(Date.now() / DAY_MS) + days) * DAY_MS;
 
-const covers = ({ grid }: ForecastArea, box: Box) => boxCovers(grid.bounds, box);
+/** The newest forecast that has all of a box; of those that came together, the one that knows most. */
+function bestFor(box: Box): ForecastArea | null {
+  const known = useForecastAreas.getState().areas.filter(({ grid }) => boxCovers(grid.bounds, box));
+  const together = known.filter(({ fetchedAt }) => fetchedAt > (known[0]?.fetchedAt ?? 0) - FRESH_MS);
+  const hasSea = ({ seaProblem }: ForecastArea) => Number(seaProblem === null);
+  together.sort((a, b) => hasSea(b) - hasSea(a) || knownUntil(b) - knownUntil(a));
+  return together[0] ?? null;
+}
 
 export interface PassageForecast {
   grid: WeatherGrid;
@@ -226,7 +233,7 @@ export async function forecastForPassage(
   await restoreAreas();
   const area = await fetchNext(box, asked, { signal, onProgress }).catch((error) => {
     signal?.throwIfAborted();
-    const old = useForecastAreas.getState().areas.find((known) => covers(known, box));
+    const old = bestFor(box);
     if (!old) throw error;
     return old;
   });
@@ -234,9 +241,7 @@ export async function forecastForPassage(
 }
 
 /** The forecast that a box has without a network; null without any. */
-export function forecastOnBoard(box: Box): ForecastArea | null {
-  return useForecastAreas.getState().areas.find((area) => covers(area, box)) ?? null;
-}
+export const forecastOnBoard = bestFor;
 
 /** Has the forecast of a box fetched that must be there without a network later. Throws with a text for the sailor. */
 export async function fetchForLater(box: Box, days: number, options: FetchAreaOptions): Promise<void> {
