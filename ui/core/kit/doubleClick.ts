@@ -1,11 +1,35 @@
+interface Press {
+  at: number;
+  x: number;
+  y: number;
+}
+
+const DOUBLE_MS = 500;
+const NEAR_PX = 25;
+
+/** A browser counts the clicks of a mouse, but each tap of a finger as the first. */
+export function isSecondPress(
+  { detail, pointerType }: { detail: number; pointerType: string },
+  { at, x, y }: Press,
+  before: Press,
+): boolean {
+  if (pointerType !== 'touch') return detail > 1;
+  return at - before.at < DOUBLE_MS && Math.hypot(x - before.x, y - before.y) < NEAR_PX;
+}
+
 /** What the first press of a double click was on. */
 let first: { button: Element | null; name: string | null } = { button: null, name: null };
+let last: Press = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
 
 /** The second press is meant for the same: a button that has taken its place meanwhile would undo what the first one did. */
 function onClick(event: MouseEvent) {
   const button = event.target instanceof Element ? event.target.closest('button') : null;
   const name = button && (button.ariaLabel ?? button.textContent);
-  if (event.detail <= 1) first = { button, name };
+  const pointerType = event instanceof PointerEvent ? event.pointerType : '';
+  const press = { at: event.timeStamp, x: event.clientX, y: event.clientY };
+  const isSecond = isSecondPress({ detail: event.detail, pointerType }, press, last);
+  last = press;
+  if (!isSecond) first = { button, name };
   else if (button !== first.button && name !== first.name) event.stopImmediatePropagation();
 }
 

@@ -83,16 +83,18 @@ test('a rough mark gives way to the surer one that comes seconds later, and that
   expect(event()?.latitude).toBe(43);
 });
 
-test('a second press in haste leaves the panel open', async () => {
-  const { pressMob, useManOverboard } = await start();
+test('a press in haste never hides the panel', async () => {
+  const { pressMob, trigger, useManOverboard } = await start();
   const isOpen = () => useManOverboard.getState().isPanelOpen;
-  pressMob();
+  trigger(); // the watchkeeper's timer was faster
   vi.advanceTimersByTime(1500);
   pressMob();
   expect(isOpen()).toBe(true);
   vi.advanceTimersByTime(3000);
   pressMob();
   expect(isOpen()).toBe(false);
+  pressMob();
+  expect(isOpen()).toBe(true);
 });
 
 test('an old position marks nobody', async () => {

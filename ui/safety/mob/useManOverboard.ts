@@ -90,11 +90,16 @@ function takeStored() {
   setAlarm(MOB_ALARM, event !== null);
 }
 
+/** Whoever gives the alarm presses more than once, also when a watchkeeper's timer was just faster. */
+const HASTE_MS = 2000;
+let calledAt = Number.NEGATIVE_INFINITY;
+
 /**
  * Gives the alarm and marks where the boat is, or where it will first be known to be. The mark of somebody already
  * overboard stays where it is. `checkIn` belongs to a watchkeeper who hasn't answered.
  */
 export function trigger(checkIn: CheckIn | null = null): void {
+  calledAt = performance.now();
   set({ isPanelOpen: true, now: Date.now() });
   if (useManOverboard.getState().event) {
     soundAgain(MOB_ALARM);
@@ -129,17 +134,12 @@ function takeSurerMark(event: MobEvent): boolean {
   return true;
 }
 
-/** Whoever gives the alarm presses more than once. */
-const HASTE_MS = 2000;
-let pressedAt = Number.NEGATIVE_INFINITY;
-
 /** The button: gives the alarm, and then shows and hides the panel. */
 export function pressMob(): void {
-  const now = performance.now();
-  const isHasty = now - pressedAt < HASTE_MS;
-  pressedAt = now;
+  const isHasty = performance.now() - calledAt < HASTE_MS;
+  calledAt = performance.now();
   if (!useManOverboard.getState().event) trigger();
-  else if (!isHasty) set(({ isPanelOpen }) => ({ isPanelOpen: !isPanelOpen }));
+  else set(({ isPanelOpen }) => ({ isPanelOpen: isHasty || !isPanelOpen }));
 }
 
 /** The person is back on board. */

@@ -40,21 +40,23 @@ const isSilenced = (mmsi: number) =>
 
 export const isStanding = ({ mmsi }: Encounter) => standing.has(mmsi);
 
+/** The ship that the alarm names. */
+let named: Encounter | null = null;
+
 const ringing = () => loud.filter(({ mmsi }) => !isSilenced(mmsi));
 
-function showShip(ship: Encounter | undefined) {
+function showShip(ship?: Encounter | null) {
   const { position } = useBoat.getState();
   if (ship) showWay(position ? [position, ship] : [ship]);
 }
 
 function takeForOwn() {
-  const [ship] = ringing();
-  if (!ship) return;
-  adoptOwnMmsi(ship.mmsi);
-  silence([ship.mmsi]);
+  if (!named) return;
+  adoptOwnMmsi(named.mmsi);
+  silence([named.mmsi]);
 }
 
-const show = { label: collision.show, press: () => showShip(ringing()[0]) };
+const show = { label: collision.show, press: () => showShip(named) };
 
 const COLLISION: Alarm = {
   id: 'collision',
@@ -128,8 +130,6 @@ export const followSilencedShips = () =>
     if (told.success) silence(told.output.ships);
   });
 
-/** The ship that the alarm names. */
-let named: number | null = null;
 /** Another one must come so much sooner to take its place: of two that come together the alarm would name each in turn. */
 const SOONER = 0.8;
 /** Where the boat has to do something, it must hear so before the other one is told that keeps clear by itself. */
@@ -137,7 +137,7 @@ const DUTY = 0.5;
 
 /** Minutes to the closest approach. One that keeps company comes after all that approach. */
 const urgency = ({ mmsi, tcpa, openingKn, isGiveWay }: Encounter) =>
-  (openingKn < -PAST_KN ? tcpa : 100 + tcpa) * (mmsi === named ? SOONER : 1) * (isGiveWay ? DUTY : 1);
+  (openingKn < -PAST_KN ? tcpa : 100 + tcpa) * (mmsi === named?.mmsi ? SOONER : 1) * (isGiveWay ? DUTY : 1);
 
 function adviceOf(ship: Encounter, t: TextLookup): string {
   if (!ship.ownAction) return '';
@@ -159,7 +159,7 @@ export function ringFor(encounters: readonly Encounter[], isBlind = false) {
   loud = dangers.filter((one) => !one.isFaded || (isBlind && comesNear(one, true)));
   tellUnheard(dangers.filter((one) => !loud.includes(one)));
   const [ship, ...others] = ringing();
-  named = ship?.mmsi ?? null;
+  named = ship ?? null;
   if (!ship) return setAlarm(COLLISION, false);
   const t = textsIn(contentLanguage());
   const isPerhapsOwn = ship.besideSince !== null && Date.now() - ship.besideSince > BESIDE_MS;

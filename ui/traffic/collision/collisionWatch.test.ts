@@ -1,5 +1,7 @@
+import * as v from 'valibot';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stubStorage } from '../../core/store/storageForTests';
+import { MobEvent } from '../../safety/mob/mobEvent';
 
 let close: () => void;
 let app: Awaited<ReturnType<typeof load>>;
@@ -160,6 +162,20 @@ test.each([
   expect(ring()).toBe('collision');
   expect(app.useAlarms.getState().raised[0]?.values.advice).toEqual(advice);
   weighAnchor();
+});
+
+test('who goes back for somebody overboard is not told to hold course', async () => {
+  const { useManOverboard } = await import('../../safety/mob/useManOverboard');
+  const advice = () => {
+    for (let i = 0; i < 4; i++) {
+      meet(1, 0, { lng: -2 / 60, cog: 90 });
+      sail(10);
+    }
+    return app.useAlarms.getState().raised.find(({ alarm }) => alarm.id === 'collision')?.values.advice;
+  };
+  expect(advice()).toContain('Maintain course');
+  useManOverboard.setState({ event: v.parse(MobEvent, {}) });
+  expect(advice()).toBe('');
 });
 
 test('a lost source, or one without a receiver, is no clear sea', () => {

@@ -7,6 +7,7 @@ import { type Boat, useBoat } from '../../core/session/useBoat';
 import { useInstruments } from '../../onboard/signalk/useInstruments';
 import { finePosition } from '../../safety/anchor/anchorWatch';
 import { useAnchorAlarm } from '../../safety/anchor/useAnchorAlarm';
+import { useManOverboard } from '../../safety/mob/useManOverboard';
 import { reckonedOn } from '../ais/aisTarget';
 import { lackOfAis } from '../ais/lackOfShips';
 import { useAisVessels } from '../ais/useAisVessels';
@@ -71,14 +72,11 @@ function look() {
   setInEarnest('collision', lack || boat.isSimulated ? null : collision.watch);
   const { targets } = useAisVessels.getState();
   encounters = own
-    ? encountersOf(
-        reckonedOn(own, now),
-        targets,
-        now,
-        encounters,
-        isUnderWay(own.steady.speed),
-        lack !== null,
-      )
+    ? encountersOf(reckonedOn(own, now), targets, now, encounters, {
+        isUnderWay: isUnderWay(own.steady.speed),
+        isBlind: lack !== null,
+        isRescuing: useManOverboard.getState().event !== null,
+      })
     : [];
   // A watch that goes blind, or a boat that stops, ends no alarm: it goes on by what was last known.
   ringFor(encounters, lack !== null);

@@ -79,26 +79,34 @@ const BESIDE_NM = 0.05;
 const isBeside = (own: Moving, { cog, sog }: Moving, rangeNm: number) =>
   rangeNm < BESIDE_NM && Math.abs(sog - own.sog) < 1 && Math.abs(normalizeAngle180(cog - own.cog)) < 20;
 
-/** Whoever soon has to keep clear of one ship can't hold course and speed for another. */
-function standingOnYields(encounters: Encounter[]): Encounter[] {
+/** Whoever soon has to keep clear of one ship, or goes back for somebody, can't hold course and speed for another. */
+function standingOnYields(encounters: Encounter[], isRescuing: boolean): Encounter[] {
   const hasDuty = encounters.some(
     (one) => one.isGiveWay && one.cpa < CPA_DANGER_NM && one.tcpa < NEXT_MIN && !one.isFaded,
   );
-  return hasDuty ? encounters.map((one) => (one.isGiveWay ? one : { ...one, ownAction: null })) : encounters;
+  return hasDuty || isRescuing
+    ? encounters.map((one) => (one.isGiveWay ? one : { ...one, ownAction: null }))
+    : encounters;
+}
+
+interface Circumstances {
+  isUnderWay?: boolean;
+  /** Who watches blindly finds no new dangers, and is never told to stand on. */
+  isBlind?: boolean;
+  /** Somebody is overboard. */
+  isRescuing?: boolean;
 }
 
 /**
  * The ships that matter to the boat, and who gives way while it is under way. `before` is what the last look found: an
- * encounter remembers what it was, and how the ship has moved. The own movement comes steadied. Who watches blindly is never
- * told to stand on.
+ * encounter remembers what it was, and how the ship has moved. The own movement comes steadied.
  */
 export function encountersOf(
   own: Moving,
   targets: readonly AisTarget[],
   now: number,
   before: readonly Encounter[] = [],
-  isUnderWay = true,
-  isBlind = false,
+  { isUnderWay = true, isBlind = false, isRescuing = false }: Circumstances = {},
 ): Encounter[] {
   const known = new Map(before.map((one) => [one.mmsi, one]));
   const nearby = shipsNearby(own, targets, now);
@@ -139,5 +147,5 @@ export function encountersOf(
       },
     ];
   });
-  return standingOnYields(encounters);
+  return standingOnYields(encounters, isRescuing);
 }
