@@ -2,8 +2,10 @@ import { expect, test } from 'vitest';
 import type { LatLng } from '../../common/sphere';
 import { stubStorage } from '../core/store/storageForTests';
 import { ensureLandLoaded } from '../geo/land/loadLand';
+import { type GribTimeStep, gribStepValidTimeMs } from '../weather/grib/decode/gribFile';
 import { areaAround, type SeaRoom } from '../weather/passage/lattice';
 import { storedBarriers } from './barriers/barriers';
+import { judgingIn, searchedDeparture } from './departures/departureWindows';
 import { defaultIsochroneConfig } from './isochroneConfig';
 import type { IsochroneResult } from './isochroneResult';
 import type { PassageWeather } from './passageWeather';
@@ -88,4 +90,32 @@ test('where a storm bars the sea at hand, more weather is fetched and a way foun
   const dodged = await firstRoute({ moreWeather: async () => weatherIn('wide') });
   expect(dodged.isPartialRoute).toBeUndefined();
   expect(dodged.optimizedRoute.maxWind).toBeLessThan(35);
+});
+
+test('who wants to leave before the file begins leaves with it', { timeout: 60_000 }, async () => {
+  stubStorage();
+  const wind = { windU: new Float32Array(25).fill(7), windV: new Float32Array(25) };
+  const step = (forecastHour: number): GribTimeStep => ({
+    referenceTime: START,
+    forecastHour,
+    grid: { rows: 5, columns: 5, firstLat: 43, firstLng: -34, latStep: 1, lngStep: 1 },
+    fields: wind,
+  });
+  const timeSteps = [step(3), step(27)];
+  const wanted = {
+    waypoints: [
+      { lat: 45, lng: -32.5 },
+      { lat: 45, lng: -31.5 },
+    ],
+    polar: BUILTIN_POLARS[0] as Polar,
+    gribFile: { filename: 'a.grb', parameters: [], timeSteps },
+    config: defaultIsochroneConfig(START),
+    now: START,
+  };
+  const passage = await preparePassage(wanted, new AbortController().signal, () => {});
+  const begins = gribStepValidTimeMs(step(3));
+  expect(passage.task.config.departureTime.getTime()).toBe(begins);
+  const judging = { ...judgingIn(passage.weather, wanted.config), isOld: false };
+  const tooSoon = await searchedDeparture(passage, START, judging, new AbortController().signal);
+  expect(tooSoon).toMatchObject({ verdict: 'WAIT', reason: 'noWeather', route: null });
 });

@@ -116,6 +116,8 @@ export interface PreparedPassage {
   weather: PassageWeather;
   /** Tidal streams that are known to their service didn't come. */
   lacksStreams?: boolean;
+  /** The weather begins after the departure that was wanted, so the task leaves with it. */
+  startsLater?: boolean;
   /** Asks the forecast service for more sea round the ways; null where all is known that there is. */
   moreWeather: ((signal: AbortSignal) => Promise<PassageWeather>) | null;
   /** The waypoints that lead it: its ends, unless it needs those between them. */
@@ -148,10 +150,12 @@ export async function preparePassage(
   if (!weather.grid.series.windSpeed) throw new Stopped(texts.noWind);
   const streams = await streamsAlongWays(weather.legs.flat(), departure, DETOURS * wanted.hours, signal);
   signal.throwIfAborted();
+  const begins = weather.grid.timeRange?.startMs ?? departure;
+  const startsLater = begins > departure;
   const task: PassageTask = {
     legs: weather.legs,
     polar,
-    config,
+    config: startsLater ? { ...config, departureTime: new Date(begins) } : config,
     barriers,
     ...(streams.table && { streams: streams.table }),
     keelDepthM: typed(SETTINGS_STORAGE_KEYS.keelDepth, DEFAULT_KEEL_M),
@@ -162,7 +166,7 @@ export async function preparePassage(
     weather.source === 'api'
       ? (signal: AbortSignal) => passageWeather({ ...wanted, room: 'wide' }, signal, () => {})
       : null;
-  return { task, weather, lacksStreams: streams.isIncomplete, moreWeather, stops };
+  return { task, weather, lacksStreams: streams.isIncomplete, startsLater, moreWeather, stops };
 }
 
 /** Where, and for how many days, a passage along these waypoints asks for the forecast. Throws where there is no way. */

@@ -1,4 +1,5 @@
 import { formatNumber } from '../core/i18n/format';
+import { clockText } from '../weather/times';
 import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
 import type { SafetyLimits } from './isochroneConfig';
 import {
@@ -68,6 +69,9 @@ export async function searchPassage(
   if (route.points.length < 2) throw noStart(route, config.safetyLimits);
   const notices = [
     ...weatherNotices(weather),
+    ...(passage.startsLater
+      ? [{ text: 'startsLater', values: { time: clockText(config.departureTime.getTime()) } } as const]
+      : []),
     ...(passage.lacksStreams && isShort(route) ? [{ text: 'noStreams' } as const] : []),
     ...seaNotices(weather, route),
     ...raceNotices(route),

@@ -154,6 +154,10 @@ export const isochrone = defineTexts({
     'The forecast in the GRIB file was {{age}} old. Load a newer one before you decide.',
     'La prévision du fichier GRIB datait de {{age}}. Chargez-en une plus récente avant de décider.',
   ],
+  startsLater: [
+    'The GRIB file begins at {{time}}. This passage leaves then, not earlier.',
+    'Le fichier GRIB commence à {{time}}. Cette traversée part à cette heure-là, pas plus tôt.',
+  ],
   gaps: [
     'This weather has no wind for part of the sea around the passage. No route leads through there.',
     "Cette météo n'a pas de vent pour une partie de la mer autour de la traversée. Aucune route n'y passe.",

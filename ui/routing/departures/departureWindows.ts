@@ -241,6 +241,9 @@ export async function searchedDeparture(
   judging: Judging,
   signal: AbortSignal,
 ): Promise<IsochroneDepartureWindow> {
+  // The search would leave later, with the first hour that is known.
+  if (departure < (passage.weather.grid.timeRange?.startMs ?? departure))
+    return judgedDeparture(null, departure, judging);
   const config = { ...passage.task.config, departureTime: new Date(departure) };
   const task = { ...passage.task, config };
   const found: Found = await searchInEnoughWeather({ ...passage, task }, { signal }).then(

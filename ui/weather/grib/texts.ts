@@ -12,6 +12,10 @@ export const gribImport = defineTexts({
   reading: ['Reading {{filename}}', 'Lecture de {{filename}}'],
   failed: ['Not loaded', 'Non chargé'],
   empty: ['No weather data found in GRIB file', 'Aucune donnée météo dans le fichier GRIB'],
+  otherGrid: [
+    'This file lies on a projected or rotated grid. Only grids of latitude and longitude can be read.',
+    'Ce fichier a une grille projetée ou pivotée. Seules les grilles en latitude et longitude peuvent être lues.',
+  ],
   unreadable: ['Failed to parse GRIB file', 'Échec de l’analyse du fichier GRIB'],
   fetchFromUrl: ['Fetch from URL', 'Télécharger depuis URL'],
   fetch: ['Fetch', 'Télécharger'],

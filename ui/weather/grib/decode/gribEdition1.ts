@@ -36,6 +36,8 @@ const TIME_UNIT_HOURS: Record<number, number> = {
 
 /** Level types that have another number in edition 2; 105 is the height above ground in metres. */
 const LEVEL_TYPES: Record<number, number> = { 102: MEAN_SEA_LEVEL, 105: HEIGHT_ABOVE_GROUND };
+/** The height above the sea in metres. */
+const ABOVE_SEA = 103;
 /** Pressure reduced to sea level, whatever level the message names. */
 const REDUCED_TO_SEA = { 2: 2, 128: 151 } as Record<number, number>;
 
@@ -79,7 +81,9 @@ function readForecastHour(octet: (number: number) => number): number | null {
 
 function readLevel(view: DataView, section: number): GribLevel {
   const type = view.getUint8(section + 9);
-  return { type: LEVEL_TYPES[type] ?? type, value: view.getUint16(section + 10) };
+  const value = view.getUint16(section + 10);
+  if (type === ABOVE_SEA && value === 0) return { type: MEAN_SEA_LEVEL, value };
+  return { type: LEVEL_TYPES[type] ?? type, value };
 }
 
 /** The field of one message, or none where its grid isn't a regular one. */

@@ -65,7 +65,7 @@ export function gribParameterName(category: number, number: number, discipline: 
   return (discipline === 255 && category === 0 && LOCAL[number]) || 'unknown';
 }
 
-/** Edition 1 by table: WMO's table 2, which most centres send, and the two of the European centre. */
+/** Edition 1 by table: WMO's table 2, which most centres send, those of the European centre, and one of fine northern models. */
 const EDITION_1: Record<number, Record<number, GribParameterName>> = {
   2: {
     1: 'pressure',
@@ -89,6 +89,8 @@ const EDITION_1: Record<number, Record<number, GribParameterName>> = {
     180: 'wind_gust',
   },
   128: { 49: 'wind_gust', 151: 'pressure', 165: 'wind_u', 166: 'wind_v' },
+  // Several northern weather services keep the WMO's numbers here, but not all of them.
+  253: { 1: 'pressure', 11: 'temperature', 33: 'wind_u', 34: 'wind_v' },
   140: {
     229: 'wave_height',
     230: 'wave_direction',

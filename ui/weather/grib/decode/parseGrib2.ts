@@ -40,10 +40,13 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
   const unsupported = new Set<number>();
   let ensembleSize = 0;
   let damaged = false;
+  let onOtherGrid = false;
   let valueCount = 0;
 
   for (const found of gribMessages(view)) {
     damaged ||= found === null;
+    // Projected and turned grids, as some fine models have them.
+    onOtherGrid ||= found?.length === 0;
     for (const field of found ?? []) {
       parameters.add(field.rank < 0 ? 'unknown' : field.name);
       ensembleSize = field.ensembleSize || ensembleSize;
@@ -67,7 +70,7 @@ export function parseGrib2(bytes: Uint8Array, filename = 'unknown.grb2'): GribFi
     timeSteps,
     parameters: [...parameters],
     ...(ensembleSize > 0 && { ensembleSize }),
-    ...((damaged || unsupported.size > 0) && { isIncomplete: true }),
+    ...((damaged || onOtherGrid || unsupported.size > 0) && { isIncomplete: true }),
   };
 }
 

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { messageOf } from '../../../../common/messageOf';
 import { contentLanguage } from '../../../core/i18n/language';
 import { type Text, textsIn, type Values } from '../../../core/i18n/texts';
+import type { GribFile } from '../decode/gribFile';
 import { parseGribFile } from '../decode/parseGribClient';
 import type { GribDownload } from '../download/gribRuns';
 import { gribImport } from '../texts';
@@ -28,6 +29,9 @@ interface GribJobStore {
   putAway(): void;
 }
 
+/** What is damaged or packed in an unknown way has failed before. */
+const whyEmpty = ({ isIncomplete }: GribFile) => (isIncomplete ? gribImport.otherGrid : gribImport.empty);
+
 export const useGribJob = create<GribJobStore>()((set) => {
   let running = new AbortController();
 
@@ -48,7 +52,7 @@ export const useGribJob = create<GribJobStore>()((set) => {
       try {
         const { file, missingHours } = await work(signal, report);
         if (signal.aborted) return;
-        if (file.timeSteps.length === 0) throw new Error(textsIn(contentLanguage())(gribImport.empty));
+        if (file.timeSteps.length === 0) throw new Error(textsIn(contentLanguage())(whyEmpty(file)));
         set({ job: { phase: 'done', missingHours } });
         await useGribStack.getState().importGrib(file);
       } catch (error) {
@@ -70,7 +74,7 @@ export const useGribJob = create<GribJobStore>()((set) => {
         });
         if (signal.aborted) return;
         if (typeof grib === 'string') failures.push(`${file.name}: ${grib}`);
-        else if (grib.timeSteps.length === 0) failures.push(`${file.name}: ${t(gribImport.empty)}`);
+        else if (grib.timeSteps.length === 0) failures.push(`${file.name}: ${t(whyEmpty(grib))}`);
         else {
           await (isFirst ? importGrib(grib) : mergeGrib(grib));
           isFirst = false;
