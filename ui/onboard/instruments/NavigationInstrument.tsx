@@ -13,7 +13,7 @@ export function NavigationInstrument() {
   const t = useText();
   const navigation = useReadings((data) => data.navigation);
   const ages = useAges();
-  const { position, headingTrue, headingMagnetic } = navigation;
+  const { position, headingTrue, headingMagnetic, magneticVariation } = navigation;
   const [trueAge, magneticAge] = [ages['navigation.headingTrue'], ages['navigation.headingMagnetic']];
   // The compass may still speak when nothing works out the true heading any more.
   const isByCompass = headingTrue === null || (trueAge && headingMagnetic !== null && !magneticAge);
@@ -62,7 +62,7 @@ export function NavigationInstrument() {
         <div className={styles.courses}>
           <CompassRose heading={heading} isOld={headingAge !== undefined} />
           <Reading
-            label="HDG"
+            label={isByCompass && heading !== null && magneticVariation === null ? 'HDG M' : 'HDG'}
             tooltip={t(instruments.hdgTooltip)}
             value={threeFigures(heading)}
             unknown="---"

@@ -17,5 +17,6 @@ test('what somebody steers by is old after half a minute, the rest after ten; wh
     'environment.depth.belowKeel': '45 s',
     'steering.autopilot.state': '45 s',
   });
+  expect(oldReadings(seenAt, -600_000)).toHaveProperty(['navigation.position']); // the clock was set back
   expect(Object.values(oldReadings(seenAt, 26 * 3_600_000))).toEqual(Array(5).fill('26 h'));
 });

@@ -18,7 +18,7 @@ export const NO_AGES: Ages = {};
 
 export function oldReadings(seenAt: BoatReadings['seenAt'], now: number): Ages {
   const old = Object.entries(seenAt).flatMap(([path, at]) => {
-    const age = now - at;
+    const age = Math.abs(now - at); // after the clock was set back, too, nobody knows that a value is new
     if (age <= QUICK_MS || LASTING.test(path)) return [];
     return QUICK.test(path) || (SLOW.test(path) && age > SLOW_MS) ? [[path, formatAge(age)]] : [];
   });
