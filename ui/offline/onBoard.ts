@@ -62,7 +62,7 @@ async function lookNow(waypoints: readonly LatLng[], signal: AbortSignal): Promi
       ? {
           fetchedAt: Math.min(...known.map(({ fetchedAt }) => fetchedAt)),
           endMs: Math.min(...known.map(({ grid }) => grid.timeRange?.endMs ?? 0)),
-          hasSea: known.every(({ seaProblem }) => seaProblem === null),
+          hasSea: known.every(({ grid }) => grid.series.waveHeight !== undefined),
         }
       : null;
   const held = mayFetchTiles() ? await tilesOnBoard() : null;

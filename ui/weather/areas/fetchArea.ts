@@ -19,6 +19,14 @@ import { planArea } from './planArea';
 
 export const areaTexts = defineTexts({
   noSea: ['There is no sea in this area.', "Il n'y a pas de mer dans cette zone."],
+  noWind: [
+    'The forecast service has no wind for this area.',
+    "Le service de prévision n'a pas de vent pour cette zone.",
+  ],
+  noWaves: [
+    'The forecast service has no waves for this area.',
+    "Le service de prévision n'a pas de vagues pour cette zone.",
+  ],
   seaToCome: ['The waves have not been fetched yet.', "Les vagues n'ont pas encore été chargées."],
 });
 
@@ -75,6 +83,8 @@ export async function fetchArea(
     });
     const fetchedAt = Math.min(...airs.map((air) => air.fetchedAt), ...[...reused].map((a) => a.fetchedAt));
     const grid = await gridOfColumns(plan, columns, startMs, (days + PAST_DAYS) * 24);
+    // A service in trouble can answer with gaps alone. They must not take the place of an earlier forecast.
+    if (!grid.series.windSpeed) throw new Error(t(areaTexts.noWind));
     return { box, grid, atSea: plan.atSea, fetchedAt, seaProblem };
   };
   if (points.length === 0) return areaOf([], [], null);

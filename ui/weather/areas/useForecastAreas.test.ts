@@ -92,6 +92,18 @@ test('without the marine service there is wind, and the reason why there is no s
   expect(shown()?.seaProblem).toBeTruthy();
 }, 180_000);
 
+test('a service that answers with gaps alone takes no forecast away, and prepares nobody for the sea', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() });
+  const { fetchedAt } = await areas.forecastForPassage(way, 3);
+  vi.setSystemTime(Date.now() + DAY_MS / 4);
+  standins.setFaults({ openMeteo: { gaps: 1 } });
+  expect(await areas.forecastForPassage(way, 3)).toMatchObject({ fetchedAt });
+  await expect(areas.fetchForLater(box, 7, {})).rejects.toThrow('no wind');
+  standins.setFaults({ openMeteo: null, openMeteoMarine: { gaps: 1 } });
+  const farOut = { ...box, west: -24, east: -22 };
+  await expect(areas.fetchForLater(farOut, 7, {})).rejects.toThrow('no waves');
+}, 180_000);
+
 test('an area outlasts a restart; days later, without a network, it still serves with its age', async () => {
   areas.useForecastAreas.getState().show(box);
   await vi.waitFor(() => expect(phase()).toBe('idle'));
