@@ -243,8 +243,12 @@ function tellDark({ ships, from }: Pick<Sight, 'ships' | 'from'>, at: number) {
 /** The sailor counts on the lookout. A restart ends it, because its program is too heavy to start by itself. */
 const isWanted = storedValue('brivanta-ship-detection-on', v.boolean(), false);
 
-function tellEnded() {
-  if (now().running || !isWanted.read()) return;
+/** Its program has ended, with ours or by the sailor's hand in the settings. */
+function endWithProgram() {
+  set({ demonstration: null });
+  if (now().running) setRunning(false);
+  toldBlindness = null;
+  if (!isWanted.read()) return;
   isWanted.write(false);
   reportProblem({ id: 'lookout', text: texts.offSinceStart });
 }
@@ -315,7 +319,7 @@ export function openLookout(): () => void {
       stopWatching?.();
       stopWatching = null;
     }
-    if (status?.state === 'stopped') tellEnded();
+    if (status?.state === 'stopped') endWithProgram();
   });
   return () => {
     stopFollowing();
