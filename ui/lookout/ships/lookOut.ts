@@ -1,5 +1,10 @@
 import * as v from 'valibot';
-import type { Blind, CameraConfig, DetectionHealth } from '../../../common/shipDetection';
+import {
+  type Blind,
+  type CameraConfig,
+  DEMONSTRATION,
+  type DetectionHealth,
+} from '../../../common/shipDetection';
 import type { LatLng } from '../../../common/sphere';
 import { playOnce } from '../../core/alarm/alarmSound';
 import type { Text } from '../../core/i18n/texts';
@@ -120,6 +125,10 @@ async function askHealth(isOver: IsOver) {
   isSettled = true;
   // A program that was started anew has forgotten what it was told.
   if (now().running && health.enabled === false) void setShipDetectionEnabled(true);
+  // The page was opened anew.
+  if (now().running && health.isDemonstration && !camera && !demonstration) {
+    set({ demonstration: DEMONSTRATION });
+  }
   if (!camera || demonstration || isSending || !(lacksCamera || health.isDemonstration)) return;
   isSending = true;
   void sendCameraConfig(camera).finally(() => {
