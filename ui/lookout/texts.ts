@@ -82,8 +82,8 @@ export const shipDetection = defineTexts({
   ],
   off: ['Ship detection is switched off', 'La détection de navires est arrêtée'],
   offSinceStart: [
-    'The lookout’s camera was watching when the program ended. It is off now: start it again under "Detection".',
-    'La veille par caméra était en marche à la fermeture du programme. Elle est arrêtée : redémarrez-la sous « Détection ».',
+    'The lookout’s camera was watching when its program ended. It is off now: start it again under "Detection".',
+    'La veille par caméra était en marche quand son programme s’est terminé. Elle est arrêtée : redémarrez-la sous « Détection ».',
   ],
   simulated: [
     'Demonstration: a drawn picture, not your camera',

@@ -21,6 +21,9 @@ const NO_CAMERA: Camera = {
 
 const numberOr = <T,>(typed: string | number, otherwise: T) => Number(typed) || otherwise;
 
+/** What opens it may stand far below. */
+const bringIntoSight = (form: HTMLFormElement | null) => form?.scrollIntoView({ block: 'nearest' });
+
 /** Where the camera is, and what it sees. It is kept once a picture has come. */
 export function CameraForm({ onDone }: { onDone: () => void }) {
   const t = useText();
@@ -53,7 +56,7 @@ export function CameraForm({ onDone }: { onDone: () => void }) {
   const isSame = kept?.host === camera.host && kept.username === camera.username;
   const isKept = isSame && camera.username !== '' && !isAsked;
   return (
-    <form className={styles.form} onSubmit={connect} aria-label={t(texts.title)}>
+    <form ref={bringIntoSight} className={styles.form} onSubmit={connect} aria-label={t(texts.title)}>
       <TextInput
         data-autofocus
         label={t(texts.host)}

@@ -1,9 +1,10 @@
+import { Button } from '@mantine/core';
 import { Ship, TriangleAlert } from 'lucide-react';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Card } from '../../core/kit/lists';
 import styles from '../lookout.module.css';
-import { comparison, shipDetection as texts } from '../texts';
+import { cameraConfig, comparison, shipDetection as texts } from '../texts';
 import type { AisMatch } from './compareWithAis';
 import { formatBearing16 } from './formatBearing16';
 import { type SeenShip, useShipDetections } from './useShipDetections';
@@ -17,10 +18,12 @@ function fromBow(degrees: number, t: TextLookup): string {
 interface DetectionListProps {
   selected: string | null;
   onSelect: (id: string) => void;
+  /** To tell the camera's angle of view. */
+  onAngle: () => void;
 }
 
 /** The ships in sight, those without a transponder first. */
-export function DetectionList({ selected, onSelect }: DetectionListProps) {
+export function DetectionList({ selected, onSelect, onAngle }: DetectionListProps) {
   const t = useText();
   const sight = useShipDetections((s) => s.sight);
   if (!sight) return null;
@@ -33,6 +36,11 @@ export function DetectionList({ selected, onSelect }: DetectionListProps) {
       </p>
       {noBearings && noBearings !== notCompared && (
         <p className={styles.soft}>{t(comparison.noBearings, { reason: t(noBearings) })}</p>
+      )}
+      {noBearings === comparison.noAngle && (
+        <Button size="xs" w="fit-content" onClick={onAngle}>
+          {t(cameraConfig.angle)}
+        </Button>
       )}
       {ships.length === 0 && <p className={styles.soft}>{t(texts.noTargets)}</p>}
       <ul className={styles.ships} aria-label={t(texts.title)}>

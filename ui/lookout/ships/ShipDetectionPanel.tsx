@@ -44,6 +44,7 @@ export function ShipDetectionPanel() {
   const isInstalled = useIsInstalled();
   useEffect(watchCamera, []);
   const unfold = (part: typeof unfolded) => setUnfolded(part === unfolded ? null : part);
+  const setUpCamera = () => setUnfolded('camera');
   const hasCamera = camera !== null || demonstration !== null;
   function select(id: string) {
     setSelected(id === selected ? null : id);
@@ -96,12 +97,12 @@ export function ShipDetectionPanel() {
           </Button>
         )
       )}
-      {hasCamera && <Blindness onPassword={() => setUnfolded('camera')} />}
+      {hasCamera && <Blindness onPassword={setUpCamera} />}
       <DarkVessels />
-      {health?.isDemonstration && <Notice signal="warn" title={t(texts.simulated)} />}
+      {hasCamera && health?.isDemonstration && <Notice signal="warn" title={t(texts.simulated)} />}
       {hasCamera && health && health.blind !== 'noCamera' && <CameraPicture selected={selected} />}
       {running && health && <Tools hasRadar={hasRadar} onRadar={() => setRadar(!hasRadar)} />}
-      <DetectionList selected={selected} onSelect={select} />
+      <DetectionList selected={selected} onSelect={select} onAngle={setUpCamera} />
       {hasRadar && <DetectionRadarCanvas selected={selected} onSelect={select} />}
     </div>
   );

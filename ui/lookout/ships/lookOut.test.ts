@@ -20,6 +20,7 @@ async function load() {
   const modules = await Promise.all([
     import('./lookOut'),
     import('./useShipDetections'),
+    import('../camera/detectionProgram'),
     import('../../core/session/useBoat'),
     import('../../core/store/problems'),
     import('../../logbook/automatic/logbook'),
@@ -27,10 +28,11 @@ async function load() {
     import('../../onboard/signalk/useSignalK'),
     import('../../traffic/ais/useAisVessels'),
   ]);
-  const [lookOut, detections, boat, problems, logbook, instruments, signalK, vessels] = modules;
+  const [lookOut, detections, program, boat, problems, logbook, instruments, signalK, vessels] = modules;
   return {
     ...lookOut,
     ...detections,
+    ...program,
     ...boat,
     ...problems,
     ...logbook,
@@ -145,5 +147,17 @@ test('a lost camera is no empty sea, and the sailor hears of it', async () => {
   expect(told()).toEqual(['lookout']);
   Object.assign(health, { blind: null });
   expect((await look())?.ships).toHaveLength(2);
+  expect(told()).toEqual([]);
+});
+
+test('a sailor who counted on the lookout hears once that it ended with its program', async () => {
+  await look();
+  const told = () => app.useProblems.getState().problems.map(({ id }) => id);
+  const end = () => app.useDetectionProgram.setState({ status: { state: 'stopped', message: '' } });
+  end();
+  expect(app.useShipDetections.getState().running).toBe(false);
+  expect(told()).toEqual(['lookout']);
+  app.useProblems.getState().putAway('lookout');
+  end();
   expect(told()).toEqual([]);
 });

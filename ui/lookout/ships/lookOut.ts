@@ -1,5 +1,10 @@
 import * as v from 'valibot';
-import type { Blind, CameraConfig, DetectionHealth } from '../../../common/shipDetection';
+import {
+  type Blind,
+  type CameraConfig,
+  DEMONSTRATION,
+  type DetectionHealth,
+} from '../../../common/shipDetection';
 import type { LatLng } from '../../../common/sphere';
 import { playOnce } from '../../core/alarm/alarmSound';
 import type { Text } from '../../core/i18n/texts';
@@ -120,6 +125,10 @@ async function askHealth(isOver: IsOver) {
   isSettled = true;
   // A program that was started anew has forgotten what it was told.
   if (now().running && health.enabled === false) void setShipDetectionEnabled(true);
+  // The page was opened anew.
+  if (now().running && health.isDemonstration && !camera && !demonstration) {
+    set({ demonstration: DEMONSTRATION });
+  }
   if (!camera || demonstration || isSending || !(lacksCamera || health.isDemonstration)) return;
   isSending = true;
   void sendCameraConfig(camera).finally(() => {
@@ -243,8 +252,12 @@ function tellDark({ ships, from }: Pick<Sight, 'ships' | 'from'>, at: number) {
 /** The sailor counts on the lookout. A restart ends it, because its program is too heavy to start by itself. */
 const isWanted = storedValue('brivanta-ship-detection-on', v.boolean(), false);
 
-function tellEnded() {
-  if (now().running || !isWanted.read()) return;
+/** Its program has ended, with ours or by the sailor's hand in the settings. */
+function endWithProgram() {
+  set({ demonstration: null });
+  if (now().running) setRunning(false);
+  toldBlindness = null;
+  if (!isWanted.read()) return;
   isWanted.write(false);
   reportProblem({ id: 'lookout', text: texts.offSinceStart });
 }
@@ -315,7 +328,7 @@ export function openLookout(): () => void {
       stopWatching?.();
       stopWatching = null;
     }
-    if (status?.state === 'stopped') tellEnded();
+    if (status?.state === 'stopped') endWithProgram();
   });
   return () => {
     stopFollowing();
