@@ -39,6 +39,14 @@ test('a popup stays open while the chart moves and answers arrive, and adds its 
   await expect(page.getByLabel('Route')).toHaveText('East Harbour');
 });
 
+test('a popup lets the chart go to another place', async ({ page }) => {
+  await openChart(page, 'lat=0&lng=-179.7&zoom=12');
+  await page.mouse.click(MIDDLE.x, MIDDLE.y);
+  await expect(page.locator('.leaflet-popup')).toBeVisible();
+  await page.getByRole('button', { name: 'Go far' }).click();
+  await expect(page.getByRole('button', { name: '2 close together' })).toBeInViewport();
+});
+
 test('places at one position are read one after the other', async ({ page }) => {
   await openChart(page, 'lat=1&lng=179&zoom=14');
   await page.mouse.click(MIDDLE.x, MIDDLE.y);

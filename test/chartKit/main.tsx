@@ -11,6 +11,7 @@ import { chartRoom } from '../../ui/core/kit/floating';
 import { theme as look, variables } from '../../ui/core/kit/theme';
 import type { MarkLook } from '../../ui/core/map/canvas/CanvasMarks';
 import { drawArrow, drawShip } from '../../ui/core/map/canvas/shapes';
+import type { FlyToTarget } from '../../ui/core/map/flyToTarget';
 import { GridLayer } from '../../ui/core/map/GridLayer';
 import { MapView } from '../../ui/core/map/MapView';
 import { MovingMarks } from '../../ui/core/map/MovingMarks';
@@ -84,6 +85,7 @@ function Page() {
   const [route, setRoute] = useState<string[]>([]);
   const [picking, setPicking] = useState(false);
   const [picked, setPicked] = useState(0);
+  const [wished, setWished] = useState<FlyToTarget | null>(null);
   const pick = useCallback(() => setPicked((count) => count + 1), []);
   return (
     <div ref={chartRoom} className={`theme-${theme}`} style={{ position: 'fixed', inset: 0 }}>
@@ -93,6 +95,7 @@ function Page() {
         menu={[]}
         initialCenter={{ lat: number('lat', 0), lng: number('lng', 180) }}
         initialZoom={number('zoom', 8)}
+        flyToTarget={wished}
       >
         {asked.has('cells') && <Field count={number('cells', 0)} />}
         {asked.has('ships') && <Ships count={number('ships', 0)} />}
@@ -122,6 +125,9 @@ function Page() {
       <div style={{ position: 'absolute', zIndex: 1000 }}>
         <button type="button" onClick={() => setPicking(!picking)}>
           Pick
+        </button>
+        <button type="button" onClick={() => setWished({ lat: 1, lng: 179, zoom: 12, seq: 1 })}>
+          Go far
         </button>
         <output aria-label="Picked">{picked}</output>
         <output aria-label="Route">{route.join(', ')}</output>

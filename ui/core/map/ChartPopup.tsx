@@ -47,6 +47,9 @@ export function ChartPopup({ at, above = 0, title, onClose, children }: ChartPop
     const bringIn = () => {
       const element = box.getElement();
       if (!element || isFlying || isLetGo) return;
+      const place = box.getLatLng() ?? at;
+      if (!map.getBounds().pad(1).contains(place)) return; // the sailor has gone elsewhere
+      box.setLatLng(place); // after a jump it still hangs where it was, and would be sought there without end
       const room = useChartRoom.getState().room ?? map.getContainer();
       const { x, y } = wayToFreePlace(room, element, above);
       if (Math.abs(x) >= 1 || Math.abs(y) >= 1) map.panBy([-x, -y]);
