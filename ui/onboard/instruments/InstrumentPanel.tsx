@@ -1,6 +1,6 @@
 import { ActionIcon, Button } from '@mantine/core';
 import { Bug, ChevronDown, ChevronUp, X } from 'lucide-react';
-import { type KeyboardEvent, memo, type ReactNode, useEffect, useState } from 'react';
+import { type KeyboardEvent, memo, useEffect, useState } from 'react';
 import { localTime } from '../../core/i18n/clock';
 import { useText } from '../../core/i18n/texts';
 import { useGivesWay } from '../../core/kit/floating';
@@ -14,6 +14,7 @@ import { PypilotInstrument } from '../pypilot/PypilotInstrument';
 import { openPypilot } from '../pypilot/usePypilot';
 import { LOGIN_WANTED } from '../signalk/connectSignalK';
 import { formatAge } from '../signalk/readingAge';
+import { getSignalKEndpoint } from '../signalk/signalKEndpoint';
 import { useInstruments } from '../signalk/useInstruments';
 import { useReadings } from '../signalk/useReadings';
 import { useSignalK } from '../signalk/useSignalK';
@@ -146,15 +147,16 @@ function NoConnection() {
   const configured = useSignalK((s) => s.configured);
   const isLocked = useSignalK((s) => s.error === LOGIN_WANTED);
   const heard = useReadings(({ seenAt }) => Math.max(0, ...Object.values(seenAt)));
-  const note: ReactNode = !configured
-    ? t(instruments.notConfigured)
-    : isLocked
-      ? t(instruments.loginWanted)
-      : heard > 0 && t(instruments.lastHeard, { age: formatAge(Math.max(0, now - heard)) });
+  const note = () => {
+    if (!configured) return t(instruments.notConfigured);
+    if (isLocked) return t(instruments.loginWanted);
+    if (heard > 0) return t(instruments.lastHeard, { age: formatAge(Math.max(0, now - heard)) });
+    return status !== 'connecting' && t(instruments.noServer, { address: getSignalKEndpoint().trim() });
+  };
   return (
     <div className={styles.noConnection} role="status">
       <strong>{t(status === 'connecting' ? instruments.connecting : instruments.disconnected)}</strong>
-      <span className={styles.soft}>{note}</span>
+      <span className={styles.soft}>{note()}</span>
       {status !== 'connecting' && (
         <Button onClick={toggleSimulationPanel}>{t(instruments.enableDebug)}</Button>
       )}
