@@ -65,6 +65,9 @@ export function useMakeWay(...movedBy: readonly unknown[]) {
   useEffect(makeWay, movedBy);
 }
 
+/** Goes onto a legend's icon: panels may lie over it, notes don't. */
+export const ICON = 'data-icon';
+
 let stack: HTMLElement[] = [];
 
 /** As the `ref` of what has its place on the chart and grows there: the panels make way for it, or fold. */
@@ -145,7 +148,8 @@ export function uncoveredChart(isAllSeen = false): Box | null {
   if (!room) return null;
   const chart = { width: room.clientWidth, height: room.clientHeight };
   const panels = [...marked(room, 'data-floats'), ...marked(room, 'data-covers')];
-  const all = [...panels, ...marked(room, 'data-keep-free'), ...marked(room, 'data-note')];
+  const others = ['data-keep-free', 'data-note', ICON].flatMap((mark) => marked(room, mark));
+  const all = [...panels, ...others];
   const isEmpty = !isAllSeen && panels.length === 0;
   for (let leastPx = USEFUL_PX; leastPx > 1 && !isEmpty; leastPx /= 2) {
     const free = freeBox(chart, all, leastPx);
@@ -217,9 +221,6 @@ export function wayToFreePlace(room: HTMLElement, element: HTMLElement, below: n
 
 /** Goes onto what belongs to a place on the chart: the notes make way for it, whenever `tellMove` says that it has moved. */
 export const POPUP = 'data-popup';
-
-/** Goes onto a legend's icon: panels may lie over it, notes don't. */
-export const ICON = 'data-icon';
 
 const popupsIn = (room: HTMLElement): Taken[] =>
   [...marked(room, POPUP), ...marked(room, ICON)].map((box) => ({ ...box, weight: HEADS_WEIGH }));
