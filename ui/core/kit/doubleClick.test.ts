@@ -5,7 +5,7 @@ const mouse = { pointerType: 'mouse', detail: 1 };
 const touch = { pointerType: 'touch', detail: 1 };
 
 test.each([
-  { why: 'a second tap of a finger at the same place', click: touch, ms: 200, px: 8, isSecond: true },
+  { why: 'a second tap of a finger at the same place', click: touch, ms: 500, px: 8, isSecond: true },
   { why: 'a tap beside it', click: touch, ms: 200, px: 40, isSecond: false },
   { why: 'a tap a second later', click: touch, ms: 1000, px: 0, isSecond: false },
   {

@@ -4,17 +4,18 @@ interface Press {
   y: number;
 }
 
-const DOUBLE_MS = 500;
+/** Nobody reads so fast what a button has become. */
+const DOUBLE_MS = 700;
 const NEAR_PX = 25;
 
-/** A browser counts the clicks of a mouse, but each tap of a finger as the first. */
+/** A browser counts two taps of a finger as a double click only when they come faster than a hasty thumb. */
 export function isSecondPress(
   { detail, pointerType }: { detail: number; pointerType: string },
   { at, x, y }: Press,
   before: Press,
 ): boolean {
-  if (pointerType !== 'touch') return detail > 1;
-  return at - before.at < DOUBLE_MS && Math.hypot(x - before.x, y - before.y) < NEAR_PX;
+  const isSoonAndNear = at - before.at < DOUBLE_MS && Math.hypot(x - before.x, y - before.y) < NEAR_PX;
+  return detail > 1 || (pointerType === 'touch' && isSoonAndNear);
 }
 
 /** What the first press of a double click was on. */
