@@ -7,6 +7,7 @@ import { AreaChoice } from './AreaChoice';
 import { useForecastView } from './chart/useForecastView';
 import { gribStepValidTimeMs } from './grib/decode/gribFile';
 import { useGribFolderWatch } from './grib/files/useGribFolderWatch';
+import { useGribJob } from './grib/files/useGribJob';
 import { useGribStack } from './grib/files/useGribStack';
 import { GribFileImportButton, GribFolderWatch } from './grib/GribImportSection';
 import { GribJobStatus } from './grib/GribJobStatus';
@@ -18,12 +19,20 @@ import { useRouteArea } from './useRouteArea';
 import { ViewChoice } from './ViewChoice';
 import styles from './weather.module.css';
 
+/** What starts a job can lie far below in the panel. */
+const bringIntoSight = (job: HTMLElement | null) => job?.scrollIntoView({ block: 'nearest' });
+
 /** The forecast file in use, or the ways to get one. */
 export function GribTab() {
   const hasFile = useGribStack((s) => s.gribFile !== null);
+  const phase = useGribJob((s) => s.job.phase);
   return (
     <>
-      <GribJobStatus />
+      {phase !== 'idle' && (
+        <div key={phase} ref={bringIntoSight}>
+          <GribJobStatus />
+        </div>
+      )}
       {hasFile ? <FileInUse /> : <NoFile />}
     </>
   );

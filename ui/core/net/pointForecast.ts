@@ -77,7 +77,7 @@ const WeatherAnswer = v.pipe(
 
 const newerListeners = new Set<() => void>();
 
-/** Calls back when a slow service's forecast comes after an old one was given in its place. */
+/** Calls back when forecasts have come for several places, or a slow service's after an old one was given in its place. */
 export function onNewerForecast(listener: () => void): () => void {
   newerListeners.add(listener);
   return () => void newerListeners.delete(listener);
@@ -187,6 +187,7 @@ export async function fetchForecastsTogether(
       cameAny = weather.phase === 'ready' || waves.phase === 'ready';
     });
     if (!cameAny) return;
+    for (const listener of newerListeners) listener();
   }
 }
 

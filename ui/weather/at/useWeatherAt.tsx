@@ -82,10 +82,7 @@ export function usePlaceForecasts(places: readonly LatLng[]): {
     let left = false;
     const fetchAll = async () => {
       const missing = wanted.split(' ').filter(Boolean);
-      if (missing.length > FEW_PLACES) {
-        await fetchForecastsTogether(missing.map(placeOf));
-        countFetch();
-      }
+      if (missing.length > FEW_PLACES) await fetchForecastsTogether(missing.map(placeOf));
       let failures = 0;
       while (missing.length > 0 && failures < ATTEMPTS) {
         if (left) return;
