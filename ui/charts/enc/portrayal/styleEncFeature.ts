@@ -133,7 +133,12 @@ const STYLES: Readonly<Record<string, Style>> = {
     iconSize: 18,
     priority: 3.5,
   }),
-  DMPGRD: ({ palette }) => ({ ...line(palette.CHGRD, 1.5, 5, 3), priority: 3.5 }),
+  DMPGRD: ({ palette }) => ({
+    ...line(palette.CHBLK, 1, 6, 4),
+    iconSvg: symbols.caution(palette.CHBLK),
+    iconSize: 18,
+    priority: 3.5,
+  }),
   ACHARE: ({ palette }) => ({
     fillColor: `${palette.CHYLW}20`,
     fillOpacity: 0.2,

@@ -107,7 +107,7 @@ export const platform = (colour: string) =>
 export const pile = (colour: string) => document(dot(8, 8, 5, colour), 16);
 export const pylon = (colour: string) => document(lines('M3 3H13V13H3ZM3 3 13 13M13 3 3 13', colour), 16);
 export const fishStakes = (colour: string) =>
-  document(lines('M3 18H21M5 18V8M9.7 18V8M14.3 18V8M19 18V8', colour, 1.7));
+  document(lines('M2 20H22M4 20V5M9.3 20V5M14.7 20V5M20 20V5', colour, 1.7));
 export const caution = (colour: string) =>
   document(
     `${lines('M12 3 2 21H22Z', colour, 2)}${lines('M12 9.5V14.5', colour, 2)}${dot(12, 18, 1.3, colour)}`,
