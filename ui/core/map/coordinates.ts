@@ -60,7 +60,7 @@ function splitAtLetters(text: string): string[] {
 }
 
 function splitPair(text: string): string[] {
-  if (text.includes('/')) return text.split('/');
+  if (/[/;]/.test(text)) return text.split(/[/;]/);
   if (text.includes(',')) return text.split(',');
   const byLetter = /^(.+[NSEWO])\s+(.+)$/i.exec(text) ?? /^(.+?)\s+([NSEWO].*)$/i.exec(text);
   return byLetter ? byLetter.slice(1) : text.split(/\s+/);

@@ -15,8 +15,8 @@ interface LandLegs {
 
 export const useLandLegs = create<LandLegs>()(() => ({ landOn: () => undefined }));
 
-/** So many legs at a time: the first answers show while the rest is looked over. */
-const AT_A_TIME = 500;
+/** The first answers show while the rest is looked over. Each redraws all routes, so each covers twice as many legs. */
+const FIRST_LEGS = 500;
 
 /**
  * Looks over the legs of all routes at the start, and those that change, the active route first, until the answer is
@@ -28,18 +28,20 @@ export function watchLegsForLand(): () => void {
   let isOver = false;
 
   const landOn = (from: LatLng, to: LatLng) => known.get(from)?.get(to);
-  const unknownLegs = (): Leg[] => {
+  const unknownLegs = (most: number): Leg[] => {
     const now = useUserRoutes.getState();
     const routes = [activeRoute(now), ...now.routes].filter((route) => route !== null);
     const legs = routes.flatMap(({ waypoints }) => legsOf(waypoints));
-    return legs.filter(([from, to]) => !landOn(from, to)).slice(0, AT_A_TIME);
+    return legs.filter(([from, to]) => !landOn(from, to)).slice(0, most);
   };
 
   async function look() {
     if (isAsking) return; // what has changed comes next
     isAsking = true;
     try {
-      for (let legs = unknownLegs(); legs.length > 0 && !isOver; legs = unknownLegs()) {
+      for (let most = FIRST_LEGS; !isOver; most *= 2) {
+        const legs = unknownLegs(most);
+        if (legs.length === 0) break;
         const found = await findLandOnLegs(legs);
         for (const [i, [from, to]] of legs.entries()) {
           const legsFrom = known.get(from) ?? new WeakMap();
