@@ -11,9 +11,16 @@ import { fetchPointForecast } from '../core/net/pointForecast';
 import type { UserRoute } from '../planning/routes/userRoute';
 import { forecastWanted } from '../routing/preparePassage';
 import { fetchForLater } from '../weather/areas/useForecastAreas';
+import type { GribFile } from '../weather/grib/decode/gribFile';
 import { fetchOpenMeteoGrib } from '../weather/grib/download/fetchOpenMeteoGrib';
 import { waypointBoundsWithMargin } from '../weather/grib/download/openMeteoGrid';
-import { listCachedGribs, saveGribToCache } from '../weather/grib/files/gribCache';
+import {
+  type GribCacheEntry,
+  listCachedGribAgain,
+  listCachedGribs,
+  saveGribToCache,
+  unlistCachedGrib,
+} from '../weather/grib/files/gribCache';
 import { areaOfRoute } from '../weather/useRouteArea';
 import { hasWindAndSea } from './onBoard';
 import { fetchTiles, type TileSource, tilesOfRoute, tilesOnBoard } from './routeTiles';
@@ -67,20 +74,34 @@ async function fetchGrib(route: UserRoute, signal: AbortSignal, report: Report):
   const box = waypointBoundsWithMargin(route.waypoints);
   if (!box) return;
   const filename = `${route.name} (Open-Meteo)`;
-  const isThere = (await listCachedGribs()).some(
+  const earlier = (await listCachedGribs()).filter(
     (entry) =>
       entry.filename === filename &&
-      Date.now() - entry.importedAt < FRESH_MS &&
-      hasWindAndSea(entry) && // or the marine service failed
       Math.abs(entry.bounds.south - box.south) < 0.01 &&
       Math.abs(entry.bounds.west - box.west) < 0.01,
   );
-  if (isThere) return;
+  // One without the sea was made while the marine service failed.
+  if (earlier.some((entry) => Date.now() - entry.importedAt < FRESH_MS && hasWindAndSea(entry))) return;
   const onProgress = (done: number, total: number, waitsUntilMs?: number) =>
     report({ done, total, waitsUntilMs });
   const grib = await fetchOpenMeteoGrib(box, signal, { filename, onProgress });
-  await saveGribToCache(grib);
-  if (!hasWindAndSea(grib)) throw new Error(say(texts.withoutSea));
+  const isWhole = hasWindAndSea(grib);
+  await keepInPlaceOf(
+    earlier.filter((entry) => isWhole || !hasWindAndSea(entry)),
+    grib,
+  );
+  if (!isWhole) throw new Error(say(texts.withoutSea));
+}
+
+/** There is room for so many files: those of every preparation would push out what the sailor has imported. */
+async function keepInPlaceOf(earlier: readonly GribCacheEntry[], grib: GribFile): Promise<void> {
+  for (const { id } of earlier) await unlistCachedGrib(id);
+  try {
+    await saveGribToCache(grib);
+  } catch (error) {
+    for (const entry of earlier) await listCachedGribAgain(entry);
+    throw error;
+  }
 }
 
 async function fetchAtWaypoints(

@@ -41,6 +41,8 @@ interface ForecastAreasStore {
 
 /** Models run every six hours at most. */
 export const FRESH_MS = 3 * HOUR_MS;
+/** A marine service in trouble can answer with gaps alone. On a lake it always does. */
+const WITHOUT_WAVES_MS = 30 * 60_000;
 const RETRY_MS = 10 * 60_000;
 const CHECK_MS = 60_000;
 const DAYS = 7;
@@ -57,8 +59,8 @@ export function isSameBox(a: Box | null, b: Box | null): boolean {
 export const shownArea = ({ areas, shown }: Pick<ForecastAreasStore, 'areas' | 'shown'>) =>
   areas.find(({ box }) => isSameBox(box, shown)) ?? null;
 
-const isNew = ({ fetchedAt, seaProblem }: ForecastArea) =>
-  seaProblem === null && Date.now() < fetchedAt + FRESH_MS;
+const isNew = ({ fetchedAt, seaProblem, grid }: ForecastArea) =>
+  seaProblem === null && Date.now() < fetchedAt + (grid.series.waveHeight ? FRESH_MS : WITHOUT_WAVES_MS);
 
 const sizeOf = ({ grid }: ForecastArea) =>
   Object.values(grid.series).reduce((bytes, { byteLength }) => bytes + byteLength, 0);
