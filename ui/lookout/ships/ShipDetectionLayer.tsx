@@ -1,15 +1,17 @@
 import { type LayerGroup, type Map as LeafletMap, polygon } from 'leaflet';
 import { useCallback, useMemo } from 'react';
-import { destinationPointNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { destinationPointNm, haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import type { ChartLine } from '../../core/map/canvas/paintLines';
 import { drawArrowHead } from '../../core/map/canvas/shapes';
 import { MovingMarks } from '../../core/map/MovingMarks';
 import { escapeHtml } from '../../core/map/markup';
+import { useZoom } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
+import { headingLineEnd } from '../../onboard/ship/ownShipMarks';
 import { blindness, comparison, shipDetection as texts } from '../texts';
 import { formatBearing16 } from './formatBearing16';
 import {
@@ -29,15 +31,21 @@ interface ShownShip extends SeenShip, LatLng {
   from: LatLng;
 }
 
+/** Also where the chart shows an ocean, the line towards a ship is longer than the boat's own mark. */
+function lineEnd(from: LatLng, bearing: number, zoom: number): LatLng {
+  const shortest = headingLineEnd(from, bearing, zoom);
+  if (haversineNm(from.lat, from.lng, shortest.lat, shortest.lng) > SIGHT_NM) return shortest;
+  const [lat, lng] = destinationPointNm(from.lat, from.lng, bearing, SIGHT_NM);
+  return { lat, lng };
+}
+
 /** At their place where a transponder tells it, else at the end of the line that leads towards them. */
-function shownShips({ ships, from }: Sight): ShownShip[] {
+function shownShips({ ships, from }: Sight, zoom: number): ShownShip[] {
   if (!from) return [];
   return ships.flatMap((ship) => {
     const { bearing, ais } = ship;
     if (bearing === null) return [];
-    const [lat, lng] = ais
-      ? [ais.target.lat, ais.target.lng]
-      : destinationPointNm(from.lat, from.lng, bearing, SIGHT_NM);
+    const { lat, lng } = ais?.target ?? lineEnd(from, bearing, zoom);
     return [{ ...ship, bearing, from, lat, lng }];
   });
 }
@@ -72,7 +80,8 @@ function tooltipHtml({ ais, isDark, bearing, confidence }: ShownShip, t: TextLoo
 export function ShipDetectionLayer() {
   const t = useText();
   const sight = useShipDetections((s) => s.sight);
-  const ships = useMemo(() => (sight ? shownShips(sight) : []), [sight]);
+  const zoom = useZoom();
+  const ships = useMemo(() => (sight ? shownShips(sight, zoom) : []), [sight, zoom]);
   const tell = useCallback((ship: ShownShip) => tooltipHtml(ship, t), [t]);
   useReportState(useObstacle());
   useFieldOfView(sight);
