@@ -13,7 +13,7 @@ import { PypilotCalibrationPanel } from './PypilotCalibrationPanel';
 import { PypilotControl } from './PypilotControl';
 import { PypilotGainsEditor } from './PypilotGainsEditor';
 import { PypilotProfileSelector } from './PypilotProfileSelector';
-import { PypilotServoPanel } from './PypilotServoPanel';
+import { PypilotServoPanel, ServoAlarms } from './PypilotServoPanel';
 import own from './pypilot.module.css';
 import type { PypilotCommands, PypilotState } from './pypilotState';
 import type { CommandOutcome } from './usePypilot';
@@ -148,6 +148,12 @@ function WorkingPypilot(props: WorkingPypilotProps) {
     >
       {question && <Confirmation question={question} onClose={() => setQuestion(null)} />}
       {!question && <div className={own.pypilot}>{content[tab]()}</div>}
+      {/* Told on every tab: "ON" alone would mean that somebody steers. */}
+      {tab !== 'servo' && (
+        <div className={own.alarmLine}>
+          <ServoAlarms flags={data.servoFlags} />
+        </div>
+      )}
       {!question && simulated && <div className={styles.old}>{t(autopilot.simulated)}</div>}
       {!question && lastCommand === 'FAILED' && (
         <div className={styles.failure} role="alert">

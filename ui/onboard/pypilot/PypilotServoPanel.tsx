@@ -28,6 +28,22 @@ const ALARMS: readonly (readonly [flag: keyof PypilotServoFlags, text: Text])[] 
   ['faultPin', pypilot.alarmFault],
 ];
 
+/** Why the autopilot may not be able to move the rudder. */
+export function ServoAlarms({ flags }: { flags: PypilotServoFlags }) {
+  const t = useText();
+  const alarms = ALARMS.filter(([flag]) => flags[flag]);
+  if (alarms.length === 0) return null;
+  return (
+    <div className={own.servoAlarms} role="alert">
+      {alarms.map(([flag, text]) => (
+        <div key={flag}>
+          <TriangleAlert size={14} aria-hidden /> {t(text)}
+        </div>
+      ))}
+    </div>
+  );
+}
+
 const KEPT_SAMPLES = 60;
 
 export function PypilotServoPanel(props: PypilotServoPanelProps) {
@@ -37,7 +53,6 @@ export function PypilotServoPanel(props: PypilotServoPanelProps) {
   if (servoCurrent !== null && servoCurrent !== samples.at(-1)) {
     setSamples([...samples, servoCurrent].slice(-KEPT_SAMPLES));
   }
-  const alarms = ALARMS.filter(([flag]) => flags[flag]);
   const value = (label: Text, number: number | null, decimals: number, unit: string, alarming = false) => (
     <div>
       <div className={styles.soft}>{t(label)}</div>
@@ -62,15 +77,7 @@ export function PypilotServoPanel(props: PypilotServoPanelProps) {
           </span>
         )}
       </div>
-      {alarms.length > 0 && (
-        <div className={own.servoAlarms} role="alert">
-          {alarms.map(([flag, text]) => (
-            <div key={flag}>
-              <TriangleAlert size={14} aria-hidden /> {t(text)}
-            </div>
-          ))}
-        </div>
-      )}
+      <ServoAlarms flags={flags} />
       <div className={own.current}>
         {value(pypilot.motorCurrent, servoCurrent, 1, ' A')}
         <Sparkline values={samples} max={5} color="var(--accent)" />
