@@ -19,8 +19,8 @@ export function MobButton() {
         className={styles.button}
         data-tour="tour-mob-button"
         aria-pressed={isActive}
-        onPointerDown={({ button }) => button === 0 && pressMob()}
-        onClick={({ detail }) => detail === 0 && pressMob()}
+        onPointerDown={({ button, timeStamp }) => button === 0 && pressMob(timeStamp)}
+        onClick={({ detail, timeStamp }) => detail === 0 && pressMob(timeStamp)}
         {...vital}
       >
         {t(mob.button)}

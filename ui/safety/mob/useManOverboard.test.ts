@@ -90,6 +90,10 @@ test('a press in haste never hides the panel', async () => {
   vi.advanceTimersByTime(1500);
   pressMob();
   expect(isOpen()).toBe(true);
+  const pressedAt = performance.now();
+  vi.advanceTimersByTime(3000);
+  pressMob(pressedAt); // on a busy computer
+  expect(isOpen()).toBe(true);
   vi.advanceTimersByTime(3000);
   pressMob();
   expect(isOpen()).toBe(false);

@@ -134,9 +134,9 @@ function takeSurerMark(event: MobEvent): boolean {
   return true;
 }
 
-/** The button: gives the alarm, and then shows and hides the panel. */
-export function pressMob(): void {
-  const isHasty = performance.now() - calledAt < HASTE_MS;
+/** The button: gives the alarm, and then shows and hides the panel. A busy computer hears of a press later than it was. */
+export function pressMob(pressedAt = performance.now()): void {
+  const isHasty = pressedAt - calledAt < HASTE_MS;
   calledAt = performance.now();
   if (!useManOverboard.getState().event) trigger();
   else set(({ isPanelOpen }) => ({ isPanelOpen: isHasty || !isPanelOpen }));
