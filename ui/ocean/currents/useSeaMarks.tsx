@@ -7,7 +7,7 @@ import { useReportState } from '../../core/net/reportState';
 import { isLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { useBeyondFile, useWeatherAt } from '../../weather/at/useWeatherAt';
-import type { WeatherHere } from '../../weather/at/weatherAt';
+import { OLD_AFTER_MS, oldestOf, type WeatherHere } from '../../weather/at/weatherAt';
 import { nodesOf } from '../../weather/passage/lattice';
 import { fetchViewSeaForAll } from '../../weather/view/useViewSea';
 import { useFetchedView } from '../../weather/view/useViewWeather';
@@ -20,7 +20,6 @@ const REST_MS = 1000;
 const MOST_POINTS = 120;
 const CLOSEST_DEG = 1 / 8;
 
-const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 const PARTS = { current: ['current'], seaLevel: ['seaLevel'] } as const;
 
 export interface SeaMark<Part extends keyof typeof PARTS> extends LatLng {
@@ -54,7 +53,13 @@ export function useSeaMarks<Part extends keyof typeof PARTS>(part: Part, at: num
     [places, weather, at, part],
   );
   const nothing = useMemo((): AnswerState => ({ phase: 'nothing', reason: t(texts.none) }), [t]);
-  const isMissing = state.phase === 'ready' && marks.length === 0;
-  useReportState(isWanted ? (isMissing ? nothing : state) : READY, retry);
+  const isMissing = isWanted && state.phase === 'ready' && marks.length === 0;
+  // A file in use can be older than what was fetched beside it.
+  const ofMarks = useMemo((): AnswerState => {
+    const fetchedAt = oldestOf(marks.map(({ value }) => value));
+    return { phase: 'ready', fetchedAt, isOld: fetchedAt !== null && Date.now() - fetchedAt > OLD_AFTER_MS };
+  }, [marks]);
+  const isNew = state.phase === 'ready' && !state.isOld;
+  useReportState(isMissing ? nothing : isWanted && !isNew ? state : ofMarks, retry);
   return marks;
 }
