@@ -37,7 +37,7 @@ export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSumm
   }, [id, stats, comparison, language]);
 
   return (
-    <Dialog onClose={onClose} title={t(texts.title)} size={560}>
+    <Dialog onClose={onClose} title={t(texts.title)} size={480}>
       <Stack gap="sm">
         <StatTiles stats={stats} efficiency={comparison?.avgEfficiency ?? null} />
         {narrative ? <AiMarkdownText text={narrative} /> : <Waiting>{t(texts.generating)}</Waiting>}
