@@ -19,7 +19,7 @@ export function AlarmStrips() {
 const SETTLES_MS = 1000;
 
 /** False for the first second at each place: a press there is still meant for what stood there before. */
-function useSettled(place: number): boolean {
+export function useSettled(place: number | boolean): boolean {
   const [isSettled, setSettled] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each place begins anew
   useLayoutEffect(() => {

@@ -2,7 +2,7 @@ import { ActionIcon, Button } from '@mantine/core';
 import { ArrowUp, BellOff, ChevronDown, ChevronUp, Clock, LifeBuoy, Target, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
-import { PressForSound } from '../../core/alarm/AlarmStrips';
+import { PressForSound, useSettled } from '../../core/alarm/AlarmStrips';
 import { alarm } from '../../core/alarm/texts';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -79,6 +79,7 @@ export function MobPanel() {
   const [plans, setPlans] = useState(false);
   const width = useChartRoom((s) => s.room?.clientWidth ?? 0);
   const isCramped = useChartRoom((s) => (s.room?.clientHeight ?? 0) < roomyHeight(width));
+  const isSettled = useSettled(isCramped);
   const [isUnfolded, setUnfolded] = useState(false);
   const isShort = isCramped && !isUnfolded;
   const { ref, handle } = useFloating<HTMLElement>('mob', besideMiddle(width / 2), {
@@ -183,8 +184,9 @@ export function MobPanel() {
           >
             <BellOff size={20} />
           </ActionIcon>
+          {/* Any alarm's strip makes the panel short, and this stands then where silencing was. */}
           {isCramped && (
-            <Button size="lg" px="xs" onClick={cancel}>
+            <Button size="lg" px="xs" data-settles={!isSettled || undefined} onClick={cancel}>
               {t(mob.cancelShort)}
             </Button>
           )}
