@@ -187,7 +187,11 @@ async function look(isOver: IsOver) {
   if (isOver()) return;
   if (!detections) {
     missed = NONE_MISSED;
-    return set({ sight: null });
+    // The next word on its health comes later, and till then this must not pass for an empty sea.
+    return set(({ health }) => ({
+      sight: null,
+      health: health && { ...health, blind: health.blind ?? 'starting' },
+    }));
   }
   const isReal = !boat.isSimulated && !now().health?.isDemonstration;
   const noBearings = lackOfBearings(heading, detections);
