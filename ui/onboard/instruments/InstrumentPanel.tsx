@@ -13,7 +13,7 @@ import { SignalKAutopilotControl } from '../autopilot/SignalKAutopilotControl';
 import { PypilotInstrument } from '../pypilot/PypilotInstrument';
 import { openPypilot } from '../pypilot/usePypilot';
 import { LOGIN_WANTED } from '../signalk/connectSignalK';
-import { formatAge } from '../signalk/readingAge';
+import { ageWhenOld, formatAge } from '../signalk/readingAge';
 import { getSignalKEndpoint } from '../signalk/signalKEndpoint';
 import { useInstruments } from '../signalk/useInstruments';
 import { useReadings } from '../signalk/useReadings';
@@ -97,12 +97,13 @@ function Head({ collapsed, onCollapse }: HeadProps) {
   const simulated = useSimulatedSignalK(isSimulated);
   const status = useInstruments((s) => s.status);
   const server = useReadings(({ serverName }) => serverName);
+  const silence = useSilence();
   return (
     <header className={styles.head}>
-      <StateMark condition={simulated ? 'warning' : CONDITIONS[status]}>
+      <StateMark condition={simulated || silence ? 'warning' : CONDITIONS[status]}>
         <strong className={simulated ? styles.simulated : undefined}>{server ?? t(instruments.title)}</strong>
       </StateMark>
-      <LastUpdate />
+      {silence ? <span>{t(instruments.lastHeard, { age: silence })}</span> : <LastUpdate />}
       <span className={styles.gap} />
       <Tooltip content={t(instruments.debug)} position="top">
         <ActionIcon
@@ -130,6 +131,17 @@ function Head({ collapsed, onCollapse }: HeadProps) {
       </Tooltip>
     </header>
   );
+}
+
+/** How long a server that answers has had nothing to tell of the boat; undefined while it has. */
+function useSilence(): string | undefined {
+  const now = useNow(AGE_STEP_MS);
+  const isConnected = useInstruments((s) => s.status === 'connected');
+  const silence = useReadings(({ seenAt }) => {
+    const heard = Math.max(0, ...Object.values(seenAt));
+    return heard > 0 ? ageWhenOld(heard, now) : undefined;
+  });
+  return isConnected ? silence : undefined;
 }
 
 /** On its own, because it changes every second. */
