@@ -4,6 +4,7 @@ import type { BridgeSendResult } from '../../../common/nmeaBridge';
 import { useText } from '../../core/i18n/texts';
 import { Failed } from '../../core/kit/phases';
 import { type Condition, Notice, StateMark } from '../../core/kit/signals';
+import { useBoat } from '../../core/session/useBoat';
 import styles from '../planning.module.css';
 import type { CalculatedRoute } from '../routes/userRoute';
 import { axiomSettings, checkBridgeHealth, isPort, sendRouteToBridge } from './plotterBridge';
@@ -47,6 +48,7 @@ export function PlotterPanel({
 }) {
   const t = useText();
   const bridge = useBridge();
+  const isSimulated = useBoat((s) => s.isSimulated);
   const [settings, setSettings] = useState(axiomSettings.read);
   const [sending, setSending] = useState(false);
   /** As typed: half a port is none yet, and isn't stored. */
@@ -99,7 +101,13 @@ export function PlotterPanel({
         />
       </div>
       <p className={styles.soft}>{t(routeStats.replacesPoints)}</p>
-      <Button variant="filled" disabled={bridge !== 'connected'} loading={sending} onClick={send}>
+      {isSimulated && <Notice signal="warn">{t(routeStats.notSimulated)}</Notice>}
+      <Button
+        variant="filled"
+        disabled={isSimulated || bridge !== 'connected'}
+        loading={sending}
+        onClick={send}
+      >
         {t(sending ? routeStats.sending : routeStats.sendViaNmea)}
       </Button>
       {last?.route === route && (

@@ -39,6 +39,10 @@ export const routeStats = defineTexts({
     one: ['{{count}} sentence had gone out.', '{{count}} phrase était partie.'],
     other: ['{{count}} sentences had gone out.', '{{count}} phrases étaient parties.'],
   },
+  notSimulated: [
+    'A demonstration runs. The real plotter gets nothing until it is stopped.',
+    'Une démonstration est en cours. Le vrai traceur ne reçoit rien avant son arrêt.',
+  ],
   sendFailed: ['The plotter has not got the route.', 'Le traceur n’a pas reçu la route.'],
   replacesPoints: [
     'A plotter may replace points of its own that have the same names.',
