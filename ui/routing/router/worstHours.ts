@@ -5,14 +5,14 @@ import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
 
 /**
  * A step is sailed in the weather of its middle, and can be hours long. So that no gale falls between two steps, a route
- * also counts what it meets at every full hour, for which forecasts are made.
+ * also counts what it meets as each begins and at every full hour, for which forecasts are made.
  */
 export function withWorstHours(route: RoutedRoute, grid: WeatherGrid): RoutedRoute {
   const track = trackOf(route);
   let { maxWind, maxGust, maxWave } = route;
   for (const [i, to] of track.slice(1).entries()) {
     const from = track[i] as RoutePoint;
-    for (let time = Math.ceil(from.time / HOUR_MS) * HOUR_MS; time < to.time; time += HOUR_MS) {
+    for (let time = from.time; time < to.time; time = (Math.floor(time / HOUR_MS) + 1) * HOUR_MS) {
       const { lat, lng } = placeOnLeg(from, to, (time - from.time) / (to.time - from.time));
       const wind = grid.getWindAt(lat, lng, time);
       maxWind = Math.max(maxWind, wind?.speed ?? 0);
