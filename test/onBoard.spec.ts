@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 import { startPypilot } from '../tools/standins/pypilot';
 import { type Boat, launchBoat } from './boat';
 import { activeRoute, openBrivanta } from './brivanta';
@@ -50,23 +50,38 @@ test.describe('with a Signal K server on board', () => {
     await expect(instrument(page, 'Batteries')).toContainText('34%');
     await expect(instrument(page, 'Tanks')).toContainText('65%FUEL');
 
-    await page.getByRole('button', { name: 'Overlays' }).click();
-    await page.getByRole('tab', { name: 'My vessel' }).click();
+    const openOwnShip = async () => {
+      await page.getByRole('button', { name: 'Overlays' }).click();
+      await page.getByRole('tab', { name: 'My vessel' }).click();
+    };
+    await openOwnShip();
     const follow = page.getByRole('button', { name: 'Center map on vessel' });
     await follow.click();
-    const place = async () => (await ship(page).boundingBox()) ?? { x: 0, y: 0 };
-    const middle = await place();
-    boat.says({ 'navigation.position': { latitude: 43.4, longitude: 5 } });
+    await page.getByRole('region', { name: 'Overlays' }).getByRole('button', { name: 'Close' }).click();
+    const middleOf = async (what: Locator) => {
+      const { x, y, width, height } = (await what.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+      return { x: x + width / 2, y: y + height / 2 };
+    };
+    const offMiddle = async () => {
+      const [boatAt, chart] = [
+        await middleOf(ship(page)),
+        await middleOf(page.locator('.leaflet-container')),
+      ];
+      return Math.hypot(boatAt.x - chart.x, boatAt.y - chart.y);
+    };
+    await expect(async () => {
+      boat.says({ 'navigation.position': { latitude: 43.4, longitude: 5 } }); // as a receiver does, again and again
+      expect(await offMiddle()).toBeLessThan(10);
+    }).toPass();
     await expect(instrument(page, 'Navigation')).toContainText('43.4000°N');
-    const offMiddle = async () => Math.hypot((await place()).x - middle.x, (await place()).y - middle.y);
-    await expect.poll(offMiddle).toBeLessThan(3);
 
     await page.mouse.move(500, 550);
     await page.mouse.down();
     await page.mouse.move(600, 550, { steps: 3 });
     await page.mouse.up();
-    await expect(follow).toHaveAttribute('aria-pressed', 'false');
     await expect.poll(offMiddle).toBeGreaterThan(50);
+    await openOwnShip();
+    await expect(follow).toHaveAttribute('aria-pressed', 'false');
   });
 
   test('the autopilot does what is confirmed, says when it does not, and gets the active route', async ({

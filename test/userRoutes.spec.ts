@@ -146,6 +146,7 @@ test('a backup brings the routes to another computer, and asks before it replace
   await openOffline(other);
   const file = other.locator('input[type=file][accept=".json"]');
   await file.setInputFiles(backup);
+  await expect(other.getByText('2 WPTS')).toBeVisible(); // the program has started anew with them
   await other.getByRole('tab', { name: 'Routes' }).click();
   await expect(other.getByRole('button', { name: /^Route 1/ })).toBeVisible();
 
