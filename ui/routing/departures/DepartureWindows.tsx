@@ -9,7 +9,7 @@ import { departures as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
 import { DeparturesTable } from './DeparturesTable';
-import { sailedDepartures } from './departureWindows';
+import { sailedDepartures } from './judgedDeparture';
 import { useDeparturesNow } from './useDeparturesNow';
 
 interface DepartureWindowsProps {

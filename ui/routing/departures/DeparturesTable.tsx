@@ -20,7 +20,7 @@ import {
   reasonText,
   type SailedDeparture,
   utcEtaLabel,
-} from './departureWindows';
+} from './judgedDeparture';
 
 export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
   GO: 'good',

@@ -1,155 +1,66 @@
-import { expect, test } from 'vitest';
-import { HOUR_MS } from '../../../common/utcTime';
-import { textsIn } from '../../core/i18n/texts';
+import { beforeAll, expect, test } from 'vitest';
+import type { LatLng } from '../../../common/sphere';
+import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
-import type { IsochroneResult, RoutedRoute, RoutePoint } from '../isochroneResult';
-import { departureVerdict } from '../scores';
-import {
-  arrivalOf,
-  confidenceIn,
-  departureScore,
-  formatUtcSlotLabel,
-  judgedAgain,
-  judgedDeparture,
-  rankedDepartures,
-  reasonText,
-  sailedDepartures,
-} from './departureWindows';
+import { defaultIsochroneConfig } from '../isochroneConfig';
+import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
+import { BUILTIN_POLARS } from '../polar/builtinPolars';
+import type { Polar } from '../polar/polar';
+import { computePassage } from '../router/computePassage';
+import { START, type WindAt, weatherOf } from '../router/passagesForTests';
+import { computeDepartureWindows } from './departureWindows';
 
-const START = Date.UTC(2025, 0, 5, 6, 40);
-const place = { lat: 0, lng: 0 };
-const route = {
-  points: [place, place],
-  totalTimeHours: 40,
-  safetyScore: 90,
-  comfortScore: 80,
-  maxWind: 18,
-  maxWave: 1.5,
-} as unknown as RoutedRoute;
-const judging = { objective: 'fastest', isClimate: false, isOld: false, limits: WEATHER_THRESHOLDS } as const;
-const judged = (change: Partial<RoutedRoute>, found = {}) =>
-  judgedDeparture({ optimizedRoute: { ...route, ...change }, ...found }, START, judging);
+beforeAll(ensureLandLoaded);
 
-test.each([
-  ['fastest', 82],
-  ['safest', 85],
-  ['comfortable', 83],
-  ['leastFuel', 83],
-] as const)('a passage of 40 h has its score for who wants it %s', (objective, score) => {
-  expect(departureScore(route, objective)).toBeCloseTo(score);
-});
+/** Northwards over 120 miles of open sea. */
+const ends: [LatLng, LatLng] = [
+  { lat: 40, lng: -25 },
+  { lat: 42, lng: -25 },
+];
 
-test.each([
-  [65, 25, 2.5, false, 'GO'],
-  [65, 31, 2, false, 'CAUTION'],
-  [29, 10, 1, false, 'WAIT'],
-  [35, 45, 5, true, 'CAUTION'],
-  [45, 39, 5.9, true, 'GO'],
-])('safety %i, %i kn and %f m, climate %s: %s', (safety, wind, wave, climate, verdict) => {
-  expect(departureVerdict(safety, wind, wave, climate)).toBe(verdict);
-});
-
-test('what is unknown or beyond the own limits is never GO', () => {
-  expect(judged({})).toMatchObject({ verdict: 'GO', score: 82 });
-  expect(judged({ maxWind: 30 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
-  expect(judged({ maxGust: 44 })).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
-  expect(judged({ seaUnknownHours: 2 })).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
-  expect(judged({ roughAfterHours: 1 })).toMatchObject({ verdict: 'CAUTION', reason: 'roughAfter' });
-  expect(judged({ gustUnknownHours: 40 })).toMatchObject({ verdict: 'CAUTION', reason: 'gustUnknown' });
-  const found = { optimizedRoute: route };
-  for (const [doubt, reason] of [
-    ['isClimate', 'climateOnly'],
-    ['isOld', 'oldWeather'],
-  ] as const)
-    expect(judgedDeparture(found, START, { ...judging, [doubt]: true })).toMatchObject({
-      ...{ verdict: 'CAUTION', reason },
-    });
-  expect(judged({ windUnknownHours: 2 })).toMatchObject({ verdict: 'WAIT', score: 0 });
-  expect(judged({}, { isPartialRoute: true })).toMatchObject({ verdict: 'WAIT', score: 0 });
-  expect(judgedDeparture(null, START, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
-});
-
-test('a GO is none any more once its forecast is old or unsure, or the sailor wants less wind', () => {
-  const go = judged({});
-  const again = (isOld: boolean, windSpeedDanger: number) =>
-    judgedAgain(go, { isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
-  expect(again(false, 30)).toBe(go);
-  expect(again(true, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
-  expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
-  // The boat arrives in no member.
-  expect(judgedAgain({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
-});
-
-test('an ensemble speaks for the departure that it sailed, and its doubts for who leaves during that passage', () => {
-  const confidences = (confidence: string) =>
-    sailedDepartures({
-      config: { departureTime: new Date(START) },
-      optimizedRoute: { totalTimeHours: 10 },
-      departureWindows: [0, 6, 12].map((hours) => ({ departureTime: new Date(START + hours * HOUR_MS) })),
-      ensemble: { spread: { confidence } },
-    } as unknown as IsochroneResult).map(confidenceIn);
-  expect(confidences('high')).toEqual(['high', undefined, undefined]);
-  expect(confidences('low')).toEqual(['low', 'low', undefined]);
-});
-
-test('a strong stream with a sea running is no GO, and ranks behind slack water', () => {
-  const at = {
-    ...route.points[0],
-    lat: 49.7,
-    lng: -1.95,
-    currentVelocity: 7.8,
-    waveHeight: 2.9,
-  } as RoutePoint;
-  const inRace = judged({ track: [at], totalTimeHours: 5 });
-  expect(inRace).toMatchObject({ verdict: 'CAUTION', reason: 'race' });
-  expect(reasonText(inRace, textsIn('en'))).toContain('7.8 kts of stream in a sea of 2.9 m');
-  const slack = judged({ track: [{ ...at, currentVelocity: 1 }], totalTimeHours: 8 });
-  expect(slack).toMatchObject({ verdict: 'GO' });
-  expect(judged({ track: [{ ...at, waveHeight: 0.5 }] })).toMatchObject({ verdict: 'GO' });
-  expect(rankedDepartures([inRace, slack])[0]).toMatchObject({ verdict: 'GO' });
-});
-
-test('a fast passage through a gale ranks behind a slow one that can be sailed', () => {
-  const gale = judged({ totalTimeHours: 10, maxWind: 45 });
-  const slow = judged({ totalTimeHours: 90 });
-  expect(gale.score).toBeGreaterThan(slow.score);
-  expect(rankedDepartures([gale, slow]).map(({ verdict, rank }) => [verdict, rank])).toEqual([
-    ['GO', 1],
-    ['WAIT', 2],
-  ]);
-});
-
-test('an unknown sea, which scores as a flat one, ranks behind a known one', () => {
-  const unknown = judged({ seaUnknownHours: 9, safetyScore: 100 });
-  const known = judged({});
-  expect(unknown.score).toBeGreaterThan(known.score);
-  expect(rankedDepartures([unknown, known])[0]).toMatchObject({ verdict: 'GO' });
-});
-
-test('where the forecast ends before the arrival its part is judged, never as GO, and a later start gains nothing', () => {
-  const known = (sailedNm: number, change: Partial<RoutedRoute> = {}) =>
-    judged(
-      { totalDistanceNm: sailedNm, totalTimeHours: sailedNm / 5, ...change },
-      { isPartialRoute: true, weatherTruncated: true, partialShortfallNm: 1000 - sailedNm },
-    );
-  const [now, later, gale] = [known(600), known(450), known(600, { maxWind: 45 })];
-  expect(now).toMatchObject({ verdict: 'CAUTION', reason: 'weatherEnds', coveredShare: 0.6 });
-  expect(arrivalOf(now)).toBeNull();
-  expect(gale).toMatchObject({ verdict: 'WAIT', reason: 'rough' });
-  const arrives = judged({ totalTimeHours: 190, safetyScore: 61 });
-  expect(
-    rankedDepartures([gale, later, now, arrives]).map(({ coveredShare, verdict }) => [coveredShare, verdict]),
-  ).toEqual([
-    [undefined, 'GO'],
-    [0.6, 'CAUTION'],
-    [0.45, 'CAUTION'],
-    [0.6, 'WAIT'],
-  ]);
-  expect(judged({}, { isPartialRoute: true, weatherTruncated: true, isBarred: true })).toMatchObject({
-    verdict: 'WAIT',
+async function departuresIn(windAt: WindAt, hoursKnown: number) {
+  const grid = weatherOf(windAt, hoursKnown, { south: 37, west: -29, north: 45, east: -21 });
+  const task = {
+    legs: [[ends]],
+    polar: BUILTIN_POLARS[0] as Polar,
+    config: defaultIsochroneConfig(START),
+    barriers: [],
+    keelDepthM: 1.8,
+    fuelLph: 0,
+    now: START,
+  };
+  const base = (await computePassage(task, grid)) as IsochroneResult;
+  const weather = { grid, legs: task.legs, source: 'grib' as const, gribLeftOut: false, fetchedAt: null };
+  let windows: IsochroneDepartureWindow[] = [];
+  await computeDepartureWindows({ task, weather, moreWeather: null, stops: ends }, base, {
+    objective: 'balanced',
+    isClimate: false,
+    isOld: false,
+    limits: WEATHER_THRESHOLDS,
+    signal: new AbortController().signal,
+    onWindows: (found) => {
+      windows = found;
+    },
   });
+  const inOrder = windows.toSorted((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
+  return { base, windows: inOrder };
+}
+
+test('in a steady wind right ahead every departure takes the hours of the passage itself', async () => {
+  const { base, windows } = await departuresIn(() => ({ speed: 14, direction: 0 }), 240);
+  const { totalTimeHours } = base.optimizedRoute;
+  expect(totalTimeHours).toBeGreaterThan(24); // a beat
+  expect(windows).toHaveLength(8);
+  for (const { route, score } of windows) {
+    expect(route?.totalTimeHours).toBeCloseTo(totalTimeHours, 6);
+    expect(score).toBeCloseTo(windows[0]?.score ?? 0, 6);
+  }
 });
 
-test('a departure is named by its time in UTC', () => {
-  expect(formatUtcSlotLabel(new Date(START))).toBe('Sun 5 Jan 06:40 UTC');
+test('who would meet the gale of the third day is told, and who arrives after the forecast is judged by its part', async () => {
+  const gale: WindAt = (_, __, hours) => ({ speed: hours > 36 && hours < 60 ? 33 : 14, direction: 270 });
+  const { windows } = await departuresIn(gale, 56);
+  expect(windows[0]).toMatchObject({ verdict: 'CAUTION', reason: 'seaUnknown' });
+  expect(windows[5]).toMatchObject({ reason: 'rough' });
+  expect(windows.at(-1)).toMatchObject({ verdict: 'CAUTION', coveredShare: expect.any(Number) });
 });

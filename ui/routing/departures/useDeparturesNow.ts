@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useNow } from '../../core/kit/useNow';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { OLD_AFTER_MS } from '../../weather/at/weatherAt';
-import { judgedAgain, type SailedDeparture } from './departureWindows';
+import { judgedAgain, type SailedDeparture } from './judgedDeparture';
 
 interface Run<Window> {
   windows: readonly Window[] | undefined;

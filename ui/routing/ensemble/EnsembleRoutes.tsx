@@ -12,7 +12,7 @@ import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
-import { hasPassed } from '../departures/departureWindows';
+import { hasPassed } from '../departures/judgedDeparture';
 import type { IsochroneResult } from '../isochroneResult';
 import { formatDaysHoursMinutes } from '../panel/durations';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';

@@ -8,7 +8,7 @@ import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { chartLabel, type Place } from '../chart/isochroneMarks';
-import { hasPassed } from '../departures/departureWindows';
+import { hasPassed } from '../departures/judgedDeparture';
 import { ensembleRouting as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 

@@ -6,7 +6,7 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { oneAtATime } from '../../core/oneAtATime';
 import { setOverlay } from '../../core/session/overlays';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
-import { hasPassed } from '../departures/departureWindows';
+import { hasPassed } from '../departures/judgedDeparture';
 import type { Polar } from '../polar/polar';
 import { ensembleRouting as texts } from '../texts';
 import { isochroneRun, useIsochroneRouting } from '../useIsochroneRouting';

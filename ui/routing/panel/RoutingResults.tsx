@@ -13,7 +13,7 @@ import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { formatUtcSlotLabel, utcEtaLabel } from '../departures/departureWindows';
+import { formatUtcSlotLabel, utcEtaLabel } from '../departures/judgedDeparture';
 import { EnsembleRoutes } from '../ensemble/EnsembleRoutes';
 import {
   type IsochroneResult,

@@ -7,7 +7,7 @@ import { Section } from '../../core/kit/Panel';
 import { Notice, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
-import { formatUtcSlotLabel, hasPassed, reasonText } from '../departures/departureWindows';
+import { formatUtcSlotLabel, hasPassed, reasonText } from '../departures/judgedDeparture';
 import { formatSailSegmentDuration } from '../panel/durations';
 import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';

@@ -10,7 +10,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, type Place } from '../chart/isochroneMarks';
-import { arrivalOf, formatUtcSlotLabel } from '../departures/departureWindows';
+import { arrivalOf, formatUtcSlotLabel } from '../departures/judgedDeparture';
 import { formatEtaHours } from '../panel/durations';
 import { isochrone, departures as texts } from '../texts';
 import { useDeparturePlanner } from './useDeparturePlanner';

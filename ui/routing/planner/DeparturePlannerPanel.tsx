@@ -15,7 +15,7 @@ import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
-import { formatUtcSlotLabel, hasPassed } from '../departures/departureWindows';
+import { formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { Doubts } from '../panel/Doubts';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';

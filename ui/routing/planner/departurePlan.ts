@@ -2,15 +2,14 @@ import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import type { ContentLanguage } from '../../core/i18n/language';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
+import { judgingIn, searchedDeparture } from '../departures/departureWindows';
 import {
   arrivalOf,
   hasPassed,
   judgedAgain,
-  judgingIn,
   rankedDepartures,
   type SailedDeparture,
-  searchedDeparture,
-} from '../departures/departureWindows';
+} from '../departures/judgedDeparture';
 import { computeEnsembleRoutes } from '../ensemble/ensembleRoutes';
 import { membersFor } from '../ensemble/members';
 import type { IsochroneConfig } from '../isochroneConfig';

@@ -1,7 +1,7 @@
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
-import { hasPassed, sailedDepartures } from '../departures/departureWindows';
+import { hasPassed, sailedDepartures } from '../departures/judgedDeparture';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import type { IsochroneResult } from '../isochroneResult';
 import { explanations as texts } from '../texts';

@@ -2,7 +2,7 @@ import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
-import { arrivalOf, reasonText } from '../departures/departureWindows';
+import { arrivalOf, reasonText } from '../departures/judgedDeparture';
 import type { EnsembleBundle, MemberRoute } from '../ensemble/ensembleBundle';
 import {
   type IsochroneDepartureWindow,

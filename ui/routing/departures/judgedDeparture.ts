@@ -1,0 +1,214 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import { formatDate, formatShortDay } from '../../core/i18n/format';
+import type { TextLookup } from '../../core/i18n/texts';
+import type { AlertThresholds } from '../../weather/alertThresholds';
+import { passedLimits } from '../../weather/passedLimits';
+import type { Confidence, EnsembleBundle } from '../ensemble/ensembleBundle';
+import {
+  type IsochroneDepartureWindow,
+  type IsochroneResult,
+  owesTimeToUnknownStream,
+  type RoutedRoute,
+  type WindowReason,
+} from '../isochroneResult';
+import { departureVerdict, type RoutingObjective } from '../scores';
+import { departures as texts } from '../texts';
+import { raceOn } from './race';
+
+/** The shares of time, safety and comfort. */
+const BALANCED = [0.4, 0.3, 0.3] as const;
+const SHARES: Partial<Record<RoutingObjective, readonly [number, number, number]>> = {
+  fastest: [0.7, 0.2, 0.1],
+  safest: [0.2, 0.5, 0.3],
+  comfortable: [0.2, 0.3, 0.5],
+};
+
+type Figures = Pick<RoutedRoute, 'totalTimeHours' | 'safetyScore' | 'comfortScore'>;
+
+export function departureScore(route: Figures, objective: RoutingObjective): number {
+  const [time, safety, comfort] = SHARES[objective] ?? BALANCED;
+  const timePoints = Math.max(0, 100 - 0.5 * route.totalTimeHours);
+  return time * timePoints + safety * route.safetyScore + comfort * route.comfortScore;
+}
+
+export function formatUtcSlotLabel(date: Date): string {
+  const day = formatDate(date.getTime(), {
+    ...{ weekday: 'short', day: 'numeric', month: 'short' },
+    timeZone: 'UTC',
+  });
+  return `${day} ${date.toISOString().slice(11, 16)} UTC`;
+}
+
+/** "Sat 02:10", below a heading that names UTC; "8 Jan 20:03" where the weekday could be taken for another week's. */
+export function utcEtaLabel(departure: Date, hours: number): string {
+  const arrival = new Date(departure.getTime() + hours * HOUR_MS);
+  const day =
+    hours < 6 * 24
+      ? formatDate(arrival.getTime(), { weekday: 'short', timeZone: 'UTC' })
+      : formatShortDay(arrival.getTime());
+  return `${day} ${arrival.toISOString().slice(11, 16)}`;
+}
+
+export interface Judging {
+  objective: RoutingObjective;
+  isClimate: boolean;
+  /** The forecast is more than a day old. */
+  isOld: boolean;
+  /** The sailor's own. */
+  limits: AlertThresholds;
+}
+
+/** What the search found for a departure; null when there is no weather for it. */
+export type Found =
+  | Pick<
+      IsochroneResult,
+      'optimizedRoute' | 'isPartialRoute' | 'partialShortfallNm' | 'weatherTruncated' | 'isBarred'
+    >
+  | null
+  | 'failed';
+
+/**
+ * The share of the way that the forecast covers, when it ends before the arrival. Whoever leaves later is known for less
+ * of it, and that must not look better.
+ */
+function coveredShare({ optimizedRoute, partialShortfallNm = 0 }: NonNullable<Exclude<Found, 'failed'>>) {
+  const { totalDistanceNm } = optimizedRoute;
+  return totalDistanceNm / Math.max(1, totalDistanceNm + partialShortfallNm);
+}
+
+const isDangerous = ({ maxWind, maxGust, maxWave }: RoutedRoute, limits: AlertThresholds) =>
+  passedLimits({ windKn: maxWind, gustKn: maxGust, wavesM: maxWave }, limits).some(
+    ({ signal }) => signal === 'danger',
+  );
+
+/** Where nothing is known but that the way is barred, a passage looks fast and calm, so it has no score. */
+export function judgedDeparture(
+  found: Found,
+  departure: number,
+  { objective, isClimate, isOld, limits }: Judging,
+): IsochroneDepartureWindow {
+  const departureTime = new Date(departure);
+  const window = { departureTime, label: formatUtcSlotLabel(departureTime), rank: 0 };
+  const waits = (reason: WindowReason, route: RoutedRoute | null = null) =>
+    ({ ...window, route, score: 0, verdict: 'WAIT', reason }) as const;
+  if (found === 'failed') return waits('failed');
+  if (!found) return waits('noWeather');
+  const { optimizedRoute: route, isPartialRoute, weatherTruncated, isBarred } = found;
+  if (route.points.length < 2)
+    return waits(route.maxWind === 0 ? 'noWeather' : isClimate ? 'climateRough' : 'noStart');
+  if (isPartialRoute && (!weatherTruncated || isBarred)) return waits('partial', route);
+  if (route.windUnknownHours) return waits('windUnknown', route);
+  const { maxWind, maxWave, safetyScore } = route;
+  const share = isPartialRoute ? coveredShare(found) : 1;
+  const score =
+    share && share * departureScore({ ...route, totalTimeHours: route.totalTimeHours / share }, objective);
+  const judged = { ...window, route, score, ...(isPartialRoute && { coveredShare: share }) };
+  const verdict = departureVerdict(safetyScore, maxWind, maxWave, isClimate);
+  const race = raceOn(route);
+  const rough = isClimate ? 'climateRough' : 'rough';
+  if (verdict === 'WAIT') return { ...judged, verdict, reason: rough };
+  if (verdict !== 'GO' || isDangerous(route, limits))
+    return { ...judged, verdict: 'CAUTION', reason: race ? 'race' : rough };
+  const doubts: [WindowReason, unknown][] = [
+    ['race', race],
+    ['weatherEnds', isPartialRoute],
+    ['climateOnly', isClimate],
+    ['roughAfter', route.roughAfterHours],
+    ['oldWeather', isOld],
+    ['seaUnknown', route.seaUnknownHours],
+    ['gustUnknown', route.gustUnknownHours],
+    ['streamUnknown', owesTimeToUnknownStream(route)],
+  ];
+  const reason = doubts.find(([, holds]) => holds)?.[0];
+  return reason ? { ...judged, verdict: 'CAUTION', reason } : { ...judged, verdict };
+}
+
+/** A departure that may have been sailed through an ensemble, too. */
+export interface SailedDeparture extends IsochroneDepartureWindow {
+  /** Null when the boat arrives in none of its members. */
+  ensemble?: EnsembleBundle | null;
+}
+
+/** The departures of a run. Its ensemble sailed the first; who leaves before that one arrives sails in weather as unsure. */
+export function sailedDepartures(run: IsochroneResult): SailedDeparture[] {
+  const { departureWindows: windows = [], windowsParetoIndex, ensemble, config, optimizedRoute } = run;
+  if (!ensemble || ensemble.paretoIndex !== windowsParetoIndex) return windows;
+  const departure = config.departureTime.getTime();
+  const unsureUntil =
+    confidenceIn({ ensemble }) === 'low' ? departure + optimizedRoute.totalTimeHours * HOUR_MS : departure;
+  return windows.map((window) =>
+    window.departureTime.getTime() <= unsureUntil ? { ...window, ensemble } : window,
+  );
+}
+
+export const confidenceIn = ({ ensemble }: Pick<SailedDeparture, 'ensemble'>): Confidence | undefined =>
+  ensemble === null ? 'low' : ensemble?.spread.confidence;
+
+/** A GO holds only for the same passage, while its forecast is new, its ensemble agrees, and the sailor wants no less wind. */
+export function judgedAgain<Window extends SailedDeparture>(
+  window: Window,
+  { isOld, limits, isChanged = false }: Pick<Judging, 'isOld' | 'limits'> & { isChanged?: boolean },
+): Window {
+  if (window.verdict !== 'GO' || !window.route) return window;
+  const doubts: [WindowReason, boolean][] = [
+    ['changed', isChanged],
+    ['rough', isDangerous(window.route, limits)],
+    ['unsure', confidenceIn(window) === 'low'],
+    ['oldWeather', isOld],
+  ];
+  const reason = doubts.find(([, holds]) => holds)?.[0];
+  return reason ? { ...window, verdict: 'CAUTION', reason } : window;
+}
+
+/** What its score doesn't know. */
+const isDoubtful = (route: RoutedRoute) =>
+  Boolean(route.seaUnknownHours || route.roughAfterHours) ||
+  owesTimeToUnknownStream(route) ||
+  raceOn(route) !== null;
+
+/**
+ * The best first. Who should wait stands last, however fast the passage, before them who isn't known to arrive, and
+ * before those who would meet an unknown sea: it scores as a flat one. So does the water round a tidal race, and a race
+ * makes the passage fast that breaks in a sea. A gale that follows the arrival isn't in the score either.
+ */
+export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): IsochroneDepartureWindow[] {
+  const place = ({ verdict, route, coveredShare }: IsochroneDepartureWindow) => {
+    if (verdict === 'WAIT') return 3;
+    if (coveredShare !== undefined) return 2;
+    return route && isDoubtful(route) ? 1 : 0;
+  };
+  return [...windows]
+    .sort(
+      (a, b) =>
+        place(a) - place(b) || b.score - a.score || a.departureTime.getTime() - b.departureTime.getTime(),
+    )
+    .map((window, i) => ({ ...window, rank: i + 1 }));
+}
+
+type Judged = Pick<IsochroneDepartureWindow, 'reason' | 'route' | 'coveredShare'>;
+
+/** Why a departure is no GO, and what its judgement is about when that isn't all of the way; empty for a GO. */
+export function reasonText({ reason, route, coveredShare }: Judged, t: TextLookup): string {
+  if (coveredShare === undefined) return reason ? t(texts[reason], { ...raceOn(route) }) : '';
+  const part = t(texts.partOnly, { percent: Math.floor(100 * coveredShare) });
+  return reason && reason !== 'weatherEnds' ? `${part} · ${t(texts[reason], { ...raceOn(route) })}` : part;
+}
+
+/** Null when the boat isn't known to arrive. */
+export const arrivalOf = ({ route, score, coveredShare, departureTime }: IsochroneDepartureWindow) =>
+  route && score > 0 && coveredShare === undefined
+    ? departureTime.getTime() + route.totalTimeHours * HOUR_MS
+    : null;
+
+/** Who is still casting off an hour later leaves in the same weather. */
+export const hasPassed = ({ departureTime }: Pick<IsochroneDepartureWindow, 'departureTime'>, now: number) =>
+  departureTime.getTime() <= now - HOUR_MS;
+
+/** The best that can be recommended now: what has passed can't, and one whose ensemble disagrees only if there is no other. */
+export const bestDeparture = <Window extends IsochroneDepartureWindow>(
+  windows: readonly Window[],
+  now: number,
+): Window | undefined =>
+  windows
+    .filter((window) => window.verdict !== 'WAIT' && !hasPassed(window, now))
+    .sort((a, b) => Number(a.reason === 'unsure') - Number(b.reason === 'unsure') || a.rank - b.rank)[0];
