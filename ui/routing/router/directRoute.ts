@@ -1,10 +1,5 @@
-import {
-  haversineNm,
-  initialBearingDeg,
-  type LatLng,
-  pathLengthNm,
-  placeOnLeg,
-} from '../../../common/sphere';
+import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm, placeOnLeg } from '../../../common/sphere';
+import { RAD } from '../../../common/angles';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
@@ -26,7 +21,7 @@ export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
   if (speed >= MOTORING_FLOOR_KTS) return { speed, effectiveTwa: twa, motoring: isCalm };
   let best = { gain: 0, angle: twa };
   for (let angle = 30; angle <= 80; angle += 5) {
-    const gain = polarSpeed(polar, angle, tws) * Math.cos((angle * Math.PI) / 180);
+    const gain = polarSpeed(polar, angle, tws) * Math.cos(angle * RAD);
     if (gain > best.gain) best = { gain, angle };
   }
   const tacking = best.gain > 0 ? TACKING_LOSS * best.gain : speed;
