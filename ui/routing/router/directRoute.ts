@@ -1,5 +1,11 @@
-import { haversineNm, initialBearingDeg, type LatLng, pathLengthNm, placeOnLeg } from '../../../common/sphere';
 import { RAD } from '../../../common/angles';
+import {
+  haversineNm,
+  initialBearingDeg,
+  type LatLng,
+  pathLengthNm,
+  placeOnLeg,
+} from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';

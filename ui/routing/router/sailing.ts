@@ -1,5 +1,5 @@
-import { type WaveState, type WeatherLookUps, type Wind, type WeatherGrid } from '../../weather/passage/weatherGrid';
 import { RAD } from '../../../common/angles';
+import type { WaveState, WeatherLookUps, Wind } from '../../weather/passage/weatherGrid';
 import { LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import { angleDiff } from '../polar/breakpoints';
 import type { Polar } from '../polar/polar';
