@@ -33,7 +33,7 @@ const StoredResult = v.looseObject({
   result: v.looseObject({
     optimizedRoute: Route,
     directRoute: Route,
-    config: v.looseObject({ departureTime: Time }),
+    config: v.looseObject({ departureTime: Time, speedKn: v.optional(v.number(), 6) }),
     isochrones: v.fallback(v.array(v.looseObject({ nodes: v.array(v.unknown()) })), []),
     paretoFront: v.fallback(v.array(v.looseObject({ route: Route })), []),
     departureWindows: v.optional(

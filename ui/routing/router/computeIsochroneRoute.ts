@@ -202,7 +202,10 @@ export async function computeIsochroneRoute(
     meetsShore(land, lat1, lng1, lat2, lng2) ||
     (barriers.length > 0 && segmentCrossesAnyBarrier(lat1, lng1, lat2, lng2, barriers));
 
-  const directRoute = sampleDirectRoute(shortest, departure, polar, grid, task.streams);
+  const directRoute = sampleDirectRoute({
+    ...{ way: shortest, departure, polar, weather: grid },
+    ...{ speedKn: config.speedKn, streams: task.streams },
+  });
   const knownHours = ((grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY) - departure) / HOUR_MS;
   const hours = Math.min(knownHours, DETOUR * directRoute.totalTimeHours + WAIT_HOURS);
   // A passage too long for the steps that are allowed is sailed in longer ones.
