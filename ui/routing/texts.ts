@@ -299,6 +299,37 @@ export const isochrone = defineTexts({
   arrowHint: ['Color = comfort, number = wind (kts)', 'Couleur = confort, chiffre = vent (kts)'],
 });
 
+/** Of a passage on which the boat stays at one place until she can go on. */
+export const waiting = defineTexts({
+  title: ['The boat has to wait on this passage', 'Cette traversée comporte une attente'],
+  beyondLimits: [
+    'Who sails on without waiting meets weather beyond your limits.',
+    'Continuer sans attendre, c’est rencontrer une météo au-delà de vos limites.',
+  ],
+  leaveLater: [
+    'A later departure may not have to wait: compare them under "Departures".',
+    'Un départ plus tardif peut éviter l’attente : comparez-les sous « Départs ».',
+  ],
+  forWeather: [
+    'Waits {{time}} at {{place}} for bad weather to pass, from {{begin}} to {{end}}',
+    'Attend {{time}} à {{place}} que le mauvais temps passe, du {{begin}} au {{end}}',
+  ],
+  forStream: [
+    'Waits {{time}} at {{place}} for the stream to turn, from {{begin}} to {{end}}',
+    'Attend {{time}} à {{place}} la renverse du courant, du {{begin}} au {{end}}',
+  ],
+  hereForWeather: [
+    'Wait here {{time}} for bad weather to pass, from {{begin}} to {{end}}',
+    'Attendre ici {{time}} que le mauvais temps passe, du {{begin}} au {{end}}',
+  ],
+  hereForStream: [
+    'Wait here {{time}} for the stream to turn, from {{begin}} to {{end}}',
+    'Attendre ici {{time}} la renverse du courant, du {{begin}} au {{end}}',
+  ],
+  name: ['WAIT {{hours}}h', 'ATTENTE {{hours}}h'],
+  hours: ['Waiting', 'En attente'],
+});
+
 export const departures = defineTexts({
   matrixTitle: ['Departures compared', 'Départs comparés'],
   best: ['Best departure{{objective}}: {{departure}}', 'Meilleur départ{{objective}} : {{departure}}'],
@@ -517,6 +548,7 @@ export const sailPlan = defineTexts({
   beam_reach: ['Beam reach', 'Travers'],
   close_reach: ['Close reach', 'Petit largue'],
   close_hauled: ['Close hauled', 'Près'],
+  waiting: ['Waiting', 'En attente'],
   motoring: ['Motoring', 'Moteur'],
 });
 
@@ -567,6 +599,7 @@ export const isochroneLegend = defineTexts({
   sailSeaUnknown: ['Sailing — sea unknown', 'Voile — mer inconnue'],
   motoring: ['Motoring (insufficient wind)', 'Moteur (vent insuffisant)'],
   directRoute: ['Direct route (reference)', 'Route directe (référence)'],
+  waits: ['The boat waits here', 'Le bateau attend ici'],
   windSection: ['Wind arrows', 'Flèches de vent'],
   windArrow: ['Wind direction', 'Direction du vent'],
   windSpeed: ['Wind speed (kts)', 'Vitesse du vent (kts)'],

@@ -9,6 +9,8 @@ export const UserWaypoint = v.object({
   /** Absent until the sailor or the geocoder has named it. */
   name: v.fallback(v.optional(v.string()), undefined),
   seaSeekPoiId: v.fallback(v.optional(v.string()), undefined),
+  /** What is to be known or done there, where a name has no room for it. */
+  note: v.fallback(v.optional(v.string()), undefined),
 });
 export type UserWaypoint = v.InferOutput<typeof UserWaypoint>;
 
