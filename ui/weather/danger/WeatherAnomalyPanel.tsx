@@ -13,7 +13,7 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { findZoneById } from '../../geo/climate/oceanZones';
 import { useChosenZoneId } from '../../geo/climate/useChosenZone';
-import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
+import { useJudgingOnHand, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { dayAndClockText, dayText } from '../times';
 import {
@@ -44,7 +44,7 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   const at = useMemo(() => ({ lat, lng }), [lat, lng]);
   const places = useMemo(() => [at], [at]);
   const { phase, retry } = usePlaceForecasts(places);
-  const onHand = useWeatherOnHand();
+  const onHand = useJudgingOnHand();
   const now = useNow(HOUR_MS);
   const { anomalies, known, isWhole } = useMemo(() => anomaliesAt(onHand, at, now), [onHand, at, now]);
   const [first, last] = [known[0], known.at(-1)];
