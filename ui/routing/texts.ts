@@ -86,6 +86,14 @@ export const isochrone = defineTexts({
     'At the departure the weather is beyond your limits: {{wind}} kts of wind, {{gust}} in gusts, {{wave}} m of sea. Leave later, or allow more.',
     'Au départ, la météo dépasse vos limites : {{wind}} kts de vent, {{gust}} en rafales, {{wave}} m de mer. Partez plus tard ou acceptez davantage.',
   ],
+  roughSoon: [
+    'Within {{hours}} h of the departure the weather is beyond your limits: {{wind}} kts of wind, {{wave}} m of sea. Leave at another time, or allow more.',
+    'Dans les {{hours}} h après le départ, la météo dépasse vos limites : {{wind}} kts de vent, {{wave}} m de mer. Partez à un autre moment ou acceptez davantage.',
+  ],
+  roughSoonGusts: [
+    'Within {{hours}} h of the departure the weather is beyond your limits: {{wind}} kts of wind, {{gust}} in gusts, {{wave}} m of sea. Leave at another time, or allow more.',
+    'Dans les {{hours}} h après le départ, la météo dépasse vos limites : {{wind}} kts de vent, {{gust}} en rafales, {{wave}} m de mer. Partez à un autre moment ou acceptez davantage.',
+  ],
   noWeather: [
     'The weather known ends before this departure. Load a longer file, or leave earlier.',
     'La météo connue finit avant ce départ. Chargez un fichier plus long ou partez plus tôt.',
