@@ -13,7 +13,6 @@ import { Tabs } from '../core/kit/Tabs';
 import { common } from '../core/kit/texts';
 import { useNow } from '../core/kit/useNow';
 import { showTime, useShown, utcMidnight } from '../core/session/useShown';
-import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
 import { ChoiceRow } from './ChoiceRow';
 import { useForecastView } from './chart/useForecastView';
@@ -24,7 +23,6 @@ import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
 import { modelComparison } from './models/texts';
 import { forecast, weather } from './texts';
-import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
 import { clockText, dayLabel, times } from './times';
 import { ViewChoice } from './ViewChoice';
 import styles from './weather.module.css';
@@ -35,6 +33,9 @@ const CurrentSourcesPanel = lazyView(
 const ModelComparisonPanel = lazyView(
   async () => (await import('./models/ModelComparisonPanel')).ModelComparisonPanel,
 );
+const RouteWeatherTimelinePanel = lazyView(
+  async () => (await import('./timeline/RouteWeatherTimelinePanel')).RouteWeatherTimelinePanel,
+);
 const GribTab = lazyView(async () => (await import('./GribTab')).GribTab);
 
 type Source = 'forecast' | 'grib';
@@ -43,7 +44,6 @@ type Source = 'forecast' | 'grib';
 export function WeatherPanel() {
   const t = useText();
   const gribFile = useGribStack((s) => s.gribFile);
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
   const hasArea = useForecastView((s) => s.area !== null);
   // Who switches the forecast on with nothing on the chart yet sees the first step. A start leaves the chart free.
   const [open, setOpen] = useState(() => useForecastView.getState().isPanelAskedFor && !gribFile && !hasArea);
@@ -116,11 +116,9 @@ export function WeatherPanel() {
             <ForecastStatus />
           </>
         ) : (
-          <>
-            <GribTab />
-            {gribFile && <RouteWeatherTimelinePanel waypoints={waypoints ?? []} />}
-          </>
+          <GribTab />
         )}
+        <RouteWeatherTimelinePanel />
         <CurrentSourcesPanel />
         <Fold head={t(modelComparison.tab)}>
           <ModelComparisonPanel />

@@ -10,7 +10,8 @@ import {
   Share2,
   Trash2,
 } from 'lucide-react';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
+import type { LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Row, RowButton } from '../../core/kit/lists';
@@ -22,7 +23,7 @@ import { useCopy } from '../../core/kit/useCopy';
 import { reportProblem } from '../../core/store/problems';
 import { GpxImportButton } from '../gpx/GpxImportButton';
 import { OverLandMark } from '../passage/LandOnRoute';
-import { useSailedLegsNm } from '../passage/useSailedLegsNm';
+import { type SafeLeg, sailedLegNm, useSafeLegs } from '../passage/useSafeLegs';
 import styles from '../planning.module.css';
 import { NameField } from './NameField';
 import { buildRouteShareLink } from './shareLink';
@@ -84,11 +85,23 @@ export function SavedRoutesList() {
   );
 }
 
+const NO_LEGS: readonly SafeLeg[] = [];
+
+/** Only the active route is led round land, where that is wanted. */
+function useSailedNm(waypoints: readonly LatLng[], isActive: boolean): number {
+  const safeLegs = useSafeLegs((s) => (isActive ? s.safeLegs : NO_LEGS));
+  return useMemo(
+    () =>
+      waypoints.slice(1).reduce((nm, to, i) => nm + sailedLegNm(waypoints[i] as LatLng, to, safeLegs[i]), 0),
+    [waypoints, safeLegs],
+  );
+}
+
 function RouteName({ route, renaming, onEnd }: { route: UserRoute; renaming: boolean; onEnd: () => void }) {
   const t = useText();
   const { setActiveRouteId, renameRoute } = useUserRoutes.getState();
   const active = useUserRoutes((s) => s.activeRouteId === route.id);
-  const distanceNm = useSailedLegsNm(route.waypoints, active).reduce((sum, nm) => sum + nm, 0);
+  const distanceNm = useSailedNm(route.waypoints, active);
   if (renaming) {
     return <NameField name={route.name} onRename={(name) => renameRoute(route.id, name)} onEnd={onEnd} />;
   }

@@ -293,6 +293,7 @@ function nearestPoint(points: Iterable<ForecastPoint>, at: LatLng, timeMs: numbe
     let nearest: ForecastPoint | null = null;
     let least = POINT_REACH_DEG;
     for (const point of points) {
+      if (Math.abs(point.lat - at.lat) > least) continue; // a passage asks thousands of times, of hundreds of points
       const distance = degreesBetween(point, at);
       if (distance > least || !has(point)) continue;
       nearest = point;

@@ -1,93 +1,75 @@
-import { Button, NumberInput, Progress } from '@mantine/core';
+import { Button, Input } from '@mantine/core';
 import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
-import type { LatLng } from '../../../common/sphere';
-import { HOUR_MS, utcText } from '../../../common/utcTime';
-import { dayLetter, formatNumber } from '../../core/i18n/format';
+import { HOUR_MS } from '../../../common/utcTime';
+import { formatLatLng2, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
-import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
+import { Chip, Notice, type Signal, signalIcon } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
+import { useNow } from '../../core/kit/useNow';
+import { DepartureField } from '../../planning/passage/DepartureField';
+import { PassageFigures } from '../../planning/passage/PassageFigures';
+import { SpeedField } from '../../planning/passage/SpeedField';
+import { departure } from '../../planning/routes/texts';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { formatDaysHoursMinutes } from '../../routing/panel/durations';
+import type { Passage } from '../../routing/passage/reckonPassage';
+import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../alertThresholds';
-import { usePlaceForecasts, useWeatherAt } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
-import type { WeatherHere } from '../at/weatherAt';
-import { type PassedLimit, passedLimits, type WeatherToJudge } from '../passedLimits';
+import { canClear, type WeatherHere } from '../at/weatherAt';
+import { type PassedLimit, passedLimits, toJudge } from '../passedLimits';
+import { dayAndClockText } from '../times';
+import { DepartureTimes } from './DepartureTimes';
 import {
   buildRouteWeatherTimeline,
   type Comfort,
-  compareDepartureTimes,
-  departureLabel,
+  comfortOf,
   type RouteWeatherSample,
+  timelineAlerts,
+  unknownOnTheWay,
   windFromArrow,
 } from './routeWeather';
 import { timeline } from './texts';
 import styles from './timeline.module.css';
 
-type Waypoint = LatLng & { name?: string };
-
-interface RouteWeatherTimelinePanelProps {
-  waypoints: readonly Waypoint[];
-  avgSpeedKts?: number;
-}
-
-const LAST_DEPARTURE_MS = 42 * HOUR_MS;
-
-const COMFORT_SIGNAL: Record<Comfort, Signal | undefined> = {
-  good: 'good',
-  moderate: undefined,
-  rough: 'warn',
-  dangerous: 'danger',
-};
-
-/** Any speed that a boat can keep up on a passage. */
-const isSpeed = (value: unknown): value is number => typeof value === 'number' && value > 0 && value < 50;
-
-/** The weather at each waypoint of the route when the boat gets there, if it left now. */
-export function RouteWeatherTimelinePanel(props: RouteWeatherTimelinePanelProps) {
-  const { waypoints, avgSpeedKts = 6 } = props;
+/** The weather that the active route's passage meets, and that of leaving later. */
+export function RouteWeatherTimelinePanel() {
   const t = useText();
   const [open, setOpen] = useState(false);
-  const [speedKn, setSpeedKn] = useState(avgSpeedKts);
   const [comparing, setComparing] = useState(false);
-  const [nowMs, setNowMs] = useState(Date.now);
-  const weatherAt = useWeatherAt();
-  const lacking = useMemo(() => {
-    const starts = comparing ? [nowMs, nowMs + LAST_DEPARTURE_MS] : [nowMs];
-    const samples = starts.flatMap((ms) => buildRouteWeatherTimeline(waypoints, weatherAt, speedKn, ms));
-    return samples.filter(({ comfort }) => comfort === null).map(({ waypoint }) => waypoint);
-  }, [waypoints, weatherAt, speedKn, comparing, nowMs]);
-  usePlaceForecasts(open ? lacking : []);
-  if (waypoints.length < 2) return null;
+  const passage = usePassage();
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const samples = useMemo(
+    () => (passage ? buildRouteWeatherTimeline(passage, limits) : []),
+    [passage, limits],
+  );
+  const { hasFailed } = useForecastOnTheWay(open ? passage : null);
+  if (!passage) return null;
 
-  const samples = buildRouteWeatherTimeline(waypoints, weatherAt, speedKn, nowMs);
-  const warns = samples.some(({ alerts }) => alerts.length > 0);
-  const toggle = () => {
-    setNowMs(Date.now());
-    setOpen(!open);
-  };
+  const warns = samples.some(({ weather }) => timelineAlerts(weather).length > 0);
   return (
     <section className={styles.panel}>
       <Button
         leftSection={warns ? <TriangleAlert size={16} color="var(--warn)" /> : <ListTree size={16} />}
         rightSection={open ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
         aria-expanded={open}
-        onClick={toggle}
+        onClick={() => setOpen(!open)}
       >
         {t(timeline.title)}
       </Button>
       {open && (
         <>
-          <NumberInput
-            className={styles.speed}
-            label={t(timeline.avgSpeed)}
-            suffix=" kts"
-            min={1}
-            max={30}
-            step={0.5}
-            value={speedKn}
-            onChange={(value) => isSpeed(value) && setSpeedKn(value)}
-          />
+          <PassageFigures passage={passage} />
+          <div className={styles.plan}>
+            <Input.Wrapper label={t(departure.title)} labelElement="div">
+              <DepartureField />
+            </Input.Wrapper>
+            <SpeedField />
+          </div>
+          <KnownWay passage={passage} hasFailed={hasFailed} />
           <Samples samples={samples} />
           <Button
             rightSection={comparing ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
@@ -96,32 +78,55 @@ export function RouteWeatherTimelinePanel(props: RouteWeatherTimelinePanelProps)
           >
             {t(timeline.departureWindows)}
           </Button>
-          {comparing && <Departures scores={compareDepartureTimes(waypoints, weatherAt, speedKn, nowMs)} />}
+          {comparing && <DepartureTimes />}
         </>
       )}
     </section>
   );
 }
 
-/** "36.5" hours are "1d13h". */
-function etaText(hours: number): string {
-  if (hours < 24) return `${formatNumber(hours, 1)}h`;
-  const rounded = Math.round(hours);
-  return `${Math.floor(rounded / 24)}${dayLetter()}${rounded % 24}h`;
+/** How much of the way the forecast knows. */
+function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const isEmpty = passage.moments.every(({ weather }) => !weather.wind && !weather.sea);
+  const gaps = (['wind', 'sea'] as const).flatMap((part) => {
+    const unknown = unknownOnTheWay(passage, part);
+    const isAll = unknown && unknown.hours * HOUR_MS >= passage.arrivalMs - passage.departureMs;
+    const values = unknown && {
+      hours: formatDaysHoursMinutes(unknown.hours),
+      from: dayAndClockText(unknown.fromMs, language),
+    };
+    return values ? [t(isAll ? GAPS[part].all : GAPS[part].part, values)] : [];
+  });
+  if (gaps.length === 0) return <p className={styles.soft}>{t(timeline.knownAllTheWay)}</p>;
+  return (
+    <Notice signal="warn" title={isEmpty && t(timeline.noData)}>
+      {!isEmpty && gaps.map((gap) => <div key={gap}>{gap}</div>)}
+      {hasFailed && t(timeline.fetchFailed)}
+    </Notice>
+  );
 }
 
-function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[] }) {
+const GAPS = {
+  wind: { all: timeline.noWind, part: timeline.windUnknown },
+  sea: { all: timeline.noSea, part: timeline.seaUnknown },
+};
+
+function Samples({ samples }: { samples: readonly RouteWeatherSample[] }) {
   const t = useText();
-  if (samples.every(({ weather }) => !weather.wind && !weather.sea)) {
-    return <p className={styles.soft}>{t(timeline.noData)}</p>;
-  }
+  const language = useContentLanguage();
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const nameOf = ({ waypointIndex, isOnTheWay }: RouteWeatherSample) =>
+    isOnTheWay
+      ? t(timeline.onTheWay, { from: waypointIndex + 1, to: waypointIndex + 2 })
+      : waypoints?.[waypointIndex]?.name || `WP${waypointIndex + 1}`;
   return (
-    <>
+    <div className={styles.wide}>
       <table className={styles.table}>
         <thead>
           <tr>
-            <th>{t(timeline.arrival)}</th>
-            <th>{t(timeline.waypoint)}</th>
+            <th>{t(timeline.place)}</th>
             <th>{t(timeline.wind)}</th>
             <th>{t(timeline.waves)}</th>
             <th>{t(timeline.pressure)}</th>
@@ -130,35 +135,30 @@ function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[]
         </thead>
         <tbody>
           {samples.map((sample, i) => (
-            <tr key={i}>
-              <td>
-                {etaText(sample.etaHours)} <small>{utcText(sample.etaMs).slice(11)}</small>
-              </td>
-              <td className={styles.name}>{sample.waypoint.name || `WP${i + 1}`}</td>
+            <tr key={i} data-on-the-way={sample.isOnTheWay || undefined}>
+              <th scope="row">
+                <div className={styles.name}>{nameOf(sample)}</div>
+                <small>{dayAndClockText(sample.timeMs, language)}</small>
+                {sample.isOnTheWay && <small>{formatLatLng2(sample.lat, sample.lng)}</small>}
+              </th>
               <Readings weather={sample.weather} />
               <td>
-                <ComfortChip sample={sample} />
+                <ComfortChip weather={sample.weather} />
               </td>
             </tr>
           ))}
         </tbody>
       </table>
-      <small className={styles.soft}>{t(timeline.zone)}</small>
       <WeatherOrigins values={samples.flatMap(({ weather }) => [weather.wind, weather.sea])} />
-    </>
+    </div>
   );
 }
 
 /** Wind, waves and pressure, marked where they pass the sailor's own limits. */
-function Readings({ weather: { wind, sea, pressure } }: { weather: WeatherHere }) {
+function Readings({ weather }: { weather: WeatherHere }) {
+  const { wind, sea, pressure } = weather;
   const limits = useAlertThresholds((s) => s.thresholds);
-  const judged: WeatherToJudge = {
-    windKn: wind?.value.speed,
-    gustKn: wind?.value.gust,
-    wavesM: sea?.value.height,
-    pressureHpa: pressure?.value,
-  };
-  const passed = passedLimits(judged, limits);
+  const passed = passedLimits(toJudge(weather), limits);
   const by = (...kinds: PassedLimit['by'][]) => passed.filter((limit) => kinds.includes(limit.by));
   return (
     <>
@@ -195,45 +195,32 @@ function Reading({ passed, children }: { passed: readonly PassedLimit[]; childre
   );
 }
 
-function ComfortChip({ sample: { comfort, alerts } }: { sample: RouteWeatherSample }) {
+const COMFORT_SIGNAL: Record<Comfort, Signal | undefined> = {
+  good: 'good',
+  moderate: undefined,
+  rough: 'warn',
+  dangerous: 'danger',
+};
+
+function ComfortChip({ weather }: { weather: WeatherHere }) {
   const t = useText();
+  const now = useNow(HOUR_MS);
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const comfort = comfortOf(weather);
   if (!comfort) return UNKNOWN;
-  const signal = COMFORT_SIGNAL[comfort] ?? (alerts.length > 0 ? 'warn' : undefined);
+  const alerts = timelineAlerts(weather);
+  const mayBeGreen =
+    passedLimits(toJudge(weather), limits).length === 0 &&
+    canClear(weather.wind, now) &&
+    canClear(weather.sea, now);
+  const usual = comfort === 'good' && !mayBeGreen ? undefined : COMFORT_SIGNAL[comfort];
   return (
     <Tooltip content={alerts.map((alert) => t(timeline[alert])).join('\n')}>
       <span>
-        <Chip signal={signal}>{t(timeline[comfort])}</Chip>
+        <Chip signal={alerts.length > 0 && (!usual || usual === 'good') ? 'warn' : usual}>
+          {t(timeline[comfort])}
+        </Chip>
       </span>
     </Tooltip>
-  );
-}
-
-function Departures({ scores }: { scores: ReturnType<typeof compareDepartureTimes> }) {
-  const t = useText();
-  return (
-    <>
-      {scores.map(({ offsetHours, result }) => (
-        <div key={offsetHours} className={styles.departure}>
-          <span>{offsetHours === 0 ? t(timeline.now) : departureLabel(offsetHours)}</span>
-          {result ? (
-            <>
-              <Progress
-                value={result.score}
-                color={result.score > 70 ? 'green' : result.score > 40 ? 'orange' : 'red'}
-                size={6}
-                aria-label={t(timeline.departureWindows)}
-              />
-              <b>{result.score}</b>
-              <span className={styles.soft}>
-                {result.maxWindKn} kts · {result.maxWavesM} m
-              </span>
-            </>
-          ) : (
-            <span className={`${styles.soft} ${styles.unknown}`}>{t(timeline.unknownWindow)}</span>
-          )}
-        </div>
-      ))}
-      <small className={styles.soft}>{t(timeline.windowHint)}</small>
-    </>
   );
 }

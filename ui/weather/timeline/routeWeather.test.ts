@@ -1,79 +1,101 @@
 import { expect, test } from 'vitest';
-import { KNOTS_PER_MPS } from '../../../common/units';
-import { HOUR_MS } from '../../../common/utcTime';
-import { type WeatherHere, weatherAt } from '../at/weatherAt';
-import type { GribFile } from '../grib/decode/gribFile';
-import {
-  buildRouteWeatherTimeline,
-  comfortClass,
-  compareDepartureTimes,
-  timelineAlerts,
-  type WeatherAt,
-} from './routeWeather';
+import type { LatLng } from '../../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import type { ForecastPoint } from '../../core/net/forecastPoint';
+import { defaultIsochroneConfig } from '../../routing/isochroneConfig';
+import { type PassageToReckon, reckonPassage } from '../../routing/passage/reckonPassage';
+import { WEATHER_THRESHOLDS } from '../alertThresholds';
+import type { WeatherHere } from '../at/weatherAt';
+import { compareDepartureTimes, firstDepartureToCompare } from './compareDepartureTimes';
+import { buildRouteWeatherTimeline, comfortOf, timelineAlerts, unknownOnTheWay } from './routeWeather';
 
-const RUN = Date.parse('2026-06-12T00:00Z');
+const NOW = Date.UTC(2026, 5, 12);
 
-/** Wind from the north that grows by 6 knots in 6 hours, and waves of 1 m, over 0 to 2 N and 0 to 2 E. */
-const file: GribFile = {
-  filename: 'test.grb2',
-  parameters: [],
-  timeSteps: [0, 6, 12].map((forecastHour) => ({
-    referenceTime: RUN,
-    forecastHour,
-    grid: { rows: 3, columns: 3, firstLat: 0, firstLng: 0, latStep: 1, lngStep: 1 },
-    fields: {
-      windU: new Float32Array(9),
-      windV: new Float32Array(9).fill(-(10 + forecastHour) / KNOTS_PER_MPS),
-      waveHeight: new Float32Array(9).fill(1),
-    },
-  })),
+/** A forecast of a place, hour by hour for two days. */
+const forecastAt = (lat: number, windKn: (hour: number) => number): ForecastPoint => {
+  const hours = Array.from({ length: 48 }, (_, hour) => ({
+    time: new Date(NOW + hour * HOUR_MS).toISOString().slice(0, 16),
+    ...{ windSpeed: windKn(hour), windDir: 0, windGust: windKn(hour) + 2, pressure: 1015 },
+    ...{ pressureTendency3h: null, cloudCover: null, precipitation: null },
+  }));
+  const time = hours.map((hour) => hour.time);
+  const seaHours = { time, wave_height: time.map((_, hour) => (windKn(hour) > 30 ? 5 : 1)) };
+  return { lat, lng: -20, days: [], marine: [], hours, seaHours, fetchedAt: NOW };
 };
-const inFile: WeatherAt = (at, timeMs) =>
-  weatherAt({ file, areas: [], points: [], climatology: null }, at, timeMs);
 
-const known = <T>(value: T) => ({ value, source: 'file', fetchedAt: RUN }) as const;
-const weather = (windKn: number, wavesM: number, hPa = 1013) =>
+/** Waypoints 60 miles apart on a meridian, at 6 knots. */
+const toReckon = (points: ForecastPoint[], waypoints = [40, 41, 42]): PassageToReckon => {
+  const places = waypoints.map((lat): LatLng => ({ lat, lng: -20 }));
+  return {
+    legs: places.slice(1).map((to, i) => [places[i] as LatLng, to]),
+    ...{ departureMs: NOW, speedKn: 6, polar: null, limits: WEATHER_THRESHOLDS },
+    onHand: { file: null, areas: [], points, climatology: null, judgedAtMs: NOW },
+    never: defaultIsochroneConfig().safetyLimits,
+  };
+};
+const calm = (_hour: number) => 8;
+/** For three hours, while a boat that leaves now is half a degree on. */
+const gale = (hour: number) => (hour >= 4 && hour < 7 ? 38 : 8);
+const places = (halfWay = calm) =>
+  [40, 40.5, 41, 41.5, 42].map((lat) => forecastAt(lat, lat === 40.5 ? halfWay : calm));
+
+test('between two waypoints stands the worst hour of the leg, where it is worse than at both', () => {
+  const rows = buildRouteWeatherTimeline(reckonPassage(toReckon(places(gale))), WEATHER_THRESHOLDS);
+  expect(rows.map(({ waypointIndex, isOnTheWay }) => [waypointIndex, isOnTheWay])).toEqual([
+    [0, false],
+    [0, true],
+    [1, false],
+    [2, false],
+  ]);
+  expect(rows[1]).toMatchObject({ timeMs: NOW + 4 * HOUR_MS, weather: { wind: { value: { speed: 38 } } } });
+  expect((rows[2]?.timeMs ?? 0) - NOW).toBeCloseTo(10.007 * HOUR_MS, -4);
+});
+
+test('what is unknown on the way is told by its hours', () => {
+  const passage = reckonPassage(toReckon(places().slice(0, 3))); // each speaks for half a degree
+  const unknown = unknownOnTheWay(passage, 'wind');
+  expect(unknown?.hours).toBeGreaterThan(4);
+  expect(unknown?.hours).toBeLessThan(6);
+  expect(unknownOnTheWay(reckonPassage(toReckon(places())), 'sea')).toBeNull();
+});
+
+test('departures are judged by the weather that each meets, and where it ends none is a GO', async () => {
+  const judging = { objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs: NOW } as const;
+  const times = await compareDepartureTimes(toReckon(places(gale)), judging);
+  expect(times.map(({ window }) => window.verdict).join(' ')).toBe(
+    'WAIT GO GO GO GO CAUTION CAUTION CAUTION',
+  );
+  expect(times[0]).toMatchObject({ worst: [{ timeMs: NOW + 4 * HOUR_MS, lat: expect.closeTo(40.4, 2) }] });
+  expect(times.map(({ weatherScore }) => weatherScore)).toEqual([3, 80, 80, 80, 80, null, null, null]);
+  expect(times.find(({ window }) => window.rank === 1)?.passage.departureMs).toBe(NOW + 6 * HOUR_MS);
+
+  const old = await compareDepartureTimes(toReckon(places()), { ...judging, nowMs: NOW + 2 * DAY_MS });
+  expect(old[0]?.window).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
+});
+
+test('the compared departures stay when one of them is taken', () => {
+  const taken = NOW + 18 * HOUR_MS;
+  expect(firstDepartureToCompare(NOW, taken, NOW)).toBe(NOW);
+  expect(firstDepartureToCompare(NOW, taken + HOUR_MS, NOW)).toBe(taken + HOUR_MS);
+  expect(firstDepartureToCompare(NOW, taken, NOW + 1)).toBe(taken);
+});
+
+const known = <T>(value: T) => ({ value, source: 'file', fetchedAt: NOW }) as const;
+const weather = (windKn: number, wavesM: number) =>
   ({
     wind: known({ speed: windKn, direction: 0, gust: null }),
     sea: known({ height: wavesM }),
-    pressure: known(hPa),
-    current: null,
-    seaLevel: null,
-    rain: null,
+    pressure: known(1013),
+    ...{ current: null, seaLevel: null, rain: null },
   }) satisfies WeatherHere;
 
-/** 60 miles apart. */
-const route = [
-  { lat: 0, lng: 0 },
-  { lat: 60 / 60.04, lng: 0 },
-];
-
-test('a waypoint has the weather of the hour in which it is reached', () => {
-  const [start, end] = buildRouteWeatherTimeline(route, inFile, 6, RUN);
-  expect(start).toMatchObject({ etaHours: 0, comfort: 'good' });
-  expect(start?.weather.wind?.value.speed).toBe(10);
-  expect(end?.etaHours).toBeCloseTo(10, 2);
-  expect(end?.weather.wind?.value.speed).toBeCloseTo(20, 1);
-  expect(end?.comfort).toBe('moderate');
-});
-
-test('beyond the file nothing is known, nor called good', () => {
-  const unknown = buildRouteWeatherTimeline(route, inFile, 6, RUN + 12 * HOUR_MS)[1];
-  expect(unknown).toMatchObject({ weather: { wind: null, sea: null }, comfort: null, alerts: [] });
-});
-
-test('departures are compared from now on, and not where the file ends', () => {
-  const scores = compareDepartureTimes(route, inFile, 30, RUN + 2 * HOUR_MS);
-  expect(scores.map(({ offsetHours }) => offsetHours)).toEqual([0, 6, 12, 18, 24, 30, 36, 42]);
-  expect(scores[0]?.result).toEqual({ score: 73, maxWindKn: 14, maxWavesM: 1, worst: 'good' });
-  expect(scores[2]?.result).toBeNull();
-});
-
 test.each([
+  { windKn: 15, wavesM: 1.5, comfort: 'good', alerts: [] },
   { windKn: 26, wavesM: 1, comfort: 'rough', alerts: ['alertGale'] },
   { windKn: 34, wavesM: 1, comfort: 'rough', alerts: ['alertStorm'] },
   { windKn: 10, wavesM: 4.1, comfort: 'dangerous', alerts: ['alertHighSeas'] },
 ])('$windKn kn and $wavesM m are $comfort', ({ windKn, wavesM, comfort, alerts }) => {
-  expect(comfortClass(windKn, wavesM)).toBe(comfort);
+  expect(comfortOf(weather(windKn, wavesM))).toBe(comfort);
+  expect(comfortOf({ ...weather(windKn, wavesM), sea: null })).toBeNull();
   expect(timelineAlerts(weather(windKn, wavesM))).toEqual(alerts);
 });

@@ -1,31 +1,26 @@
-import { haversineNm, type LatLng } from '../../../common/sphere';
-import { HOUR_MS } from '../../../common/utcTime';
-import { dayLetter } from '../../core/i18n/format';
+import type { Passage, PassageMoment } from '../../routing/passage/reckonPassage';
+import type { AlertThresholds } from '../alertThresholds';
 import type { WeatherHere } from '../at/weatherAt';
+import { strainOf, toJudge } from '../passedLimits';
 
 export type Comfort = 'good' | 'moderate' | 'rough' | 'dangerous';
 
-/** One waypoint reached on the way. */
-export interface RouteWeatherSample<Waypoint extends LatLng = LatLng> {
-  waypoint: Waypoint;
-  etaHours: number;
-  etaMs: number;
-  weather: WeatherHere;
-  /** Null when the wind or the sea isn't known: nothing is called good on half of the facts. */
-  comfort: Comfort | null;
-  alerts: TimelineAlert[];
-}
+/** What is above these knots or metres belongs to the class. */
+const COMFORT_SCALE: readonly { comfort: Comfort; windKn: number; wavesM: number }[] = [
+  { comfort: 'dangerous', windKn: 40, wavesM: 4 },
+  { comfort: 'rough', windKn: 25, wavesM: 2.5 },
+  { comfort: 'moderate', windKn: 15, wavesM: 1.5 },
+];
+
+const comfortClass = (knots: number, metres: number): Comfort =>
+  COMFORT_SCALE.find(({ windKn, wavesM }) => knots > windKn || metres > wavesM)?.comfort ?? 'good';
+
+/** Null when the wind or the sea isn't known: nothing is called good on half of the facts. */
+export const comfortOf = ({ wind, sea }: WeatherHere): Comfort | null =>
+  wind && sea && comfortClass(wind.value.speed, sea.value.height);
 
 export type TimelineAlert =
   'alertStorm' | 'alertGale' | 'alertHighSeas' | 'alertRoughSeas' | 'alertLowPressure';
-
-export type WeatherAt = (at: LatLng, timeMs: number) => WeatherHere;
-
-export function comfortClass(windKn: number, wavesM: number): Comfort {
-  if (windKn > 40 || wavesM > 4) return 'dangerous';
-  if (windKn > 25 || wavesM > 2.5) return 'rough';
-  return windKn > 15 || wavesM > 1.5 ? 'moderate' : 'good';
-}
 
 /** The texts name these bounds, so they aren't the sailor's own limits. */
 export function timelineAlerts({ wind, sea, pressure }: WeatherHere): TimelineAlert[] {
@@ -36,66 +31,45 @@ export function timelineAlerts({ wind, sea, pressure }: WeatherHere): TimelineAl
   return alerts;
 }
 
-/** The weather at each waypoint when it is reached at an average speed. */
-export function buildRouteWeatherTimeline<Waypoint extends LatLng>(
-  waypoints: readonly Waypoint[],
-  weatherAt: WeatherAt,
-  speedKn: number,
-  departureMs: number,
-): RouteWeatherSample<Waypoint>[] {
-  if (waypoints.length < 2) return [];
-  let etaHours = 0;
-  return waypoints.map((waypoint, i) => {
-    const last = waypoints[i - 1];
-    if (last) etaHours += haversineNm(last.lat, last.lng, waypoint.lat, waypoint.lng) / speedKn;
-    const etaMs = departureMs + etaHours * HOUR_MS;
-    const weather = weatherAt(waypoint, etaMs);
-    const { wind, sea } = weather;
-    const comfort = wind && sea && comfortClass(wind.value.speed, sea.value.height);
-    return { waypoint, etaHours, etaMs, weather, comfort, alerts: timelineAlerts(weather) };
+/** A waypoint as the boat gets there, or the worst hour of the leg that begins at it. */
+export interface RouteWeatherSample extends PassageMoment {
+  waypointIndex: number;
+  isOnTheWay: boolean;
+}
+
+/** The waypoints in their order, and between them the worst hour of each leg that is worse than its ends. */
+export function buildRouteWeatherTimeline(
+  { legs, moments, arrivalMs }: Passage,
+  limits: AlertThresholds,
+): RouteWeatherSample[] {
+  const strain = ({ weather }: PassageMoment) => strainOf(toJudge(weather), limits);
+  const waypoints = [...legs.map(({ startMs }) => startMs), arrivalMs].flatMap(
+    (reachedMs) => moments.find(({ timeMs }) => timeMs >= reachedMs) ?? [],
+  );
+  return waypoints.flatMap((waypoint, waypointIndex) => {
+    const next = waypoints[waypointIndex + 1];
+    const worst = legs[waypointIndex]?.worst;
+    const isWorse = next && worst && strain(worst) > Math.max(strain(waypoint), strain(next));
+    return [
+      { ...waypoint, waypointIndex, isOnTheWay: false },
+      ...(isWorse ? [{ ...worst, waypointIndex, isOnTheWay: true }] : []),
+    ];
   });
 }
 
-export interface DepartureTimeScore {
-  offsetHours: number;
-  /** Null when the weather isn't known all the way. */
-  result: { score: number; maxWindKn: number; maxWavesM: number; worst: Comfort } | null;
+/** For how long on the way something isn't known, and from when. */
+export interface Unknown {
+  hours: number;
+  fromMs: number;
 }
 
-const DEPARTURES = 8;
-const DEPARTURE_STEP_HOURS = 6;
-
-/** Departures six hours apart from now on, by the worst wind and sea on the way. */
-export function compareDepartureTimes(
-  waypoints: readonly LatLng[],
-  weatherAt: WeatherAt,
-  speedKn: number,
-  nowMs: number,
-): DepartureTimeScore[] {
-  return Array.from({ length: DEPARTURES }, (_, i) => {
-    const offsetHours = i * DEPARTURE_STEP_HOURS;
-    const departureMs = nowMs + offsetHours * HOUR_MS;
-    const samples = buildRouteWeatherTimeline(waypoints, weatherAt, speedKn, departureMs);
-    return { offsetHours, result: worstOf(samples) };
-  });
-}
-
-function worstOf(samples: readonly RouteWeatherSample[]): DepartureTimeScore['result'] {
-  const winds = samples.flatMap(({ weather }) => weather.wind?.value.speed ?? []);
-  const waves = samples.flatMap(({ weather }) => weather.sea?.value.height ?? []);
-  if (samples.length === 0 || winds.length < samples.length || waves.length < samples.length) return null;
-  const maxWindKn = Math.round(Math.max(...winds));
-  const maxWavesM = Math.round(Math.max(...waves) * 10) / 10;
-  const windScore = Math.max(0, 100 - 2.5 * maxWindKn);
-  const waveScore = Math.max(0, 100 - 20 * maxWavesM);
-  const worst = comfortClass(Math.max(...winds), Math.max(...waves));
-  return { score: Math.round((windScore + waveScore) / 2), maxWindKn, maxWavesM, worst };
-}
-
-/** "+6h", "+1d", "+1d6h" */
-export function departureLabel(offsetHours: number): string {
-  const [days, hours] = [Math.floor(offsetHours / 24), offsetHours % 24];
-  return `+${days ? `${days}${dayLetter()}` : ''}${hours ? `${hours}h` : ''}`;
+export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): Unknown | null {
+  const first = moments.find(({ weather }) => !weather[part]);
+  if (!first) return null;
+  const unknownMs = moments.reduce((sum, { weather, timeMs }, i) => {
+    return weather[part] ? sum : sum + (moments[i + 1]?.timeMs ?? timeMs) - timeMs;
+  }, 0);
+  return { hours: unknownMs / 3_600_000, fromMs: first.timeMs };
 }
 
 /** An arrow that points to where the wind blows. */

@@ -1,0 +1,62 @@
+import type { ComponentProps } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { Figures } from '../../core/kit/Figures';
+import { formatDaysHoursMinutes } from '../../routing/panel/durations';
+import { useWayForecast } from '../../routing/passage/forecastOnTheWay';
+import type { Passage } from '../../routing/passage/reckonPassage';
+import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
+import { dayAndClockText } from '../../weather/times';
+import styles from '../planning.module.css';
+import { routeStats } from '../routes/texts';
+import { activePassage, useUserRoutes } from '../routes/useUserRoutes';
+import { usePassagePlan } from './usePassagePlan';
+
+interface PassageFiguresProps {
+  /** The active route's. */
+  passage: Passage;
+  also?: ComponentProps<typeof Figures>['figures'];
+}
+
+/** How far, how long, when she arrives, and whether polar or planned speed says so. */
+export function PassageFigures({ passage, also = [] }: PassageFiguresProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { speedKn } = usePassagePlan().plan;
+  const polar = usePolarSelection(activePolar);
+  const directNm = useUserRoutes((s) => activePassage(s)?.totalDistanceNm ?? 0);
+  const isAsking = useWayForecast((s) => s.isAsking);
+  const { distanceNm, departureMs, arrivalMs, plannedHours } = passage;
+  const hours = (arrivalMs - departureMs) / HOUR_MS;
+  const isDetour = distanceNm > directNm + 0.5;
+  const isPlanned = !polar || plannedHours >= hours;
+  const values = { polar: polar?.name ?? '', speed: speedKn, hours: formatDaysHoursMinutes(plannedHours) };
+  const sailedBy = () => {
+    if (isAsking) return t(routeStats.fetchingForecast);
+    if (isPlanned) return t(routeStats.allPlanned, values);
+    return t(plannedHours > 0 ? routeStats.partlyPlanned : routeStats.byPolar, values);
+  };
+  return (
+    <>
+      <Figures
+        figures={[
+          {
+            label: t(isDetour ? routeStats.distanceRoundLand : routeStats.distance),
+            value: distanceNm.toFixed(0),
+            unit: 'nm',
+          },
+          {
+            label: t(isPlanned ? routeStats.estTime : routeStats.timeWithPolar, values),
+            value: formatDaysHoursMinutes(hours),
+          },
+          ...also,
+        ]}
+      />
+      <p className={styles.soft}>
+        {t(routeStats.arrival)} <b>{dayAndClockText(arrivalMs, language)}</b>
+        {polar && <span className={styles.sailedBy}>{sailedBy()}</span>}
+      </p>
+    </>
+  );
+}

@@ -1,0 +1,157 @@
+import { Button, Progress } from '@mantine/core';
+import { Star } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import { formatLatLng2, formatNumber } from '../../core/i18n/format';
+import { useContentLanguage } from '../../core/i18n/language';
+import { useText } from '../../core/i18n/texts';
+import { UNKNOWN } from '../../core/kit/Figures';
+import { Card } from '../../core/kit/lists';
+import { Waiting } from '../../core/kit/phases';
+import { Chip } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { VERDICT_SIGNALS } from '../../routing/departures/DeparturesTable';
+import { bestDeparture, hasPassed, reasonText } from '../../routing/departures/judgedDeparture';
+import type { PassageMoment } from '../../routing/passage/reckonPassage';
+import { useForecastOnTheWay, usePassageToReckon } from '../../routing/passage/usePassage';
+import { departures } from '../../routing/texts';
+import { useIsochroneRouting } from '../../routing/useIsochroneRouting';
+import { dayAndClockText } from '../times';
+import { compareDepartureTimes, type DepartureTime, firstDepartureToCompare } from './compareDepartureTimes';
+import { timeline } from './texts';
+import styles from './timeline.module.css';
+
+const MINUTE_MS = 60_000;
+
+/** The passage begun at other times; the last answer stays while a new one is reckoned. */
+function useDepartureTimes(): { times: readonly DepartureTime[] | null; plannedMs: number } {
+  const planned = usePassageToReckon();
+  const objective = useIsochroneRouting((s) => s.config.objective);
+  const now = useNow(10 * MINUTE_MS);
+  const plannedMs = planned?.departureMs ?? now;
+  const [keptMs, setKeptMs] = useState(plannedMs);
+  const firstMs = firstDepartureToCompare(keptMs, plannedMs, now);
+  if (firstMs !== keptMs) setKeptMs(firstMs);
+  const [times, setTimes] = useState<readonly DepartureTime[] | null>(null);
+  const toReckon = useMemo(() => planned && { ...planned, departureMs: firstMs }, [planned, firstMs]);
+  useEffect(() => {
+    if (!toReckon) return;
+    const overtaken = new AbortController();
+    const judging = { objective, limits: toReckon.limits, nowMs: now };
+    compareDepartureTimes(toReckon, judging, overtaken.signal)
+      .then(setTimes)
+      .catch((error) => {
+        if (!overtaken.signal.aborted) throw error;
+      });
+    return () => overtaken.abort();
+  }, [toReckon, objective, now]);
+  return { times, plannedMs };
+}
+
+/** Departures six hours apart, with what speaks against each. */
+export function DepartureTimes() {
+  const t = useText();
+  const now = useNow(MINUTE_MS);
+  const { times, plannedMs } = useDepartureTimes();
+  // Who leaves last gets farthest into the forecast.
+  useForecastOnTheWay(times?.at(-1)?.passage ?? null);
+  if (!times) return <Waiting>{t(timeline.comparing)}</Waiting>;
+  const best = bestDeparture(
+    times.map(({ window }) => window),
+    now,
+  );
+  return (
+    <>
+      {times.map((time) => (
+        <Departure
+          key={time.passage.departureMs}
+          time={time}
+          isBest={time.window === best}
+          isPlanned={time.passage.departureMs === plannedMs}
+          isPast={hasPassed(time.window, now)}
+        />
+      ))}
+      {times.some(({ weatherScore }) => weatherScore !== null) && (
+        <small className={styles.soft}>{t(timeline.windowHint)}</small>
+      )}
+    </>
+  );
+}
+
+interface DepartureProps {
+  time: DepartureTime;
+  isBest: boolean;
+  isPlanned: boolean;
+  isPast: boolean;
+}
+
+function Departure({ time, isBest, isPlanned, isPast }: DepartureProps) {
+  const t = useText();
+  const language = useContentLanguage();
+  const { window, passage, worst, weatherScore } = time;
+  const { departureMs, arrivalMs } = passage;
+  const name = dayAndClockText(departureMs, language);
+  const leave = () => useUserRoutes.getState().planPassage({ departureMs });
+  return (
+    <Card name={name} chosen={isPlanned}>
+      <div className={styles.departureHead}>
+        <b>{name}</b>
+        {isBest && <Star size={14} aria-label={t(departures.isBest)} color="var(--chosen)" />}
+        {isPast ? (
+          <Chip>{t(departures.passed)}</Chip>
+        ) : (
+          <Chip signal={VERDICT_SIGNALS[window.verdict]}>{window.verdict}</Chip>
+        )}
+        <span className={styles.spacer} />
+        {isPlanned ? (
+          <span className={styles.soft}>{t(timeline.planned)}</span>
+        ) : (
+          !isPast && (
+            <Button size="xs" onClick={leave}>
+              {t(timeline.leaveThen)}
+            </Button>
+          )
+        )}
+      </div>
+      {window.reason && <div>{reasonText(window, t)}</div>}
+      {worst.map((moment) => (
+        <WorstHour key={moment.timeMs} moment={moment} />
+      ))}
+      <div className={styles.departureEnd}>
+        <span>{t(timeline.arrives, { time: dayAndClockText(arrivalMs, language) })}</span>
+        {weatherScore !== null && <Score score={weatherScore} verdict={window.verdict} />}
+      </div>
+    </Card>
+  );
+}
+
+function WorstHour({ moment: { weather, timeMs, lat, lng } }: { moment: PassageMoment }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const wind = weather.wind ? `${Math.round(weather.wind.value.speed)} kts` : UNKNOWN;
+  const sea = weather.sea ? `${formatNumber(weather.sea.value.height, 1)} m` : UNKNOWN;
+  return (
+    <div className={styles.soft}>
+      {t(timeline.worst)} <b>{`${wind} · ${sea}`}</b>{' '}
+      {`${dayAndClockText(timeMs, language)} · ${formatLatLng2(lat, lng)}`}
+    </div>
+  );
+}
+
+/** Its colour is never better than the verdict's. */
+function Score({ score, verdict }: { score: number; verdict: DepartureTime['window']['verdict'] }) {
+  const t = useText();
+  const isRed = verdict === 'WAIT' || score <= 40;
+  const isGreen = verdict === 'GO' && score > 70;
+  return (
+    <span className={styles.score}>
+      <Progress
+        value={score}
+        color={isRed ? 'red' : isGreen ? 'green' : 'orange'}
+        size={6}
+        aria-label={t(timeline.score)}
+      />
+      <b>{score}</b>
+    </span>
+  );
+}
