@@ -203,7 +203,7 @@ function PlaceSearch({ finders, onGo, onClose }: PlaceSearchProps) {
           );
         })}
       </div>
-      {!isAll && <p>{t(map.notAllSearched)}</p>}
+      {query && !isAll && <p>{t(map.notAllSearched)}</p>}
       {Array.isArray(load) && places.length === 0 && (
         <p>{t(finds.length > 0 ? map.noOtherPlace : map.noPlace)}</p>
       )}
