@@ -1,4 +1,4 @@
-import { directionOf } from '../../../common/compass';
+import { directionOf, RAD } from '../../../common/angles';
 import {
   chartLine,
   destinationPointNm,
@@ -103,7 +103,7 @@ export function courseSailed(entries: readonly LogEntry[], index: number): numbe
 export function vmgToWaypoint({ lat, lng, speedKts, heading }: LogEntry, to: LatLng): number | null {
   if (speedKts === null || heading === null) return null;
   const angle = initialBearingDeg(lat, lng, to.lat, to.lng) - heading;
-  return Math.round(10 * speedKts * Math.cos((angle * Math.PI) / 180)) / 10;
+  return Math.round(10 * speedKts * Math.cos(angle * RAD)) / 10;
 }
 
 /** Miles off the nearest leg: above 0 to its left. */
@@ -138,7 +138,7 @@ export function offsetPolyline(path: readonly LatLng[], distanceNm: number, side
       LatLng,
       LatLng,
     ];
-    const east = longitudeDifference(from.lng, to.lng) * Math.cos((lat * Math.PI) / 180);
+    const east = longitudeDifference(from.lng, to.lng) * Math.cos(lat * RAD);
     const course = directionOf(east, to.lat - from.lat);
     const [besideLat, besideLng] = destinationPointNm(lat, lng, course + side * 90, distanceNm);
     return { lat: besideLat, lng: besideLng };

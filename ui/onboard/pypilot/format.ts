@@ -1,3 +1,4 @@
+import { normalizeAngle360 } from '../../../common/angles';
 import { dayLetter, formatNumber } from '../../core/i18n/format';
 import type { PypilotGains } from './pypilotState';
 
@@ -23,4 +24,4 @@ export const formatGainSummary = ({ P, I, D }: PypilotGains) =>
 export const aggressivenessPercent = ({ P, D }: PypilotGains) => Math.min(100, ((P + D) / 4) * 100);
 
 /** The commanded course changed by a step, from 0 to 359. */
-export const steppedHeading = (command: number, step: number) => (((command + step) % 360) + 360) % 360;
+export const steppedHeading = (command: number, step: number) => normalizeAngle360(command + step);
