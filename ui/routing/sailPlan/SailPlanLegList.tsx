@@ -1,8 +1,8 @@
 import { ChevronDown, ChevronRight, Sailboat } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
-import { formatSailSegmentDuration } from '../panel/durations';
 import styles from '../routing.module.css';
 import { sailPlan as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
