@@ -68,7 +68,7 @@ export const map = defineTexts({
 export const routeStats = defineTexts({
   distance: ['Distance', 'Distance'],
   distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],
-  estTime: ['Time at {{speed}} kt', 'Durée à {{speed}} nd'],
+  estTime: ['Time at {{speed}} kt', 'Durée à {{speed}} kt'],
   h: ['h', 'h'],
   d: ['d', 'j'],
   fuelEstimate: ['Fuel, all under engine', 'Carburant, tout au moteur'],

@@ -93,7 +93,7 @@ export function ForecastTimelinePanel() {
             ]}
           />
         </div>
-        <span className={styles.soft}>{t(metric === 'wind' ? texts.unit : texts.currentUnit)}</span>
+        <span className={styles.soft}>{metric === 'wind' ? t(texts.unit) : 'kts'}</span>
         <span className={styles.spacer} />
         {place && !custom && <span className={styles.soft}>{t(texts.otherPlace)}</span>}
         {custom && (
