@@ -57,6 +57,16 @@ export const gpx = defineTexts({
   ],
 });
 
+/** What a search by name says of what it finds. */
+export const found = defineTexts({
+  route: {
+    one: ['Your route · {{count}} waypoint', 'Votre route · {{count}} waypoint'],
+    other: ['Your route · {{count}} waypoints', 'Votre route · {{count}} waypoints'],
+  },
+  waypoint: ['Waypoint', 'Waypoint'],
+  waypointOf: ['Waypoint of {{name}}', 'Waypoint de {{name}}'],
+});
+
 /** What a waypoint on the chart says under the pointer. */
 export const map = defineTexts({
   headingTo: ['Heading', 'Cap'],
