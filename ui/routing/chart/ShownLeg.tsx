@@ -1,7 +1,6 @@
 import { type LayerGroup, marker, polyline } from 'leaflet';
 import { useCallback, useEffect } from 'react';
 import { chartLine } from '../../../common/sphere';
-import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';

@@ -1,6 +1,5 @@
 import { ChevronDown, ChevronRight, Sailboat } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
