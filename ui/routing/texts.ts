@@ -140,7 +140,7 @@ export const isochrone = defineTexts({
   ],
   race: [
     'This route meets a tidal race: {{rate}} kts of stream in a sea of {{wave}} m. Pass it near slack water, or go round it.',
-    'Cette route rencontre un raz : {{rate}} nd de courant dans {{wave}} m de mer. Passez-le près de l’étale, ou contournez-le.',
+    'Cette route rencontre un raz : {{rate}} kts de courant dans {{wave}} m de mer. Passez-le près de l’étale, ou contournez-le.',
   ],
   seaGaps: [
     'The sea is unknown for {{hours}} h of this passage. There only the wind counts.',
@@ -393,7 +393,7 @@ export const departures = defineTexts({
   gustUnknown: ['Gusts unknown', 'Rafales inconnues'],
   race: [
     'Tidal race: {{rate}} kts of stream in a sea of {{wave}} m',
-    'Raz : {{rate}} nd de courant dans {{wave}} m de mer',
+    'Raz : {{rate}} kts de courant dans {{wave}} m de mer',
   ],
   roughAfter: ['Bad weather soon after the arrival', 'Mauvais temps peu après l’arrivée'],
   passed: ['Passed', 'Passé'],
@@ -566,14 +566,14 @@ export const polars = defineTexts({
   importFile: ['Import polar (CSV, POL)', 'Importer une polaire (CSV, POL)'],
   doubtful: ['Is "{{name}}" right?', '« {{name}} » est-elle juste ?'],
   speed: [
-    'It says {{speed}} kn of boat speed at {{angle}}° in {{wind}} kn of wind. Routes would be reckoned with that.',
-    'Elle donne {{speed}} kn de vitesse à {{angle}}° par {{wind}} kn de vent. Les routes seraient calculées ainsi.',
+    'It says {{speed}} kts of boat speed at {{angle}}° in {{wind}} kts of wind. Routes would be reckoned with that.',
+    'Elle donne {{speed}} kts de vitesse à {{angle}}° par {{wind}} kts de vent. Les routes seraient calculées ainsi.',
   ],
   angle: [
     'It has a wind angle of {{value}}°. They go from 0 to 180°.',
     'Elle contient un angle au vent de {{value}}°. Ils vont de 0 à 180°.',
   ],
-  wind: ['It has a wind of {{value}} kn.', 'Elle contient un vent de {{value}} kn.'],
+  wind: ['It has a wind of {{value}} kts.', 'Elle contient un vent de {{value}} kts.'],
   useAnyway: ['Use it', 'L’utiliser'],
   leaveOut: ['Leave it out', 'L’écarter'],
   unreadable: ['"{{file}}" holds no polar.', '« {{file}} » ne contient pas de polaire.'],

@@ -78,11 +78,11 @@ export const map = defineTexts({
 export const routeStats = defineTexts({
   distance: ['Distance', 'Distance'],
   distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],
-  estTime: ['Time at {{speed}} kts', 'Durée à {{speed}} nds'],
+  estTime: ['Time at {{speed}} kts', 'Durée à {{speed}} kts'],
   timeWithPolar: ['Time, {{polar}}', 'Durée, {{polar}}'],
   partlyPlanned: [
     '{{hours}} of it at {{speed}} kts: no forecast reaches there.',
-    'Dont {{hours}} à {{speed}} nds : aucune prévision pour ce trajet.',
+    'Dont {{hours}} à {{speed}} kts : aucune prévision pour ce trajet.',
   ],
   arrival: ['Arrival', 'Arrivée'],
   fuelEstimate: ['Fuel, all under engine', 'Carburant, tout au moteur'],

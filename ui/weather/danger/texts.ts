@@ -129,8 +129,8 @@ export const anomaly = defineTexts({
     'Risque de grains — rafales avec chute de pression',
   ],
   noAnomalies: [
-    'No sudden change of pressure or wind in the next 7 days. A slow rise is not looked for.',
-    'Pas de changement brusque de pression ni de vent d’ici 7 jours. Une hausse lente n’est pas recherchée.',
+    'No sudden change of pressure or wind in the next 7 days. Slow changes are not detected.',
+    'Pas de changement brusque de pression ni de vent d’ici 7 jours. Les changements lents ne sont pas détectés.',
   ],
   strongest: [
     'Strongest wind to come at {{place}}: {{speed}} kts, {{time}}.',
