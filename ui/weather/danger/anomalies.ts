@@ -1,4 +1,4 @@
-import { angleBetween } from '../../../common/compass';
+import { angleBetween } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
 import type { Text } from '../../core/i18n/texts';
