@@ -4,7 +4,7 @@ import { useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { service } from '../../core/net/services';
-import { place as texts } from '../texts';
+import { place as texts } from '../harbourTexts';
 import styles from './card.module.css';
 import { markSatelliteShown, satImageExportUrl, wasSatelliteShown } from './satelliteView';
 

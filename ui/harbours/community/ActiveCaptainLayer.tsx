@@ -24,7 +24,8 @@ import { FromAbove } from '../card/FromAbove';
 import { markerSizePx } from '../card/markerSize';
 import { useTellNone } from '../card/useTellNone';
 import { Where } from '../card/Where';
-import { communityTypes, harbourServices, layers, communityPoints as texts } from '../texts';
+import { communityTypes, harbourServices, communityPoints as texts } from '../harbourTexts';
+import { layers } from '../texts';
 import {
   type ActiveCaptainPoi,
   type ActiveCaptainSummary,

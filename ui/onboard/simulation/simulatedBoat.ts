@@ -4,8 +4,8 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { celsiusToKelvin, knotsToMs } from '../signalk/units';
-import { sim } from '../texts';
 import type { SimulationScenario } from './simulationScenarios';
+import { sim } from './texts';
 
 /** The simulated boat sails this many times faster than a real one. */
 export const SIM_TIME_FACTOR = 10;
