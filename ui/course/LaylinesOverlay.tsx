@@ -18,7 +18,7 @@ import { trueWind } from '../onboard/signalk/trueWind';
 import { useInstruments } from '../onboard/signalk/useInstruments';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
-import { useBeyondFile, usePlaceForecasts, useWeatherOnHand } from '../weather/at/useWeatherAt';
+import { useBeyondFile, useJudgingOnHand, usePlaceForecasts } from '../weather/at/useWeatherAt';
 import { weatherAt } from '../weather/at/weatherAt';
 import { laylines as texts } from './courseTexts';
 import {
@@ -76,7 +76,7 @@ export function LaylinesOverlay() {
   const zoom = useZoom();
   const place = usePlaceOnChart();
   const at = useShown((s) => s.at);
-  const onHand = useWeatherOnHand();
+  const onHand = useJudgingOnHand();
   const boat = useBoat.getState();
   const position = positionNow(boat, Date.now());
   const measured = trueWind(useInstruments.getState().data, Date.now());

@@ -29,10 +29,6 @@ export const isochrone = defineTexts({
   comfortable: ['Comfortable', 'Confortable'],
   balanced: ['Balanced', 'Équilibré'],
   leastFuel: ['Least fuel', 'Sobre'],
-  departureTime: ['Departure', 'Départ'],
-  syncForecast: ["Leave at the forecast's time", 'Partir à l’heure des prévisions affichées'],
-  departurePast: ['This departure has passed.', 'Ce départ est passé.'],
-  departureClampNow: ['Leave now', 'Partir maintenant'],
   departureHistory: ['Computed departures', 'Départs calculés'],
   clearHistory: ['Delete the others', 'Supprimer les autres'],
   deleteDeparture: ['Delete the run of {{departure}}', 'Supprimer le calcul du {{departure}}'],
@@ -89,6 +85,14 @@ export const isochrone = defineTexts({
   noStartGusts: [
     'At the departure the weather is beyond your limits: {{wind}} kts of wind, {{gust}} in gusts, {{wave}} m of sea. Leave later, or allow more.',
     'Au départ, la météo dépasse vos limites : {{wind}} kts de vent, {{gust}} en rafales, {{wave}} m de mer. Partez plus tard ou acceptez davantage.',
+  ],
+  roughSoon: [
+    'Within {{hours}} h of the departure the weather is beyond your limits: {{wind}} kts of wind, {{wave}} m of sea. Leave at another time, or allow more.',
+    'Dans les {{hours}} h après le départ, la météo dépasse vos limites : {{wind}} kts de vent, {{wave}} m de mer. Partez à un autre moment ou acceptez davantage.',
+  ],
+  roughSoonGusts: [
+    'Within {{hours}} h of the departure the weather is beyond your limits: {{wind}} kts of wind, {{gust}} in gusts, {{wave}} m of sea. Leave at another time, or allow more.',
+    'Dans les {{hours}} h après le départ, la météo dépasse vos limites : {{wind}} kts de vent, {{gust}} en rafales, {{wave}} m de mer. Partez à un autre moment ou acceptez davantage.',
   ],
   noWeather: [
     'The weather known ends before this departure. Load a longer file, or leave earlier.',
@@ -303,6 +307,37 @@ export const isochrone = defineTexts({
   arrowHint: ['Color = comfort, number = wind (kts)', 'Couleur = confort, chiffre = vent (kts)'],
 });
 
+/** Of a passage on which the boat stays at one place until she can go on. */
+export const waiting = defineTexts({
+  title: ['The boat has to wait on this passage', 'Cette traversée comporte une attente'],
+  beyondLimits: [
+    'Who sails on without waiting meets weather beyond your limits.',
+    'Continuer sans attendre, c’est rencontrer une météo au-delà de vos limites.',
+  ],
+  leaveLater: [
+    'A later departure may not have to wait: compare them under "Departures".',
+    'Un départ plus tardif peut éviter l’attente : comparez-les sous « Départs ».',
+  ],
+  forWeather: [
+    'Waits {{time}} at {{place}} for bad weather to pass, from {{begin}} to {{end}}',
+    'Attend {{time}} à {{place}} que le mauvais temps passe, du {{begin}} au {{end}}',
+  ],
+  forStream: [
+    'Waits {{time}} at {{place}} for the stream to turn, from {{begin}} to {{end}}',
+    'Attend {{time}} à {{place}} la renverse du courant, du {{begin}} au {{end}}',
+  ],
+  hereForWeather: [
+    'Wait here {{time}} for bad weather to pass, from {{begin}} to {{end}}',
+    'Attendre ici {{time}} que le mauvais temps passe, du {{begin}} au {{end}}',
+  ],
+  hereForStream: [
+    'Wait here {{time}} for the stream to turn, from {{begin}} to {{end}}',
+    'Attendre ici {{time}} la renverse du courant, du {{begin}} au {{end}}',
+  ],
+  name: ['WAIT {{hours}}h', 'ATTENTE {{hours}}h'],
+  hours: ['Waiting', 'En attente'],
+});
+
 export const departures = defineTexts({
   matrixTitle: ['Departures compared', 'Départs comparés'],
   best: ['Best departure{{objective}}: {{departure}}', 'Meilleur départ{{objective}} : {{departure}}'],
@@ -489,6 +524,7 @@ export const sailPlan = defineTexts({
   beam_reach: ['Beam reach', 'Travers'],
   close_reach: ['Close reach', 'Petit largue'],
   close_hauled: ['Close hauled', 'Près'],
+  waiting: ['Waiting', 'En attente'],
   motoring: ['Motoring', 'Moteur'],
 });
 
@@ -520,6 +556,7 @@ export const isochroneLegend = defineTexts({
   sailSeaUnknown: ['Sailing — sea unknown', 'Voile — mer inconnue'],
   motoring: ['Motoring (insufficient wind)', 'Moteur (vent insuffisant)'],
   directRoute: ['Direct route (reference)', 'Route directe (référence)'],
+  waits: ['The boat waits here', 'Le bateau attend ici'],
   windSection: ['Wind arrows', 'Flèches de vent'],
   windArrow: ['Wind direction', 'Direction du vent'],
   windSpeed: ['Wind speed (kts)', 'Vitesse du vent (kts)'],

@@ -42,11 +42,13 @@ export function currentFrom(source: CurrentSourceId, ...asked: Parameters<Source
   return found && { ...found, source };
 }
 
-/** The current at a place from the best source that knows one. Null is unknown, which is not still water. */
-export function resolveCurrentAt(...asked: Parameters<Source>): CurrentEstimate | null {
-  for (const source of CURRENT_SOURCE_ORDER) {
-    const found = currentFrom(source, ...asked);
-    if (found) return found;
-  }
-  return null;
+/**
+ * The current at a place: the tidal stream, else what the weather on hand says. Null is unknown, which is not still
+ * water.
+ */
+export function resolveCurrentAt(onHand: WeatherOnHand, at: LatLng, timeMs: number): CurrentEstimate | null {
+  const stream = currentFrom('tide-station-shom', onHand, at, timeMs);
+  if (stream) return stream;
+  const { current } = weatherAt({ ...onHand, climatology: null }, at, timeMs);
+  return current && currentFrom(current.source === 'file' ? 'user-grib' : 'open-meteo', onHand, at, timeMs);
 }

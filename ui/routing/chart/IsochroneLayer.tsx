@@ -19,6 +19,7 @@ import type { IsochroneNode, IsochroneResult, RoutePoint } from '../isochroneRes
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { liesStill } from '../waits';
 import {
   boatOnRoute,
   formatIsoTimeLabel,
@@ -32,7 +33,15 @@ import {
   windArrows,
   withWind,
 } from './isochroneDrawing';
-import { type ChartRoom, chartLabel, chartRoom, type Place, placeNear } from './isochroneMarks';
+import {
+  type ChartRoom,
+  chartLabel,
+  chartRoom,
+  drawWaits,
+  type Place,
+  placeNear,
+  takeWaits,
+} from './isochroneMarks';
 import { ShownLeg } from './ShownLeg';
 
 const DIRECT = '#94a3b8';
@@ -93,8 +102,10 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
         const icon = chartLabel(colour, text, BELOW);
         marker(at, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
+      takeWaits(optimizedRoute, place, room, t);
       arrowsOn(result, place, room, zoom); // drawn by themselves, they change with the time
       drawModes(group, optimizedRoute.points, place, room, t);
+      drawWaits(group, optimizedRoute, place, t);
       drawFronts(group, result, place, room, t, language);
       const direct = { ...OTHER_WAY, color: DIRECT, opacity: 0.8, dashArray: '8 6' };
       polyline(chartLine(directRoute.points).map(place), direct).addTo(group);
@@ -122,6 +133,7 @@ const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
       const place = placeNear(result, centreLng);
       const room = chartRoom(map);
       arrivalLabels(result, place, room, t); // no arrow stands on them
+      takeWaits(result.optimizedRoute, place, room, t);
       const scale = 1 + Math.max(0, zoom - 7) * 0.12;
       for (const arrow of arrowsOn(result, place, room, zoom)) {
         const wind = time === null ? null : weatherAt(arrow, time).wind;
@@ -241,8 +253,9 @@ function drawModes(
   room: ChartRoom,
   t: TextLookup,
 ) {
-  for (const [i, point] of points.slice(0, -1).entries()) {
-    if (i > 0 && points[i - 1]?.motoring === point.motoring) continue;
+  const underWay = points.filter((point, i) => i < points.length - 1 && !liesStill(point, points[i + 1]));
+  for (const [i, point] of underWay.entries()) {
+    if (i > 0 && underWay[i - 1]?.motoring === point.motoring) continue;
     const text = t(point.motoring ? texts.modeMotor : texts.modeSail);
     if (!room.takeLabel(place(point), text, ABOVE)) continue;
     const icon = chartLabel(point.motoring ? '#60a5fa' : '#34d399', text, ABOVE);

@@ -13,6 +13,8 @@ import {
 } from '../isochroneResult';
 import { departureVerdict, type RoutingObjective } from '../scores';
 import { departures as texts } from '../texts';
+import { waitsOf } from '../waits';
+import { waitText } from '../waitText';
 import { raceOn } from './race';
 
 /** The shares of time, safety and comfort. */
@@ -111,6 +113,7 @@ export function judgedDeparture(
     return { ...judged, verdict: 'CAUTION', reason: race ? 'race' : rough };
   const doubts: [WindowReason, unknown][] = [
     ['race', race],
+    ['waits', waitsOf(route).length > 0],
     ['weatherEnds', isPartialRoute],
     ['climateOnly', isClimate],
     ['roughAfter', route.roughAfterHours],
@@ -153,6 +156,7 @@ export function judgedAgain<Window extends SailedDeparture>(
   const doubts: [WindowReason, boolean][] = [
     ['changed', isChanged],
     ['rough', isDangerous(window.route, limits)],
+    ['waits', waitsOf(window.route).length > 0],
     ['unsure', confidenceIn(window) === 'low'],
     ['oldWeather', isOld],
   ];
@@ -169,12 +173,14 @@ const isDoubtful = (route: RoutedRoute) =>
 /**
  * The best first. Who should wait stands last, however fast the passage, before them who isn't known to arrive, and
  * before those who would meet an unknown sea: it scores as a flat one. So does the water round a tidal race, and a race
- * makes the passage fast that breaks in a sea. A gale that follows the arrival isn't in the score either.
+ * makes the passage fast that breaks in a sea. A gale that follows the arrival isn't in the score either. Who has to wait
+ * at sea for weather to pass had better leave later.
  */
 export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): IsochroneDepartureWindow[] {
   const place = ({ verdict, route, coveredShare }: IsochroneDepartureWindow) => {
-    if (verdict === 'WAIT') return 3;
-    if (coveredShare !== undefined) return 2;
+    if (verdict === 'WAIT') return 4;
+    if (coveredShare !== undefined) return 3;
+    if (route && waitsOf(route).length > 0) return 2;
     return route && isDoubtful(route) ? 1 : 0;
   };
   return [...windows]
@@ -189,9 +195,13 @@ type Judged = Pick<IsochroneDepartureWindow, 'reason' | 'route' | 'coveredShare'
 
 /** Why a departure is no GO, and what its judgement is about when that isn't all of the way; empty for a GO. */
 export function reasonText({ reason, route, coveredShare }: Judged, t: TextLookup): string {
-  if (coveredShare === undefined) return reason ? t(texts[reason], { ...raceOn(route) }) : '';
-  const part = t(texts.partOnly, { percent: Math.floor(100 * coveredShare) });
-  return reason && reason !== 'weatherEnds' ? `${part} · ${t(texts[reason], { ...raceOn(route) })}` : part;
+  const isPart = coveredShare !== undefined;
+  const isSaid = !reason || reason === 'waits' || (isPart && reason === 'weatherEnds');
+  return [
+    ...(isPart ? [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })] : []),
+    ...(isSaid ? [] : [t(texts[reason], { ...raceOn(route) })]),
+    ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
+  ].join(' · ');
 }
 
 /** Null when the boat isn't known to arrive. */

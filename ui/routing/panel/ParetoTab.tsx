@@ -18,6 +18,7 @@ import {
   paretoChartPoints,
 } from './paretoChartLayout';
 import { scoreText } from './scoreText';
+import { Waits } from './Waits';
 
 /** The trade-offs between time and comfort, to choose from. */
 export function ParetoTab() {
@@ -49,6 +50,7 @@ export function ParetoTab() {
       )}
       {selected && (
         <Section title={t(texts.paretoSelectedRoute)}>
+          <Waits route={selected.route} />
           <table className={styles.rows}>
             <tbody>
               {[

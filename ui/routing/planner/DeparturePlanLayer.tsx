@@ -10,7 +10,7 @@ import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
-import { chartLabel, type Place } from '../chart/isochroneMarks';
+import { chartLabel, drawWaits, type Place } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel } from '../departures/judgedDeparture';
 import { isochrone, departures as texts } from '../texts';
 import { useDeparturePlanner } from './useDeparturePlanner';
@@ -45,6 +45,7 @@ export function DeparturePlanLayer() {
         ];
         line.bindTooltip(words.join('<br>'), { sticky: true }).addTo(group);
         if (!isChosen) continue;
+        drawWaits(group, route, place, t);
         for (const { points } of ensemble?.routes ?? [])
           polyline(chartLine(points).map(place), {
             ...{ color, weight: 1.5, opacity: 0.4, dashArray: '4 3' },

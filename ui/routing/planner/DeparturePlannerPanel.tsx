@@ -10,6 +10,7 @@ import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
+import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
@@ -21,7 +22,6 @@ import { Doubts } from '../panel/Doubts';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone } from '../texts';
-import { useIsochroneRouting } from '../useIsochroneRouting';
 import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
 import { DEPARTURE_PLAN_COLORS, isDistantDeparture, MOST_DEPARTURES } from './departurePlan';
@@ -161,9 +161,7 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
   const t = useText();
   const times = useDeparturePlanner((s) => s.departureTimes);
   const { setDepartureTimes } = useDeparturePlanner.getState();
-  const config = useIsochroneRouting((s) => s.config);
-  const now = useNow(60_000);
-  const base = hasPassed(config, now) ? now : config.departureTime.getTime();
+  const { departureMs: base } = usePassagePlan();
   return (
     <Section title={t(texts.departures)}>
       <div className={styles.stack}>
@@ -199,7 +197,9 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
           {times.length < MOST_DEPARTURES ? (
             <Button
               disabled={disabled}
-              onClick={() => setDepartureTimes([...times, Math.max(times.at(-1) ?? base, now) + STEP_MS])}
+              onClick={() =>
+                setDepartureTimes([...times, Math.max(times.at(-1) ?? base, Date.now()) + STEP_MS])
+              }
             >
               {t(texts.addDeparture)}
             </Button>

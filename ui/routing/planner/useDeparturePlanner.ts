@@ -10,7 +10,7 @@ import type { GribFile } from '../../weather/grib/decode/gribFile';
 import type { Polar } from '../polar/polar';
 import type { ObjectiveWeights } from '../scores';
 import { deleteDeparturePlan, loadDeparturePlan, saveDeparturePlan } from '../storedResults';
-import { isochroneRun, useIsochroneRouting } from '../useIsochroneRouting';
+import { isochroneRun, plannedConfig, useIsochroneRouting } from '../useIsochroneRouting';
 import type { DeparturePlan } from './departurePlan';
 import { departurePlanner as texts } from './texts';
 
@@ -96,7 +96,7 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
       try {
         const { computeDeparturePlan } = await import('./departurePlan');
         signal.throwIfAborted();
-        const { config } = useIsochroneRouting.getState();
+        const config = plannedConfig(useIsochroneRouting.getState().config, now);
         const { ensembleEnabled, ensembleThresholdDays } = get();
         const ensembleFromDays = ensembleEnabled ? ensembleThresholdDays : undefined;
         await computeDeparturePlan(

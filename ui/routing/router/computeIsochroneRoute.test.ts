@@ -139,7 +139,7 @@ test('a gale between two steps bars the way, and counts where the route ends', a
 
   const later: WindAt = (lat, _lng, hours) => ({ speed: lat > 41 || hours > 100 ? 50 : 15, direction: 320 });
   const caught = await routed([[AZORES, USHANT]], weatherOf(later, undefined, BETWEEN));
-  expect(caught.optimizedRoute).toMatchObject({ maxWind: 50, safetyScore: 40 });
+  expect(caught.optimizedRoute).toMatchObject({ maxWind: 50, safetyScore: 29 });
 });
 
 test('in next to no wind a boat motors, and burns fuel, though her polar knows a speed', async () => {

@@ -149,7 +149,7 @@ export async function gridOfColumns(
 }
 
 /** Forecasts that came so close together are of the same run, or of the next one. */
-const AS_NEW_MS = 6 * HOUR_MS;
+export const AS_NEW_MS = 6 * HOUR_MS;
 
 /** Of the new ones the finest first, then the older ones. */
 export function bestFirst(areas: readonly ForecastArea[]): ForecastArea[] {

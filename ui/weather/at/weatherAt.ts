@@ -2,7 +2,7 @@ import { boxContains, type LatLng, longitudeDifference } from '../../../common/s
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type ForecastPoint, hourAt, seaHourAt } from '../../core/net/forecastPoint';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
-import type { ForecastArea } from '../areas/forecastArea';
+import { AS_NEW_MS, type ForecastArea } from '../areas/forecastArea';
 import {
   type GribField,
   type GribFile,
@@ -52,29 +52,55 @@ export interface WeatherOnHand {
   points: Iterable<ForecastPoint>;
   /** Serves only those who can do with the usual of the month. */
   climatology: Climatology | null;
+  /** Set by `judgingOnHand`: newer weather goes before better sources. */
+  judgedAtMs?: number;
 }
 
-/** The best weather on hand for a place and moment, each part of it from the best source that knows it. */
-export function weatherAt(
-  { file, areas, points, climatology }: WeatherOnHand,
-  at: LatLng,
-  timeMs: number,
-): WeatherHere {
-  const point = nearestPoint(points, at, timeMs);
-  const ofPoint = point ? inPoint(point, timeMs) : NOTHING;
-  const ofAreas = areas.map((area) => inArea(area, at, timeMs));
+/**
+ * The same weather for whoever judges or warns. The chart shows the sailor's file however old it is; here a newer
+ * forecast speaks in its place, wherever it knows the place and hour.
+ */
+export const judgingOnHand = (onHand: WeatherOnHand, nowMs: number): WeatherOnHand => ({
+  ...onHand,
+  judgedAtMs: nowMs,
+});
+
+/** The weather on hand for a place and moment, each part of it from the best source that knows it. */
+export function weatherAt(onHand: WeatherOnHand, at: LatLng, timeMs: number): WeatherHere {
+  const { file, areas, climatology } = onHand;
+  const points = pointsNear(onHand, at, timeMs);
+  const isVeryPlace = (point: ForecastPoint) => degreesBetween(point, at) < VERY_PLACE_DEG;
+  const ofPoints = (some: readonly ForecastPoint[]) => some.map((point) => inPoint(point, timeMs));
+  const better = betterOf(onHand);
   return [
     file ? inFile(file, at, timeMs) : NOTHING,
-    ...(point && degreesBetween(point, at) < VERY_PLACE_DEG ? [ofPoint, ...ofAreas] : [...ofAreas, ofPoint]),
+    ...ofPoints(points.filter(isVeryPlace)),
+    ...areas.map((area) => inArea(area, at, timeMs)),
+    ...ofPoints(points.filter((point) => !isVeryPlace(point))),
     climatology ? inClimate(climatology, at, timeMs) : NOTHING,
   ].reduce((best, next) => ({
-    wind: best.wind ?? next.wind,
-    sea: best.sea ?? next.sea,
-    current: best.current ?? next.current,
-    seaLevel: best.seaLevel ?? next.seaLevel,
-    pressure: best.pressure ?? next.pressure,
-    rain: best.rain ?? next.rain,
+    wind: better(best.wind, next.wind),
+    sea: better(best.sea, next.sea),
+    current: better(best.current, next.current),
+    seaLevel: better(best.seaLevel, next.seaLevel),
+    pressure: better(best.pressure, next.pressure),
+    rain: better(best.rain, next.rain),
   }));
+}
+
+/** An imported file tells the time of its run; a service gives the same run up to so much later. */
+const RUN_DELAY_MS = 12 * HOUR_MS;
+
+/** Chooses between what two sources know, the better source first. */
+function betterOf({ file, judgedAtMs }: WeatherOnHand) {
+  return <T>(best: Known<T> | null, next: Known<T> | null): Known<T> | null => {
+    if (!best || !next || judgedAtMs === undefined) return best ?? next;
+    if (best.fetchedAt === null || next.fetchedAt === null) return best;
+    const tellsRun = best.source === 'file' && file?.fetchedAt === undefined;
+    const sameRunMs = tellsRun ? RUN_DELAY_MS : AS_NEW_MS;
+    const isOvertaken = next.fetchedAt - best.fetchedAt > (canClear(best, judgedAtMs) ? sameRunMs : 0);
+    return isOvertaken ? next : best;
+  };
 }
 
 /** The weather of a place hour by hour, whatever is known of it. */
@@ -99,19 +125,24 @@ export function weatherHours(
   return hours.slice(hours.findIndex(isKnown), hours.findLastIndex(isKnown) + 1);
 }
 
-/** Whether a forecast file alone knows these parts of the weather of a place and moment. */
+/** Whether a forecast file alone knows these parts of the weather of a place and moment, and is new enough. */
 export function fileKnows(
   file: GribFile | null,
   at: LatLng,
   timeMs: number,
   parts: readonly (keyof WeatherHere)[],
+  nowMs = Date.now(),
 ): boolean {
   const here = file ? inFile(file, at, timeMs) : NOTHING;
-  return parts.every((part) => here[part] !== null);
+  return parts.every((part) => canClear(here[part], nowMs));
 }
 
 /** Weather that came earlier tells its age wherever it is shown. */
 export const OLD_AFTER_MS = DAY_MS;
+
+/** Whether a value can show that nothing is wrong. Old weather and the climate may warn, but clear nothing. */
+export const canClear = (known: Known<unknown> | null, nowMs: number) =>
+  known !== null && known.fetchedAt !== null && nowMs - known.fetchedAt <= OLD_AFTER_MS;
 
 /** When the oldest of them came; null when none has such a time. */
 export function oldestOf(values: readonly (Known<unknown> | null)[]): number | null {
@@ -237,7 +268,24 @@ function wavesOf(waves: Waves): WaveState | null {
 const VERY_PLACE_DEG = 0.1;
 const POINT_REACH_DEG = 0.5;
 
-const degreesBetween = (a: LatLng, b: LatLng) => Math.hypot(a.lat - b.lat, longitudeDifference(a.lng, b.lng));
+/** Of latitude, 60 miles each: in the north those of longitude are short. */
+const degreesBetween = (a: LatLng, b: LatLng) =>
+  Math.hypot(a.lat - b.lat, longitudeDifference(a.lng, b.lng) * Math.cos((a.lat * Math.PI) / 180));
+
+/** The nearest forecast of a single place; to judge by, before an old one also the nearest that isn't old. */
+function pointsNear(
+  { points, judgedAtMs }: WeatherOnHand,
+  at: LatLng,
+  timeMs: number,
+): readonly ForecastPoint[] {
+  const nearest = nearestPoint(points, at, timeMs);
+  if (!nearest) return [];
+  const isNew = ({ fetchedAt }: ForecastPoint) =>
+    judgedAtMs === undefined || judgedAtMs - fetchedAt <= OLD_AFTER_MS;
+  if (isNew(nearest)) return [nearest];
+  const newer = nearestPoint([...points].filter(isNew), at, timeMs);
+  return newer ? [newer, nearest] : [nearest];
+}
 
 /** Of the forecasts of single places the nearest one that has the hour, if need be only that of its sea. */
 function nearestPoint(points: Iterable<ForecastPoint>, at: LatLng, timeMs: number): ForecastPoint | null {

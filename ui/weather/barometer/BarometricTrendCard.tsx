@@ -7,7 +7,7 @@ import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { Notice, type Signal, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useOfflineStatus } from '../../core/net/useOfflineStatus';
-import { usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
+import { useJudgingOnHand, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { PressureSparkline } from './PressureSparkline';
 import {
@@ -27,7 +27,7 @@ export function WaypointBarometricTrend({ lat, lng }: { lat: number; lng: number
   const t = useText();
   const { phase, retry } = usePlaceForecasts([{ lat, lng }]);
   const isCut = useOfflineStatus((s) => !s.online);
-  const onHand = useWeatherOnHand();
+  const onHand = useJudgingOnHand();
   const summary = pressureTendencyAt(onHand, { lat, lng }, useNow(STEP_MS));
   const place = formatLatLng(lat, lng, 2);
   return (

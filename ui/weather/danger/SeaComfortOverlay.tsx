@@ -13,7 +13,7 @@ import { pointForecastCache } from '../../core/net/pointForecast';
 import { useReportState } from '../../core/net/reportState';
 import { useShown } from '../../core/session/useShown';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { useBeyondFile, usePlaceForecasts, useWeatherAt } from '../at/useWeatherAt';
+import { useBeyondFile, useJudgedWeatherAt, usePlaceForecasts } from '../at/useWeatherAt';
 import { OLD_AFTER_MS } from '../at/weatherAt';
 import { seaState, wavePeriodClass } from '../seaState';
 import { comfort as texts } from '../texts';
@@ -34,7 +34,7 @@ export function SeaComfortOverlay() {
   const waypoints = useUserRoutes(activePassage)?.waypoints;
   const at = useShown((s) => s.at);
   const span = useShown((s) => s.span);
-  const weatherAt = useWeatherAt();
+  const weatherAt = useJudgedWeatherAt();
   const centreLng = useCentreLongitude();
   const now = useNow(HOUR_MS);
   const places = useMemo(

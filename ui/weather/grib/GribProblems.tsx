@@ -5,7 +5,7 @@ import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { useShown } from '../../core/session/useShown';
-import { fileKnows } from '../at/weatherAt';
+import { weatherAt } from '../at/weatherAt';
 import { boxText } from '../boxText';
 import { useForecastView } from '../chart/useForecastView';
 import { useChartIsEmpty } from '../chart/WeatherOnChart';
@@ -36,7 +36,8 @@ export function GribProblems({ gribFile, brief }: GribProblemsProps) {
   if (!last) return null;
   const endMs = gribStepValidTimeMs(last);
   const isMissing = !gribFile.parameters.includes(NEEDED_FIELD[viewMode]);
-  const isBetweenPoints = isEmpty && fileKnows(gribFile, centre, shownMs, [PART[viewMode]]);
+  const ofFile = { file: gribFile, areas: [], points: [], climatology: null };
+  const isBetweenPoints = isEmpty && weatherAt(ofFile, centre, shownMs)[PART[viewMode]] !== null;
   return (
     <>
       {endMs < now && (

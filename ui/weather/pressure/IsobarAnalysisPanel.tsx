@@ -12,7 +12,7 @@ import { isLand } from '../../geo/land/landTest';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../alertThresholds';
-import { useWeatherAt } from '../at/useWeatherAt';
+import { useJudgedWeatherAt } from '../at/useWeatherAt';
 import { weather } from '../texts';
 import { useAge } from '../useAge';
 import { isobarAnalysis as texts } from './pressureTexts';
@@ -51,7 +51,7 @@ function Analysis() {
   const active = useUserRoutes(activeRoute);
   const route = active && active.waypoints.length > 1 ? active : null;
   const limits = useAlertThresholds((s) => s.thresholds);
-  const weatherAt = useWeatherAt();
+  const weatherAt = useJudgedWeatherAt();
   const [found, setFound] = useState<{ of: typeof onChart; snapshot: SynopticSnapshot | null } | null>(null);
   useEffect(() => {
     let isOvertaken = false;
