@@ -1,6 +1,6 @@
 import { defineTexts } from '../core/i18n/texts';
 
-export const shipDetection = defineTexts({
+export const lookout = defineTexts({
   tab: ['Detection', 'Détection'],
   tabDesc: ['Ships that a camera sees ahead, by day', 'Navires vus devant par une caméra, de jour'],
   layer: ['Detection', 'Détection'],
@@ -8,95 +8,6 @@ export const shipDetection = defineTexts({
     'Ships that the camera sees, in their direction from the boat',
     'Navires vus par la caméra, dans leur direction depuis le bateau',
   ],
-  title: ['Ship Detection', 'Détection de navires'],
-  running: ['Running', 'En marche'],
-  stopped: ['Stopped', 'Arrêtée'],
-  blind: ['Sees nothing', 'Ne voit rien'],
-  waitingServer: ['Connecting to server...', 'Connexion au programme...'],
-  start: ['Start Detection', 'Démarrer la détection'],
-  stop: ['Stop Detection', 'Arrêter la détection'],
-  aid: [
-    'An aid in daylight, never a lookout: it sees a large ship to some 1.5 NM and a yacht to some 300 m, only ahead. What it misses is there all the same.',
-    'Une aide de jour, jamais une veille : elle voit un grand navire jusqu’à environ 1,5 NM et un voilier jusqu’à environ 300 m, seulement devant. Ce qu’elle ne voit pas est là quand même.',
-  ],
-  webHint: [
-    'Ship detection needs the desktop program: a web page can’t read a camera.',
-    'La détection de navires demande le programme de bureau : une page web ne peut pas lire une caméra.',
-  ],
-  offer: ['The detector isn’t on this computer yet.', 'Le détecteur n’est pas encore sur cet ordinateur.'],
-  install: ['Install ({{size}})', 'Installer ({{size}})'],
-  installing: ['Installing the detector', 'Installation du détecteur'],
-  notStarted: ['The detector could not be started', 'Le détecteur n’a pas pu démarrer'],
-  noTargets: ['No vessels detected', 'Aucun navire détecté'],
-  instructions: [
-    'No camera yet. Any network camera that speaks ONVIF or RTSP will do: it looks ahead along the keel, from as high as possible.',
-    'Pas encore de caméra. Toute caméra réseau ONVIF ou RTSP convient : elle regarde devant, dans l’axe du bateau, d’aussi haut que possible.',
-  ],
-  ship: ['Ship', 'Navire'],
-  darkVessel: ['Ship without AIS', 'Navire sans AIS'],
-  targets: {
-    one: ['{{count}} ship in sight', '{{count}} navire en vue'],
-    other: ['{{count}} ships in sight', '{{count}} navires en vue'],
-  },
-  darkVesselAlert: {
-    one: ['{{count}} ship without AIS: {{bearings}}', '{{count}} navire sans AIS : {{bearings}}'],
-    other: ['{{count}} ships without AIS: {{bearings}}', '{{count}} navires sans AIS : {{bearings}}'],
-  },
-  bearing: ['BRG', 'RLV'],
-  noDistance: ['Distance unknown', 'Distance inconnue'],
-  toPort: ['{{degrees}}° to port', '{{degrees}}° bâbord'],
-  toStarboard: ['{{degrees}}° to starboard', '{{degrees}}° tribord'],
-  ahead: ['right ahead', 'droit devant'],
-  byAis: ['By AIS', 'D’après l’AIS'],
-  pictures: {
-    one: ['in {{count}} picture', 'sur {{count}} image'],
-    other: ['in {{count}} pictures', 'sur {{count}} images'],
-  },
-  sure: ['{{percent}}% sure', 'sûr à {{percent}} %'],
-  picture: ['What the camera sees', 'Ce que voit la caméra'],
-  pictureAge: ['Picture {{age}} old', 'Image d’il y a {{age}}'],
-  radar: ['Mini radar', 'Mini-radar'],
-  capture: ['Capture screenshot', 'Capturer l’image'],
-  captured: ['Saved as {{file}} in {{folder}}', 'Enregistrée sous {{file}} dans {{folder}}'],
-  notCaptured: ['No picture to save', 'Aucune image à enregistrer'],
-  sound: ['Sound alerts', 'Alertes sonores'],
-  statistics: ['Statistics', 'Statistiques'],
-  total: ['Total', 'Total'],
-  darkTotal: ['Without AIS', 'Sans AIS'],
-  perMinute: ['Det/min', 'Dét./min'],
-  lost: [
-    'The lookout’s camera is lost: it sees no ships.',
-    'La caméra de veille est perdue : elle ne voit aucun navire.',
-  ],
-  tooDark: [
-    'Too dark for the lookout’s camera: it sees no ships.',
-    'Trop sombre pour la caméra de veille : elle ne voit aucun navire.',
-  ],
-  notReady: [
-    'The lookout sees no ships: its program isn’t ready, or this computer is busy.',
-    'La veille par caméra ne voit aucun navire : son programme n’est pas prêt, ou cet ordinateur est surchargé.',
-  ],
-  noHorizon: [
-    'No horizon in the lookout’s picture: it sees no ships.',
-    'Pas d’horizon sur l’image de la veille par caméra : elle ne voit aucun navire.',
-  ],
-  off: ['Ship detection is switched off', 'La détection de navires est arrêtée'],
-  offSinceStart: [
-    'The lookout’s camera was watching when its program ended. It is off now: start it again under "Detection".',
-    'La veille par caméra était en marche quand son programme s’est terminé. Elle est arrêtée : redémarrez-la sous « Détection ».',
-  ],
-  simulated: [
-    'Demonstration: a drawn picture, not your camera',
-    'Démonstration : une image dessinée, pas votre caméra',
-  ],
-  debugMode: ['Debug Mode', 'Mode démo'],
-  debugDescription: [
-    'Try ship detection on a drawn sea, without a camera. Your own camera stays as it is set up.',
-    'Essayez la détection sur une mer dessinée, sans caméra. Votre caméra reste réglée comme elle est.',
-  ],
-  debugStop: ['Stop Debug', 'Arrêter la démo'],
-  sailboat: ['Sailing boat', 'Voilier'],
-  cargo: ['Cargo ship', 'Cargo'],
 });
 
 export const cameraPip = defineTexts({

@@ -26,8 +26,8 @@ import {
   sendPtzCommand,
 } from '../camera/detectionService';
 import styles from '../lookout.module.css';
-import { blindness, cameraConfig, faults } from '../lookoutTexts';
-import { cameraPip, shipDetection as texts } from '../texts';
+import { blindness, cameraConfig, faults, shipDetection as texts } from '../lookoutTexts';
+import { cameraPip } from '../texts';
 import { CameraPicture } from './CameraPicture';
 import { DetectionList } from './DetectionList';
 import { DetectionRadarCanvas } from './DetectionRadarCanvas';
