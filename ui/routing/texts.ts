@@ -319,6 +319,10 @@ export const departures = defineTexts({
     'Meilleur départ pour l’instant{{objective}} : {{departure}}',
   ],
   isBest: ['Best departure', 'Meilleur départ'],
+  bestElsewhere: [
+    'It is the best of all departures searched for this route, those of “Departures” and “Planner” together.',
+    'C’est le meilleur de tous les départs calculés pour cette route, ceux de « Départs » et du « Planificateur » réunis.',
+  ],
   noneBest: [
     'None of these departures can be recommended. Compute again for a later one.',
     'Aucun de ces départs ne peut être recommandé. Recalculez pour un départ plus tardif.',

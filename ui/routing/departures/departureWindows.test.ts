@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { defaultIsochroneConfig } from '../isochroneConfig';
@@ -8,7 +9,7 @@ import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
 import { computePassage } from '../router/computePassage';
 import { START, type WindAt, weatherOf } from '../router/passagesForTests';
-import { computeDepartureWindows } from './departureWindows';
+import { computeDepartureWindows, searchedDeparture } from './departureWindows';
 
 beforeAll(ensureLandLoaded);
 
@@ -17,6 +18,13 @@ const ends: [LatLng, LatLng] = [
   { lat: 40, lng: -25 },
   { lat: 42, lng: -25 },
 ];
+
+const judging = {
+  objective: 'balanced',
+  isClimate: false,
+  isOld: false,
+  limits: WEATHER_THRESHOLDS,
+} as const;
 
 async function departuresIn(windAt: WindAt, hoursKnown: number) {
   const grid = weatherOf(windAt, hoursKnown, { south: 37, west: -29, north: 45, east: -21 });
@@ -30,20 +38,21 @@ async function departuresIn(windAt: WindAt, hoursKnown: number) {
     now: START,
   };
   const base = (await computePassage(task, grid)) as IsochroneResult;
-  const weather = { grid, legs: task.legs, source: 'grib' as const, gribLeftOut: false, fetchedAt: null };
+  const weather = {
+    ...{ grid, legs: task.legs, source: 'grib' as const },
+    ...{ gribLeftOut: false, fetchedAt: null, forecast: grid },
+  };
+  const passage = { task, weather, moreWeather: null, stops: ends };
   let windows: IsochroneDepartureWindow[] = [];
-  await computeDepartureWindows({ task, weather, moreWeather: null, stops: ends }, base, {
-    objective: 'balanced',
-    isClimate: false,
-    isOld: false,
-    limits: WEATHER_THRESHOLDS,
+  await computeDepartureWindows(passage, base, {
+    ...judging,
     signal: new AbortController().signal,
     onWindows: (found) => {
       windows = found;
     },
   });
   const inOrder = windows.toSorted((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
-  return { base, windows: inOrder };
+  return { base, passage, windows: inOrder };
 }
 
 test('in a steady wind right ahead every departure takes the hours of the passage itself', async () => {
@@ -55,6 +64,18 @@ test('in a steady wind right ahead every departure takes the hours of the passag
     expect(route?.totalTimeHours).toBeCloseTo(totalTimeHours, 6);
     expect(score).toBeCloseTo(windows[0]?.score ?? 0, 6);
   }
+});
+
+test('a departure that was searched in this forecast is taken over, for the same boat only', async () => {
+  const { base, passage, windows } = await departuresIn(() => ({ speed: 14, direction: 90 }), 240);
+  const again = async (place: number, polar = passage.task.polar) => {
+    const { signal } = new AbortController();
+    const departure = START + place * 6 * HOUR_MS;
+    return searchedDeparture({ ...passage, task: { ...passage.task, polar } }, departure, judging, signal);
+  };
+  expect((await again(0)).route).toBe(base.optimizedRoute);
+  expect((await again(3)).route).toBe(windows[3]?.route);
+  expect((await again(3, BUILTIN_POLARS[1])).route).not.toBe(windows[3]?.route);
 });
 
 test('who would meet the gale of the third day is told, and who arrives after the forecast is judged by its part', async () => {

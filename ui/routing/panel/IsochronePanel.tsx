@@ -56,7 +56,7 @@ export function IsochronePanel() {
       ),
     pareto: () => <ParetoTab />,
     planner: () => <DeparturePlannerPanel waypoints={waypoints} />,
-    windows: () => result && <DepartureWindows result={result} waypoints={waypoints} />,
+    windows: () => result && <DepartureWindows result={result} />,
   };
   return (
     <>

@@ -16,6 +16,7 @@ import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
+import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { Doubts } from '../panel/Doubts';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
@@ -25,8 +26,7 @@ import { useIsochroneRouting } from '../useIsochroneRouting';
 import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
 import { DEPARTURE_PLAN_COLORS, isDistantDeparture, MOST_DEPARTURES } from './departurePlan';
-import { useDeparturePlanner } from './useDeparturePlanner';
-import { useEntriesNow } from './useEntriesNow';
+import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
 const STEP_MS = 12 * HOUR_MS;
 
@@ -40,8 +40,10 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
     useDeparturePlanner();
   const { compute, cancel, clear, selectEntry } = useDeparturePlanner.getState();
   const isComputing = status === 'computing';
-  const { entries, changes } = useEntriesNow(plan, waypoints);
+  const departures = useDeparturesNow();
+  const { ofPlan: entries, planChanges: changes, best } = departures;
   const isOfRoute = changes.length === 0;
+  const bestMs = best?.departureTime.getTime();
   const forecastAt = plan?.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
     <div className={styles.stack}>
@@ -86,27 +88,31 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
           {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
           <DeparturesTable
             windows={entries}
-            isSearching={isComputing}
+            now={departures}
+            found={entries.length}
             total={plan.departures.length}
             isOfRoute={isOfRoute}
             isClimate={plan.isClimate}
-            objective={plan.objective}
-            chosen={entries[selectedEntryIndex]}
+            chosen={entries[shownEntry(entries, best, selectedEntryIndex)]}
             onChoose={(entry) => selectEntry(entries.indexOf(entry))}
           />
           {!isComputing && isOfRoute && (
             <>
               <ArriveByPlanner key={plan.computedAt} entries={entries} />
               <AiAnalysis
-                id={`plan ${plan.computedAt} ${language}`}
+                id={`plan ${plan.computedAt} ${bestMs} ${language}`}
                 title={t(explanations.plan)}
                 request={() => {
                   const ahead = entries.filter((entry) => !hasPassed(entry, Date.now()));
-                  return planExplanation({ ...plan, entries: ahead }, language);
+                  return planExplanation({ ...plan, entries: ahead }, language, best);
                 }}
-                known={plan.words?.language === language ? plan.words.text : undefined}
+                known={
+                  plan.words?.language === language && (plan.words.bestMs ?? bestMs) === bestMs
+                    ? plan.words.text
+                    : undefined
+                }
                 onWritten={(text) =>
-                  useDeparturePlanner.getState().addWords(plan.computedAt, { text, language })
+                  useDeparturePlanner.getState().addWords(plan.computedAt, { text, language, bestMs })
                 }
                 isAutomatic
               />
