@@ -1,6 +1,7 @@
 import { circleMarker, type LayerGroup, polygon, polyline, tooltip } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { destinationPointNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
+import { formatLaylineEta } from '../core/i18n/durations';
 import { formatNumber } from '../core/i18n/format';
 import { type Text, type TextLookup, useText } from '../core/i18n/texts';
 import { useNow } from '../core/kit/useNow';
@@ -21,7 +22,6 @@ import { useBeyondFile, useJudgingOnHand, usePlaceForecasts } from '../weather/a
 import { weatherAt } from '../weather/at/weatherAt';
 import {
   approachTo,
-  formatLaylineEta,
   type Layline,
   type MarkWind,
   nextWaypointIndex,

@@ -85,7 +85,7 @@ export const reckoning = defineTexts({
     'Cap ou vitesse inconnus : pas d’estime',
   ],
   silent: ['Compass or log silent for {{age}}', 'Compas ou loch muet depuis {{age}}'],
-  tooSlow: ['The boat makes less than 0.5 kn', 'Le bateau fait moins de 0,5 nd'],
+  tooSlow: ['The boat makes less than 0.5 kts', 'Le bateau fait moins de 0,5 kts'],
 });
 
 export const gribEstimate = defineTexts({

@@ -70,5 +70,7 @@ export const feature: Feature = {
   ],
   menu: [{ order: 4, label: ownPlaces.add, icon: MapPinned, choose: beginPoi }],
   settings,
+  cardViews: [{ id: 'fromAbove', order: 50, view: async () => (await import('./card/FromAbove')).FromAbove }],
+  finders: [async () => (await import('./findPlaces')).findPlaces],
   session: [followOwnPlaces],
 };

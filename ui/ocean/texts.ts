@@ -140,14 +140,14 @@ export const gibraltar = defineTexts({
   ago: ['{{gap}} ago', 'il y a {{gap}}'],
   note: [
     'Surface: permanent inflow ~1-2 kn (Atl→Med) modulated by tides.',
-    'Surface : courant entrant permanent de 1 à 2 nd (Atl→Méd), modulé par la marée.',
+    'Surface : courant entrant permanent de 1 à 2 kn (Atl→Méd), modulé par la marée.',
   ],
   zone: ['times are UTC', 'heures UTC'],
-  peak: ['Peak {{knots}} kn · {{phase}}', 'Max. {{knots}} nd · {{phase}}'],
+  peak: ['Peak {{knots}} kn · {{phase}}', 'Max. {{knots}} kn · {{phase}}'],
 });
 
 export const stations = defineTexts({
-  current: ['Current: {{speed}} kts @ {{direction}}°', 'Courant : {{speed}} nd @ {{direction}}°'],
+  current: ['Current: {{speed}} kts @ {{direction}}°', 'Courant : {{speed}} kts @ {{direction}}°'],
   none: ['No tidal stream is known here.', "Aucun courant de marée n'est connu ici."],
   noneNow: [
     'No tidal stream is known here for this hour.',

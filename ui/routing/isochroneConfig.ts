@@ -10,6 +10,8 @@ export interface SafetyLimits {
 export interface IsochroneConfig {
   objective: RoutingObjective;
   departureTime: Date;
+  /** Planned, and made where the wind is unknown. */
+  speedKn: number;
   /** From one front to the next. */
   timeStepMinutes: number;
   /** Headings tried from each place of a front. */
@@ -27,6 +29,7 @@ export function defaultIsochroneConfig(now = Date.now()): IsochroneConfig {
   return {
     objective: 'balanced',
     departureTime: new Date(now),
+    speedKn: 6,
     timeStepMinutes: 60,
     maxBearingCount: 48,
     maxSteps: 384,

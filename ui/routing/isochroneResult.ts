@@ -39,11 +39,23 @@ export interface RoutePoint extends LatLng {
   crossSeaRisk?: 'moderate' | 'high';
 }
 
+/** A spell for which the boat stays where she is, until she can go on. */
+export interface Wait extends LatLng {
+  /** Its begin, in epoch milliseconds as its end. */
+  time: number;
+  endMs: number;
+  hours: number;
+  /** For a foul stream to turn, not for bad weather to pass. */
+  isForStream: boolean;
+}
+
 export interface RoutedRoute {
   /** The corners of the course to steer. */
   points: RoutePoint[];
   /** What the router sailed, step by step; only the routes that it found have one. */
   track?: RoutePoint[];
+  /** Kept where the track isn't; `waitsOf` knows them in any case. */
+  waits?: readonly Wait[];
   totalTimeHours: number;
   totalDistanceNm: number;
   avgSpeed: number;
@@ -72,7 +84,7 @@ export interface RoutedRoute {
   /** The stations whose streams the direct way meets and this one avoids, through water whose streams aren't known. */
   streamsGoneRound?: string[];
   fuelLiters?: number;
-  /** The share of the time under sail, 0 to 100. */
+  /** The share of the time under way that is sailed, 0 to 100. */
   fuelScore?: number;
 }
 
@@ -128,6 +140,7 @@ export const WINDOW_REASONS = [
   'gustUnknown',
   'roughAfter',
   'race',
+  'waits',
   'streamUnknown',
   'climateRough',
   'climateOnly',

@@ -9,6 +9,7 @@ import type { IsochroneResult, ParetoEntry, RoutedRoute } from './isochroneResul
 import type { PassageTask } from './router/computePassage';
 import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from './scores';
+import { liesStill } from './waits';
 
 type Judged = Pick<ParetoEntry, 'timeHours' | 'safetyScore' | 'comfortScore'>;
 
@@ -65,7 +66,8 @@ export function matchEtaRoute(route: RoutedRoute, targetHours: number): RoutedRo
   if (route.totalTimeHours >= targetHours || route.points.length < 2) return null;
   const { track, ...rest } = route;
   const slower = route.totalTimeHours / targetHours;
-  const slowed = route.points.map((point) => {
+  const slowed = route.points.map((point, i) => {
+    if (liesStill(point, route.points[i + 1])) return point;
     const boatSpeed = Math.max(MOTORING_FLOOR_KTS, point.boatSpeed * slower);
     return { ...point, boatSpeed, motoring: point.motoring || boatSpeed <= MOTORING_FLOOR_KTS };
   });

@@ -17,7 +17,7 @@ const route = { points: [{ lat: 48, lng: -5, time: 0 }] };
 const result = {
   optimizedRoute: route,
   directRoute: route,
-  config: { departureTime: new Date('2026-06-12T06:00:00Z') },
+  config: { departureTime: new Date('2026-06-12T06:00:00Z'), speedKn: 7 },
   isochrones: [],
   paretoFront: [],
   selectedParetoIndex: -1,
@@ -56,7 +56,7 @@ const run = (id: number, day: number) =>
   ({
     ...result,
     computedAt: id,
-    config: { departureTime: new Date(Date.UTC(2026, 6, day)), objective: 'fastest' },
+    config: { departureTime: new Date(Date.UTC(2026, 6, day)), objective: 'fastest', speedKn: 7 },
   }) as IsochroneResult;
 
 test('the runs of a route are kept by departure, twelve at most, and come back when they were deleted', async () => {

@@ -4,6 +4,7 @@ import { removeText } from '../core/store/smallStore';
 import { type IsochroneResult, type RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { DeparturePlan } from './planner/departurePlan';
 import { safetyWithWorst } from './scores';
+import { waitsOf } from './waits';
 
 /** The result of a version that knew one route only. */
 const LEGACY_KEY = 'brivanta-isochrone-result';
@@ -45,7 +46,7 @@ const StoredResult = v.looseObject({
   result: v.looseObject({
     optimizedRoute: Route,
     directRoute: Route,
-    config: v.looseObject({ departureTime: Time }),
+    config: v.looseObject({ departureTime: Time, speedKn: v.optional(v.number(), 6) }),
     isochrones: v.fallback(v.array(v.looseObject({ nodes: v.array(v.unknown()) })), []),
     paretoFront: v.fallback(
       v.array(
@@ -169,7 +170,7 @@ const StoredPlan = v.looseObject({
 export async function saveDeparturePlan(routeId: string, plan: DeparturePlan): Promise<void> {
   const entries = plan.entries.map(({ route, ...entry }) => ({
     ...entry,
-    route: route && { ...route, points: [], track: undefined },
+    route: route && { ...route, waits: waitsOf(route), points: [], track: undefined },
   }));
   const record = { id: departurePlanKey(routeId), routeId, plan: { ...plan, entries } };
   await (await openOfflineDb()).put('offlineSnapshots', record);
@@ -178,7 +179,15 @@ export async function saveDeparturePlan(routeId: string, plan: DeparturePlan): P
 export async function loadDeparturePlan(routeId: string): Promise<DeparturePlan | null> {
   const record = await (await openOfflineDb()).get('offlineSnapshots', departurePlanKey(routeId));
   const stored = v.safeParse(StoredPlan, record);
-  return stored.success ? (stored.output.plan as unknown as DeparturePlan) : null;
+  if (!stored.success) return null;
+  const plan = stored.output.plan as unknown as DeparturePlan;
+  // Plans of earlier versions don't tell whether a boat has to wait at sea: none of their departures is a GO.
+  const entries = plan.entries.map((entry) =>
+    entry.verdict === 'GO' && !entry.route?.waits
+      ? ({ ...entry, verdict: 'CAUTION', reason: 'changed' } as const)
+      : entry,
+  );
+  return { ...plan, entries };
 }
 
 export async function deleteDeparturePlan(routeId: string): Promise<void> {

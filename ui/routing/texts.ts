@@ -29,10 +29,6 @@ export const isochrone = defineTexts({
   comfortable: ['Comfortable', 'Confortable'],
   balanced: ['Balanced', 'Équilibré'],
   leastFuel: ['Least fuel', 'Sobre'],
-  departureTime: ['Departure', 'Départ'],
-  syncForecast: ["Leave at the forecast's time", 'Partir à l’heure des prévisions affichées'],
-  departurePast: ['This departure has passed.', 'Ce départ est passé.'],
-  departureClampNow: ['Leave now', 'Partir maintenant'],
   departureHistory: ['Computed departures', 'Départs calculés'],
   clearHistory: ['Delete the others', 'Supprimer les autres'],
   deleteDeparture: ['Delete the run of {{departure}}', 'Supprimer le calcul du {{departure}}'],
@@ -142,7 +138,7 @@ export const isochrone = defineTexts({
   ],
   race: [
     'This route meets a tidal race: {{rate}} kts of stream in a sea of {{wave}} m. Pass it near slack water, or go round it.',
-    'Cette route rencontre un raz : {{rate}} nd de courant dans {{wave}} m de mer. Passez-le près de l’étale, ou contournez-le.',
+    'Cette route rencontre un raz : {{rate}} kts de courant dans {{wave}} m de mer. Passez-le près de l’étale, ou contournez-le.',
   ],
   seaGaps: [
     'The sea is unknown for {{hours}} h of this passage. There only the wind counts.',
@@ -309,6 +305,37 @@ export const isochrone = defineTexts({
   arrowHint: ['Color = comfort, number = wind (kts)', 'Couleur = confort, chiffre = vent (kts)'],
 });
 
+/** Of a passage on which the boat stays at one place until she can go on. */
+export const waiting = defineTexts({
+  title: ['The boat has to wait on this passage', 'Cette traversée comporte une attente'],
+  beyondLimits: [
+    'Who sails on without waiting meets weather beyond your limits.',
+    'Continuer sans attendre, c’est rencontrer une météo au-delà de vos limites.',
+  ],
+  leaveLater: [
+    'A later departure may not have to wait: compare them under "Departures".',
+    'Un départ plus tardif peut éviter l’attente : comparez-les sous « Départs ».',
+  ],
+  forWeather: [
+    'Waits {{time}} at {{place}} for bad weather to pass, from {{begin}} to {{end}}',
+    'Attend {{time}} à {{place}} que le mauvais temps passe, du {{begin}} au {{end}}',
+  ],
+  forStream: [
+    'Waits {{time}} at {{place}} for the stream to turn, from {{begin}} to {{end}}',
+    'Attend {{time}} à {{place}} la renverse du courant, du {{begin}} au {{end}}',
+  ],
+  hereForWeather: [
+    'Wait here {{time}} for bad weather to pass, from {{begin}} to {{end}}',
+    'Attendre ici {{time}} que le mauvais temps passe, du {{begin}} au {{end}}',
+  ],
+  hereForStream: [
+    'Wait here {{time}} for the stream to turn, from {{begin}} to {{end}}',
+    'Attendre ici {{time}} la renverse du courant, du {{begin}} au {{end}}',
+  ],
+  name: ['WAIT {{hours}}h', 'ATTENTE {{hours}}h'],
+  hours: ['Waiting', 'En attente'],
+});
+
 export const departures = defineTexts({
   matrixTitle: ['Departures compared', 'Départs comparés'],
   best: ['Best departure{{objective}}: {{departure}}', 'Meilleur départ{{objective}} : {{departure}}'],
@@ -368,7 +395,7 @@ export const departures = defineTexts({
   gustUnknown: ['Gusts unknown', 'Rafales inconnues'],
   race: [
     'Tidal race: {{rate}} kts of stream in a sea of {{wave}} m',
-    'Raz : {{rate}} nd de courant dans {{wave}} m de mer',
+    'Raz : {{rate}} kts de courant dans {{wave}} m de mer',
   ],
   roughAfter: ['Bad weather soon after the arrival', 'Mauvais temps peu après l’arrivée'],
   passed: ['Passed', 'Passé'],
@@ -531,6 +558,7 @@ export const sailPlan = defineTexts({
   beam_reach: ['Beam reach', 'Travers'],
   close_reach: ['Close reach', 'Petit largue'],
   close_hauled: ['Close hauled', 'Près'],
+  waiting: ['Waiting', 'En attente'],
   motoring: ['Motoring', 'Moteur'],
 });
 
@@ -540,14 +568,14 @@ export const polars = defineTexts({
   importFile: ['Import polar (CSV, POL)', 'Importer une polaire (CSV, POL)'],
   doubtful: ['Is "{{name}}" right?', '« {{name}} » est-elle juste ?'],
   speed: [
-    'It says {{speed}} kn of boat speed at {{angle}}° in {{wind}} kn of wind. Routes would be reckoned with that.',
-    'Elle donne {{speed}} kn de vitesse à {{angle}}° par {{wind}} kn de vent. Les routes seraient calculées ainsi.',
+    'It says {{speed}} kts of boat speed at {{angle}}° in {{wind}} kts of wind. Routes would be reckoned with that.',
+    'Elle donne {{speed}} kts de vitesse à {{angle}}° par {{wind}} kts de vent. Les routes seraient calculées ainsi.',
   ],
   angle: [
     'It has a wind angle of {{value}}°. They go from 0 to 180°.',
     'Elle contient un angle au vent de {{value}}°. Ils vont de 0 à 180°.',
   ],
-  wind: ['It has a wind of {{value}} kn.', 'Elle contient un vent de {{value}} kn.'],
+  wind: ['It has a wind of {{value}} kts.', 'Elle contient un vent de {{value}} kts.'],
   useAnyway: ['Use it', 'L’utiliser'],
   leaveOut: ['Leave it out', 'L’écarter'],
   unreadable: ['"{{file}}" holds no polar.', '« {{file}} » ne contient pas de polaire.'],
@@ -581,6 +609,7 @@ export const isochroneLegend = defineTexts({
   sailSeaUnknown: ['Sailing — sea unknown', 'Voile — mer inconnue'],
   motoring: ['Motoring (insufficient wind)', 'Moteur (vent insuffisant)'],
   directRoute: ['Direct route (reference)', 'Route directe (référence)'],
+  waits: ['The boat waits here', 'Le bateau attend ici'],
   windSection: ['Wind arrows', 'Flèches de vent'],
   windArrow: ['Wind direction', 'Direction du vent'],
   windSpeed: ['Wind speed (kts)', 'Vitesse du vent (kts)'],

@@ -9,6 +9,8 @@ import { setOverlay } from '../core/session/overlays';
 import { showWay } from '../core/session/useFlyTo';
 import { reportProblem } from '../core/store/problems';
 import { storedValue } from '../core/store/storedValue';
+import { departureOf } from '../planning/passage/usePassagePlan';
+import { activeRoute, planOf, useUserRoutes } from '../planning/routes/useUserRoutes';
 import type { GribFile } from '../weather/grib/decode/gribFile';
 import { defaultIsochroneConfig, type IsochroneConfig, type SafetyLimits } from './isochroneConfig';
 import { type ExplainedPart, type IsochroneResult, type RunWords, withVariant } from './isochroneResult';
@@ -38,8 +40,11 @@ export const isochroneRun = defineTexts({
 
 export type RoutingStatus = 'idle' | 'fetching_weather' | 'computing' | 'done' | 'error';
 
+/** The settings that outlast a run. When it leaves and how fast is the route's own plan. */
+type RoutingSettings = Omit<IsochroneConfig, 'departureTime' | 'speedKn'>;
+
 interface IsochroneRouting {
-  config: IsochroneConfig;
+  config: RoutingSettings;
   /** Of the current route. A new passage takes its place as soon as it is found; its departures come later. */
   result: IsochroneResult | null;
   /** The same for the chart, which isn't drawn again for what joins the result later. */
@@ -54,7 +59,7 @@ interface IsochroneRouting {
   error: string | null;
   /** The runs of this route that are kept, by their departures. The one that is shown has its result's `computedAt`. */
   departureHistory: readonly IsochroneHistoryEntry[];
-  updateConfig(change: Partial<IsochroneConfig>): void;
+  updateConfig(change: Partial<RoutingSettings>): void;
   updateObjective(objective: RoutingObjective): void;
   updateSafetyLimits(limits: Partial<SafetyLimits>): void;
   showAllRoutes(show: boolean): void;
@@ -91,6 +96,12 @@ const storedLimits = storedValue<SafetyLimits>(
   defaultIsochroneConfig().safetyLimits,
 );
 
+/** The settings of a run that follows the active route's plan. */
+export function plannedConfig(settings: RoutingSettings, now: number): IsochroneConfig {
+  const plan = planOf(activeRoute(useUserRoutes.getState()));
+  return { ...settings, departureTime: new Date(departureOf(plan, now)), speedKn: plan.speedKn };
+}
+
 /** The share of the weather in a run's progress. */
 const WEATHER_PERCENT = 40;
 
@@ -104,10 +115,13 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
   };
 
   const show = (result: IsochroneResult) =>
-    set(({ config: { safetyLimits } }) => ({
-      ...{ result, lastResult: result, status: 'done', progress: 100, error: null },
-      config: { ...result.config, safetyLimits },
-    }));
+    set(({ config: { safetyLimits } }) => {
+      const { departureTime, speedKn, ...settings } = result.config;
+      return {
+        ...{ result, lastResult: result, status: 'done', progress: 100, error: null },
+        config: { ...settings, safetyLimits },
+      };
+    });
 
   /** As the route's current result, and a run among the others if it is one. */
   async function keep(id: string | null, result: IsochroneResult | null, isRun = false) {
@@ -170,9 +184,8 @@ export const useIsochroneRouting = create<IsochroneRouting>()((set, get) => {
       let isFound = false;
       const signal = beginRun();
       const now = Date.now();
-      const departureTime = new Date(Math.max(now, get().config.departureTime.getTime()));
-      const config = { ...get().config, departureTime };
-      set({ config, status: 'fetching_weather', progress: 0, isWaiting: false, error: null });
+      const config = plannedConfig(get().config, now);
+      set({ status: 'fetching_weather', progress: 0, isWaiting: false, error: null });
       const advance = (from: number, share: number) => (percent: number, isWaiting?: boolean) =>
         set({ progress: from + Math.round((share * percent) / 100), isWaiting: isWaiting ?? false });
       try {

@@ -1,4 +1,5 @@
 import type { AlertThresholds } from './alertThresholds';
+import type { WeatherHere } from './at/weatherAt';
 
 /** Of one moment, or the worst of a day: knots, metres, hectopascals. What is unknown passes nothing. */
 export interface WeatherToJudge {
@@ -47,4 +48,17 @@ export function passedLimits(
         ]
       : []),
   ];
+}
+
+export const toJudge = ({ wind, sea, pressure }: WeatherHere): WeatherToJudge => ({
+  windKn: wind?.value.speed,
+  gustKn: wind?.value.gust,
+  wavesM: sea?.value.height,
+  pressureHpa: pressure?.value,
+});
+
+/** How near wind and sea come to the sailor's danger limits: 1 reaches one. Tells the worst of several hours; 0 where nothing is known. */
+export function strainOf({ windKn, gustKn, wavesM }: WeatherToJudge, limits: AlertThresholds): number {
+  const wind = Math.max(windKn ?? 0, gustKn ?? 0) / limits.windSpeedDanger;
+  return Math.max(wind, (wavesM ?? 0) / limits.waveHeightDanger);
 }

@@ -1,5 +1,6 @@
 import { Button, NumberInput, Stack, Text } from '@mantine/core';
 import { Navigation } from 'lucide-react';
+import { normalizeAngle360 } from '../../../common/angles';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
@@ -74,7 +75,7 @@ function Result({ estimate: { result, usesFile }, isChase }: { estimate: Estimat
           value={heading}
           onChange={(value) => {
             const degrees = typed(value);
-            if (degrees !== null) set({ heading: ((Math.round(degrees) % 360) + 360) % 360 });
+            if (degrees !== null) set({ heading: normalizeAngle360(Math.round(degrees)) });
           }}
         />
       )}

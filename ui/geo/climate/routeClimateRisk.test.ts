@@ -72,3 +72,13 @@ test.each([
 ])('%d %% of gales and waves of %d m are a %s risk', (galesPercent, waveHeight, risk) =>
   expect(monthRisk({ galesPercent, waveHeight })).toBe(risk),
 );
+
+test('a leg that takes longer than its miles is judged by the months it is sailed in', () => {
+  const [start, end] = [Date.UTC(2025, 11, 1), Date.UTC(2026, 0, 30)];
+  const legs = [
+    { distanceNm: 1000, startMs: start, endMs: end },
+    { distanceNm: 1000, startMs: end, endMs: end + 1 },
+  ];
+  const waypoints = [0, 16, 32].map((lng) => ({ lat: 0, lng }));
+  expect(analyzeRouteLegs({ waypoints }, 12, 6, legs).map(({ fromMonth }) => fromMonth)).toEqual([1, 2]);
+});

@@ -1,4 +1,5 @@
 import { haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
+import { DAY_MS } from '../../../common/utcTime';
 import { defineTexts, type Text } from '../../core/i18n/texts';
 import { nearestZoneId, zoneMonthData } from './oceanZones';
 import { cycloneBasinAt, cycloneSeason, isInItcz } from './stormSeasons';
@@ -71,20 +72,21 @@ function seasonalAlerts({ lat, lng }: LatLng, month: number): LegAlert[] {
 }
 
 /**
- * Each leg in the month in which it will be sailed. A departure in the middle of June is in month 6.5. `legsNm` tells
- * how far it is where legs don't run straight.
+ * Each leg in the month in which it will be sailed. A departure in the middle of June is in month 6.5. `legs` are those of
+ * a reckoned passage, which takes other ways and times.
  */
 export function analyzeRouteLegs(
   route: { waypoints: readonly LatLng[] },
   departureMonth: number,
   speedKn = 6,
-  legsNm: readonly number[] = [],
+  legs: readonly { distanceNm: number; startMs: number; endMs: number }[] = [],
 ): LegRisk[] {
   let days = 0;
   return route.waypoints.slice(1).map((to, legIndex) => {
     const from = route.waypoints[legIndex] as LatLng;
-    const distanceNm = legsNm[legIndex] ?? haversineNm(from.lat, from.lng, to.lat, to.lng);
-    const legDays = distanceNm / (speedKn * 24);
+    const reckoned = legs[legIndex];
+    const distanceNm = reckoned?.distanceNm ?? haversineNm(from.lat, from.lng, to.lat, to.lng);
+    const legDays = reckoned ? (reckoned.endMs - reckoned.startMs) / DAY_MS : distanceNm / (speedKn * 24);
     const daysFromDeparture = days;
     const monthsOn = (days + legDays / 2) / DAYS_PER_MONTH;
     const month = (Math.floor(departureMonth - 1 + monthsOn) % 12) + 1;

@@ -3,6 +3,7 @@ import { Gauge, Pause, Play, Thermometer, Wind } from 'lucide-react';
 import { memo, useEffect, useRef } from 'react';
 import { pathLengthNm } from '../../../common/sphere';
 import { localTime } from '../../core/i18n/clock';
+import { formatReplayDuration } from '../../core/i18n/durations';
 import { formatDate, formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
@@ -12,7 +13,7 @@ import type { UserRoute } from '../../planning/routes/userRoute';
 import { logbook, replay as texts } from '../texts';
 import { ReplaySparkline } from './ReplaySparkline';
 import styles from './replay.module.css';
-import { formatReplayDuration, signedCrossTrackNm, vmgToWaypoint } from './replayMeasures';
+import { signedCrossTrackNm, vmgToWaypoint } from './replayMeasures';
 import { REPLAY_COLOR_MODES, REPLAY_SPEEDS, useCrossingReplay } from './useCrossingReplay';
 import { useMatchedRoute } from './useMatchedRoute';
 

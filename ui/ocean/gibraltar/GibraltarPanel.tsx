@@ -2,6 +2,7 @@ import { Anchor } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import { boxContains, type LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
+import { hoursAndMinutes } from '../../core/i18n/durations';
 import { type Text, useText } from '../../core/i18n/texts';
 import { useChartRoom } from '../../core/kit/floating';
 import { Panel } from '../../core/kit/Panel';
@@ -20,7 +21,6 @@ import {
   GIBRALTAR_REF,
   GIBRALTAR_STRAIT_BOUNDS,
   gibraltarTideWindows,
-  hoursAndMinutes,
   type TransitWindow,
 } from './strait';
 import styles from './strait.module.css';
@@ -103,7 +103,8 @@ function Windows({ turns }: { turns: readonly TideTurn[] }) {
   const now = useNow(MINUTE_MS);
   const windows = useMemo(() => gibraltarTideWindows(turns, now), [turns, now]);
   const { nextHW, nextLW, transitEastbound, transitWestbound } = windows;
-  const gap = (ms: number) => t(ms >= now ? texts.ahead : texts.ago, { gap: hoursAndMinutes(ms - now) });
+  const gap = (ms: number) =>
+    t(ms >= now ? texts.ahead : texts.ago, { gap: hoursAndMinutes(Math.floor(Math.abs(ms - now) / 60_000)) });
   const water = (label: Text, ms: number | null) =>
     ms !== null && (
       <div className={styles.water}>

@@ -108,6 +108,14 @@ async function fetchedStreams<S extends TidalStationSeries['station']>(
   return { series, isIncomplete: met.length > MOST_FETCHED || series.some(({ hasFailed }) => hasFailed) };
 }
 
+/** The streams that are worked out on board, for places along a way; null where there are none. */
+export function builtInStreams(places: readonly LatLng[], fromMs: number, toMs: number): StreamTable | null {
+  const series = SHOM_TIDAL_STATIONS.filter((site) => isBeside(places, site)).map((site) =>
+    seriesOf(site, fromMs, toMs + STEP_MS),
+  );
+  return series.length > 0 ? streamTable(series, fromMs, toMs, STEP_MS) : null;
+}
+
 export interface StreamsOnTheWay {
   /** Null where no streams are known. */
   table: StreamTable | null;

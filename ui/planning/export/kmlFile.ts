@@ -8,6 +8,7 @@ export function kmlRouteFile(name: string, waypoints: readonly NamedPosition[], 
   const places = waypoints.flatMap((waypoint, i) => [
     '    <Placemark>',
     `      <name>${escapeXml(waypoint.name ?? `WPT ${i + 1}`)}</name>`,
+    ...(waypoint.note ? [`      <description>${escapeXml(waypoint.note)}</description>`] : []),
     '      <Point>',
     `        <coordinates>${coordinates(waypoint)}</coordinates>`,
     '      </Point>',

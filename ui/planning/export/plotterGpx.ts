@@ -44,8 +44,8 @@ interface Frame {
   namespaces: string[];
   description?: string;
   /** What each point and the route hold, a line for each element. */
-  waypoint: (name: string, guid: string) => string[];
-  route: (name: string, points: { position: string; name: string }[]) => string[];
+  waypoint: (names: string[], guid: string) => string[];
+  route: (name: string, points: { position: string; names: string[] }[]) => string[];
 }
 
 const indented = (lines: readonly string[]) => lines.map((line) => `  ${line}`);
@@ -60,7 +60,10 @@ function gpxFile({ name, waypoints }: RouteToExport, time: Date, frame: Frame): 
   const title = escapeGpxText(name);
   const points = waypoints.map((w, i) => ({
     position: gpxPosition(w),
-    name: gpxWaypointName(w, i),
+    names: [
+      `<name>${gpxWaypointName(w, i)}</name>`,
+      ...(w.note ? [`<desc>${escapeGpxText(w.note)}</desc>`] : []),
+    ],
     guid: waypointGuid(w.lat, w.lng, i),
   }));
   const metadata = [
@@ -76,7 +79,7 @@ function gpxFile({ name, waypoints }: RouteToExport, time: Date, frame: Frame): 
   ];
   const children = [
     ...element('metadata', metadata),
-    ...points.flatMap((point) => element('wpt', waypoint(point.name, point.guid), point.position)),
+    ...points.flatMap((point) => element('wpt', waypoint(point.names, point.guid), point.position)),
     ...route(title, points),
   ];
   return ['<?xml version="1.0" encoding="UTF-8"?>', ...element('gpx', children, attributes.join(' '))].join(
@@ -90,8 +93,8 @@ export const raymarineGpx: PlotterGpx = (route, time) =>
   gpxFile(route, time, {
     creator: 'Brivanta (Raymarine LightHouse)',
     namespaces: [LIGHTHOUSE],
-    waypoint: (name, guid) => [
-      `<name>${name}</name>`,
+    waypoint: (names, guid) => [
+      ...names,
       '<sym>Waypoint</sym>',
       '<type>WPT</type>',
       ...element(
@@ -107,8 +110,8 @@ export const raymarineGpx: PlotterGpx = (route, time) =>
       element('rte', [
         `<name>${title}</name>`,
         '<type>Route</type>',
-        ...points.flatMap(({ position, name }) =>
-          element('rtept', [`<name>${name}</name>`, '<sym>Waypoint</sym>', '<type>WPT</type>'], position),
+        ...points.flatMap(({ position, names }) =>
+          element('rtept', [...names, '<sym>Waypoint</sym>', '<type>WPT</type>'], position),
         ),
       ]),
   });
@@ -127,9 +130,9 @@ export const garminGpx: PlotterGpx = (route, time) =>
         'http://www.garmin.com/xmlschemas/GpxExtensions/v3 http://www.garmin.com/xmlschemas/GpxExtensionsv3.xsd',
       ].join(' ')}"`,
     ],
-    waypoint: (name) => [
+    waypoint: (names) => [
       `<time>${time.toISOString()}</time>`,
-      `<name>${name}</name>`,
+      ...names,
       '<sym>Anchor</sym>',
       '<type>user</type>',
       ...element(
@@ -147,11 +150,11 @@ export const garminGpx: PlotterGpx = (route, time) =>
             '<gpxx:DisplayColor>Magenta</gpxx:DisplayColor>',
           ]),
         ),
-        ...points.flatMap(({ position, name }) =>
+        ...points.flatMap(({ position, names }) =>
           element(
             'rtept',
             [
-              `<name>${name}</name>`,
+              ...names,
               '<sym>Anchor</sym>',
               ...element(
                 'extensions',
@@ -168,9 +171,9 @@ export const bgSimradGpx: PlotterGpx = (route, time) =>
   gpxFile(route, time, {
     creator: 'Brivanta (B&amp;G / Simrad)',
     namespaces: ['xmlns:opencpn="http://www.opencpn.org"'],
-    waypoint: (name, guid) => [
+    waypoint: (names, guid) => [
       `<time>${time.toISOString()}</time>`,
-      `<name>${name}</name>`,
+      ...names,
       '<sym>diamond</sym>',
       '<type>WPT</type>',
       ...element('extensions', [
@@ -186,8 +189,8 @@ export const bgSimradGpx: PlotterGpx = (route, time) =>
           `<opencpn:guid>${escapeGpxText(route.id)}-brivanta</opencpn:guid>`,
           '<opencpn:viz>1</opencpn:viz>',
         ]),
-        ...points.flatMap(({ position, name }) =>
-          element('rtept', [`<name>${name}</name>`, '<sym>diamond</sym>', '<type>WPT</type>'], position),
+        ...points.flatMap(({ position, names }) =>
+          element('rtept', [...names, '<sym>diamond</sym>', '<type>WPT</type>'], position),
         ),
       ]),
   });
@@ -197,8 +200,8 @@ export const navionicsGpx: PlotterGpx = (route, time) =>
     creator: 'Brivanta (Navionics)',
     namespaces: ['xmlns:navionics="http://www.navionics.com/xmlschemas/1.0"'],
     description: 'Exported for Navionics Boating',
-    waypoint: (name) => [
-      `<name>${name}</name>`,
+    waypoint: (names) => [
+      ...names,
       '<sym>Dot</sym>',
       ...element('extensions', [
         '<navionics:color>#ffaa00</navionics:color>',

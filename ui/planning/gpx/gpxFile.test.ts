@@ -4,7 +4,7 @@ import { parseGpxRoutes } from './gpxRoutes';
 
 test('a written route reads back, whatever its names hold', () => {
   const waypoints = [
-    { lat: 43.5, lng: -7.25, name: 'Smith & <Sons> "A"' },
+    { lat: 43.5, lng: -7.25, name: 'Smith & <Sons> "A"', note: 'Wait <18h> here' },
     { lat: -17.75, lng: 179.99999999 },
     { lat: 0, lng: 0, name: `Bell\u0007 \ud800🐬` },
   ];
@@ -14,7 +14,7 @@ test('a written route reads back, whatever its names hold', () => {
     {
       name: 'Out & back',
       waypoints: [
-        { lat: 43.5, lng: -7.25, name: 'Smith & <Sons> "A"' },
+        { lat: 43.5, lng: -7.25, name: 'Smith & <Sons> "A"', note: 'Wait <18h> here' },
         { lat: -17.75, lng: -180, name: 'WPT 2' },
         { name: 'Bell 🐬' },
       ],

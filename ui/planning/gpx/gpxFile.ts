@@ -1,6 +1,6 @@
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 
-export type NamedPosition = LatLng & { name?: string };
+export type NamedPosition = LatLng & { name?: string; note?: string };
 
 export const DEFAULT_ROUTE_NAME = 'Brivanta Route';
 
@@ -23,6 +23,7 @@ export function gpxRouteFile(name: string, waypoints: readonly NamedPosition[], 
   const points = waypoints.flatMap((waypoint, i) => [
     `    <rtept ${gpxPosition(waypoint)}>`,
     `      <name>${escapeXml(waypoint.name || `WPT ${i + 1}`)}</name>`,
+    ...(waypoint.note ? [`      <desc>${escapeXml(waypoint.note)}</desc>`] : []),
     '    </rtept>',
   ]);
   return [

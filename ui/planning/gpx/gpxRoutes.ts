@@ -18,6 +18,7 @@ interface Point {
   lat: string | undefined;
   lon: string | undefined;
   name?: string;
+  desc?: string;
 }
 
 interface Line {
@@ -49,8 +50,9 @@ export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[]
   return lines.flatMap(({ name = fallback, points }) => {
     const placed = points.flatMap((point, i) => place(point, i + 1));
     const kept = lines === tracks ? numbered(thinnedPath(placed, TRACK_WAYPOINTS)) : placed;
-    const waypoints = kept.map(({ lat, lng, name, number }) => {
-      return { id: `wp-gpx-${now}-${count++}`, lat, lng, name: name ?? `WPT ${number}` };
+    const waypoints = kept.map(({ lat, lng, name, note, number }) => {
+      const id = `wp-gpx-${now}-${count++}`;
+      return { id, lat, lng, name: name ?? `WPT ${number}`, ...(note && { note }) };
     });
     return waypoints.length > 0 ? [{ name, waypoints }] : [];
   });
@@ -59,12 +61,12 @@ export function parseGpxRoutes(text: string, now = Date.now()): GpxRouteImport[]
 const numbered = <T>(points: T[]) => points.map((point, i) => ({ ...point, number: i + 1 }));
 
 /** Empty when the position is invalid. Some devices write a decimal comma. */
-function place({ lat, lon, name }: Point, number: number) {
+function place({ lat, lon, name, desc }: Point, number: number) {
   const [latitude = NaN, longitude = NaN] = [lat, lon].map((text = '') =>
     Number.parseFloat(text.replace(',', '.')),
   );
   const onEarth = Math.abs(latitude) <= 90 && Math.abs(longitude) <= 360;
-  return onEarth ? [{ lat: latitude, lng: foldLongitude(longitude), name, number }] : [];
+  return onEarth ? [{ lat: latitude, lng: foldLongitude(longitude), name, note: desc, number }] : [];
 }
 
 /** Elements are recognised by their local name, because files use different namespaces. */
@@ -98,6 +100,7 @@ function readGpx(text: string): GpxFile | null {
   parser.on('closetag', () => {
     const tag = path.pop();
     if (tag === 'rtept' || tag === 'trkpt' || tag === 'wpt') point = null;
+    if (tag === 'desc' && point) point.desc ??= content.trim();
     if (tag !== 'name') return;
     const parent = path.at(-1);
     const named = point ?? { rte: rte.at(-1), trk: trk.at(-1) }[parent ?? ''];

@@ -1,16 +1,22 @@
 import { ActionIcon, Input, NumberInput } from '@mantine/core';
 import { Minus, Plus } from 'lucide-react';
+import { HOUR_MS } from '../../../common/utcTime';
+import { formatEtaHours } from '../../core/i18n/durations';
+import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
-import { DateField } from '../../core/kit/DateField';
 import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting, writeSetting } from '../../core/settings/settings';
+import { usePassage } from '../../routing/passage/usePassage';
+import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
+import { dayAndClockText } from '../../weather/times';
 import styles from '../planning.module.css';
 import { routeStats } from '../routes/texts';
 import type { CalculatedRoute, UserWaypoint } from '../routes/userRoute';
-import { fuelEstimate, passageTime } from './routeStats';
-import { changePassage, usePassagePlan } from './usePassagePlan';
-import { useSailedLegsNm } from './useSailedLegsNm';
+import { useUserRoutes } from '../routes/useUserRoutes';
+import { DepartureField } from './DepartureField';
+import { fuelEstimate } from './routeStats';
+import { usePassagePlan } from './usePassagePlan';
 
 const FUEL_SETTING = SETTINGS_STORAGE_KEYS.fuelLph;
 const SLOWEST_KN = 1;
@@ -19,15 +25,19 @@ const FASTEST_KN = 20;
 /** Distance, time and fuel of the active route. */
 export function PassageSummary({ route }: { route: CalculatedRoute }) {
   const t = useText();
-  const passage = usePassagePlan();
-  const legsNm = useSailedLegsNm(route.waypoints);
+  const language = useContentLanguage();
+  const { plan } = usePassagePlan();
+  const passage = usePassage();
+  const polar = usePolarSelection(activePolar);
   const litresPerHour = typedNumber(useSetting(FUEL_SETTING)) ?? 0;
+  if (!passage) return null;
   const { waypoints } = route;
-  const totalDistanceNm = legsNm.reduce((sum, nm) => sum + nm, 0);
-  const isDetour = totalDistanceNm > route.totalDistanceNm + 0.5;
-  const { speedKn } = passage;
-  const time = passageTime(totalDistanceNm / (speedKn * 24));
-  const fuel = fuelEstimate(litresPerHour, totalDistanceNm, speedKn);
+  const { speedKn } = plan;
+  const { legs, distanceNm, departureMs, arrivalMs, plannedHours } = passage;
+  const hours = (arrivalMs - departureMs) / HOUR_MS;
+  const isDetour = distanceNm > route.totalDistanceNm + 0.5;
+  const hasPolarTime = polar !== null && plannedHours < hours;
+  const fuel = fuelEstimate(litresPerHour, distanceNm, speedKn);
   const fuelFigure = {
     label: t(routeStats.fuelEstimate),
     value: fuel.litres.toFixed(0),
@@ -40,26 +50,28 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
         figures={[
           {
             label: t(isDetour ? routeStats.distanceRoundLand : routeStats.distance),
-            value: totalDistanceNm.toFixed(0),
+            value: distanceNm.toFixed(0),
             unit: 'nm',
           },
           {
-            label: t(routeStats.estTime, { speed: speedKn }),
-            value: time.value,
-            unit: t(routeStats[time.unit]),
+            label: hasPolarTime
+              ? t(routeStats.timeWithPolar, { polar: polar.name })
+              : t(routeStats.estTime, { speed: speedKn }),
+            value: formatEtaHours(hours),
           },
           ...(litresPerHour > 0 ? [fuelFigure] : []),
         ]}
       />
-      <div style={{ height: 12 }} />
+      <p className={styles.soft}>
+        {t(routeStats.arrival)} <b>{dayAndClockText(arrivalMs, language)}</b>
+        {hasPolarTime &&
+          plannedHours > 0 &&
+          `. ${t(routeStats.partlyPlanned, { hours: formatEtaHours(plannedHours), speed: speedKn })}`}
+      </p>
       <Section title={t(routeStats.passage)}>
+        <DepartureField />
         <div className={styles.fields}>
-          <DateField
-            label={t(routeStats.departure)}
-            value={passage.departure}
-            onChange={(departure) => changePassage({ departure })}
-          />
-          <SpeedStepper speedKn={speedKn} />
+          <SpeedStepper speedKn={speedKn} label={t(polar ? routeStats.speedWithPolar : routeStats.speed)} />
           <NumberInput
             label={t(routeStats.fuelConsumption)}
             placeholder="0 L/h"
@@ -73,23 +85,25 @@ export function PassageSummary({ route }: { route: CalculatedRoute }) {
           />
         </div>
       </Section>
-      {waypoints.length > 2 && <LegsList waypoints={waypoints} legsNm={legsNm} />}
+      {waypoints.length > 2 && <LegsList waypoints={waypoints} legsNm={legs.map((leg) => leg.distanceNm)} />}
     </>
   );
 }
 
-function SpeedStepper({ speedKn }: { speedKn: number }) {
+function SpeedStepper({ speedKn, label }: { speedKn: number; label: string }) {
   const t = useText();
   const step = (by: number) =>
-    changePassage({ speedKn: Math.min(FASTEST_KN, Math.max(SLOWEST_KN, speedKn + by)) });
+    useUserRoutes
+      .getState()
+      .planPassage({ speedKn: Math.min(FASTEST_KN, Math.max(SLOWEST_KN, speedKn + by)) });
   return (
-    <Input.Wrapper label={t(routeStats.speed)} labelElement="div">
+    <Input.Wrapper label={label} labelElement="div">
       <div className={styles.stepper}>
         <ActionIcon variant="default" size={36} aria-label={t(routeStats.slower)} onClick={() => step(-1)}>
           <Minus size={16} />
         </ActionIcon>
         <output>
-          <b>{speedKn}</b> <span className={styles.soft}>kt</span>
+          <b>{speedKn}</b> <span className={styles.soft}>kts</span>
         </output>
         <ActionIcon variant="default" size={36} aria-label={t(routeStats.faster)} onClick={() => step(1)}>
           <Plus size={16} />

@@ -1,5 +1,6 @@
 import { TriangleAlert } from 'lucide-react';
 import { useMemo } from 'react';
+import { DAY_MS } from '../../../common/utcTime';
 import { useContentLanguage } from '../../core/i18n/language';
 import { MONTHS_ABBR } from '../../core/i18n/months';
 import { type Text, useText } from '../../core/i18n/texts';
@@ -11,12 +12,12 @@ import {
   RISK_LABELS,
   type RiskLevel,
 } from '../../geo/climate/routeClimateRisk';
+import { usePassage } from '../../routing/passage/usePassage';
+import { dayAndClockText, dayText } from '../../weather/times';
 import styles from '../planning.module.css';
 import { routeStats } from '../routes/texts';
 import type { CalculatedRoute } from '../routes/userRoute';
-import { addDaysFormatted, fractionalMonth } from './routeStats';
-import { usePassagePlan } from './usePassagePlan';
-import { useSailedLegsNm } from './useSailedLegsNm';
+import { fractionalMonth } from './routeStats';
 
 const riskSignal: Record<RiskLevel, Signal> = { low: 'good', medium: 'warn', high: 'danger' };
 
@@ -26,16 +27,14 @@ const monthName = (month: number) => MONTHS_ABBR[month - 1] as Text;
 export function WeatherWindow({ route }: { route: CalculatedRoute }) {
   const t = useText();
   const language = useContentLanguage();
-  const { departure, speedKn } = usePassagePlan();
-  const legsNm = useSailedLegsNm(route.waypoints);
+  const passage = usePassage();
   const risks = useMemo(
-    () => analyzeRouteLegs(route, fractionalMonth(departure), speedKn, legsNm),
-    [route, departure, speedKn, legsNm],
+    () =>
+      passage ? analyzeRouteLegs(route, fractionalMonth(passage.departureMs), undefined, passage.legs) : [],
+    [route, passage],
   );
-  const dateAfter = (days: number) => addDaysFormatted(departure, days, language);
-  const last = risks.at(-1);
-  const passageDays = last ? last.daysFromDeparture + last.distanceNm / (speedKn * 24) : 0;
-  const month = t(monthName(Number(departure.slice(5, 7))));
+  if (!passage) return null;
+  const { departureMs, arrivalMs } = passage;
   const title = (
     <span className={styles.badge}>
       {risks.some((leg) => leg.risk !== 'low' || leg.alerts.length > 0) && (
@@ -45,14 +44,18 @@ export function WeatherWindow({ route }: { route: CalculatedRoute }) {
     </span>
   );
   return (
-    <Section title={title} note={t(routeStats.departureIn, { month, speed: speedKn })}>
+    <Section title={title} note={t(routeStats.departureOn, { day: dayText(departureMs, language) })}>
       <ul className={styles.list}>
         {risks.map((leg) => (
-          <LegRiskRow key={leg.legIndex} leg={leg} date={dateAfter(leg.daysFromDeparture)} />
+          <LegRiskRow
+            key={leg.legIndex}
+            leg={leg}
+            date={dayText(departureMs + leg.daysFromDeparture * DAY_MS, language)}
+          />
         ))}
       </ul>
       <p>
-        {t(routeStats.arrivalEst)} <b>{dateAfter(passageDays)}</b>
+        {t(routeStats.arrivalEst)} <b>{dayAndClockText(arrivalMs, language)}</b>
       </p>
       <p className={styles.soft}>
         <i>{t(routeStats.weatherWindowNote)}</i>

@@ -40,7 +40,13 @@ function directLegs(waypoints: readonly LatLng[]): SafeLeg[] {
   });
 }
 
-/** How far a leg is as it will be sailed: round land where it is led round it. */
+/** A leg as it will be sailed: round land where it is led round it. */
+export const sailedLeg = (from: LatLng, to: LatLng, way: SafeLeg | undefined): readonly LatLng[] =>
+  way?.status === 'success' && way.directDistanceNm === haversineNm(from.lat, from.lng, to.lat, to.lng)
+    ? way.points
+    : [from, to];
+
+/** How far that is. */
 export function sailedLegNm(from: LatLng, to: LatLng, way: SafeLeg | undefined): number {
   const directNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
   // The leg was changed and its way round land is not computed yet.

@@ -132,6 +132,7 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenamin
           </RowButton>
         )}
       </div>
+      {waypoint.note && <p className={styles.soft}>{waypoint.note}</p>}
       <WaypointDetails waypoint={waypoint} />
     </Row>
   );

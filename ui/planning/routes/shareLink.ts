@@ -2,10 +2,11 @@ import * as v from 'valibot';
 import { DEFAULT_ROUTE_NAME, type NamedPosition } from '../gpx/gpxFile';
 import type { UserWaypoint } from './userRoute';
 
-/** A position, and a name when it has one. */
+/** A position, and its name and note when it has them. */
 const SharedWaypoint = v.tuple([
   v.pipe(v.number(), v.minValue(-90), v.maxValue(90)),
   v.pipe(v.number(), v.minValue(-180), v.maxValue(180)),
+  v.optional(v.string()),
   v.optional(v.string()),
 ]);
 
@@ -18,8 +19,9 @@ const to4Decimals = (degrees: number) => Math.round(degrees * 10_000) / 10_000;
 
 /** The route's name and waypoints as text for an address. A route without a name gets one: a link must have it. */
 export function encodeRouteShare(name: string, waypoints: readonly NamedPosition[]): string {
-  const shared = waypoints.map(({ lat, lng, name }) => {
+  const shared = waypoints.map(({ lat, lng, name, note }) => {
     const position = [to4Decimals(lat), to4Decimals(lng)];
+    if (note) return [...position, name ?? '', note];
     return name ? [...position, name] : position;
   });
   return btoa(encodeURIComponent(JSON.stringify({ name: name || DEFAULT_ROUTE_NAME, waypoints: shared })));
@@ -41,8 +43,8 @@ export function decodeSharedRoute(
 ): { name: string; waypoints: UserWaypoint[] } | null {
   const result = v.safeParse(SharedRoute, parse(share));
   if (!result.success) return null;
-  const waypoints = result.output.waypoints.map(([lat, lng, name], i) => {
-    return { id: `wp-share-${now}-${i}`, lat, lng, ...(name && { name }) };
+  const waypoints = result.output.waypoints.map(([lat, lng, name, note], i) => {
+    return { id: `wp-share-${now}-${i}`, lat, lng, ...(name && { name }), ...(note && { note }) };
   });
   return { name: result.output.name, waypoints };
 }

@@ -57,6 +57,16 @@ export const gpx = defineTexts({
   ],
 });
 
+/** What a search by name says of what it finds. */
+export const found = defineTexts({
+  route: {
+    one: ['Your route · {{count}} waypoint', 'Votre route · {{count}} waypoint'],
+    other: ['Your route · {{count}} waypoints', 'Votre route · {{count}} waypoints'],
+  },
+  waypoint: ['Waypoint', 'Waypoint'],
+  waypointOf: ['Waypoint of {{name}}', 'Waypoint de {{name}}'],
+});
+
 /** What a waypoint on the chart says under the pointer. */
 export const map = defineTexts({
   headingTo: ['Heading', 'Cap'],
@@ -68,20 +78,24 @@ export const map = defineTexts({
 export const routeStats = defineTexts({
   distance: ['Distance', 'Distance'],
   distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],
-  estTime: ['Time at {{speed}} kt', 'Durée à {{speed}} nd'],
-  h: ['h', 'h'],
-  d: ['d', 'j'],
+  estTime: ['Time at {{speed}} kts', 'Durée à {{speed}} kts'],
+  timeWithPolar: ['Time, {{polar}}', 'Durée, {{polar}}'],
+  partlyPlanned: [
+    '{{hours}} of it at {{speed}} kts: no forecast reaches there.',
+    'Dont {{hours}} à {{speed}} kts : aucune prévision pour ce trajet.',
+  ],
+  arrival: ['Arrival', 'Arrivée'],
   fuelEstimate: ['Fuel, all under engine', 'Carburant, tout au moteur'],
   passage: ['Passage', 'Traversée'],
-  departure: ['Departure', 'Départ'],
   speed: ['Speed', 'Vitesse'],
+  speedWithPolar: ['Speed without a forecast', 'Vitesse sans prévision'],
   slower: ['Slower', 'Moins vite'],
   faster: ['Faster', 'Plus vite'],
   fuelConsumption: ['Fuel consumption', 'Consommation'],
   legsTitle: ['Legs', 'Étapes'],
   legs: ['legs', 'étapes'],
   weatherWindow: ['Weather window', 'Fenêtre météo'],
-  departureIn: ['dep. {{month}} · {{speed}} kts avg', 'dép. {{month}} · {{speed}} kts moy.'],
+  departureOn: ['dep. {{day}}', 'dép. {{day}}'],
   seasonRisk: ['The season holds risks', 'La saison présente des risques'],
   arrivalEst: ['Estimated arrival:', 'Arrivée estimée :'],
   weatherWindowNote: [
@@ -93,6 +107,13 @@ export const routeStats = defineTexts({
   nextHigh: ['Next high tide', 'Prochaine pleine mer'],
   nextLow: ['Next low tide', 'Prochaine basse mer'],
   tideDatum: ['The level that tide heights count from', 'Niveau de référence des hauteurs de marée'],
+});
+
+export const departure = defineTexts({
+  title: ['Departure', 'Départ'],
+  asChart: ["Leave at the forecast's time", 'Partir à l’heure des prévisions affichées'],
+  past: ['This departure has passed.', 'Ce départ est passé.'],
+  leaveNow: ['Leave now', 'Partir maintenant'],
 });
 
 export const safeRoute = defineTexts({

@@ -146,7 +146,7 @@ test('the active route, deleted, leaves none; emptied, it stays', async () => {
   api().addSeaSeekWaypoint({ id: 'ss-7', name: 'Camaret', lat: 48.28, lng: -4.59 });
   expect(activeRoute(api())).toMatchObject({ name: 'Camaret', waypoints: [{ seaSeekPoiId: 'ss-7' }] });
   api().clearActiveRoute();
-  expect(activeCalculatedRoute(api())).toEqual({ waypoints: [], totalDistanceNm: 0, estimatedDays: 0 });
+  expect(activeCalculatedRoute(api())).toEqual({ waypoints: [], totalDistanceNm: 0 });
   api().deleteRoute(api().activeRouteId ?? '');
   expect(activeRoute(api())).toBeNull();
   expect(store.has('brivanta-active-route')).toBe(false);

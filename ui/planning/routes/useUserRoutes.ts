@@ -16,6 +16,7 @@ import {
   type CalculatedRoute,
   freeId,
   newRoute,
+  type PassagePlan,
   routeDistanceSummary,
   type UserRoute,
   type UserWaypoint,
@@ -38,7 +39,9 @@ export interface UserRoutesApi {
   /** Appends an empty route, makes it active and answers its id. */
   createRoute(name?: string): string;
   /** Appends a route with these waypoints as they are, makes it active and answers its id. */
-  importRoute(name: string, waypoints: readonly UserWaypoint[]): string;
+  importRoute(name: string, waypoints: readonly UserWaypoint[], plan?: PassagePlan): string;
+  /** Changes when the active route is sailed, and how fast. */
+  planPassage(change: Partial<PassagePlan>): void;
   /** The sailor is offered to have it back, as with every removal below. */
   deleteRoute(id: string): void;
   /** Routes that a simulation made. One that the sailor has added to stays. */
@@ -103,9 +106,9 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
   /** The active route, or a new one. */
   const routeFor = (name?: string) => activeRoute(get())?.id ?? get().createRoute(name);
 
-  function appendRoute(name?: string, waypoints?: readonly UserWaypoint[]): string {
+  function appendRoute(name?: string, waypoints?: readonly UserWaypoint[], plan?: PassagePlan): string {
     const { routes } = get();
-    const route = newRoute(routes, Date.now(), name, [...(waypoints ?? [])]);
+    const route = { ...newRoute(routes, Date.now(), name, [...(waypoints ?? [])]), ...(plan && { plan }) };
     set({ routes: [...routes, route], activeRouteId: route.id });
     return route.id;
   }
@@ -137,6 +140,8 @@ export const useUserRoutes = create<UserRoutesApi>()((set, get) => {
     setActiveRouteId: (activeRouteId) => set({ activeRouteId }),
     createRoute: (name) => appendRoute(name),
     importRoute: appendRoute,
+    planPassage: (change) =>
+      edit(get().activeRouteId, (route) => ({ ...route, plan: { ...planOf(route), ...change } })),
     deleteRoute(id) {
       const { routes, activeRouteId } = get();
       const deleted = [...routes.entries()].filter(([, route]) => route.id === id);
@@ -228,6 +233,9 @@ function reordered<T>(list: readonly T[], from: number, to: number): T[] {
 }
 
 type Routes = Pick<UserRoutesApi, 'routes' | 'activeRouteId'>;
+
+const USUAL_PLAN: PassagePlan = { departureMs: null, speedKn: 6 };
+export const planOf = (route: Pick<UserRoute, 'plan'> | null): PassagePlan => route?.plan ?? USUAL_PLAN;
 
 export function activeRoute({ routes, activeRouteId }: Routes): UserRoute | null {
   return routes.find(({ id }) => id === activeRouteId) ?? null;

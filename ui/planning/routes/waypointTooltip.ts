@@ -25,6 +25,7 @@ export function waypointTooltip(
   return [
     `<b style="--scale: ${color}" class="scaled">${escapeHtml(name)} – WPT ${i + 1}</b>`,
     formatLatLng(waypoint.lat, waypoint.lng, 4),
+    ...(waypoint.note ? [`<b>${escapeHtml(waypoint.note)}</b>`] : []),
     course === undefined
       ? t(texts.finalWaypoint)
       : `${t(texts.headingTo)} <b>${course}°</b> (${formatLetters(compass8(course))} → WPT ${i + 2})`,

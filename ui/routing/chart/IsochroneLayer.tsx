@@ -1,7 +1,9 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, marker, polyline } from 'leaflet';
 import { memo, useCallback, useEffect } from 'react';
+import { RAD } from '../../../common/angles';
 import { boxAround, chartLine } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatEtaHours } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
@@ -14,10 +16,10 @@ import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useShownTime } from '../../core/session/useShown';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
 import type { IsochroneNode, IsochroneResult, RoutePoint } from '../isochroneResult';
-import { formatEtaHours } from '../panel/durations';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { liesStill } from '../waits';
 import {
   boatOnRoute,
   formatIsoTimeLabel,
@@ -31,7 +33,15 @@ import {
   windArrows,
   withWind,
 } from './isochroneDrawing';
-import { type ChartRoom, chartLabel, chartRoom, type Place, placeNear } from './isochroneMarks';
+import {
+  type ChartRoom,
+  chartLabel,
+  chartRoom,
+  drawWaits,
+  type Place,
+  placeNear,
+  takeWaits,
+} from './isochroneMarks';
 import { ShownLeg } from './ShownLeg';
 
 const DIRECT = '#94a3b8';
@@ -72,7 +82,7 @@ export function IsochroneLayer() {
 
 /** From the place on the route to the middle of its arrow. */
 function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
-  const beside = (besideDeg * Math.PI) / 180;
+  const beside = besideDeg * RAD;
   return [BESIDE_PX * Math.sin(beside), -BESIDE_PX * Math.cos(beside)];
 }
 
@@ -92,8 +102,10 @@ const RoutedPassage = memo(({ result }: { result: IsochroneResult }) => {
         const icon = chartLabel(colour, text, BELOW);
         marker(at, { icon, interactive: false, zIndexOffset: 1000 }).addTo(group);
       }
+      takeWaits(optimizedRoute, place, room, t);
       arrowsOn(result, place, room, zoom); // drawn by themselves, they change with the time
       drawModes(group, optimizedRoute.points, place, room, t);
+      drawWaits(group, optimizedRoute, place, t);
       drawFronts(group, result, place, room, t, language);
       const direct = { ...OTHER_WAY, color: DIRECT, opacity: 0.8, dashArray: '8 6' };
       polyline(chartLine(directRoute.points).map(place), direct).addTo(group);
@@ -121,6 +133,7 @@ const WindsOnWay = memo(({ result }: { result: IsochroneResult }) => {
       const place = placeNear(result, centreLng);
       const room = chartRoom(map);
       arrivalLabels(result, place, room, t); // no arrow stands on them
+      takeWaits(result.optimizedRoute, place, room, t);
       const scale = 1 + Math.max(0, zoom - 7) * 0.12;
       for (const arrow of arrowsOn(result, place, room, zoom)) {
         const wind = time === null ? null : weatherAt(arrow, time).wind;
@@ -200,7 +213,7 @@ function arrivalLabels(result: IsochroneResult, place: Place, room: ChartRoom, t
 /** The winds along the way for which the chart has room. */
 function arrowsOn(result: IsochroneResult, place: Place, room: ChartRoom, zoom: number): WindArrow[] {
   const { directRoute, optimizedRoute } = result;
-  const cos = Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
+  const cos = Math.cos((directRoute.points[0]?.lat ?? 0) * RAD);
   const milesPerPx = ((60 * 360) / (256 * 2 ** zoom)) * cos;
   return windArrows(optimizedRoute.points, ARROW_EVERY_PX * milesPerPx).filter((arrow) => {
     const [x, y] = pixelsBeside(arrow);
@@ -240,8 +253,9 @@ function drawModes(
   room: ChartRoom,
   t: TextLookup,
 ) {
-  for (const [i, point] of points.slice(0, -1).entries()) {
-    if (i > 0 && points[i - 1]?.motoring === point.motoring) continue;
+  const underWay = points.filter((point, i) => i < points.length - 1 && !liesStill(point, points[i + 1]));
+  for (const [i, point] of underWay.entries()) {
+    if (i > 0 && underWay[i - 1]?.motoring === point.motoring) continue;
     const text = t(point.motoring ? texts.modeMotor : texts.modeSail);
     if (!room.takeLabel(place(point), text, ABOVE)) continue;
     const icon = chartLabel(point.motoring ? '#60a5fa' : '#34d399', text, ABOVE);

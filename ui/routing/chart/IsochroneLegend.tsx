@@ -1,10 +1,11 @@
-import { Route } from 'lucide-react';
+import { CirclePause, Route } from 'lucide-react';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Panel, Section } from '../../core/kit/Panel';
 import styles from '../../core/map/legends/legends.module.css';
 import { useOverlays } from '../../core/session/overlays';
 import { isochroneLegend as texts } from '../texts';
 import { isoPointColor } from './isochroneDrawing';
+import { WAIT_COLOUR } from './isochroneMarks';
 
 const [COMFORTABLE, MODERATE, ROUGH] = ['#34d399', '#facc15', '#f87171'];
 
@@ -47,6 +48,9 @@ export function IsochroneLegend() {
             {t(label)}
           </div>
         ))}
+        <div className={styles.line}>
+          <CirclePause size={16} color={WAIT_COLOUR} aria-hidden /> {t(texts.waits)}
+        </div>
       </Section>
       <Section title={t(texts.windSection)}>
         <div className={styles.line}>

@@ -1,6 +1,7 @@
 import { type LayerGroup, marker, polyline } from 'leaflet';
 import { useCallback, useEffect } from 'react';
 import { chartLine } from '../../../common/sphere';
+import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';
@@ -8,10 +9,8 @@ import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { showWay } from '../../core/session/useFlyTo';
 import { type IsochroneResult, trackOf } from '../isochroneResult';
-import { formatSailSegmentDuration } from '../panel/durations';
-import { sailsText } from '../sailPlan/sailPlan';
+import { courseText, sailsText } from '../sailPlan/sailPlan';
 import { useLegOf } from '../sailPlan/useShownLeg';
-import { sailPlan as texts } from '../texts';
 import { chartLabel, placeNear } from './isochroneMarks';
 
 /** The chosen leg of the sail plan, which the chart goes to. */
@@ -26,13 +25,13 @@ export function ShownLeg({ result }: { result: IsochroneResult }) {
     (group: LayerGroup) => {
       if (!leg) return;
       const stretch = trackOf(result.optimizedRoute).slice(leg.startIndex, leg.endIndex + 1);
-      const { sail, avgTws, avgTwa, distanceNm, durationHours } = leg;
+      const { sail, avgTws, distanceNm, durationHours } = leg;
       const line = chartLine(stretch).map(placeNear(result, centreLng));
       polyline(line, { color: sail.color, weight: 16, opacity: 0.35, interactive: false }).addTo(group);
       casedLine(line, { color: sail.color, weight: 5, interactive: false }).addTo(group);
       const words = [
         t(sailsText(sail.label)),
-        `${avgTws.toFixed(0)} kts · ${t(texts[sail.pointOfSail])} ${avgTwa.toFixed(0)}°`,
+        `${avgTws.toFixed(0)} kts · ${courseText(leg, trackOf(result.optimizedRoute), t)}`,
         `${formatNumber(distanceNm, 1)} nm · ${formatSailSegmentDuration(durationHours)}`,
       ];
       const middle = line[Math.floor(line.length / 2)];

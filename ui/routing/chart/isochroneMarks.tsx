@@ -1,8 +1,11 @@
-import { Bounds, divIcon, type Map as LeafletMap } from 'leaflet';
+import { Bounds, divIcon, type LayerGroup, type Map as LeafletMap, marker } from 'leaflet';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
+import type { TextLookup } from '../../core/i18n/texts';
 import { escapeHtml } from '../../core/map/markup';
-import type { IsochroneResult } from '../isochroneResult';
+import type { IsochroneResult, RoutedRoute } from '../isochroneResult';
 import styles from '../routing.module.css';
+import { waitsOf } from '../waits';
+import { waitName, waitText } from '../waitText';
 
 export type Place = (at: LatLng) => [number, number];
 
@@ -45,3 +48,30 @@ export const chartLabel = (colour: string, words: string | readonly string[], ic
     iconSize: [0, 0],
     iconAnchor,
   });
+
+export const WAIT_COLOUR = '#ffa947';
+const WAIT_PX = 20;
+
+/** Takes the room for the marks of the places where the boat waits: they are drawn in any case. */
+export function takeWaits(route: RoutedRoute, place: Place, room: ChartRoom, t: TextLookup) {
+  for (const wait of waitsOf(route)) {
+    const width = 1.5 * WAIT_PX + LETTER_PX * waitName(wait, t).length;
+    room.take(place(wait), [width, WAIT_PX], [WAIT_PX / 2, WAIT_PX / 2]);
+  }
+}
+
+/** A pause sign on the track, with the hours beside it, so that they are read where a waypoint lies over it. */
+export function drawWaits(group: LayerGroup, route: RoutedRoute, place: Place, t: TextLookup) {
+  for (const wait of waitsOf(route)) {
+    const name = escapeHtml(waitName(wait, t));
+    const icon = divIcon({
+      className: `face ${styles.wait}`,
+      html: `<svg viewBox="0 0 20 20" width="${WAIT_PX}" height="${WAIT_PX}" aria-hidden="true"><circle cx="10" cy="10" r="9"/><path d="M7.5 6v8M12.5 6v8"/></svg>${name}`,
+      iconSize: undefined,
+      iconAnchor: [WAIT_PX / 2, WAIT_PX / 2],
+    });
+    marker(place(wait), { icon, zIndexOffset: -1 })
+      .bindTooltip(escapeHtml(waitText(wait, t)))
+      .addTo(group);
+  }
+}

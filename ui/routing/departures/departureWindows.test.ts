@@ -1,15 +1,21 @@
+import 'fake-indexeddb/auto';
 import { beforeAll, expect, test } from 'vitest';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { textsIn } from '../../core/i18n/texts';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import { defaultIsochroneConfig } from '../isochroneConfig';
-import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
+import type { IsochroneDepartureWindow, IsochroneResult, RoutedRoute } from '../isochroneResult';
+import type { DeparturePlan } from '../planner/departurePlan';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
 import { computePassage } from '../router/computePassage';
 import { START, type WindAt, weatherOf } from '../router/passagesForTests';
+import { loadDeparturePlan, saveDeparturePlan } from '../storedResults';
+import { waitsOf } from '../waits';
 import { computeDepartureWindows, searchedDeparture } from './departureWindows';
+import { reasonText } from './judgedDeparture';
 
 beforeAll(ensureLandLoaded);
 
@@ -76,6 +82,26 @@ test('a departure that was searched in this forecast is taken over, for the same
   expect((await again(0)).route).toBe(base.optimizedRoute);
   expect((await again(3)).route).toBe(windows[3]?.route);
   expect((await again(3, BUILTIN_POLARS[1])).route).not.toBe(windows[3]?.route);
+});
+
+test('who would have to wait at sea for a gale to pass is told where and until when, and had better leave later', async () => {
+  const gale: WindAt = (lat, _, hours) => ({ speed: lat > 41 && hours < 30 ? 50 : 14, direction: 270 });
+  const { windows } = await departuresIn(gale, 240);
+  const [now] = windows as [IsochroneDepartureWindow];
+  expect(now).toMatchObject({ verdict: 'CAUTION', reason: 'waits' });
+  expect(reasonText(now, textsIn('en'))).toContain(
+    'Waits 21h at 40.93°N 25.00°W for bad weather to pass, from Mon 1 Jun 08:00 UTC to Tue 2 Jun 05:00 UTC',
+  );
+  expect(windows.find(({ rank }) => rank === 1)).toMatchObject({ reason: 'seaUnknown' });
+
+  const route = now.route as RoutedRoute;
+  expect(route.sailingHours + 21).toBeCloseTo(route.totalTimeHours);
+  // So does the chart, which draws the corners alone.
+  expect(waitsOf({ ...route, track: undefined })).toEqual(waitsOf(route));
+  const plan = { entries: [now], departures: [], stops: [], notices: [] } as unknown as DeparturePlan;
+  await saveDeparturePlan('r-1', plan);
+  const [stored] = (await loadDeparturePlan('r-1'))?.entries ?? [];
+  expect(stored && reasonText(stored, textsIn('en'))).toBe(reasonText(now, textsIn('en')));
 });
 
 test('who would meet the gale of the third day is told, and who arrives after the forecast is judged by its part', async () => {

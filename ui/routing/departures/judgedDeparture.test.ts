@@ -70,13 +70,22 @@ test('what is unknown or beyond the own limits is never GO', () => {
   expect(judgedDeparture(null, START, judging)).toMatchObject({ verdict: 'WAIT', reason: 'noWeather' });
 });
 
-test('a GO is none any more once its forecast is old or unsure, or the sailor wants less wind', () => {
+test('a GO is none any more once its forecast is old or unsure, the sailor wants less wind, or the boat has to wait', () => {
   const go = judged({});
   const again = (isOld: boolean, windSpeedDanger: number) =>
     judgedAgain(go, { isOld, limits: { ...WEATHER_THRESHOLDS, windSpeedDanger } });
   expect(again(false, 30)).toBe(go);
   expect(again(true, 30)).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
   expect(again(false, 18)).toMatchObject({ verdict: 'CAUTION', reason: 'rough' });
+  // A run from before waits were told.
+  const waits = {
+    ...go,
+    route: { ...route, track: [0, 1].map((time) => ({ ...place, time: time * HOUR_MS })) },
+  };
+  expect(judgedAgain(waits as unknown as typeof go, judging)).toMatchObject({
+    verdict: 'CAUTION',
+    reason: 'waits',
+  });
   // The boat arrives in no member.
   expect(judgedAgain({ ...go, ensemble: null }, judging)).toMatchObject({ reason: 'unsure' });
 });

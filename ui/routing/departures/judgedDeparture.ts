@@ -13,6 +13,8 @@ import {
 } from '../isochroneResult';
 import { departureVerdict, type RoutingObjective } from '../scores';
 import { departures as texts } from '../texts';
+import { waitsOf } from '../waits';
+import { waitText } from '../waitText';
 import { raceOn } from './race';
 
 /** The shares of time, safety and comfort. */
@@ -121,6 +123,7 @@ export function judgedDeparture(
     return { ...judged, verdict: 'CAUTION', reason: race ? 'race' : rough };
   const doubts: [WindowReason, unknown][] = [
     ['race', race],
+    ['waits', waitsOf(route).length > 0],
     ['weatherEnds', isPartialRoute],
     ['climateOnly', isClimate],
     ['roughAfter', route.roughAfterHours],
@@ -167,6 +170,7 @@ export function judgedAgain<Window extends SailedDeparture>(
   const doubts: [WindowReason, boolean][] = [
     ['changed', isChanged],
     ['rough', isDangerous(window.route, limits)],
+    ['waits', waitsOf(window.route).length > 0],
     ['unsure', confidenceIn(window) === 'low'],
     ['oldWeather', isOld],
   ];
@@ -192,18 +196,19 @@ function doubtsOf(window: Judged): WindowReason[] {
 }
 
 /**
- * The best first: each GO, then who sails in known weather, who would meet what the score doesn't know, who isn't known
- * to arrive, and whose ensemble disagrees. Who should wait stands last, however fast the passage. An unknown sea scores
- * as a flat one, a tidal race makes the passage fast that breaks in a sea, and a gale that follows the arrival isn't in
- * the score at all.
+ * The best first: each GO, then who sails in known weather, who would meet what the score doesn't know, who has to wait
+ * at sea, who isn't known to arrive, and whose ensemble disagrees. Who should wait stands last, however fast the passage.
+ * An unknown sea scores as a flat one, a tidal race makes the passage fast that breaks in a sea, and a gale that follows
+ * the arrival isn't in the score at all.
  */
 export function rankedDepartures<Window extends IsochroneDepartureWindow>(
   windows: readonly Window[],
 ): Window[] {
   const place = (window: Window) => {
-    if (window.verdict === 'WAIT') return 5;
-    if (window.reason === 'unsure') return 4;
-    if (window.coveredShare !== undefined) return 3;
+    if (window.verdict === 'WAIT') return 6;
+    if (window.reason === 'unsure') return 5;
+    if (window.coveredShare !== undefined) return 4;
+    if (window.route && waitsOf(window.route).length > 0) return 3;
     if (doubtsOf(window).length > 0) return 2;
     return window.verdict === 'GO' ? 0 : 1;
   };
@@ -220,12 +225,14 @@ export function rankedDepartures<Window extends IsochroneDepartureWindow>(
  * for a GO.
  */
 export function reasonText(window: Judged, t: TextLookup): string {
-  const { reason, coveredShare } = window;
+  const { reason, route, coveredShare } = window;
   const reasons = new Set([...(reason ? [reason] : []), ...doubtsOf(window)]);
   if (coveredShare !== undefined) reasons.delete('weatherEnds');
   return [
     ...(coveredShare === undefined ? [] : [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })]),
-    ...[...reasons].map((each) => t(texts[each], { ...raceIn(window) })),
+    ...[...reasons].flatMap((each) => (each === 'waits' ? [] : t(texts[each], { ...raceIn(window) }))),
+    // Each tells its place and time.
+    ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
   ].join(' · ');
 }
 

@@ -1,17 +1,18 @@
 import { Button } from '@mantine/core';
-import { Clock, Compass } from 'lucide-react';
+import { Compass } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
+import { formatEtaHours } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
-import { DateTimeField } from '../../core/kit/DateTimeField';
-import { IconButton } from '../../core/kit/IconButton';
 import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
 import { useNow } from '../../core/kit/useNow';
 import { setOverlay } from '../../core/session/overlays';
-import { useShownTime } from '../../core/session/useShown';
+import { DepartureField } from '../../planning/passage/DepartureField';
+import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { NoRoute } from '../../planning/routes/NoRoute';
+import { departure } from '../../planning/routes/texts';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
@@ -24,7 +25,6 @@ import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { type RoutingStatus, useIsochroneRouting } from '../useIsochroneRouting';
-import { formatEtaHours } from './durations';
 import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 import { ParetoTab } from './ParetoTab';
 import { RoutingResults } from './RoutingResults';
@@ -127,8 +127,9 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
   const { config, error, result } = useIsochroneRouting();
   const { updateObjective, compute, clear } = useIsochroneRouting.getState();
   const now = useNow(60_000);
+  const { departureMs } = usePassagePlan();
   const busy = useIsochroneRouting(isBusy);
-  const source = weatherSourceFor(gribFile, config.departureTime.getTime(), now);
+  const source = weatherSourceFor(gribFile, departureMs, now);
   const help = { grib: texts.howItWorksGrib, climatology: texts.howItWorksClim, api: texts.howItWorks }[
     source
   ];
@@ -159,7 +160,9 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
           })}
         </div>
       </Section>
-      <Departure now={now} disabled={busy} />
+      <Section title={t(departure.title)}>
+        <DepartureField disabled={busy} />
+      </Section>
       <RunHistory disabled={busy} />
       <LimitsLine />
       {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}
@@ -189,57 +192,5 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
         </div>
       )}
     </div>
-  );
-}
-
-/** A departure so long ago is told. */
-const PAST_MS = 60_000;
-
-function Departure({ now, disabled }: { now: number; disabled: boolean }) {
-  const t = useText();
-  const forecastTime = useShownTime();
-  const departure = useIsochroneRouting((s) => s.config.departureTime);
-  const leaveAt = (departureTime: Date) => useIsochroneRouting.getState().updateConfig({ departureTime });
-  // The first departure is the program's start. Nobody chose it, so it needs no warning.
-  useEffect(() => {
-    const { result, config, updateConfig } = useIsochroneRouting.getState();
-    if (!result && config.departureTime.getTime() < Date.now()) updateConfig({ departureTime: new Date() });
-  }, []);
-  return (
-    <Section title={t(texts.departureTime)}>
-      <div className={styles.chips}>
-        <DateTimeField
-          inUtc
-          label={t(texts.departureTime)}
-          value={departure}
-          disabled={disabled}
-          onChange={leaveAt}
-        />
-        {forecastTime !== null && (
-          <IconButton
-            size={36}
-            icon={Clock}
-            label={t(texts.syncForecast)}
-            color={forecastTime === departure.getTime() ? 'green' : 'gray'}
-            disabled={disabled}
-            onClick={() => leaveAt(new Date(forecastTime))}
-          />
-        )}
-      </div>
-      {departure.getTime() < now - PAST_MS && (
-        <div style={{ marginTop: 8 }}>
-          <Notice
-            signal="warn"
-            action={
-              <Button size="xs" disabled={disabled} onClick={() => leaveAt(new Date())}>
-                {t(texts.departureClampNow)}
-              </Button>
-            }
-          >
-            {t(texts.departurePast)}
-          </Notice>
-        </div>
-      )}
-    </Section>
   );
 }

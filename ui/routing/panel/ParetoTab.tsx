@@ -1,5 +1,6 @@
 import { Button } from '@mantine/core';
 import { ChartScatter } from 'lucide-react';
+import { formatDaysHoursMinutes, formatEtaHours } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
@@ -9,7 +10,6 @@ import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
-import { formatDaysHoursMinutes, formatEtaHours } from './durations';
 import {
   meanScore,
   PARETO_CHART_HEIGHT,
@@ -18,6 +18,7 @@ import {
   paretoChartPoints,
 } from './paretoChartLayout';
 import { scoreText } from './scoreText';
+import { Waits } from './Waits';
 
 /** The trade-offs between time and comfort, to choose from. */
 export function ParetoTab() {
@@ -49,6 +50,7 @@ export function ParetoTab() {
       )}
       {selected && (
         <Section title={t(texts.paretoSelectedRoute)}>
+          <Waits route={selected.route} />
           <table className={styles.rows}>
             <tbody>
               {[

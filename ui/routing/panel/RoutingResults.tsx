@@ -2,6 +2,7 @@ import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures, UNKNOWN } from '../../core/kit/Figures';
@@ -27,15 +28,16 @@ import {
 } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { SailPlanPanel } from '../sailPlan/SailPlanPanel';
-import { isochrone as texts } from '../texts';
+import { isochrone as texts, waiting } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
+import { hoursWaited } from '../waits';
 import { Explanation } from '../words/Explanation';
 import { Doubts } from './Doubts';
 import { routeDifficulty } from './difficulty';
-import { formatDaysHoursMinutes } from './durations';
 import { passageWaypoints } from './passageWaypoints';
 import { scoreText } from './scoreText';
 import { useChanges } from './useChanges';
+import { Waits } from './Waits';
 
 interface RoutingResultsProps {
   result: IsochroneResult;
@@ -62,6 +64,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
         <Notice signal="info">{t(texts.endedEarly)}</Notice>
       )}
       <PartialRoute result={result} />
+      <Waits route={optimizedRoute} />
       {optimizedRoute.streamsGoneRound && (
         <Notice signal="warn">
           {t(texts.streamsGoneRound, {
@@ -104,7 +107,7 @@ export function RoutingResults({ result, waypoints }: RoutingResultsProps) {
           const wherefore = weatherTruncated ? texts.wpWeatherEnds : texts.wpRouteEnds;
           const end = t(isBarred ? texts.wpBarred : wherefore);
           const names = { departure: t(texts.wpDeparture), arrival: t(texts.wpArrival), end };
-          const stops = passageWaypoints(result, names, Date.now());
+          const stops = passageWaypoints(result, names, Date.now(), t);
           const id = useUserRoutes.getState().importRoute(name, stops);
           // It is that route's own, too.
           const ends = [stops[0], stops.at(-1)] as [UserWaypoint, UserWaypoint];
@@ -192,6 +195,9 @@ function Comparison({ result, departure }: { result: IsochroneResult; departure:
   const isKnown = [direct, optimised].every(
     (r) => !r.seaUnknownHours && !r.windUnknownHours && !r.gustUnknownHours,
   );
+  if (hoursWaited(optimised) > 0) {
+    rows.push([waiting.hours, inWind((r) => formatDaysHoursMinutes(hoursWaited(r)))]);
+  }
   if (optimised.fuelLiters !== undefined) {
     rows.push([texts.fuel, (r) => (r.fuelLiters === undefined ? null : `${r.fuelLiters} L`)]);
   }

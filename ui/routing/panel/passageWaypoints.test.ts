@@ -1,11 +1,16 @@
 import { expect, test } from 'vitest';
-import type { IsochroneResult } from '../isochroneResult';
+import { HOUR_MS } from '../../../common/utcTime';
+import { textsIn } from '../../core/i18n/texts';
+import { sanitizeNmeaName } from '../../planning/export/nmeaRoute';
+import type { IsochroneResult, RoutePoint } from '../isochroneResult';
 import { passageWaypoints } from './passageWaypoints';
 
-const BREST = { lat: 48, lng: -5 };
-const MIDWAY = { lat: 45, lng: -12 };
-const SHORT = { lat: 40, lng: -26 };
-const HORTA = { lat: 38.5, lng: -28.6 };
+const BREST = { lat: 48, lng: -5, time: 0 };
+const MIDWAY = { lat: 45, lng: -12, time: 100 * HOUR_MS };
+const SHORT = { lat: 40, lng: -26, time: 160 * HOUR_MS };
+const HORTA = { lat: 38.5, lng: -28.6, time: 190 * HOUR_MS };
+
+const names = { departure: 'From', arrival: 'Arrival', end: 'Ends here' };
 
 test.each([
   { passage: 'that arrives', isPartialRoute: false, last: HORTA, named: ['From', 'WPT 1', 'Arrival'] },
@@ -16,7 +21,24 @@ test.each([
     isPartialRoute,
     stops: [BREST, HORTA],
   } as unknown as IsochroneResult;
-  const stops = passageWaypoints(result, { departure: 'From', arrival: 'Arrival', end: 'Ends here' }, 1);
+  const stops = passageWaypoints(result, names, 1, textsIn('en'));
   expect(stops.map(({ name }) => name)).toEqual(named);
-  expect(stops.at(-1)).toMatchObject(HORTA);
+  expect(stops.at(-1)).toMatchObject({ lat: HORTA.lat, lng: HORTA.lng });
+});
+
+test('a wait that only the track knows is a waypoint whose name a plotter shows whole', () => {
+  const lies = { lat: 47, lng: -7.5, time: 20 * HOUR_MS, boatSpeed: 0 } as RoutePoint;
+  const goesOn = { ...lies, time: lies.time + 45.5 * HOUR_MS };
+  const result = {
+    optimizedRoute: { points: [BREST, MIDWAY, HORTA], track: [BREST, lies, goesOn, MIDWAY, HORTA] },
+  } as unknown as IsochroneResult;
+  for (const [language, name] of [
+    ['en', 'WAIT_46h'],
+    ['fr', 'ATTENTE_46h'],
+  ] as const) {
+    const [, wait, ...rest] = passageWaypoints(result, names, 1, textsIn(language));
+    expect(wait).toMatchObject({ lat: 47, lng: -7.5, note: expect.stringContaining('Sat 3 Jan 17:30 UTC') });
+    expect(sanitizeNmeaName(wait?.name ?? '')).toBe(name);
+    expect(rest.map((waypoint) => waypoint.name)).toEqual(['WPT 2', 'Arrival']);
+  }
 });

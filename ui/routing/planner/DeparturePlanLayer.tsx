@@ -1,6 +1,7 @@
 import { type LayerGroup, marker, polyline } from 'leaflet';
 import { useCallback } from 'react';
 import { chartLine, unwrapLongitude } from '../../../common/sphere';
+import { formatEtaHours } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';
@@ -8,10 +9,9 @@ import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
-import { chartLabel, type Place } from '../chart/isochroneMarks';
+import { chartLabel, drawWaits, type Place } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel } from '../departures/judgedDeparture';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
-import { formatEtaHours } from '../panel/durations';
 import { isochrone, departures as texts } from '../texts';
 import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
@@ -43,6 +43,7 @@ export function DeparturePlanLayer() {
         ];
         line.bindTooltip(words.join('<br>'), { sticky: true }).addTo(group);
         if (!isChosen) continue;
+        drawWaits(group, route, place, t);
         for (const { points } of ensemble?.routes ?? [])
           polyline(chartLine(points).map(place), {
             ...{ color, weight: 1.5, opacity: 0.4, dashArray: '4 3' },

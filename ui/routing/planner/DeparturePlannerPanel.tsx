@@ -10,6 +10,7 @@ import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
+import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { isEnsembleGrib } from '../../weather/ensemble/ensembleForecast';
 import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
@@ -166,9 +167,10 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
   const t = useText();
   const times = useDeparturePlanner((s) => s.departureTimes);
   const { setDepartureTimes } = useDeparturePlanner.getState();
-  const config = useIsochroneRouting((s) => s.config);
-  const now = useNow(60_000);
-  const base = hasPassed(config, now) ? now : config.departureTime.getTime();
+  const { departureMs } = usePassagePlan();
+  const routed = useIsochroneRouting((s) => s.result?.config.departureTime.getTime()) ?? 0;
+  // Whoever is still casting off has the departure of the routed passage, not another one ten minutes later.
+  const base = routed < departureMs && routed > departureMs - HOUR_MS ? routed : departureMs;
   return (
     <Section title={t(texts.departures)}>
       <div className={styles.stack}>
@@ -204,7 +206,9 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
           {times.length < MOST_DEPARTURES ? (
             <Button
               disabled={disabled}
-              onClick={() => setDepartureTimes([...times, Math.max(times.at(-1) ?? base, now) + STEP_MS])}
+              onClick={() =>
+                setDepartureTimes([...times, Math.max(times.at(-1) ?? base, Date.now()) + STEP_MS])
+              }
             >
               {t(texts.addDeparture)}
             </Button>

@@ -11,7 +11,7 @@ import type { Polar } from '../polar/polar';
 import type { ObjectiveWeights } from '../scores';
 import { deleteDeparturePlan, loadDeparturePlan, saveDeparturePlan } from '../storedResults';
 import { departurePlanner as texts } from '../texts';
-import { isochroneRun, useIsochroneRouting } from '../useIsochroneRouting';
+import { isochroneRun, plannedConfig, useIsochroneRouting } from '../useIsochroneRouting';
 import type { DeparturePlan } from './departurePlan';
 
 interface DeparturePlanner {
@@ -107,7 +107,7 @@ export const useDeparturePlanner = create<DeparturePlanner>()((set, get) => {
       try {
         const { computeDeparturePlan } = await import('./departurePlan');
         signal.throwIfAborted();
-        const { config } = useIsochroneRouting.getState();
+        const config = plannedConfig(useIsochroneRouting.getState().config, now);
         const { ensembleEnabled, ensembleThresholdDays } = get();
         const ensembleFromDays = ensembleEnabled ? ensembleThresholdDays : undefined;
         await computeDeparturePlan(

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest';
+import { RAD } from '../../../common/angles';
 import { destinationPointNm, haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { loadLandRings } from '../../geo/land/landData';
@@ -14,7 +15,6 @@ import { computePassage } from './computePassage';
 import { ALL_ROUND, KNOWN_PASSAGES, START, type WindAt, weatherOf } from './passagesForTests';
 
 const CRUISER = BUILTIN_POLARS[0] as Polar;
-const RAD = Math.PI / 180;
 
 async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<RoutingTask> = {}) {
   const config = { ...defaultIsochroneConfig(START), objective: 'fastest' as const };

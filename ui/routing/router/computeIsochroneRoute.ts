@@ -17,6 +17,7 @@ import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneFront, IsochroneResult, RoutedRoute } from '../isochroneResult';
 import type { Polar } from '../polar/polar';
 import { OBJECTIVE_WEIGHTS, type ObjectiveWeights } from '../scores';
+import { liesStill } from '../waits';
 import { withWeatherAfterArrival, withWeatherToCome } from './afterEnd';
 import { costToGo } from './costToGo';
 import { sampleDirectRoute } from './directRoute';
@@ -151,22 +152,27 @@ function optimizedRoute(end: Reached, task: RoutingTask, isBlocked: IsBlocked): 
   const [direct = []] = task.ways;
   const track = sailedTrack(end, task.polar, task.streams);
   const whole = routeFigures(track, end.sailedNm);
-  // The chart draws each leg as it begins: under engine, and in an unknown sea.
-  const changes = new Set([...turns(track, (at) => at.motoring), ...turns(track, ({ at }) => !at?.waves)]);
+  // The chart draws each leg as it begins: under engine, and in an unknown sea. A wait keeps its place and its end.
+  const changes = new Set([
+    ...turns(track, (at) => at.motoring),
+    ...turns(track, ({ at }) => !at?.waves),
+    ...track.filter((at, i) => liesStill(track[i - 1], at) !== liesStill(at, track[i + 1])),
+  ]);
   const stays = track.filter((place) => changes.has(place));
   const kept = new Set(straightened(track, stays, isBlocked));
   const points = whole.points.filter((_, i) => kept.has(track[i] as SailedPoint));
   const straits = straitsNear(track[0] as SailedPoint, end);
   const streams = task.streams ? streamsOn(track, task.streams) : [];
   const goneRound = task.streams ? streamsGoneRound(direct, track, task.streams) : [];
-  const { motoringHours, sailingHours, totalTimeHours } = whole;
+  const { motoringHours, sailingHours } = whole;
+  const hoursUnderWay = motoringHours + sailingHours;
   return {
     ...whole,
     points,
     track: whole.points,
     rawPointCount: track.length,
     smoothedPointCount: points.length,
-    fuelScore: totalTimeHours > 0 ? Math.round((100 * sailingHours) / totalTimeHours) : 100,
+    fuelScore: hoursUnderWay > 0 ? Math.round((100 * sailingHours) / hoursUnderWay) : 100,
     ...(straits.length > 0 && { straitsCrossed: straits }),
     ...(streams.length > 0 && { tidalStreams: streams }),
     ...(goneRound.length > 0 && { streamsGoneRound: goneRound }),
@@ -196,7 +202,10 @@ export async function computeIsochroneRoute(
     meetsShore(land, lat1, lng1, lat2, lng2) ||
     (barriers.length > 0 && segmentCrossesAnyBarrier(lat1, lng1, lat2, lng2, barriers));
 
-  const directRoute = sampleDirectRoute(shortest, departure, polar, grid, task.streams);
+  const directRoute = sampleDirectRoute({
+    ...{ way: shortest, departure, polar, weather: grid },
+    ...{ speedKn: config.speedKn, streams: task.streams },
+  });
   const knownHours = ((grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY) - departure) / HOUR_MS;
   const hours = Math.min(knownHours, DETOUR * directRoute.totalTimeHours + WAIT_HOURS);
   // A passage too long for the steps that are allowed is sailed in longer ones.

@@ -1,4 +1,4 @@
-import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 
 /** Knots, and the direction that the water sets towards. */
 export interface CurrentSample {
@@ -29,7 +29,7 @@ export function currentAtNode(
   return NO_CURRENT;
 }
 
-export const gridCurrents = ({ getCurrentAt }: Pick<WeatherGrid, 'getCurrentAt'>): CurrentSource[] => [
+export const gridCurrents = ({ getCurrentAt }: Pick<WeatherLookUps, 'getCurrentAt'>): CurrentSource[] => [
   (lat, lng, timeMs) => {
     const current = getCurrentAt(lat, lng, timeMs);
     return current && { speed: current.velocity, direction: current.direction, source: 'grid' };

@@ -1,7 +1,14 @@
-import { haversineNm, initialBearingDeg, type LatLng, placeOnLeg } from '../../../common/sphere';
+import { RAD } from '../../../common/angles';
+import {
+  haversineNm,
+  initialBearingDeg,
+  type LatLng,
+  pathLengthNm,
+  placeOnLeg,
+} from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { StreamTable } from '../../ocean/streams/streamField';
-import type { WeatherGrid } from '../../weather/passage/weatherGrid';
+import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import type { RoutedRoute } from '../isochroneResult';
 import { angleDiff } from '../polar/breakpoints';
@@ -20,7 +27,7 @@ export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
   if (speed >= MOTORING_FLOOR_KTS) return { speed, effectiveTwa: twa, motoring: isCalm };
   let best = { gain: 0, angle: twa };
   for (let angle = 30; angle <= 80; angle += 5) {
-    const gain = polarSpeed(polar, angle, tws) * Math.cos((angle * Math.PI) / 180);
+    const gain = polarSpeed(polar, angle, tws) * Math.cos(angle * RAD);
     if (gain > best.gain) best = { gain, angle };
   }
   const tacking = best.gain > 0 ? TACKING_LOSS * best.gain : speed;
@@ -36,26 +43,27 @@ const SAMPLE_NM = 20;
 const PIECES = 10;
 /** Against a current that stops her a boat still gets on, somehow and some time. */
 const LEAST_KN = 0.5;
-/** Made good through unknown wind, until the boat has sailed in any. */
-const GUESSED_KN = 5;
+
+/** A way to sail as it is, whatever the weather. */
+export interface WayToSail {
+  way: readonly LatLng[];
+  departure: number;
+  /** Without one the boat makes the planned speed. */
+  polar: Polar | null;
+  /** Over the ground, where the wind is unknown too. */
+  speedKn: number;
+  weather: WeatherLookUps;
+  streams?: StreamTable | null;
+}
 
 /**
- * The shortest way by water, sailed without a look at the weather: what the routed passage is measured against. Waves
- * and currents count as they do there, or the direct way would seem the faster one in any sea. Through unknown wind the
- * boat keeps the speed that she had, and the route says for how long.
+ * The places of a way with the time at which the boat is there, at least every 20 miles. Waves and currents count as they
+ * do for the router, or the direct way would seem the faster one in any sea.
  */
-export function sampleDirectRoute(
-  way: readonly LatLng[],
-  departure: number,
-  polar: Polar,
-  grid: WeatherGrid,
-  streams: StreamTable | null = null,
-): RoutedRoute {
-  const conditionsAt = conditionsIn(grid);
+export function sailedAlong({ way, departure, polar, speedKn, weather, streams }: WayToSail): SailedPoint[] {
+  const conditionsAt = conditionsIn(weather);
   const points: SailedPoint[] = [];
   let time = departure;
-  let distanceNm = 0;
-  let made = GUESSED_KN;
   for (const [i, to] of way.slice(1).entries()) {
     const from = way[i] as LatLng;
     const legNm = haversineNm(from.lat, from.lng, to.lat, to.lng);
@@ -63,9 +71,9 @@ export function sampleDirectRoute(
     for (let sample = 0; sample < samples; sample++) {
       const { lat, lng } = placeOnLeg(from, to, sample / samples);
       const at = conditionsAt(lat, lng, time);
-      if (!at) {
-        const hours = legNm / samples / made;
-        points.push({ lat, lng, time, at, hours, speed: made, twa: 0, motoring: false, keep: 1 });
+      if (!at || !polar) {
+        const hours = legNm / samples / speedKn;
+        points.push({ lat, lng, time, at, hours, speed: speedKn, twa: 0, motoring: false, keep: 1 });
         time += hours * HOUR_MS;
         continue;
       }
@@ -75,7 +83,7 @@ export function sampleDirectRoute(
       const speed = Math.max(MOTORING_FLOOR_KTS, inWaves);
       const motoring = flat.motoring || inWaves < MOTORING_FLOOR_KTS;
       const keep = motoring ? 1 : inWaves / flat.speed;
-      const met = streamsWithin(streams, { lat, lng }, SAMPLE_NM);
+      const met = streamsWithin(streams ?? null, { lat, lng }, SAMPLE_NM);
       const pieces = met ? PIECES : 1;
       let hours = 0;
       for (let piece = 0; piece < pieces; piece++) {
@@ -84,25 +92,16 @@ export function sampleDirectRoute(
         const overGround = projectedSpeedOnCourse(speed, course, course, current.speed, current.direction);
         hours += legNm / samples / pieces / Math.max(LEAST_KN, overGround);
       }
-      made = legNm / samples / hours;
       points.push({ lat, lng, time, at, hours, speed, twa: flat.effectiveTwa, motoring, keep });
       time += hours * HOUR_MS;
     }
-    distanceNm += legNm;
   }
-  const last = way.at(-1) as LatLng;
-  const before = points.at(-1);
-  const at = conditionsAt(last.lat, last.lng, time);
-  points.push({
-    lat: last.lat,
-    lng: last.lng,
-    time,
-    at,
-    hours: 0,
-    speed: before?.speed ?? 0,
-    twa: before?.twa ?? 0,
-    motoring: before?.motoring ?? false,
-    keep: before?.keep ?? 1,
-  });
-  return routeFigures(points, distanceNm);
+  const { lat, lng } = way.at(-1) as LatLng;
+  const { speed = 0, twa = 0, motoring = false, keep = 1 } = points.at(-1) ?? {};
+  const at = conditionsAt(lat, lng, time);
+  return [...points, { lat, lng, time, at, hours: 0, speed, twa, motoring, keep }];
 }
+
+/** The shortest way by water, sailed without a look at the weather: what the routed passage is measured against. */
+export const sampleDirectRoute = (sailing: WayToSail): RoutedRoute =>
+  routeFigures(sailedAlong(sailing), pathLengthNm(sailing.way));

@@ -2,6 +2,7 @@ import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import type { RoutedRoute, RoutePoint } from '../isochroneResult';
 import { crossSeaClass, routeComfortScore, routeSafetyScore } from '../scores';
+import { liesStill } from '../waits';
 import type { Conditions } from './sailing';
 
 /** A place on a passage, with the leg that begins there. */
@@ -46,6 +47,7 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
   const totalTimeHours = first && last ? (last.time - first.time) / HOUR_MS : 0;
   const hoursOf = (holds: (point: SailedPoint) => boolean) =>
     sailed.reduce((sum, point) => sum + (holds(point) ? point.hours : 0), 0);
+  const underWay = new Set(sailed.filter((point, i) => !liesStill(point, sailed[i + 1])));
   const windUnknownHours = hoursOf(({ at }) => !at);
   const seaUnknownHours = hoursOf(({ at }) => !at?.waves);
   const gustUnknownHours = hoursOf(({ at }) => at?.wind.gust == null);
@@ -63,8 +65,8 @@ export function routeFigures(sailed: readonly SailedPoint[], totalDistanceNm: nu
     maxWave: Math.max(0, ...waves.map((sea) => sea?.height ?? 0)),
     maxGust: Math.max(0, ...winds.map(({ gust }) => gust ?? 0)),
     ...(windHours > 0 && { meanWind: windSum / windHours }),
-    motoringHours: hoursOf(({ motoring }) => motoring),
-    sailingHours: hoursOf(({ motoring }) => !motoring),
+    motoringHours: hoursOf((point) => underWay.has(point) && point.motoring),
+    sailingHours: hoursOf((point) => underWay.has(point) && !point.motoring),
     safetyScore: routeSafetyScore(winds, waves),
     comfortScore: routeComfortScore(winds, waves),
     ...(windUnknownHours > 0 && { windUnknownHours }),

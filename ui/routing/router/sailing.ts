@@ -1,4 +1,5 @@
-import type { WaveState, WeatherGrid, Wind } from '../../weather/passage/weatherGrid';
+import { RAD } from '../../../common/angles';
+import type { WaveState, WeatherLookUps, Wind } from '../../weather/passage/weatherGrid';
 import { LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import { angleDiff } from '../polar/breakpoints';
 import type { Polar } from '../polar/polar';
@@ -16,8 +17,6 @@ import { boatSpeeds } from './boatSpeeds';
 import { type CurrentSample, currentAtNode, gridCurrents } from './currents';
 import { heelAndLeeway } from './leeway';
 
-const RAD = Math.PI / 180;
-
 /** Wind and sea at a place and time. */
 export interface Conditions {
   wind: Wind;
@@ -31,7 +30,7 @@ export interface Conditions {
 /** Null where the wind is unknown. */
 export type LookAround = (lat: number, lng: number, timeMs: number) => Conditions | null;
 
-export function conditionsIn(grid: WeatherGrid): LookAround {
+export function conditionsIn(grid: WeatherLookUps): LookAround {
   const currents = gridCurrents(grid);
   return (lat, lng, timeMs) => {
     const wind = grid.getWindAt(lat, lng, timeMs);

@@ -1,12 +1,14 @@
 import { ChevronDown, ChevronRight, Sailboat } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
-import { formatSailSegmentDuration } from '../panel/durations';
+import { formatWaypointTime } from '../chart/isochroneDrawing';
+import { trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { sailPlan as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
-import { sailsText } from './sailPlan';
+import { courseText, type SailSegment, sailsText } from './sailPlan';
 import { hideLeg, sailPlanOf, showLeg, useLegOf } from './useShownLeg';
 
 /** The sail plan in short, among the switches of the chart. */
@@ -18,6 +20,13 @@ export function SailPlanLegList() {
   const shown = useLegOf(route);
   useEffect(() => hideLeg, []);
   if (!route || !plan?.length) return null;
+  const legText = (leg: SailSegment) => {
+    const duration = formatSailSegmentDuration(leg.durationHours);
+    if (leg.sail.pointOfSail === 'waiting')
+      return `${courseText(leg, trackOf(route), t)} · ${duration} → ${formatWaypointTime(trackOf(route)[leg.endIndex]?.time ?? 0)}`;
+    const sailed = leg.distanceNm > 0.1 ? ` · ${formatNumber(leg.distanceNm, 1)}nm · ${duration}` : '';
+    return t(texts[leg.sail.pointOfSail]) + sailed;
+  };
   const Chevron = isOpen ? ChevronDown : ChevronRight;
   return (
     <div>
@@ -37,9 +46,7 @@ export function SailPlanLegList() {
             <span className={styles.dot} style={{ background: leg.sail.color }} />
             <b>{t(sailsText(leg.sail.label))}</b>
             <span className={styles.soft}>
-              {leg.avgTws.toFixed(0)}kts · {t(texts[leg.sail.pointOfSail])}
-              {leg.distanceNm > 0.1 &&
-                ` · ${formatNumber(leg.distanceNm, 1)}nm · ${formatSailSegmentDuration(leg.durationHours)}`}
+              {leg.avgTws.toFixed(0)}kts · {legText(leg)}
             </span>
           </button>
         ))}

@@ -1,6 +1,7 @@
 import { LocateFixed, LocateOff, Sailboat, TriangleAlert, Waves } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
+import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -12,10 +13,9 @@ import { useNow } from '../../core/kit/useNow';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { shortTime } from '../chart/isochroneDrawing';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
-import { formatSailSegmentDuration } from '../panel/durations';
 import styles from '../routing.module.css';
 import { sailPlan as texts } from '../texts';
-import { activeSailSegmentIndex, type SailSegment, sailsText } from './sailPlan';
+import { activeSailSegmentIndex, courseText, type SailSegment, sailsText } from './sailPlan';
 import { hideLeg, sailPlanOf, showLeg, useLegOf } from './useShownLeg';
 
 /** Which sails the passage takes, leg by leg. A leg is shown on the chart when it is chosen, or when the boat is on it. */
@@ -70,9 +70,7 @@ export function SailPlanPanel({ route }: { route: RoutedRoute }) {
                   {leg === active && <div className={styles.soft}>{t(texts.boatHere)}</div>}
                 </th>
                 <td>{leg.avgTws.toFixed(0)} kts</td>
-                <td>
-                  {t(texts[leg.sail.pointOfSail])} {leg.avgTwa.toFixed(0)}°
-                </td>
+                <td>{courseText(leg, points, t)}</td>
                 <td>{formatNumber(leg.distanceNm, 1)} nm</td>
                 <td>{formatSailSegmentDuration(leg.durationHours)}</td>
                 <td>{shortTime(points[leg.endIndex]?.time ?? 0)}</td>

@@ -1,7 +1,15 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
+import { textsIn } from '../../core/i18n/texts';
 import type { RoutePoint } from '../isochroneResult';
-import { activeSailSegmentIndex, computeSailPlan, recommendSail, sailsText } from './sailPlan';
+import {
+  activeSailSegmentIndex,
+  computeSailPlan,
+  courseText,
+  recommendSail,
+  type SailSegment,
+  sailsText,
+} from './sailPlan';
 
 test.each([
   [20, -160, 'Génois + Ris 1', 'running'],
@@ -51,6 +59,22 @@ test('a short passage shows each change, and one without a way has no plan', () 
 test('who motors into the wind has no sails up, whatever it blows', () => {
   const points = sailed(60, [8, 8, 8, 8, 8], 6).map((point, i) => ({ ...point, motoring: i > 1 }));
   expect(computeSailPlan(points).map(({ sail }) => sail.label)).toEqual(['Solent + GV', 'Motor']);
+});
+
+test('a boat that waits has no sails and no angle, however short the track says it', () => {
+  const points = sailed(60, Array(12).fill(16));
+  const [before, after] = [
+    points.slice(0, 6),
+    points.slice(5).map((p) => ({ ...p, time: p.time + 18 * HOUR_MS })),
+  ];
+  const track = [...before, ...after];
+  const plan = computeSailPlan(track);
+  expect(plan.map(({ sail, durationHours }) => [sail.pointOfSail, durationHours])).toEqual([
+    ['beam_reach', 5],
+    ['waiting', 18],
+    ['beam_reach', 6],
+  ]);
+  expect(courseText(plan[1] as SailSegment, track, textsIn('en'))).toBe('0.08°N 0.00°E');
 });
 
 test('the boat is on the leg of the nearest point, and on none from 20 NM off', () => {

@@ -1,10 +1,13 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { Text } from '../../core/i18n/texts';
+import { formatLatLng2 } from '../../core/i18n/format';
+import type { Text, TextLookup } from '../../core/i18n/texts';
 import type { RoutePoint } from '../isochroneResult';
+import { sailPlan as texts } from '../texts';
+import { liesStill } from '../waits';
 
 export type PointOfSail =
-  'running' | 'broad_reach' | 'beam_reach' | 'close_reach' | 'close_hauled' | 'motoring';
+  'running' | 'broad_reach' | 'beam_reach' | 'close_reach' | 'close_hauled' | 'motoring' | 'waiting';
 
 export interface SailRecommendation {
   headsail: 'genoa' | 'spinnaker' | 'gennaker' | 'solent' | 'trinquette' | 'staysail' | 'storm_jib';
@@ -23,6 +26,7 @@ const ENGLISH: Readonly<Record<string, string>> = {
   'Trinq.': 'Staysail',
   Tourmentin: 'Storm jib',
   Ris: 'reef',
+  Attente: 'Wait',
 };
 
 /** The sails of a label in both languages: "Genoa + reef 1". */
@@ -42,6 +46,14 @@ export interface SailSegment {
   avgTwa: number;
   durationHours: number;
   distanceNm: number;
+}
+
+/** "Beam reach 92°", or where the boat waits. */
+export function courseText(leg: SailSegment, points: readonly RoutePoint[], t: TextLookup): string {
+  const { pointOfSail } = leg.sail;
+  const start = points[leg.startIndex];
+  if (pointOfSail !== 'waiting' || !start) return `${t(texts[pointOfSail])} ${leg.avgTwa.toFixed(0)}°`;
+  return formatLatLng2(start.lat, start.lng);
 }
 
 const MOTORING_BELOW_KN = 6;
@@ -67,6 +79,8 @@ const sails = (headsail: Sails['headsail'], reef: number, label: string, color: 
 });
 
 const MOTOR = sails('genoa', 0, 'Motor', '#60a5fa');
+/** How a boat lies to, or whether she anchors, is the skipper's business: no sails are advised. */
+const WAIT: SailRecommendation = { ...sails('genoa', 0, 'Attente', '#ffa947'), pointOfSail: 'waiting' };
 const GENOA = sails('genoa', 0, 'Génois + GV', '#34d399');
 const SOLENT = sails('solent', 0, 'Solent + GV', '#34d399');
 const STRONG: readonly Sails[] = [
@@ -89,7 +103,7 @@ const UPWIND: readonly Sails[] = [
   sails('trinquette', 1, 'Trinq. + Ris 1', '#fbbf24'),
   ...STRONG,
 ];
-const SAILS: Record<Exclude<PointOfSail, 'motoring'>, readonly Sails[]> = {
+const SAILS: Record<Exclude<PointOfSail, 'motoring' | 'waiting'>, readonly Sails[]> = {
   running: DOWNWIND,
   broad_reach: DOWNWIND,
   beam_reach: REACHING,
@@ -118,7 +132,8 @@ function summarizeSailSegment(
   const mean = (values: readonly number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
   const [avgTws, avgTwa] = [mean(winds), mean(sailed.map(({ twa }) => Math.abs(twa)))];
   const [start, end] = [points[startIndex], points[endIndex]] as [RoutePoint, RoutePoint];
-  const forMean = recommendSail(avgTws, avgTwa, begunWith?.pointOfSail === 'motoring');
+  const forMean =
+    begunWith === WAIT ? WAIT : recommendSail(avgTws, avgTwa, begunWith?.pointOfSail === 'motoring');
   return {
     startIndex,
     endIndex,
@@ -136,9 +151,10 @@ function summarizeSailSegment(
 /** The legs of a passage. A wind that hovers between two sets of sails changes none. */
 export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
   // What holds at a point does so until the next: the last one has no sails of its own.
-  const advised = points
-    .slice(0, -1)
-    .map(({ tws, twa, motoring }) => (tws === null ? null : recommendSail(tws, twa, motoring)));
+  const advised = points.slice(0, -1).map((point, i) => {
+    if (liesStill(point, points[i + 1])) return WAIT;
+    return point.tws === null ? null : recommendSail(point.tws, point.twa, point.motoring);
+  });
   const starts: { index: number; sail: SailRecommendation | undefined }[] = [];
   let set: SailRecommendation | undefined;
   for (let i = 0; i < advised.length; ) {
@@ -149,7 +165,12 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
     const isReefed = (sail?.reef ?? 0) > (set?.reef ?? 0);
     const last = points[isReefed ? Math.max(i + 1, next - 1) : next - 1];
     const heldMs = (last?.time ?? 0) - (points[i]?.time ?? 0);
-    const isKept = points.length <= SHORT_POINTS || heldMs >= SAIL_CHANGE_HOLD_MS || next === advised.length;
+    const isKept =
+      points.length <= SHORT_POINTS ||
+      heldMs >= SAIL_CHANGE_HOLD_MS ||
+      next === advised.length ||
+      sail === WAIT ||
+      set === WAIT;
     if (starts.length === 0 || (isKept && !isSameSail(sail, set))) {
       starts.push({ index: i, sail });
       set = sail;

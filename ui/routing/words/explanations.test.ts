@@ -11,7 +11,8 @@ import {
 const SUNDAY = Date.UTC(2025, 0, 5, 6);
 const points = Array.from(
   { length: 11 },
-  (_, i) => ({ time: SUNDAY + i * HOUR_MS, tws: 10 + i, waveHeight: null, comfortScore: null }) as RoutePoint,
+  (_, i) =>
+    ({ lat: i, time: SUNDAY + i * HOUR_MS, tws: 10 + i, waveHeight: null, comfortScore: null }) as RoutePoint,
 );
 const route = {
   points,

@@ -1,3 +1,4 @@
+import { formatEtaHours } from '../../core/i18n/durations';
 import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
@@ -15,8 +16,9 @@ import {
   trackOf,
   withUnknownSea,
 } from '../isochroneResult';
-import { formatEtaHours } from '../panel/durations';
 import type { DeparturePlan } from '../planner/departurePlan';
+import { waitsOf } from '../waits';
+import { waitText } from '../waitText';
 import { type Condition, type Explained, systemPrompt } from './instructions';
 
 /** "Sun 06:00 UTC" */
@@ -82,6 +84,13 @@ function partialLine({ isPartialRoute, isBarred, weatherTruncated, partialShortf
     `\nThe optimized route is INCOMPLETE: it ends at sea, ${partialShortfallNm?.toFixed(0) ?? UNKNOWN} NM short of the ` +
     `destination (${why}). Its figures tell of that part only. It saves no time, and no arrival is known.`
   );
+}
+
+/** Who isn't told of a wait sails into the weather that it is for. */
+function waitLines({ optimizedRoute }: IsochroneResult): string {
+  const lines = waitsOf(optimizedRoute).map((wait) => `- ${waitText(wait, textsIn('en'))}`);
+  if (lines.length === 0) return '';
+  return `\n\nOn the optimized route the boat HAS TO WAIT. Say where, for how long and until when:\n${lines.join('\n')}`;
 }
 
 const CHUNKS = 5;
@@ -181,7 +190,10 @@ export function paretoTable(front: readonly ParetoEntry[]): string {
         score(route, safetyScore),
         score(route, comfortScore),
         `${route.avgSpeed.toFixed(1)} kts`,
-        isKneePoint ? 'KNEE POINT' : '',
+        [
+          ...(isKneePoint ? ['KNEE POINT'] : []),
+          ...waitsOf(route).map((wait) => waitText(wait, textsIn('en'))),
+        ].join('; '),
       ]),
     ),
   ].join('\n');
@@ -279,7 +291,7 @@ export function explanationOf(
   if (part === 'route') {
     const content = [
       'Route comparison:',
-      directVsOptimizedTable(result) + partialLine(result),
+      directVsOptimizedTable(result) + partialLine(result) + waitLines(result),
       '',
       'Weather conditions along optimized route:',
       routeConditionsSummary(result) + departureWindowsPromptLines(windows),

@@ -1,6 +1,6 @@
+import { normalizeAngle360 } from '../../../common/angles';
 import { destinationPointNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { normalizeAngle360 } from '../../onboard/signalk/units';
 import { SIM_TIME_FACTOR } from '../../onboard/simulation/simulatedBoat';
 import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
 import type { AisTarget } from './aisTarget';

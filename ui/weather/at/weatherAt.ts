@@ -268,7 +268,9 @@ function wavesOf(waves: Waves): WaveState | null {
 const VERY_PLACE_DEG = 0.1;
 const POINT_REACH_DEG = 0.5;
 
-const degreesBetween = (a: LatLng, b: LatLng) => Math.hypot(a.lat - b.lat, longitudeDifference(a.lng, b.lng));
+/** Of latitude, 60 miles each: in the north those of longitude are short. */
+const degreesBetween = (a: LatLng, b: LatLng) =>
+  Math.hypot(a.lat - b.lat, longitudeDifference(a.lng, b.lng) * Math.cos((a.lat * Math.PI) / 180));
 
 /** The nearest forecast of a single place; to judge by, before an old one also the nearest that isn't old. */
 function pointsNear(

@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
-import { formatAge, formatNumber } from '../../core/i18n/format';
+import { formatAge } from '../../core/i18n/durations';
+import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Age, Empty, Failed, Waiting } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';

@@ -99,10 +99,13 @@ export interface WeatherGridSummary {
  * Weather between the nodes and hours around any place and time. Null is unknown: outside the grid, before its first
  * hour, after its last one, in a gap.
  */
-export interface WeatherGrid extends WeatherGridSummary {
+export interface WeatherLookUps {
   getWindAt(lat: number, lng: number, timeMs: number): Wind | null;
   getWavesAt(lat: number, lng: number, timeMs: number): WaveState | null;
   getCurrentAt(lat: number, lng: number, timeMs: number): Current | null;
+}
+
+export interface WeatherGrid extends WeatherGridSummary, WeatherLookUps {
   /** A field that has no direction. */
   getAmountAt(field: WeatherField, lat: number, lng: number, timeMs: number): number | null;
 }

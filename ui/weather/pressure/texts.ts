@@ -57,12 +57,12 @@ export const synopticSummary = defineTexts({
   ],
   wind: ['Wind Expectations', 'Vent attendu'],
   strongest: [
-    'Strongest wind: **{{wind}} kn** from {{from}}, Bft {{force}} ({{name}}), at {{place}}.',
-    'Vent le plus fort : **{{wind}} kn** de {{from}}, Bft {{force}} ({{name}}), à {{place}}.',
+    'Strongest wind: **{{wind}} kts** from {{from}}, Bft {{force}} ({{name}}), at {{place}}.',
+    'Vent le plus fort : **{{wind}} kts** de {{from}}, Bft {{force}} ({{name}}), à {{place}}.',
   ],
   strongestOnRoute: [
-    'Strongest wind on the route: **{{wind}} kn** from {{from}}, Bft {{force}} ({{name}}), at {{place}}.',
-    'Vent le plus fort sur la route : **{{wind}} kn** de {{from}}, Bft {{force}} ({{name}}), à {{place}}.',
+    'Strongest wind on the route: **{{wind}} kts** from {{from}}, Bft {{force}} ({{name}}), at {{place}}.',
+    'Vent le plus fort sur la route : **{{wind}} kts** de {{from}}, Bft {{force}} ({{name}}), à {{place}}.',
   ],
   windUnknown: ['The wind is unknown here.', 'Le vent est inconnu ici.'],
   wideApart: [

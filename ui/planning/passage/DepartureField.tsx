@@ -1,0 +1,56 @@
+import { Button } from '@mantine/core';
+import { Clock } from 'lucide-react';
+import { useText } from '../../core/i18n/texts';
+import { DateTimeField } from '../../core/kit/DateTimeField';
+import { IconButton } from '../../core/kit/IconButton';
+import { Notice } from '../../core/kit/signals';
+import { useNow } from '../../core/kit/useNow';
+import { useShownTime } from '../../core/session/useShown';
+import styles from '../planning.module.css';
+import { departure as texts } from '../routes/texts';
+import { useUserRoutes } from '../routes/useUserRoutes';
+import { usePassagePlan } from './usePassagePlan';
+
+/** When the active route is sailed: everything that reckons with it takes its departure from here. */
+export function DepartureField({ disabled }: { disabled?: boolean }) {
+  const t = useText();
+  const { plan, departureMs } = usePassagePlan();
+  const chartTime = useShownTime();
+  const now = useNow(60_000);
+  const leaveAt = (chosen: number | null) => useUserRoutes.getState().planPassage({ departureMs: chosen });
+  return (
+    <>
+      <div className={styles.departure}>
+        <DateTimeField
+          inUtc
+          label={t(texts.title)}
+          value={new Date(plan.departureMs ?? departureMs)}
+          disabled={disabled}
+          onChange={(chosen) => leaveAt(chosen.getTime())}
+        />
+        {chartTime !== null && (
+          <IconButton
+            size={36}
+            icon={Clock}
+            label={t(texts.asChart)}
+            color={chartTime === plan.departureMs ? 'green' : 'gray'}
+            disabled={disabled}
+            onClick={() => leaveAt(chartTime)}
+          />
+        )}
+      </div>
+      {plan.departureMs !== null && plan.departureMs < now && (
+        <Notice
+          signal="warn"
+          action={
+            <Button size="xs" disabled={disabled} onClick={() => leaveAt(null)}>
+              {t(texts.leaveNow)}
+            </Button>
+          }
+        >
+          {t(texts.past)}
+        </Notice>
+      )}
+    </>
+  );
+}

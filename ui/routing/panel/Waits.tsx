@@ -1,0 +1,21 @@
+import { useText } from '../../core/i18n/texts';
+import { Notice } from '../../core/kit/signals';
+import type { RoutedRoute } from '../isochroneResult';
+import { waiting as texts } from '../texts';
+import { waitsOf } from '../waits';
+import { waitText } from '../waitText';
+
+/** Where the boat has to wait on a passage, and until when: who sails on meets what the passage avoids. */
+export function Waits({ route }: { route: RoutedRoute }) {
+  const t = useText();
+  const waits = waitsOf(route);
+  if (waits.length === 0) return null;
+  return (
+    <Notice signal="warn" title={t(texts.title)}>
+      {waits.map((wait) => (
+        <div key={wait.time}>{waitText(wait, t)}.</div>
+      ))}
+      {waits.some(({ isForStream }) => !isForStream) && t(texts.beyondLimits)} {t(texts.leaveLater)}
+    </Notice>
+  );
+}

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { haversineNm } from '../../../common/sphere';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import type { ForecastPoint } from '../../core/net/forecastPoint';
+import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
+import { defaultIsochroneConfig } from '../isochroneConfig';
+import { placesToAsk } from './forecastOnTheWay';
+import { reckonPassage } from './reckonPassage';
+
+const NOW = Date.UTC(2026, 5, 1);
+const LORIENT = { lat: 47.5, lng: -3.6 };
+const HORTA = { lat: 38.5, lng: -28.5 };
+const nothing = { file: null, areas: [], points: [], climatology: null };
+const passage = (departureMs = NOW) =>
+  reckonPassage({
+    ...{ legs: [[LORIENT, HORTA]], departureMs, speedKn: 6, polar: null, onHand: nothing },
+    ...{ limits: WEATHER_THRESHOLDS, never: defaultIsochroneConfig().safetyLimits },
+  });
+
+test('the service is asked every 50 miles as far as she gets within the forecast, and again after three hours', () => {
+  const places = placesToAsk(passage(), nothing, NOW);
+  expect(places.length).toBeGreaterThan(18);
+  expect(places.length).toBeLessThan(24);
+  const last = places.at(-1) ?? LORIENT;
+  expect(haversineNm(LORIENT.lat, LORIENT.lng, last.lat, last.lng)).toBeLessThan(7 * 24 * 6 + 1);
+  const answered = places.map(
+    (at) =>
+      ({
+        ...at,
+        days: [],
+        marine: [],
+        hours: [{}],
+        seaHours: { time: [] },
+        fetchedAt: NOW,
+      }) as unknown as ForecastPoint,
+  );
+  const askedAt = (ms: number) => placesToAsk(passage(), { ...nothing, points: answered }, ms).length;
+  expect(askedAt(NOW + 2 * HOUR_MS)).toBeLessThan(2); // the forecast reaches farther by then
+  expect(askedAt(NOW + 4 * HOUR_MS)).toBeGreaterThanOrEqual(places.length);
+  expect(placesToAsk(passage(NOW + 21 * DAY_MS), nothing, NOW)).toEqual([]);
+});

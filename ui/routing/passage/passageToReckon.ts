@@ -1,0 +1,31 @@
+import type { LatLng } from '../../../common/sphere';
+import { departureOf } from '../../planning/passage/usePassagePlan';
+import { type SafeLeg, sailedLeg, useSafeLegs } from '../../planning/passage/useSafeLegs';
+import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useAlertThresholds } from '../../weather/alertThresholds';
+import { judgingOnHand } from '../../weather/at/weatherAt';
+import { weatherOnHand } from '../../weather/at/weatherOnHand';
+import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import type { PassageToReckon } from './reckonPassage';
+
+/** Each leg round land, where the sailor has it led so. */
+export const sailedLegs = (waypoints: readonly LatLng[], safeLegs: readonly SafeLeg[]) =>
+  waypoints.slice(1).map((to, i) => sailedLeg(waypoints[i] as LatLng, to, safeLegs[i]));
+
+/** What the active route's passage is reckoned from at this moment; null without a route. */
+export function passageToReckon(nowMs: number): PassageToReckon | null {
+  const routes = useUserRoutes.getState();
+  const waypoints = activePassage(routes)?.waypoints;
+  if (!waypoints) return null;
+  const plan = planOf(activeRoute(routes));
+  return {
+    legs: sailedLegs(waypoints, useSafeLegs.getState().safeLegs),
+    departureMs: departureOf(plan, nowMs),
+    speedKn: plan.speedKn,
+    polar: activePolar(usePolarSelection.getState()),
+    onHand: judgingOnHand(weatherOnHand(), nowMs),
+    limits: useAlertThresholds.getState().thresholds,
+    never: useIsochroneRouting.getState().config.safetyLimits,
+  };
+}

@@ -1,0 +1,51 @@
+import { useEffect, useMemo } from 'react';
+import { useNow } from '../../core/kit/useNow';
+import { usePassagePlan } from '../../planning/passage/usePassagePlan';
+import { useSafeLegs } from '../../planning/passage/useSafeLegs';
+import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { useAlertThresholds } from '../../weather/alertThresholds';
+import { useJudgingOnHand } from '../../weather/at/useWeatherAt';
+import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import { askForWay, useWayForecast } from './forecastOnTheWay';
+import { sailedLegs } from './passageToReckon';
+import { type Passage, type PassageToReckon, reckonPassage } from './reckonPassage';
+
+/** What the active route's passage is reckoned from, for another departure too; null without a route. */
+export function usePassageToReckon(): PassageToReckon | null {
+  const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
+  const safeLegs = useSafeLegs((s) => s.safeLegs);
+  const { plan, departureMs } = usePassagePlan();
+  const { speedKn } = plan;
+  const polar = usePolarSelection(activePolar);
+  const onHand = useJudgingOnHand();
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const never = useIsochroneRouting((s) => s.config.safetyLimits);
+  const legs = useMemo(() => waypoints && sailedLegs(waypoints, safeLegs), [waypoints, safeLegs]);
+  return useMemo(
+    () => (legs ? { legs, departureMs, speedKn, polar, onHand, limits, never } : null),
+    [legs, departureMs, speedKn, polar, onHand, limits, never],
+  );
+}
+
+/** The active route as it is planned: where the boat is when, and in what weather. Null without a route. */
+export function usePassage(): Passage | null {
+  const toReckon = usePassageToReckon();
+  return useMemo(() => toReckon && reckonPassage(toReckon), [toReckon]);
+}
+
+/** A route that is being dragged asks for nothing. */
+const PAUSE_MS = 1000;
+
+/** Has the forecast along a passage fetched while a view that judges it is shown. */
+export function useForecastOnTheWay(passage: Passage | null) {
+  const onHand = useJudgingOnHand();
+  const now = useNow(60_000);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: forecasts grow old
+  useEffect(() => {
+    if (!passage) return;
+    const pause = setTimeout(() => void askForWay(passage, onHand, Date.now()), PAUSE_MS);
+    return () => clearTimeout(pause);
+  }, [passage, onHand, now]);
+  return useWayForecast();
+}

@@ -1,0 +1,39 @@
+import type { LatLng } from '../../common/sphere';
+import { HOUR_MS } from '../../common/utcTime';
+import { type RoutedRoute, trackOf, type Wait } from './isochroneResult';
+
+type Passed = LatLng & { time: number };
+
+/** Two points of a track can stand for the same moment, where a step ends at a corner. */
+const MOMENT_MS = 60_000;
+
+/** Whether the boat stays where she is from one point of her track to the next. */
+export const liesStill = (from: Passed | undefined, to: Passed | undefined) =>
+  from !== undefined &&
+  to !== undefined &&
+  from.lat === to.lat &&
+  from.lng === to.lng &&
+  to.time - from.time > MOMENT_MS;
+
+/** The waits of a passage, in their order. */
+export function waitsOf(route: RoutedRoute): readonly Wait[] {
+  if (route.waits) return route.waits;
+  const track = trackOf(route);
+  const waits: Wait[] = [];
+  for (const [i, to] of track.entries()) {
+    const from = track[i - 1];
+    if (!from || !liesStill(from, to)) continue;
+    // At anchor in a foul stream the track keeps the speed that she makes through the water.
+    const isForStream = from.boatSpeed > 0;
+    const before = liesStill(track[i - 2], from) ? waits.pop() : undefined;
+    const begin = before?.time ?? from.time;
+    waits.push({
+      ...{ lat: to.lat, lng: to.lng, time: begin, endMs: to.time },
+      hours: (to.time - begin) / HOUR_MS,
+      isForStream: isForStream && before?.isForStream !== false,
+    });
+  }
+  return waits;
+}
+
+export const hoursWaited = (route: RoutedRoute) => waitsOf(route).reduce((sum, { hours }) => sum + hours, 0);
