@@ -154,11 +154,3 @@ export function approachTo(
   const between = normalizeAngle180(other.bearing - bearing);
   return { foot: { lat, lng }, awayNm, hasOverstood: along > 0 && cross * between < 0 };
 }
-
-/** "30s", "5min", "1h 30min", "5h" */
-export function formatLaylineEta(minutes: number): string {
-  if (minutes < 1) return `${Math.round(minutes * 60)}s`;
-  const whole = Math.round(minutes);
-  if (whole < 60) return `${whole}min`;
-  return whole % 60 ? `${Math.floor(whole / 60)}h ${whole % 60}min` : `${whole / 60}h`;
-}

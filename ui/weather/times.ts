@@ -1,5 +1,6 @@
 import { DAY_MS, HOUR_MS, utcDate } from '../../common/utcTime';
-import { formatAge, formatDate } from '../core/i18n/format';
+import { formatAge } from '../core/i18n/durations';
+import { formatDate } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 import { defineTexts, type Text, textsIn } from '../core/i18n/texts';
 

@@ -9,7 +9,6 @@ import {
   offLegNm,
   unwrapPath,
 } from '../../../common/sphere';
-import { dayLetter } from '../../core/i18n/format';
 import type { UserRoute } from '../../planning/routes/userRoute';
 import type { LogEntry } from '../automatic/logbook';
 
@@ -110,17 +109,6 @@ export function vmgToWaypoint({ lat, lng, speedKts, heading }: LogEntry, to: Lat
 export function signedCrossTrackNm(at: LatLng, path: readonly LatLng[]): number {
   const offs = path.slice(1).map((to, i) => offLegNm(at, path[i] as LatLng, to));
   return offs.reduce((nearest, off) => (Math.abs(off) < Math.abs(nearest) ? off : nearest), offs[0] ?? 0);
-}
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
-/** "05:07", and from a day on "2d 03:15". */
-export function formatReplayDuration(ms: number): string {
-  const minutes = Math.max(0, Math.floor(ms / 60_000));
-  const hours = Math.floor(minutes / 60);
-  const days = Math.floor(hours / 24);
-  const clock = `${twoDigits(hours % 24)}:${twoDigits(minutes % 60)}`;
-  return days > 0 ? `${days}${dayLetter()} ${clock}` : clock;
 }
 
 /** Every so many of the speeds, for a small curve. Where none was logged the boat didn't stand still. */

@@ -1,9 +1,9 @@
 import type { ComponentProps } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
-import { formatDaysHoursMinutes } from '../../routing/panel/durations';
 import { useWayForecast } from '../../routing/passage/forecastOnTheWay';
 import type { Passage } from '../../routing/passage/reckonPassage';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';

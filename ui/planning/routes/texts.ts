@@ -57,6 +57,16 @@ export const gpx = defineTexts({
   ],
 });
 
+/** What a search by name says of what it finds. */
+export const found = defineTexts({
+  route: {
+    one: ['Your route · {{count}} waypoint', 'Votre route · {{count}} waypoint'],
+    other: ['Your route · {{count}} waypoints', 'Votre route · {{count}} waypoints'],
+  },
+  waypoint: ['Waypoint', 'Waypoint'],
+  waypointOf: ['Waypoint of {{name}}', 'Waypoint de {{name}}'],
+});
+
 /** What a waypoint on the chart says under the pointer. */
 export const map = defineTexts({
   headingTo: ['Heading', 'Cap'],
@@ -68,16 +78,16 @@ export const map = defineTexts({
 export const routeStats = defineTexts({
   distance: ['Distance', 'Distance'],
   distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],
-  estTime: ['Time at {{speed}} kts', 'Durée à {{speed}} nds'],
+  estTime: ['Time at {{speed}} kts', 'Durée à {{speed}} kts'],
   timeWithPolar: ['Time by polar', 'Durée selon la polaire'],
   byPolar: ['{{polar}}, in the forecast', '{{polar}}, dans la météo prévue'],
   partlyPlanned: [
     '{{polar}}, in the forecast; {{hours}} without a forecast at {{speed}} kts',
-    '{{polar}}, dans la météo prévue ; {{hours}} sans prévision à {{speed}} nds',
+    '{{polar}}, dans la météo prévue ; {{hours}} sans prévision à {{speed}} kts',
   ],
   allPlanned: [
     'No forecast for this passage yet: {{speed}} kts count, not {{polar}}',
-    'Pas encore de prévision pour ce trajet : on compte {{speed}} nds, et non {{polar}}',
+    'Pas encore de prévision pour ce trajet : on compte {{speed}} kts, et non {{polar}}',
   ],
   fetchingForecast: ['Fetching the forecast on the way…', 'Chargement des prévisions sur le trajet…'],
   arrival: ['Arrival', 'Arrivée'],

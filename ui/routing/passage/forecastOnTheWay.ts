@@ -9,7 +9,7 @@ import type { Passage } from './reckonPassage';
 const APART_NM = 50;
 /** The models run every six hours. */
 const AGAIN_MS = 3 * HOUR_MS;
-const FORECAST_MS = 7 * DAY_MS;
+export const FORECAST_MS = 7 * DAY_MS;
 
 /**
  * Where the forecast service is to be asked for a passage: every 50 miles, as far as the boat gets within the forecast, but

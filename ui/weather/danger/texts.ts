@@ -129,8 +129,8 @@ export const anomaly = defineTexts({
     'Risque de grains — rafales avec chute de pression',
   ],
   noAnomalies: [
-    'No sudden change of pressure or wind in the next 7 days. A slow rise is not looked for.',
-    'Pas de changement brusque de pression ni de vent d’ici 7 jours. Une hausse lente n’est pas recherchée.',
+    'No sudden change of pressure or wind in the next 7 days. Slow changes are not detected.',
+    'Pas de changement brusque de pression ni de vent d’ici 7 jours. Les changements lents ne sont pas détectés.',
   ],
   strongest: [
     'Strongest wind to come at {{place}}: {{speed}} kts, {{time}}.',
@@ -190,23 +190,4 @@ export const anomaly = defineTexts({
     'Wind speed increasing rapidly — secure deck and reduce sail.',
     'Le vent forcit rapidement — assurez le pont et réduisez la toile.',
   ],
-});
-
-export const comfort = defineTexts({
-  layer: ['Comfort', 'Confort'],
-  layerTooltip: [
-    'Sailing comfort index along active route (wave height, period, cross-sea)',
-    'Indice de confort le long de la route active (hauteur, période, mer croisée)',
-  ],
-  noRoute: ['No active route', 'Aucune route active'],
-  partly: [
-    'Wind or waves are not known everywhere along the route: there is no circle there.',
-    'Vent ou vagues ne sont pas connus partout sur la route : pas de cercle à ces endroits.',
-  ],
-  comfort: ['Comfort', 'Confort'],
-  waves: ['Waves', 'Vagues'],
-  period: ['Period', 'Période'],
-  swell: ['Swell', 'Houle'],
-  wind: ['Wind', 'Vent'],
-  sst: ['SST', 'SST'],
 });

@@ -182,7 +182,7 @@ async function summaryOf({
 test('the words about a chart name its moment, and the gale in the corner of a calm sea', async () => {
   const summary = await summaryOf({});
   expect(summary).toContain('**1970-01-01 00:00 UTC**'); // the only moment that this weather has
-  expect(summary).toContain('**52 kn**');
+  expect(summary).toContain('**52 kts**');
   expect(summary).toContain('Bft 10 (Storm), at 56°N 42°W');
   expect(summary).toContain('Active conditions');
   expect(summary).not.toContain('Favorable');

@@ -53,22 +53,19 @@ export function DepartureTimes() {
   const t = useText();
   const now = useNow(MINUTE_MS);
   const { times, plannedMs } = useDepartureTimes();
-  // Who leaves last gets farthest into the forecast.
-  useForecastOnTheWay(times?.at(-1)?.passage ?? null);
+  const inOrder = [...(times ?? [])].sort((a, b) => a.passage.departureMs - b.passage.departureMs);
+  useForecastOnTheWay(inOrder.at(-1)?.passage ?? null); // who leaves last gets farthest into the forecast
   if (!times) return <Waiting>{t(timeline.comparing)}</Waiting>;
-  const best = bestDeparture(
-    times.map(({ window }) => window),
-    now,
-  );
+  const best = bestDeparture(times, now);
   return (
     <>
-      {times.map((time) => (
+      {inOrder.map((time) => (
         <Departure
           key={time.passage.departureMs}
           time={time}
-          isBest={time.window === best}
+          isBest={time === best}
           isPlanned={time.passage.departureMs === plannedMs}
-          isPast={hasPassed(time.window, now)}
+          isPast={hasPassed(time, now)}
         />
       ))}
       {times.some(({ weatherScore }) => weatherScore !== null) && (
@@ -88,9 +85,10 @@ interface DepartureProps {
 function Departure({ time, isBest, isPlanned, isPast }: DepartureProps) {
   const t = useText();
   const language = useContentLanguage();
-  const { window, passage, worst, weatherScore } = time;
+  const { passage, worst, verdict, weatherScore } = time;
   const { departureMs, arrivalMs } = passage;
   const name = dayAndClockText(departureMs, language);
+  const reason = reasonText(time, t);
   const leave = () => useUserRoutes.getState().planPassage({ departureMs });
   return (
     <Card name={name} chosen={isPlanned}>
@@ -100,7 +98,7 @@ function Departure({ time, isBest, isPlanned, isPast }: DepartureProps) {
         {isPast ? (
           <Chip>{t(departures.passed)}</Chip>
         ) : (
-          <Chip signal={VERDICT_SIGNALS[window.verdict]}>{window.verdict}</Chip>
+          <Chip signal={VERDICT_SIGNALS[verdict]}>{verdict}</Chip>
         )}
         <span className={styles.spacer} />
         {isPlanned ? (
@@ -113,13 +111,13 @@ function Departure({ time, isBest, isPlanned, isPast }: DepartureProps) {
           )
         )}
       </div>
-      {window.reason && <div>{reasonText(window, t)}</div>}
+      {reason && <div>{reason}</div>}
       {worst.map((moment) => (
         <WorstHour key={moment.timeMs} moment={moment} />
       ))}
       <div className={styles.departureEnd}>
         <span>{t(timeline.arrives, { time: dayAndClockText(arrivalMs, language) })}</span>
-        {weatherScore !== null && <Score score={weatherScore} verdict={window.verdict} />}
+        {weatherScore !== null && <Score score={weatherScore} verdict={verdict} />}
       </div>
     </Card>
   );
@@ -139,7 +137,7 @@ function WorstHour({ moment: { weather, timeMs, lat, lng } }: { moment: PassageM
 }
 
 /** Its colour is never better than the verdict's. */
-function Score({ score, verdict }: { score: number; verdict: DepartureTime['window']['verdict'] }) {
+function Score({ score, verdict }: { score: number; verdict: DepartureTime['verdict'] }) {
   const t = useText();
   const isRed = verdict === 'WAIT' || score <= 40;
   const isGreen = verdict === 'GO' && score > 70;

@@ -1,7 +1,8 @@
 import { Button, Input } from '@mantine/core';
 import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
-import { HOUR_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
@@ -14,7 +15,7 @@ import { PassageFigures } from '../../planning/passage/PassageFigures';
 import { SpeedField } from '../../planning/passage/SpeedField';
 import { departure } from '../../planning/routes/texts';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { formatDaysHoursMinutes } from '../../routing/panel/durations';
+import { FORECAST_MS } from '../../routing/passage/forecastOnTheWay';
 import type { Passage } from '../../routing/passage/reckonPassage';
 import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
 import { useAlertThresholds } from '../alertThresholds';
@@ -90,6 +91,7 @@ function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean
   const t = useText();
   const language = useContentLanguage();
   const isEmpty = passage.moments.every(({ weather }) => !weather.wind && !weather.sea);
+  const isTooEarly = passage.departureMs > useNow(HOUR_MS) + FORECAST_MS;
   const gaps = (['wind', 'sea'] as const).flatMap((part) => {
     const unknown = unknownOnTheWay(passage, part);
     const isAll = unknown && unknown.hours * HOUR_MS >= passage.arrivalMs - passage.departureMs;
@@ -103,6 +105,7 @@ function KnownWay({ passage, hasFailed }: { passage: Passage; hasFailed: boolean
   return (
     <Notice signal="warn" title={isEmpty && t(timeline.noData)}>
       {!isEmpty && gaps.map((gap) => <div key={gap}>{gap}</div>)}
+      {isTooEarly && t(timeline.tooEarly, { days: FORECAST_MS / DAY_MS })}
       {hasFailed && t(timeline.fetchFailed)}
     </Notice>
   );

@@ -13,10 +13,9 @@ import type { AlertThresholds } from '../alertThresholds';
 import { OLD_AFTER_MS, oldestOf } from '../at/weatherAt';
 
 const DEPARTURES = 8;
-export const DEPARTURE_STEP_MS = 6 * HOUR_MS;
+const DEPARTURE_STEP_MS = 6 * HOUR_MS;
 
-export interface DepartureTime {
-  window: IsochroneDepartureWindow;
+export interface DepartureTime extends IsochroneDepartureWindow {
   passage: Passage;
   /** The worst hour, and another where there is clearly more wind or sea. Empty where nothing is known. */
   worst: PassageMoment[];
@@ -26,32 +25,36 @@ export interface DepartureTime {
 
 type PassageJudging = Omit<Judging, 'isClimate' | 'isOld'> & { nowMs: number };
 
-/** The same passage begun at other times, each judged, in the order of their departures. The page stays free meanwhile. */
+/** The same passage begun at other times, each judged, the best first. The page stays free meanwhile. */
 export async function compareDepartureTimes(
   toReckon: PassageToReckon,
-  judging: PassageJudging,
+  { nowMs, ...judging }: PassageJudging,
   signal?: AbortSignal,
 ): Promise<DepartureTime[]> {
   const breathe = breather();
-  const passages: Passage[] = [];
+  const times: DepartureTime[] = [];
   for (let i = 0; i < DEPARTURES; i++) {
     const departureMs = toReckon.departureMs + i * DEPARTURE_STEP_MS;
-    passages.push(reckonPassage({ ...toReckon, departureMs }));
+    const passage = reckonPassage({ ...toReckon, departureMs });
+    times.push({
+      ...judgedDeparture(passage.found, departureMs, {
+        ...judging,
+        isOld: hasOldWeather(passage, nowMs),
+        isClimate: false,
+      }),
+      passage,
+      worst: worstHours(passage, judging.limits),
+      weatherScore: weatherScoreOf(passage),
+    });
     await breathe();
     signal?.throwIfAborted();
   }
-  const windows = rankedDepartures(passages.map((passage) => judgedPassage(passage, judging)));
-  return passages.flatMap((passage) => {
-    const window = windows.find(({ departureTime }) => departureTime.getTime() === passage.departureMs);
-    const worst = worstHours(passage, judging.limits);
-    return window ? [{ window, passage, worst, weatherScore: weatherScoreOf(passage) }] : [];
-  });
+  return rankedDepartures(times);
 }
 
-function judgedPassage(passage: Passage, { nowMs, ...judging }: PassageJudging): IsochroneDepartureWindow {
-  const used = passage.moments.flatMap(({ weather }) => [weather.wind, weather.sea]);
-  const isOld = nowMs - (oldestOf(used) ?? nowMs) > OLD_AFTER_MS;
-  return judgedDeparture(passage.found, passage.departureMs, { ...judging, isOld, isClimate: false });
+function hasOldWeather({ moments }: Passage, nowMs: number): boolean {
+  const used = moments.flatMap(({ weather }) => [weather.wind, weather.sea]);
+  return nowMs - (oldestOf(used) ?? nowMs) > OLD_AFTER_MS;
 }
 
 const knotsOf = ({ weather }: PassageMoment) => Math.round(weather.wind?.value.speed ?? 0);

@@ -61,16 +61,16 @@ test('what is unknown on the way is told by its hours', () => {
 
 test('departures are judged by the weather that each meets, and where it ends none is a GO', async () => {
   const judging = { objective: 'balanced', limits: WEATHER_THRESHOLDS, nowMs: NOW } as const;
-  const times = await compareDepartureTimes(toReckon(places(gale)), judging);
-  expect(times.map(({ window }) => window.verdict).join(' ')).toBe(
-    'WAIT GO GO GO GO CAUTION CAUTION CAUTION',
-  );
+  const ranked = await compareDepartureTimes(toReckon(places(gale)), judging);
+  const times = [...ranked].sort((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
+  expect(times.map(({ verdict }) => verdict).join(' ')).toBe('WAIT GO GO GO GO CAUTION CAUTION CAUTION');
   expect(times[0]).toMatchObject({ worst: [{ timeMs: NOW + 4 * HOUR_MS, lat: expect.closeTo(40.4, 2) }] });
   expect(times.map(({ weatherScore }) => weatherScore)).toEqual([3, 80, 80, 80, 80, null, null, null]);
-  expect(times.find(({ window }) => window.rank === 1)?.passage.departureMs).toBe(NOW + 6 * HOUR_MS);
+  expect(ranked[0]).toBe(times[1]);
 
   const old = await compareDepartureTimes(toReckon(places()), { ...judging, nowMs: NOW + 2 * DAY_MS });
-  expect(old[0]?.window).toMatchObject({ verdict: 'CAUTION', reason: 'oldWeather' });
+  expect(old.map(({ verdict }) => verdict)).not.toContain('GO');
+  expect(old[0]?.reason).toBe('oldWeather');
 });
 
 test('the compared departures stay when one of them is taken', () => {

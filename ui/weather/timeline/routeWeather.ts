@@ -1,3 +1,4 @@
+import { HOUR_MS } from '../../../common/utcTime';
 import type { Passage, PassageMoment } from '../../routing/passage/reckonPassage';
 import type { AlertThresholds } from '../alertThresholds';
 import type { WeatherHere } from '../at/weatherAt';
@@ -69,7 +70,7 @@ export function unknownOnTheWay({ moments }: Passage, part: 'wind' | 'sea'): Unk
   const unknownMs = moments.reduce((sum, { weather, timeMs }, i) => {
     return weather[part] ? sum : sum + (moments[i + 1]?.timeMs ?? timeMs) - timeMs;
   }, 0);
-  return { hours: unknownMs / 3_600_000, fromMs: first.timeMs };
+  return { hours: unknownMs / HOUR_MS, fromMs: first.timeMs };
 }
 
 /** An arrow that points to where the wind blows. */

@@ -25,6 +25,7 @@ export const timeline = defineTexts({
     'Sea unknown for {{hours}}, from {{from}}.',
     'Mer inconnue pendant {{hours}}, à partir du {{from}}.',
   ],
+  tooEarly: ['Forecasts reach {{days}} days ahead.', 'Les prévisions vont jusqu’à {{days}} jours.'],
   fetchFailed: [
     'The forecast could not be fetched; it is asked for again by itself.',
     'Les prévisions n’ont pas pu être chargées ; une nouvelle demande suivra d’elle-même.',
