@@ -1,4 +1,5 @@
 import type { LatLng } from '../../../common/sphere';
+import { useClimatology, wantClimatology } from '../../geo/climate/useClimatology';
 import { departureOf } from '../../planning/passage/usePassagePlan';
 import { type SafeLeg, sailedLeg, useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, activeRoute, planOf, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -19,11 +20,13 @@ export function passageToReckon(nowMs: number): PassageToReckon | null {
   const waypoints = activePassage(routes)?.waypoints;
   if (!waypoints) return null;
   const plan = planOf(activeRoute(routes));
+  void wantClimatology();
   return {
     legs: sailedLegs(waypoints, useSafeLegs.getState().safeLegs),
     departureMs: departureOf(plan, nowMs),
     speedKn: plan.speedKn,
     polar: activePolar(usePolarSelection.getState()),
+    climatology: useClimatology.getState().climatology,
     onHand: judgingOnHand(weatherOnHand(), nowMs),
     limits: useAlertThresholds.getState().thresholds,
     never: useIsochroneRouting.getState().config.safetyLimits,

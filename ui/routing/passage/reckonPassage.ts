@@ -1,5 +1,6 @@
 import { type LatLng, pathLengthNm } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import type { Climatology } from '../../geo/climate/climatology';
 import { builtInStreams, placesOn } from '../../ocean/streams/streamsAlongWays';
 import type { AlertThresholds } from '../../weather/alertThresholds';
 import { type WeatherHere, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
@@ -24,6 +25,8 @@ export interface PassageToReckon {
   speedKn: number;
   polar: Polar | null;
   onHand: WeatherOnHand;
+  /** For the usual currents, where none is forecast. */
+  climatology?: Climatology | null;
   /** The sailor's own: they tell which hour is the worst. */
   limits: AlertThresholds;
   /** Beyond these the router sends no boat. */
@@ -69,8 +72,8 @@ const SLOWEST_KN = MOTORING_FLOOR_KTS;
 
 /** A passage along legs that are given, through the weather on hand. */
 export function reckonPassage(toReckon: PassageToReckon): Passage {
-  const { legs, departureMs, speedKn, polar, onHand, limits, never } = toReckon;
-  const weather = lookUpsIn(onHand);
+  const { legs, departureMs, speedKn, polar, onHand, climatology = null, limits, never } = toReckon;
+  const weather = lookUpsIn(onHand, climatology);
   const distanceNm = legs.reduce((sum, leg) => sum + pathLengthNm(leg), 0);
   const latestMs = departureMs + (distanceNm / SLOWEST_KN) * HOUR_MS;
   const streams = polar && builtInStreams(legs.flatMap(placesOn), departureMs, latestMs);

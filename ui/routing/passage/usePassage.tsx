@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { useNow } from '../../core/kit/useNow';
+import { useClimatology, wantClimatology } from '../../geo/climate/useClimatology';
 import { usePassagePlan } from '../../planning/passage/usePassagePlan';
 import { useSafeLegs } from '../../planning/passage/useSafeLegs';
 import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
@@ -19,12 +20,14 @@ export function usePassageToReckon(): PassageToReckon | null {
   const { speedKn } = plan;
   const polar = usePolarSelection(activePolar);
   const onHand = useJudgingOnHand();
+  const climatology = useClimatology((s) => s.climatology);
+  useEffect(() => void wantClimatology(), []);
   const limits = useAlertThresholds((s) => s.thresholds);
   const never = useIsochroneRouting((s) => s.config.safetyLimits);
   const legs = useMemo(() => waypoints && sailedLegs(waypoints, safeLegs), [waypoints, safeLegs]);
   return useMemo(
-    () => (legs ? { legs, departureMs, speedKn, polar, onHand, limits, never } : null),
-    [legs, departureMs, speedKn, polar, onHand, limits, never],
+    () => (legs ? { legs, departureMs, speedKn, polar, onHand, climatology, limits, never } : null),
+    [legs, departureMs, speedKn, polar, onHand, climatology, limits, never],
   );
 }
 

@@ -1,9 +1,13 @@
+import { type Climatology, climateAt } from '../../geo/climate/climatology';
 import { resolveCurrentAt } from '../../ocean/currents/currentSources';
 import { type WeatherHere, type WeatherOnHand, weatherAt } from '../../weather/at/weatherAt';
-import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
+import type { Current, WeatherLookUps } from '../../weather/passage/weatherGrid';
 
-/** The weather on hand, for whatever sails through a grid. Its values are asked for one after the other at each place. */
-export function lookUpsIn(onHand: WeatherOnHand): WeatherLookUps {
+/**
+ * The weather on hand, for whatever sails through a grid. Its values are asked for one after the other at each place. Where
+ * nobody forecasts a current it is the usual one of the month, as for the router.
+ */
+export function lookUpsIn(onHand: WeatherOnHand, climatology: Climatology | null): WeatherLookUps {
   let [atLat, atLng, atTime] = [Number.NaN, Number.NaN, Number.NaN];
   let here: WeatherHere;
   const goTo = (lat: number, lng: number, timeMs: number) => {
@@ -14,6 +18,13 @@ export function lookUpsIn(onHand: WeatherOnHand): WeatherLookUps {
   return {
     getWindAt: (lat, lng, timeMs) => goTo(lat, lng, timeMs).wind?.value ?? null,
     getWavesAt: (lat, lng, timeMs) => goTo(lat, lng, timeMs).sea?.value ?? null,
-    getCurrentAt: (lat, lng, timeMs) => resolveCurrentAt(onHand, { lat, lng }, timeMs),
+    getCurrentAt: (lat, lng, timeMs) =>
+      resolveCurrentAt(onHand, { lat, lng }, timeMs) ??
+      (climatology && usualCurrent(climatology, lat, lng, timeMs)),
   };
+}
+
+function usualCurrent(climatology: Climatology, lat: number, lng: number, timeMs: number): Current | null {
+  const month = climateAt(climatology, lat, lng, new Date(timeMs).getUTCMonth() + 1);
+  return month && { velocity: month.currentSpeed, direction: month.currentDirection };
 }

@@ -97,6 +97,24 @@ test('round the whole Earth a file has no edge', () => {
   expect(here.map(({ wind }) => wind)).toEqual([null, null, null, null]);
 });
 
+test('between four nodes a file tells what the router reads there, off a coast what the nearest node has', () => {
+  const grid = { rows: 2, columns: 2, firstLat: 46, firstLng: 179.5, latStep: -1, lngStep: 1 };
+  const seaAt = (heights: number[], lat: number, lng: number) => {
+    const step = {
+      referenceTime: RUN,
+      forecastHour: 0,
+      grid,
+      fields: { waveHeight: Float32Array.from(heights) },
+    };
+    const weather = { ...onHand, areas: [], points: [], file: { ...file, timeSteps: [step] } };
+    return weatherAt(weather, { lat, lng }, RUN).sea?.value.height;
+  };
+  expect(seaAt([1, 2, 3, 4], 45.5, -179.75)).toBeCloseTo(2.75);
+  expect(seaAt([1, 2, 3, 4], 45, -179.5)).toBe(4);
+  expect(seaAt([1, 2, Number.NaN, 4], 45.6, -179.9)).toBe(2);
+  expect(seaAt([1, 2, Number.NaN, 4], 45.2, 179.6)).toBeUndefined();
+});
+
 test.each([
   { why: 'inside of it', lat: 46, parts: ['wind'], knows: true },
   { why: 'of another sea', lat: 20, parts: ['wind'], knows: false },

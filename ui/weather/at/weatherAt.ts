@@ -1,4 +1,4 @@
-import { boxContains, type LatLng, longitudeDifference } from '../../../common/sphere';
+import { boxContains, type LatLng, longitudeDifference, unwrapLongitude } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
 import { type ForecastPoint, hourAt, seaHourAt } from '../../core/net/forecastPoint';
 import { type Climatology, climateAt } from '../../geo/climate/climatology';
@@ -10,6 +10,7 @@ import {
   type GribTimeStep,
   gribBounds,
   gribMadeAtMs,
+  gribNodeAt,
   gribStepValidTimeMs,
 } from '../grib/decode/gribFile';
 import { nearestGribNode } from '../grib/decode/gribLookUp';
@@ -175,8 +176,16 @@ const NOTHING: WeatherHere = {
 
 /** What a file says between its times, evenly; nothing outside of its area or its times. */
 function inFile(file: GribFile, at: LatLng, timeMs: number): WeatherHere {
+  // Most fields have the same steps.
+  const points = new Map<GribTimeStep, GribPoint | null>();
+  const pointIn = (step: GribTimeStep) => {
+    const known = points.get(step);
+    const point = known === undefined ? pointAt(step, at) : known;
+    points.set(step, point);
+    return point;
+  };
   const from = <T>(field: GribField, read: (point: GribPoint) => T | null): Known<T> | null => {
-    const found = pointBetween(stepsWith(file, field), at, timeMs);
+    const found = pointBetween(stepsWith(file, field), pointIn, timeMs);
     const value = found && read(found.point);
     return found && value !== null
       ? { value, source: 'file', fetchedAt: gribMadeAtMs(file, found.step, field) }
@@ -217,28 +226,42 @@ function stepsWith(file: GribFile, field: GribField): Steps {
 
 function pointBetween(
   steps: Steps,
-  at: LatLng,
+  pointIn: (step: GribTimeStep) => GribPoint | null,
   timeMs: number,
 ): { point: GribPoint; step: GribTimeStep } | null {
   const next = steps.findIndex((step) => gribStepValidTimeMs(step) >= timeMs);
   const [before, after] = [steps[next - 1], steps[next]];
-  const end = after && nodeAt(after, at);
+  const end = after && pointIn(after);
   if (!after || !end) return null;
   const to = gribStepValidTimeMs(after);
   if (to === timeMs) return { point: end, step: after };
-  const start = before && nodeAt(before, at);
+  const start = before && pointIn(before);
   if (!start) return null;
   const from = gribStepValidTimeMs(before);
   if (to - from > LONGEST_STEP_MS) return null;
   return { point: interpolateGribPoints(start, end, (timeMs - from) / (to - from)), step: after };
 }
 
-/** A node speaks for the water half of the way to the next one. */
-function nodeAt(step: GribTimeStep, { lat, lng }: LatLng): GribPoint | null {
+/**
+ * What a step says between four nodes, as the router reads it. Where one of them lacks a value, as off a coast, and up to
+ * half a step outside of the grid, the nearest speaks.
+ */
+function pointAt(step: GribTimeStep, { lat, lng }: LatLng): GribPoint | null {
+  const { grid } = step;
   const { south, west, north, east } = gribBounds(step);
-  const [up, right] = [Math.abs(step.grid.latStep) / 2, step.grid.lngStep / 2];
+  const [up, right] = [Math.abs(grid.latStep) / 2, grid.lngStep / 2];
   const covered = { south: south - up, west: west - right, north: north + up, east: east + right };
-  return boxContains(covered, lat, lng) ? nearestGribNode(step, lat, lng) : null;
+  if (!boxContains(covered, lat, lng)) return null;
+  const nearest = nearestGribNode(step, lat, lng);
+  const y = (lat - grid.firstLat) / grid.latStep;
+  const x = (unwrapLongitude(lng, (west + east) / 2) - west) / grid.lngStep;
+  const { rows, columns } = grid;
+  const isBetween = Math.min(rows, columns) > 1 && y >= 0 && y <= rows - 1 && x >= 0 && x <= columns - 1;
+  if (!nearest || !isBetween) return nearest;
+  const [row, column] = [Math.min(Math.floor(y), rows - 2), Math.min(Math.floor(x), columns - 2)];
+  const along = (inRow: number) =>
+    interpolateGribPoints(gribNodeAt(step, inRow, column), gribNodeAt(step, inRow, column + 1), x - column);
+  return { ...nearest, ...interpolateGribPoints(along(row), along(row + 1), y - row) };
 }
 
 /** Heights, directions and periods have the same names in files and in the forecasts of single places. */

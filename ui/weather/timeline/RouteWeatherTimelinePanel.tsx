@@ -52,7 +52,7 @@ export function RouteWeatherTimelinePanel() {
 
   const warns = samples.some(({ weather }) => timelineAlerts(weather).length > 0);
   return (
-    <section className={styles.panel}>
+    <section className={styles.panel} aria-label={t(timeline.title)}>
       <Button
         leftSection={warns ? <TriangleAlert size={16} color="var(--warn)" /> : <ListTree size={16} />}
         rightSection={open ? <ChevronUp size={16} /> : <ChevronDown size={16} />}
@@ -125,7 +125,7 @@ function Samples({ samples }: { samples: readonly RouteWeatherSample[] }) {
       ? t(timeline.onTheWay, { from: waypointIndex + 1, to: waypointIndex + 2 })
       : waypoints?.[waypointIndex]?.name || `WP${waypointIndex + 1}`;
   return (
-    <div className={styles.wide}>
+    <div>
       <table className={styles.table}>
         <thead>
           <tr>
@@ -133,21 +133,20 @@ function Samples({ samples }: { samples: readonly RouteWeatherSample[] }) {
             <th>{t(timeline.wind)}</th>
             <th>{t(timeline.waves)}</th>
             <th>{t(timeline.pressure)}</th>
-            <th>{t(timeline.comfort)}</th>
           </tr>
         </thead>
         <tbody>
           {samples.map((sample, i) => (
             <tr key={i} data-on-the-way={sample.isOnTheWay || undefined}>
               <th scope="row">
-                <div className={styles.name}>{nameOf(sample)}</div>
+                <div className={styles.reached}>
+                  <span className={styles.name}>{nameOf(sample)}</span>
+                  <ComfortChip weather={sample.weather} />
+                </div>
                 <small>{dayAndClockText(sample.timeMs, language)}</small>
                 {sample.isOnTheWay && <small>{formatLatLng2(sample.lat, sample.lng)}</small>}
               </th>
               <Readings weather={sample.weather} />
-              <td>
-                <ComfortChip weather={sample.weather} />
-              </td>
             </tr>
           ))}
         </tbody>
@@ -210,7 +209,7 @@ function ComfortChip({ weather }: { weather: WeatherHere }) {
   const now = useNow(HOUR_MS);
   const limits = useAlertThresholds((s) => s.thresholds);
   const comfort = comfortOf(weather);
-  if (!comfort) return UNKNOWN;
+  if (!comfort) return null;
   const alerts = timelineAlerts(weather);
   const mayBeGreen =
     passedLimits(toJudge(weather), limits).length === 0 &&

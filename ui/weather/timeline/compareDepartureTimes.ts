@@ -1,5 +1,5 @@
 import { HOUR_MS } from '../../../common/utcTime';
-import { breather } from '../../core/breather';
+import { pause } from '../../core/net/pause';
 import { type Judging, judgedDeparture, rankedDepartures } from '../../routing/departures/judgedDeparture';
 import type { IsochroneDepartureWindow } from '../../routing/isochroneResult';
 import {
@@ -31,7 +31,6 @@ export async function compareDepartureTimes(
   { nowMs, ...judging }: PassageJudging,
   signal?: AbortSignal,
 ): Promise<DepartureTime[]> {
-  const breathe = breather();
   const times: DepartureTime[] = [];
   for (let i = 0; i < DEPARTURES; i++) {
     const departureMs = toReckon.departureMs + i * DEPARTURE_STEP_MS;
@@ -46,8 +45,7 @@ export async function compareDepartureTimes(
       worst: worstHours(passage, judging.limits),
       weatherScore: weatherScoreOf(passage),
     });
-    await breathe();
-    signal?.throwIfAborted();
+    await pause(0, signal); // a long passage takes half of what the page may stand still
   }
   return rankedDepartures(times);
 }
@@ -62,8 +60,8 @@ const metresOf = ({ weather }: PassageMoment) => Math.round(10 * (weather.sea?.v
 
 /** So much more wind or sea is worth telling beside the worst hour. */
 const CLEARLY_MORE = [
-  { amount: knotsOf, by: 3 },
-  { amount: metresOf, by: 0.5 },
+  { amount: knotsOf, by: 5 },
+  { amount: metresOf, by: 1 },
 ];
 
 function worstHours({ moments }: Passage, limits: AlertThresholds): PassageMoment[] {

@@ -35,7 +35,6 @@ export const timeline = defineTexts({
   wind: ['Wind', 'Vent'],
   waves: ['Waves', 'Vagues'],
   pressure: ['Pressure', 'Pression'],
-  comfort: ['Comfort', 'Confort'],
   windLimit: ['Wind: your limit is {{limit}} kts', 'Vent : votre limite est de {{limit}} kts'],
   gustLimit: ['Gusts: your limit is {{limit}} kts', 'Rafales : votre limite est de {{limit}} kts'],
   wavesLimit: ['Waves: your limit is {{limit}} m', 'Vagues : votre limite est de {{limit}} m'],
