@@ -7,7 +7,7 @@ import { inStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
 const RAD = Math.PI / 180;
 
 /** Over the ground along a course. */
-const speedAlong = ({ northKn, eastKn }: Motion, courseDeg: number) =>
+export const speedAlong = ({ northKn, eastKn }: Motion, courseDeg: number) =>
   northKn * Math.cos(courseDeg * RAD) + eastKn * Math.sin(courseDeg * RAD);
 
 /** From so many steps off a boat looks whether she can make for the corner directly. */

@@ -1,0 +1,109 @@
+import { haversineNm, initialBearingDeg, placeOnLeg } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
+import { speedAlong } from './alongWay';
+import { isBearableBetween, NO_LEG, type Reached, type Voyage } from './reached';
+import { isTooRough, type Motion } from './sailing';
+
+/** Who loses less time than this steers badly, but doesn't wait. */
+const LEAST_HOURS = 2;
+/** Of two stretches that lose about the same time, the shorter is sailed anew: each of its hours counts so much. */
+const WORTH = 0.05;
+/** So many stretches are tried, the worst first. */
+const TRIES = 300;
+
+interface Stretch {
+  from: Reached;
+  /** The index of its end among the places. */
+  until: number;
+  lostHours: number;
+}
+
+/** The stretches that take much longer than the straight way, waits apart. */
+function slowStretches(places: readonly Reached[], { boat }: Voyage): Stretch[] {
+  const stretches: Stretch[] = [];
+  for (const [i, from] of places.entries()) {
+    let waited = 0;
+    for (let until = i + 1; until < places.length; until++) {
+      const { lat, lng, time, leg } = places[until] as Reached;
+      if (leg.speed === 0) waited += leg.hours;
+      const hours = (time - from.time) / HOUR_MS;
+      const course = initialBearingDeg(from.lat, from.lng, lat, lng);
+      const straight = haversineNm(from.lat, from.lng, lat, lng) / boat.madeGood(from.at, course);
+      const lostHours = hours - straight - waited - WORTH * hours;
+      if (lostHours > LEAST_HOURS) stretches.push({ from, until, lostHours });
+    }
+  }
+  return stretches.sort((a, b) => b.lostHours - a.lostHours).slice(0, TRIES);
+}
+
+/** Waits, then sails straight to a place so as to be there at its time. Null where weather or land forbid it. */
+function waitedFor(from: Reached, to: Reached, voyage: Voyage): Reached[] | null {
+  const { boat, stepHours, conditionsAt, limits, isBlocked } = voyage;
+  if (isBlocked(from.lat, from.lng, to.lat, to.lng)) return null;
+  const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
+  const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
+  /** From the last to the first, each with the leg that leads on from it. */
+  const sailed: Pick<Reached, 'lat' | 'lng' | 'time' | 'at' | 'leg' | 'sailedNm'>[] = [];
+  let { lat, lng, time } = to;
+  for (let left = nm; left > 0; ) {
+    const at = conditionsAt(lat, lng, time - (stepHours * HOUR_MS) / 2);
+    if (!at || isTooRough(at, limits)) return null;
+    const headingDeg = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
+    boat.follow(motion, headingDeg, at);
+    const madeGood = speedAlong(motion, headingDeg);
+    if (madeGood <= 0) return null;
+    const distanceNm = Math.min(left, madeGood * stepHours);
+    const hours = distanceNm / madeGood;
+    const next = { lat, lng, time };
+    left -= distanceNm;
+    ({ lat, lng } = left > 0 ? placeOnLeg(from, to, left / nm) : from);
+    time -= hours * HOUR_MS;
+    if (time <= from.time || !isBearableBetween(voyage, { lat, lng, time }, next)) return null;
+    const { speed, twa, motoring } = motion;
+    const leg = { hours, distanceNm, speed, twa, motoring, headingDeg, turns: [] };
+    sailed.push({ lat, lng, time, at, leg, sailedNm: from.sailedNm + left });
+  }
+  if (!isBearableBetween(voyage, from, { ...from, time })) return null;
+  const hours = (time - from.time) / HOUR_MS;
+  let leg = { ...NO_LEG, hours, headingDeg: from.leg.headingDeg };
+  let parent = from;
+  const places = sailed.reverse().map((place): Reached => {
+    parent = { ...from, ...place, leg, parent };
+    leg = place.leg;
+    return parent;
+  });
+  return [...places, { ...to, leg, parent, sailedNm: from.sailedNm + nm }];
+}
+
+/** Whether a boat that were everywhere so much earlier would meet weather beyond her limits. */
+const isTooEarly = (places: readonly Reached[], byMs: number, voyage: Voyage) =>
+  places.some((to, i) => {
+    const from = places[i - 1];
+    const [begin, end] = [from, to].map((place) => place && { ...place, time: place.time - byMs });
+    return begin && end && !isBearableBetween(voyage, begin, end);
+  });
+
+/**
+ * Where it costs no time, the search lets a boat that bad weather holds sail to and fro until it has passed. Nobody does
+ * that: here she waits instead, and arrives at the same time. A way that is merely not the shortest stays as it is.
+ */
+export function waitInPlace(end: Reached, voyage: Voyage): Reached {
+  if (voyage.streams) return end;
+  const places: Reached[] = [];
+  for (let place: Reached | null = end; place; place = place.parent) places.unshift(place);
+  for (const { from, until } of slowStretches(places, voyage)) {
+    const to = places[until] as Reached;
+    const anew = waitedFor(from, to, voyage);
+    const [goesOn, arrives] = [anew?.[0], anew?.at(-1)];
+    if (!anew || !goesOn || !arrives) continue;
+    const rest = places.slice(until + 1);
+    if (!isTooEarly([...anew, ...rest], goesOn.time - from.time, voyage)) continue;
+    const savedNm = to.sailedNm - arrives.sailedNm;
+    const changed = rest.reduce(
+      (parent, place) => ({ ...place, parent, sailedNm: place.sailedNm - savedNm }),
+      arrives,
+    );
+    return waitInPlace(changed, voyage);
+  }
+  return end;
+}
