@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { RAD } from './angles';
 import * as sphere from './sphere';
 
 test.each<{ leg: [number, number, number, number]; nm: number; bearing: number }>([
@@ -74,7 +75,7 @@ test.each([
   { place: 'the equator at the equinox', lat: 0, declination: 0, hourAngle: 90.833 },
   { place: '80° N in midsummer', lat: 80, declination: 23.44, hourAngle: null },
 ])('the sun at $place', ({ lat, declination, hourAngle }) => {
-  const angle = sphere.sunriseHourAngle((lat * Math.PI) / 180, (declination * Math.PI) / 180, 90.833);
+  const angle = sphere.sunriseHourAngle(lat * RAD, declination * RAD, 90.833);
   if (hourAngle === null) expect(angle).toBeNull();
   else expect(angle).toBeCloseTo(hourAngle, 3);
 });

@@ -1,6 +1,6 @@
 /** Distances, bearings and positions on one spherical Earth. Angles in degrees, latitude first. */
 
-import { directionOf } from './compass';
+import { directionOf, normalizeAngle360, RAD } from './angles';
 
 export interface LatLng {
   lat: number;
@@ -12,8 +12,6 @@ export type LatLngPair = [lat: number, lng: number];
 export const EARTH_RADIUS_NM = 3440.065;
 export const EARTH_RADIUS_M = 6_371_000;
 export const METRES_PER_NM = 1852;
-
-const RAD = Math.PI / 180;
 
 /** The angle at the Earth's centre between two positions, in radians. */
 function centralAngle(lat1: number, lng1: number, lat2: number, lng2: number): number {
@@ -111,7 +109,7 @@ export function destinationPoint(lat: number, lng: number, bearingDeg: number, d
 /** Any longitude as one in [-180, 180). */
 export function foldLongitude(lng: number): number {
   if (lng >= -180 && lng < 180) return lng;
-  return ((((lng + 180) % 360) + 360) % 360) - 180;
+  return normalizeAngle360(lng + 180) - 180;
 }
 
 /** The copy of a longitude that lies within 180 degrees of another one: 179 W near 179 E is 181. */

@@ -45,7 +45,7 @@ test('a danger is notified once, and a cut network doesn’t end it', async ({ p
 test('without a forecast nothing reads as clear', async ({ page }) => {
   const { standins } = await openBrivanta(page, { stored });
   standins.setFaults({ all: { status: 503 } });
-  const clear = page.getByText(/all clear|nothing reaches|conditions normal|excellent/i);
+  const clear = page.getByText(/all clear|nothing reaches|no sudden change|excellent/i);
   await page.getByRole('tab', { name: 'Intelligence' }).click();
   await expect(page.getByText('No forecast came for this area')).toBeVisible();
   await expect(clear).toHaveCount(0);

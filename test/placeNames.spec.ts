@@ -10,3 +10,20 @@ test('a click on the chart names the place there, a pointer that only rests does
   await chart.click();
   await expect(chart).toContainText('Brest, France');
 });
+
+test('a harbour is found by its name while the place search gets no answer', async ({ page }) => {
+  const { standins } = await openBrivanta(page, { stored: { 'brivanta-overlays': { showSeaSeek: true } } });
+  standins.setFaults({ nominatim: { status: 503 } });
+  await page.getByRole('button', { name: 'Go to' }).click();
+  const place = page.getByRole('textbox', { name: 'Place' });
+  await place.fill('lorient');
+  const found = page.getByRole('button', { name: 'Lorient Port · France' });
+  await expect(found).toBeVisible();
+  await page.getByRole('button', { name: 'Search elsewhere' }).click();
+  await expect(page.getByText('got no answer')).toBeVisible();
+  await expect(found).toBeVisible();
+  await place.press('Enter');
+  await expect(
+    page.locator('.leaflet-container').getByRole('button', { name: 'Lorient', exact: true }),
+  ).toBeVisible();
+});

@@ -1,4 +1,5 @@
 import { expect, type Page } from '@playwright/test';
+import { RAD } from '../common/angles';
 import { openBrivanta } from './brivanta';
 import { startDesktop } from './desktop';
 import { test } from './ending';
@@ -9,7 +10,7 @@ async function pressOn(page: Page, { lat, lng }: { lat: number; lng: number }) {
   const chart = await page.locator('.leaflet-container').first().boundingBox();
   if (!chart) throw new Error('There is no chart');
   const world = 256 * 2 ** view.zoom;
-  const north = (degrees: number) => Math.asinh(Math.tan((degrees * Math.PI) / 180)) / (2 * Math.PI);
+  const north = (degrees: number) => Math.asinh(Math.tan(degrees * RAD)) / (2 * Math.PI);
   await page.mouse.click(
     chart.x + chart.width / 2 + (world * (lng - view.lng)) / 360,
     chart.y + chart.height / 2 - world * (north(lat) - north(view.lat)),

@@ -4,8 +4,10 @@
  *
  *   node tools/run.mjs tools/climatology.ts [coads_climatology.cdf]
  */
+
 import { readFileSync, writeFileSync } from 'node:fs';
 import { NetCDFReader } from 'netcdfjs';
+import { RAD } from '../common/angles';
 import { type Box, boxAround, boxContains, METRES_PER_NM } from '../common/sphere';
 import {
   COLUMNS,
@@ -163,7 +165,7 @@ function windWithin(reports: Reports, box: Box, month: number): MeanWind | null 
   for (let row = 0; row < ROWS; row++) {
     for (let column = 0; column < COLUMNS; column++) {
       const report = boxContains(box, latOf(row), lngOf(column)) && reports({ month, row, column });
-      if (report) within.push([report, Math.cos((latOf(row) * Math.PI) / 180)]);
+      if (report) within.push([report, Math.cos(latOf(row) * RAD)]);
     }
   }
   const mean = meanOf(within);

@@ -3,8 +3,10 @@
  *
  *   node tools/run.mjs tools/tidalStreams.ts
  */
+
 import { writeFileSync } from 'node:fs';
 import { near, type Station, stations, stationsById } from '@neaps/tide-database';
+import { RAD } from '../common/angles';
 import { hasOtherClock } from '../host/services/tides/tideHeights';
 
 const BREST = 'ticon/brest-822-fra-uhslc_fd';
@@ -25,7 +27,6 @@ const CYCLE_H = 360 / PARTS.M2.speed;
  */
 const MOST_DAILY = { current: 0.25, tide: 0.6 };
 const REACH_KM = 60;
-const RAD = Math.PI / 180;
 
 const partOf = ({ harmonic_constituents }: Station, name: string) =>
   harmonic_constituents.find((part) => part.name === name) ?? { amplitude: 0, phase: 0 };

@@ -1,3 +1,4 @@
+import { RAD } from '../../common/angles';
 import { haversineNm } from '../../common/sphere';
 import { isLand, landMask, segmentCrossesLand } from '../../ui/geo/land/landTest';
 import { ensureLandLoaded } from '../../ui/geo/land/loadLand';
@@ -26,7 +27,7 @@ async function legsNearCoasts(): Promise<Float64Array> {
     const lng = (shore[piece] as number) + (random() - 0.5) * 0.2;
     const lat = (shore[piece + 1] as number) + (random() - 0.5) * 0.2;
     const lat2 = lat + (random() - 0.5) * 2;
-    const lng2 = lng + ((random() - 0.5) * 2) / Math.cos((lat * Math.PI) / 180);
+    const lng2 = lng + ((random() - 0.5) * 2) / Math.cos(lat * RAD);
     if (haversineNm(lat, lng, lat2, lng2) > 60) continue;
     legs.set([lat, lng, lat2, lng2], i);
     i += 4;

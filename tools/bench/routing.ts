@@ -1,4 +1,4 @@
-import { directionOf } from '../../common/compass';
+import { directionOf, RAD } from '../../common/angles';
 import { HOUR_MS } from '../../common/utcTime';
 import { ensureLandLoaded } from '../../ui/geo/land/loadLand';
 import {
@@ -15,7 +15,6 @@ import { nodesOf } from '../../ui/weather/passage/lattice';
 import { type WeatherGrid, weatherGridFromSummary } from '../../ui/weather/passage/weatherGrid';
 import type { Figure } from '../bench';
 
-const RAD = Math.PI / 180;
 const STEP_DEG = 0.5;
 const HOURS = 16 * 24;
 

@@ -1,4 +1,4 @@
-import { directionOf } from '../../common/compass';
+import { directionOf, RAD } from '../../common/angles';
 import { foldLongitude } from '../../common/sphere';
 import { KNOTS_PER_MPS } from '../../common/units';
 import { isLand } from './coast';
@@ -8,7 +8,6 @@ import { isLand } from './coast';
  * that travels east. It is smooth, never twice the same, and the same for everybody who asks.
  */
 
-const RAD = Math.PI / 180;
 const HOUR = 3_600_000;
 const LOWS = 5;
 const LOW_SPEED_DEG_A_DAY = 11;

@@ -6,10 +6,12 @@ import { Boundary } from '../core/kit/Boundary';
 import { lazyView } from '../core/kit/lazyView';
 import { QuestionDialog } from '../core/kit/questions';
 import { themes, variables } from '../core/kit/theme';
+import { CardViews } from '../core/map/places/AboutPlace';
 import { desktopBridge } from '../core/net/desktopBridge';
 import { useSidebar } from '../core/session/useSidebar';
 import * as actions from './actions';
 import { ChartColumn } from './ChartColumn';
+import { cardViews } from './features';
 import { Header } from './Header';
 import { MenuBar } from './MenuBar';
 import { Notices } from './Notices';
@@ -23,6 +25,8 @@ import { useApp } from './state';
 const OnboardingWizard = lazyView(
   async () => (await import('./onboarding/OnboardingWizard')).OnboardingWizard,
 );
+
+const viewsInCards = cardViews.map(({ id, view }) => ({ id, View: lazyView(view) }));
 
 /** The window: notices, top bar, and below it the chart beside the sidebar. */
 export function App() {
@@ -78,7 +82,9 @@ function Layout() {
       </Boundary>
       <div className={styles.main}>
         <Boundary>
-          <ChartColumn />
+          <CardViews value={viewsInCards}>
+            <ChartColumn />
+          </CardViews>
         </Boundary>
         <Boundary>
           <SidebarWhenOpen />

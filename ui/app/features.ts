@@ -10,6 +10,8 @@ export const tabs = inOrder(({ tabs }) => tabs);
 const panels = inOrder(({ panels }) => panels);
 export const menuItems = inOrder(({ menu }) => menu);
 export const settingsFields = features.flatMap(({ settings = [] }) => settings);
+export const cardViews = inOrder(({ cardViews }) => cardViews);
+export const finders = features.flatMap(({ finders = [] }) => finders);
 export const sessionSteps = features.flatMap(({ session = [] }) => session);
 
 const switches: readonly LayerSwitch[] = [

@@ -122,6 +122,38 @@ export interface SettingsField {
   type?: 'text' | 'url' | 'number';
 }
 
+/** A harbour, an anchorage or a place of the sailor's own, as any card of it on the chart knows it. */
+export interface CardPlace extends LatLng {
+  name: string;
+  kind: 'port' | 'marina' | 'anchorage' | 'other';
+  /** Two letters, where it is known. */
+  country?: string;
+}
+
+/**
+ * A line or a small view in the card of every such place, whichever feature draws the card. It returns null where it
+ * has nothing to say, and then takes no room.
+ */
+export interface CardView {
+  id: string;
+  /** Lower numbers stand first. */
+  order: number;
+  view: () => Promise<ComponentType<{ place: CardPlace }>>;
+}
+
+/** Something with a name and a place. */
+export interface Find extends LatLng {
+  name: string;
+  /** What it is and where: "Port · France". Asked only of what is shown. */
+  about: () => string;
+  /** What choosing it does in place of flying there. */
+  choose?: () => void;
+}
+
+/** Returns all that a feature can find, whatever is sought. Called at each key that is typed, so it must be quick. */
+export type Finder = () => readonly Find[];
+export type LoadFinder = () => Promise<Finder>;
+
 /**
  * What a feature adds to the program: the export `feature` of its `feature.tsx`, which the shell finds by itself. It
  * loads at the start, so it holds no drawing code.
@@ -134,6 +166,8 @@ export interface Feature {
   panels?: readonly Panel[];
   menu?: readonly MenuItem[];
   settings?: readonly SettingsField[];
+  cardViews?: readonly CardView[];
+  finders?: readonly LoadFinder[];
   /** Each runs for as long as the window is open: begins when it is called, and returns what ends it. */
   session?: readonly (() => () => void)[];
 }

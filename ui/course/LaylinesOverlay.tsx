@@ -1,6 +1,7 @@
 import { circleMarker, type LayerGroup, polygon, polyline, tooltip } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { destinationPointNm, initialBearingDeg, type LatLng, unwrapLongitude } from '../../common/sphere';
+import { formatLaylineEta } from '../core/i18n/durations';
 import { formatNumber } from '../core/i18n/format';
 import { type Text, type TextLookup, useText } from '../core/i18n/texts';
 import { useNow } from '../core/kit/useNow';
@@ -19,16 +20,16 @@ import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { useBeyondFile, useJudgingOnHand, usePlaceForecasts } from '../weather/at/useWeatherAt';
 import { weatherAt } from '../weather/at/weatherAt';
+import { laylines as texts } from './courseTexts';
 import {
   approachTo,
-  formatLaylineEta,
   type Layline,
   type MarkWind,
   nextWaypointIndex,
   type WayToMark,
   wayToMark,
 } from './laylines';
-import { course, laylines as texts } from './texts';
+import { course } from './texts';
 import { usePlaceOnChart } from './usePlaceOnChart';
 
 const LAYLINE_WIND_CONE_DEG = 8;

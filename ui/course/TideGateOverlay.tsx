@@ -1,5 +1,6 @@
 import { circleMarker, type LayerGroup, polyline } from 'leaflet';
 import { useCallback, useEffect, useMemo, useState } from 'react';
+import { RAD } from '../../common/angles';
 import type { LatLng } from '../../common/sphere';
 import { formatNumber } from '../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
@@ -12,7 +13,8 @@ import { nearestPrediction, type StreamPrediction } from '../ocean/streams/tidal
 import { useTideTime } from '../ocean/tides/useTideHeights';
 import { activePassage, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { clockText, dayAndClockText } from '../weather/times';
-import { course, tideGate } from './texts';
+import { tideGate } from './courseTexts';
+import { course } from './texts';
 import { dayOf, fetchTideGates, gateClass, type TideGateEntry } from './tideGates';
 import { usePlaceOnChart } from './usePlaceOnChart';
 
@@ -86,10 +88,10 @@ function drawGate(group: LayerGroup, gate: ShownGate, place: (at: LatLng) => Lat
 
   const length = Math.min(stream.speed * 0.005, 0.02);
   const off = ({ lat, lng }: LatLng, degrees: number, reach: number): LatLng => {
-    const angle = (degrees * Math.PI) / 180;
+    const angle = degrees * RAD;
     return {
       lat: lat + reach * Math.cos(angle),
-      lng: lng + (reach * Math.sin(angle)) / Math.cos((lat * Math.PI) / 180),
+      lng: lng + (reach * Math.sin(angle)) / Math.cos(lat * RAD),
     };
   };
   const tip = off(mark, stream.direction, length);

@@ -1,3 +1,4 @@
+import { normalizeAngle180 } from '../../common/angles';
 import {
   destinationPointNm,
   haversineNm,
@@ -6,7 +7,6 @@ import {
   placeOnLeg,
   unwrapPath,
 } from '../../common/sphere';
-import { normalizeAngle180 } from '../onboard/signalk/units';
 
 /** Half the width of the corridor near the ends of a route, and offshore. */
 const XTD_COASTAL_NM = 0.3;

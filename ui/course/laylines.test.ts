@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
+import { formatLaylineEta } from '../core/i18n/durations';
 import { BUILTIN_POLARS } from '../routing/polar/builtinPolars';
 import { corridorOf } from './corridor';
-import { approachTo, formatLaylineEta, nextWaypointIndex, wayToMark } from './laylines';
+import { approachTo, nextWaypointIndex, wayToMark } from './laylines';
 
 const north = { speedKn: 12, fromDeg: 0, current: null };
 const [cruiser = null] = BUILTIN_POLARS;

@@ -1,3 +1,4 @@
+import { degToRad, directionOf, normalizeAngle180, RAD } from '../../common/angles';
 import {
   destinationPointNm,
   haversineNm,
@@ -5,7 +6,6 @@ import {
   type LatLng,
   longitudeDifference,
 } from '../../common/sphere';
-import { degToRad, normalizeAngle180, normalizeAngle360, radToDeg } from '../onboard/signalk/units';
 import { bestVmcHeadings, type Polar, polarSpeed } from '../routing/polar/polar';
 import type { Current } from '../weather/passage/weatherGrid';
 
@@ -98,7 +98,7 @@ export function wayToMark(polar: Polar | null, legBearing: number, wind: MarkWin
     how: isUpwind ? 'upwind' : 'downwind',
     lines: lines.map(({ tack, twa, track: [north, east] }) => ({
       ...{ tack, twa, isGybe: !isUpwind },
-      bearing: normalizeAngle360(radToDeg(Math.atan2(east, north)) + 180),
+      bearing: directionOf(-east, -north),
       vmc: boat === ANY_BOAT ? null : north * leg[0] + east * leg[1],
     })),
   };
@@ -125,9 +125,7 @@ export function nextWaypointIndex(waypoints: readonly LatLng[], boat: LatLng): n
 /** Miles from the line to the boat; positive when it lies to the right of the line's direction. */
 export function laylineCrossTrackNm(mark: LatLng, lineBearing: number, boat: LatLng): number {
   const bearing = initialBearingDeg(mark.lat, mark.lng, boat.lat, boat.lng);
-  return (
-    haversineNm(mark.lat, mark.lng, boat.lat, boat.lng) * Math.sin(((bearing - lineBearing) * Math.PI) / 180)
-  );
+  return haversineNm(mark.lat, mark.lng, boat.lat, boat.lng) * Math.sin((bearing - lineBearing) * RAD);
 }
 
 export interface LaylineApproach {
@@ -150,17 +148,9 @@ export function approachTo(
   if (awayNm > 10 || awayNm < 0.02) return null;
   const distance = haversineNm(mark.lat, mark.lng, boat.lat, boat.lng);
   const fromMark = initialBearingDeg(mark.lat, mark.lng, boat.lat, boat.lng);
-  const along = distance * Math.cos(((fromMark - bearing) * Math.PI) / 180);
+  const along = distance * Math.cos((fromMark - bearing) * RAD);
   const [lat, lng] = destinationPointNm(mark.lat, mark.lng, bearing, Math.max(0, along));
   // Between the two lines a boat still has to sail to one of them.
   const between = normalizeAngle180(other.bearing - bearing);
   return { foot: { lat, lng }, awayNm, hasOverstood: along > 0 && cross * between < 0 };
-}
-
-/** "30s", "5min", "1h 30min", "5h" */
-export function formatLaylineEta(minutes: number): string {
-  if (minutes < 1) return `${Math.round(minutes * 60)}s`;
-  const whole = Math.round(minutes);
-  if (whole < 60) return `${whole}min`;
-  return whole % 60 ? `${Math.floor(whole / 60)}h ${whole % 60}min` : `${whole / 60}h`;
 }

@@ -1,11 +1,11 @@
+import { angleBetween } from '../../common/angles';
 import { haversineNm, initialBearingDeg, type LatLng } from '../../common/sphere';
 import { DAY_MS } from '../../common/utcTime';
 import type { Text } from '../core/i18n/texts';
 import type { Settled } from '../core/net/ask';
 import { fetchTidalCurrents } from '../ocean/streams/tidalCurrents';
 import type { StreamPrediction, TidalStationSeries } from '../ocean/streams/tidalStation';
-import { normalizeAngle180 } from '../onboard/signalk/units';
-import { tideGate } from './texts';
+import { tideGate } from './courseTexts';
 
 export interface TideGateEntry extends TidalStationSeries {
   waypoint: LatLng;
@@ -27,7 +27,7 @@ interface GateClass {
 /** What a stream does to a boat on that course. */
 export function gateClass({ speed, direction }: StreamPrediction, routeBearing: number): GateClass {
   if (speed < SLACK_KN) return { label: tideGate.slack, colour: '#94a3b8' };
-  const angle = Math.abs(normalizeAngle180(direction - routeBearing));
+  const angle = angleBetween(direction, routeBearing);
   if (angle < TIDE_GATE_ALIGN_DEG) return { label: tideGate.favorable, colour: '#22c55e' };
   if (angle > 180 - TIDE_GATE_ALIGN_DEG) return { label: tideGate.adverse, colour: '#ef4444' };
   return { label: tideGate.cross, colour: '#f59e0b' };

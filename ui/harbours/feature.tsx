@@ -1,8 +1,8 @@
 import { Anchor, MapPinned, Ship, UsersRound } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { useHasCommunityPoints } from './community/useHasCommunityPoints';
 import { beginPoi, useNewPoi } from './own/useNewPoi';
-import { followOwnPlaces } from './own/useUserPOIs';
 import { settings } from './settings';
 import { layers, ownPlaces } from './texts';
 
@@ -70,5 +70,7 @@ export const feature: Feature = {
   ],
   menu: [{ order: 4, label: ownPlaces.add, icon: MapPinned, choose: beginPoi }],
   settings,
-  session: [followOwnPlaces],
+  cardViews: [{ id: 'fromAbove', order: 50, view: async () => (await import('./card/FromAbove')).FromAbove }],
+  finders: [async () => (await import('./findPlaces')).findPlaces],
+  session: [beginLater(async () => (await import('./own/useUserPOIs')).followOwnPlaces)],
 };

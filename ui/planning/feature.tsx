@@ -105,5 +105,6 @@ export const feature: Feature = {
     },
   ],
   settings,
+  finders: [async () => (await import('./routes/findRoutes')).findRoutes],
   session: [openRoutes, leadRouteRoundLand, watchLegsForLand],
 };

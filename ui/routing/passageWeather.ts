@@ -36,6 +36,8 @@ export interface PassageWeather {
   gribLeftOut: boolean;
   /** When the forecast came, or the oldest part of a file was made; null for the climate. */
   fetchedAt: number | null;
+  /** The file or the fetched area that it was read from: out of the same one comes the same weather. */
+  forecast?: object;
 }
 
 /** Of what a file tells of a passage, the oldest. */
@@ -84,6 +86,7 @@ export async function passageWeather(
       source: 'grib',
       gribLeftOut: false,
       fetchedAt: madeAtMs(gribFile, departure, hours),
+      forecast: gribFile,
     };
   }
   const around = legs.flat(2);
@@ -95,5 +98,5 @@ export async function passageWeather(
   const days = daysWanted(hours, departure - now);
   const forecast = await forecastForPassage(around, days, { room, signal, onProgress });
   const grid = await withClimateCurrents(forecast.grid, climatology, month);
-  return { grid, legs, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt };
+  return { grid, legs, source: 'api', gribLeftOut, fetchedAt: forecast.fetchedAt, forecast: forecast.grid };
 }

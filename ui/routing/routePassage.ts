@@ -1,19 +1,17 @@
-import { formatNumber } from '../core/i18n/format';
 import { clockText } from '../weather/times';
 import { computeDepartureWindows, judgingIn, shownWeights } from './departures/departureWindows';
-import type { SafetyLimits } from './isochroneConfig';
-import {
-  type IsochroneResult,
-  isShort,
-  type ParetoEntry,
-  type RoutedRoute,
-  withVariant,
-} from './isochroneResult';
+import { type IsochroneResult, isShort, type ParetoEntry, withVariant } from './isochroneResult';
 import { alsoIn, madeFor } from './madeFor';
 import { computeParetoFront } from './pareto';
 import { type PreparedPassage, Stopped, searchInEnoughWeather } from './preparePassage';
-import { isTooRough } from './router/sailing';
-import { arrivalNotices, endNotices, raceNotices, seaNotices, weatherNotices } from './routingNotices';
+import {
+  arrivalNotices,
+  endNotices,
+  noStart,
+  raceNotices,
+  seaNotices,
+  weatherNotices,
+} from './routingNotices';
 import type { RoutingObjective } from './scores';
 import { isochrone as texts } from './texts';
 
@@ -21,14 +19,6 @@ import { isochrone as texts } from './texts';
 const LONG_HOURS = 120;
 const LONG_COUNT = 3;
 const LONG_SLOTS = 4;
-
-/** Why nobody gets away from the start. */
-function noStart({ maxWind, maxGust, maxWave }: RoutedRoute, limits: SafetyLimits): Stopped {
-  const [wind, waves] = [{ speed: maxWind, gust: maxGust }, { height: maxWave }];
-  if (!isTooRough({ wind, waves }, limits)) return new Stopped(texts.noWindAtStart);
-  const values = { wind: Math.round(maxWind), gust: Math.round(maxGust), wave: formatNumber(maxWave, 1) };
-  return new Stopped(maxGust > maxWind ? texts.noStartGusts : texts.noStart, values);
-}
 
 export interface SearchOptions {
   signal: AbortSignal;
@@ -66,7 +56,7 @@ export async function searchPassage(
     throw new Stopped(hasEnded ? texts.noWeather : texts.noWindAtStart);
   }
   const { optimizedRoute: route } = routed;
-  if (route.points.length < 2) throw noStart(route, config.safetyLimits);
+  if (route.points.length < 2) throw new Stopped(...noStart(weather, route, config.safetyLimits));
   const notices = [
     ...weatherNotices(weather),
     ...(passage.startsLater

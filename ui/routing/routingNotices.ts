@@ -1,4 +1,6 @@
 import { HOUR_MS } from '../../common/utcTime';
+import { formatNumber } from '../core/i18n/format';
+import type { Text, Values } from '../core/i18n/texts';
 import { hasWindGaps } from '../weather/passage/lattice';
 import { formatUpdatedAgo } from '../weather/times';
 import { raceOn } from './departures/race';
@@ -7,6 +9,7 @@ import type { RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { PassageWeather } from './passageWeather';
 import { weatherToCome } from './router/afterEnd';
 import { conditionsIn, isTooRough } from './router/sailing';
+import { isochrone as texts } from './texts';
 
 /** What the service couldn't renew is told with its age. */
 const OLD_MS = HOUR_MS;
@@ -67,4 +70,31 @@ export function endNotices(
   if (!first) return [];
   const windKn = Math.max(...toCome.map(({ at }) => at.wind.speed));
   return [{ text: 'roughEnd', values: { hours: first.hour, wind: Math.round(windKn) } }];
+}
+
+/** Why nobody gets away from the start: the weather at the departure itself, or what comes over it first. */
+export function noStart(
+  { grid }: PassageWeather,
+  { points }: RoutedRoute,
+  limits: SafetyLimits,
+): [Text, Values?] {
+  const [start] = points;
+  if (!start) return [texts.noWindAtStart];
+  const conditionsAt = conditionsIn(grid);
+  const atOnce = [0, 0.5].flatMap((hour) => {
+    const at = conditionsAt(start.lat, start.lng, start.time + hour * HOUR_MS);
+    return at ? [{ hour, at }] : [];
+  });
+  const toCome = weatherToCome(start, grid.timeRange?.endMs ?? Number.POSITIVE_INFINITY, conditionsAt);
+  const first = [...atOnce, ...toCome].find(({ at }) => isTooRough(at, limits));
+  if (!first) return [texts.noWindAtStart];
+  const { speed, gust } = first.at.wind;
+  const values = {
+    hours: Math.ceil(first.hour),
+    wind: Math.round(speed),
+    gust: Math.round(gust ?? speed),
+    wave: first.at.waves ? formatNumber(first.at.waves.height, 1) : '--',
+  };
+  if (first.hour === 0) return [values.gust > values.wind ? texts.noStartGusts : texts.noStart, values];
+  return [values.gust > values.wind ? texts.roughSoonGusts : texts.roughSoon, values];
 }

@@ -116,15 +116,6 @@ export function objectiveNodeScore(objective: RoutingObjective, node: NodeToScor
 /** What a score counts where the sea is unknown: the wind alone. Who shows such a score says so. */
 export const NO_SEA: ScoredWaves = { height: 0 };
 
-/** A route's safety is that of its worst tenth. */
-export function routeSafetyScore(
-  winds: readonly ScoredWind[],
-  waves: readonly (ScoredWaves | null)[],
-): number {
-  const scores = winds.map((wind, i) => safetyScore(wind, waves[i] ?? NO_SEA)).sort((a, b) => a - b);
-  return scores[Math.floor(scores.length * 0.1)] ?? 100;
-}
-
 export function routeComfortScore(
   winds: readonly ScoredWind[],
   waves: readonly (ScoredWaves | null)[],
@@ -144,6 +135,9 @@ const VERDICT_LIMITS: Record<'forecast' | 'climatology', { wait: VerdictLimits; 
   climatology: { wait: [20, 55, 8], caution: [40, 40, 6] },
 };
 
+const isBeyond = (limits: VerdictLimits, safety: number, windKn: number, waveM: number) =>
+  safety < limits[0] || windKn > limits[1] || waveM > limits[2];
+
 export function departureVerdict(
   safety: number,
   maxWindKn: number,
@@ -151,8 +145,33 @@ export function departureVerdict(
   climatology = false,
 ): DepartureVerdict {
   const { wait, caution } = VERDICT_LIMITS[climatology ? 'climatology' : 'forecast'];
-  const beyond = (limits: VerdictLimits) =>
-    safety < limits[0] || maxWindKn > limits[1] || maxWaveM > limits[2];
-  if (beyond(wait)) return 'WAIT';
-  return beyond(caution) ? 'CAUTION' : 'GO';
+  if (isBeyond(wait, safety, maxWindKn, maxWaveM)) return 'WAIT';
+  return isBeyond(caution, safety, maxWindKn, maxWaveM) ? 'CAUTION' : 'GO';
+}
+
+const ALL_LIMITS = Object.values(VERDICT_LIMITS).flatMap(({ wait, caution }) => [wait, caution]);
+
+/**
+ * A route's safety score, below the bound of every verdict whose limits its worst hour passes. An average would hide an
+ * hour of storm.
+ */
+export function safetyWithWorst(
+  safety: number,
+  maxWindKn: number,
+  maxWaveM: number,
+  worstHour = safety,
+): number {
+  const passed = ALL_LIMITS.filter((limits) => isBeyond(limits, worstHour, maxWindKn, maxWaveM));
+  return Math.min(safety, ...passed.map(([bound]) => bound - 1));
+}
+
+/** That of the route's worst tenth, and no better than its worst hour allows. */
+export function routeSafetyScore(
+  winds: readonly ScoredWind[],
+  waves: readonly (ScoredWaves | null)[],
+): number {
+  const scores = winds.map((wind, i) => safetyScore(wind, waves[i] ?? NO_SEA)).sort((a, b) => a - b);
+  const maxWindKn = Math.max(0, ...winds.map(({ speed }) => speed));
+  const maxWaveM = Math.max(0, ...waves.map((sea) => sea?.height ?? 0));
+  return safetyWithWorst(scores[Math.floor(scores.length * 0.1)] ?? 100, maxWindKn, maxWaveM, scores[0]);
 }

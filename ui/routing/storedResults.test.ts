@@ -17,7 +17,7 @@ const route = { points: [{ lat: 48, lng: -5, time: 0 }] };
 const result = {
   optimizedRoute: route,
   directRoute: route,
-  config: { departureTime: new Date('2026-06-12T06:00:00Z') },
+  config: { departureTime: new Date('2026-06-12T06:00:00Z'), speedKn: 7 },
   isochrones: [],
   paretoFront: [],
   selectedParetoIndex: -1,
@@ -33,6 +33,16 @@ test('a routed passage comes back as it was, from a backup too', async () => {
   expect(await loadIsochroneResult('r-1')).toEqual(result);
 });
 
+test('a run of an earlier version no longer hides its worst hour behind its average', async () => {
+  const stormy = { ...route, safetyScore: 100, maxWind: 50, maxWave: 2 };
+  const paretoFront = [{ route: stormy, safetyScore: 100 }];
+  await saveIsochroneResult('r-1', { ...result, optimizedRoute: stormy, paretoFront } as never);
+  expect(await loadIsochroneResult('r-1')).toMatchObject({
+    optimizedRoute: { safetyScore: 29 },
+    paretoFront: [{ route: { safetyScore: 29 }, safetyScore: 29 }],
+  });
+});
+
 test('a result goes with its route, and no other', async () => {
   for (const id of ['r-1', 'r-2']) await saveIsochroneResult(id, result);
   await removeResultsWithoutRoute([]);
@@ -46,7 +56,7 @@ const run = (id: number, day: number) =>
   ({
     ...result,
     computedAt: id,
-    config: { departureTime: new Date(Date.UTC(2026, 6, day)), objective: 'fastest' },
+    config: { departureTime: new Date(Date.UTC(2026, 6, day)), objective: 'fastest', speedKn: 7 },
   }) as IsochroneResult;
 
 test('the runs of a route are kept by departure, twelve at most, and come back when they were deleted', async () => {

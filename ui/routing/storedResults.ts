@@ -1,8 +1,9 @@
 import * as v from 'valibot';
 import { openOfflineDb } from '../core/store/offlineDb';
 import { removeText } from '../core/store/smallStore';
-import { type IsochroneResult, RoutingNotice } from './isochroneResult';
+import { type IsochroneResult, type RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { DeparturePlan } from './planner/departurePlan';
+import { safetyWithWorst } from './scores';
 import { waitsOf } from './waits';
 
 /** The result of a version that knew one route only. */
@@ -16,7 +17,19 @@ export const isochroneHistoryKey = (routeId: string, runId: number) =>
   `brivanta-iso-hist-${routeId}_${runId}`;
 export const isochroneHistoryIndexKey = (routeId: string) => `brivanta-iso-hist-${routeId}_index`;
 
-const Route = v.looseObject({ points: v.array(v.looseObject({ lat: v.number(), lng: v.number() })) });
+/** Earlier versions let the average of a route hide its worst hour. */
+function withWorst<Scored extends object>(scored: Scored, route: object): Scored {
+  const { safetyScore } = scored as Partial<RoutedRoute>;
+  const { maxWind, maxWave } = route as Partial<RoutedRoute>;
+  return safetyScore === undefined || maxWind === undefined || maxWave === undefined
+    ? scored
+    : { ...scored, safetyScore: safetyWithWorst(safetyScore, maxWind, maxWave) };
+}
+
+const Route = v.pipe(
+  v.looseObject({ points: v.array(v.looseObject({ lat: v.number(), lng: v.number() })) }),
+  v.transform((route) => withWorst(route, route)),
+);
 
 /** A backup is a text, and so are the times in it. */
 const Time = v.union([
@@ -35,7 +48,15 @@ const StoredResult = v.looseObject({
     directRoute: Route,
     config: v.looseObject({ departureTime: Time, speedKn: v.optional(v.number(), 6) }),
     isochrones: v.fallback(v.array(v.looseObject({ nodes: v.array(v.unknown()) })), []),
-    paretoFront: v.fallback(v.array(v.looseObject({ route: Route })), []),
+    paretoFront: v.fallback(
+      v.array(
+        v.pipe(
+          v.looseObject({ route: Route }),
+          v.transform((entry) => withWorst(entry, entry.route)),
+        ),
+      ),
+      [],
+    ),
     departureWindows: v.optional(
       v.fallback(v.array(v.looseObject({ departureTime: Time, route: v.nullable(Route) })), []),
     ),

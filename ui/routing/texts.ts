@@ -86,6 +86,14 @@ export const isochrone = defineTexts({
     'At the departure the weather is beyond your limits: {{wind}} kts of wind, {{gust}} in gusts, {{wave}} m of sea. Leave later, or allow more.',
     'Au départ, la météo dépasse vos limites : {{wind}} kts de vent, {{gust}} en rafales, {{wave}} m de mer. Partez plus tard ou acceptez davantage.',
   ],
+  roughSoon: [
+    'Within {{hours}} h of the departure the weather is beyond your limits: {{wind}} kts of wind, {{wave}} m of sea. Leave at another time, or allow more.',
+    'Dans les {{hours}} h après le départ, la météo dépasse vos limites : {{wind}} kts de vent, {{wave}} m de mer. Partez à un autre moment ou acceptez davantage.',
+  ],
+  roughSoonGusts: [
+    'Within {{hours}} h of the departure the weather is beyond your limits: {{wind}} kts of wind, {{gust}} in gusts, {{wave}} m of sea. Leave at another time, or allow more.',
+    'Dans les {{hours}} h après le départ, la météo dépasse vos limites : {{wind}} kts de vent, {{gust}} en rafales, {{wave}} m de mer. Partez à un autre moment ou acceptez davantage.',
+  ],
   noWeather: [
     'The weather known ends before this departure. Load a longer file, or leave earlier.',
     'La météo connue finit avant ce départ. Chargez un fichier plus long ou partez plus tôt.',
@@ -132,7 +140,7 @@ export const isochrone = defineTexts({
   ],
   race: [
     'This route meets a tidal race: {{rate}} kts of stream in a sea of {{wave}} m. Pass it near slack water, or go round it.',
-    'Cette route rencontre un raz : {{rate}} nd de courant dans {{wave}} m de mer. Passez-le près de l’étale, ou contournez-le.',
+    'Cette route rencontre un raz : {{rate}} kts de courant dans {{wave}} m de mer. Passez-le près de l’étale, ou contournez-le.',
   ],
   seaGaps: [
     'The sea is unknown for {{hours}} h of this passage. There only the wind counts.',
@@ -385,7 +393,7 @@ export const departures = defineTexts({
   gustUnknown: ['Gusts unknown', 'Rafales inconnues'],
   race: [
     'Tidal race: {{rate}} kts of stream in a sea of {{wave}} m',
-    'Raz : {{rate}} nd de courant dans {{wave}} m de mer',
+    'Raz : {{rate}} kts de courant dans {{wave}} m de mer',
   ],
   roughAfter: ['Bad weather soon after the arrival', 'Mauvais temps peu après l’arrivée'],
   passed: ['Passed', 'Passé'],
@@ -405,38 +413,6 @@ export const departures = defineTexts({
     'Contourne un raz, dans des courants inconnus',
   ],
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
-});
-
-export const departurePlanner = defineTexts({
-  subtitle: [
-    'Compare multiple departure dates side by side',
-    'Comparer plusieurs dates de départ côte à côte',
-  ],
-  departures: ['Departure dates', 'Dates de départ'],
-  departure: ['Departure', 'Départ'],
-  autoGenerate: ['Auto-fill (12h)', 'Remplir (12h)'],
-  autoGenerateHint: [
-    'Fill 6 departure slots starting from configured departure time, every 12 hours',
-    'Propose 6 départs toutes les 12 heures à partir du départ configuré',
-  ],
-  addDeparture: ['Add departure', 'Ajouter un départ'],
-  remove: ['Remove {{departure}}', 'Retirer {{departure}}'],
-  maxDepartures: ['Maximum 6 departures', '6 départs au maximum'],
-  minDepartures: [
-    'Add at least 2 departure dates to compare',
-    'Ajoutez au moins 2 dates de départ à comparer',
-  ],
-  enableEnsemble: ['Ensemble for distant departures', 'Ensemble pour les départs lointains'],
-  days: ['days', 'jours'],
-  compute: ['Compare Departures', 'Comparer les départs'],
-  computing: ['Computing', 'Calcul en cours'],
-  formerPlan: ['The plan below is the one before.', 'Le plan ci-dessous est le précédent.'],
-  clear: ['Clear plan', 'Effacer le plan'],
-  cleared: ['Departure plan cleared', 'Plan de départ effacé'],
-  tooFew: [
-    'Fewer than two different departures are still ahead. Choose later ones to compare.',
-    'Moins de deux départs différents restent à venir. Choisissez-en de plus tardifs à comparer.',
-  ],
 });
 
 export const arriveBy = defineTexts({
@@ -558,36 +534,17 @@ export const polars = defineTexts({
   importFile: ['Import polar (CSV, POL)', 'Importer une polaire (CSV, POL)'],
   doubtful: ['Is "{{name}}" right?', '« {{name}} » est-elle juste ?'],
   speed: [
-    'It says {{speed}} kn of boat speed at {{angle}}° in {{wind}} kn of wind. Routes would be reckoned with that.',
-    'Elle donne {{speed}} kn de vitesse à {{angle}}° par {{wind}} kn de vent. Les routes seraient calculées ainsi.',
+    'It says {{speed}} kts of boat speed at {{angle}}° in {{wind}} kts of wind. Routes would be reckoned with that.',
+    'Elle donne {{speed}} kts de vitesse à {{angle}}° par {{wind}} kts de vent. Les routes seraient calculées ainsi.',
   ],
   angle: [
     'It has a wind angle of {{value}}°. They go from 0 to 180°.',
     'Elle contient un angle au vent de {{value}}°. Ils vont de 0 à 180°.',
   ],
-  wind: ['It has a wind of {{value}} kn.', 'Elle contient un vent de {{value}} kn.'],
+  wind: ['It has a wind of {{value}} kts.', 'Elle contient un vent de {{value}} kts.'],
   useAnyway: ['Use it', 'L’utiliser'],
   leaveOut: ['Leave it out', 'L’écarter'],
   unreadable: ['"{{file}}" holds no polar.', '« {{file}} » ne contient pas de polaire.'],
-});
-
-export const barriers = defineTexts({
-  title: ['Forbidden zones', 'Zones interdites'],
-  new: ['New zone', 'Nouvelle zone'],
-  finish: ['Finish', 'Terminer'],
-  cancel: ['Cancel', 'Annuler'],
-  drawHint: [
-    'Click the corners on the chart, double-click the last one. Corners: {{count}}',
-    'Cliquez les sommets sur la carte, double-cliquez le dernier. Sommets : {{count}}',
-  ],
-  toggle: ['Routes keep out of zone {{number}}', 'Les routes évitent la zone {{number}}'],
-  delete: ['Delete zone {{number}}', 'Supprimer la zone {{number}}'],
-  deleted: ['Forbidden zone {{number}} deleted', 'Zone interdite {{number}} supprimée'],
-  zone: ['Zone {{number}}', 'Zone {{number}}'],
-  none: [
-    'No zone yet. Routes will keep out of what you draw.',
-    'Pas encore de zone. Les routes éviteront ce que vous dessinez.',
-  ],
 });
 
 export const isochroneLegend = defineTexts({

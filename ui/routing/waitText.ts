@@ -1,9 +1,9 @@
+import { formatDaysHoursMinutes } from '../core/i18n/durations';
 import { formatLatLng2 } from '../core/i18n/format';
 import { contentLanguage } from '../core/i18n/language';
 import type { TextLookup } from '../core/i18n/texts';
 import { dayAndClockText } from '../weather/times';
 import type { Wait } from './isochroneResult';
-import { formatDaysHoursMinutes } from './panel/durations';
 import { waiting as texts } from './texts';
 
 const valuesOf = (wait: Wait) => ({

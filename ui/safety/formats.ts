@@ -9,19 +9,6 @@ export const formatShortDistance = (metres: number) =>
 /** "004°" */
 export const formatBearing3 = (degrees: number) => `${String(Math.round(degrees) % 360).padStart(3, '0')}°`;
 
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
-/** "12:05", "75:00" */
-export const formatMinutesSeconds = (seconds: number) =>
-  `${Math.floor(seconds / 60)}:${twoDigits(Math.floor(seconds % 60))}`;
-
-/** "1:15", "1:02:05" */
-export function formatElapsed(seconds: number): string {
-  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60];
-  const rest = twoDigits(seconds % 60);
-  return hours > 0 ? `${hours}:${twoDigits(minutes)}:${rest}` : `${minutes}:${rest}`;
-}
-
 function clock(
   time: string | number | null,
   language: ContentLanguage,
@@ -53,8 +40,3 @@ export const FINE_M = 50;
 /** " ±1.20km" */
 export const formatAccuracy = (metres: number | null) =>
   metres !== null && metres > FINE_M ? ` ±${formatShortDistance(metres)}` : '';
-
-/** "45min", "2h05" */
-export function formatDurationMinutes(minutes: number): string {
-  return minutes < 60 ? `${minutes}min` : `${Math.floor(minutes / 60)}h${twoDigits(minutes % 60)}`;
-}

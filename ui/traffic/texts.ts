@@ -158,7 +158,7 @@ export const collision = defineTexts({
   none: ['No collision watch', 'Pas de veille anti-abordage'],
   noPosition: ['the boat’s position is unknown', 'position du bateau inconnue'],
   noSpeed: ['the boat’s speed is unknown', 'vitesse du bateau inconnue'],
-  tooSlow: ['the boat makes less than 0.5 kn', 'le bateau fait moins de 0,5 nd'],
+  tooSlow: ['the boat makes less than 0.5 kts', 'le bateau fait moins de 0,5 kts'],
   noCourse: ['the boat’s course is unknown', 'route du bateau inconnue'],
   noShips: ['no source of ships is connected', 'aucune source de navires connectée'],
   fellSilent: [

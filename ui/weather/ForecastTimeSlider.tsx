@@ -7,6 +7,7 @@ import { useText } from '../core/i18n/texts';
 import { keepFree, useMakeWay } from '../core/kit/floating';
 import { Age } from '../core/kit/phases';
 import { Chip } from '../core/kit/signals';
+import { useNow } from '../core/kit/useNow';
 import { showTime, useShown } from '../core/session/useShown';
 import { shownArea, useForecastAreas } from './areas/useForecastAreas';
 import { useForecastView } from './chart/useForecastView';
@@ -21,6 +22,7 @@ import styles from './weather.module.css';
 
 const DAYS = 7;
 const PLAY_MS = 1000;
+const MINUTE_MS = 60_000;
 
 /** How old the weather on the chart is: since it was fetched, of a file since its run. */
 function useShownAge() {
@@ -73,7 +75,6 @@ export function ForecastTimeSlider() {
         </div>
         <TimeRuler
           timesMs={timesMs}
-          today={today}
           index={index}
           text={text}
           onSelect={(chosen) => {
@@ -105,7 +106,6 @@ function usePlay(goOn: () => void, isGrib: boolean) {
 
 interface TimeRulerProps {
   timesMs: readonly number[];
-  today: number;
   index: number;
   /** The chosen time in words. */
   text: string;
@@ -115,9 +115,10 @@ interface TimeRulerProps {
 const WIDE_DAY_PX = 110;
 
 /** Days alternate like the border scale of a paper chart. A long file has a ruler that scrolls. */
-export function TimeRuler({ timesMs, today, index, text, onSelect }: TimeRulerProps) {
+export function TimeRuler({ timesMs, index, text, onSelect }: TimeRulerProps) {
   const t = useText();
   const language = useContentLanguage();
+  const now = useNow(MINUTE_MS);
   const days = useMemo(() => rulerDays(timesMs), [timesMs]);
   const last = timesMs.length - 1;
   const spanDays = ((timesMs[last] ?? 0) - (timesMs[0] ?? 0)) / DAY_MS;
@@ -149,7 +150,7 @@ export function TimeRuler({ timesMs, today, index, text, onSelect }: TimeRulerPr
               data-chosen={(part >= from && part < to) || (part === 1 && to === 1) || undefined}
               style={{ left: percent(from), width: percent(to - from) }}
             >
-              {dayLabel(timeMs, today, language)}
+              {dayLabel(timeMs, now, language)}
             </span>
           </Fragment>
         ))}

@@ -11,6 +11,7 @@ import { Panel } from '../core/kit/Panel';
 import { Chip, ChoiceChip } from '../core/kit/signals';
 import { Tabs } from '../core/kit/Tabs';
 import { common } from '../core/kit/texts';
+import { useNow } from '../core/kit/useNow';
 import { showTime, useShown, utcMidnight } from '../core/session/useShown';
 import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { AreaChoice } from './AreaChoice';
@@ -21,7 +22,7 @@ import { useGribJob } from './grib/files/useGribJob';
 import { useGribStack } from './grib/files/useGribStack';
 import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
-import { modelComparison } from './models/texts';
+import { modelComparison } from './models/comparisonTexts';
 import { forecast, weather } from './texts';
 import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
 import { clockText, dayLabel, times } from './times';
@@ -140,6 +141,8 @@ export function LooseProblems() {
   );
 }
 
+const MINUTE_MS = 60_000;
+
 /** After the day's hours the slider has one more place, for the whole day. */
 const ALL_DAY = 24;
 
@@ -147,6 +150,7 @@ function DayAndHour() {
   const t = useText();
   const language = useContentLanguage();
   const { at, span, today } = useShown();
+  const now = useNow(MINUTE_MS);
   const midnight = utcMidnight(at);
   const chosen = span === 'day' ? ALL_DAY : Math.floor((at - midnight) / HOUR_MS);
   const hour = chosen === ALL_DAY ? t(times.allDay) : clockText(at);
@@ -161,7 +165,7 @@ function DayAndHour() {
               chosen={dayMs === midnight}
               onChoose={() => (day === 0 ? showTime(Date.now()) : showTime(dayMs, 'day'))}
             >
-              {dayLabel(dayMs, today, language)}
+              {dayLabel(dayMs, now, language)}
             </ChoiceChip>
           );
         })}

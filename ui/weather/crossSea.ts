@@ -1,4 +1,4 @@
-import { angleBetween } from '../../common/compass';
+import { angleBetween } from '../../common/angles';
 
 type Value = number | null | undefined;
 

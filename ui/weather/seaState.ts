@@ -1,3 +1,4 @@
+import { RAD } from '../../common/angles';
 import { KNOTS_PER_MPS } from '../../common/units';
 import { defineTexts, type Text } from '../core/i18n/texts';
 import type { DailyMarine } from '../core/net/forecastPoint';
@@ -175,7 +176,7 @@ export function comfortIndex(sea: SeaOfDay | null, windKn: number): Comfort & { 
 
 /** From the true wind and its angle off the bow, in the unit of the speeds. */
 export function apparentWindSpeed(trueWind: number, angleDeg: number, boatSpeed: number): number {
-  const angle = (angleDeg * Math.PI) / 180;
+  const angle = angleDeg * RAD;
   return Math.hypot(trueWind * Math.cos(angle) + boatSpeed, trueWind * Math.sin(angle));
 }
 

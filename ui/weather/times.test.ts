@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { dayLabel, formatUpdatedAgo, rulerDays } from './times';
 
 const at = (time: string) => Date.parse(`2026-06-${time}:00Z`);
@@ -13,10 +13,17 @@ test.each([
   expect(formatUpdatedAgo(0, minutes * 60_000)).toBe(text);
 });
 
-test('days are named by UTC, whatever the zone', () => {
-  const today = at('12T00:00');
-  const names = ['12T23:00', '13T00:00', '14T01:00'].map((time) => dayLabel(at(time), today, 'en'));
-  expect(names).toEqual(['Today', 'Tom.', 'Sun']);
+afterEach(() => vi.unstubAllEnvs());
+
+test.each([
+  { zone: 'Europe/Paris', now: '12T21:59', names: ['Today', 'Tom.', 'Sun'] },
+  { zone: 'Europe/Paris', now: '12T22:00', names: ['Fri', 'Sat', 'Sun'] }, // the sailor's Saturday has begun
+  { zone: 'America/New_York', now: '12T03:59', names: ['Fri', 'Sat', 'Sun'] }, // it is still Thursday
+  { zone: 'America/New_York', now: '12T04:00', names: ['Today', 'Tom.', 'Sun'] },
+])('the UTC days are $names in $zone at $now', ({ zone, now, names }) => {
+  vi.stubEnv('TZ', zone);
+  const days = ['12T23:00', '13T00:00', '14T01:00'].map((time) => dayLabel(at(time), at(now), 'en'));
+  expect(days).toEqual(names);
 });
 
 test('a file from the afternoon on has a short first day and marks every six hours', () => {

@@ -1,5 +1,6 @@
 import { DAY_MS, HOUR_MS, utcDate } from '../../common/utcTime';
-import { formatAge, formatDate } from '../core/i18n/format';
+import { formatAge } from '../core/i18n/durations';
+import { formatDate } from '../core/i18n/format';
 import type { ContentLanguage } from '../core/i18n/language';
 import { defineTexts, type Text, textsIn } from '../core/i18n/texts';
 
@@ -12,11 +13,17 @@ export const times = defineTexts({
 const formatUtc = (timeMs: number, language: ContentLanguage, parts: Intl.DateTimeFormatOptions) =>
   formatDate(timeMs, { ...parts, timeZone: 'UTC' }, language);
 
-/** "Today", "Tom.", then the names of the days: all of them UTC days. */
-export function dayLabel(timeMs: number, todayMs: number, language: ContentLanguage): string {
+/** Whether this computer's date is that of UTC. Else "Today" would name another day than the sailor's own. */
+export function isSameDayInUtc(nowMs: number): boolean {
+  const now = new Date(nowMs);
+  return now.getDate() === now.getUTCDate();
+}
+
+/** The name of a UTC day: "Today" and "Tom." while the sailor's day is the same, else "Fri". */
+export function dayLabel(timeMs: number, nowMs: number, language: ContentLanguage): string {
   const names: Partial<Record<number, Text>> = { 0: times.today, 1: times.tomorrow };
-  const name = names[Math.floor((timeMs - todayMs) / DAY_MS)];
-  if (name) return textsIn(language)(name);
+  const name = names[Math.floor(timeMs / DAY_MS) - Math.floor(nowMs / DAY_MS)];
+  if (name && isSameDayInUtc(nowMs)) return textsIn(language)(name);
   const day = formatUtc(timeMs, language, { weekday: 'short' });
   return day.charAt(0).toUpperCase() + day.slice(1); // French writes it small, "Auj." beside it not
 }

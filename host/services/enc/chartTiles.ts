@@ -2,6 +2,7 @@ import { gzipSync } from 'node:zlib';
 import { fromGeojsonVt } from '@maplibre/vt-pbf';
 import type { Feature as GeoJsonFeature, LineString, Polygon, Position } from 'geojson';
 import GeoJSONVT from 'geojson-vt';
+import { RAD } from '../../../common/angles';
 import { SAME_CELLS_UP_TO } from '../../../common/cellOrder';
 import { drawnFromZoom, ENC_CLASSES, ENC_LAYER, HAS_SEAM } from '../../../common/encClasses';
 import { edgesOf, rimOf } from '../../../common/rim';
@@ -129,12 +130,12 @@ function squaresOf(shown: readonly ShownCell[], z: number): Square[] {
 
 const worldX = (lon: number) => lon / 360 + 0.5;
 const worldY = (lat: number) => {
-  const sine = Math.sin((lat * Math.PI) / 180);
+  const sine = Math.sin(lat * RAD);
   return Math.min(1, Math.max(0, 0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI)));
 };
 
 const lonAt = (x: number) => (x - 0.5) * 360;
-const latAt = (y: number) => (Math.atan(Math.sinh((0.5 - y) * 2 * Math.PI)) * 180) / Math.PI;
+const latAt = (y: number) => Math.atan(Math.sinh((0.5 - y) * 2 * Math.PI)) / RAD;
 
 /** From degrees to shares of the world, with y counted from the north. */
 const worldBox = ([west, south, east, north]: Box): Box => [

@@ -8,6 +8,7 @@ import { VectorTile } from '@mapbox/vector-tile';
 import { DatabaseSync } from '@photostructure/sqlite';
 import { PbfReader } from 'pbf';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { RAD } from '../../../common/angles';
 import { ENC_LAYER } from '../../../common/encClasses';
 import type { ChartObjects } from '../../../common/encObjects';
 import { flippedRow } from '../../../common/mbtiles';
@@ -54,7 +55,7 @@ function tileAt(
 ): { s57: unknown; DRVAL1: unknown; type: number; holds: boolean }[] {
   const chart = new DatabaseSync(join(folder, 'bay.mbtiles'), { readOnly: true });
   const x = (lon / 360 + 0.5) * 2 ** zoom;
-  const y = (0.5 - Math.asinh(Math.tan((lat * Math.PI) / 180)) / (2 * Math.PI)) * 2 ** zoom;
+  const y = (0.5 - Math.asinh(Math.tan(lat * RAD)) / (2 * Math.PI)) * 2 ** zoom;
   const row = chart
     .prepare('SELECT tile_data FROM tiles WHERE zoom_level = ? AND tile_column = ? AND tile_row = ?')
     .get(zoom, Math.floor(x), flippedRow(zoom, Math.floor(y))) as { tile_data: Uint8Array } | undefined;

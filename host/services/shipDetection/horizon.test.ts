@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { RAD } from '../../../common/angles';
 import { findHorizon, SMALL_WIDTH } from './horizon';
 import { isNight } from './night';
 import type { Picture } from './view';
@@ -25,7 +26,7 @@ function sea({
   blue = 20,
   hasDeck,
 }: Sea): Picture {
-  const slope = Math.tan((heelDeg * Math.PI) / 180);
+  const slope = Math.tan(heelDeg * RAD);
   const rgb = new Uint8Array(3 * SMALL_WIDTH * HEIGHT);
   for (let i = 0; i < rgb.length / 3; i++) {
     const x = (i % SMALL_WIDTH) - SMALL_WIDTH / 2;

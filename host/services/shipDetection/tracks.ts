@@ -1,3 +1,4 @@
+import { normalizeAngle360, RAD } from '../../../common/angles';
 import { type Box, FRESH_MS, type SeenShip } from '../../../common/shipDetection';
 import { METRES_PER_NM } from '../../../common/sphere';
 import type { FoundShip } from './nanodet';
@@ -48,8 +49,8 @@ export const shipsAt = ({ tracks }: Tracks, searchedAt: number): Track[] =>
 
 /** Degrees from the picture's middle, to the right, of what stands `x` pixels from it. */
 export function angleInView(x: number, pictureWidth: number, viewAngleDeg: number): number {
-  const half = (viewAngleDeg / 2 / 180) * Math.PI;
-  return (Math.atan((x / (pictureWidth / 2)) * Math.tan(half)) * 180) / Math.PI;
+  const half = (viewAngleDeg / 2) * RAD;
+  return Math.atan((x / (pictureWidth / 2)) * Math.tan(half)) / RAD;
 }
 
 /** The largest ships, with some room for a loose frame. */
@@ -58,7 +59,7 @@ const TALLEST_M = 120;
 
 /** From how far off a ship can look as large as this one. */
 function farthestNm({ x, width, height }: FoundShip, pictureWidth: number, viewAngleDeg: number): number {
-  const focus = pictureWidth / 2 / Math.tan((viewAngleDeg / 2 / 180) * Math.PI);
+  const focus = pictureWidth / 2 / Math.tan((viewAngleDeg / 2) * RAD);
   const stretch = 1 + (x / focus) ** 2; // things look larger towards the picture's sides
   return (stretch * focus * Math.min(LONGEST_M / width, TALLEST_M / height)) / METRES_PER_NM;
 }
@@ -122,7 +123,9 @@ function sightingOf(
     confidence: ship.confidence,
     relativeBearing,
     bearing:
-      relativeBearing === null || headingDeg === null ? null : (headingDeg + relativeBearing + 360) % 360,
+      relativeBearing === null || headingDeg === null
+        ? null
+        : normalizeAngle360(headingDeg + relativeBearing),
     farthestNm: viewAngleDeg === null ? null : farthestNm(ship, width, viewAngleDeg),
     seenAt: at,
     box: {

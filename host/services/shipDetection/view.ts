@@ -1,3 +1,5 @@
+import { RAD } from '../../../common/angles';
+
 /** One still picture, as rows of red, green and blue. */
 export interface Picture {
   width: number;
@@ -14,7 +16,7 @@ export interface View {
 
 /** Where a point of the levelled picture lies in the picture of a boat that heels; to starboard is positive. */
 export function tilted(x: number, y: number, heelDeg: number): [x: number, y: number] {
-  const heel = (heelDeg * Math.PI) / 180;
+  const heel = heelDeg * RAD;
   return [x * Math.cos(heel) + y * Math.sin(heel), y * Math.cos(heel) - x * Math.sin(heel)];
 }
 

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { foldLongitude } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { airAt } from '../atmosphere';
@@ -16,7 +17,7 @@ type Field = Pick<GribMessage, 'category' | 'number' | 'level'> & {
 const wind = (part: (radians: number) => number): Field['at'] => {
   return (lat, lng, timeMs) => {
     const { windKn, windFromDeg } = airAt(lat, lng, timeMs);
-    return (-windKn / KNOTS_PER_MPS) * part((windFromDeg * Math.PI) / 180);
+    return (-windKn / KNOTS_PER_MPS) * part(windFromDeg * RAD);
   };
 };
 const gust: Field = {

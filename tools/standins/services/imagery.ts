@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { type Air, airAt } from '../atmosphere';
 import { palettePng, type Rgb } from '../png';
 import type { Ask, Reply, StandIn } from '../standin';
@@ -9,7 +10,7 @@ const SIZE = 256;
 const CELL = 8;
 const SHADES = 16;
 
-const latOf = (y: number) => (360 / Math.PI) * Math.atan(Math.exp((0.5 - y) * 2 * Math.PI)) - 90;
+const latOf = (y: number) => (2 * Math.atan(Math.exp((0.5 - y) * 2 * Math.PI))) / RAD - 90;
 
 /** The made-up sky over an area: clear where `amountOf` gives 0, solid where it gives 1. */
 function drawSky(area: MapArea, timeMs: number, amountOf: (air: Air) => number, [clear, full]: [Rgb, Rgb]) {

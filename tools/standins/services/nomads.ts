@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { foldLongitude } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { airAt, seaAt } from '../atmosphere';
@@ -21,7 +22,7 @@ const FIRST_SWELL = { lev_1_in_sequence: [241, 1] } satisfies Field['levels'];
 const wind = (part: (radians: number) => number): Field['at'] => {
   return (lat, lng, timeMs) => {
     const { windKn, windFromDeg } = airAt(lat, lng, timeMs);
-    return (-windKn / KNOTS_PER_MPS) * part((windFromDeg * Math.PI) / 180);
+    return (-windKn / KNOTS_PER_MPS) * part(windFromDeg * RAD);
   };
 };
 const sea = (of: (found: NonNullable<ReturnType<typeof seaAt>>) => number): Field['at'] => {

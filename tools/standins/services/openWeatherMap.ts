@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import type { StandIn } from '../standin';
 
 /** The UV index by the sun's height alone: 10 when it stands overhead. */
@@ -8,7 +9,7 @@ export const openWeatherMap: StandIn = {
     }
     const [lat, lng] = [Number(query.get('lat')), Number(query.get('lon'))];
     const hourAngle = ((Date.now() / 3_600_000) % 24) * 15 - 180 + lng;
-    const height = Math.cos((lat * Math.PI) / 180) * Math.cos((hourAngle * Math.PI) / 180);
+    const height = Math.cos(lat * RAD) * Math.cos(hourAngle * RAD);
     const dt = Math.floor(Date.now() / 1000);
     return {
       body: {

@@ -1,6 +1,7 @@
 import { Button, Switch, TextInput } from '@mantine/core';
 import { Layers, Search, TriangleAlert } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
+import { withoutAccents } from '../../../common/withoutAccents';
 import type { LayerSwitch } from '../../core/feature';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { keepFree, useFloating, useMakeWay } from '../../core/kit/floating';
@@ -73,12 +74,11 @@ function FoldedPanel({ onExpand, children }: { onExpand: () => void; children: R
   );
 }
 
-const folded = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
-
 /** The categories with what matches the search in them, in both their names and their explanations. */
 function matching(query: string, t: TextLookup): LayerCategory[] {
-  const sought = folded(query.trim());
-  const matches = ({ label, tooltip }: LayerSwitch) => folded(`${t(label)} ${t(tooltip)}`).includes(sought);
+  const sought = withoutAccents(query.trim());
+  const matches = ({ label, tooltip }: LayerSwitch) =>
+    withoutAccents(`${t(label)} ${t(tooltip)}`).includes(sought);
   return LAYER_CATEGORIES.map((category) => ({
     ...category,
     switches: category.switches.filter(matches),

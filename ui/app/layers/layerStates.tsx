@@ -1,7 +1,6 @@
 import { Button } from '@mantine/core';
 import { useEffect, useMemo, useState } from 'react';
-import { HOUR_MS } from '../../../common/utcTime';
-import { formatAge } from '../../core/i18n/format';
+import { formatRoughAge } from '../../core/i18n/durations';
 import { defineTexts, type TextLookup, useText } from '../../core/i18n/texts';
 import { type PartFailure, useFailureReason } from '../../core/kit/Boundary';
 import { type Condition, StateMark } from '../../core/kit/signals';
@@ -24,10 +23,7 @@ const states = defineTexts({
 
 const MINUTE_MS = 60_000;
 
-/** In whole hours after the first. */
-function ageText(ms: number, t: TextLookup): string {
-  return t(states.old, { age: formatAge(ms < HOUR_MS ? ms : Math.floor(ms / HOUR_MS) * HOUR_MS) });
-}
+const ageText = (ms: number, t: TextLookup) => t(states.old, { age: formatRoughAge(ms) });
 
 const CONDITIONS = { loading: 'starting', nothing: 'off', failed: 'failed', ready: 'warning' } as const;
 

@@ -4,6 +4,7 @@ import { GoToCoordinatePanel } from '../../core/map/GoToCoordinatePanel';
 import { MapButton } from '../../core/map/MapButton';
 import { PickTool } from '../../core/map/PickTool';
 import { showPlace } from '../../core/session/useFlyTo';
+import { finders } from '../features';
 import { map } from '../texts';
 import { cancelPicking, closeGoTo, pickCoordinates, startPicking, toggleGoTo, useTools } from './useTools';
 
@@ -20,6 +21,7 @@ export function GoToButton() {
       onPress={toggleGoTo}
     >
       <GoToCoordinatePanel
+        finders={finders}
         onGoTo={showPlace}
         onClose={closeGoTo}
         picking={isPicking}

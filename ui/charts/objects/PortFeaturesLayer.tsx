@@ -2,14 +2,15 @@ import { memo } from 'react';
 import type { PortFeatureRecord } from '../../../common/encObjects';
 import { contentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { AboutPlace } from '../../core/map/places/AboutPlace';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
-import { FromAbove } from '../../harbours/card/FromAbove';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { ObjectCard } from './ObjectCard';
+import { areaFacts as texts } from './objectTexts';
 import { PORT_KINDS, usePortFacilityFilter } from './portKinds';
 import { seasonText } from './season';
-import { layers, areaFacts as texts } from './texts';
+import { layers } from './texts';
 import { useObjects } from './useChartObjects';
 
 type PortPlace = PortFeatureRecord & Place;
@@ -22,6 +23,9 @@ const TABLE: PlaceTable<PortPlace> = {
   sizePx: (zoom) => (zoom <= 12 ? 14 : zoom <= 14 ? 18 : 22),
   facts: ({ category }, t) => (category ? [t(category)] : []),
 };
+
+/** The others are a quay, a crane, a pilot. */
+const HARBOURS: ReadonlySet<string> = new Set(['HRBARE', 'HRBFAC']);
 
 const nameOf = ({ name, labelEn, labelFr }: PortPlace, language = contentLanguage()) =>
   name || (language === 'fr' ? labelFr : labelEn) || 'Port';
@@ -42,7 +46,7 @@ export const PortFeaturesLayer = memo(() => {
 
 function PortCard({ feature }: { feature: PortPlace }) {
   const t = useText();
-  const { category, pilotDistrict, comChannel, season } = feature;
+  const { lat, lng, kind, category, pilotDistrict, comChannel, season } = feature;
   return (
     <>
       <ObjectCard
@@ -54,7 +58,7 @@ function PortCard({ feature }: { feature: PortPlace }) {
           [texts.season, season && seasonText(season)],
         ]}
       />
-      <FromAbove at={feature} name={nameOf(feature)} />
+      <AboutPlace place={{ lat, lng, name: nameOf(feature), kind: HARBOURS.has(kind) ? 'port' : 'other' }} />
     </>
   );
 }

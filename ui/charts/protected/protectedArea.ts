@@ -1,6 +1,7 @@
 import type { MultiPolygon, Polygon } from 'geojson';
 import * as v from 'valibot';
 import type { LatLngPair } from '../../../common/sphere';
+import { withoutAccents } from '../../../common/withoutAccents';
 import type { Place } from '../../core/map/places/place';
 
 export const PROTECTED_AREA_CATEGORIES = [
@@ -42,8 +43,6 @@ const CATEGORIES: readonly [ProtectedAreaCategory, (words: string) => boolean][]
   ['conservatoire', (words) => words.includes('conservatoire')],
   ['biotope', (words) => words.includes('biotope')],
 ];
-
-const withoutAccents = (text: string) => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase();
 
 export function protectedAreaCategory(designation: string): ProtectedAreaCategory {
   const words = withoutAccents(designation);

@@ -66,12 +66,3 @@ export const formatLatLng2 = (lat: number, lng: number) => formatLatLng(lat, lng
 export function formatLegNm(distanceNm: number): string {
   return `${formatNumber(distanceNm, distanceNm >= 100 ? 0 : 1)} nm`;
 }
-
-/** "<1 min", "18 min", "1h30m", and after the second day "7 d". */
-export function formatAge(ms: number): string {
-  const minutes = Math.floor(ms / 60_000);
-  if (minutes < 1) return '<1 min';
-  if (minutes < 60) return `${minutes} min`;
-  if (minutes > 2 * 24 * 60) return `${Math.round(minutes / 24 / 60)} ${dayLetter()}`;
-  return `${Math.floor(minutes / 60)}h${minutes % 60 ? `${minutes % 60}m` : ''}`;
-}

@@ -1,10 +1,13 @@
 import { ActionIcon, Button, Loader, TextInput } from '@mantine/core';
-import { Crosshair, Locate, Search } from 'lucide-react';
+import { Crosshair, Globe, Locate, Search } from 'lucide-react';
 import { type KeyboardEvent, useEffect, useState } from 'react';
+import type { Find, LoadFinder } from '../feature';
+import { useFinds } from '../finds';
 import { useText } from '../i18n/texts';
 import { Card } from '../kit/lists';
 import { Panel } from '../kit/Panel';
 import { Tooltip } from '../kit/Tooltip';
+import { common } from '../kit/texts';
 import { type GeocodeResult, searchPlaces } from '../net/geocoder';
 import { service } from '../net/services';
 import { parseCoordinatePair } from './coordinates';
@@ -12,6 +15,7 @@ import { map } from './texts';
 import styles from './tools.module.css';
 
 interface GoToCoordinatePanelProps {
+  finders: readonly LoadFinder[];
   onGoTo: (lat: number, lng: number, zoom?: number) => void;
   onClose: () => void;
   picking: boolean;
@@ -22,7 +26,7 @@ interface GoToCoordinatePanelProps {
 const PLACE_ZOOM = 12;
 
 /** Moves the chart to a position that is typed, picked on the chart, or found by its name. */
-export function GoToCoordinatePanel({ onGoTo, onClose, ...pick }: GoToCoordinatePanelProps) {
+export function GoToCoordinatePanel({ finders, onGoTo, onClose, ...pick }: GoToCoordinatePanelProps) {
   const t = useText();
   const go = (lat: number, lng: number, zoom?: number) => {
     onGoTo(lat, lng, zoom);
@@ -31,7 +35,7 @@ export function GoToCoordinatePanel({ onGoTo, onClose, ...pick }: GoToCoordinate
   return (
     <Panel title={t(map.goToCoordinates)} icon={Locate} width={360} onClose={onClose}>
       <CoordinateField onGo={go} onClose={onClose} {...pick} />
-      <PlaceSearch onGo={go} />
+      <PlaceSearch finders={finders} onGo={go} onClose={onClose} />
     </Panel>
   );
 }
@@ -105,8 +109,17 @@ type PlaceLoad = 'none' | 'searching' | 'failed' | GeocodeResult[];
 
 const SHORTEST_QUERY = 3;
 const TYPING_PAUSE_MS = 400;
+/** Of what is on board. */
+const MOST_FINDS = 8;
 
-function PlaceSearch({ onGo }: { onGo: (lat: number, lng: number, zoom: number) => void }) {
+interface PlaceSearchProps {
+  finders: readonly LoadFinder[];
+  onGo: (lat: number, lng: number, zoom: number) => void;
+  onClose: () => void;
+}
+
+/** What is on board is found at each key; the place service may want to be asked. */
+function PlaceSearch({ finders, onGo, onClose }: PlaceSearchProps) {
   const t = useText();
   const [text, setText] = useState('');
   const [load, setLoad] = useState<PlaceLoad>('none');
@@ -114,6 +127,7 @@ function PlaceSearch({ onGo }: { onGo: (lat: number, lng: number, zoom: number) 
   const [attempt, setAttempt] = useState(0);
   const whileTyping = service('nominatim').searchWhileTyping ?? false;
   const query = text.trim();
+  const { finds, isAll } = useFinds(finders, query, MOST_FINDS);
 
   useEffect(() => {
     if (!whileTyping) return;
@@ -139,47 +153,70 @@ function PlaceSearch({ onGo }: { onGo: (lat: number, lng: number, zoom: number) 
     setLoad('none');
   };
   const choose = ({ lat, lng }: GeocodeResult) => onGo(lat, lng, PLACE_ZOOM);
+  const chooseFind = (find: Find) => {
+    if (!find.choose) return onGo(find.lat, find.lng, PLACE_ZOOM);
+    find.choose();
+    onClose();
+  };
+  const search = () => {
+    setSought(query);
+    setAttempt(attempt + 1);
+  };
   const onKeyDown = ({ key }: KeyboardEvent) => {
     if (key === 'Escape') change('');
     if (key !== 'Enter') return;
-    if (places[0]) choose(places[0]);
-    else {
-      setSought(query);
-      setAttempt(attempt + 1);
-    }
+    if (finds[0]) chooseFind(finds[0]);
+    else if (places[0]) choose(places[0]);
+    else search();
   };
+  const canSearch = load === 'failed' || (load === 'none' && !whileTyping);
   return (
     <>
       <TextInput
         mt="md"
         label={t(map.place)}
         placeholder={t(map.placePlaceholder)}
-        description={whileTyping ? undefined : t(map.enterSearches)}
-        inputWrapperOrder={['label', 'input', 'description', 'error']}
-        error={load === 'failed' && t(map.searchFailed)}
         leftSection={<Search size={16} />}
         rightSection={load === 'searching' && <Loader size={16} />}
         value={text}
         onChange={(event) => change(event.currentTarget.value)}
         onKeyDown={onKeyDown}
       />
-      {Array.isArray(load) && places.length === 0 && <p>{t(map.noPlace)}</p>}
       <div className={styles.places}>
-        {places.map((place) => (
-          <PlaceCard key={`${place.lat},${place.lng}`} place={place} onChoose={() => choose(place)} />
+        {finds.map((find, i) => (
+          <FoundPlace key={i} name={find.name} about={find.about()} onChoose={() => chooseFind(find)} />
         ))}
+        {places.map((place) => {
+          const pieces = place.displayName.split(',');
+          return (
+            <FoundPlace
+              key={`${place.lat},${place.lng}`}
+              name={pieces.slice(0, 2).join(',').trim()}
+              about={pieces.slice(2).join(',').trim()}
+              onChoose={() => choose(place)}
+            />
+          );
+        })}
       </div>
+      {query && !isAll && <p>{t(map.notAllSearched)}</p>}
+      {Array.isArray(load) && places.length === 0 && (
+        <p>{t(finds.length > 0 ? map.noOtherPlace : map.noPlace)}</p>
+      )}
+      {load === 'failed' && <p className={styles.failed}>{t(map.searchFailed)}</p>}
+      {canSearch && query.length >= SHORTEST_QUERY && (
+        <Button mt="xs" fullWidth leftSection={<Globe size={16} aria-hidden />} onClick={search}>
+          {t(load === 'failed' ? common.tryAgain : map.searchElsewhere)}
+        </Button>
+      )}
     </>
   );
 }
 
-function PlaceCard({ place, onChoose }: { place: GeocodeResult; onChoose: () => void }) {
-  const pieces = place.displayName.split(',');
-  const rest = pieces.slice(2).join(',').trim();
+function FoundPlace({ name, about, onChoose }: { name: string; about: string; onChoose: () => void }) {
   return (
     <Card onChoose={onChoose}>
-      {pieces.slice(0, 2).join(',').trim()}
-      {rest && <div className={styles.soft}>{rest}</div>}
+      {name}
+      {about && <div className={styles.soft}>{about}</div>}
     </Card>
   );
 }

@@ -26,10 +26,15 @@ export const map = defineTexts({
   pickingFromMap: ['Click on the map…', 'Cliquez sur la carte…'],
   place: ['Place', 'Lieu'],
   placePlaceholder: ['Search a place…', 'Rechercher un lieu…'],
-  enterSearches: ['Enter starts the search', 'Entrée lance la recherche'],
+  searchElsewhere: ['Search elsewhere, over the network', 'Chercher ailleurs, par le réseau'],
+  notAllSearched: [
+    'Not all names on board could be searched.',
+    'Certains noms à bord n’ont pas pu être consultés.',
+  ],
   noPlace: ['No place of that name', 'Aucun lieu de ce nom'],
+  noOtherPlace: ['No other place of that name', 'Aucun autre lieu de ce nom'],
   searchFailed: [
-    'No answer to this search. Enter repeats it.',
-    'Pas de réponse à cette recherche. Entrée la relance.',
+    'The place search over the network got no answer.',
+    'La recherche de lieux par le réseau est restée sans réponse.',
   ],
 });

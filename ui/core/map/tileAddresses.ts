@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { boxAround, type LatLng, unwrapPath } from '../../../common/sphere';
 
 export interface TilePlace {
@@ -14,7 +15,7 @@ const clamped = (tile: number, z: number) => Math.min(2 ** z - 1, Math.max(0, ti
 
 /** West of the date line the columns go on below 0, east of it above the last one. */
 function tileAt({ lat, lng }: LatLng, z: number): { x: number; y: number } {
-  const latRad = (lat * Math.PI) / 180;
+  const latRad = lat * RAD;
   const down = (1 - Math.asinh(Math.tan(latRad)) / Math.PI) / 2;
   return { x: Math.floor(((lng + 180) / 360) * 2 ** z), y: clamped(Math.floor(down * 2 ** z), z) };
 }

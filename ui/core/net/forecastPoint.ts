@@ -1,4 +1,4 @@
-import { directionOf } from '../../../common/compass';
+import { directionOf, RAD } from '../../../common/angles';
 import type { MarineSeries, WeatherSeries } from '../../../common/pointForecastRequests';
 import { HOUR_MS, utcDate, utcMs } from '../../../common/utcTime';
 import { type Hourly, seriesOf } from './hourlyAnswer';
@@ -73,8 +73,6 @@ export interface ForecastPoint {
   /** When the service gave it: how old it is. */
   fetchedAt: number;
 }
-
-const RAD = Math.PI / 180;
 
 /** Without a negative zero. */
 const tenth = (value: number) => Math.round(value * 10) / 10 + 0;

@@ -1,8 +1,8 @@
+import { angleBetween, normalizeAngle360, RAD } from '../../../common/angles';
 import type { SeamarkRecord } from '../../../common/encObjects';
 import { haversineNm, initialBearingDeg, type LatLng, longitudeDifference } from '../../../common/sphere';
 import { isShining, type Seamark, withTheirLights } from '../../charts/objects/seamark';
 import { formatNumber } from '../../core/i18n/format';
-import { normalizeAngle180 } from '../../onboard/signalk/units';
 
 export interface CoastalAmer extends LatLng {
   id: string;
@@ -41,11 +41,9 @@ const TRANSIT_MAX_ERROR_DEG = 2.5;
 const TRANSIT_MIN_LENGTH_NM = 0.1;
 const TRANSIT_MAX_COUNT = 8;
 
-export const bearingGapDeg = (a: number, b: number) => Math.abs(normalizeAngle180(a - b));
-
 /** "005.0° T" */
 export const formatTrueBearing = (degrees: number) =>
-  `${formatNumber((Math.round(degrees * 10) / 10 + 360) % 360, 1).padStart(5, '0')}° T`;
+  `${formatNumber(normalizeAngle360(Math.round(degrees * 10) / 10), 1).padStart(5, '0')}° T`;
 
 const kindOf = ({ type }: SeamarkRecord) => type.replace(/_.*$/, '') as CoastalAmer['kind'];
 
@@ -76,7 +74,7 @@ export function selectApproachAmers(
   radiusNm: number,
 ): CoastalAmer[] {
   const latDeg = radiusNm / 60;
-  const lngDeg = latDeg / Math.max(0.01, Math.cos((target.lat * Math.PI) / 180));
+  const lngDeg = latDeg / Math.max(0.01, Math.cos(target.lat * RAD));
   const near = records.filter(
     ({ lat, lon }) =>
       Math.abs(lat - target.lat) <= latDeg && Math.abs(longitudeDifference(target.lng, lon)) <= lngDeg,
@@ -93,8 +91,8 @@ function transitOf(front: CoastalAmer, rear: CoastalAmer): CoastalTransit | null
   const bearingTrue = initialBearingDeg(front.lat, front.lng, rear.lat, rear.lng);
   const lengthNm = haversineNm(front.lat, front.lng, rear.lat, rear.lng);
   const alignmentError = Math.max(
-    bearingGapDeg(front.bearingFromTarget, rear.bearingFromTarget),
-    bearingGapDeg(bearingTrue, front.bearingFromTarget),
+    angleBetween(front.bearingFromTarget, rear.bearingFromTarget),
+    angleBetween(bearingTrue, front.bearingFromTarget),
   );
   if (alignmentError > TRANSIT_MAX_ERROR_DEG || lengthNm < TRANSIT_MIN_LENGTH_NM) return null;
   const id = `${front.id}:${rear.id}`;

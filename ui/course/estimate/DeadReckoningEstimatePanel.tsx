@@ -1,5 +1,6 @@
 import { Button, NumberInput, Stack, Text } from '@mantine/core';
 import { Navigation } from 'lucide-react';
+import { normalizeAngle360 } from '../../../common/angles';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
@@ -7,7 +8,8 @@ import { Panel } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { setOverlay } from '../../core/session/overlays';
-import { gribEstimate as texts } from '../texts';
+import { gribEstimate as texts } from '../courseTexts';
+import { estimateLayer } from '../texts';
 import { type Estimate, useDestination, useEstimate, useEstimateChoices } from './useEstimate';
 
 const set = useEstimateChoices.setState;
@@ -23,7 +25,7 @@ export function DeadReckoningEstimatePanel() {
   const estimate = useEstimate();
   return (
     <Panel
-      title={t(texts.title)}
+      title={t(estimateLayer.title)}
       icon={Navigation}
       width={260}
       at={{ x: 10, y: -40 }}
@@ -74,7 +76,7 @@ function Result({ estimate: { result, usesFile }, isChase }: { estimate: Estimat
           value={heading}
           onChange={(value) => {
             const degrees = typed(value);
-            if (degrees !== null) set({ heading: ((Math.round(degrees) % 360) + 360) % 360 });
+            if (degrees !== null) set({ heading: normalizeAngle360(Math.round(degrees)) });
           }}
         />
       )}

@@ -1,7 +1,8 @@
 import { CRS, circle, circleMarker, type LayerGroup, latLng, polyline, tooltip } from 'leaflet';
 import { useCallback, useMemo } from 'react';
 import { METRES_PER_NM, unwrapLongitude } from '../../../common/sphere';
-import { formatAge, formatLatLng, formatNumber } from '../../core/i18n/format';
+import { formatAge } from '../../core/i18n/durations';
+import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { useNow } from '../../core/kit/useNow';
 import chartLabel from '../../core/map/chartLabel.module.css';

@@ -1,6 +1,6 @@
+import { degToRad, normalizeAngle360 } from '../../../common/angles';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { QUICK_MS } from '../../onboard/signalk/readingAge';
-import { degToRad, normalizeAngle360 } from '../../onboard/signalk/units';
 
 export const DR_PROJECTION_MINUTES = [5, 10, 15, 30, 60];
 const DR_UNCERTAINTY_BASE_NM = 0.05;

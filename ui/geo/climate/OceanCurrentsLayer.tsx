@@ -1,5 +1,5 @@
 import { memo, useCallback, useMemo } from 'react';
-import { directionOf } from '../../../common/compass';
+import { directionOf } from '../../../common/angles';
 import { type LatLng, unwrapPath } from '../../../common/sphere';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';

@@ -1,4 +1,5 @@
 /** The small pictures and measures of the climate layers. */
+import { RAD } from '../../../common/angles';
 import { longitudeDifference } from '../../../common/sphere';
 import { isNamedZone, type OceanZone } from './oceanZones';
 import type { ZoneMonth } from './zoneMonth';
@@ -83,7 +84,7 @@ export function zonesWithRose(
   const named = zones.filter(isNamedZone);
   const pixelsPerDegree = (256 * 2 ** zoom) / 360;
   const pixelsApart = (a: OceanZone, b: OceanZone) => {
-    const north = (a.lat - b.lat) / Math.cos((a.lat * Math.PI) / 180);
+    const north = (a.lat - b.lat) / Math.cos(a.lat * RAD);
     return pixelsPerDegree * Math.hypot(longitudeDifference(a.lng, b.lng), north);
   };
   return zones.filter((zone) => {

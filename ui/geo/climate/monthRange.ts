@@ -1,3 +1,5 @@
+import { withoutAccents } from '../../../common/withoutAccents';
+
 /** Reads the months that a season text names, in English or French. */
 
 export const MONTH_NAMES_EN = [
@@ -10,17 +12,9 @@ export const MONTH_NAMES_FR = [
   ...['juillet', 'aout', 'septembre', 'octobre', 'novembre', 'decembre'],
 ];
 
-/** "Décembre" and "decembre" are one word. */
-function plainLetters(text: string): string {
-  return text
-    .toLowerCase()
-    .normalize('NFD')
-    .replace(/\p{Diacritic}/gu, '');
-}
-
 /** The index, 0 to 11, of a month's name or of its first three letters or more; -1 for any other word. */
 export function monthIndexFromName(word: string): number {
-  const letters = plainLetters(word);
+  const letters = withoutAccents(word);
   if (letters.length < 3) return -1;
   const english = MONTH_NAMES_EN.findIndex((name) => name.startsWith(letters));
   return english >= 0 ? english : MONTH_NAMES_FR.findIndex((name) => name.startsWith(letters));
@@ -35,7 +29,7 @@ const RANGE = /^(to|till|until|through|au?|jusqu['’ ]au?|[-–—])$/;
 
 /** The months, 1 to 12; none when the text names none. A range may run over the new year. */
 export function parseMonthRange(text: string | null | undefined): Set<number> {
-  const plain = plainLetters(text ?? '');
+  const plain = withoutAccents(text ?? '');
   if (ALL_YEAR.test(plain)) return new Set([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]);
   const months = new Set<number>();
   let previous = { month: -1, end: 0 };

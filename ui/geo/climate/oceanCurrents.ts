@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { type LatLngPair, longitudeDifference } from '../../../common/sphere';
 
 export interface OceanCurrent {
@@ -494,7 +495,7 @@ export function currentAt(lat: number, lng: number, month: number, wind: Drift):
 
 /** How far an axis passes, and which way it runs there, on a plane that touches the Earth at the position. */
 function nearestOnAxis(points: readonly LatLngPair[], lat: number, lng: number) {
-  const perDegreeEast = NM_PER_DEGREE * Math.cos((lat * Math.PI) / 180);
+  const perDegreeEast = NM_PER_DEGREE * Math.cos(lat * RAD);
   let nearest = { distanceNm: Number.POSITIVE_INFINITY, east: 0, north: 0 };
   for (let i = 1; i < points.length; i++) {
     const [fromLat, fromLng] = points[i - 1] as LatLngPair;

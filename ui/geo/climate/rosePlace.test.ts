@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
+import { RAD } from '../../../common/angles';
 import { isLand } from '../land/landTest';
 import { ensureLandLoaded } from '../land/loadLand';
 import { rosePlace } from './rosePlace';
@@ -17,7 +18,7 @@ test.each([
 
 test('an island that is small on the chart stays in sight', () => {
   const { lat } = rosePlace({ lat: 38, lng: -28 }, 5, isLand);
-  const milesPerPx = (60 * 360 * Math.cos((38 * Math.PI) / 180)) / (256 * 2 ** 5);
+  const milesPerPx = (60 * 360 * Math.cos(38 * RAD)) / (256 * 2 ** 5);
   const pico = 38.46;
   expect(Math.abs(pico - lat) * 60).toBeGreaterThan(36 * milesPerPx);
 });

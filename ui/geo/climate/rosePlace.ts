@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import type { LandTest } from '../land/landTest';
 
@@ -27,7 +28,7 @@ export function rosePlace(
   isLand: LandTest,
 ): LatLng & { isClear: boolean } {
   const lngPerPx = 360 / (256 * 2 ** zoom);
-  const latPerPx = lngPerPx * Math.cos((lat * Math.PI) / 180);
+  const latPerPx = lngPerPx * Math.cos(lat * RAD);
   let best = { lat, lng, land: Number.POSITIVE_INFINITY };
   for (const aside of ASIDES) {
     const at = { lat: lat + aside.y * MOST_ASIDE_DEG, lng: lng + aside.x * MOST_ASIDE_DEG };

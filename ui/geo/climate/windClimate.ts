@@ -1,3 +1,5 @@
+import { RAD } from '../../../common/angles';
+
 /**
  * What a month's mean wind tells about its single hours. Hourly winds lie around the mean vector like shots
  * around a mark: equally wide in every direction (a round normal distribution).
@@ -31,7 +33,6 @@ const CALM_BELOW_KN = 4;
 /** Beaufort 7 and more. */
 const GALE_FROM_KN = 28;
 
-const RAD = Math.PI / 180;
 const ROOT_2PI = Math.sqrt(2 * Math.PI);
 /** Directions looked at in each sector of the rose. */
 const STEPS = 5;

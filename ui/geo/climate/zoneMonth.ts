@@ -1,4 +1,4 @@
-import { directionOf } from '../../../common/compass';
+import { directionOf } from '../../../common/angles';
 import { currentAt } from './oceanCurrents';
 import { cycloneBasinAt } from './stormSeasons';
 import { type MeanWind, type WindRoseSector, windStatistics } from './windClimate';

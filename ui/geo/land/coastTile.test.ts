@@ -1,4 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest';
+import { RAD } from '../../../common/angles';
 import { type CoastTile, drawCoastTile, projectShore, type Shore } from './coastTile';
 import { loadLandRings } from './landData';
 import { isLand } from './landTest';
@@ -56,7 +57,7 @@ test.each([
   for (let across = 4; across < dots; across += 8)
     for (let down = 4; down < dots; down += 8) {
       const lng = ((x * dots + across) / world) * 360 - 180;
-      const lat = (Math.atan(Math.sinh(Math.PI * (1 - (2 * (y * dots + down)) / world))) * 180) / Math.PI;
+      const lat = Math.atan(Math.sinh(Math.PI * (1 - (2 * (y * dots + down)) / world))) / RAD;
       checked++;
       if (filled.holds(across, down) !== isLand(lat, lng)) wrong++;
     }

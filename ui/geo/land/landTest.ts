@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { foldLongitude } from '../../../common/sphere';
 import { isLandIn, type LandMask, meetsShore } from './landMask';
 
@@ -47,8 +48,8 @@ export function nearestCoast(
 ): CoastHit | null {
   let hit: CoastHit | null = null;
   for (let bearing = 0; bearing < 360; bearing += bearingStep) {
-    const north = Math.cos((bearing * Math.PI) / 180) / 60;
-    const east = Math.sin((bearing * Math.PI) / 180) / (60 * Math.cos((lat * Math.PI) / 180));
+    const north = Math.cos(bearing * RAD) / 60;
+    const east = Math.sin(bearing * RAD) / (60 * Math.cos(lat * RAD));
     for (let nm = stepNm; nm <= maxNm && (!hit || nm < hit.distanceNm); nm += stepNm) {
       const [coastLat, coastLng] = [lat + north * nm, foldLongitude(lng + east * nm)];
       if (isLand(coastLat, coastLng)) hit = { distanceNm: nm, bearing, coastLat, coastLng };

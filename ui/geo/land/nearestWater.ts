@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { clearanceNm, TOUCHING_NM } from '../ways/clearance';
 import { nextGates, type Water, type WaterMesh, watersInCell } from '../ways/waterMesh';
@@ -65,7 +66,7 @@ export function nearestWater(mesh: WaterMesh, position: LatLng): Afloat | null {
   const here = waterAt(mesh, { lat, lng });
   if (here && isOpen(mesh, { lat, lng, waters: [here] })) return { lat, lng, waters: [here] };
 
-  const milesEast = 60 * Math.cos((lat * Math.PI) / 180);
+  const milesEast = 60 * Math.cos(lat * RAD);
   const near: { nm: number; place: Afloat }[] = [];
   for (let row = rowOf(lat - HARBOUR_NM / 60); row <= rowOf(lat + HARBOUR_NM / 60); row++)
     for (let col = colOf(lng - HARBOUR_NM / milesEast); col <= colOf(lng + HARBOUR_NM / milesEast); col++) {

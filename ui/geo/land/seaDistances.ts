@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import { Queue } from '../ways/queue';
 import { blockOf, cellOf, colOf, LAND, type LandMask, rowOf, SEA } from './landMask';
@@ -79,7 +80,7 @@ export function seaDistances(mask: LandMask, start: LatLng, goal: LatLng): (plac
   const goOnFrom = (water: number, nm: number) => {
     const block = Math.floor(water / WATERS);
     const [row, col] = [Math.floor(block / 360) * 10, (block % 360) * 10];
-    const milesEast = 60 * Math.cos((row / 10 - 89.5) * (Math.PI / 180));
+    const milesEast = 60 * Math.cos((row / 10 - 89.5) * RAD);
     for (const { north, east, rows, cols } of BORDERS) {
       if (row + north * 10 < 0 || row + north * 10 > 1790) continue;
       const there = nm + Math.hypot(north * 60, east * milesEast);

@@ -1,7 +1,6 @@
+import { RAD } from '../../../common/angles';
 import { sunriseHourAngle } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-
-const RAD = Math.PI / 180;
 
 /** The upper edge of the sun on the horizon, refraction included. */
 const RISING_ZENITH_DEG = 90.833;

@@ -1,9 +1,10 @@
+import { RAD } from '../../../common/angles';
 import { eachShoreNear, type LandMask, meets, rowOf } from '../land/landMask';
 
 /** Miles in a degree of longitude, for each row of 0.1°. */
 const MILES_EAST = Float64Array.from(
   { length: 1800 },
-  (_, row) => 60 * Math.cos(((row + 0.5) / 10 - 90) * (Math.PI / 180)),
+  (_, row) => 60 * Math.cos(((row + 0.5) / 10 - 90) * RAD),
 );
 
 /** What comes closer than about a metre touches land: the shore itself is no more exact. */

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { type LatLng, longitudeDifference, unwrapLongitude, unwrapPath } from '../../../common/sphere';
 
 /**
@@ -45,7 +46,7 @@ const CLEAR_NM = 0.25;
 export function placesRound(area: KeepOut): LatLng[] {
   return area.flatMap((corner, i) => {
     const neighbours = [area.at(i - 1), area[(i + 1) % area.length]] as LatLng[];
-    const shrink = Math.cos((corner.lat * Math.PI) / 180);
+    const shrink = Math.cos(corner.lat * RAD);
     let [north, east] = [0, 0];
     for (const { lat, lng } of neighbours) {
       const [dy, dx] = [corner.lat - lat, (corner.lng - lng) * shrink];

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import {
   foldLongitude,
   haversineNm,
@@ -145,7 +146,7 @@ function otherSides(
     .slice(0, ISLANDS);
   return islands.flatMap(({ from, to }) => {
     const island = placeOnLeg(start, goal, (from + to) / 2);
-    const shrink = Math.cos((island.lat * Math.PI) / 180);
+    const shrink = Math.cos(island.lat * RAD);
     const length = Math.hypot(northwards, eastwards * shrink);
     // A line from the island across the best way closes that side.
     const across = [reach / length, -reach / length].map((far) =>

@@ -2,14 +2,15 @@ import { Button } from '@mantine/core';
 import { ExternalLink, Satellite } from 'lucide-react';
 import { useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
+import type { CardPlace } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
 import { service } from '../../core/net/services';
-import { place as texts } from '../texts';
+import { place as texts } from '../harbourTexts';
 import styles from './card.module.css';
 import { markSatelliteShown, satImageExportUrl, wasSatelliteShown } from './satelliteView';
 
 /** How a place looks from above: a picture in the popup, and the way to a globe. */
-export function FromAbove({ at, name }: { at: LatLng; name: string }) {
+export function FromAbove({ place: at }: { place: CardPlace }) {
   const t = useText();
   const [isOpen, setIsOpen] = useState(() => wasSatelliteShown(at));
   const toggle = () => {
@@ -35,7 +36,7 @@ export function FromAbove({ at, name }: { at: LatLng; name: string }) {
           </Button>
         )}
       </div>
-      {isOpen && <SatellitePicture at={at} name={name} />}
+      {isOpen && <SatellitePicture at={at} name={at.name} />}
     </>
   );
 }

@@ -11,20 +11,22 @@ import {
   Waves,
 } from 'lucide-react';
 import { memo } from 'react';
+import type { CardPlace } from '../../core/feature';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Chip } from '../../core/kit/signals';
+import { AboutPlace } from '../../core/map/places/AboutPlace';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../card/card.module.css';
 import { contactRows } from '../card/contactRows';
 import { FactRows } from '../card/FactRows';
-import { FromAbove } from '../card/FromAbove';
 import { markerSizePx } from '../card/markerSize';
 import { useTellNone } from '../card/useTellNone';
 import { Where } from '../card/Where';
-import { communityTypes, harbourServices, layers, communityPoints as texts } from '../texts';
+import { communityTypes, harbourServices, communityPoints as texts } from '../harbourTexts';
+import { layers } from '../texts';
 import {
   type ActiveCaptainPoi,
   type ActiveCaptainSummary,
@@ -55,6 +57,8 @@ const TABLE: PlaceTable<ActiveCaptainPoi> = {
   sizePx: markerSizePx,
   facts: ({ rating }) => (rating > 0 ? [`★ ${formatNumber(rating, 1)}`] : []),
 };
+
+const CARD_KINDS: Readonly<Record<string, CardPlace['kind']>> = { Marina: 'marina', Anchorage: 'anchorage' };
 
 const addToRoute = ({ name, lat, lng }: ActiveCaptainPoi) =>
   useUserRoutes.getState().addNamedWaypoint(name, lat, lng);
@@ -92,7 +96,7 @@ function offers(t: TextLookup, { fuel, amenity, dockage, mooring }: ActiveCaptai
 function CommunityCard({ poi }: { poi: ActiveCaptainPoi }) {
   const t = useText();
   const summaries = useCommunityPoints();
-  const { id, name, type, rating, reviewCount, isDanger } = poi;
+  const { id, lat, lng, name, type, rating, reviewCount, isDanger } = poi;
   const summary = getActiveCaptainSummary(summaries, id);
   const contact = summary?.contact;
   return (
@@ -111,7 +115,7 @@ function CommunityCard({ poi }: { poi: ActiveCaptainPoi }) {
           ))}
         </div>
       )}
-      {!isDanger && <FromAbove at={poi} name={name} />}
+      {!isDanger && <AboutPlace place={{ lat, lng, name, kind: CARD_KINDS[type] ?? 'other' }} />}
       <div className={styles.soft}>{t(texts.source)}</div>
     </>
   );

@@ -1,8 +1,10 @@
 import { Anchor, LifeBuoy, MapPin, Sailboat, Ship } from 'lucide-react';
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
+import type { CardPlace } from '../../core/feature';
 import { formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
+import { AboutPlace } from '../../core/map/places/AboutPlace';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { PlaceTable } from '../../core/map/places/place';
 import { useRestingView } from '../../core/map/useChartView';
@@ -11,9 +13,9 @@ import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import styles from '../card/card.module.css';
 import { contactRows, listed } from '../card/contactRows';
 import { type FactRow, FactRows } from '../card/FactRows';
-import { FromAbove } from '../card/FromAbove';
 import { Where } from '../card/Where';
-import { harbourFacts as facts, harbourServices, harbourTypes, layers } from '../texts';
+import { harbourFacts as facts, harbourServices, harbourTypes } from '../harbourTexts';
+import { layers } from '../texts';
 import { harbourQuestion, squaresIn } from './harbourSquares';
 import { type HarbourType, type OsmHarbour, OsmHarbours } from './osmHarbour';
 import { PortGuide } from './PortGuide';
@@ -34,6 +36,12 @@ const TABLE: PlaceTable<OsmHarbour> = {
   minZoom: MIN_ZOOM,
   sizePx: (zoom) => (zoom <= 12 ? 36 : zoom <= 14 ? 42 : 48),
   label: ({ name }) => name || null,
+};
+
+const CARD_KINDS: Partial<Record<HarbourType, CardPlace['kind']>> = {
+  harbour: 'port',
+  marina: 'marina',
+  anchorage: 'anchorage',
 };
 
 function addToRoute({ name, lat, lng }: OsmHarbour) {
@@ -90,7 +98,7 @@ const capitalised = (text: string) => text.charAt(0).toUpperCase() + text.slice(
 function HarbourCard({ harbour }: { harbour: OsmHarbour }) {
   const t = useText();
   const language = useContentLanguage();
-  const { name, kind, category, depth, capacity, services, description } = harbour;
+  const { lat, lng, name, kind, category, depth, capacity, services, description } = harbour;
   const rows: FactRow[] = [
     [facts.category, category && capitalised(listed(category.replaceAll('_', ' ')))],
     ...contactRows(harbour, t),
@@ -107,7 +115,9 @@ function HarbourCard({ harbour }: { harbour: OsmHarbour }) {
       <FactRows rows={rows} />
       {description && <div className={styles.notes}>{description}</div>}
       {isBare && <div className={styles.soft}>{t(facts.none)}</div>}
-      <FromAbove at={harbour} name={name || t(harbourTypes[kind])} />
+      <AboutPlace
+        place={{ lat, lng, name: name || t(harbourTypes[kind]), kind: CARD_KINDS[kind] ?? 'other' }}
+      />
       <PortGuide harbour={harbour} />
       <div className={styles.soft}>© OpenStreetMap contributors</div>
     </>

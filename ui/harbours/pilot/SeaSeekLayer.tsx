@@ -1,22 +1,24 @@
 import { Trash2 } from 'lucide-react';
 import { memo, useMemo } from 'react';
+import type { CardPlace } from '../../core/feature';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Chip } from '../../core/kit/signals';
+import { AboutPlace } from '../../core/map/places/AboutPlace';
 import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { AssetPicture } from '../card/AssetPicture';
 import styles from '../card/card.module.css';
-import { FromAbove } from '../card/FromAbove';
 import { markerSizePx } from '../card/markerSize';
 import { useTellNone } from '../card/useTellNone';
 import { Where } from '../card/Where';
+import { place as texts } from '../harbourTexts';
 import { useUserPOIs } from '../own/useUserPOIs';
-import { layers, ownPlaces, place as texts } from '../texts';
+import { layers, ownPlaces } from '../texts';
 import { POI_KINDS } from './poiKinds';
-import type { SeaSeekPoi } from './seaSeekPoi';
+import type { PoiType, SeaSeekPoi } from './seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
 
 type PilotPlace = Place & (BuiltInPoi | SeaSeekPoi);
@@ -31,6 +33,12 @@ const TABLE: PlaceTable<PilotPlace> = {
   atMost: (zoom) => (zoom < 10 ? 200 : zoom < 12 ? 500 : 2000),
   sizePx: markerSizePx,
   label: ({ name }) => name,
+};
+
+const CARD_KINDS: Partial<Record<PoiType, CardPlace['kind']>> = {
+  port: 'port',
+  marina: 'marina',
+  anchorage: 'anchorage',
 };
 
 const placeOf = <T extends SeaSeekPoi>(poi: T) => ({
@@ -59,9 +67,10 @@ export const SeaSeekLayer = memo(() => {
 function PilotCard({ place, close }: { place: PilotPlace; close: () => void }) {
   const t = useText();
   const language = useContentLanguage();
-  const { id, name, type, descriptionEn, descriptionFr, images } = place;
+  const { id, lat, lng, name, type, descriptionEn, descriptionFr, images } = place;
   const notes = language === 'fr' ? descriptionFr || descriptionEn : descriptionEn || descriptionFr;
-  const country = 'country' in place && new Intl.DisplayNames(language, { type: 'region' }).of(place.country);
+  const code = 'country' in place ? place.country : undefined;
+  const country = code && new Intl.DisplayNames(language, { type: 'region' }).of(code);
   const remove = () => {
     close();
     useUserPOIs.getState().deletePOI(id);
@@ -82,7 +91,7 @@ function PilotCard({ place, close }: { place: PilotPlace; close: () => void }) {
       )}
       {notes && <div className={styles.notes}>{notes}</div>}
       {images[0] && <AssetPicture path={images[0]} name={name} />}
-      <FromAbove at={place} name={name} />
+      <AboutPlace place={{ lat, lng, name, kind: CARD_KINDS[type] ?? 'other', country: code }} />
     </>
   );
 }

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { haversineNm, type LatLng, longitudeDifference, placeOnLeg } from '../../../common/sphere';
 import type { PoiType } from './seaSeekPoi';
 import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
@@ -32,7 +33,7 @@ export function nearbySeaSeekPOIsOfTypes(
 /** The miles from a position to the nearest point of a leg, which goes the short way round. */
 export function distanceToSegmentNm(at: LatLng, from: LatLng, to: LatLng): number {
   // Miles east and north of the position: near it, where it matters, the world is flat.
-  const milesEast = Math.cos((at.lat * Math.PI) / 180);
+  const milesEast = Math.cos(at.lat * RAD);
   const [x, y] = [longitudeDifference(at.lng, from.lng) * milesEast, from.lat - at.lat];
   const [dx, dy] = [longitudeDifference(from.lng, to.lng) * milesEast, to.lat - from.lat];
   const part = Math.max(0, Math.min(1, -(x * dx + y * dy) / (dx * dx + dy * dy || 1)));

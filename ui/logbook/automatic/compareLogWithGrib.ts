@@ -1,4 +1,4 @@
-import { normalizeAngle180 } from '../../onboard/signalk/units';
+import { normalizeAngle180 } from '../../../common/angles';
 import { weatherAt } from '../../weather/at/weatherAt';
 import { type GribFile, gribStepValidTimeMs } from '../../weather/grib/decode/gribFile';
 import type { LogEntry } from './logbook';

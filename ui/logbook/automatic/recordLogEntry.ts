@@ -5,7 +5,7 @@ import { depthPath, oldReadings } from '../../onboard/signalk/readingAge';
 import { trueWind } from '../../onboard/signalk/trueWind';
 import { known, msToKnots, paToHpa } from '../../onboard/signalk/units';
 import { useSignalK } from '../../onboard/signalk/useSignalK';
-import { weatherAt } from '../../weather/at/weatherAt';
+import { judgingOnHand, weatherAt } from '../../weather/at/weatherAt';
 import { weatherOnHand } from '../../weather/at/weatherOnHand';
 import { newId } from '../newId';
 import { appendLogEntry, type LogEntry } from './logbook';
@@ -43,7 +43,7 @@ async function withForecast(
   if (weather.windSpeed !== null && weather.pressure !== null) return weather;
   const tooLong = new Promise((end) => setTimeout(end, patienceMs));
   await Promise.race([fetchPointForecast(at.lat, at.lng), tooLong]).catch(() => {});
-  const { wind, pressure } = weatherAt(weatherOnHand(), at, now);
+  const { wind, pressure } = weatherAt(judgingOnHand(weatherOnHand(), now), at, now);
   const filled: Weather =
     weather.pressure === null && pressure
       ? { ...weather, pressure: pressure.value, pressureFrom: 'forecast' }

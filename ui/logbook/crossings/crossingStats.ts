@@ -1,4 +1,4 @@
-import { angleBetween } from '../../../common/compass';
+import { angleBetween, directionOf, RAD } from '../../../common/angles';
 import { haversineNm, initialBearingDeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type Polar, polarSpeed } from '../../routing/polar/polar';
@@ -31,8 +31,6 @@ export interface PolarComparison {
   samplesUsed: number;
 }
 
-const RAD = Math.PI / 180;
-
 /** Of however many values: a year of them are more than a function takes. */
 function rangeOf(values: readonly number[]): { min: number; max: number; mean: number } | null {
   if (values.length === 0) return null;
@@ -53,7 +51,7 @@ function meanDirection(directions: readonly number[]): number | null {
     east += Math.sin(direction * RAD);
     north += Math.cos(direction * RAD);
   }
-  return (Math.atan2(east, north) / RAD + 360) % 360;
+  return directionOf(east, north);
 }
 
 /** Entries in the order in which they were logged. */

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { foldLongitude, haversineNm } from '../../../common/sphere';
 import { localTime } from '../../core/i18n/clock';
 import { formatNumber } from '../../core/i18n/format';
@@ -89,7 +90,7 @@ export function spaced(entries: readonly LogEntry[], every: number, px: number, 
   let last: LogEntry | undefined;
   return entries.filter((entry, i) => {
     if (i % every !== 0) return false;
-    const least = px * nmPerPx * Math.cos((entry.lat * Math.PI) / 180);
+    const least = px * nmPerPx * Math.cos(entry.lat * RAD);
     if (last && haversineNm(last.lat, last.lng, entry.lat, entry.lng) < least) return false;
     last = entry;
     return true;
@@ -110,7 +111,7 @@ const FIELD_STEP_DEG = 0.08;
 
 export function fieldAround(entry: LogEntry): LogEntry[] {
   if (entry.windDir === null || entry.windSpeed === null) return [];
-  const across = FIELD_STEP_DEG / Math.max(0.01, Math.cos((entry.lat * Math.PI) / 180));
+  const across = FIELD_STEP_DEG / Math.max(0.01, Math.cos(entry.lat * RAD));
   const steps = [-1, 0, 1];
   return steps.flatMap((row) =>
     steps.flatMap((column) =>

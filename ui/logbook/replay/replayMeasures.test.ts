@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
+import { formatReplayDuration } from '../../core/i18n/durations';
 import type { UserRoute } from '../../planning/routes/userRoute';
 import type { LogEntry } from '../automatic/logbook';
 import {
   computeReplayStats,
   courseSailed,
-  formatReplayDuration,
   matchReplayToSavedRoute,
   offsetPolyline,
   sampleReplaySpeeds,

@@ -1,4 +1,4 @@
-import { directionOf } from '../../../common/compass';
+import { directionOf, RAD } from '../../../common/angles';
 import {
   chartLine,
   destinationPointNm,
@@ -9,7 +9,6 @@ import {
   offLegNm,
   unwrapPath,
 } from '../../../common/sphere';
-import { dayLetter } from '../../core/i18n/format';
 import type { UserRoute } from '../../planning/routes/userRoute';
 import type { LogEntry } from '../automatic/logbook';
 
@@ -103,24 +102,13 @@ export function courseSailed(entries: readonly LogEntry[], index: number): numbe
 export function vmgToWaypoint({ lat, lng, speedKts, heading }: LogEntry, to: LatLng): number | null {
   if (speedKts === null || heading === null) return null;
   const angle = initialBearingDeg(lat, lng, to.lat, to.lng) - heading;
-  return Math.round(10 * speedKts * Math.cos((angle * Math.PI) / 180)) / 10;
+  return Math.round(10 * speedKts * Math.cos(angle * RAD)) / 10;
 }
 
 /** Miles off the nearest leg: above 0 to its left. */
 export function signedCrossTrackNm(at: LatLng, path: readonly LatLng[]): number {
   const offs = path.slice(1).map((to, i) => offLegNm(at, path[i] as LatLng, to));
   return offs.reduce((nearest, off) => (Math.abs(off) < Math.abs(nearest) ? off : nearest), offs[0] ?? 0);
-}
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');
-
-/** "05:07", and from a day on "2d 03:15". */
-export function formatReplayDuration(ms: number): string {
-  const minutes = Math.max(0, Math.floor(ms / 60_000));
-  const hours = Math.floor(minutes / 60);
-  const days = Math.floor(hours / 24);
-  const clock = `${twoDigits(hours % 24)}:${twoDigits(minutes % 60)}`;
-  return days > 0 ? `${days}${dayLetter()} ${clock}` : clock;
 }
 
 /** Every so many of the speeds, for a small curve. Where none was logged the boat didn't stand still. */
@@ -138,7 +126,7 @@ export function offsetPolyline(path: readonly LatLng[], distanceNm: number, side
       LatLng,
       LatLng,
     ];
-    const east = longitudeDifference(from.lng, to.lng) * Math.cos((lat * Math.PI) / 180);
+    const east = longitudeDifference(from.lng, to.lng) * Math.cos(lat * RAD);
     const course = directionOf(east, to.lat - from.lat);
     const [besideLat, besideLng] = destinationPointNm(lat, lng, course + side * 90, distanceNm);
     return { lat: besideLat, lng: besideLng };

@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import { FRESH_MS } from '../../../common/shipDetection';
+import { formatAge } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
 import { Age } from '../../core/kit/phases';
 import { Chip } from '../../core/kit/signals';
-import { formatAge } from '../../onboard/signalk/readingAge';
 import { useDetectionProgram } from '../camera/detectionProgram';
 import styles from '../lookout.module.css';
-import { shipDetection as texts } from '../texts';
+import { shipDetection as texts } from '../lookoutTexts';
 import { useShipDetections } from './useShipDetections';
 
 const FRAME_MS = 500;

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { formatLetters } from '../../core/i18n/format';
 import styles from '../lookout.module.css';
 import { type SeenShip, shipColour, useShipDetections } from './useShipDetections';
@@ -20,7 +21,7 @@ interface Point {
 }
 
 function pointAt(bearing: number, distanceNm: number): Point {
-  const angle = (bearing * Math.PI) / 180;
+  const angle = bearing * RAD;
   const reach = (RADIUS * Math.min(distanceNm, DETECTION_RADAR_RANGE_NM)) / DETECTION_RADAR_RANGE_NM;
   return { x: CENTRE + reach * Math.sin(angle), y: CENTRE - reach * Math.cos(angle) };
 }

@@ -1,4 +1,4 @@
-import { angleBetween } from '../../../common/compass';
+import { angleBetween, RAD } from '../../../common/angles';
 import { haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { AIS_STALE_AGE_MS, type AisTarget, reckonedOn } from '../../traffic/ais/aisTarget';
 
@@ -40,7 +40,7 @@ export function compareWithAis(
       const target = reckonedOn(reported, now);
       const way = [boat.lat, boat.lng, target.lat, target.lng] as const;
       const match = { target, distanceNm: haversineNm(...way), bearing: initialBearingDeg(...way) };
-      const placeErrorDeg = (Math.atan2(PLACE_ERROR_NM, match.distanceNm) * 180) / Math.PI;
+      const placeErrorDeg = Math.atan2(PLACE_ERROR_NM, match.distanceNm) / RAD;
       return seen.flatMap(({ bearing, farthestNm }, i) => {
         const off = angleBetween(bearing, match.bearing);
         const mostNm = Math.min(COMPARED_NM, (farthestNm ?? COMPARED_NM) + PLACE_ERROR_NM);

@@ -1,6 +1,6 @@
+import { normalizeAngle360 } from '../../../common/angles';
 import { compass16 } from '../../../common/compass';
 import { formatLetters } from '../../core/i18n/format';
-import { normalizeAngle360 } from '../../onboard/signalk/units';
 
 /** "005° N" */
 export function formatBearing16(degrees: number | null): string {

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { destinationPointNm } from '../../../common/sphere';
@@ -99,7 +100,7 @@ async function look(boat: object = {}) {
   app.useBoat.setState({ newest, isSimulated: false, ...boat });
   const data = emptySignalKSnapshot();
   for (let seconds = 0; seconds < 16; seconds += 2) {
-    const headingTrue = ((90 + seconds * turnDegPerS) * Math.PI) / 180;
+    const headingTrue = (90 + seconds * turnDegPerS) * RAD;
     const navigation = { ...data.navigation, headingTrue };
     app.useInstruments.setState({ data: { ...data, navigation, connected: true } });
     if (listensSince) hearShips();

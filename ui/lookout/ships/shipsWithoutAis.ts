@@ -1,4 +1,4 @@
-import { angleBetween } from '../../../common/compass';
+import { angleBetween } from '../../../common/angles';
 
 /** Ships under way tell of themselves so often, and a bearing that was wrong for a moment is right again. */
 const CERTAIN_MS = 10_000;

@@ -6,13 +6,13 @@ import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { isLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
-import { useBeyondFile, useWeatherAt } from '../../weather/at/useWeatherAt';
+import { useWeatherAt } from '../../weather/at/useWeatherAt';
 import { OLD_AFTER_MS, oldestOf, type WeatherHere } from '../../weather/at/weatherAt';
 import { nodesOf } from '../../weather/passage/lattice';
 import { fetchViewSeaForAll } from '../../weather/view/useViewSea';
 import { useFetchedView } from '../../weather/view/useViewWeather';
 import { viewLattice } from '../../weather/view/viewLattice';
-import { seaLevel as texts } from '../texts';
+import { seaLevel as texts } from '../oceanTexts';
 
 /** Each pan and zoom costs the service's allowance. */
 const REST_MS = 1000;
@@ -20,9 +20,7 @@ const REST_MS = 1000;
 const MOST_POINTS = 120;
 const CLOSEST_DEG = 1 / 8;
 
-const PARTS = { current: ['current'], seaLevel: ['seaLevel'] } as const;
-
-export interface SeaMark<Part extends keyof typeof PARTS> extends LatLng {
+export interface SeaMark<Part extends 'current' | 'seaLevel'> extends LatLng {
   value: NonNullable<WeatherHere[Part]>;
 }
 
@@ -30,7 +28,7 @@ export interface SeaMark<Part extends keyof typeof PARTS> extends LatLng {
  * Currents or sea levels all over the view, from the file in use or the public forecast, which is asked once for both.
  * The levels stand between the currents, so that each number can be read.
  */
-export function useSeaMarks<Part extends keyof typeof PARTS>(part: Part, at: number): SeaMark<Part>[] {
+export function useSeaMarks<Part extends 'current' | 'seaLevel'>(part: Part, at: number): SeaMark<Part>[] {
   const t = useText();
   const isLandKnown = useLandReady();
   const view = useRestingView(REST_MS);
@@ -41,9 +39,12 @@ export function useSeaMarks<Part extends keyof typeof PARTS>(part: Part, at: num
       .map(({ lat, lng }) => ({ lat: lat + aside * lattice.latStep, lng: lng + aside * lattice.lngStep }))
       .filter(({ lat, lng }) => isLandKnown && !isLand(lat, foldLongitude(lng)));
   }, [lattice, part, isLandKnown]);
-  const isWanted = useBeyondFile(places, at, PARTS[part]).length > 0;
-  const { state, retry } = useFetchedView(fetchViewSeaForAll, lattice, isWanted);
   const weather = useWeatherAt();
+  const isWanted = useMemo(
+    () => places.some((place) => weather(place, at)[part]?.source !== 'file'),
+    [places, weather, at, part],
+  );
+  const { state, retry } = useFetchedView(fetchViewSeaForAll, lattice, isWanted);
   const marks = useMemo(
     () =>
       places.flatMap((place) => {

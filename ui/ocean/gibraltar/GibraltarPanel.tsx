@@ -2,6 +2,7 @@ import { Anchor } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import { boxContains, type LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
+import { hoursAndMinutes } from '../../core/i18n/durations';
 import { type Text, useText } from '../../core/i18n/texts';
 import { useChartRoom } from '../../core/kit/floating';
 import { Panel } from '../../core/kit/Panel';
@@ -11,7 +12,8 @@ import legends from '../../core/map/legends/legends.module.css';
 import { desktopBridge } from '../../core/net/desktopBridge';
 import { type Boat, positionNow, useBoat } from '../../core/session/useBoat';
 import { useInSight } from '../../core/session/useInSight';
-import { gibraltar as texts, tides } from '../texts';
+import { tides } from '../oceanTexts';
+import { gibraltar as texts } from '../texts';
 import { fetchLocalTidePrediction, heightsOf } from '../tides/tideService';
 import { type TideTurn, tideTurns } from '../tides/tideTurns';
 import { type TideServiceState, useTideService } from '../tides/useTideService';
@@ -20,7 +22,6 @@ import {
   GIBRALTAR_REF,
   GIBRALTAR_STRAIT_BOUNDS,
   gibraltarTideWindows,
-  hoursAndMinutes,
   type TransitWindow,
 } from './strait';
 import styles from './strait.module.css';
@@ -103,7 +104,8 @@ function Windows({ turns }: { turns: readonly TideTurn[] }) {
   const now = useNow(MINUTE_MS);
   const windows = useMemo(() => gibraltarTideWindows(turns, now), [turns, now]);
   const { nextHW, nextLW, transitEastbound, transitWestbound } = windows;
-  const gap = (ms: number) => t(ms >= now ? texts.ahead : texts.ago, { gap: hoursAndMinutes(ms - now) });
+  const gap = (ms: number) =>
+    t(ms >= now ? texts.ahead : texts.ago, { gap: hoursAndMinutes(Math.floor(Math.abs(ms - now) / 60_000)) });
   const water = (label: Text, ms: number | null) =>
     ms !== null && (
       <div className={styles.water}>

@@ -103,11 +103,5 @@ export function gibraltarTideWindows(turns: readonly TideTurn[], nowMs: number):
   };
 }
 
-/** "1h35" */
-export function hoursAndMinutes(ms: number): string {
-  const minutes = Math.floor(Math.abs(ms) / 60_000);
-  return `${Math.floor(minutes / 60)}h${String(minutes % 60).padStart(2, '0')}`;
-}
-
 export const overlapsStrait = ({ south, north, west, east }: Box, strait = GIBRALTAR_STRAIT_BOUNDS) =>
   east > strait.west && west < strait.east && north > strait.south && south < strait.north;

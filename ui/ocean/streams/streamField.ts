@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { STREAM_REACH_NM, type TidalStationSeries } from './tidalStation';
 
@@ -14,8 +15,6 @@ export interface StreamTable {
   north: Float32Array;
   east: Float32Array;
 }
-
-const RAD = Math.PI / 180;
 
 /** Between two steps that are known the stream goes from one to the other: some services tell every second one. */
 function fillSingleGaps(values: Float32Array, steps: number) {

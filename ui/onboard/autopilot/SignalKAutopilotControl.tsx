@@ -1,6 +1,7 @@
 import { Button, TextInput } from '@mantine/core';
 import { Send } from 'lucide-react';
 import { useState } from 'react';
+import { radToDeg } from '../../../common/angles';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { common } from '../../core/kit/texts';
@@ -9,7 +10,7 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import styles from '../instruments/instruments.module.css';
 import { Instrument } from '../instruments/Reading';
 import type { SignalKPutResult } from '../signalk/signalKPut';
-import { known, radToDeg } from '../signalk/units';
+import { known } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { useSignalK } from '../signalk/useSignalK';
 import { isSimulated, useSimulatedSignalK } from '../simulation/useSimulatedSignalK';

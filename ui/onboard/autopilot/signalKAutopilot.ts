@@ -1,6 +1,6 @@
+import { degToRad } from '../../../common/angles';
 import { foldLongitude, type LatLng } from '../../../common/sphere';
 import { failed, type SignalKPutResult, sendOnce, signalKPut } from '../signalk/signalKPut';
-import { degToRad } from '../signalk/units';
 
 export type AutopilotMode = 'standby' | 'auto' | 'wind';
 

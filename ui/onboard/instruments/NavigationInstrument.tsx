@@ -1,8 +1,9 @@
+import { radToDeg } from '../../../common/angles';
 import { formatLatLng } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { headingOf } from '../signalk/instrumentSnapshot';
-import { known, msToKnots, radToDeg } from '../signalk/units';
+import { known, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { instruments } from '../texts';
 import { ArcGauge } from './ArcGauge';

@@ -1,4 +1,5 @@
 import { memo, type ReactNode } from 'react';
+import { normalizeAngle360 } from '../../../common/angles';
 import { Tooltip } from '../../core/kit/Tooltip';
 import styles from './instruments.module.css';
 
@@ -43,7 +44,7 @@ export const Reading = memo(({ label, tooltip, value, unknown = '--', unit, scal
 /** A direction in three figures: "007°". */
 export function threeFigures(degrees: number | null): string | null {
   if (degrees === null) return null;
-  return `${String(((Math.round(degrees) % 360) + 360) % 360).padStart(3, '0')}°`;
+  return `${String(normalizeAngle360(Math.round(degrees))).padStart(3, '0')}°`;
 }
 
 interface InstrumentProps {

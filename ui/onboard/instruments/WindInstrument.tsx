@@ -1,9 +1,10 @@
 import { memo } from 'react';
+import { radToDeg } from '../../../common/angles';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Tooltip } from '../../core/kit/Tooltip';
-import { known, msToKnots, radToDeg } from '../signalk/units';
+import { known, msToKnots } from '../signalk/units';
 import { useAges, useReadings } from '../signalk/useReadings';
 import { instruments } from '../texts';
 import { arcPath, onCircle } from './dial';

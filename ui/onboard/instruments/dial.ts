@@ -1,12 +1,14 @@
 /** Dials count their angles in degrees, clockwise from the top. */
 
+import { RAD } from '../../../common/angles';
+
 export interface Point {
   x: number;
   y: number;
 }
 
 export function onCircle(centre: Point, radius: number, angle: number): Point {
-  const turned = (angle * Math.PI) / 180;
+  const turned = angle * RAD;
   const round = (value: number) => Math.round(value * 100) / 100;
   return { x: round(centre.x + radius * Math.sin(turned)), y: round(centre.y - radius * Math.cos(turned)) };
 }

@@ -1,12 +1,12 @@
 import { Button } from '@mantine/core';
 import { useState } from 'react';
+import { formatCalibrationAge } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { StateMark } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
 import { autopilot, pypilot } from '../texts';
-import { formatCalibrationAge } from './format';
 import own from './pypilot.module.css';
 
 interface PypilotCalibrationPanelProps {

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
-import { msToKnots, normalizeAngle360, radToDeg } from '../signalk/units';
+import { normalizeAngle360, radToDeg } from '../../../common/angles';
+import { msToKnots } from '../signalk/units';
 import { SIMULATED_PYPILOT_SETTINGS, simulatedPypilotState } from '../simulation/simulatedPypilot';
 import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { PypilotPanel } from './PypilotPanel';

@@ -1,12 +1,12 @@
 import { TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
+import { formatRuntime } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Chip } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import styles from '../instruments/instruments.module.css';
 import { pypilot } from '../texts';
-import { formatRuntime } from './format';
 import own from './pypilot.module.css';
 import type { PypilotServoFlags } from './pypilotState';
 

@@ -1,5 +1,6 @@
+import { normalizeAngle360, radToDeg } from '../../../common/angles';
 import { presentMovement } from '../signalk/readingAge';
-import { known, normalizeAngle360, radToDeg } from '../signalk/units';
+import { known } from '../signalk/units';
 import { useInstruments } from '../signalk/useInstruments';
 
 export interface Attitude {

@@ -1,8 +1,9 @@
+import { normalizeAngle360, radToDeg } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import { type Boat, type BoatPosition, positionNow } from '../../core/session/useBoat';
 import { headingOf, type InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { isNew, presentMovement } from '../signalk/readingAge';
-import { known, msToKnots, normalizeAngle360, radToDeg } from '../signalk/units';
+import { known, msToKnots } from '../signalk/units';
 
 /** Where this computer is, by its own word, and how it moves: degrees true, and knots. */
 export interface DeviceFix extends LatLng {

@@ -1,9 +1,9 @@
+import { normalizeAngle180, RAD } from '../../../common/angles';
 import { destinationPoint, type LatLng, METRES_PER_NM } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatLetters, formatNumber } from '../../core/i18n/format';
 import { degreesMinutesSeconds } from '../../core/map/coordinates';
 import type { Boat } from '../../core/session/useBoat';
-import { normalizeAngle180 } from '../signalk/units';
 
 const OWN_SHIP_HEADING_LINE_PX = 80;
 /** How far ahead the course line reaches. */
@@ -17,7 +17,7 @@ export type Movement = Pick<Boat, 'heading' | 'course' | 'speed'>;
 
 /** The end of a line ahead of the bow that is equally long on the screen at every zoom. */
 export function headingLineEnd(at: LatLng, heading: number, zoom: number): LatLng {
-  const metresPerPixel = (EARTH_CIRCUMFERENCE_M * Math.cos((at.lat * Math.PI) / 180)) / 2 ** (zoom + 8);
+  const metresPerPixel = (EARTH_CIRCUMFERENCE_M * Math.cos(at.lat * RAD)) / 2 ** (zoom + 8);
   return destinationPoint(at.lat, at.lng, heading, OWN_SHIP_HEADING_LINE_PX * metresPerPixel);
 }
 

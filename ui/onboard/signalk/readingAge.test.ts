@@ -18,5 +18,5 @@ test('what somebody steers by is old after half a minute, the rest after ten; wh
     'steering.autopilot.state': '45 s',
   });
   expect(oldReadings(seenAt, -600_000)).toHaveProperty(['navigation.position']); // the clock was set back
-  expect(Object.values(oldReadings(seenAt, 26 * 3_600_000))).toEqual(Array(5).fill('26 h'));
+  expect(Object.values(oldReadings(seenAt, 26 * 3_600_000))).toEqual(Array(5).fill('26h'));
 });

@@ -1,3 +1,4 @@
+import { formatReadingAge } from '../../core/i18n/durations';
 import type { BoatReadings, NavigationReadings } from './instrumentSnapshot';
 
 /** So long a value to steer by passes for the present one. */
@@ -20,7 +21,7 @@ export function oldReadings(seenAt: BoatReadings['seenAt'], now: number): Ages {
   const old = Object.entries(seenAt).flatMap(([path, at]) => {
     const age = Math.abs(now - at); // after the clock was set back, too, nobody knows that a value is new
     if (age <= QUICK_MS || LASTING.test(path)) return [];
-    return QUICK.test(path) || (SLOW.test(path) && age > SLOW_MS) ? [[path, formatAge(age)]] : [];
+    return QUICK.test(path) || (SLOW.test(path) && age > SLOW_MS) ? [[path, formatReadingAge(age)]] : [];
   });
   return old.length ? Object.fromEntries(old) : NO_AGES;
 }
@@ -34,7 +35,7 @@ export const isNew = (seenAt: BoatReadings['seenAt'], path: string, now: number,
 
 /** The age of a value to steer by, as text; undefined while it is new. */
 export const ageWhenOld = (at: number, now: number) =>
-  now - at > QUICK_MS ? formatAge(now - at) : undefined;
+  now - at > QUICK_MS ? formatReadingAge(now - at) : undefined;
 
 /** The readings with old ones set to null: the heading of a broken compass must not be shown as the present one. */
 export function presentMovement(
@@ -54,13 +55,6 @@ export function presentMovement(
     speedThroughWater: present('speedThroughWater', navigation.speedThroughWater),
     heel: present('attitude', navigation.heel),
   };
-}
-
-/** "45 s", "3 min", "26 h": the same in every language. */
-export function formatAge(ageMs: number): string {
-  const seconds = ageMs / 1000;
-  if (seconds < 60) return `${Math.floor(seconds / 5) * 5} s`;
-  return seconds < 3600 ? `${Math.floor(seconds / 60)} min` : `${Math.floor(seconds / 3600)} h`;
 }
 
 /** The Signal K path from which the snapshot takes its depth. */

@@ -1,6 +1,7 @@
+import { normalizeAngle360, radToDeg } from '../../../common/angles';
 import { headingOf, type InstrumentSnapshot } from './instrumentSnapshot';
 import { isNew, presentMovement } from './readingAge';
-import { msToKnots, normalizeAngle360, radToDeg } from './units';
+import { msToKnots } from './units';
 
 /** The true wind by the boat's instruments: knots, and degrees it comes from. Null unless they tell it now. */
 export function trueWind(

@@ -1,5 +1,6 @@
+import { radToDeg } from '../../../common/angles';
 import type { InstrumentSnapshot } from './instrumentSnapshot';
-import { kelvinToCelsius, msToKnots, paToHpa, radToDeg } from './units';
+import { kelvinToCelsius, msToKnots, paToHpa } from './units';
 
 const TANKS: Readonly<Record<string, string>> = {
   fuel: 'Fuel',

@@ -1,13 +1,13 @@
+import { angleBetween, degToRad, normalizeAngle180, normalizeAngle360 } from '../../../common/angles';
 import { foldLongitude, haversineNm, initialBearingDeg, type LatLng } from '../../../common/sphere';
 import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
-import { celsiusToKelvin, degToRad, knotsToMs, normalizeAngle180, normalizeAngle360 } from '../signalk/units';
-import { sim } from '../texts';
+import { celsiusToKelvin, knotsToMs } from '../signalk/units';
 import type { SimulationScenario } from './simulationScenarios';
+import { sim } from './texts';
+import { SIM_TIME_FACTOR } from './useSimulatedSignalK';
 
-/** The simulated boat sails this many times faster than a real one. */
-export const SIM_TIME_FACTOR = 10;
 const SIM_WAYPOINT_RADIUS_NM = 0.15;
 /** As near to the wind as the boat can sail. */
 const SIM_CLOSE_HAULED_DEG = 45;
@@ -103,14 +103,14 @@ function steer(boat: SimulatedBoat, { simulatedWaypoints = [] }: Scenario, wind:
     target++;
   }
   const toMark = initialBearingDeg(boat.lat, boat.lng, mark.lat, mark.lng);
-  if (Math.abs(normalizeAngle180(toMark - wind)) >= SIM_CLOSE_HAULED_DEG) {
+  if (angleBetween(toMark, wind) >= SIM_CLOSE_HAULED_DEG) {
     return { boat: { ...boat, target, lastBearing: null }, wantedCourse: toMark };
   }
   const headings: Record<Side, number> = {
     starboard: normalizeAngle360(wind - SIM_CLOSE_HAULED_DEG),
     port: normalizeAngle360(wind + SIM_CLOSE_HAULED_DEG),
   };
-  const isSettled = Math.abs(normalizeAngle180(boat.course - headings[side])) <= SETTLED_DEG;
+  const isSettled = angleBetween(boat.course, headings[side]) <= SETTLED_DEG;
   const layline = headings[side === 'starboard' ? 'port' : 'starboard'] + 180;
   const fromMark = initialBearingDeg(mark.lat, mark.lng, boat.lat, boat.lng);
   if (isSettled && boat.lastBearing !== null) {

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { type LatLng, unwrapPath } from '../../../common/sphere';
 
 interface Stretch {
@@ -37,7 +38,7 @@ interface Flat {
 function flattened(path: readonly LatLng[]): Flat {
   const line = unwrapPath(path);
   const middleLat = line.reduce((sum, { lat }) => sum + lat, 0) / line.length;
-  const shrink = Math.cos((middleLat * Math.PI) / 180);
+  const shrink = Math.cos(middleLat * RAD);
   return {
     x: Float64Array.from(line, ({ lng }) => lng * shrink),
     y: Float64Array.from(line, ({ lat }) => lat),

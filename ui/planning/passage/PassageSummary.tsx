@@ -1,12 +1,12 @@
 import { ActionIcon, Input, NumberInput } from '@mantine/core';
 import { Minus, Plus } from 'lucide-react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatEtaHours } from '../../core/i18n/durations';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { SETTINGS_STORAGE_KEYS, typedNumber, useSetting, writeSetting } from '../../core/settings/settings';
-import { formatEtaHours } from '../../routing/panel/durations';
 import { usePassage } from '../../routing/passage/usePassage';
 import { activePolar, usePolarSelection } from '../../routing/polar/usePolarSelection';
 import { dayAndClockText } from '../../weather/times';

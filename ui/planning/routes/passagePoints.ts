@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { LandTest } from '../../geo/land/landTest';
 
@@ -110,7 +111,7 @@ export function pressedPassagePoint(
   isLand: LandTest | null,
 ): PassagePoint | null {
   if (!isLand) return null;
-  const nmPerPx = ((60 * 360) / (256 * 2 ** zoom)) * Math.cos((lat * Math.PI) / 180);
+  const nmPerPx = ((60 * 360) / (256 * 2 ** zoom)) * Math.cos(lat * RAD);
   let nearest: PassagePoint | null = null;
   let nearestNm = Math.min(SNAP_NM, SNAP_PX * nmPerPx);
   for (const point of PASSAGE_POINTS) {

@@ -57,6 +57,16 @@ export const gpx = defineTexts({
   ],
 });
 
+/** What a search by name says of what it finds. */
+export const found = defineTexts({
+  route: {
+    one: ['Your route · {{count}} waypoint', 'Votre route · {{count}} waypoint'],
+    other: ['Your route · {{count}} waypoints', 'Votre route · {{count}} waypoints'],
+  },
+  waypoint: ['Waypoint', 'Waypoint'],
+  waypointOf: ['Waypoint of {{name}}', 'Waypoint de {{name}}'],
+});
+
 /** What a waypoint on the chart says under the pointer. */
 export const map = defineTexts({
   headingTo: ['Heading', 'Cap'],
@@ -68,11 +78,11 @@ export const map = defineTexts({
 export const routeStats = defineTexts({
   distance: ['Distance', 'Distance'],
   distanceRoundLand: ['Distance, round land', 'Distance, en contournant la terre'],
-  estTime: ['Time at {{speed}} kts', 'Durée à {{speed}} nds'],
+  estTime: ['Time at {{speed}} kts', 'Durée à {{speed}} kts'],
   timeWithPolar: ['Time, {{polar}}', 'Durée, {{polar}}'],
   partlyPlanned: [
     '{{hours}} of it at {{speed}} kts: no forecast reaches there.',
-    'Dont {{hours}} à {{speed}} nds : aucune prévision pour ce trajet.',
+    'Dont {{hours}} à {{speed}} kts : aucune prévision pour ce trajet.',
   ],
   arrival: ['Arrival', 'Arrivée'],
   fuelEstimate: ['Fuel, all under engine', 'Carburant, tout au moteur'],

@@ -1,7 +1,9 @@
 import { divIcon, type LayerGroup, type Map as LeafletMap, marker, polyline } from 'leaflet';
 import { memo, useCallback, useEffect } from 'react';
+import { RAD } from '../../../common/angles';
 import { boxAround, chartLine } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatEtaHours } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
@@ -14,7 +16,6 @@ import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useShownTime } from '../../core/session/useShown';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
 import type { IsochroneNode, IsochroneResult, RoutePoint } from '../isochroneResult';
-import { formatEtaHours } from '../panel/durations';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
@@ -81,7 +82,7 @@ export function IsochroneLayer() {
 
 /** From the place on the route to the middle of its arrow. */
 function pixelsBeside({ besideDeg }: WindArrow): [number, number] {
-  const beside = (besideDeg * Math.PI) / 180;
+  const beside = besideDeg * RAD;
   return [BESIDE_PX * Math.sin(beside), -BESIDE_PX * Math.cos(beside)];
 }
 
@@ -212,7 +213,7 @@ function arrivalLabels(result: IsochroneResult, place: Place, room: ChartRoom, t
 /** The winds along the way for which the chart has room. */
 function arrowsOn(result: IsochroneResult, place: Place, room: ChartRoom, zoom: number): WindArrow[] {
   const { directRoute, optimizedRoute } = result;
-  const cos = Math.cos(((directRoute.points[0]?.lat ?? 0) * Math.PI) / 180);
+  const cos = Math.cos((directRoute.points[0]?.lat ?? 0) * RAD);
   const milesPerPx = ((60 * 360) / (256 * 2 ** zoom)) * cos;
   return windArrows(optimizedRoute.points, ARROW_EVERY_PX * milesPerPx).filter((arrow) => {
     const [x, y] = pixelsBeside(arrow);

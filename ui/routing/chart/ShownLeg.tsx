@@ -1,6 +1,7 @@
 import { type LayerGroup, marker, polyline } from 'leaflet';
 import { useCallback, useEffect } from 'react';
 import { chartLine } from '../../../common/sphere';
+import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';
@@ -8,7 +9,6 @@ import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { showWay } from '../../core/session/useFlyTo';
 import { type IsochroneResult, trackOf } from '../isochroneResult';
-import { formatSailSegmentDuration } from '../panel/durations';
 import { courseText, sailsText } from '../sailPlan/sailPlan';
 import { useLegOf } from '../sailPlan/useShownLeg';
 import { chartLabel, placeNear } from './isochroneMarks';

@@ -1,4 +1,4 @@
-import { directionOf } from '../../../common/compass';
+import { directionOf, RAD } from '../../../common/angles';
 import { haversineNm, type LatLng, unwrapPath } from '../../../common/sphere';
 import { formatShortDay } from '../../core/i18n/format';
 import type { IsochroneFront, IsochroneNode, RoutePoint } from '../isochroneResult';
@@ -184,7 +184,7 @@ export function boatOnRoute(points: readonly RoutePoint[], timeMs: number): Boat
   const lat = mix(a.lat, b.lat, part);
   // Who waits heads for where she goes on to.
   const ahead = path.find((to, i) => i > index && (to.lat !== a.lat || to.lng !== a.lng)) ?? b;
-  const east = (ahead.lng - a.lng) * Math.cos((lat * Math.PI) / 180);
+  const east = (ahead.lng - a.lng) * Math.cos(lat * RAD);
   const headingDeg = directionOf(east, ahead.lat - a.lat);
   return { lat, lng: mix(a.lng, b.lng, part), headingDeg, time, index, isUnderWay: time === timeMs };
 }

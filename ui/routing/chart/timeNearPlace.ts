@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { type LatLng, longitudeDifference } from '../../../common/sphere';
 import type { RoutePoint } from '../isochroneResult';
 
@@ -6,7 +7,7 @@ const ON_PASSAGE_NM = 20;
 
 /** When the boat passes nearest to a place; null for one that doesn't lie on the passage. */
 export function timeNearPlace(points: readonly RoutePoint[], { lat, lng }: LatLng): number | null {
-  const nmPerDegreeEast = 60 * Math.cos((lat * Math.PI) / 180);
+  const nmPerDegreeEast = 60 * Math.cos(lat * RAD);
   let nearestNm = ON_PASSAGE_NM;
   let nearestTime: number | null = null;
   for (const [i, b] of points.entries()) {

@@ -1,4 +1,5 @@
 import { Star } from 'lucide-react';
+import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
@@ -7,7 +8,6 @@ import { Chip, Notice, type Signal } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import type { Confidence } from '../ensemble/ensembleBundle';
 import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
-import { formatDaysHoursMinutes } from '../panel/durations';
 import styles from '../routing.module.css';
 import type { DepartureVerdict, RoutingObjective } from '../scores';
 import { ensembleRouting as ensembleTexts, isochrone as routing, departures as texts } from '../texts';

@@ -5,6 +5,7 @@ import type { IsochroneConfig } from '../isochroneConfig';
 import type { IsochroneDepartureWindow, IsochroneResult } from '../isochroneResult';
 import type { PassageWeather } from '../passageWeather';
 import { type PreparedPassage, searchInEnoughWeather } from '../preparePassage';
+import { OBJECTIVE_WEIGHTS } from '../scores';
 import { type Found, type Judging, judgedDeparture, rankedDepartures } from './judgedDeparture';
 
 const STEP_HOURS = 6;
@@ -24,7 +25,31 @@ export const judgingIn = (
   limits: useAlertThresholds.getState().thresholds,
 });
 
-/** Searches the passage for another departure. */
+type Passage = Exclude<Found, 'failed' | null>;
+
+/** What was found in each forecast, so that no departure is searched twice. */
+const foundIn = new WeakMap<object, Map<string, Passage>>();
+
+/** Where the passage of a departure is kept; null for the climate, which is made up anew each time. */
+function keptPassage({ task, weather, stops, lacksStreams }: PreparedPassage, departure: number) {
+  const { forecast } = weather;
+  if (!forecast) return null;
+  const { polar, barriers, keelDepthM, fuelLph } = task;
+  const weights = task.weights ?? OBJECTIVE_WEIGHTS[task.config.objective];
+  const config = { ...task.config, objective: undefined, departureTime: departure };
+  const zones = barriers.map(({ points }) => points);
+  const key = JSON.stringify([config, weights, polar, zones, keelDepthM, fuelLph, stops, lacksStreams]);
+  const passages = foundIn.get(forecast) ?? new Map<string, Passage>();
+  foundIn.set(forecast, passages);
+  return {
+    found: passages.get(key),
+    keep({ optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred }: Passage) {
+      passages.set(key, { optimizedRoute, isPartialRoute, partialShortfallNm, weatherTruncated, isBarred });
+    },
+  };
+}
+
+/** Searches the passage for another departure, unless that was done before in the same forecast. */
 export async function searchedDeparture(
   passage: PreparedPassage,
   departure: number,
@@ -34,6 +59,8 @@ export async function searchedDeparture(
   // The search would leave later, with the first hour that is known.
   if (departure < (passage.weather.grid.timeRange?.startMs ?? departure))
     return judgedDeparture(null, departure, judging);
+  const kept = keptPassage(passage, departure);
+  if (kept?.found) return judgedDeparture(kept.found, departure, judging);
   const config = { ...passage.task.config, departureTime: new Date(departure) };
   const task = { ...passage.task, config };
   const found: Found = await searchInEnoughWeather({ ...passage, task }, { signal }).then(
@@ -41,6 +68,7 @@ export async function searchedDeparture(
     () => 'failed',
   );
   signal.throwIfAborted();
+  if (found && found !== 'failed') kept?.keep(found);
   return judgedDeparture(found, departure, judging);
 }
 
@@ -59,6 +87,7 @@ export async function computeDepartureWindows(
 ): Promise<void> {
   const first = passage.task.config.departureTime.getTime();
   const windows: IsochroneDepartureWindow[] = [];
+  keptPassage(passage, first)?.keep(base);
   const runs = Array.from({ length: slots }, async (_, i) => {
     const departure = first + i * STEP_HOURS * HOUR_MS;
     windows.push(

@@ -1,5 +1,6 @@
 import { Button } from '@mantine/core';
 import { Spline } from 'lucide-react';
+import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
@@ -14,7 +15,6 @@ import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { CONFIDENCE_SIGNALS } from '../departures/DeparturesTable';
 import { hasPassed } from '../departures/judgedDeparture';
 import type { IsochroneResult } from '../isochroneResult';
-import { formatDaysHoursMinutes } from '../panel/durations';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { isochrone, ensembleRouting as texts } from '../texts';

@@ -1,6 +1,7 @@
 import { Button, Slider } from '@mantine/core';
 import { Compass } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
+import { formatEtaHours } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
 import { Busy, Empty } from '../../core/kit/phases';
@@ -23,7 +24,6 @@ import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { type RoutingStatus, useIsochroneRouting } from '../useIsochroneRouting';
-import { formatEtaHours } from './durations';
 import { OBJECTIVE_ICONS, OBJECTIVES } from './objectives';
 import { ParetoTab } from './ParetoTab';
 import { RoutingResults } from './RoutingResults';

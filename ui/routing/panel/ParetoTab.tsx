@@ -1,5 +1,6 @@
 import { Button } from '@mantine/core';
 import { ChartScatter } from 'lucide-react';
+import { formatDaysHoursMinutes, formatEtaHours } from '../../core/i18n/durations';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
@@ -9,7 +10,6 @@ import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
-import { formatDaysHoursMinutes, formatEtaHours } from './durations';
 import {
   meanScore,
   PARETO_CHART_HEIGHT,

@@ -1,6 +1,7 @@
 import { CircleX } from 'lucide-react';
 import { useState } from 'react';
 import { HOUR_MS } from '../../../common/utcTime';
+import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { DateTimeField } from '../../core/kit/DateTimeField';
 import { Section } from '../../core/kit/Panel';
@@ -8,7 +9,6 @@ import { Notice, signalIcon } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed, reasonText } from '../departures/judgedDeparture';
-import { formatSailSegmentDuration } from '../panel/durations';
 import styles from '../routing.module.css';
 import type { DepartureVerdict } from '../scores';
 import { departures, arriveBy as texts } from '../texts';

@@ -1,6 +1,7 @@
 import { type LayerGroup, marker, polyline } from 'leaflet';
 import { useCallback } from 'react';
 import { chartLine, unwrapLongitude } from '../../../common/sphere';
+import { formatEtaHours } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';
@@ -11,7 +12,6 @@ import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes'
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, drawWaits, type Place } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel } from '../departures/judgedDeparture';
-import { formatEtaHours } from '../panel/durations';
 import { isochrone, departures as texts } from '../texts';
 import { useDeparturePlanner } from './useDeparturePlanner';
 import { useEntriesNow } from './useEntriesNow';

@@ -21,10 +21,11 @@ import { ForecastAge } from '../ensemble/ForecastAge';
 import { Doubts } from '../panel/Doubts';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
-import { ensembleRouting, explanations, isochrone, departurePlanner as texts } from '../texts';
+import { ensembleRouting, explanations, isochrone } from '../texts';
 import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
 import { DEPARTURE_PLAN_COLORS, isDistantDeparture, MOST_DEPARTURES } from './departurePlan';
+import { departurePlanner as texts } from './texts';
 import { useDeparturePlanner } from './useDeparturePlanner';
 import { useEntriesNow } from './useEntriesNow';
 

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { type Bracket, bracketIndex } from './breakpoints';
 import type { WaveDeratingTable } from './waveDerating';
 
@@ -25,8 +26,6 @@ export interface Polar {
   boatSpecs?: BoatSpecs;
   waveDerating?: WaveDeratingTable;
 }
-
-const RAD = Math.PI / 180;
 
 function between(row: readonly number[], { low, high, fraction }: Bracket): number {
   const from = row[low] ?? 0;

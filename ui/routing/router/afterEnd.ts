@@ -1,6 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { SafetyLimits } from '../isochroneConfig';
 import type { RoutedRoute, RoutePoint } from '../isochroneResult';
+import { safetyWithWorst } from '../scores';
 import { type Conditions, isTooRough, type LookAround } from './sailing';
 
 /** Help, or another forecast, is there by then. */
@@ -26,12 +27,15 @@ export function withWeatherToCome(route: RoutedRoute, until: number, conditionsA
   const toCome = weatherToCome(end, until, conditionsAt);
   const most = (known: number, of: (at: Conditions) => number) =>
     Math.max(known, ...toCome.map(({ at }) => of(at)));
+  const maxWind = most(route.maxWind, ({ wind }) => wind.speed);
+  const maxWave = most(route.maxWave, ({ waves }) => waves?.height ?? 0);
+  const safety = Math.min(route.safetyScore, ...toCome.map(({ at }) => at.safety));
   return {
     ...route,
-    maxWind: most(route.maxWind, ({ wind }) => wind.speed),
+    maxWind,
     maxGust: most(route.maxGust, ({ wind }) => wind.gust ?? 0),
-    maxWave: most(route.maxWave, ({ waves }) => waves?.height ?? 0),
-    safetyScore: Math.min(route.safetyScore, ...toCome.map(({ at }) => at.safety)),
+    maxWave,
+    safetyScore: safetyWithWorst(safety, maxWind, maxWave),
   };
 }
 

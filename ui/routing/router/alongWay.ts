@@ -1,10 +1,9 @@
+import { RAD } from '../../../common/angles';
 import { haversineNm, initialBearingDeg, unwrapLongitude } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { type Landing, type Leg, lookAbout, NO_LEG, type Reached, type Voyage } from './reached';
 import type { Motion } from './sailing';
 import { inStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
-
-const RAD = Math.PI / 180;
 
 /** Over the ground along a course. */
 export const speedAlong = ({ northKn, eastKn }: Motion, courseDeg: number) =>

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { MOTORING_FLOOR_KTS } from '../isochroneConfig';
 import { type Polar, polarSpeed } from '../polar/polar';
 
@@ -17,7 +18,7 @@ export interface BoatSpeeds {
 
 const STEP_KN = 0.5;
 const ANGLES = 181;
-const COS = Float64Array.from({ length: 720 }, (_, degrees) => Math.cos((degrees * Math.PI) / 180));
+const COS = Float64Array.from({ length: 720 }, (_, degrees) => Math.cos(degrees * RAD));
 const cosine = (degrees: number) => COS[(degrees + 720) % 720] as number;
 
 /**

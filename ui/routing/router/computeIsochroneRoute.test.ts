@@ -1,4 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest';
+import { RAD } from '../../../common/angles';
 import { destinationPointNm, haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { loadLandRings } from '../../geo/land/landData';
@@ -14,7 +15,6 @@ import { computePassage } from './computePassage';
 import { ALL_ROUND, KNOWN_PASSAGES, START, type WindAt, weatherOf } from './passagesForTests';
 
 const CRUISER = BUILTIN_POLARS[0] as Polar;
-const RAD = Math.PI / 180;
 
 async function routed(ways: LatLng[][], grid: WeatherGrid, change: Partial<RoutingTask> = {}) {
   const config = { ...defaultIsochroneConfig(START), objective: 'fastest' as const };
@@ -139,7 +139,7 @@ test('a gale between two steps bars the way, and counts where the route ends', a
 
   const later: WindAt = (lat, _lng, hours) => ({ speed: lat > 41 || hours > 100 ? 50 : 15, direction: 320 });
   const caught = await routed([[AZORES, USHANT]], weatherOf(later, undefined, BETWEEN));
-  expect(caught.optimizedRoute).toMatchObject({ maxWind: 50, safetyScore: 40 });
+  expect(caught.optimizedRoute).toMatchObject({ maxWind: 50, safetyScore: 29 });
 });
 
 test('in next to no wind a boat motors, and burns fuel, though her polar knows a speed', async () => {

@@ -13,3 +13,8 @@ test('legs through unknown wind or sea stay unknown in the whole passage, and ou
   ]);
   expect(whole).toMatchObject({ meanWind: 250 / 15, windUnknownHours: 15, seaUnknownHours: 10 });
 });
+
+test('a leg through a storm isn’t made up for by a calm one', () => {
+  const [calm, storm] = [leg(100, { safetyScore: 100 }), leg(2, { safetyScore: 20 })];
+  expect(joined([calm, { ...storm, totalDistanceNm: 1 }]).safetyScore).toBe(20);
+});

@@ -52,7 +52,7 @@ export function joined(routes: readonly RoutedRoute[]): RoutedRoute {
     ...(roughAfterHours !== undefined && { roughAfterHours }),
     motoringHours: sum(routes, (r) => r.motoringHours),
     sailingHours: sum(routes, (r) => r.sailingHours),
-    safetyScore: mean((r) => r.safetyScore),
+    safetyScore: Math.min(...routes.map((r) => r.safetyScore)),
     comfortScore: mean((r) => r.comfortScore),
     rawPointCount: sum(routes, (r) => r.rawPointCount ?? r.points.length),
     smoothedPointCount: sum(routes, (r) => r.points.length) - routes.length + 1,

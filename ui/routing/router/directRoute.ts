@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import {
   haversineNm,
   initialBearingDeg,
@@ -26,7 +27,7 @@ export function directRouteSpeed(polar: Polar, twa: number, tws: number) {
   if (speed >= MOTORING_FLOOR_KTS) return { speed, effectiveTwa: twa, motoring: isCalm };
   let best = { gain: 0, angle: twa };
   for (let angle = 30; angle <= 80; angle += 5) {
-    const gain = polarSpeed(polar, angle, tws) * Math.cos((angle * Math.PI) / 180);
+    const gain = polarSpeed(polar, angle, tws) * Math.cos(angle * RAD);
     if (gain > best.gain) best = { gain, angle };
   }
   const tacking = best.gain > 0 ? TACKING_LOSS * best.gain : speed;

@@ -1,11 +1,10 @@
-import { directionOf } from '../../../common/compass';
+import { directionOf, RAD } from '../../../common/angles';
 import type { CostToGo } from './costToGo';
 import type { Reached, Voyage } from './reached';
 import type { Motion } from './sailing';
 import { lengthOf, type SeaCells } from './seaCells';
 import { carried, streamsWithin } from './tidalStreams';
 
-const RAD = Math.PI / 180;
 /** Miles in a degree of latitude. */
 const DEGREE_NM = 3440.065 * RAD;
 /** Changing tack costs a minute and a half. */

@@ -1,4 +1,4 @@
-const RAD = Math.PI / 180;
+import { RAD } from '../../../common/angles';
 
 export interface HullParameters {
   /** Metres. */

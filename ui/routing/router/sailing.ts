@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import type { WaveState, WeatherLookUps, Wind } from '../../weather/passage/weatherGrid';
 import { LEAST_SAILING_WIND_KTS, MOTORING_FLOOR_KTS, type SafetyLimits } from '../isochroneConfig';
 import { angleDiff } from '../polar/breakpoints';
@@ -15,8 +16,6 @@ import {
 import { boatSpeeds } from './boatSpeeds';
 import { type CurrentSample, currentAtNode, gridCurrents } from './currents';
 import { heelAndLeeway } from './leeway';
-
-const RAD = Math.PI / 180;
 
 /** Wind and sea at a place and time. */
 export interface Conditions {

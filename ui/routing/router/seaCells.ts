@@ -1,10 +1,9 @@
-import { directionOf } from '../../../common/compass';
+import { directionOf, RAD } from '../../../common/angles';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { LEAST_SAILING_WIND_KTS } from '../isochroneConfig';
 import { type Corner, conditionsAhead, type Landing, type Reached, type Voyage } from './reached';
 import { type Conditions, isTooRough } from './sailing';
 
-const RAD = Math.PI / 180;
 /** Several times faster than `Math.hypot`, in the innermost loop. */
 export const lengthOf = (x: number, y: number) => Math.sqrt(x * x + y * y);
 

@@ -1,11 +1,10 @@
-import { directionOf } from '../../../common/compass';
+import { directionOf, RAD } from '../../../common/angles';
 import { haversineNm, type LatLng, placeOnLeg } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { flowAt, hasStreamNear, type StreamTable } from '../../ocean/streams/streamField';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { Conditions } from './sailing';
 
-const RAD = Math.PI / 180;
 /** Miles in a degree of latitude. */
 const DEGREE_NM = 3440.065 * RAD;
 

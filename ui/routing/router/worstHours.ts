@@ -1,15 +1,20 @@
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type RoutedRoute, trackOf } from '../isochroneResult';
+import { NO_SEA, safetyScore, safetyWithWorst } from '../scores';
 import { momentsOn } from './momentsOn';
 
 /** A step is sailed in the weather of its middle, so a route also counts what it meets as each begins and between. */
 export function withWorstHours(route: RoutedRoute, weather: WeatherLookUps): RoutedRoute {
   let { maxWind, maxGust, maxWave } = route;
+  let worstHour = route.safetyScore;
   for (const { lat, lng, time } of momentsOn(trackOf(route))) {
     const wind = weather.getWindAt(lat, lng, time);
+    const waves = weather.getWavesAt(lat, lng, time);
     maxWind = Math.max(maxWind, wind?.speed ?? 0);
     maxGust = Math.max(maxGust, wind?.gust ?? 0);
-    maxWave = Math.max(maxWave, weather.getWavesAt(lat, lng, time)?.height ?? 0);
+    maxWave = Math.max(maxWave, waves?.height ?? 0);
+    if (wind) worstHour = Math.min(worstHour, safetyScore(wind, waves ?? NO_SEA));
   }
-  return { ...route, maxWind, maxGust, maxWave };
+  const score = safetyWithWorst(route.safetyScore, maxWind, maxWave, worstHour);
+  return { ...route, maxWind, maxGust, maxWave, safetyScore: score };
 }

@@ -1,10 +1,10 @@
 import { ChevronDown, ChevronRight, Sailboat } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { trackOf } from '../isochroneResult';
-import { formatSailSegmentDuration } from '../panel/durations';
 import styles from '../routing.module.css';
 import { sailPlan as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';

@@ -1,6 +1,7 @@
 import { LocateFixed, LocateOff, Sailboat, TriangleAlert, Waves } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
+import { formatSailSegmentDuration } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
@@ -12,7 +13,6 @@ import { useNow } from '../../core/kit/useNow';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { shortTime } from '../chart/isochroneDrawing';
 import { type RoutedRoute, type RoutePoint, trackOf } from '../isochroneResult';
-import { formatSailSegmentDuration } from '../panel/durations';
 import styles from '../routing.module.css';
 import { sailPlan as texts } from '../texts';
 import { activeSailSegmentIndex, courseText, type SailSegment, sailsText } from './sailPlan';

@@ -1,3 +1,4 @@
+import { formatEtaHours } from '../../core/i18n/durations';
 import { formatShortDay } from '../../core/i18n/format';
 import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
@@ -15,7 +16,6 @@ import {
   trackOf,
   withUnknownSea,
 } from '../isochroneResult';
-import { formatEtaHours } from '../panel/durations';
 import type { DeparturePlan } from '../planner/departurePlan';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';

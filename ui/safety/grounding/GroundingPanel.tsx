@@ -1,13 +1,13 @@
 import { Button, Slider, Switch } from '@mantine/core';
 import { Ship } from 'lucide-react';
 import { alarm } from '../../core/alarm/texts';
+import { formatElapsed } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
 import { useNow } from '../../core/kit/useNow';
 import { positionNow, useBoat } from '../../core/session/useBoat';
 import { useAnchorAlarm } from '../anchor/useAnchorAlarm';
-import { formatElapsed } from '../formats';
 import { SafetyHelp } from '../SafetyHelp';
 import styles from '../safety.module.css';
 import { grounding, safety } from '../texts';

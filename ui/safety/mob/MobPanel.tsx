@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { PressForSound, useSettled } from '../../core/alarm/AlarmStrips';
 import { alarm } from '../../core/alarm/texts';
+import { formatElapsed } from '../../core/i18n/durations';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Boundary } from '../../core/kit/Boundary';
@@ -23,7 +24,6 @@ import {
   formatBearing3,
   formatClockTime,
   formatClockTimeSeconds,
-  formatElapsed,
   formatPlace,
   formatShortDistance,
 } from '../formats';

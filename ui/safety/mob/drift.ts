@@ -1,4 +1,4 @@
-import { directionOf } from '../../../common/compass';
+import { directionOf, RAD } from '../../../common/angles';
 import { destinationPoint, type LatLng } from '../../../common/sphere';
 
 /** What drifts, in the order of the list from which it is chosen. */
@@ -31,7 +31,6 @@ const SAR_LEEWAY_COEFFICIENTS: Readonly<Record<SarObjectCategory, LeewayCoeffici
 
 const MS_PER_KNOT = 0.514444;
 const CM = 0.01;
-const RAD = Math.PI / 180;
 
 /** Without a known wind the search allows for one up to a gale, from anywhere. */
 const UNKNOWN_WIND_KN = 34;

@@ -1,11 +1,11 @@
 import { Button, Checkbox, NumberInput } from '@mantine/core';
 import { Timer } from 'lucide-react';
 import { alarm } from '../../core/alarm/texts';
+import { formatMinutesSeconds } from '../../core/i18n/durations';
 import { type Text, useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { type Condition, Notice, StateMark } from '../../core/kit/signals';
 import { useBoat } from '../../core/session/useBoat';
-import { formatMinutesSeconds } from '../formats';
 import { SafetyHelp } from '../SafetyHelp';
 import styles from '../safety.module.css';
 import { safety, watch } from '../texts';

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { type Box, boxAround, foldLongitude, type LatLng } from '../../../common/sphere';
 
 /** So far round the boat ships are watched, whatever the chart shows. */
@@ -11,7 +12,7 @@ const up = (value: number) => Math.ceil(value / STEP_DEG) * STEP_DEG;
 /** Of the sea round the boat. */
 export function boxRoundBoat({ lat, lng }: LatLng): Box {
   const margin = WATCH_NM / 60;
-  const wide = margin / Math.max(0.01, Math.cos((Math.min(89, Math.abs(lat) + margin) * Math.PI) / 180));
+  const wide = margin / Math.max(0.01, Math.cos(Math.min(89, Math.abs(lat) + margin) * RAD));
   const box = boxAround([{ lat, lng }]) as Box;
   return { south: box.south - margin, north: box.north + margin, west: lng - wide, east: lng + wide };
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { RAD } from '../../../common/angles';
 import { stubStorage } from '../../core/store/storageForTests';
 import { aisBoxes, boxRoundBoat } from './aisBoxes';
 
@@ -33,7 +34,7 @@ test.each([
 test('the sea round the boat reaches 40 miles to all sides', () => {
   const box = boxRoundBoat({ lat: 60, lng: 5 });
   expect(box.north - 60).toBeCloseTo(40 / 60, 5);
-  expect((box.east - 5) * Math.cos((60 * Math.PI) / 180)).toBeGreaterThanOrEqual(40 / 60);
+  expect((box.east - 5) * Math.cos(60 * RAD)).toBeGreaterThanOrEqual(40 / 60);
 });
 
 const stream = (type: string, MMSI: number, body: object) => ({

@@ -1,11 +1,12 @@
 import * as v from 'valibot';
+import { normalizeAngle360, radToDeg } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import {
   isSignalKPosition,
   type MeasuredAt,
   type SignalKUpdate,
 } from '../../onboard/signalk/applySignalKDelta';
-import { msToKnots, normalizeAngle360, radToDeg } from '../../onboard/signalk/units';
+import { msToKnots } from '../../onboard/signalk/units';
 import type { VesselNews } from '../../onboard/signalk/vesselNews';
 import { isOwnMmsi, learnOwnMmsi } from './ownMmsi';
 import { hearAis, hearAisIdentity, hearAisMovement } from './useAisVessels';

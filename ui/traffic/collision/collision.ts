@@ -1,5 +1,5 @@
+import { degToRad, directionOf } from '../../../common/angles';
 import { foldLongitude, type LatLng, longitudeDifference } from '../../../common/sphere';
-import { degToRad, normalizeAngle360, radToDeg } from '../../onboard/signalk/units';
 
 /** A vessel under way: degrees true and knots. */
 export interface Moving extends LatLng {
@@ -42,8 +42,6 @@ const velocity = ({ cog, sog }: Moving): [number, number] => [
   (sog / 60) * Math.cos(degToRad(cog)),
 ];
 
-const bearingOf = (east: number, north: number) => normalizeAngle360(radToDeg(Math.atan2(east, north)));
-
 /** How close two vessels come when both hold course and speed. */
 export function computeCpaTcpa(own: Moving, target: Moving): CpaResult {
   const [dx, dy] = offsetNm(own, target);
@@ -58,9 +56,9 @@ export function computeCpaTcpa(own: Moving, target: Moving): CpaResult {
     tcpa,
     cpaLat: target.lat + (north * tcpa) / 60,
     cpaLng: foldLongitude(target.lng + (east * tcpa) / (60 * Math.cos(degToRad(own.lat)))),
-    cpaBearing: bearingOf(cpaEast, cpaNorth),
+    cpaBearing: directionOf(cpaEast, cpaNorth),
     rangeNm,
-    bearing: bearingOf(dx, dy),
+    bearing: directionOf(dx, dy),
     openingKn: rangeNm > 0 ? (60 * (dx * vx + dy * vy)) / rangeNm : 0,
   };
 }

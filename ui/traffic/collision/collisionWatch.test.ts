@@ -126,7 +126,7 @@ test.each([
 
 test.each([
   { why: 'position', boat: { newest: null }, says: /position/ },
-  { why: 'speed', boat: { speed: 0.4 }, says: /0\.5 kn/ },
+  { why: 'speed', boat: { speed: 0.4 }, says: /0\.5 kts/ },
   { why: 'course and heading', boat: { course: null, heading: null }, says: /course/ },
 ])('without $why the chart says that nobody watches, and an alarm that rings goes on', ({ boat, says }) => {
   meet(1);

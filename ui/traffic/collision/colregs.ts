@@ -1,5 +1,5 @@
+import { angleBetween, normalizeAngle180, normalizeAngle360 } from '../../../common/angles';
 import type { Text } from '../../core/i18n/texts';
-import { normalizeAngle180, normalizeAngle360 } from '../../onboard/signalk/units';
 import type { AisTarget } from '../ais/aisTarget';
 import { colregs } from '../texts';
 import { CPA_DANGER_NM, CPA_WARNING_NM, type CpaResult, computeCpaTcpa, type Moving } from './collision';
@@ -126,7 +126,7 @@ export function classifyColregEncounter(own: Moving, target: OtherShip): ColregA
   const isAhead = Math.abs(normalizeAngle180(relativeBearing)) <= DOUBT_DEG;
   const headOn = isLessAble(target) ? ENCOUNTERS.lessAble : ENCOUNTERS.headOn;
   // On opposite courses nobody crosses: they meet, or pass each other.
-  if (Math.abs(normalizeAngle180(own.cog - target.cog)) >= 180 - DOUBT_DEG)
+  if (angleBetween(own.cog, target.cog) >= 180 - DOUBT_DEG)
     return isAhead || cpa < CPA_DANGER_NM ? headOn : ENCOUNTERS.safe;
   if (isFromAstern(normalizeAngle360(bearing + 180 - target.cog))) return ENCOUNTERS.overtaking;
   if (isFromAstern(relativeBearing)) return ENCOUNTERS.beingOvertaken;
@@ -150,7 +150,7 @@ const ALTERED_DEG = 45;
 /** Once so near, nothing takes a duty to give way from the boat. */
 const NEAR_NM = 3;
 
-const isAltered = (from: number, to: number) => Math.abs(normalizeAngle180(from - to)) > ALTERED_DEG;
+const isAltered = (from: number, to: number) => angleBetween(from, to) > ALTERED_DEG;
 
 /** Later than that, whoever stands on has to act as well. */
 const LATE_MIN = 4;

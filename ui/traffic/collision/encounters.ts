@@ -1,5 +1,5 @@
+import { angleBetween, normalizeAngle360 } from '../../../common/angles';
 import type { Text } from '../../core/i18n/texts';
-import { normalizeAngle180, normalizeAngle360 } from '../../onboard/signalk/units';
 import { WATCH_NM } from '../ais/aisBoxes';
 import { AIS_FADED_AGE_MS, type AisTarget, distressBeacon, reckonedOn } from '../ais/aisTarget';
 import { passing } from '../texts';
@@ -77,7 +77,7 @@ const sideOf = (own: Moving, { cpa, cpaBearing }: CpaResult): Text =>
 
 const BESIDE_NM = 0.05;
 const isBeside = (own: Moving, { cog, sog }: Moving, rangeNm: number) =>
-  rangeNm < BESIDE_NM && Math.abs(sog - own.sog) < 1 && Math.abs(normalizeAngle180(cog - own.cog)) < 20;
+  rangeNm < BESIDE_NM && Math.abs(sog - own.sog) < 1 && angleBetween(cog, own.cog) < 20;
 
 /** Whoever soon has to keep clear of one ship, or goes back for somebody, can't hold course and speed for another. */
 function standingOnYields(encounters: Encounter[], isRescuing: boolean): Encounter[] {

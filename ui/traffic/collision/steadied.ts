@@ -1,4 +1,4 @@
-import { degToRad, normalizeAngle180, normalizeAngle360, radToDeg } from '../../onboard/signalk/units';
+import { angleBetween, degToRad, directionOf } from '../../../common/angles';
 import type { Moving } from './collision';
 
 type Movement = Pick<Moving, 'cog' | 'sog'>;
@@ -39,7 +39,7 @@ export function steadied(
   if (!before || now <= before.at) return anew;
   const isYaw =
     difference(anew, before) < YAW_KN ||
-    (Math.abs(normalizeAngle180(cog - before.cog)) < YAW_DEG && Math.abs(sog - before.sog) < YAW_KN);
+    (angleBetween(cog, before.cog) < YAW_DEG && Math.abs(sog - before.sog) < YAW_KN);
   const isNext = before.next && difference(anew, before.next) < difference(anew, before);
   const next = isNext ? before.next : isYaw ? null : anew;
   const patience = reportsEveryMs > LONGEST_MEMORY_MS ? 0 : Math.max(TURNED_MS, reportsEveryMs);
@@ -53,7 +53,7 @@ export function steadied(
     (1 - weight) * before.sog * part(degToRad(before.cog)) + weight * sog * part(degToRad(cog));
   const [east, north] = [mean(Math.sin), mean(Math.cos)];
   return {
-    cog: normalizeAngle360(radToDeg(Math.atan2(east, north))),
+    cog: directionOf(east, north),
     sog: Math.hypot(east, north),
     speed: (1 - weight) * before.speed + weight * sog,
     since: before.since,

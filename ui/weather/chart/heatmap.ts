@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import type { Box } from '../../../common/sphere';
 import type { LandTest } from '../../geo/land/landTest';
 import type { CrossSeaRisk } from '../crossSea';
@@ -77,9 +78,8 @@ export const crossSeaHeatmapColor = (angle: number, risk: CrossSeaRisk) =>
 
 /** The latitude at a part of the way down a mercator chart. */
 function latitudeAt({ south, north }: Box, part: number): number {
-  const rad = Math.PI / 180;
-  const y = (lat: number) => Math.asinh(Math.tan(lat * rad));
-  return Math.atan(Math.sinh(y(north) + part * (y(south) - y(north)))) / rad;
+  const y = (lat: number) => Math.asinh(Math.tan(lat * RAD));
+  return Math.atan(Math.sinh(y(north) + part * (y(south) - y(north)))) / RAD;
 }
 
 /** The points by squares as wide as their reach: what reaches a place lies in its square or the eight around it. */

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { formatNumber } from '../../core/i18n/format';
 import {
   isHighContrastMap,
@@ -131,7 +132,7 @@ export function swellDecompositionIcon(sea: DailyMarine): ChartSymbol | null {
   if (systems.length === 0) return null;
   const arrows = systems.map(({ colour, height, from, period }) => {
     const length = Math.min(69, 22 + 16 * (height ?? 0));
-    const rad = ((from ?? 0) * Math.PI) / 180;
+    const rad = (from ?? 0) * RAD;
     // Behind the arrow, where no other one points.
     const [x, y] = [c - 16 * Math.sin(rad), c + 16 * Math.cos(rad) + 4];
     return `<g stroke="${colour}" fill="${colour}" opacity=".85">

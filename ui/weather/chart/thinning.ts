@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 
 const TILE_PX = 256;
@@ -17,7 +18,7 @@ export function thinned<T extends LatLng>(
 ): T[] {
   const middle = places[Math.floor(places.length / 2)]?.lat ?? 0;
   const lngPx = (TILE_PX * 2 ** zoom) / 360;
-  const latPx = lngPx / Math.cos((middle * Math.PI) / 180);
+  const latPx = lngPx / Math.cos(middle * RAD);
   const [widthDeg, heightDeg] = [(ROOM * symbol.width) / lngPx, (ROOM * symbol.height) / latPx];
   const columns = Math.ceil(widthDeg / stepDeg);
   const rows = Math.ceil(heightDeg / stepDeg);

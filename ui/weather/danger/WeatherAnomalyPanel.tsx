@@ -3,7 +3,7 @@ import { CircleHelp, RefreshCw } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcMs } from '../../../common/utcTime';
-import { formatNumber } from '../../core/i18n/format';
+import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Section } from '../../core/kit/Panel';
@@ -13,21 +13,24 @@ import { Tooltip } from '../../core/kit/Tooltip';
 import { useNow } from '../../core/kit/useNow';
 import { findZoneById } from '../../geo/climate/oceanZones';
 import { useChosenZoneId } from '../../geo/climate/useChosenZone';
+import { useAlertThresholds } from '../alertThresholds';
 import { useJudgingOnHand, usePlaceForecasts } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
 import { dayAndClockText, dayText } from '../times';
 import {
+  type AnnouncedWeather,
   type AnomalySeverity,
   type AnomalyType,
   aggregateAnomalySeverity,
   anomaliesAt,
   anomalyGlyph,
   formatPressureChange,
+  outlookOf,
   type WeatherAnomaly,
 } from './anomalies';
 import styles from './danger.module.css';
 import { SEVERITY_SIGNALS, severityColours } from './severity';
-import { anomaly as texts } from './texts';
+import { anomaly as texts, weather } from './texts';
 
 const SHOWN = 8;
 
@@ -46,8 +49,9 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   const { phase, retry } = usePlaceForecasts(places);
   const onHand = useJudgingOnHand();
   const now = useNow(HOUR_MS);
-  const { anomalies, known, isWhole } = useMemo(() => anomaliesAt(onHand, at, now), [onHand, at, now]);
-  const [first, last] = [known[0], known.at(-1)];
+  const announced = useMemo(() => anomaliesAt(onHand, at, now), [onHand, at, now]);
+  const { anomalies, coming, known, isWhole } = announced;
+  const [first, last] = [coming[0], known.at(-1)];
   const [explained, setExplained] = useState(true);
   const [all, setAll] = useState(false);
   const worst = aggregateAnomalySeverity(anomalies);
@@ -77,8 +81,8 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
   return (
     <Section title={title} note={tools}>
       {explained && <Explanation hasFile={known.some(({ wind }) => wind?.source === 'file')} />}
-      {!last && isLoading && <Waiting>{t(texts.loading)}</Waiting>}
-      {!last && !isLoading && <Failed title={t(texts.noForecast)} onRetry={retry} />}
+      {!first && isLoading && <Waiting>{t(texts.loading)}</Waiting>}
+      {!first && !isLoading && <Failed title={t(texts.noForecast)} onRetry={retry} />}
       {(all ? anomalies : anomalies.slice(0, SHOWN)).map((anomaly) => (
         <AnomalyRow key={anomaly.id} anomaly={anomaly} />
       ))}
@@ -87,12 +91,55 @@ export function WeatherAnomalyPanel({ lat, lng }: LatLng) {
           {all ? t(texts.showLess) : t(texts.showAll, { count: anomalies.length })}
         </Button>
       )}
-      {isWhole && anomalies.length === 0 && <Notice signal="good">{t(texts.noAnomalies)}</Notice>}
+      <ComingWind at={at} announced={announced} />
       {last && !isWhole && !isLoading && (
         <Notice signal="warn">{t(texts.partly, { time: dayAndClockText(last.timeMs, language) })}</Notice>
       )}
       {first && <WeatherOrigins values={[first.wind, first.pressure]} />}
     </Section>
+  );
+}
+
+const PART_TEXTS = {
+  wind: weather.wind,
+  gusts: weather.gusts,
+  sea: weather.waves,
+  pressure: weather.pressure,
+};
+
+const tenth = (value: number) => formatNumber(value, value % 1 === 0 ? 0 : 1);
+
+/** The strongest wind to come, against the sailor's own limits. Green only when all of it is known and new. */
+function ComingWind({ at, announced }: { at: LatLng; announced: AnnouncedWeather }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const limits = useAlertThresholds((s) => s.thresholds);
+  const now = useNow(HOUR_MS);
+  const { anomalies, coming, isWhole } = announced;
+  const outlook = useMemo(() => outlookOf(coming, limits, now), [coming, limits, now]);
+  const { strongest, beyondLimits, lacks, isOld } = outlook;
+  if (!strongest?.wind) return null;
+  const { speed, gust } = strongest.wind.value;
+  const isCalm = isWhole && anomalies.length === 0;
+  const isClear = isCalm && lacks.length === 0 && !isOld;
+  const reasons = beyondLimits?.reasons.map(({ text, values }) => t(text, values)).join(' · ');
+  return (
+    <Notice signal={beyondLimits ? SEVERITY_SIGNALS[beyondLimits.severity] : isClear ? 'good' : 'info'}>
+      {isCalm && <div>{t(texts.noAnomalies)}</div>}
+      <div>
+        {t(gust === null ? texts.strongest : texts.strongestWithGusts, {
+          place: formatLatLng(at.lat, at.lng, 1),
+          speed: tenth(speed),
+          gust: gust === null ? '' : tenth(gust),
+          time: dayAndClockText(strongest.timeMs, language),
+        })}
+      </div>
+      {reasons && <div>{t(texts.beyondLimits, { reasons })}</div>}
+      {lacks.length > 0 && (
+        <div>{t(texts.lacks, { parts: lacks.map((part) => t(PART_TEXTS[part])).join(', ') })}</div>
+      )}
+      {isOld && <div>{t(texts.isOld)}</div>}
+    </Notice>
   );
 }
 

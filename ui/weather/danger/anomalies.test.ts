@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
-import { HOUR_MS } from '../../../common/utcTime';
+import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
+import { WEATHER_THRESHOLDS } from '../alertThresholds';
 import { weatherHours } from '../at/weatherAt';
-import { detectWeatherAnomalies } from './anomalies';
+import { anomaliesAt, detectWeatherAnomalies, outlookOf } from './anomalies';
 import { forecastForTests } from './forecastForTests';
 
 const START = Date.parse('2026-06-12T00:00Z');
@@ -71,4 +72,28 @@ test('what has passed announces nothing, and still tells how the next hour came 
     `warning pressure-drop-${day}T07:00`,
   ]);
   expect(announced(fall, 10)).toEqual([]);
+});
+
+test.each([
+  { why: 'a fair week', severity: undefined, windKn: 8 },
+  {
+    why: 'a slow rise to 28 knots',
+    hour: (i: number) => ({ windKn: 8 + i / 8 }),
+    severity: 'warning',
+    windKn: 28.9,
+  },
+  { why: 'a high sea', hour: () => ({ wavesM: 4 }), severity: 'danger', windKn: 8 },
+  { why: 'an unknown sea', hour: () => ({ wavesM: null }), lacks: ['sea'], windKn: 8 },
+  { why: 'unknown gusts', hour: () => ({ gustKn: null }), lacks: ['gusts'], windKn: 8 },
+  { why: 'an old forecast', age: DAY_MS + 1, isOld: true, windKn: 8 },
+])('$why holds no anomaly, and still tells what comes', (week) => {
+  const { hour, severity, lacks = [], isOld = false, windKn, age = 0 } = week;
+  const points = [forecastForTests(place, START, hour, { fetchedAt: START - age })];
+  const weather = { file: null, areas: [], points, climatology: null };
+  const { anomalies, coming, isWhole } = anomaliesAt(weather, place, START);
+  const outlook = outlookOf(coming, WEATHER_THRESHOLDS, START);
+  expect({ anomalies, isWhole }).toEqual({ anomalies: [], isWhole: true });
+  expect(outlook).toMatchObject({ lacks, isOld });
+  expect(outlook.beyondLimits?.severity).toBe(severity);
+  expect(outlook.strongest?.wind?.value.speed).toBeCloseTo(windKn, 1);
 });

@@ -1,8 +1,16 @@
-import { angleBetween } from '../../../common/compass';
+import { angleBetween } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS, utcDate, utcText } from '../../../common/utcTime';
 import type { Text } from '../../core/i18n/texts';
-import { type WeatherHour, type WeatherOnHand, weatherHours } from '../at/weatherAt';
+import type { AlertThresholds } from '../alertThresholds';
+import { canClear, type WeatherHour, type WeatherOnHand, weatherHours } from '../at/weatherAt';
+import {
+  assessWeather,
+  lackedBy,
+  PARTS_TO_JUDGE,
+  type RouteForecastAlert,
+  type WeatherPart,
+} from './routeDanger';
 import { anomaly as texts } from './texts';
 
 export type AnomalyType =
@@ -162,6 +170,8 @@ const HOURS_BEFORE = 6;
 
 export interface AnnouncedWeather {
   anomalies: WeatherAnomaly[];
+  /** Every hour from now on, whatever is known of it. */
+  coming: WeatherHour[];
   /** The hours from now on of which both pressure and wind are known, without a gap. */
   known: WeatherHour[];
   /** They reach to the end of the seventh day. */
@@ -181,8 +191,31 @@ export function anomaliesAt(onHand: WeatherOnHand, at: LatLng, nowMs: number): A
   const known = gap < 0 ? coming : coming.slice(0, gap);
   return {
     anomalies: detectWeatherAnomalies(hours, now),
+    coming,
     known,
     isWhole: known.length === (end - now) / HOUR_MS,
+  };
+}
+
+/** What the coming hours hold against the sailor's limits: a slow rise to a gale is no anomaly. */
+export interface Outlook {
+  /** The hour of the strongest wind. */
+  strongest: WeatherHour | null;
+  beyondLimits: Pick<RouteForecastAlert, 'severity' | 'reasons'> | null;
+  /** What isn't known for every hour. */
+  lacks: WeatherPart[];
+  /** Some of it is too old to show that nothing is wrong. */
+  isOld: boolean;
+}
+
+export function outlookOf(coming: readonly WeatherHour[], limits: AlertThresholds, nowMs: number): Outlook {
+  const windy = coming.filter(({ wind }) => wind !== null);
+  const speedOf = ({ wind }: WeatherHour) => wind?.value.speed ?? 0;
+  return {
+    strongest: windy.sort((a, b) => speedOf(b) - speedOf(a))[0] ?? null,
+    beyondLimits: assessWeather(coming, limits),
+    lacks: lackedBy(coming),
+    isOld: coming.some((hour) => PARTS_TO_JUDGE.some((part) => hour[part] && !canClear(hour[part], nowMs))),
   };
 }
 

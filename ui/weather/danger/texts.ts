@@ -129,8 +129,22 @@ export const anomaly = defineTexts({
     'Risque de grains — rafales avec chute de pression',
   ],
   noAnomalies: [
-    'No anomalies detected — conditions normal.',
-    'Aucune anomalie détectée — conditions normales.',
+    'No sudden change of pressure or wind in the next 7 days. Slow changes are not detected.',
+    'Pas de changement brusque de pression ni de vent d’ici 7 jours. Les changements lents ne sont pas détectés.',
+  ],
+  strongest: [
+    'Strongest wind to come at {{place}}: {{speed}} kts, {{time}}.',
+    'Vent le plus fort à venir par {{place}} : {{speed}} kts, {{time}}.',
+  ],
+  strongestWithGusts: [
+    'Strongest wind to come at {{place}}: {{speed}} kts, gusts {{gust}} kts, {{time}}.',
+    'Vent le plus fort à venir par {{place}} : {{speed}} kts, rafales {{gust}} kts, {{time}}.',
+  ],
+  beyondLimits: ['Beyond your limits: {{reasons}}', 'Au-delà de vos seuils : {{reasons}}'],
+  lacks: ['Not known for every hour: {{parts}}', 'Pas connu à chaque heure : {{parts}}'],
+  isOld: [
+    'More than a day old: this forecast shows nothing to be safe.',
+    'Plus d’un jour : cette prévision ne permet de rien dire de sûr.',
   ],
   loading: ['Fetching the forecast for this area…', 'Chargement de la prévision pour cette zone…'],
   noForecast: ['No forecast came for this area', 'Aucune prévision reçue pour cette zone'],
@@ -176,23 +190,4 @@ export const anomaly = defineTexts({
     'Wind speed increasing rapidly — secure deck and reduce sail.',
     'Le vent forcit rapidement — assurez le pont et réduisez la toile.',
   ],
-});
-
-export const comfort = defineTexts({
-  layer: ['Comfort', 'Confort'],
-  layerTooltip: [
-    'Sailing comfort index along active route (wave height, period, cross-sea)',
-    'Indice de confort le long de la route active (hauteur, période, mer croisée)',
-  ],
-  noRoute: ['No active route', 'Aucune route active'],
-  partly: [
-    'Wind or waves are not known everywhere along the route: there is no circle there.',
-    'Vent ou vagues ne sont pas connus partout sur la route : pas de cercle à ces endroits.',
-  ],
-  comfort: ['Comfort', 'Confort'],
-  waves: ['Waves', 'Vagues'],
-  period: ['Period', 'Période'],
-  swell: ['Swell', 'Houle'],
-  wind: ['Wind', 'Vent'],
-  sst: ['SST', 'SST'],
 });

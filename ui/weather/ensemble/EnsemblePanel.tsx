@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { formatAge } from '../../core/i18n/format';
+import { formatAge } from '../../core/i18n/durations';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';

@@ -7,11 +7,12 @@ import { IconButton } from '../../core/kit/IconButton';
 import { Panel } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { Tabs } from '../../core/kit/Tabs';
+import { useNow } from '../../core/kit/useNow';
 import { setOverlay, useOverlays } from '../../core/session/overlays';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { showPlace } from '../../core/session/useFlyTo';
 import { utcMidnight } from '../../core/session/useShown';
-import { dayAndClockText, dayText } from '../times';
+import { dayAndClockText, dayText, isSameDayInUtc } from '../times';
 import styles from './imagery.module.css';
 import { layersOf, SAT_PROVIDERS, type SatLayer, type SatProvider } from './imageryLayers';
 import { imagery as texts } from './texts';
@@ -23,6 +24,8 @@ import {
   shownFrame,
   useImagery,
 } from './useImagery';
+
+const MINUTE_MS = 60_000;
 
 /** Chooses the pictures over the chart and plays them. */
 export function SatelliteImageryPanel() {
@@ -153,8 +156,10 @@ function Player() {
 function FrameName({ time }: { time: FrameTime }) {
   const t = useText();
   const language = useContentLanguage();
+  const now = useNow(MINUTE_MS);
   const isDaily = useImagery((s) => s.layer.provider === 'nasa');
   if (time === null) return t(texts.newest);
   if (!isDaily) return dayAndClockText(time, language);
-  return time === utcMidnight(Date.now()) ? t(texts.today) : dayText(time + DAY_MS / 2, language);
+  const isToday = time === utcMidnight(now) && isSameDayInUtc(now);
+  return isToday ? t(texts.today) : dayText(time + DAY_MS / 2, language);
 }

@@ -19,7 +19,8 @@ import {
 import { type KeyboardEvent, type MouseEvent, memo, useEffect, useMemo, useRef, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { DAY_MS, HOUR_MS } from '../../../common/utcTime';
-import { formatAge, formatLatLng2, formatNumber } from '../../core/i18n/format';
+import { formatAge } from '../../core/i18n/durations';
+import { formatLatLng2, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { useGivesWay } from '../../core/kit/floating';
@@ -33,8 +34,8 @@ import type { Answer } from '../../core/net/answer';
 import { useAnswer } from '../../core/net/useAnswer';
 import { useFlyTo } from '../../core/session/useFlyTo';
 import { showTime, useShownTime } from '../../core/session/useShown';
+import { modelComparison } from '../models/comparisonTexts';
 import { comparisonPath, ModelComparisons } from '../models/modelComparison';
-import { modelComparison } from '../models/texts';
 import { dayText } from '../times';
 import { ModelPicker } from './ModelPicker';
 import { skies as skyTexts, timeline as texts } from './texts';
@@ -92,7 +93,7 @@ export function ForecastTimelinePanel() {
             ]}
           />
         </div>
-        <span className={styles.soft}>{t(metric === 'wind' ? texts.unit : texts.currentUnit)}</span>
+        <span className={styles.soft}>{metric === 'wind' ? t(texts.unit) : 'kts'}</span>
         <span className={styles.spacer} />
         {place && !custom && <span className={styles.soft}>{t(texts.otherPlace)}</span>}
         {custom && (

@@ -26,8 +26,7 @@ export const timeline = defineTexts({
   ],
   noModels: ['No model is chosen.', "Aucun modèle n'est choisi."],
   old: ['{{age}} old', 'Date de {{age}}'],
-  unit: ['kn, gusts after the arrow', 'nd, rafales après la flèche'],
-  currentUnit: ['kn', 'nd'],
+  unit: ['kts, gusts after the arrow', 'kts, rafales après la flèche'],
 });
 
 /** What the weather codes mean. */

@@ -1,3 +1,4 @@
+import { angleBetween, directionOf, RAD } from '../../../common/angles';
 import type { ModelComparison, ModelField, ModelSeries } from './modelComparison';
 
 /** How far the models lie apart, of those that have a value. */
@@ -27,14 +28,12 @@ export function modelSpreadStats(values: readonly number[]): SpreadStats | null 
   return { min, max, mean, spread: max - min, count: values.length };
 }
 
-const RAD = Math.PI / 180;
-
 /** The mean of directions, and how far the one that lies furthest off it is away. */
 export function circularSpread(directions: readonly number[]): { mean: number; spread: number } | null {
   if (directions.length === 0) return null;
   const sum = (of: (rad: number) => number) => directions.reduce((all, deg) => all + of(deg * RAD), 0);
-  const mean = (Math.atan2(sum(Math.sin), sum(Math.cos)) / RAD + 360) % 360;
-  const away = directions.map((deg) => Math.abs(((deg - mean + 540) % 360) - 180));
+  const mean = directionOf(sum(Math.sin), sum(Math.cos));
+  const away = directions.map((deg) => angleBetween(deg, mean));
   return { mean, spread: Math.max(...away) };
 }
 

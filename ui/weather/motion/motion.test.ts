@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
+import { RAD } from '../../../common/angles';
 import type { Frame } from '../../core/map/canvas/mercator';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { weatherGridFromSummary } from '../passage/weatherGrid';
@@ -58,7 +59,7 @@ test('particles keep to where something moves, and their trails end', () => {
     paintDots(picture, swarm, north, look);
   }
   const lit = picture.pixels.findLastIndex((pixel) => pixel !== 0);
-  const edge = 2048 + (4096 * Math.log(Math.tan((65 * Math.PI) / 180))) / (2 * Math.PI) - frame.top;
+  const edge = 2048 + (4096 * Math.log(Math.tan(65 * RAD))) / (2 * Math.PI) - frame.top;
   expect(Math.abs(Math.floor(lit / 400) - edge)).toBeLessThan(CELL_PX);
   for (let i = 0; i < 100; i++) fade(picture, fadeTable(0.04));
   expect(picture.pixels.some((pixel) => pixel !== 0)).toBe(false);

@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import type { LatLng } from '../../../common/sphere';
 import { type Frame, latInFrame, lngInFrame } from '../../core/map/canvas/mercator';
 
@@ -21,8 +22,6 @@ export interface MotionField {
 
 /** So few pixels show no steps. */
 export const CELL_PX = 8;
-
-const RAD = Math.PI / 180;
 
 /** `flowAt` answers null where nothing is known, or nothing is to be drawn. */
 export function motionField(

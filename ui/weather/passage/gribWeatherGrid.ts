@@ -1,4 +1,4 @@
-import { directionOf } from '../../../common/compass';
+import { directionOf } from '../../../common/angles';
 import { boxContains, type LatLng } from '../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../common/units';
 import { HOUR_MS } from '../../../common/utcTime';

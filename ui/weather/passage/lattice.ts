@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { type Box, boxAround, haversineNm, type LatLng, unwrapLongitude } from '../../../common/sphere';
 import { breather } from '../../core/breather';
 import { isLand, segmentCrossesLand } from '../../geo/land/landTest';
@@ -24,7 +25,7 @@ export function areaAround(way: readonly LatLng[], room: SeaRoom): Box {
   const lengthDeg = haversineNm(south, west, north, east) / 60;
   const { leastDeg, share, mostDeg } = MARGINS[room];
   const margin = Math.min(mostDeg, Math.max(leastDeg, share * lengthDeg));
-  const shrink = Math.cos((Math.min(70, Math.max(-south, north)) * Math.PI) / 180);
+  const shrink = Math.cos(Math.min(70, Math.max(-south, north)) * RAD);
   return {
     south: south - margin,
     north: north + margin,

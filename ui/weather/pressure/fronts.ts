@@ -1,4 +1,4 @@
-import { directionOf } from '../../../common/compass';
+import { directionOf, RAD } from '../../../common/angles';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { WeatherGrid } from '../passage/weatherGrid';
 import { seriesAt } from '../view/moment';
@@ -26,7 +26,6 @@ const WIDEST_STEP_DEG = 3;
 const LEAST_REACH_DEG = 1;
 
 const NM_PER_DEGREE = 60;
-const RAD = Math.PI / 180;
 
 /** From one direction to another, clockwise positive. */
 const turnBetween = (from: number, to: number) => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { directionOf } from '../../../common/compass';
+import { directionOf, RAD } from '../../../common/angles';
 import type { Box } from '../../../common/sphere';
 import { WEATHER_THRESHOLDS } from '../alertThresholds';
 import type { WeatherHere } from '../at/weatherAt';
@@ -18,9 +18,8 @@ type At = (lat: number, lng: number) => number;
 /** A chart of 1000 by 800 pixels around 50 N 30 W. */
 function viewAt(zoom: number): Box {
   const perPixel = 360 / (256 * 2 ** zoom);
-  const middle = Math.asinh(Math.tan((50 * Math.PI) / 180));
-  const latOf = (up: number) =>
-    (Math.atan(Math.sinh(middle + (up * perPixel * Math.PI) / 180)) * 180) / Math.PI;
+  const middle = Math.asinh(Math.tan(50 * RAD));
+  const latOf = (up: number) => Math.atan(Math.sinh(middle + up * perPixel * RAD)) / RAD;
   return { south: latOf(-400), north: latOf(400), west: -30 - 500 * perPixel, east: -30 + 500 * perPixel };
 }
 
@@ -35,7 +34,7 @@ function weatherOver(
   const of = (at: At) => Float32Array.from(nodesOf(lattice), ({ lat, lng }) => at(lat, lng));
   const windDirection: At = (lat, lng) => {
     const north = pressure(lat + 0.1, lng) - pressure(lat - 0.1, lng);
-    const east = (pressure(lat, lng + 0.1) - pressure(lat, lng - 0.1)) / Math.cos((lat * Math.PI) / 180);
+    const east = (pressure(lat, lng + 0.1) - pressure(lat, lng - 0.1)) / Math.cos(lat * RAD);
     const side = lat < 0 ? -1 : 1;
     return (directionOf(east, north) + side * 75 + 360) % 360;
   };
@@ -110,7 +109,7 @@ test('beside a deep low no isobar is higher than the highest pressure', () => {
 
 /** A low at 55 N, and a trough that runs from it to the south along 30 W. */
 const trough: At = (lat, lng) => {
-  const east = (lng + 30) * Math.cos((lat * Math.PI) / 180);
+  const east = (lng + 30) * Math.cos(lat * RAD);
   const kink = lat < 55 ? Math.min(1, (55 - lat) / 3) * Math.min(4, Math.abs(east)) : 0;
   return 985 + 1.2 * Math.hypot(east, lat - 55) + 2 * kink;
 };
@@ -183,7 +182,7 @@ async function summaryOf({
 test('the words about a chart name its moment, and the gale in the corner of a calm sea', async () => {
   const summary = await summaryOf({});
   expect(summary).toContain('**1970-01-01 00:00 UTC**'); // the only moment that this weather has
-  expect(summary).toContain('**52 kn**');
+  expect(summary).toContain('**52 kts**');
   expect(summary).toContain('Bft 10 (Storm), at 56°N 42°W');
   expect(summary).toContain('Active conditions');
   expect(summary).not.toContain('Favorable');

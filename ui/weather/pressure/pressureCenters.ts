@@ -1,3 +1,4 @@
+import { RAD } from '../../../common/angles';
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import type { PressureGrid } from './pressureGrid';
 
@@ -66,7 +67,7 @@ export function detectPressureCenters(grid: PressureGrid): PressureCenter[] {
     if (!DIRECTIONS.every(risesTowards)) continue;
 
     const reach = Math.ceil(AROUND_NM / 60 / latStep);
-    const width = Math.ceil(AROUND_NM / 60 / lngStep / Math.cos((latOf(row) * Math.PI) / 180));
+    const width = Math.ceil(AROUND_NM / 60 / lngStep / Math.cos(latOf(row) * RAD));
     let isDeepest = true;
     for (let r = row - reach; r <= row + reach && isDeepest; r++)
       for (let c = column - width; c <= column + width && isDeepest; c++)

@@ -47,7 +47,6 @@ export function SplitViewToolbar({ mainShare }: { mainShare: number }) {
         <b>{text}</b>
         <TimeRuler
           timesMs={timesMs}
-          today={today}
           index={Math.max(0, timesMs.indexOf(view.at))}
           text={text}
           onSelect={(index) => view.showTime(timesMs[index] ?? view.at)}

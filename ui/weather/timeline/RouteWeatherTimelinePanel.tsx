@@ -3,7 +3,8 @@ import { ChevronDown, ChevronUp, ListTree, TriangleAlert } from 'lucide-react';
 import { type ReactNode, useMemo, useState } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { HOUR_MS, utcText } from '../../../common/utcTime';
-import { dayLetter, formatNumber } from '../../core/i18n/format';
+import { formatDaysHours } from '../../core/i18n/durations';
+import { formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
 import { Chip, type Signal, signalIcon } from '../../core/kit/signals';
@@ -105,9 +106,7 @@ export function RouteWeatherTimelinePanel(props: RouteWeatherTimelinePanelProps)
 
 /** "36.5" hours are "1d13h". */
 function etaText(hours: number): string {
-  if (hours < 24) return `${formatNumber(hours, 1)}h`;
-  const rounded = Math.round(hours);
-  return `${Math.floor(rounded / 24)}${dayLetter()}${rounded % 24}h`;
+  return hours < 24 ? `${formatNumber(hours, 1)}h` : formatDaysHours(hours);
 }
 
 function Samples({ samples }: { samples: readonly RouteWeatherSample<Waypoint>[] }) {

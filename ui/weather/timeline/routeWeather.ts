@@ -1,6 +1,6 @@
 import { haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { dayLetter } from '../../core/i18n/format';
+import { formatDaysHours } from '../../core/i18n/durations';
 import type { WeatherHere } from '../at/weatherAt';
 
 export type Comfort = 'good' | 'moderate' | 'rough' | 'dangerous';
@@ -94,8 +94,7 @@ function worstOf(samples: readonly RouteWeatherSample[]): DepartureTimeScore['re
 
 /** "+6h", "+1d", "+1d6h" */
 export function departureLabel(offsetHours: number): string {
-  const [days, hours] = [Math.floor(offsetHours / 24), offsetHours % 24];
-  return `+${days ? `${days}${dayLetter()}` : ''}${hours ? `${hours}h` : ''}`;
+  return `+${formatDaysHours(offsetHours)}`;
 }
 
 /** An arrow that points to where the wind blows. */

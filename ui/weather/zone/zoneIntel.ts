@@ -12,6 +12,7 @@ import { cycloneBasinAt, cycloneSeason } from '../../geo/climate/stormSeasons';
 import { offlineSummary as texts } from '../../geo/climate/texts';
 import { rankMonthsByScore, type ZoneMonth } from '../../geo/climate/zoneMonth';
 import { nearbySeaSeekPOIs } from '../../harbours/pilot/nearbyPois';
+import { judgingOnHand } from '../at/weatherAt';
 import { weatherOnHand } from '../at/weatherOnHand';
 import { anomaliesAt } from '../danger/anomalies';
 import { type ZoneIntelData, zoneSystemPrompt } from './zoneIntelPrompt';
@@ -43,7 +44,8 @@ export async function gatherZoneIntel(
   if (!monthlyData) throw new Error(`${zone.name} has no climate data`);
   const forecast = await fetchPointForecast(zone.lat, zone.lng).catch(() => null);
   signal.throwIfAborted();
-  const { anomalies } = anomaliesAt(weatherOnHand(), zone, Date.now());
+  const now = Date.now();
+  const { anomalies } = anomaliesAt(judgingOnHand(weatherOnHand(), now), zone, now);
   const nearbyPOIs = nearbySeaSeekPOIs(zone.lat, zone.lng, NEARBY_NM, Number.POSITIVE_INFINITY);
   const bestMonthsAnalysis = rankMonthsByScore(zone);
   return { zone, monthlyData, forecast, anomalies, nearbyPOIs, bestMonthsAnalysis };

@@ -1,3 +1,4 @@
+import { RAD } from '../../../../common/angles';
 import type { Box } from '../../../../common/sphere';
 
 /** The world is square in this projection, which cuts it off at 85° north and south. */
@@ -9,10 +10,10 @@ export const mercatorX = (lng: number) => (lng + 180) / 360;
 /** From 0 at the north edge to 1 at the south edge. */
 export function mercatorY(lat: number): number {
   const held = Math.max(-MAX_LAT, Math.min(MAX_LAT, lat));
-  return 0.5 - Math.log(Math.tan(Math.PI / 4 + (held * Math.PI) / 360)) / (2 * Math.PI);
+  return 0.5 - Math.log(Math.tan(Math.PI / 4 + (held / 2) * RAD)) / (2 * Math.PI);
 }
 
-const latOf = (y: number) => (360 / Math.PI) * Math.atan(Math.exp((0.5 - y) * 2 * Math.PI)) - 90;
+const latOf = (y: number) => (2 * Math.atan(Math.exp((0.5 - y) * 2 * Math.PI))) / RAD - 90;
 
 /** A piece of the chart on a canvas, in pixels of the whole world at its zoom. */
 export interface Frame {

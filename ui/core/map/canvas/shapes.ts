@@ -1,3 +1,4 @@
+import { RAD } from '../../../../common/angles';
 import { INK } from './chartText';
 
 interface Arrow {
@@ -14,7 +15,7 @@ export function drawArrow(
   { towards, lengthPx, colour, width = 2 }: Arrow,
 ) {
   const [tip, head] = [-lengthPx / 2, 2 + 2 * width];
-  context.rotate((towards * Math.PI) / 180);
+  context.rotate(towards * RAD);
   context.beginPath();
   context.moveTo(0, -tip);
   context.lineTo(0, tip + head);
@@ -32,7 +33,7 @@ export function drawArrow(
 
 /** The head of an arrow alone, notched at its back, with its middle at 0, 0. */
 export function drawArrowHead(context: CanvasRenderingContext2D, towards: number, colour: string) {
-  context.rotate((towards * Math.PI) / 180);
+  context.rotate(towards * RAD);
   context.beginPath();
   context.moveTo(0, -6);
   context.lineTo(6, 6);
@@ -47,7 +48,7 @@ export function drawShip(context: CanvasRenderingContext2D, heading: number | nu
   context.beginPath();
   if (heading === null) context.arc(0, 0, 6, 0, 2 * Math.PI);
   else {
-    context.rotate((heading * Math.PI) / 180);
+    context.rotate(heading * RAD);
     context.moveTo(0, -9);
     context.lineTo(7, 9);
     context.lineTo(-7, 9);

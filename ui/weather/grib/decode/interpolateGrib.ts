@@ -1,3 +1,4 @@
+import { normalizeAngle360 } from '../../../../common/angles';
 import type { GribField, GribPoint } from './gribFile';
 
 const DIRECTIONS: ReadonlySet<keyof GribPoint> = new Set<GribField | 'windDir'>([
@@ -12,7 +13,7 @@ const DIRECTIONS: ReadonlySet<keyof GribPoint> = new Set<GribField | 'windDir'>(
 /** Part of the way from one direction to another, along the shorter arc: 0 between 350 and 10. */
 export function interpolateAngle(from: number, to: number, part: number): number {
   const turn = ((to - from + 540) % 360) - 180;
-  return (from + turn * part + 360) % 360;
+  return normalizeAngle360(from + turn * part);
 }
 
 /** Part of the way from one point to another. A value that either of them lacks is left out. */

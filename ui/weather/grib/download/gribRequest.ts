@@ -1,4 +1,5 @@
 import { type Box, foldLongitude } from '../../../../common/sphere';
+import { formatTransferTime } from '../../../core/i18n/durations';
 import { defineTexts, type Text } from '../../../core/i18n/texts';
 
 /** Forecasts over slow and dear links: what a file costs, and the mail that asks for one. */
@@ -79,13 +80,6 @@ export function estimateGribSize(bounds: Box, preset: GribBudgetPreset) {
   return { gridPoints, parameters, forecastSteps, rawBytes, estimatedBytes };
 }
 
-function durationLabel(seconds: number): string {
-  if (seconds < 60) return `${seconds}s`;
-  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor((seconds % 3600) / 60)];
-  if (hours > 0) return `${hours}h${minutes ? `${minutes}m` : ''}`;
-  return `${minutes}m${seconds % 60 ? `${seconds % 60}s` : ''}`;
-}
-
 /** How long a file takes over a link and what it costs, with a warning when it is too much. */
 export function estimateLinkTransfer(bytes: number, linkId: LinkId) {
   const link = SATELLITE_LINKS.find(({ id }) => id === linkId);
@@ -94,7 +88,7 @@ export function estimateLinkTransfer(bytes: number, linkId: LinkId) {
   const isSlow = linkId === 'iridium_go' && seconds > 600;
   return {
     seconds,
-    label: durationLabel(seconds),
+    label: formatTransferTime(seconds),
     costUsd: Math.round((bytes / BYTES_PER_MB) * link.costPerMb * 100) / 100,
     warning: seconds > 3600 ? budget.warnTooLarge : isSlow ? budget.warnSlow : null,
   };

@@ -1,4 +1,4 @@
-import { directionOf } from '../../../../common/compass';
+import { directionOf, RAD } from '../../../../common/angles';
 import { type Box, boxAround, foldLongitude, type LatLng } from '../../../../common/sphere';
 import { KNOTS_PER_MPS } from '../../../../common/units';
 import { HOUR_MS } from '../../../../common/utcTime';
@@ -17,7 +17,6 @@ import {
 /** Of 2.5 units each at most: a file costs less than half of what the service gives in a minute. */
 const OPEN_METEO_MAX_POINTS = 120;
 const ROUTE_MARGIN_DEG = 2;
-const RAD = Math.PI / 180;
 
 export const OPEN_METEO_WEATHER = ['windspeed_10m', 'winddirection_10m', 'windgusts_10m', 'pressure_msl'];
 export const OPEN_METEO_MARINE = [

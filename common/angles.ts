@@ -1,0 +1,25 @@
+/** Angles and directions in degrees. */
+
+/** Radians in a degree: `Math.cos(lat * RAD)`. */
+export const RAD = Math.PI / 180;
+
+export const degToRad = (degrees: number) => degrees * RAD;
+export const radToDeg = (radians: number) => radians / RAD;
+
+/** Any angle as one in [0, 360). */
+export const normalizeAngle360 = (degrees: number) => ((degrees % 360) + 360) % 360;
+
+/** Any angle as one above -180, up to 180. */
+export function normalizeAngle180(degrees: number): number {
+  const angle = normalizeAngle360(degrees);
+  return angle > 180 ? angle - 360 : angle;
+}
+
+/** Degrees between two directions, at most 180. */
+export function angleBetween(one: number, other: number): number {
+  const turn = Math.abs(one - other) % 360;
+  return Math.min(turn, 360 - turn);
+}
+
+/** Where a vector points, in [0, 360). */
+export const directionOf = (east: number, north: number) => normalizeAngle360(Math.atan2(east, north) / RAD);

@@ -1,0 +1,103 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import { dayLetter } from './format';
+
+/** Durations as text. Minutes are rounded before they are split, so that none reads "2h60". */
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+/** "1h05", "0h05", "26h00" */
+export const hoursAndMinutes = (minutes: number) => `${Math.floor(minutes / 60)}h${twoDigits(minutes % 60)}`;
+
+/** "45min", "2h05" */
+export const formatDurationMinutes = (minutes: number) =>
+  minutes < 60 ? `${minutes}min` : hoursAndMinutes(minutes);
+
+const withoutZero = (text: string) => text.replace(/h00$/, 'h');
+
+/** "31h20", "0h30", "5h" */
+export const formatEtaHours = (hours: number) => withoutZero(hoursAndMinutes(Math.round(hours * 60)));
+
+/** "45min", "2h30", "5h" */
+export const formatSailSegmentDuration = (hours: number) =>
+  withoutZero(formatDurationMinutes(Math.round(hours * 60)));
+
+/** "20h30", from a day up "2d 1h30" */
+export function formatDaysHoursMinutes(hours: number): string {
+  if (hours < 24) return formatEtaHours(hours);
+  const minutes = Math.round(hours * 60);
+  return `${Math.floor(minutes / 1440)}${dayLetter()} ${formatEtaHours((minutes % 1440) / 60)}`;
+}
+
+/** "6h", "1d13h", "2d" */
+export function formatDaysHours(hours: number): string {
+  const whole = Math.round(hours);
+  const days = Math.floor(whole / 24);
+  return `${days ? `${days}${dayLetter()}` : ''}${whole % 24 || !days ? `${whole % 24}h` : ''}`;
+}
+
+/** "1h5m", "2h": a count of the smaller unit, which is left out at 0. */
+const inTwoUnits = (count: number, larger: string, smaller: string, gap = '') =>
+  `${Math.floor(count / 60)}${larger}${count % 60 ? `${gap}${count % 60}${smaller}` : ''}`;
+
+/** "<1 min", "18 min", "1h30m", and after the second day "7 d" */
+export function formatAge(ms: number): string {
+  const minutes = Math.floor(ms / 60_000);
+  if (minutes < 1) return '<1 min';
+  if (minutes < 60) return `${minutes} min`;
+  if (minutes > 2 * 24 * 60) return `${Math.round(minutes / 24 / 60)} ${dayLetter()}`;
+  return inTwoUnits(minutes, 'h', 'm');
+}
+
+/** As `formatAge`, in whole hours after the first: "2h" */
+export const formatRoughAge = (ms: number) =>
+  formatAge(ms < HOUR_MS ? ms : Math.floor(ms / HOUR_MS) * HOUR_MS);
+
+/** As `formatRoughAge`, for what should be new each second: "45 s", in steps of 5 */
+export const formatReadingAge = (ms: number) =>
+  ms < 60_000 ? `${Math.floor(ms / 5000) * 5} s` : formatRoughAge(ms);
+
+/** "45s", "5m30s", "1h5m" */
+export function formatTransferTime(seconds: number): string {
+  if (seconds < 60) return `${seconds}s`;
+  return seconds < 3600 ? inTwoUnits(seconds, 'm', 's') : inTwoUnits(Math.floor(seconds / 60), 'h', 'm');
+}
+
+/** "30s", "5min", "1h 30min", "5h" */
+export function formatLaylineEta(minutes: number): string {
+  if (minutes < 1) return `${Math.round(minutes * 60)}s`;
+  const whole = Math.round(minutes);
+  return whole < 60 ? `${whole}min` : inTwoUnits(whole, 'h', 'min', ' ');
+}
+
+/** "59m", "2h 1m" */
+export function formatRuntime(seconds: number): string {
+  const minutes = Math.floor(seconds / 60);
+  return minutes < 60 ? `${minutes}m` : `${Math.floor(minutes / 60)}h ${minutes % 60}m`;
+}
+
+/** "45s", "59m", "23h", "2d" */
+export function formatCalibrationAge(seconds: number): string {
+  if (seconds < 60) return `${Math.round(seconds)}s`;
+  if (seconds < 3600) return `${Math.floor(seconds / 60)}m`;
+  return seconds < 86_400
+    ? `${Math.floor(seconds / 3600)}h`
+    : `${Math.floor(seconds / 86_400)}${dayLetter()}`;
+}
+
+/** "12:05", "75:00" */
+export const formatMinutesSeconds = (seconds: number) =>
+  `${Math.floor(seconds / 60)}:${twoDigits(Math.floor(seconds % 60))}`;
+
+/** "1:15", "1:02:05" */
+export const formatElapsed = (seconds: number) =>
+  seconds < 3600
+    ? formatMinutesSeconds(seconds)
+    : `${Math.floor(seconds / 3600)}:${formatMinutesSeconds(seconds % 3600).padStart(5, '0')}`;
+
+/** "05:07", from a day up "2d 03:15" */
+export function formatReplayDuration(ms: number): string {
+  const minutes = Math.max(0, Math.floor(ms / 60_000));
+  const days = Math.floor(minutes / 1440);
+  const clock = formatMinutesSeconds(minutes % 1440).padStart(5, '0');
+  return days > 0 ? `${days}${dayLetter()} ${clock}` : clock;
+}

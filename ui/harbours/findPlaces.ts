@@ -1,0 +1,31 @@
+import type { Find } from '../core/feature';
+import { contentLanguage } from '../core/i18n/language';
+import { textsIn } from '../core/i18n/texts';
+import { poiTypes, place as texts } from './harbourTexts';
+import { useUserPOIs } from './own/useUserPOIs';
+import type { SeaSeekPoi } from './pilot/seaSeekPoi';
+import { SEASEEK_POIS } from './pilot/seaSeekPois';
+import { ownPlaces } from './texts';
+
+const findOf = ({ name, lat, lng, type }: SeaSeekPoi, where: () => string): Find => ({
+  name,
+  lat,
+  lng,
+  about: () => `${textsIn(contentLanguage())(poiTypes[type])} · ${where()}`,
+});
+
+const builtIn = SEASEEK_POIS.map((poi) =>
+  findOf(poi, () => {
+    const language = contentLanguage();
+    const country = new Intl.DisplayNames(language, { type: 'region' }).of(poi.country);
+    return `${country} · ${textsIn(language)(texts.approximate).toLowerCase()}`;
+  }),
+);
+
+/** The sailor's own places, and the harbours that the program brings along. */
+export const findPlaces = () => [
+  ...useUserPOIs
+    .getState()
+    .userPOIs.map((poi) => findOf(poi, () => textsIn(contentLanguage())(ownPlaces.own).toLowerCase())),
+  ...builtIn,
+];

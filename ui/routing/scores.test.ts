@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { departureVerdict, routeSafetyScore, type ScoredWaves, type ScoredWind } from './scores';
+
+const calm: [ScoredWind, ScoredWaves] = [
+  { speed: 12, gust: 15 },
+  { height: 1, period: 9 },
+];
+
+test.each([
+  { hour: 'another calm one', wind: 12, gust: 15, wave: 1, safety: 100, verdict: 'GO' },
+  { hour: 'strong wind', wind: 31, gust: 31, wave: 1, safety: 59, verdict: 'CAUTION' },
+  { hour: 'a rough sea', wind: 12, gust: 15, wave: 3.5, safety: 59, verdict: 'CAUTION' },
+  { hour: 'a storm', wind: 50, gust: 65, wave: 1, safety: 29, verdict: 'WAIT' },
+  { hour: 'a gale with its sea', wind: 38, gust: 50, wave: 4.5, safety: 19, verdict: 'WAIT' },
+  { hour: 'what no climate hides', wind: 60, gust: 80, wave: 1, safety: 19, verdict: 'WAIT' },
+])('after 50 calm hours $hour brings the safety to $safety: $verdict', ({ wind, gust, wave, ...told }) => {
+  const hours = [
+    ...Array(50).fill(calm),
+    [
+      { speed: wind, gust },
+      { height: wave, period: 9 },
+    ],
+  ];
+  const safety = routeSafetyScore(
+    hours.map(([at]) => at),
+    hours.map(([, sea]) => sea),
+  );
+  expect(safety).toBe(told.safety);
+  expect(departureVerdict(safety, 0, 0)).toBe(told.verdict); // the score alone tells it
+});
