@@ -70,8 +70,8 @@ export function drawWaits(group: LayerGroup, route: RoutedRoute, place: Place, t
       iconSize: undefined,
       iconAnchor: [WAIT_PX / 2, WAIT_PX / 2],
     });
-    marker(place(wait), { icon, zIndexOffset: -1 })
-      .bindTooltip(escapeHtml(waitText(wait, t)))
+    marker(place(wait), { icon, zIndexOffset: -100 })
+      .bindTooltip(escapeHtml(waitText(wait, t)), { className: 'wrapped-tooltip' })
       .addTo(group);
   }
 }

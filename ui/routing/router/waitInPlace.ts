@@ -3,13 +3,17 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { speedAlong } from './alongWay';
 import { isBearableBetween, NO_LEG, type Reached, type Voyage } from './reached';
 import { isTooRough, type Motion } from './sailing';
+import { streamsWithin } from './tidalStreams';
 
 /** Who loses less time than this steers badly, but doesn't wait. */
 const LEAST_HOURS = 2;
-/** Of two stretches that lose about the same time, the shorter is sailed anew: each of its hours counts so much. */
+/**
+ * Of two stretches that lose about the same time, the shorter is sailed anew: each of its hours counts so much. But who can
+ * wait before the departure does.
+ */
 const WORTH = 0.05;
-/** So many stretches are tried, the worst first. */
-const TRIES = 300;
+/** The search arrives along the very edge of bad weather. Who waits for it may be there so much later. */
+const LATER_HOURS = [0, 0.5, 1];
 
 interface Stretch {
   from: Reached;
@@ -18,9 +22,15 @@ interface Stretch {
   lostHours: number;
 }
 
-/** The stretches that take much longer than the straight way, waits apart. */
+/**
+ * The stretches that take much longer than the straight way, waits apart: for each place the worst that begins there, and
+ * the worst that ends there.
+ */
 function slowStretches(places: readonly Reached[], { boat }: Voyage): Stretch[] {
-  const stretches: Stretch[] = [];
+  const worst = new Map<string, Stretch>();
+  const keep = (key: string, stretch: Stretch) => {
+    if (stretch.lostHours > (worst.get(key)?.lostHours ?? LEAST_HOURS)) worst.set(key, stretch);
+  };
   for (const [i, from] of places.entries()) {
     let waited = 0;
     for (let until = i + 1; until < places.length; until++) {
@@ -29,16 +39,18 @@ function slowStretches(places: readonly Reached[], { boat }: Voyage): Stretch[] 
       const hours = (time - from.time) / HOUR_MS;
       const course = initialBearingDeg(from.lat, from.lng, lat, lng);
       const straight = haversineNm(from.lat, from.lng, lat, lng) / boat.madeGood(from.at, course);
-      const lostHours = hours - straight - waited - WORTH * hours;
-      if (lostHours > LEAST_HOURS) stretches.push({ from, until, lostHours });
+      const lostHours = hours - straight - waited - (i > 0 ? WORTH * hours : 0);
+      if (lostHours <= LEAST_HOURS) continue;
+      keep(`from ${i}`, { from, until, lostHours });
+      keep(`until ${until}`, { from, until, lostHours });
     }
   }
-  return stretches.sort((a, b) => b.lostHours - a.lostHours).slice(0, TRIES);
+  return [...worst.values()].sort((a, b) => b.lostHours - a.lostHours);
 }
 
-/** Waits, then sails straight to a place so as to be there at its time. Null where weather or land forbid it. */
+/** Waits, then sails straight to a place so as to be there at its time. Null where weather, land or a tidal stream is in the way. */
 function waitedFor(from: Reached, to: Reached, voyage: Voyage): Reached[] | null {
-  const { boat, stepHours, conditionsAt, limits, isBlocked } = voyage;
+  const { boat, stepHours, conditionsAt, streams, limits, isBlocked } = voyage;
   if (isBlocked(from.lat, from.lng, to.lat, to.lng)) return null;
   const nm = haversineNm(from.lat, from.lng, to.lat, to.lng);
   const motion: Motion = { speed: 0, northKn: 0, eastKn: 0, twa: 0, motoring: false };
@@ -47,7 +59,8 @@ function waitedFor(from: Reached, to: Reached, voyage: Voyage): Reached[] | null
   let { lat, lng, time } = to;
   for (let left = nm; left > 0; ) {
     const at = conditionsAt(lat, lng, time - (stepHours * HOUR_MS) / 2);
-    if (!at || isTooRough(at, limits)) return null;
+    if (!at || isTooRough(at, limits) || streamsWithin(streams, { lat, lng }, boat.fastest * stepHours))
+      return null;
     const headingDeg = initialBearingDeg(from.lat, from.lng, to.lat, to.lng);
     boat.follow(motion, headingDeg, at);
     const madeGood = speedAlong(motion, headingDeg);
@@ -75,6 +88,14 @@ function waitedFor(from: Reached, to: Reached, voyage: Voyage): Reached[] | null
   return [...places, { ...to, leg, parent, sailedNm: from.sailedNm + nm }];
 }
 
+function firstOf<T, Found>(list: readonly T[], find: (item: T) => Found | null): Found | null {
+  for (const item of list) {
+    const found = find(item);
+    if (found) return found;
+  }
+  return null;
+}
+
 /** Whether a boat that were everywhere so much earlier would meet weather beyond her limits. */
 const isTooEarly = (places: readonly Reached[], byMs: number, voyage: Voyage) =>
   places.some((to, i) => {
@@ -88,15 +109,16 @@ const isTooEarly = (places: readonly Reached[], byMs: number, voyage: Voyage) =>
  * that: here she waits instead, and arrives at the same time. A way that is merely not the shortest stays as it is.
  */
 export function waitInPlace(end: Reached, voyage: Voyage): Reached {
-  if (voyage.streams) return end;
   const places: Reached[] = [];
   for (let place: Reached | null = end; place; place = place.parent) places.unshift(place);
   for (const { from, until } of slowStretches(places, voyage)) {
     const to = places[until] as Reached;
-    const anew = waitedFor(from, to, voyage);
+    const rest = places.slice(until + 1);
+    const anew = firstOf(rest.length > 0 ? [0] : LATER_HOURS, (hours) =>
+      waitedFor(from, { ...to, time: to.time + hours * HOUR_MS }, voyage),
+    );
     const [goesOn, arrives] = [anew?.[0], anew?.at(-1)];
     if (!anew || !goesOn || !arrives) continue;
-    const rest = places.slice(until + 1);
     if (!isTooEarly([...anew, ...rest], goesOn.time - from.time, voyage)) continue;
     const savedNm = to.sailedNm - arrives.sailedNm;
     const changed = rest.reduce(

@@ -31,7 +31,7 @@ export function usePointed<T>(canvas: RefObject<ChartCanvas | null>, { find, tel
   useEffect(() => {
     const on = canvas.current;
     if (!on) return;
-    const told = tooltip({ direction: 'top', className: 'chart-canvas-tooltip' });
+    const told = tooltip({ direction: 'top', className: 'wrapped-tooltip' });
     let pointer: LeafletMouseEvent | null = null;
     /** Also when the pointer rests: what is below it may have moved on, or have something new to say. */
     const tellAgain = () => {
