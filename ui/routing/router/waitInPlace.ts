@@ -12,8 +12,8 @@ const LEAST_HOURS = 2;
  * wait before the departure does.
  */
 const WORTH = 0.05;
-/** The search arrives along the very edge of bad weather. Who waits for it may be there so much later. */
-const LATER_HOURS = [0, 0.5, 1];
+/** The search sails along the very edge of bad weather. Who waits may arrive so much later, to meet no more of it. */
+const LATER_HOURS = [0, 0.5, 1, 2, 3];
 
 interface Stretch {
   from: Reached;
@@ -88,6 +88,8 @@ function waitedFor(from: Reached, to: Reached, voyage: Voyage): Reached[] | null
   return [...places, { ...to, leg, parent, sailedNm: from.sailedNm + nm }];
 }
 
+const worstSafety = (places: readonly Reached[]) => Math.min(...places.map(({ at }) => at.safety));
+
 function firstOf<T, Found>(list: readonly T[], find: (item: T) => Found | null): Found | null {
   for (const item of list) {
     const found = find(item);
@@ -106,7 +108,7 @@ const isTooEarly = (places: readonly Reached[], byMs: number, voyage: Voyage) =>
 
 /**
  * Where it costs no time, the search lets a boat that bad weather holds sail to and fro until it has passed. Nobody does
- * that: here she waits instead, and arrives at the same time. A way that is merely not the shortest stays as it is.
+ * that: here she waits instead, arrives at about the same time, and meets nothing worse. A way that is merely not the shortest stays as it is.
  */
 export function waitInPlace(end: Reached, voyage: Voyage): Reached {
   const places: Reached[] = [];
@@ -114,12 +116,15 @@ export function waitInPlace(end: Reached, voyage: Voyage): Reached {
   for (const { from, until } of slowStretches(places, voyage)) {
     const to = places[until] as Reached;
     const rest = places.slice(until + 1);
-    const anew = firstOf(rest.length > 0 ? [0] : LATER_HOURS, (hours) =>
-      waitedFor(from, { ...to, time: to.time + hours * HOUR_MS }, voyage),
-    );
+    const safety = worstSafety(places.slice(places.indexOf(from), until + 1));
+    const anew = firstOf(rest.length > 0 ? [0] : LATER_HOURS, (hours) => {
+      const found = waitedFor(from, { ...to, time: to.time + hours * HOUR_MS }, voyage);
+      return found && worstSafety(found) >= safety ? found : null;
+    });
     const [goesOn, arrives] = [anew?.[0], anew?.at(-1)];
     if (!anew || !goesOn || !arrives) continue;
-    if (!isTooEarly([...anew, ...rest], goesOn.time - from.time, voyage)) continue;
+    const waitMs = goesOn.time - from.time;
+    if (waitMs < LEAST_HOURS * HOUR_MS || !isTooEarly([...anew, ...rest], waitMs, voyage)) continue;
     const savedNm = to.sailedNm - arrives.sailedNm;
     const changed = rest.reduce(
       (parent, place) => ({ ...place, parent, sailedNm: place.sailedNm - savedNm }),
