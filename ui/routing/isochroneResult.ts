@@ -151,6 +151,12 @@ export const WINDOW_REASONS = [
 ] as const;
 export type WindowReason = (typeof WINDOW_REASONS)[number];
 
+/** A strong tidal stream with a sea running, in figures for a text. */
+export interface Race {
+  rate: string;
+  wave: string;
+}
+
 /** The same passage, begun at another time. */
 export interface IsochroneDepartureWindow {
   departureTime: Date;
@@ -166,13 +172,18 @@ export interface IsochroneDepartureWindow {
   rank: number;
   verdict: DepartureVerdict;
   reason?: WindowReason;
+  /** The worst that the passage meets. Kept here, because a stored plan has no track that tells it. */
+  race?: Race;
   /** "Sun 5 Jan 06:00 UTC" */
   label: string;
 }
 
 export type ExplainedPart = 'route' | 'pareto' | 'windows' | 'ensemble';
-/** What a language model wrote, all in one language. */
-export type RunWords = Partial<Record<ExplainedPart, string>> & { language?: ContentLanguage };
+/** What a language model wrote, all in one language, and which departure was the best then. */
+export type RunWords = Partial<Record<ExplainedPart, string>> & {
+  language?: ContentLanguage;
+  bestMs?: number;
+};
 
 export interface IsochroneResult {
   directRoute: RoutedRoute;

@@ -11,7 +11,7 @@ test.each([
   { hour: 'strong wind', wind: 31, gust: 31, wave: 1, safety: 59, verdict: 'CAUTION' },
   { hour: 'a rough sea', wind: 12, gust: 15, wave: 3.5, safety: 59, verdict: 'CAUTION' },
   { hour: 'a storm', wind: 50, gust: 65, wave: 1, safety: 29, verdict: 'WAIT' },
-  { hour: 'a gale with its sea', wind: 38, gust: 50, wave: 4.5, safety: 19, verdict: 'WAIT' },
+  { hour: 'a gale with its sea', wind: 38, gust: 50, wave: 4.5, safety: 10, verdict: 'WAIT' },
   { hour: 'what no climate hides', wind: 60, gust: 80, wave: 1, safety: 19, verdict: 'WAIT' },
 ])('after 50 calm hours $hour brings the safety to $safety: $verdict', ({ wind, gust, wave, ...told }) => {
   const hours = [

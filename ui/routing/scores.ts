@@ -152,8 +152,8 @@ export function departureVerdict(
 const ALL_LIMITS = Object.values(VERDICT_LIMITS).flatMap(({ wait, caution }) => [wait, caution]);
 
 /**
- * A route's safety score, below the bound of every verdict whose limits its worst hour passes. An average would hide an
- * hour of storm.
+ * A route's safety score. Once an hour passes the limits of a verdict, that hour counts instead of the average, and less
+ * than the verdict's own bound.
  */
 export function safetyWithWorst(
   safety: number,
@@ -162,7 +162,7 @@ export function safetyWithWorst(
   worstHour = safety,
 ): number {
   const passed = ALL_LIMITS.filter((limits) => isBeyond(limits, worstHour, maxWindKn, maxWaveM));
-  return Math.min(safety, ...passed.map(([bound]) => bound - 1));
+  return passed.length === 0 ? safety : Math.min(safety, worstHour, ...passed.map(([bound]) => bound - 1));
 }
 
 /** That of the route's worst tenth, and no better than its worst hour allows. */

@@ -33,9 +33,7 @@ export const isochrone = defineTexts({
   clearHistory: ['Delete the others', 'Supprimer les autres'],
   deleteDeparture: ['Delete the run of {{departure}}', 'Supprimer le calcul du {{departure}}'],
   runComputed: ['Computed {{time}}', 'Calculé {{time}}'],
-  safetyLimits: ['Safety limits', 'Limites de sécurité'],
   maxWind: ['Maximum wind', 'Vent maximal'],
-  maxWave: ['Maximum wave', 'Vague maximale'],
   compute: ['Compute', 'Calculer'],
   clear: ['Clear', 'Effacer'],
   progress: ['Routing', 'Routage en cours'],
@@ -346,6 +344,10 @@ export const departures = defineTexts({
     'Meilleur départ pour l’instant{{objective}} : {{departure}}',
   ],
   isBest: ['Best departure', 'Meilleur départ'],
+  bestElsewhere: [
+    'It is the best of all departures searched for this route, those of “Departures” and “Planner” together.',
+    'C’est le meilleur de tous les départs calculés pour cette route, ceux de « Départs » et du « Planificateur » réunis.',
+  ],
   noneBest: [
     'None of these departures can be recommended. Compute again for a later one.',
     'Aucun de ces départs ne peut être recommandé. Recalculez pour un départ plus tardif.',

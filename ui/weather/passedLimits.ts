@@ -17,7 +17,7 @@ export interface PassedLimit {
 }
 
 /** So low a pressure belongs to a storm, whatever the limits. */
-const ALERT_DANGER_PRESSURE_HPA = 995;
+export const ALERT_DANGER_PRESSURE_HPA = 995;
 
 /** Which of the weather passes which of the sailor's own limits. A limit itself is already too much. */
 export function passedLimits(

@@ -1,41 +1,30 @@
-import type { LatLng } from '../../../common/sphere';
 import { useText } from '../../core/i18n/texts';
 import { Notice } from '../../core/kit/signals';
-import { type IsochroneResult, isOfClimate, isResultOf } from '../isochroneResult';
+import { type IsochroneResult, isOfClimate } from '../isochroneResult';
 import { Doubts } from '../panel/Doubts';
-import { useChanges } from '../panel/useChanges';
 import styles from '../routing.module.css';
 import { departures as texts } from '../texts';
-import { useIsochroneRouting } from '../useIsochroneRouting';
 import { Explanation } from '../words/Explanation';
 import { DeparturesTable } from './DeparturesTable';
-import { sailedDepartures } from './judgedDeparture';
 import { useDeparturesNow } from './useDeparturesNow';
 
-interface DepartureWindowsProps {
-  result: IsochroneResult;
-  waypoints: readonly LatLng[];
-}
-
 /** The next departures beside that of the routed passage. */
-export function DepartureWindows({ result, waypoints }: DepartureWindowsProps) {
+export function DepartureWindows({ result }: { result: IsochroneResult }) {
   const t = useText();
-  const isSearching = useIsochroneRouting((s) => s.status === 'computing');
   const { windowsParetoIndex, windowsTotal, selectedParetoIndex, notices = [] } = result;
-  const changes = useChanges({ made: result.made, isOfRoute: isResultOf(result, waypoints) });
-  const isOfRoute = changes.length === 0;
-  const windows = useDeparturesNow({ ...result, windows: sailedDepartures(result), isChanged: !isOfRoute });
+  const now = useDeparturesNow();
+  const isOfRoute = now.runChanges.length === 0;
   const ofWeather = notices.filter(({ text }) => ['oldForecast', 'oldFile', 'noGusts'].includes(text));
   return (
     <div className={styles.stack}>
-      <Doubts computedAt={result.computedAt} changes={changes} notices={ofWeather} />
+      <Doubts computedAt={result.computedAt} changes={now.runChanges} notices={ofWeather} />
       {windowsParetoIndex !== selectedParetoIndex && <Notice signal="warn">{t(texts.formerRoute)}</Notice>}
       <DeparturesTable
-        windows={windows}
-        isSearching={isSearching}
+        windows={now.ofRun}
+        now={now}
+        found={result.departureWindows?.length ?? 0}
         total={windowsTotal}
         isOfRoute={isOfRoute}
-        objective={result.config.objective}
         isClimate={isOfClimate(result)}
       />
       {isOfRoute && <Explanation part="windows" result={result} />}

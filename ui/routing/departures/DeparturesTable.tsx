@@ -9,18 +9,18 @@ import { useNow } from '../../core/kit/useNow';
 import type { Confidence } from '../ensemble/ensembleBundle';
 import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import styles from '../routing.module.css';
-import type { DepartureVerdict, RoutingObjective } from '../scores';
+import type { DepartureVerdict } from '../scores';
 import { ensembleRouting as ensembleTexts, isochrone as routing, departures as texts } from '../texts';
+import type { ShownDeparture } from './comparedDepartures';
 import {
   arrivalOf,
-  bestDeparture,
   confidenceIn,
   formatUtcSlotLabel,
   hasPassed,
   reasonText,
-  type SailedDeparture,
   utcEtaLabel,
 } from './judgedDeparture';
+import type { DeparturesNow } from './useDeparturesNow';
 
 export const VERDICT_SIGNALS: Record<DepartureVerdict, Signal> = {
   GO: 'good',
@@ -32,30 +32,30 @@ export const CONFIDENCE_SIGNALS: Record<Confidence, Signal> = { high: 'good', me
 
 interface DeparturesTableProps<Window> {
   windows: readonly Window[];
-  /** Others are still on their way. */
-  isSearching: boolean;
-  /** How many were asked for. */
+  /** The best of all departures that are known, among these or not. */
+  now: Pick<DeparturesNow, 'best' | 'objective' | 'isSearching'>;
+  /** How many were searched of those that were asked for. */
+  found: number;
   total?: number;
   /** Nothing has changed since: else none of them is recommended. */
   isOfRoute: boolean;
-  /** Judged by the typical weather of the month. */
+  /** Judged by the typical weather of the month: it is chance which day has the gale. */
   isClimate: boolean;
-  /** What the best is best for. */
-  objective?: RoutingObjective;
   /** For departures that can be chosen, to see them on the chart. */
   chosen?: Window;
   onChoose?: (window: Window) => void;
 }
 
-type Shown = SailedDeparture & { color?: string };
+const isSameDeparture = (a: ShownDeparture, b: ShownDeparture | undefined) =>
+  a.departureTime.getTime() === b?.departureTime.getTime();
 
-/** Departures side by side, and which of them is best. */
-export function DeparturesTable<Window extends Shown>(props: DeparturesTableProps<Window>) {
-  const { windows, isSearching, total = 0, isOfRoute, isClimate, objective, chosen, onChoose } = props;
+/** Departures side by side, and which of all that are known is best. */
+export function DeparturesTable<Window extends ShownDeparture>(props: DeparturesTableProps<Window>) {
+  const { windows, found, total = 0, isOfRoute, isClimate, chosen, onChoose } = props;
+  const { best, objective, isSearching } = props.now;
   const t = useText();
   const now = useNow(60_000);
-  // In typical weather it is chance which day has the gale.
-  const best = isOfRoute && !isClimate ? bestDeparture(windows, now) : undefined;
+  const isElsewhere = best && !windows.some((window) => isSameDeparture(window, best));
   const values = {
     departure: best ? formatUtcSlotLabel(best.departureTime) : '',
     objective: objective ? ` (${t(routing[objective]).toLowerCase()})` : '',
@@ -66,9 +66,7 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
   return (
     <>
       {isClimate && <Notice signal="warn">{t(texts.climate)}</Notice>}
-      {!isSearching && windows.length < total && (
-        <Notice signal="warn">{t(texts.missing, { found: windows.length, total })}</Notice>
-      )}
+      {!isSearching && found < total && <Notice signal="warn">{t(texts.missing, { found, total })}</Notice>}
       {best ? (
         <Notice
           signal={VERDICT_SIGNALS[best.verdict]}
@@ -81,6 +79,7 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
           {best.verdict}
           {best.reason && ` · ${reasonText(best, t)}`}
           {best.coveredShare !== undefined && <div>{t(texts.askAgain)}</div>}
+          {isElsewhere && <div>{t(texts.bestElsewhere)}</div>}
         </Notice>
       ) : (
         !isSearching &&
@@ -113,7 +112,7 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
               <WindowRows
                 key={window.departureTime.getTime()}
                 window={window}
-                isBest={window === best}
+                isBest={isSameDeparture(window, best) && window.verdict !== 'WAIT'}
                 isPast={hasPassed(window, now)}
                 isChosen={window === chosen}
                 onChoose={onChoose && (() => onChoose(window))}
@@ -128,7 +127,7 @@ export function DeparturesTable<Window extends Shown>(props: DeparturesTableProp
 }
 
 interface WindowRowsProps {
-  window: Shown;
+  window: ShownDeparture;
   isBest: boolean;
   isPast: boolean;
   isChosen: boolean;

@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { beforeAll, expect, test } from 'vitest';
 import type { LatLng } from '../../../common/sphere';
+import { HOUR_MS } from '../../../common/utcTime';
 import { textsIn } from '../../core/i18n/texts';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
@@ -13,7 +14,7 @@ import { computePassage } from '../router/computePassage';
 import { START, type WindAt, weatherOf } from '../router/passagesForTests';
 import { loadDeparturePlan, saveDeparturePlan } from '../storedResults';
 import { waitsOf } from '../waits';
-import { computeDepartureWindows } from './departureWindows';
+import { computeDepartureWindows, searchedDeparture } from './departureWindows';
 import { reasonText } from './judgedDeparture';
 
 beforeAll(ensureLandLoaded);
@@ -23,6 +24,13 @@ const ends: [LatLng, LatLng] = [
   { lat: 40, lng: -25 },
   { lat: 42, lng: -25 },
 ];
+
+const judging = {
+  objective: 'balanced',
+  isClimate: false,
+  isOld: false,
+  limits: WEATHER_THRESHOLDS,
+} as const;
 
 async function departuresIn(windAt: WindAt, hoursKnown: number) {
   const grid = weatherOf(windAt, hoursKnown, { south: 37, west: -29, north: 45, east: -21 });
@@ -36,20 +44,21 @@ async function departuresIn(windAt: WindAt, hoursKnown: number) {
     now: START,
   };
   const base = (await computePassage(task, grid)) as IsochroneResult;
-  const weather = { grid, legs: task.legs, source: 'grib' as const, gribLeftOut: false, fetchedAt: null };
+  const weather = {
+    ...{ grid, legs: task.legs, source: 'grib' as const },
+    ...{ gribLeftOut: false, fetchedAt: null, forecast: grid },
+  };
+  const passage = { task, weather, moreWeather: null, stops: ends };
   let windows: IsochroneDepartureWindow[] = [];
-  await computeDepartureWindows({ task, weather, moreWeather: null, stops: ends }, base, {
-    objective: 'balanced',
-    isClimate: false,
-    isOld: false,
-    limits: WEATHER_THRESHOLDS,
+  await computeDepartureWindows(passage, base, {
+    ...judging,
     signal: new AbortController().signal,
     onWindows: (found) => {
       windows = found;
     },
   });
   const inOrder = windows.toSorted((a, b) => a.departureTime.getTime() - b.departureTime.getTime());
-  return { base, windows: inOrder };
+  return { base, passage, windows: inOrder };
 }
 
 test('in a steady wind right ahead every departure takes the hours of the passage itself', async () => {
@@ -63,12 +72,24 @@ test('in a steady wind right ahead every departure takes the hours of the passag
   }
 });
 
+test('a departure that was searched in this forecast is taken over, for the same boat only', async () => {
+  const { base, passage, windows } = await departuresIn(() => ({ speed: 14, direction: 90 }), 240);
+  const again = async (place: number, polar = passage.task.polar) => {
+    const { signal } = new AbortController();
+    const departure = START + place * 6 * HOUR_MS;
+    return searchedDeparture({ ...passage, task: { ...passage.task, polar } }, departure, judging, signal);
+  };
+  expect((await again(0)).route).toBe(base.optimizedRoute);
+  expect((await again(3)).route).toBe(windows[3]?.route);
+  expect((await again(3, BUILTIN_POLARS[1])).route).not.toBe(windows[3]?.route);
+});
+
 test('who would have to wait at sea for a gale to pass is told where and until when, and had better leave later', async () => {
   const gale: WindAt = (lat, _, hours) => ({ speed: lat > 41 && hours < 30 ? 50 : 14, direction: 270 });
   const { windows } = await departuresIn(gale, 240);
   const [now] = windows as [IsochroneDepartureWindow];
   expect(now).toMatchObject({ verdict: 'CAUTION', reason: 'waits' });
-  expect(reasonText(now, textsIn('en'))).toBe(
+  expect(reasonText(now, textsIn('en'))).toContain(
     'Waits 21h at 40.93°N 25.00°W for bad weather to pass, from Mon 1 Jun 08:00 UTC to Tue 2 Jun 05:00 UTC',
   );
   expect(windows.find(({ rank }) => rank === 1)).toMatchObject({ reason: 'seaUnknown' });

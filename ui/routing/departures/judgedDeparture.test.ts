@@ -13,6 +13,7 @@ import {
   judgedDeparture,
   rankedDepartures,
   reasonText,
+  type SailedDeparture,
   sailedDepartures,
 } from './judgedDeparture';
 
@@ -91,12 +92,14 @@ test('a GO is none any more once its forecast is old or unsure, the sailor wants
 
 test('an ensemble speaks for the departure that it sailed, and its doubts for who leaves during that passage', () => {
   const confidences = (confidence: string) =>
-    sailedDepartures({
-      config: { departureTime: new Date(START) },
-      optimizedRoute: { totalTimeHours: 10 },
-      departureWindows: [0, 6, 12].map((hours) => ({ departureTime: new Date(START + hours * HOUR_MS) })),
-      ensemble: { spread: { confidence } },
-    } as unknown as IsochroneResult).map(confidenceIn);
+    sailedDepartures(
+      {
+        config: { departureTime: new Date(START) },
+        optimizedRoute: { totalTimeHours: 10 },
+        ensemble: { spread: { confidence } },
+      } as unknown as IsochroneResult,
+      [0, 6, 12].map((hours) => ({ departureTime: new Date(START + hours * HOUR_MS) }) as SailedDeparture),
+    ).map(confidenceIn);
   expect(confidences('high')).toEqual(['high', undefined, undefined]);
   expect(confidences('low')).toEqual(['low', 'low', undefined]);
 });
@@ -126,6 +129,15 @@ test('a fast passage through a gale ranks behind a slow one that can be sailed',
     ['GO', 1],
     ['WAIT', 2],
   ]);
+});
+
+test('a departure tells why it ranks where it does, also when that is the weather after its arrival', () => {
+  const caught = judged({ maxWind: 31, roughAfterHours: 3 });
+  expect(reasonText(caught, textsIn('en'))).toBe(
+    'Strong wind or rough sea on the way · Bad weather soon after the arrival',
+  );
+  const rough = judged({ maxWind: 31, totalTimeHours: 90 });
+  expect(rankedDepartures([caught, rough])[0]).toMatchObject({ route: rough.route });
 });
 
 test('an unknown sea, which scores as a flat one, ranks behind a known one', () => {

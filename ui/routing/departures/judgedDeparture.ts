@@ -60,6 +60,12 @@ export interface Judging {
   limits: AlertThresholds;
 }
 
+/** The score of a departure, or of the part of it that the forecast covers. */
+export function windowScore(route: Figures, share: number, objective: RoutingObjective): number {
+  const whole = { ...route, totalTimeHours: route.totalTimeHours / share };
+  return share && share * departureScore(whole, objective);
+}
+
 /** What the search found for a departure; null when there is no weather for it. */
 export type Found =
   | Pick<
@@ -102,11 +108,15 @@ export function judgedDeparture(
   if (route.windUnknownHours) return waits('windUnknown', route);
   const { maxWind, maxWave, safetyScore } = route;
   const share = isPartialRoute ? coveredShare(found) : 1;
-  const score =
-    share && share * departureScore({ ...route, totalTimeHours: route.totalTimeHours / share }, objective);
-  const judged = { ...window, route, score, ...(isPartialRoute && { coveredShare: share }) };
-  const verdict = departureVerdict(safetyScore, maxWind, maxWave, isClimate);
   const race = raceOn(route);
+  const judged = {
+    ...window,
+    route,
+    score: windowScore(route, share, objective),
+    ...(isPartialRoute && { coveredShare: share }),
+    ...(race && { race }),
+  };
+  const verdict = departureVerdict(safetyScore, maxWind, maxWave, isClimate);
   const rough = isClimate ? 'climateRough' : 'rough';
   if (verdict === 'WAIT') return { ...judged, verdict, reason: rough };
   if (verdict !== 'GO' || isDangerous(route, limits))
@@ -133,14 +143,18 @@ export interface SailedDeparture extends IsochroneDepartureWindow {
 }
 
 /** The departures of a run. Its ensemble sailed the first; who leaves before that one arrives sails in weather as unsure. */
-export function sailedDepartures(run: IsochroneResult): SailedDeparture[] {
-  const { departureWindows: windows = [], windowsParetoIndex, ensemble, config, optimizedRoute } = run;
-  if (!ensemble || ensemble.paretoIndex !== windowsParetoIndex) return windows;
+export function sailedDepartures<Window extends SailedDeparture>(
+  { windowsParetoIndex, ensemble, config, optimizedRoute }: IsochroneResult,
+  windows: readonly Window[],
+): Window[] {
+  if (!ensemble || ensemble.paretoIndex !== windowsParetoIndex) return [...windows];
   const departure = config.departureTime.getTime();
   const unsureUntil =
     confidenceIn({ ensemble }) === 'low' ? departure + optimizedRoute.totalTimeHours * HOUR_MS : departure;
   return windows.map((window) =>
-    window.departureTime.getTime() <= unsureUntil ? { ...window, ensemble } : window,
+    window.ensemble === undefined && window.departureTime.getTime() <= unsureUntil
+      ? { ...window, ensemble }
+      : window,
   );
 }
 
@@ -164,24 +178,39 @@ export function judgedAgain<Window extends SailedDeparture>(
   return reason ? { ...window, verdict: 'CAUTION', reason } : window;
 }
 
-/** What its score doesn't know. */
-const isDoubtful = (route: RoutedRoute) =>
-  Boolean(route.seaUnknownHours || route.roughAfterHours) ||
-  owesTimeToUnknownStream(route) ||
-  raceOn(route) !== null;
+type Judged = Pick<IsochroneDepartureWindow, 'verdict' | 'reason' | 'route' | 'coveredShare' | 'race'>;
+
+const raceIn = ({ race, route }: Judged) => race ?? raceOn(route);
+
+/** What the score of a departure doesn't know, so that it ranks behind one whose score knows all. */
+function doubtsOf(window: Judged): WindowReason[] {
+  const { route } = window;
+  if (!route || window.verdict === 'WAIT') return [];
+  const doubts: [WindowReason, unknown][] = [
+    ['race', raceIn(window)],
+    ['roughAfter', route.roughAfterHours],
+    ['seaUnknown', route.seaUnknownHours],
+    ['streamUnknown', owesTimeToUnknownStream(route)],
+  ];
+  return doubts.flatMap(([doubt, holds]) => (holds ? [doubt] : []));
+}
 
 /**
- * The best first. Who should wait stands last, however fast the passage, before them who isn't known to arrive, and
- * before those who would meet an unknown sea: it scores as a flat one. So does the water round a tidal race, and a race
- * makes the passage fast that breaks in a sea. A gale that follows the arrival isn't in the score either. Who has to wait
- * at sea for weather to pass had better leave later.
+ * The best first: each GO, then who sails in known weather, who would meet what the score doesn't know, who has to wait
+ * at sea, who isn't known to arrive, and whose ensemble disagrees. Who should wait stands last, however fast the passage.
+ * An unknown sea scores as a flat one, a tidal race makes the passage fast that breaks in a sea, and a gale that follows
+ * the arrival isn't in the score at all.
  */
-export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): IsochroneDepartureWindow[] {
-  const place = ({ verdict, route, coveredShare }: IsochroneDepartureWindow) => {
-    if (verdict === 'WAIT') return 4;
-    if (coveredShare !== undefined) return 3;
-    if (route && waitsOf(route).length > 0) return 2;
-    return route && isDoubtful(route) ? 1 : 0;
+export function rankedDepartures<Window extends IsochroneDepartureWindow>(
+  windows: readonly Window[],
+): Window[] {
+  const place = (window: Window) => {
+    if (window.verdict === 'WAIT') return 6;
+    if (window.reason === 'unsure') return 5;
+    if (window.coveredShare !== undefined) return 4;
+    if (window.route && waitsOf(window.route).length > 0) return 3;
+    if (doubtsOf(window).length > 0) return 2;
+    return window.verdict === 'GO' ? 0 : 1;
   };
   return [...windows]
     .sort(
@@ -191,15 +220,18 @@ export function rankedDepartures(windows: readonly IsochroneDepartureWindow[]): 
     .map((window, i) => ({ ...window, rank: i + 1 }));
 }
 
-type Judged = Pick<IsochroneDepartureWindow, 'reason' | 'route' | 'coveredShare'>;
-
-/** Why a departure is no GO, and what its judgement is about when that isn't all of the way; empty for a GO. */
-export function reasonText({ reason, route, coveredShare }: Judged, t: TextLookup): string {
-  const isPart = coveredShare !== undefined;
-  const isSaid = !reason || reason === 'waits' || (isPart && reason === 'weatherEnds');
+/**
+ * Why a departure is no GO and ranks where it does, and what its judgement is about when that isn't all of the way; empty
+ * for a GO.
+ */
+export function reasonText(window: Judged, t: TextLookup): string {
+  const { reason, route, coveredShare } = window;
+  const reasons = new Set([...(reason ? [reason] : []), ...doubtsOf(window)]);
+  if (coveredShare !== undefined) reasons.delete('weatherEnds');
   return [
-    ...(isPart ? [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })] : []),
-    ...(isSaid ? [] : [t(texts[reason], { ...raceOn(route) })]),
+    ...(coveredShare === undefined ? [] : [t(texts.partOnly, { percent: Math.floor(100 * coveredShare) })]),
+    ...[...reasons].flatMap((each) => (each === 'waits' ? [] : t(texts[each], { ...raceIn(window) }))),
+    // Each tells its place and time.
     ...(route ? waitsOf(route) : []).map((wait) => waitText(wait, t)),
   ].join(' · ');
 }
@@ -214,11 +246,8 @@ export const arrivalOf = ({ route, score, coveredShare, departureTime }: Isochro
 export const hasPassed = ({ departureTime }: Pick<IsochroneDepartureWindow, 'departureTime'>, now: number) =>
   departureTime.getTime() <= now - HOUR_MS;
 
-/** The best that can be recommended now: what has passed can't, and one whose ensemble disagrees only if there is no other. */
+/** The first that can still be taken, unless it should wait. */
 export const bestDeparture = <Window extends IsochroneDepartureWindow>(
-  windows: readonly Window[],
+  ranked: readonly Window[],
   now: number,
-): Window | undefined =>
-  windows
-    .filter((window) => window.verdict !== 'WAIT' && !hasPassed(window, now))
-    .sort((a, b) => Number(a.reason === 'unsure') - Number(b.reason === 'unsure') || a.rank - b.rank)[0];
+): Window | undefined => ranked.find((window) => window.verdict !== 'WAIT' && !hasPassed(window, now));

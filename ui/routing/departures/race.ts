@@ -1,13 +1,8 @@
 import { formatNumber } from '../../core/i18n/format';
-import { type RoutedRoute, trackOf } from '../isochroneResult';
+import { type Race, type RoutedRoute, trackOf } from '../isochroneResult';
 
 /** Knots of stream and metres of sea with which a tidal race breaks. */
 const [STRONG_KN, ROUGH_M] = [3, 1.5];
-
-export interface Race {
-  rate: string;
-  wave: string;
-}
 
 /** The strongest stream that a passage meets with a sea running, for a text; null when it meets none. */
 export function raceOn(route: RoutedRoute | null): Race | null {

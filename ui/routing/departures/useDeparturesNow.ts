@@ -1,25 +1,77 @@
 import { useMemo } from 'react';
+import { HOUR_MS } from '../../../common/utcTime';
 import { useNow } from '../../core/kit/useNow';
+import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useAlertThresholds } from '../../weather/alertThresholds';
 import { OLD_AFTER_MS } from '../../weather/at/weatherAt';
-import { judgedAgain, type SailedDeparture } from './judgedDeparture';
+import { hasStops, isOfClimate, isResultOf } from '../isochroneResult';
+import type { Change } from '../madeFor';
+import { useChanges } from '../panel/useChanges';
+import { useDeparturePlanner } from '../planner/useDeparturePlanner';
+import { OBJECTIVE_WEIGHTS } from '../scores';
+import { useIsochroneRouting } from '../useIsochroneRouting';
+import { type ComparedDepartures, comparedDepartures } from './comparedDepartures';
+import { hasPassed, judgedAgain, type SailedDeparture, sailedDepartures } from './judgedDeparture';
 
-interface Run<Window> {
-  windows: readonly Window[] | undefined;
-  /** Unknown in runs of earlier versions. */
-  forecastAt?: number;
-  computedAt: number;
-  /** It was computed for another route or boat, or without a zone or limit of now. */
-  isChanged?: boolean;
+export interface DeparturesNow extends ComparedDepartures {
+  /** More of them are on their way. */
+  isSearching: boolean;
+  /** What has changed since the run, and since the sailor's own departures were compared. */
+  runChanges: Change[];
+  planChanges: Change[];
 }
 
-/** Departures that were judged some time ago, as they are to be judged now. */
-export function useDeparturesNow<Window extends SailedDeparture>(run: Run<Window>): Window[] {
-  const { windows, forecastAt = run.computedAt, isChanged } = run;
+/**
+ * All departures that are known for the active route, searched with a run or picked by the sailor, as they are to be
+ * judged now.
+ */
+export function useDeparturesNow(): DeparturesNow {
+  const run = useIsochroneRouting((s) => s.result);
+  const plan = useDeparturePlanner((s) => s.plan);
+  const isRunning = useIsochroneRouting((s) => s.status === 'fetching_weather' || s.status === 'computing');
+  const isPlanning = useDeparturePlanner((s) => s.status === 'computing');
+  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints) ?? [];
   const limits = useAlertThresholds((s) => s.thresholds);
-  const isOld = useNow(60_000) - forecastAt > OLD_AFTER_MS;
-  return useMemo(
-    () => (windows ?? []).map((window) => judgedAgain(window, { isOld, limits, isChanged })),
-    [windows, isOld, limits, isChanged],
-  );
+  const now = useNow(60_000);
+  const runChanges = useChanges({ made: run?.made, isOfRoute: run !== null && isResultOf(run, waypoints) });
+  const planChanges = useChanges({
+    made: plan?.made,
+    isOfRoute: plan !== null && hasStops(waypoints, plan.stops),
+  });
+  const isOld = (search: { forecastAt?: number; computedAt: number } | null) =>
+    search !== null && now - (search.forecastAt ?? search.computedAt) > OLD_AFTER_MS;
+  const [isRunOld, isPlanOld] = [isOld(run), isOld(plan)];
+  const [isRunChanged, isPlanChanged] = [runChanges.length > 0, planChanges.length > 0];
+  // Moves on with each departure that passes, and not each minute: the chart draws them anew.
+  const passed = [...(run?.departureWindows ?? []), ...(plan?.entries ?? [])]
+    .filter((window) => hasPassed(window, now))
+    .map(({ departureTime }) => departureTime.getTime() + HOUR_MS);
+  const lastPassed = Math.max(0, ...passed);
+  const compared = useMemo(() => {
+    const judged = <Window extends SailedDeparture>(
+      windows: readonly Window[],
+      how: { isOld: boolean; isChanged: boolean },
+    ) => windows.map((window) => judgedAgain(window, { ...how, limits }));
+    const ofRun = run && {
+      windows: judged(sailedDepartures(run, run.departureWindows ?? []), {
+        isOld: isRunOld,
+        isChanged: isRunChanged,
+      }),
+      computedAt: run.computedAt,
+      objective: run.config.objective,
+      weights:
+        run.paretoFront[run.windowsParetoIndex ?? -1]?.weights ?? OBJECTIVE_WEIGHTS[run.config.objective],
+      recommends: !isRunChanged && !isOfClimate(run) && (run.departureWindows ?? []).length > 0,
+    };
+    const ofPlan = plan && {
+      ...plan,
+      windows: judged(run && !isRunChanged ? sailedDepartures(run, plan.entries) : plan.entries, {
+        isOld: isPlanOld,
+        isChanged: isPlanChanged,
+      }),
+      recommends: !isPlanChanged && !plan.isClimate && plan.entries.length > 0,
+    };
+    return comparedDepartures(ofRun, ofPlan, lastPassed);
+  }, [run, plan, limits, isRunOld, isPlanOld, isRunChanged, isPlanChanged, lastPassed]);
+  return { ...compared, isSearching: isRunning || isPlanning, runChanges, planChanges };
 }

@@ -1,4 +1,4 @@
-import { Button, Slider } from '@mantine/core';
+import { Button } from '@mantine/core';
 import { Compass } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { formatEtaHours } from '../../core/i18n/durations';
@@ -17,6 +17,7 @@ import type { UserWaypoint } from '../../planning/routes/userRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DepartureWindows } from '../departures/DepartureWindows';
+import { LimitsLine } from '../limits/LimitsEditor';
 import { weatherSourceFor } from '../passageWeather';
 import { DeparturePlannerPanel } from '../planner/DeparturePlannerPanel';
 import { useDeparturePlanner } from '../planner/useDeparturePlanner';
@@ -56,7 +57,7 @@ export function IsochronePanel() {
       ),
     pareto: () => <ParetoTab />,
     planner: () => <DeparturePlannerPanel waypoints={waypoints} />,
-    windows: () => result && <DepartureWindows result={result} waypoints={waypoints} />,
+    windows: () => result && <DepartureWindows result={result} />,
   };
   return (
     <>
@@ -163,7 +164,7 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
         <DepartureField disabled={busy} />
       </Section>
       <RunHistory disabled={busy} />
-      <Limits disabled={busy} />
+      <LimitsLine />
       {!polar && <Notice signal="warn">{t(texts.noPolar)}</Notice>}
       {error && <Notice signal="danger">{error}</Notice>}
       {busy ? (
@@ -191,42 +192,5 @@ function Configuration({ waypoints }: { waypoints: readonly UserWaypoint[] }) {
         </div>
       )}
     </div>
-  );
-}
-
-function Limits({ disabled }: { disabled: boolean }) {
-  const t = useText();
-  const { maxWindKts, maxWaveM } = useIsochroneRouting((s) => s.config.safetyLimits);
-  const { updateSafetyLimits } = useIsochroneRouting.getState();
-  return (
-    <Section title={t(texts.safetyLimits)}>
-      <div className={styles.sliders}>
-        <div>
-          {t(texts.maxWind)} ({maxWindKts} kts)
-          <Slider
-            thumbLabel={t(texts.maxWind)}
-            label={null}
-            min={15}
-            max={50}
-            disabled={disabled}
-            value={maxWindKts}
-            onChange={(value) => updateSafetyLimits({ maxWindKts: value })}
-          />
-        </div>
-        <div>
-          {t(texts.maxWave)} ({maxWaveM}m)
-          <Slider
-            thumbLabel={t(texts.maxWave)}
-            label={null}
-            min={1}
-            max={8}
-            step={0.5}
-            disabled={disabled}
-            value={maxWaveM}
-            onChange={(value) => updateSafetyLimits({ maxWaveM: value })}
-          />
-        </div>
-      </div>
-    </Section>
   );
 }

@@ -8,22 +8,20 @@ import { casedLine } from '../../core/map/casedLine';
 import { escapeHtml } from '../../core/map/markup';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, drawWaits, type Place } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel } from '../departures/judgedDeparture';
+import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { isochrone, departures as texts } from '../texts';
-import { useDeparturePlanner } from './useDeparturePlanner';
-import { useEntriesNow } from './useEntriesNow';
+import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
 /** The passage of each compared departure, the chosen one before the others. */
 export function DeparturePlanLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();
-  const plan = useDeparturePlanner((s) => s.plan);
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
-  const { entries } = useEntriesNow(plan, waypoints ?? []);
-  const selected = useDeparturePlanner((s) => s.selectedEntryIndex);
+  const { ofPlan: entries, best } = useDeparturesNow();
+  const chosen = useDeparturePlanner((s) => s.selectedEntryIndex);
+  const selected = shownEntry(entries, best, chosen);
   const draw = useCallback(
     (group: LayerGroup) => {
       for (const [i, entry] of entries.entries()) {

@@ -17,17 +17,18 @@ import { MOST_CALLS } from '../../weather/ensemble/memberWinds';
 import { useGribStack } from '../../weather/grib/files/useGribStack';
 import { DeparturesTable } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed } from '../departures/judgedDeparture';
+import { useDeparturesNow } from '../departures/useDeparturesNow';
 import { ForecastAge } from '../ensemble/ForecastAge';
 import { Doubts } from '../panel/Doubts';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
 import { ensembleRouting, explanations, isochrone } from '../texts';
+import { useIsochroneRouting } from '../useIsochroneRouting';
 import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
 import { DEPARTURE_PLAN_COLORS, isDistantDeparture, MOST_DEPARTURES } from './departurePlan';
 import { departurePlanner as texts } from './texts';
-import { useDeparturePlanner } from './useDeparturePlanner';
-import { useEntriesNow } from './useEntriesNow';
+import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
 const STEP_MS = 12 * HOUR_MS;
 
@@ -41,8 +42,10 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
     useDeparturePlanner();
   const { compute, cancel, clear, selectEntry } = useDeparturePlanner.getState();
   const isComputing = status === 'computing';
-  const { entries, changes } = useEntriesNow(plan, waypoints);
+  const departures = useDeparturesNow();
+  const { ofPlan: entries, planChanges: changes, best } = departures;
   const isOfRoute = changes.length === 0;
+  const bestMs = best?.departureTime.getTime();
   const forecastAt = plan?.entries.find(({ ensemble }) => ensemble)?.ensemble?.forecastAt;
   return (
     <div className={styles.stack}>
@@ -87,27 +90,31 @@ export function DeparturePlannerPanel({ waypoints }: { waypoints: readonly UserW
           {forecastAt !== undefined && <ForecastAge forecastAt={forecastAt} />}
           <DeparturesTable
             windows={entries}
-            isSearching={isComputing}
+            now={departures}
+            found={entries.length}
             total={plan.departures.length}
             isOfRoute={isOfRoute}
             isClimate={plan.isClimate}
-            objective={plan.objective}
-            chosen={entries[selectedEntryIndex]}
+            chosen={entries[shownEntry(entries, best, selectedEntryIndex)]}
             onChoose={(entry) => selectEntry(entries.indexOf(entry))}
           />
           {!isComputing && isOfRoute && (
             <>
               <ArriveByPlanner key={plan.computedAt} entries={entries} />
               <AiAnalysis
-                id={`plan ${plan.computedAt} ${language}`}
+                id={`plan ${plan.computedAt} ${bestMs} ${language}`}
                 title={t(explanations.plan)}
                 request={() => {
                   const ahead = entries.filter((entry) => !hasPassed(entry, Date.now()));
-                  return planExplanation({ ...plan, entries: ahead }, language);
+                  return planExplanation({ ...plan, entries: ahead }, language, best);
                 }}
-                known={plan.words?.language === language ? plan.words.text : undefined}
+                known={
+                  plan.words?.language === language && (plan.words.bestMs ?? bestMs) === bestMs
+                    ? plan.words.text
+                    : undefined
+                }
                 onWritten={(text) =>
-                  useDeparturePlanner.getState().addWords(plan.computedAt, { text, language })
+                  useDeparturePlanner.getState().addWords(plan.computedAt, { text, language, bestMs })
                 }
                 isAutomatic
               />
@@ -161,7 +168,10 @@ function DepartureTimes({ disabled }: { disabled: boolean }) {
   const t = useText();
   const times = useDeparturePlanner((s) => s.departureTimes);
   const { setDepartureTimes } = useDeparturePlanner.getState();
-  const { departureMs: base } = usePassagePlan();
+  const { departureMs } = usePassagePlan();
+  const routed = useIsochroneRouting((s) => s.result?.config.departureTime.getTime()) ?? 0;
+  // Whoever is still casting off has the departure of the routed passage, not another one ten minutes later.
+  const base = routed < departureMs && routed > departureMs - HOUR_MS ? routed : departureMs;
   return (
     <Section title={t(texts.departures)}>
       <div className={styles.stack}>

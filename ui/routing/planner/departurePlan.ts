@@ -23,7 +23,12 @@ import { alsoIn, type MadeFor, madeFor } from '../madeFor';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage, Stopped } from '../preparePassage';
 import { weatherNotices } from '../routingNotices';
-import type { DepartureVerdict, ObjectiveWeights, RoutingObjective } from '../scores';
+import {
+  type DepartureVerdict,
+  OBJECTIVE_WEIGHTS,
+  type ObjectiveWeights,
+  type RoutingObjective,
+} from '../scores';
 import { ensembleRouting as ensembleTexts } from '../texts';
 
 /** Tells the departures apart, in lists and on the chart. */
@@ -52,6 +57,7 @@ export interface DeparturePlan {
   stops: readonly LatLng[];
   /** What they were compared for; unknown in plans of earlier versions. */
   objective?: RoutingObjective;
+  weights?: ObjectiveWeights;
   made?: MadeFor;
   /** What the sailor should know of its weather. */
   notices: readonly RoutingNotice[];
@@ -60,7 +66,7 @@ export interface DeparturePlan {
   /** Why there is no ensemble for the departures far ahead. */
   ensembleProblem?: string;
   /** What a language model wrote about it. */
-  words?: { text: string; language: ContentLanguage };
+  words?: { text: string; language: ContentLanguage; bestMs?: number };
   /** When its forecast came, or the oldest part of its file was made. */
   forecastAt?: number;
   /** Epoch milliseconds. */
@@ -134,6 +140,7 @@ export async function computeDeparturePlan(wanted: WantedPlan, options: PlanOpti
     entries: planned(found),
     stops: passage.stops,
     objective: config.objective,
+    weights: weights ?? OBJECTIVE_WEIGHTS[config.objective],
     made: alsoIn(
       made,
       [...found.values()].flatMap(({ route }) => route?.points ?? []),

@@ -27,8 +27,8 @@ interface DeparturePlanner {
   /** The weather service makes the run wait. */
   isWaiting: boolean;
   error: string | null;
-  /** The departure that the chart shows before the others. */
-  selectedEntryIndex: number;
+  /** The departure that the chart shows before the others; null for the best. */
+  selectedEntryIndex: number | null;
   setDepartureTimes(times: readonly number[]): void;
   setEnsemble(change: Partial<Pick<DeparturePlanner, 'ensembleEnabled' | 'ensembleThresholdDays'>>): void;
   /** Compares the departures, from the first to the last waypoint. Ends with a plan or with a message. */
@@ -49,8 +49,19 @@ const NOTHING = {
   progress: 0,
   isWaiting: false,
   error: null,
-  selectedEntryIndex: 0,
+  selectedEntryIndex: null,
 } as const;
+
+/** The place of the departure that the chart shows before the others. */
+export function shownEntry(
+  entries: readonly { departureTime: Date }[],
+  best: { departureTime: Date } | undefined,
+  selected: number | null,
+): number {
+  const isBest = ({ departureTime }: { departureTime: Date }) =>
+    departureTime.getTime() === best?.departureTime.getTime();
+  return selected ?? Math.max(0, entries.findIndex(isBest));
+}
 
 /** The weights of the passage that is shown, unless the sailor has another objective by now. */
 function weightsShown(): ObjectiveWeights | undefined {

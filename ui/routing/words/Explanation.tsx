@@ -1,7 +1,7 @@
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { AiAnalysis } from '../../core/kit/AiAnalysis';
-import { hasPassed, sailedDepartures } from '../departures/judgedDeparture';
+import { hasPassed } from '../departures/judgedDeparture';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
 import type { IsochroneResult } from '../isochroneResult';
 import { explanations as texts } from '../texts';
@@ -20,20 +20,24 @@ export function Explanation({ part, result }: ExplanationProps) {
   const language = useContentLanguage();
   const isComputing = useIsochroneRouting((s) => s.status === 'computing' || s.status === 'fetching_weather');
   const { computedAt, selectedParetoIndex, words, ensemble } = result;
-  const windows = useDeparturesNow({ ...result, windows: sailedDepartures(result) });
+  const { ofRun, best } = useDeparturesNow();
+  const bestMs = best?.departureTime.getTime();
+  /** Whether it speaks of departures, so that another best one makes it out of date. */
+  const recommends = part === 'route' || part === 'windows';
+  const isCurrent = words?.language === language && (!recommends || (words.bestMs ?? bestMs) === bestMs);
   const isOfEnsemble = part === 'ensemble' || part === 'windows';
   const asked = () => {
-    const departureWindows = windows.filter((window) => !hasPassed(window, Date.now()));
-    return explanationOf(part, { ...result, departureWindows }, language);
+    const departureWindows = ofRun.filter((window) => !hasPassed(window, Date.now()));
+    return explanationOf(part, { ...result, departureWindows }, language, best);
   };
   if (isComputing) return null;
   return (
     <AiAnalysis
-      id={`routing ${computedAt} ${part} ${selectedParetoIndex} ${isOfEnsemble && ensemble?.computedAt} ${language}`}
+      id={`routing ${computedAt} ${part} ${selectedParetoIndex} ${isOfEnsemble && ensemble?.computedAt} ${recommends && bestMs} ${language}`}
       title={t(texts[part])}
       request={asked}
-      known={words?.language === language ? words[part] : undefined}
-      onWritten={(text) => useIsochroneRouting.getState().addWords(result, part, text, language)}
+      known={isCurrent ? words[part] : undefined}
+      onWritten={(text) => useIsochroneRouting.getState().addWords(result, part, text, { language, bestMs })}
       isAutomatic
     />
   );

@@ -137,6 +137,10 @@ export function departureWindowsPromptLines(windows: readonly IsochroneDeparture
   return ['\nDeparture windows (top 5):', ...lines].join('\n');
 }
 
+/** The program recommends one departure, and the language model no other. */
+const recommendation = (best: IsochroneDepartureWindow | undefined): string =>
+  best ? `Recommended departure, of all that were searched: ${best.label}, ${judgement(best)}` : '';
+
 /** The verdict with its reason, or the language model would find one of its own. */
 function judgement(window: IsochroneDepartureWindow): string {
   const reason = reasonText(window, textsIn('en'));
@@ -279,6 +283,7 @@ export function explanationOf(
   part: Exclude<Explained, 'plan'>,
   result: IsochroneResult,
   language: ContentLanguage,
+  best?: IsochroneDepartureWindow,
 ): LlmChatRequest | null {
   const { departureWindows: windows = [], paretoFront, ensemble } = result;
   const climate = isOfClimate(result);
@@ -290,6 +295,7 @@ export function explanationOf(
       '',
       'Weather conditions along optimized route:',
       routeConditionsSummary(result) + departureWindowsPromptLines(windows),
+      ...(windows.length > 0 ? [recommendation(best)] : []),
     ].join('\n');
     const asked = request(part, content, language, source);
     return { ...asked, systemPrompt: asked.systemPrompt.replace('{objective}', result.config.objective) };
@@ -304,12 +310,21 @@ export function explanationOf(
     const head = `Departure windows analysis (${windows.length} total: ${countsOf(windows)}):`;
     return windows.length === 0
       ? null
-      : request(part, `${head}\n\n${departureWindowsTable(windows)}`, language, source);
+      : request(
+          part,
+          `${head}\n\n${departureWindowsTable(windows)}\n\n${recommendation(best)}`,
+          language,
+          source,
+        );
   }
   return ensemble ? request(part, ensembleQuestion(ensemble), language) : null;
 }
 
-export function planExplanation(plan: DeparturePlan, language: ContentLanguage): LlmChatRequest | null {
+export function planExplanation(
+  plan: DeparturePlan,
+  language: ContentLanguage,
+  best?: IsochroneDepartureWindow,
+): LlmChatRequest | null {
   const { entries, isClimate } = plan;
   if (entries.length === 0) return null;
   const distant = entries.filter(({ ensemble }) => ensemble !== undefined);
@@ -320,6 +335,7 @@ export function planExplanation(plan: DeparturePlan, language: ContentLanguage):
       ? [`${distant.length} distant departures, ${sailed.length} with ensemble data.`]
       : []),
     departurePlanTable(plan),
+    recommendation(best),
   ].join('\n');
   return request('plan', content, language, { climate: isClimate, forecast: !isClimate });
 }

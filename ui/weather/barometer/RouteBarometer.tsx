@@ -1,6 +1,6 @@
 import { NoRoute } from '../../planning/routes/NoRoute';
 import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
-import { AlertThresholdsEditor } from './AlertThresholdsEditor';
+import { LimitsLine } from '../../routing/limits/LimitsEditor';
 import { WaypointBarometricTrend } from './BarometricTrendCard';
 
 /** The weather where the route begins, and from where on it warns. */
@@ -11,7 +11,7 @@ export function RouteBarometer() {
   return (
     <>
       <WaypointBarometricTrend lat={start.lat} lng={start.lng} />
-      <AlertThresholdsEditor />
+      <LimitsLine />
     </>
   );
 }

@@ -20,17 +20,3 @@ export const barometric = defineTexts({
   risingSlowly: ['Pressure rising — weather improving', 'Pression en hausse — le temps s’améliore'],
   risingRapidly: ['Post-frontal rise — squall risk', 'Hausse post-frontale — risque de grains'],
 });
-
-export const thresholds = defineTexts({
-  title: ['Alert thresholds', "Seuils d'alerte"],
-  modified: ['modified', 'modifié'],
-  resetDefaults: ['Reset to defaults', 'Rétablir les valeurs par défaut'],
-  less: ['Lower: {{limit}}', 'Baisser : {{limit}}'],
-  more: ['Raise: {{limit}}', 'Augmenter : {{limit}}'],
-  windSpeedWarn: ['Wind warn', 'Vent, attention'],
-  windSpeedDanger: ['Wind danger', 'Vent, danger'],
-  windGustWarn: ['Gust warn', 'Rafales, attention'],
-  waveHeightWarn: ['Wave warn', 'Vagues, attention'],
-  waveHeightDanger: ['Wave danger', 'Vagues, danger'],
-  pressureLow: ['Low pressure', 'Basse pression'],
-});

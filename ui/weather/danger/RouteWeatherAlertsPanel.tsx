@@ -13,10 +13,10 @@ import { useNow } from '../../core/kit/useNow';
 import { waveHeightColor, windSpeedColor } from '../../core/map/colourScales';
 import { useShown } from '../../core/session/useShown';
 import type { CalculatedRoute } from '../../planning/routes/userRoute';
+import { LimitsEditor } from '../../routing/limits/LimitsEditor';
 import { useAlertThresholds } from '../alertThresholds';
 import { useBeyondFile, usePlaceForecasts, useWeatherOnHand } from '../at/useWeatherAt';
 import { WeatherOrigins } from '../at/WeatherOrigins';
-import { AlertThresholdsEditor } from '../barometer/AlertThresholdsEditor';
 import { dayText, fullDateText } from '../times';
 import { alertSamplePoints } from './alongRoute';
 import styles from './danger.module.css';
@@ -134,7 +134,7 @@ export function RouteWeatherAlertsPanel({ route }: { route: CalculatedRoute }) {
           {t(weather.refreshAlerts)}
         </Button>
       </div>
-      {editing && <AlertThresholdsEditor />}
+      {editing && <LimitsEditor />}
     </Section>
   );
 }

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { HOUR_MS } from '../../../common/utcTime';
+import type { RoutedRoute } from '../isochroneResult';
+import { comparedDepartures, type DepartureSearch, type ShownDeparture } from './comparedDepartures';
+
+/** Leaves at that hour, and scores the better the less time it takes. */
+const departure = (hour: number, takes: number, judged: Partial<ShownDeparture> = {}) =>
+  ({
+    departureTime: new Date(hour * HOUR_MS),
+    route: { totalTimeHours: takes, safetyScore: 90, comfortScore: 90, points: [] } as unknown as RoutedRoute,
+    score: 50,
+    verdict: 'GO',
+    color: 'red',
+    ...judged,
+  }) as ShownDeparture & { color: string };
+
+const search = (computedAt: number, ...windows: ReturnType<typeof departure>[]) =>
+  ({ windows, computedAt, objective: 'fastest', recommends: true }) satisfies DepartureSearch;
+
+const hourOf = (window: ShownDeparture | undefined) => window && window.departureTime.getTime() / HOUR_MS;
+
+test('two searches make one list, in which the newer judgement holds and one departure is best', () => {
+  const run = search(1, departure(0, 40), departure(6, 30), departure(12, 50));
+  const caution = { verdict: 'CAUTION', reason: 'rough' } as const;
+  const { ofRun, ofPlan, best } = comparedDepartures(
+    run,
+    search(2, departure(24, 35), departure(6, 30, caution)),
+    0,
+  );
+  expect(ofRun.map(hourOf)).toEqual([24, 0, 12, 6]); // each GO before the fast CAUTION
+  expect(ofPlan.map((window) => [hourOf(window), window.rank])).toEqual([
+    [24, 1],
+    [6, 4],
+  ]);
+  expect(hourOf(best)).toBe(24);
+});
+
+test.each([
+  { why: 'the plan is for another aim', plan: { objective: 'safest' as const }, best: 24 },
+  { why: 'the plan has another boat', plan: { recommends: false }, best: 6 },
+  {
+    why: 'the plan is older and for another aim',
+    plan: { objective: 'safest' as const, computedAt: 0 },
+    best: 6,
+  },
+])('when $why, one of the two alone recommends', ({ plan, best }) => {
+  const run = search(1, departure(0, 40), departure(6, 30));
+  const compared = comparedDepartures(run, { ...search(2, departure(24, 90), departure(6, 99)), ...plan }, 0);
+  expect(compared.ofRun.map(hourOf)).toEqual([6, 0]);
+  expect(hourOf(compared.best)).toBe(best);
+});
+
+test('the best is still ahead', () => {
+  const run = search(1, departure(0, 10), departure(6, 30));
+  expect(hourOf(comparedDepartures(run, null, HOUR_MS).best)).toBe(6);
+});
