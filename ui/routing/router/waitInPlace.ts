@@ -48,7 +48,10 @@ function slowStretches(places: readonly Reached[], { boat }: Voyage): Stretch[] 
   return [...worst.values()].sort((a, b) => b.lostHours - a.lostHours);
 }
 
-/** Waits, then sails straight to a place so as to be there at its time. Null where weather, land or a tidal stream is in the way. */
+/**
+ * Waits, then sails straight to a place so as to be there at its time. Null where weather, land or a tidal stream is in the
+ * way.
+ */
 function waitedFor(from: Reached, to: Reached, voyage: Voyage): Reached[] | null {
   const { boat, stepHours, conditionsAt, streams, limits, isBlocked } = voyage;
   if (isBlocked(from.lat, from.lng, to.lat, to.lng)) return null;
@@ -108,7 +111,8 @@ const isTooEarly = (places: readonly Reached[], byMs: number, voyage: Voyage) =>
 
 /**
  * Where it costs no time, the search lets a boat that bad weather holds sail to and fro until it has passed. Nobody does
- * that: here she waits instead, arrives at about the same time, and meets nothing worse. A way that is merely not the shortest stays as it is.
+ * that: here she waits instead, arrives at about the same time, and meets nothing worse. A way that is merely not the
+ * shortest stays as it is.
  */
 export function waitInPlace(end: Reached, voyage: Voyage): Reached {
   const places: Reached[] = [];
@@ -118,7 +122,9 @@ export function waitInPlace(end: Reached, voyage: Voyage): Reached {
     const rest = places.slice(until + 1);
     const safety = worstSafety(places.slice(places.indexOf(from), until + 1));
     const anew = firstOf(rest.length > 0 ? [0] : LATER_HOURS, (hours) => {
-      const found = waitedFor(from, { ...to, time: to.time + hours * HOUR_MS }, voyage);
+      const time = to.time + hours * HOUR_MS;
+      const at = voyage.conditionsAt(to.lat, to.lng, time) ?? to.at;
+      const found = waitedFor(from, { ...to, time, at }, voyage);
       return found && worstSafety(found) >= safety ? found : null;
     });
     const [goesOn, arrives] = [anew?.[0], anew?.at(-1)];
