@@ -1,14 +1,24 @@
 import { beforeAll, expect, test } from 'vitest';
+import type { LatLng } from '../../../common/sphere';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
+import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import type { IsochroneResult } from '../isochroneResult';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
 import type { Polar } from '../polar/polar';
-import { waitsOf } from '../waits';
+import { hoursWaited, waitsOf } from '../waits';
 import { computeIsochroneRoute } from './computeIsochroneRoute';
 import { START, weatherOf } from './passagesForTests';
 
 beforeAll(ensureLandLoaded);
+
+async function routed(way: LatLng[], grid: WeatherGrid): Promise<IsochroneResult> {
+  const task = {
+    ...{ ways: [way], polar: BUILTIN_POLARS[0] as Polar, config: defaultIsochroneConfig(START) },
+    ...{ barriers: [], keelDepthM: 1.8, fuelLph: 0, now: START },
+  };
+  return (await computeIsochroneRoute(task, grid)) as IsochroneResult;
+}
 
 test.each([
   { blows: 'for 40 hours', untilHours: 40, waits: true },
@@ -36,3 +46,19 @@ test.each([
     expect(optimizedRoute.totalDistanceNm / directRoute.totalDistanceNm).toBeLessThan(1.06);
   },
 );
+
+test('between gales that come and go a boat finds her way round, with few hours of waiting', {
+  timeout: 60_000,
+}, async () => {
+  const grid = weatherOf((lat, lng, hours) => ({
+    speed: Math.abs(18 + 26 * Math.sin(lat / 3 + hours / 22 + 1) * Math.cos(lng / 4 + hours / 31 + 1)),
+    direction: (560 + 100 * Math.sin(lng / 5 + hours / 28 + 1)) % 360,
+  }));
+  const way = [
+    { lat: 38, lng: -26 },
+    { lat: 48, lng: -8 },
+  ];
+  const { optimizedRoute, isPartialRoute } = await routed(way, grid);
+  expect(isPartialRoute).toBeUndefined();
+  expect(hoursWaited(optimizedRoute)).toBeLessThan(6);
+});

@@ -5,7 +5,7 @@ import { isBearableBetween, NO_LEG, type Reached, type Voyage } from './reached'
 import { isTooRough, type Motion } from './sailing';
 import { streamsWithin } from './tidalStreams';
 
-/** Who loses less time than this steers badly, but doesn't wait. */
+/** Who sails so little longer than she must steers badly, but doesn't wait. */
 const LEAST_HOURS = 2;
 /**
  * Of two stretches that lose about the same time, the shorter is sailed anew: each of its hours counts so much. But who can
@@ -19,6 +19,8 @@ interface Stretch {
   from: Reached;
   /** The index of its end among the places. */
   until: number;
+  /** Without its waits. */
+  sailedHours: number;
   lostHours: number;
 }
 
@@ -39,10 +41,12 @@ function slowStretches(places: readonly Reached[], { boat }: Voyage): Stretch[] 
       const hours = (time - from.time) / HOUR_MS;
       const course = initialBearingDeg(from.lat, from.lng, lat, lng);
       const straight = haversineNm(from.lat, from.lng, lat, lng) / boat.madeGood(from.at, course);
-      const lostHours = hours - straight - waited - (i > 0 ? WORTH * hours : 0);
+      const sailedHours = hours - waited;
+      const lostHours = sailedHours - straight - (i > 0 ? WORTH * hours : 0);
       if (lostHours <= LEAST_HOURS) continue;
-      keep(`from ${i}`, { from, until, lostHours });
-      keep(`until ${until}`, { from, until, lostHours });
+      const stretch = { from, until, sailedHours, lostHours };
+      keep(`from ${i}`, stretch);
+      keep(`until ${until}`, stretch);
     }
   }
   return [...worst.values()].sort((a, b) => b.lostHours - a.lostHours);
@@ -112,12 +116,12 @@ const isTooEarly = (places: readonly Reached[], byMs: number, voyage: Voyage) =>
 /**
  * Where it costs no time, the search lets a boat that bad weather holds sail to and fro until it has passed. Nobody does
  * that: here she waits instead, arrives at about the same time, and meets nothing worse. A way that is merely not the
- * shortest stays as it is.
+ * shortest stays as it is. Each change saves hours of sailing, so there is a last one.
  */
 export function waitInPlace(end: Reached, voyage: Voyage): Reached {
   const places: Reached[] = [];
   for (let place: Reached | null = end; place; place = place.parent) places.unshift(place);
-  for (const { from, until } of slowStretches(places, voyage)) {
+  for (const { from, until, sailedHours } of slowStretches(places, voyage)) {
     const to = places[until] as Reached;
     const rest = places.slice(until + 1);
     const safety = worstSafety(places.slice(places.indexOf(from), until + 1));
@@ -129,8 +133,9 @@ export function waitInPlace(end: Reached, voyage: Voyage): Reached {
     });
     const [goesOn, arrives] = [anew?.[0], anew?.at(-1)];
     if (!anew || !goesOn || !arrives) continue;
-    const waitMs = goesOn.time - from.time;
-    if (waitMs < LEAST_HOURS * HOUR_MS || !isTooEarly([...anew, ...rest], waitMs, voyage)) continue;
+    const savedHours = sailedHours - (arrives.time - goesOn.time) / HOUR_MS;
+    if (savedHours < LEAST_HOURS) continue;
+    if (!isTooEarly([...anew, ...rest], goesOn.time - from.time, voyage)) continue;
     const savedNm = to.sailedNm - arrives.sailedNm;
     const changed = rest.reduce(
       (parent, place) => ({ ...place, parent, sailedNm: place.sailedNm - savedNm }),
