@@ -1,4 +1,4 @@
-import { type ComponentType, lazy, Suspense, useState } from 'react';
+import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 
 /** The code of a view did not come. The boundary round it asks again. */
 export class ViewNotLoaded extends Error {
@@ -12,10 +12,11 @@ export class ViewNotLoaded extends Error {
 
 /**
  * A view whose code is fetched when it is first shown, so that the window opens fast. The interceptor keeps
- * all of the program's files, so it is there without a network too.
+ * all of the program's files, so it is there without a network too. `waiting` stands in its place meanwhile.
  */
 export function lazyView<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
+  waiting: ReactNode = null,
 ): ComponentType<Props> {
   const asked = () =>
     lazy(async () => {
@@ -30,7 +31,7 @@ export function lazyView<Props extends object>(
   return (props) => {
     const [Shown] = useState(() => View);
     return (
-      <Suspense fallback={null}>
+      <Suspense fallback={waiting}>
         <Shown {...props} />
       </Suspense>
     );
