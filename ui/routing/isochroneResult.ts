@@ -74,7 +74,7 @@ export interface RoutedRoute {
   seaUnknownHours?: number;
   /** There the usual gusts count. */
   gustUnknownHours?: number;
-  /** So soon after the arrival the weather there is beyond the sailor's limits. */
+  /** Hours from the arrival until the weather there is beyond the sailor's limits. */
   roughAfterHours?: number;
   rawPointCount?: number;
   smoothedPointCount?: number;

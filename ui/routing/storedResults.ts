@@ -132,7 +132,7 @@ export async function saveIsochroneRuns(
   return runs;
 }
 
-/** Answers what was removed, so that it can be saved again. */
+/** Returns what was removed, so that it can be saved again. */
 export async function removeIsochroneRuns(
   routeId: string,
   isRemoved: (run: IsochroneHistoryEntry) => boolean = () => true,

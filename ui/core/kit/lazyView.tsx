@@ -1,6 +1,6 @@
 import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 
-/** The code of a view did not come. The boundary round it asks again. */
+/** The code of a view could not be loaded. The boundary round it retries. */
 export class ViewNotLoaded extends Error {
   readonly load: () => Promise<unknown>;
 
@@ -23,7 +23,7 @@ export function lazyView<Props extends object>(
       try {
         return { default: await load() };
       } catch (error) {
-        View = asked(); // React keeps a failure for good: whoever shows the view next asks anew
+        View = asked(); // React caches a failure for good: the next mount needs a new `lazy`
         throw new ViewNotLoaded(load, error);
       }
     });

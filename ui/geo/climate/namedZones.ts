@@ -79,7 +79,7 @@ const localizers: Record<ContentLanguage, (zone: OceanZone) => OceanZone> = {
   fr: (zone) => localizeZone(zone, 'fr'),
 };
 
-/** The same function until the language changes, so that a layer may depend on it. */
+/** Memoised: the same function until the language changes, so that a layer may depend on it. */
 export function useZoneLocalizer(): (zone: OceanZone) => OceanZone {
   return localizers[useContentLanguage()];
 }

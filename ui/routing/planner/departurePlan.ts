@@ -221,7 +221,7 @@ export interface ArriveByPlan {
   latestDeparture: number | null;
 }
 
-/** So long before and after a departure that was searched, the weather is much the same. */
+/** How long before and after a searched departure the weather counts as much the same. */
 const KNOWN_AROUND_MS = 6 * HOUR_MS;
 
 /** Which of the departures arrive by a time. One that has passed doesn't count. */
