@@ -1,13 +1,14 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { offlineInterceptor } from './tools/offlineInterceptor.mjs';
+import { startChunk } from './tools/startChunk.mjs';
 
 /** The page. The host has a build of its own: vite.host.config.ts. */
 export default defineConfig({
   root: 'ui/page',
   base: './',
   publicDir: 'public',
-  plugins: [react(), offlineInterceptor('offline/sw.ts')],
+  plugins: [react(), startChunk(), offlineInterceptor('offline/sw.ts')],
   build: { outDir: '../../dist/page', emptyOutDir: true, target: 'es2023', chunkSizeWarningLimit: 1500 },
   worker: { format: 'es' },
   test: {

@@ -1,10 +1,10 @@
 // Builds the page into dist/page, which any web server can serve, and the host into dist/host.
-import { copyFileSync, readdirSync, statSync } from 'node:fs';
+import { copyFileSync, cpSync, readdirSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { root, setUp } from './setup.mjs';
 
-const SOURCES = ['common', 'config', 'content', 'data', 'host', 'offline', 'ui', 'package-lock.json'];
+const SOURCES = ['common', 'config', 'content', 'data', 'docs', 'host', 'offline', 'ui', 'package-lock.json'];
 const CONFIGS = ['vite.config.ts', 'vite.host.config.ts'];
 
 /** The host is built last: its file tells the age of the whole build. */
@@ -16,7 +16,7 @@ export async function build({ page = true } = {}) {
   if (page) {
     await vite.build({ configFile: 'vite.config.ts', logLevel: 'warn' });
     copyFileSync('config/services.json', 'dist/page/services.json'); // configures the web application
-    copyFileSync('README.md', 'dist/page/documentation.txt'); // opened from the menu
+    cpSync('docs', 'dist/page/docs', { recursive: true }); // opened from the menu
   }
   await vite.build({ configFile: 'vite.host.config.ts', logLevel: 'warn' });
 }

@@ -23,11 +23,15 @@ await network.send('Network.emulateNetworkConditions', {
   downloadThroughput: -1,
   uploadThroughput: -1,
 });
+const startMs = performance.now();
 await page.goto(web.address, { waitUntil: 'commit' });
 await page.waitForSelector('.leaflet-container', { state: 'attached', timeout: 120_000 });
+const seconds = (performance.now() - startMs) / 1000;
 const kb = (await Promise.all([...sizes])).reduce((sum, size) => sum + size, 0) / 1000;
 await browser.close();
 await web.stop();
 
-console.log(`   ${Math.round(kb)} kB before the chart, of ${MOST_KB} at most`);
+console.log(
+  `   ${Math.round(kb)} kB in ${sizes.length} files before the chart, of ${MOST_KB} kB at most: ${seconds.toFixed(0)} s over a link of 1 s latency`,
+);
 process.exit(kb > MOST_KB ? 1 : 0);

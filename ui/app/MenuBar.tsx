@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { MENUS, type MenuEntry } from '../../common/menu';
+import { contentLanguage } from '../core/i18n/language';
 import { useText } from '../core/i18n/texts';
 import { isTextField } from '../core/kit/UndoNotice';
 import { undoLast } from '../core/kit/undo';
@@ -24,7 +25,7 @@ function importGpx() {
 
 async function runEntry(entry: MenuEntry) {
   if (entry.id === 'importGpx') importGpx();
-  else if (entry.id === 'documentation') window.open('documentation.txt');
+  else if (entry.id === 'documentation') window.open(`docs/${contentLanguage()}.html`);
   else if (entry.id === 'undo' && !isTextField(document.activeElement) && undoLast()) return;
   else {
     await desktopBridge()

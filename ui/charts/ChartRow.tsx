@@ -11,7 +11,7 @@ import type { ActiveMbtilesChart } from './activeCharts';
 import type { MbtilesChartRecord } from './chartDatabase';
 import { formatShortDate, placeOf } from './chartList';
 import styles from './charts.module.css';
-import { config } from './texts';
+import { config } from './chartTexts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 import { useChartLibrary } from './useChartLibrary';
 

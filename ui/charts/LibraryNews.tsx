@@ -4,7 +4,8 @@ import { Busy } from '../core/kit/phases';
 import { Notice } from '../core/kit/signals';
 import { common } from '../core/kit/texts';
 import styles from './charts.module.css';
-import { config, mbtilesPhase } from './texts';
+import { config } from './chartTexts';
+import { mbtilesPhase } from './texts';
 import { useChartLibrary } from './useChartLibrary';
 
 export function ImportProgress() {

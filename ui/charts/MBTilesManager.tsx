@@ -10,8 +10,8 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { ChartRow } from './ChartRow';
 import { type ChartFilter, type ChartOrder, chartList } from './chartList';
 import styles from './charts.module.css';
+import { config } from './chartTexts';
 import { ImportProgress, LibraryFailures, ScanResult } from './LibraryNews';
-import { config } from './texts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 import { remountLinkedCharts, useChartLibrary } from './useChartLibrary';
 

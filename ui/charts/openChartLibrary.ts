@@ -5,7 +5,7 @@ import { reportProblem, useProblems } from '../core/store/problems';
 import { drawnCharts } from './activeCharts';
 import { deleteLeftOvers } from './chartDatabase';
 import { useEncChartDisplay } from './enc/useEncChartDisplay';
-import { config } from './texts';
+import { missingCharts } from './texts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
 /** A scan mounts hundreds of charts, and each is told. */
@@ -61,6 +61,10 @@ function tellMissing(state: TileServerStatus['state'], mounted: readonly Mbtiles
     if (names.length > 0) reportProblem({ id: problem, text, values: { names: names.join(', ') } });
     else useProblems.getState().putAway(problem);
   };
-  tell('charts-away', state === 'running' ? config.mbtilesAway : config.mbtilesServerOff, (chart) => !chart);
-  tell('charts-damaged', config.mbtilesDamaged, (chart) => chart?.damaged === true);
+  tell(
+    'charts-away',
+    state === 'running' ? missingCharts.mbtilesAway : missingCharts.mbtilesServerOff,
+    (chart) => !chart,
+  );
+  tell('charts-damaged', missingCharts.mbtilesDamaged, (chart) => chart?.damaged === true);
 }

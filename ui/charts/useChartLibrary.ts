@@ -7,6 +7,7 @@ import { desktopBridge } from '../core/net/desktopBridge';
 import { showPlace } from '../core/session/useFlyTo';
 import type { MbtilesChartRecord } from './chartDatabase';
 import { placeOf } from './chartList';
+import { config } from './chartTexts';
 import type { MbtilesImportProgress } from './copyChart';
 import {
   addMountedChart,
@@ -15,7 +16,6 @@ import {
   listMountedCharts,
   restoreChart,
 } from './MbtilesChartStore';
-import { config } from './texts';
 import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 
 interface ImportedFile {

@@ -20,6 +20,7 @@ import { activeRoute, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { activePolar, usePolarSelection } from '../routing/polar/usePolarSelection';
 import { useBeyondFile, useJudgingOnHand, usePlaceForecasts } from '../weather/at/useWeatherAt';
 import { weatherAt } from '../weather/at/weatherAt';
+import { laylines as texts } from './courseTexts';
 import {
   approachTo,
   type Layline,
@@ -28,7 +29,7 @@ import {
   type WayToMark,
   wayToMark,
 } from './laylines';
-import { course, laylines as texts } from './texts';
+import { course } from './texts';
 import { usePlaceOnChart } from './usePlaceOnChart';
 
 const LAYLINE_WIND_CONE_DEG = 8;

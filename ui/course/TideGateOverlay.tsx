@@ -13,7 +13,8 @@ import { nearestPrediction, type StreamPrediction } from '../ocean/streams/tidal
 import { useTideTime } from '../ocean/tides/useTideHeights';
 import { activePassage, useUserRoutes } from '../planning/routes/useUserRoutes';
 import { clockText, dayAndClockText } from '../weather/times';
-import { course, tideGate } from './texts';
+import { tideGate } from './courseTexts';
+import { course } from './texts';
 import { dayOf, fetchTideGates, gateClass, type TideGateEntry } from './tideGates';
 import { usePlaceOnChart } from './usePlaceOnChart';
 

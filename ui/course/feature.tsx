@@ -2,7 +2,7 @@ import { Compass, Landmark, MoveHorizontal, Navigation, Route, Waves } from 'luc
 import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
 import { useCoastalApproach } from './approach/useCoastalApproach';
-import { coastalApproach, course, gribEstimate, reckoning } from './texts';
+import { approachLayer, course, estimateLayer, reckoning } from './texts';
 
 /** What helps to follow the active route, also without a satellite fix. */
 export const feature: Feature = {
@@ -16,9 +16,9 @@ export const feature: Feature = {
         order: 9,
         icon: Landmark,
         colour: '#fbbf24',
-        label: coastalApproach.layer,
-        tooltip: coastalApproach.layerTooltip,
-        hint: coastalApproach.layerHint,
+        label: approachLayer.layer,
+        tooltip: approachLayer.layerTooltip,
+        hint: approachLayer.layerHint,
       },
       view: async () => (await import('./approach/CoastalApproachOverlay')).CoastalApproachOverlay,
     },
@@ -89,9 +89,9 @@ export const feature: Feature = {
         order: 7,
         icon: Navigation,
         colour: '#22d3ee',
-        label: gribEstimate.title,
-        tooltip: gribEstimate.layerTooltip,
-        hint: gribEstimate.layerHint,
+        label: estimateLayer.title,
+        tooltip: estimateLayer.layerTooltip,
+        hint: estimateLayer.layerHint,
       },
       view: async () => (await import('./estimate/EstimateLayer')).EstimateLayer,
     },
@@ -100,7 +100,7 @@ export const feature: Feature = {
     {
       id: 'safety/approach',
       order: 3,
-      label: coastalApproach.tab,
+      label: approachLayer.tab,
       useDot: () => useCoastalApproach((s) => s.target !== null),
     },
   ],

@@ -5,7 +5,7 @@ import type { Text } from '../core/i18n/texts';
 import type { Settled } from '../core/net/ask';
 import { fetchTidalCurrents } from '../ocean/streams/tidalCurrents';
 import type { StreamPrediction, TidalStationSeries } from '../ocean/streams/tidalStation';
-import { tideGate } from './texts';
+import { tideGate } from './courseTexts';
 
 export interface TideGateEntry extends TidalStationSeries {
   waypoint: LatLng;

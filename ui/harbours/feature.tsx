@@ -1,8 +1,8 @@
 import { Anchor, MapPinned, Ship, UsersRound } from 'lucide-react';
 import type { Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
 import { useHasCommunityPoints } from './community/useHasCommunityPoints';
 import { beginPoi, useNewPoi } from './own/useNewPoi';
-import { followOwnPlaces } from './own/useUserPOIs';
 import { settings } from './settings';
 import { layers, ownPlaces } from './texts';
 
@@ -72,5 +72,5 @@ export const feature: Feature = {
   settings,
   cardViews: [{ id: 'fromAbove', order: 50, view: async () => (await import('./card/FromAbove')).FromAbove }],
   finders: [async () => (await import('./findPlaces')).findPlaces],
-  session: [followOwnPlaces],
+  session: [beginLater(async () => (await import('./own/useUserPOIs')).followOwnPlaces)],
 };

@@ -1,10 +1,11 @@
 import type { Find } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
+import { poiTypes, place as texts } from './harbourTexts';
 import { useUserPOIs } from './own/useUserPOIs';
 import type { SeaSeekPoi } from './pilot/seaSeekPoi';
 import { SEASEEK_POIS } from './pilot/seaSeekPois';
-import { ownPlaces, poiTypes, place as texts } from './texts';
+import { ownPlaces } from './texts';
 
 const findOf = ({ name, lat, lng, type }: SeaSeekPoi, where: () => string): Find => ({
   name,

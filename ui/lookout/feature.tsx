@@ -4,7 +4,7 @@ import { beginLater } from '../core/kit/beginLater';
 import { whenSwitchedOn } from '../core/session/overlays';
 import { chooseTab, closeSidebar } from '../core/session/useSidebar';
 import { useShipDetections } from './ships/useShipDetections';
-import { cameraPip, shipDetection } from './texts';
+import { cameraPip, lookout } from './texts';
 
 /** A camera that looks out for ships by day. */
 export const feature: Feature = {
@@ -18,8 +18,8 @@ export const feature: Feature = {
         order: 5,
         icon: ScanEye,
         colour: '#3b82f6',
-        label: shipDetection.layer,
-        tooltip: shipDetection.layerTooltip,
+        label: lookout.layer,
+        tooltip: lookout.layerTooltip,
       },
       view: async () => (await import('./ships/ShipDetectionLayer')).ShipDetectionLayer,
     },
@@ -40,8 +40,8 @@ export const feature: Feature = {
       id: 'shipDetection',
       order: 9,
       icon: ScanEye,
-      label: shipDetection.tab,
-      description: shipDetection.tabDesc,
+      label: lookout.tab,
+      description: lookout.tabDesc,
       useBadge: () =>
         useShipDetections(({ sight }) => sight?.ships.filter((ship) => ship.isDark).length ?? 0),
       useDot: () =>

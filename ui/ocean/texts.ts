@@ -45,68 +45,6 @@ export const layers = defineTexts({
   tideHeightHint: ['Press the chart for the tide curve', 'Touchez la carte pour la courbe de marée'],
 });
 
-export const tides = defineTexts({
-  offline: ['Tide server offline', 'Serveur de marées hors ligne'],
-  offlineHint: [
-    'The desktop program brings it along. The chart shows the tides as soon as it answers.',
-    "L'application de bureau l'apporte. La carte affiche les marées dès qu'il répond.",
-  ],
-  starting: ['The tide server is starting…', 'Le serveur de marées démarre…'],
-  connecting: ['Looking for the tide server…', 'Recherche du serveur de marées…'],
-  previous: ['Previous hour', 'Heure précédente'],
-  chartTime: ['Time of the chart', 'Heure de la carte'],
-  next: ['Next hour', 'Heure suivante'],
-  zoomHint: ['Zoom in (level 5+) to see tide grid', 'Zoomez (niveau 5+) pour la grille de marée'],
-  loading: ['Working out the heights…', 'Calcul des hauteurs…'],
-  none: [
-    'No tide station within 13 NM of this water',
-    'Aucune station de marée à moins de 13 NM de ces eaux',
-  ],
-  failed: ['The heights did not come', "Les hauteurs n'ont pas été reçues"],
-  low: ['Low', 'BM'],
-  high: ['High', 'PM'],
-  curve: ['Tide curve (24h)', 'Courbe de marée (24h)'],
-  span: ['{{from}} to {{to}} UTC', 'du {{from}} au {{to}} UTC'],
-  noneHere: [
-    'No tide station within 13 NM of this place.',
-    'Aucune station de marée à moins de 13 NM de cet endroit.',
-  ],
-  waiting: ['Working out the tide…', 'Calcul de la marée…'],
-  station: ['{{name}}, {{nm}} NM away', '{{name}}, à {{nm}} NM'],
-  datum: [
-    'Heights above {{datum}}. Charts may count from another level, French ones from a lower one.',
-    'Hauteurs au-dessus de {{datum}}. Les cartes peuvent partir d’un autre niveau, celles du SHOM d’un niveau plus bas.',
-  ],
-});
-
-export const c2dLegend = defineTexts({
-  title: ['Tidal Currents C2D', 'Courants de marée C2D'],
-  current: ['Hourly arrows', 'Flèches horaires'],
-  hour: ['Hour relative to HW', 'Heure par rapport à la PM'],
-  highWater: ['HW', 'PM'],
-  source: [
-    'NOAA CO-OPS · French channels by the tide at Brest',
-    'NOAA CO-OPS · passes françaises selon la marée à Brest',
-  ],
-});
-
-export const atlas = defineTexts({
-  heading: ['Tidal stream', 'Courant de marée'],
-  reference: ['Hours from high water at {{port}}', 'Heures par rapport à la pleine mer à {{port}}'],
-  neapRate: ['neaps: {{rate}} kts', 'ME : {{rate}} kts'],
-  hour: ['Hour', 'Heure'],
-  springs: ['Springs (kts)', 'VE (kts)'],
-  direction: ['Dir°', 'Dir°'],
-  neaps: ['Neaps (kts)', 'ME (kts)'],
-  source: ['Source: {{source}}', 'Source : {{source}}'],
-  frenchSource: ['Brivanta’s table of French channels', 'table des passes françaises de Brivanta'],
-  noHighWater: [
-    'High water isn’t known at every port here: choose the hour in the legend.',
-    'Pleine mer inconnue à l’un des ports : choisissez l’heure dans la légende.',
-  ],
-  failed: ['The tidal streams could not be loaded.', "Les courants de marée n'ont pas pu être chargés."],
-});
-
 export const gibraltar = defineTexts({
   layer: ['Strait of Gibraltar', 'Détroit de Gibraltar'],
   layerTooltip: [
@@ -144,54 +82,6 @@ export const gibraltar = defineTexts({
   ],
   zone: ['times are UTC', 'heures UTC'],
   peak: ['Peak {{knots}} kn · {{phase}}', 'Max. {{knots}} kn · {{phase}}'],
-});
-
-export const stations = defineTexts({
-  current: ['Current: {{speed}} kts @ {{direction}}°', 'Courant : {{speed}} kts @ {{direction}}°'],
-  none: ['No tidal stream is known here.', "Aucun courant de marée n'est connu ici."],
-  noneNow: [
-    'No tidal stream is known here for this hour.',
-    "Aucun courant de marée n'est connu ici pour cette heure.",
-  ],
-  missing: [
-    'No stream from {{names}}: the service gave no answer.',
-    "Pas de courant de {{names}} : le service n'a pas répondu.",
-  ],
-});
-
-export const currents = defineTexts({
-  title: ['Ocean Current', 'Courant océanique'],
-  negligible: ['Negligible', 'Négligeable'],
-  light: ['Light', 'Faible'],
-  moderate: ['Moderate', 'Modéré'],
-  strong: ['Strong', 'Fort'],
-  veryStrong: ['Very strong', 'Très fort'],
-});
-
-export const seaLevel = defineTexts({
-  title: ['Sea level', 'Niveau de la mer'],
-  above: ['{{metres}} m above mean sea level', '{{metres}} m au-dessus du niveau moyen'],
-  below: ['{{metres}} m below mean sea level', '{{metres}} m au-dessous du niveau moyen'],
-  none: [
-    'The forecast knows nothing of the sea here for this hour.',
-    'La prévision ne dit rien de la mer ici pour cette heure.',
-  ],
-  noDepth: ['Charted depths count from another level.', 'Les sondes des cartes partent d’un autre niveau.'],
-});
-
-export const currentSources = defineTexts({
-  sourcePanelTitle: ['Current here', 'Courant ici'],
-  activeSource: ['Taken from: {{name}}', 'Source retenue : {{name}}'],
-  noSource: ['No source knows it', 'Aucune source disponible à ce point'],
-  allSources: ['All sources', 'Toutes les sources'],
-  notCovered: ['no French channel here', 'pas de passe française ici'],
-  fileWithout: ['no currents in the file here', 'GRIB sans courants ici'],
-  noFile: ['no GRIB file', 'aucun GRIB chargé'],
-  outside: ['outside the fetched areas', 'point hors des zones chargées'],
-  nothingFetched: [
-    'nothing fetched: switch “Current Forecast” on',
-    'rien de chargé : activez « Courants prévus »',
-  ],
 });
 
 export const settings = defineTexts({

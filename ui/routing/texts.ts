@@ -417,38 +417,6 @@ export const departures = defineTexts({
   rough: ['Strong wind or rough sea on the way', 'Vent fort ou mer formée en route'],
 });
 
-export const departurePlanner = defineTexts({
-  subtitle: [
-    'Compare multiple departure dates side by side',
-    'Comparer plusieurs dates de départ côte à côte',
-  ],
-  departures: ['Departure dates', 'Dates de départ'],
-  departure: ['Departure', 'Départ'],
-  autoGenerate: ['Auto-fill (12h)', 'Remplir (12h)'],
-  autoGenerateHint: [
-    'Fill 6 departure slots starting from configured departure time, every 12 hours',
-    'Propose 6 départs toutes les 12 heures à partir du départ configuré',
-  ],
-  addDeparture: ['Add departure', 'Ajouter un départ'],
-  remove: ['Remove {{departure}}', 'Retirer {{departure}}'],
-  maxDepartures: ['Maximum 6 departures', '6 départs au maximum'],
-  minDepartures: [
-    'Add at least 2 departure dates to compare',
-    'Ajoutez au moins 2 dates de départ à comparer',
-  ],
-  enableEnsemble: ['Ensemble for distant departures', 'Ensemble pour les départs lointains'],
-  days: ['days', 'jours'],
-  compute: ['Compare Departures', 'Comparer les départs'],
-  computing: ['Computing', 'Calcul en cours'],
-  formerPlan: ['The plan below is the one before.', 'Le plan ci-dessous est le précédent.'],
-  clear: ['Clear plan', 'Effacer le plan'],
-  cleared: ['Departure plan cleared', 'Plan de départ effacé'],
-  tooFew: [
-    'Fewer than two different departures are still ahead. Choose later ones to compare.',
-    'Moins de deux départs différents restent à venir. Choisissez-en de plus tardifs à comparer.',
-  ],
-});
-
 export const arriveBy = defineTexts({
   title: ['Arrive by', 'Arriver avant'],
   targetLabel: ['Target arrival (UTC)', 'Arrivée souhaitée (UTC)'],
@@ -579,25 +547,6 @@ export const polars = defineTexts({
   useAnyway: ['Use it', 'L’utiliser'],
   leaveOut: ['Leave it out', 'L’écarter'],
   unreadable: ['"{{file}}" holds no polar.', '« {{file}} » ne contient pas de polaire.'],
-});
-
-export const barriers = defineTexts({
-  title: ['Forbidden zones', 'Zones interdites'],
-  new: ['New zone', 'Nouvelle zone'],
-  finish: ['Finish', 'Terminer'],
-  cancel: ['Cancel', 'Annuler'],
-  drawHint: [
-    'Click the corners on the chart, double-click the last one. Corners: {{count}}',
-    'Cliquez les sommets sur la carte, double-cliquez le dernier. Sommets : {{count}}',
-  ],
-  toggle: ['Routes keep out of zone {{number}}', 'Les routes évitent la zone {{number}}'],
-  delete: ['Delete zone {{number}}', 'Supprimer la zone {{number}}'],
-  deleted: ['Forbidden zone {{number}} deleted', 'Zone interdite {{number}} supprimée'],
-  zone: ['Zone {{number}}', 'Zone {{number}}'],
-  none: [
-    'No zone yet. Routes will keep out of what you draw.',
-    'Pas encore de zone. Les routes éviteront ce que vous dessinez.',
-  ],
 });
 
 export const isochroneLegend = defineTexts({

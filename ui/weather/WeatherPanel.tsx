@@ -22,7 +22,7 @@ import { useGribJob } from './grib/files/useGribJob';
 import { useGribStack } from './grib/files/useGribStack';
 import { GribJobStatus } from './grib/GribJobStatus';
 import { GribProblems } from './grib/GribProblems';
-import { modelComparison } from './models/texts';
+import { modelComparison } from './models/comparisonTexts';
 import { forecast, weather } from './texts';
 import { RouteWeatherTimelinePanel } from './timeline/RouteWeatherTimelinePanel';
 import { clockText, dayLabel, times } from './times';

@@ -3,7 +3,6 @@ import type { Feature } from '../core/feature';
 import { useOverlays } from '../core/session/overlays';
 import { useShown } from '../core/session/useShown';
 import { forActiveRoute } from '../planning/routes/forActiveRoute';
-import { comfort } from './danger/texts';
 import { hasWatchNews, useRouteWatch } from './danger/useRouteWatch';
 import { useShownAlert } from './danger/useShownAlert';
 import { imagery } from './imagery/texts';
@@ -13,7 +12,7 @@ import { modelSpread } from './models/texts';
 import { timeline } from './modelTimeline/texts';
 import { useModelTimeline } from './modelTimeline/useModelTimeline';
 import { followForecastSwitch, restoreWeather, resumeRouteWatch } from './session';
-import { forecast, weather } from './texts';
+import { comfort, forecast, weather } from './texts';
 import { viewFeature } from './viewFeature';
 
 /** The weather of a forecast file stays on the chart while the forecast is switched off. */

@@ -74,3 +74,22 @@ export const weather = defineTexts({
   sourceGrib: ['Source: GRIB file', 'Source : fichier GRIB'],
   gribClear: ['Remove the GRIB file', 'Retirer le fichier GRIB'],
 });
+
+export const comfort = defineTexts({
+  layer: ['Comfort', 'Confort'],
+  layerTooltip: [
+    'Sailing comfort index along active route (wave height, period, cross-sea)',
+    'Indice de confort le long de la route active (hauteur, période, mer croisée)',
+  ],
+  noRoute: ['No active route', 'Aucune route active'],
+  partly: [
+    'Wind or waves are not known everywhere along the route: there is no circle there.',
+    'Vent ou vagues ne sont pas connus partout sur la route : pas de cercle à ces endroits.',
+  ],
+  comfort: ['Comfort', 'Confort'],
+  waves: ['Waves', 'Vagues'],
+  period: ['Period', 'Période'],
+  swell: ['Swell', 'Houle'],
+  wind: ['Wind', 'Vent'],
+  sst: ['SST', 'SST'],
+});

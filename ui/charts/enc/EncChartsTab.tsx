@@ -14,7 +14,7 @@ import { desktopBridge } from '../../core/net/desktopBridge';
 import { CHART_CATALOGUE, searchChartCatalogue } from '../catalogue/chartCatalogue';
 import { CHART_PROVIDERS, type ChartCatalogEntry } from '../catalogue/chartEntry';
 import { PublisherLink, useHasGone } from '../catalogue/PublisherLink';
-import { objectFacts } from '../objects/texts';
+import { objectFacts } from '../objects/objectTexts';
 import { EncSettings } from './EncSettings';
 import styles from './enc.module.css';
 import { enc, encTab } from './texts';

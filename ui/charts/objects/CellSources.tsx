@@ -1,6 +1,6 @@
 import { useText } from '../../core/i18n/texts';
 import { OFFICES } from './ObjectCard';
-import { objectFacts as texts } from './texts';
+import { objectFacts as texts } from './objectTexts';
 import { useChartObjects } from './useChartObjects';
 
 /** Whose chart cells a legend tells about. */

@@ -6,7 +6,7 @@ import type { Place } from '../../core/map/places/place';
 import styles from '../../harbours/card/card.module.css';
 import { type FactRow, FactRows } from '../../harbours/card/FactRows';
 import { Where } from '../../harbours/card/Where';
-import { objectFacts as texts } from './texts';
+import { objectFacts as texts } from './objectTexts';
 import { useChartObjects } from './useChartObjects';
 
 /** The hydrographic offices by the letters that their cells begin with. */

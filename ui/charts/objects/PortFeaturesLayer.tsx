@@ -7,9 +7,10 @@ import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
 import { useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { ObjectCard } from './ObjectCard';
+import { areaFacts as texts } from './objectTexts';
 import { PORT_KINDS, usePortFacilityFilter } from './portKinds';
 import { seasonText } from './season';
-import { layers, areaFacts as texts } from './texts';
+import { layers } from './texts';
 import { useObjects } from './useChartObjects';
 
 type PortPlace = PortFeatureRecord & Place;

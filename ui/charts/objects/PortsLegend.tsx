@@ -1,7 +1,7 @@
 import { FilterLegend } from '../../core/map/places/FilterLegend';
 import { CellSources } from './CellSources';
+import { portsLegend as texts } from './objectTexts';
 import { PORT_KINDS, usePortFacilityFilter } from './portKinds';
-import { portsLegend as texts } from './texts';
 
 export function PortsLegend() {
   const filter = usePortFacilityFilter();

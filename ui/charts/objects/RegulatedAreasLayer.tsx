@@ -5,9 +5,10 @@ import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
 import { useOverlays } from '../../core/session/overlays';
 import { metres, ObjectCard } from './ObjectCard';
+import { areaFacts as texts } from './objectTexts';
 import { REGULATION_KINDS, useRegulationAreaFilter } from './regulationKinds';
 import { seasonText } from './season';
-import { layers, areaFacts as texts } from './texts';
+import { layers } from './texts';
 import { useObjects } from './useChartObjects';
 
 type RegulatedPlace = RegulatedAreaRecord & Place;

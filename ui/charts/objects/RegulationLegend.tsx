@@ -1,7 +1,7 @@
 import { FilterLegend } from '../../core/map/places/FilterLegend';
 import { CellSources } from './CellSources';
+import { regLegend as texts } from './objectTexts';
 import { REGULATION_KINDS, useRegulationAreaFilter } from './regulationKinds';
-import { regLegend as texts } from './texts';
 
 export function RegulationLegend() {
   const filter = useRegulationAreaFilter();

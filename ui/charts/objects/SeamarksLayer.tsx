@@ -7,9 +7,10 @@ import type { Place, PlaceKind, PlaceTable } from '../../core/map/places/place';
 import { AssetPicture } from '../../harbours/card/AssetPicture';
 import type { FactRow } from '../../harbours/card/FactRows';
 import { metres, ObjectCard } from './ObjectCard';
+import { seamarks as texts } from './objectTexts';
 import { type Seamark, type SeamarkSign, seamarkIconSize, seamarkLightDescription } from './seamark';
 import { colourOfCode, SeamarkPicture } from './seamarkSigns';
-import { layers, seamarks as texts } from './texts';
+import { layers } from './texts';
 import { useObjects } from './useChartObjects';
 
 type SeamarkPlace = Seamark & Place;

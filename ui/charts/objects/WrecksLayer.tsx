@@ -6,7 +6,8 @@ import { PlacesLayer } from '../../core/map/places/PlacesLayer';
 import type { Place, PlaceTable } from '../../core/map/places/place';
 import { Rock, Warning, Wreck } from '../pictograms';
 import { metres, ObjectCard } from './ObjectCard';
-import { layers, wrecks as texts } from './texts';
+import { wrecks as texts } from './objectTexts';
+import { layers } from './texts';
 import { useObjects } from './useChartObjects';
 
 type WreckPlace = WreckRecord & Place;

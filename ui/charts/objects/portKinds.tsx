@@ -2,7 +2,7 @@ import type { Sign } from '../../core/map/places/KindSign';
 import { createKindFilter } from '../../core/map/places/kindFilter';
 import type { PlaceKind } from '../../core/map/places/place';
 import { Anchor, PilotHouse, Rescue, Ring, SmallCraft } from '../pictograms';
-import { portsLegend as texts } from './texts';
+import { portsLegend as texts } from './objectTexts';
 
 const kind = (
   code: Exclude<keyof typeof texts, 'title'>,

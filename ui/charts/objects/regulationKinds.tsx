@@ -2,7 +2,7 @@ import type { Sign } from '../../core/map/places/KindSign';
 import { createKindFilter } from '../../core/map/places/kindFilter';
 import type { PlaceKind } from '../../core/map/places/place';
 import { Anchor, Crosshair, Dot, Ring } from '../pictograms';
-import { regLegend as texts } from './texts';
+import { regLegend as texts } from './objectTexts';
 
 type Kind = PlaceKind & { sign?: Sign };
 

@@ -2,7 +2,7 @@ import type { LightCodes, SeamarkRecord, SeamarkType } from '../../../common/enc
 import { s57Codes, s57List, s57Words } from '../../../common/s57Words';
 import { formatNumber } from '../../core/i18n/format';
 import type { TextLookup } from '../../core/i18n/texts';
-import { seamarks as texts } from './texts';
+import { seamarks as texts } from './objectTexts';
 
 /** A mark with all lights at its place: a light with sectors is several. */
 export interface Seamark extends SeamarkRecord {

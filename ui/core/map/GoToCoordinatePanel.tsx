@@ -183,13 +183,8 @@ function PlaceSearch({ finders, onGo, onClose }: PlaceSearchProps) {
         onKeyDown={onKeyDown}
       />
       <div className={styles.places}>
-        {finds.map((find) => (
-          <FoundPlace
-            key={`${find.name} ${find.lat},${find.lng}`}
-            name={find.name}
-            about={find.about()}
-            onChoose={() => chooseFind(find)}
-          />
+        {finds.map((find, i) => (
+          <FoundPlace key={i} name={find.name} about={find.about()} onChoose={() => chooseFind(find)} />
         ))}
         {places.map((place) => {
           const pieces = place.displayName.split(',');

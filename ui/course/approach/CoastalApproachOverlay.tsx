@@ -19,7 +19,7 @@ import { PickTool } from '../../core/map/PickTool';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
-import { coastalApproach as texts } from '../texts';
+import { coastalApproach as texts } from '../courseTexts';
 import { usePlaceOnChart } from '../usePlaceOnChart';
 import styles from './approach.module.css';
 import { nameOf } from './nameOf';

@@ -12,7 +12,7 @@ import { Empty } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { setOverlay, useOverlays } from '../../core/session/overlays';
 import { showPlace } from '../../core/session/useFlyTo';
-import { coastalApproach as texts } from '../texts';
+import { coastalApproach as texts } from '../courseTexts';
 import styles from './approach.module.css';
 import { nameOf } from './nameOf';
 import { type CoastalAmer, formatTrueBearing } from './planCoastalApproach';

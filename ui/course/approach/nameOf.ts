@@ -1,5 +1,5 @@
 import type { TextLookup } from '../../core/i18n/texts';
-import { coastalApproach as texts } from '../texts';
+import { coastalApproach as texts } from '../courseTexts';
 import type { CoastalAmer } from './planCoastalApproach';
 
 /** What it is, where the chart gives no name. */

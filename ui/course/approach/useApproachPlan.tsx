@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useChartObjects, useObjects } from '../../charts/objects/useChartObjects';
 import type { Text } from '../../core/i18n/texts';
-import { coastalApproach as texts } from '../texts';
+import { coastalApproach as texts } from '../courseTexts';
 import { type CoastalApproachPlan, planCoastalApproach } from './planCoastalApproach';
 import { useCoastalApproach } from './useCoastalApproach';
 

@@ -8,7 +8,8 @@ import { Panel } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { ChoiceChip, Notice } from '../../core/kit/signals';
 import { setOverlay } from '../../core/session/overlays';
-import { gribEstimate as texts } from '../texts';
+import { gribEstimate as texts } from '../courseTexts';
+import { estimateLayer } from '../texts';
 import { type Estimate, useDestination, useEstimate, useEstimateChoices } from './useEstimate';
 
 const set = useEstimateChoices.setState;
@@ -24,7 +25,7 @@ export function DeadReckoningEstimatePanel() {
   const estimate = useEstimate();
   return (
     <Panel
-      title={t(texts.title)}
+      title={t(estimateLayer.title)}
       icon={Navigation}
       width={260}
       at={{ x: 10, y: -40 }}

@@ -5,7 +5,7 @@ import type { LatLng } from '../../../common/sphere';
 import type { CardPlace } from '../../core/feature';
 import { useText } from '../../core/i18n/texts';
 import { service } from '../../core/net/services';
-import { place as texts } from '../texts';
+import { place as texts } from '../harbourTexts';
 import styles from './card.module.css';
 import { markSatelliteShown, satImageExportUrl, wasSatelliteShown } from './satelliteView';
 

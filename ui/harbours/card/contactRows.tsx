@@ -1,6 +1,6 @@
 import type { TextLookup } from '../../core/i18n/texts';
 import { webAddress } from '../../core/map/markup';
-import { harbourFacts as texts } from '../texts';
+import { harbourFacts as texts } from '../harbourTexts';
 import type { FactRow } from './FactRows';
 
 interface Contact {

@@ -25,7 +25,8 @@ import { FactRows } from '../card/FactRows';
 import { markerSizePx } from '../card/markerSize';
 import { useTellNone } from '../card/useTellNone';
 import { Where } from '../card/Where';
-import { communityTypes, harbourServices, layers, communityPoints as texts } from '../texts';
+import { communityTypes, harbourServices, communityPoints as texts } from '../harbourTexts';
+import { layers } from '../texts';
 import {
   type ActiveCaptainPoi,
   type ActiveCaptainSummary,

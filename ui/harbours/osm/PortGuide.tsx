@@ -7,7 +7,7 @@ import { AiMarkdownText } from '../../core/kit/AiMarkdownText';
 import { Failed, Waiting } from '../../core/kit/phases';
 import { isLlmReachable } from '../../core/net/languageModel';
 import styles from '../card/card.module.css';
-import { portGuide as texts } from '../texts';
+import { portGuide as texts } from '../harbourTexts';
 import type { OsmHarbour } from './osmHarbour';
 import { getHarbourLlmText, setHarbourLlmText, streamHarbourGuide } from './portGuide';
 

@@ -2,7 +2,7 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { streamChatCompletion } from '../../core/net/languageModel';
 import { kvGet, kvSet } from '../../core/store/keyValueStore';
-import { harbourServices, harbourTypes } from '../texts';
+import { harbourServices, harbourTypes } from '../harbourTexts';
 import { type OsmHarbour, otherTags } from './osmHarbour';
 
 /** All that is known of a harbour, for the model. */

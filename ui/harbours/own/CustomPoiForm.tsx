@@ -8,7 +8,8 @@ import { common } from '../../core/kit/texts';
 import { parseCoordinatePair } from '../../core/map/coordinates';
 import { setOverlay } from '../../core/session/overlays';
 import { keepInSight } from '../../core/session/useFlyTo';
-import { poiTypes, ownPlaces as texts } from '../texts';
+import { poiTypes } from '../harbourTexts';
+import { ownPlaces as texts } from '../texts';
 import { endPoi, useNewPoi } from './useNewPoi';
 import { USER_POI_TYPES, type UserPoiInput, useUserPOIs } from './useUserPOIs';
 

@@ -1,6 +1,6 @@
 import { Anchor, MapPin, Sailboat, Ship, TriangleAlert, Waves } from 'lucide-react';
 import type { PlaceKind } from '../../core/map/places/place';
-import { poiTypes } from '../texts';
+import { poiTypes } from '../harbourTexts';
 import type { PoiType } from './seaSeekPoi';
 
 /** How each type of place looks, wherever it is shown. */

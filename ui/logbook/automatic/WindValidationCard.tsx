@@ -4,7 +4,7 @@ import { useText } from '../../core/i18n/texts';
 import { Figures } from '../../core/kit/Figures';
 import { Fold } from '../../core/kit/Fold';
 import type { GribFile } from '../../weather/grib/decode/gribFile';
-import { windValidation as texts } from '../texts';
+import { windValidation as texts } from '../logbookTexts';
 import { compareLogWithGrib } from './compareLogWithGrib';
 import type { LogEntry } from './logbook';
 import styles from './logbook.module.css';

@@ -8,8 +8,8 @@ import { Section } from '../../core/kit/Panel';
 import { Notice } from '../../core/kit/signals';
 import { offerUndo } from '../../core/kit/undo';
 import { logEntriesForSession } from '../automatic/logbook';
+import { replay, crossing as texts } from '../logbookTexts';
 import { useCrossingReplay } from '../replay/useCrossingReplay';
-import { replay, crossing as texts } from '../texts';
 import styles from './crossings.module.css';
 import { type CrossingSummary, useCrossingSummaries } from './useCrossingSummaries';
 

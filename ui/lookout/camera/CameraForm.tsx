@@ -6,9 +6,9 @@ import { Notice } from '../../core/kit/signals';
 import { common } from '../../core/kit/texts';
 import { reportProblem } from '../../core/store/problems';
 import styles from '../lookout.module.css';
+import { faults, cameraConfig as texts } from '../lookoutTexts';
 import { connectCamera } from '../ships/lookOut';
 import { useShipDetections } from '../ships/useShipDetections';
-import { faults, cameraConfig as texts } from '../texts';
 import type { Camera } from './cameraConfig';
 
 const NO_CAMERA: Camera = {

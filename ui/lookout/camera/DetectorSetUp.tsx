@@ -5,8 +5,8 @@ import { formatBytes } from '../../core/kit/formatBytes';
 import { Busy, Failed } from '../../core/kit/phases';
 import { Notice } from '../../core/kit/signals';
 import { messageText } from '../../core/services/messageText';
+import { shipDetection as texts } from '../lookoutTexts';
 import { useShipDetections } from '../ships/useShipDetections';
-import { shipDetection as texts } from '../texts';
 import {
   detectionHost,
   installDetectionProgram,

@@ -12,10 +12,11 @@ import { CameraForm } from '../camera/CameraForm';
 import { DetectorSetUp, useIsInstalled } from '../camera/DetectorSetUp';
 import { detectionHost, startDetectionProgram, useDetectionProgram } from '../camera/detectionProgram';
 import styles from '../lookout.module.css';
+import { blindness, cameraConfig, faults, shipDetection } from '../lookoutTexts';
 import { PictureAge } from '../ships/CameraPicture';
 import { watchCamera } from '../ships/lookOut';
 import { useShipDetections } from '../ships/useShipDetections';
-import { blindness, cameraConfig, faults, shipDetection, cameraPip as texts } from '../texts';
+import { cameraPip as texts } from '../texts';
 import {
   CAMERA_PIP_SIZES,
   type CameraPipState,

@@ -6,7 +6,7 @@ import { Age } from '../../core/kit/phases';
 import { Chip } from '../../core/kit/signals';
 import { useDetectionProgram } from '../camera/detectionProgram';
 import styles from '../lookout.module.css';
-import { shipDetection as texts } from '../texts';
+import { shipDetection as texts } from '../lookoutTexts';
 import { useShipDetections } from './useShipDetections';
 
 const FRAME_MS = 500;

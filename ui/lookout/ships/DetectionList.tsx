@@ -4,7 +4,7 @@ import { formatNumber } from '../../core/i18n/format';
 import { type TextLookup, useText } from '../../core/i18n/texts';
 import { Card } from '../../core/kit/lists';
 import styles from '../lookout.module.css';
-import { cameraConfig, comparison, shipDetection as texts } from '../texts';
+import { cameraConfig, comparison, shipDetection as texts } from '../lookoutTexts';
 import type { AisMatch } from './compareWithAis';
 import { formatBearing16 } from './formatBearing16';
 import { type SeenShip, useShipDetections } from './useShipDetections';

@@ -12,7 +12,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
 import { headingLineEnd } from '../../onboard/ship/ownShipMarks';
-import { blindness, comparison, shipDetection as texts } from '../texts';
+import { blindness, comparison, shipDetection as texts } from '../lookoutTexts';
 import { formatBearing16 } from './formatBearing16';
 import {
   DEMONSTRATED_ANGLE_DEG,

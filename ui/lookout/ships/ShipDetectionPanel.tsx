@@ -26,7 +26,8 @@ import {
   sendPtzCommand,
 } from '../camera/detectionService';
 import styles from '../lookout.module.css';
-import { blindness, cameraConfig, cameraPip, faults, shipDetection as texts } from '../texts';
+import { blindness, cameraConfig, faults, shipDetection as texts } from '../lookoutTexts';
+import { cameraPip } from '../texts';
 import { CameraPicture } from './CameraPicture';
 import { DetectionList } from './DetectionList';
 import { DetectionRadarCanvas } from './DetectionRadarCanvas';

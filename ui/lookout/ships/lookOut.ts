@@ -29,7 +29,7 @@ import {
   setShipDetectionEnabled,
   shipDetectionHealth,
 } from '../camera/detectionService';
-import { comparison, shipDetection as texts } from '../texts';
+import { comparison, shipDetection as texts } from '../lookoutTexts';
 import { type AisMatch, compareWithAis } from './compareWithAis';
 import { isWithoutAis, missShips, NONE_MISSED, newToSailor, type ToldShip } from './shipsWithoutAis';
 import { DEMONSTRATED_ANGLE_DEG, type SeenShip, type Sight, useShipDetections } from './useShipDetections';

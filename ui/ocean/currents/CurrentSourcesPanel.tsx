@@ -9,7 +9,7 @@ import { useChartPlace } from '../../core/session/useChartPlace';
 import { useWeatherOnHand } from '../../weather/at/useWeatherAt';
 import type { WeatherOnHand } from '../../weather/at/weatherAt';
 import { dayAndClockText } from '../../weather/times';
-import { currentSources as texts } from '../texts';
+import { currentSources as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
 import {
   CURRENT_SOURCE_ORDER,

@@ -6,7 +6,7 @@ import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { drawArrow } from '../../core/map/canvas/shapes';
 import { GridLayer } from '../../core/map/GridLayer';
 import { sources } from '../../weather/texts';
-import { currents as texts } from '../texts';
+import { currents as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
 import { currentBand, LEAST_CURRENT_KN } from './seaColours';
 import { type SeaMark, useSeaMarks } from './useSeaMarks';

@@ -4,7 +4,7 @@ import { type TextLookup, useText } from '../../core/i18n/texts';
 import type { MarkLook } from '../../core/map/canvas/CanvasMarks';
 import { GridLayer } from '../../core/map/GridLayer';
 import { sources } from '../../weather/texts';
-import { seaLevel as texts } from '../texts';
+import { seaLevel as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
 import { seaLevelColor } from './seaColours';
 import { type SeaMark, useSeaMarks } from './useSeaMarks';

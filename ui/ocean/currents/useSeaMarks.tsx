@@ -12,7 +12,7 @@ import { nodesOf } from '../../weather/passage/lattice';
 import { fetchViewSeaForAll } from '../../weather/view/useViewSea';
 import { useFetchedView } from '../../weather/view/useViewWeather';
 import { viewLattice } from '../../weather/view/viewLattice';
-import { seaLevel as texts } from '../texts';
+import { seaLevel as texts } from '../oceanTexts';
 
 /** Each pan and zoom costs the service's allowance. */
 const REST_MS = 1000;

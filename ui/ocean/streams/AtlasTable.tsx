@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import { formatLatLng, formatNumber } from '../../core/i18n/format';
 import { useText } from '../../core/i18n/texts';
 import { UNKNOWN } from '../../core/kit/Figures';
-import { atlas as texts } from '../texts';
+import { atlas as texts } from '../oceanTexts';
 import { HIGH_WATER_COLUMN, type TidalStreamAtlasPoint, tidalStreamSpeedColor } from './atlas';
 import { atlasHourText } from './C2dCurrentsLegend';
 import styles from './streams.module.css';

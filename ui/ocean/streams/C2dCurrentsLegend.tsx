@@ -4,7 +4,7 @@ import { UNKNOWN } from '../../core/kit/Figures';
 import { ChoiceChip } from '../../core/kit/signals';
 import legends from '../../core/map/legends/legends.module.css';
 import { FilterLegend } from '../../core/map/places/FilterLegend';
-import { c2dLegend as texts, tides } from '../texts';
+import { c2dLegend as texts, tides } from '../oceanTexts';
 import { STREAM_BANDS } from './atlas';
 import { useAtlasHour, useC2dCurrentsFilter } from './useC2dCurrentsFilter';
 

@@ -12,7 +12,7 @@ import type { Answer, AnswerState } from '../../core/net/answer';
 import type { Settled } from '../../core/net/ask';
 import { useReportState } from '../../core/net/reportState';
 import { dayAndClockText } from '../../weather/times';
-import { stations as texts } from '../texts';
+import { stations as texts } from '../oceanTexts';
 import { useTideTime } from '../tides/useTideHeights';
 import { fetchTidalCurrents } from './tidalCurrents';
 import { nearestPrediction, type StreamPrediction, type TidalStationSeries } from './tidalStation';

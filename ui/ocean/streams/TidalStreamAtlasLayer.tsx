@@ -11,7 +11,8 @@ import { useRestingView, useZoom } from '../../core/map/useChartView';
 import { useZoomNote } from '../../core/map/useZoomNote';
 import type { AnswerState } from '../../core/net/answer';
 import { useReportState } from '../../core/net/reportState';
-import { layers, stations, atlas as texts } from '../texts';
+import { stations, atlas as texts } from '../oceanTexts';
+import { layers } from '../texts';
 import { useTideTime } from '../tides/useTideHeights';
 import { AtlasTable } from './AtlasTable';
 import {

@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../common/sphere';
 import type { Text } from '../../core/i18n/texts';
-import { atlas as texts } from '../texts';
+import { atlas as texts } from '../oceanTexts';
 import { SHOM_TIDAL_STATIONS, streamInTide } from './shomCurrentService';
 
 /** Knots, and degrees true that the water sets towards. */

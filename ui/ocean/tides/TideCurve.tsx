@@ -7,7 +7,7 @@ import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Empty, Failed, Waiting } from '../../core/kit/phases';
 import { dayText } from '../../weather/times';
-import { tides } from '../texts';
+import { tides } from '../oceanTexts';
 import { fetchLocalTidePrediction, heightsOf } from './tideService';
 import styles from './tides.module.css';
 import { type TideHeight, tideTurns } from './tideTurns';

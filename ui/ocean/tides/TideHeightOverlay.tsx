@@ -9,7 +9,7 @@ import { useToolWithPointer } from '../../core/map/useChartTool';
 import { useRestingView } from '../../core/map/useChartView';
 import { isLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
-import { tides } from '../texts';
+import { tides } from '../oceanTexts';
 import { TideCurve } from './TideCurve';
 import { boxInSteps, TIDE_MIN_ZOOM, tideCells, tideGridResolution } from './tideGrid';
 import { fetchLocalTideGrid } from './tideService';

@@ -9,12 +9,12 @@ import { Panel } from '../../core/kit/Panel';
 import { Chip, Notice } from '../../core/kit/signals';
 import { Tooltip } from '../../core/kit/Tooltip';
 import { useInEarnest, watchInEarnest } from '../../core/session/inEarnest';
-import { sim } from '../texts';
 import { stopScenario } from './beforeScenario';
 import styles from './SimulationPanel.module.css';
 import { SIM_TACK_EVENT } from './simulate';
 import { SIMULATION_SCENARIOS, type SimulationScenario } from './simulationScenarios';
 import { startScenario } from './startScenario';
+import { sim } from './texts';
 import { useSimulatedSignalK } from './useSimulatedSignalK';
 import { toggleSimulationPanel } from './useSimulationPanel';
 

@@ -4,11 +4,10 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import { celsiusToKelvin, knotsToMs } from '../signalk/units';
-import { sim } from '../texts';
 import type { SimulationScenario } from './simulationScenarios';
+import { sim } from './texts';
+import { SIM_TIME_FACTOR } from './useSimulatedSignalK';
 
-/** The simulated boat sails this many times faster than a real one. */
-export const SIM_TIME_FACTOR = 10;
 const SIM_WAYPOINT_RADIUS_NM = 0.15;
 /** As near to the wind as the boat can sail. */
 const SIM_CLOSE_HAULED_DEG = 45;

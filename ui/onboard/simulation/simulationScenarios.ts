@@ -1,6 +1,6 @@
 import type { Text } from '../../core/i18n/texts';
 import type { OverlayKey } from '../../core/session/overlays';
-import { sim } from '../texts';
+import { sim } from './texts';
 
 /** Where a simulated boat starts, and in what wind. Degrees true, knots and metres; the wind comes from `twd`. */
 export interface SimulationSeed {

@@ -2,6 +2,9 @@ import { create } from 'zustand';
 import type { InstrumentSnapshot } from '../signalk/instrumentSnapshot';
 import type { SimulationScenario } from './simulationScenarios';
 
+/** The simulated boat sails this many times faster than a real one. */
+export const SIM_TIME_FACTOR = 10;
+
 interface SimulatedSignalK {
   /** The demonstration that runs. */
   scenario: SimulationScenario | null;

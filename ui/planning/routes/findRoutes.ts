@@ -24,10 +24,16 @@ function findsOf({ id, name, visible, waypoints }: UserRoute): Find[] {
       showWay(waypoints);
     },
   };
-  const along = waypoints.map((waypoint) => ({
-    name: waypoint.name ?? '',
-    lat: waypoint.lat,
-    lng: waypoint.lng,
+  // A round trip comes back to where it began.
+  const named = new Map(
+    waypoints.flatMap((waypoint) =>
+      waypoint.name ? [[`${waypoint.name} ${waypoint.lat} ${waypoint.lng}`, waypoint] as const] : [],
+    ),
+  );
+  const along = [...named.values()].map(({ name: waypoint = '', lat, lng }) => ({
+    name: waypoint,
+    lat,
+    lng,
     about: () => (name ? t(texts.waypointOf, { name }) : t(texts.waypoint)),
   }));
   return [route, ...along];

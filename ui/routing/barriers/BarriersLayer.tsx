@@ -6,7 +6,7 @@ import { useText } from '../../core/i18n/texts';
 import { useChartTool } from '../../core/map/useChartTool';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { barriers as texts } from '../texts';
+import { barriers as texts } from './texts';
 import { useBarriers } from './useBarriers';
 
 const FORBIDDEN = '#f87171';

@@ -7,7 +7,7 @@ import { Row } from '../../core/kit/lists';
 import { Panel } from '../../core/kit/Panel';
 import { setOverlay } from '../../core/session/overlays';
 import styles from '../routing.module.css';
-import { barriers as texts } from '../texts';
+import { barriers as texts } from './texts';
 import { useBarriers } from './useBarriers';
 
 /** The zones that routes keep out of: drawn on the chart, listed here. */

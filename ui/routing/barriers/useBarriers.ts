@@ -4,8 +4,8 @@ import { contentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import { offerUndo, putBack } from '../../core/kit/undo';
 import { followOtherWindows } from '../../core/store/smallStore';
-import { barriers as texts } from '../texts';
 import { BARRIERS_KEY, type RoutingBarrier, storedBarriers } from './barriers';
+import { barriers as texts } from './texts';
 
 interface BarriersStore {
   barriers: readonly RoutingBarrier[];

@@ -22,11 +22,12 @@ import { ForecastAge } from '../ensemble/ForecastAge';
 import { Doubts } from '../panel/Doubts';
 import { activePolar, usePolarSelection } from '../polar/usePolarSelection';
 import styles from '../routing.module.css';
-import { ensembleRouting, explanations, isochrone, departurePlanner as texts } from '../texts';
+import { ensembleRouting, explanations, isochrone } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
 import { planExplanation } from '../words/explanations';
 import { ArriveByPlanner } from './ArriveByPlanner';
 import { DEPARTURE_PLAN_COLORS, isDistantDeparture, MOST_DEPARTURES } from './departurePlan';
+import { departurePlanner as texts } from './texts';
 import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
 const STEP_MS = 12 * HOUR_MS;

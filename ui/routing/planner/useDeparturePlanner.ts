@@ -10,9 +10,9 @@ import type { GribFile } from '../../weather/grib/decode/gribFile';
 import type { Polar } from '../polar/polar';
 import type { ObjectiveWeights } from '../scores';
 import { deleteDeparturePlan, loadDeparturePlan, saveDeparturePlan } from '../storedResults';
-import { departurePlanner as texts } from '../texts';
 import { isochroneRun, plannedConfig, useIsochroneRouting } from '../useIsochroneRouting';
 import type { DeparturePlan } from './departurePlan';
+import { departurePlanner as texts } from './texts';
 
 interface DeparturePlanner {
   /** What the sailor wants to compare, in epoch milliseconds. */

@@ -1,8 +1,7 @@
 import { normalizeAngle360 } from '../../../common/angles';
 import { destinationPointNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
-import { SIM_TIME_FACTOR } from '../../onboard/simulation/simulatedBoat';
-import { useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
+import { SIM_TIME_FACTOR, useSimulatedSignalK } from '../../onboard/simulation/useSimulatedSignalK';
 import type { AisTarget } from './aisTarget';
 
 /** Ships that a demonstration sets around its boat: miles ahead and to starboard, and degrees from its course. */

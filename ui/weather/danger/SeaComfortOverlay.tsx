@@ -16,9 +16,9 @@ import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoute
 import { useBeyondFile, useJudgedWeatherAt, usePlaceForecasts } from '../at/useWeatherAt';
 import { OLD_AFTER_MS } from '../at/weatherAt';
 import { seaState, wavePeriodClass } from '../seaState';
+import { comfort as texts } from '../texts';
 import { resampleRouteEveryNm } from './alongRoute';
 import { type ComfortHere, comfortAt } from './seaComfort';
-import { comfort as texts } from './texts';
 
 const COMFORT_SAMPLE_NM = 50;
 const COMFORT_MARKER_RADIUS = 12;

@@ -191,22 +191,3 @@ export const anomaly = defineTexts({
     'Le vent forcit rapidement — assurez le pont et réduisez la toile.',
   ],
 });
-
-export const comfort = defineTexts({
-  layer: ['Comfort', 'Confort'],
-  layerTooltip: [
-    'Sailing comfort index along active route (wave height, period, cross-sea)',
-    'Indice de confort le long de la route active (hauteur, période, mer croisée)',
-  ],
-  noRoute: ['No active route', 'Aucune route active'],
-  partly: [
-    'Wind or waves are not known everywhere along the route: there is no circle there.',
-    'Vent ou vagues ne sont pas connus partout sur la route : pas de cercle à ces endroits.',
-  ],
-  comfort: ['Comfort', 'Confort'],
-  waves: ['Waves', 'Vagues'],
-  period: ['Period', 'Période'],
-  swell: ['Swell', 'Houle'],
-  wind: ['Wind', 'Vent'],
-  sst: ['SST', 'SST'],
-});

@@ -8,11 +8,11 @@ import { useAnswer } from '../../core/net/useAnswer';
 import { useChartPlace } from '../../core/session/useChartPlace';
 import { hourShown, useShown } from '../../core/session/useShown';
 import { COMPARISON_MODELS, comparedModel, toggleComparedModel, useComparedModels } from './comparedModels';
+import { modelComparison as texts } from './comparisonTexts';
 import { ModelSpreadCanvas } from './ModelSpreadCanvas';
 import { comparisonPath, type ModelComparison, ModelComparisons } from './modelComparison';
 import { computeModelSpreads, confidenceSignal, type SpreadStats } from './modelSpread';
 import styles from './models.module.css';
-import { modelComparison as texts } from './texts';
 
 /** From so far apart on, the sailor is warned. */
 const DIVERGENCE = { windKn: 10, pressureHpa: 5 };

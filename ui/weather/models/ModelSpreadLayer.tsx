@@ -10,9 +10,10 @@ import { useReportState } from '../../core/net/reportState';
 import { useAnswer } from '../../core/net/useAnswer';
 import { hourShown, useShown } from '../../core/session/useShown';
 import { useComparedModels } from './comparedModels';
+import { modelComparison } from './comparisonTexts';
 import { comparisonPath, ModelComparisons } from './modelComparison';
 import { computeModelSpreads, confidenceSignal, type ModelSpreadRow } from './modelSpread';
-import { modelComparison, modelSpread as texts } from './texts';
+import { modelSpread as texts } from './texts';
 import { placesToCompare } from './whatToCompare';
 
 /** Each pan and zoom costs the service's allowance. */

@@ -1,25 +1,5 @@
 import { defineTexts } from '../../core/i18n/texts';
 
-export const modelComparison = defineTexts({
-  tab: ['Models', 'Modèles'],
-  intro: ['At the middle of the chart, at the time shown', "Au centre de la carte, à l'heure affichée"],
-  confidence: ['Confidence', 'Confiance'],
-  spread: ['Spread', 'Écart'],
-  mean: ['Mean', 'Moyenne'],
-  divergenceWarning: ['Models disagree significantly', 'Divergence significative entre modèles'],
-  selectTwo: ['Select at least 2 models to compare', 'Sélectionnez au moins 2 modèles'],
-  loading: ['Loading model data...', 'Chargement des modèles...'],
-  failed: ['The models could not be loaded', "Les modèles n'ont pas pu être chargés"],
-  nothing: ['None of these models reaches this place.', "Aucun de ces modèles n'atteint ce point."],
-  notThen: ['The models say nothing of this time.', 'Les modèles ne disent rien de cette heure.'],
-  onlyOne: ['Only one of the chosen models', 'Un seul des modèles choisis'],
-  windSpeed: ['Wind speed', 'Vitesse du vent'],
-  pressure: ['Pressure', 'Pression'],
-  windTimeline: ['Wind 72h', 'Vent 72h'],
-  pressureTimeline: ['Pressure 72h', 'Pression 72h'],
-  old: ['{{age}} old', 'Date de {{age}}'],
-});
-
 export const modelSpread = defineTexts({
   layer: ['Model Spread', 'Écart modèles'],
   layerTooltip: [

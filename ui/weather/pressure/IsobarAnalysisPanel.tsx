@@ -15,9 +15,9 @@ import { useAlertThresholds } from '../alertThresholds';
 import { useJudgedWeatherAt } from '../at/useWeatherAt';
 import { weather } from '../texts';
 import { useAge } from '../useAge';
+import { isobarAnalysis as texts } from './pressureTexts';
 import { buildSynopticSnapshot, type SynopticSnapshot } from './synopticSnapshot';
 import { offlineSynopticSummary, synopticRequest } from './synopticWords';
-import { isobarAnalysis as texts } from './texts';
 import { usePressureOnChart } from './usePressureOnChart';
 
 /** While the forecast plays or the chart moves, there is nothing to read. */

@@ -6,7 +6,7 @@ import { useShown } from '../../core/session/useShown';
 import { sources } from '../texts';
 import type { FrontType } from './fronts';
 import { CENTRE_COLOURS, FRONTS } from './PressureChart';
-import { isobarLegend as texts } from './texts';
+import { isobarLegend as texts } from './pressureTexts';
 
 const SCALE = 'linear-gradient(to right, #60a5fa, #a78bfa, #f59e0b, #f87171)';
 

@@ -5,8 +5,8 @@ import type { ContentLanguage } from '../../core/i18n/language';
 import { textsIn } from '../../core/i18n/texts';
 import type { LlmChatRequest } from '../../core/net/languageModel';
 import { beaufort } from '../wind';
+import { synopticSummary as texts } from './pressureTexts';
 import type { RouteContext, SynopticSnapshot } from './synopticSnapshot';
-import { synopticSummary as texts } from './texts';
 
 /** From here on a mean gradient, or so many marks of fronts, mean weather on the move. */
 const ACTIVE_GRADIENT = 4;

@@ -1,0 +1,28 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { expect, test } from 'vitest';
+
+/** Not the types, which leave nothing in the program, nor what is only loaded when it is shown. */
+const STATIC_IMPORT = /^(?:import|export) (?!type )[^;]*?from '(\.[^']+)'/gm;
+
+function importsOf(file: string): string[] {
+  const names = [...readFileSync(file, 'utf8').matchAll(STATIC_IMPORT)].map(([, name = '']) => name);
+  return names.flatMap((name) => {
+    const path = join(dirname(file), name);
+    return [`${path}.ts`, `${path}.tsx`].filter((candidate) => existsSync(candidate));
+  });
+}
+
+test('a table in a file named "…Texts.ts" is not loaded at the start', () => {
+  const features = readdirSync('ui').map((folder) => `ui/${folder}/feature.tsx`);
+  const modules = new Set(['ui/app/start.tsx', ...features.filter((file) => existsSync(file))]);
+  const early: string[] = [];
+  for (const file of modules) {
+    for (const imported of importsOf(file)) {
+      modules.add(imported);
+      if (imported.endsWith('Texts.ts')) early.push(`${imported}, imported by ${file}`);
+    }
+  }
+  expect(modules.size).toBeGreaterThan(300);
+  expect(early).toEqual([]);
+});

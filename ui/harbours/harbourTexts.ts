@@ -1,0 +1,108 @@
+import { defineTexts } from '../core/i18n/texts';
+
+export const poiTypes = defineTexts({
+  port: ['Port', 'Port'],
+  marina: ['Marina', 'Marina'],
+  anchorage: ['Anchorage', 'Mouillage'],
+  diving: ['Diving', 'Plongée'],
+  danger: ['Danger', 'Danger'],
+  poi: ['Point of Interest', "Point d'intérêt"],
+});
+
+export const place = defineTexts({
+  approximate: ['Approximate position', 'Position approximative'],
+  fromPortList: [
+    'From an open list of ports: often the town, a mile or more from the harbour. Take the way in from your chart.',
+    "D'une liste libre de ports : souvent la ville, à un mille ou plus du port. L'accès se lit sur votre carte.",
+  ],
+  byHand: [
+    'Placed by hand, to about 0.3 miles. Take the way in from your chart.',
+    "Placé à la main, à 0,3 mille près. L'accès se lit sur votre carte.",
+  ],
+  satellite: ['Satellite', 'Satellite'],
+  satelliteView: ['Satellite view of {{name}}', 'Vue satellite : {{name}}'],
+  satelliteLoading: ['Fetching the picture…', "Réception de l'image…"],
+  satelliteFailed: [
+    'The picture did not come, and none is on board.',
+    "L'image n'a pas été reçue, et il n'y en a pas à bord.",
+  ],
+  globe: ['Google Earth', 'Google Earth'],
+});
+
+export const harbourTypes = defineTexts({
+  marina: ['Marina', 'Marina'],
+  anchorage: ['Anchorage', 'Mouillage'],
+  harbour: ['Harbour', 'Port'],
+  small_craft_facility: ['Small Craft', 'Plaisance'],
+  other: ['Port', 'Port'],
+});
+
+export const harbourServices = defineTexts({
+  fuel: ['Fuel', 'Carburant'],
+  water: ['Water', 'Eau'],
+  pumpOut: ['Pump-out', 'Pompage eaux usées'],
+  electricity: ['Electricity', 'Électricité'],
+  showers: ['Showers', 'Douches'],
+  toilets: ['Toilets', 'Toilettes'],
+  laundry: ['Laundry', 'Laverie'],
+  slipway: ['Slipway', 'Cale'],
+  crane: ['Crane', 'Grue'],
+  wifi: ['WiFi', 'WiFi'],
+});
+
+export const harbourFacts = defineTexts({
+  category: ['Category', 'Catégorie'],
+  vhf: ['VHF', 'VHF'],
+  channel: ['Ch {{vhf}}', 'Canal {{vhf}}'],
+  depth: ['Depth', 'Profondeur'],
+  capacity: ['Capacity', 'Capacité'],
+  berths: { one: ['{{count}} berth', '{{count}} place'], other: ['{{count}} berths', '{{count}} places'] },
+  operator: ['Operator', 'Exploitant'],
+  phone: ['Phone', 'Téléphone'],
+  web: ['Web', 'Web'],
+  hours: ['Hours', 'Horaires'],
+  services: ['Services', 'Services'],
+  none: ['OpenStreetMap tells no more of it.', "OpenStreetMap n'en dit pas plus."],
+});
+
+export const portGuide = defineTexts({
+  more: ['More info (AI)', "Plus d'infos (IA)"],
+  hide: ['Hide', 'Masquer'],
+  waiting: ['The language model is writing…', 'Le modèle de langage écrit…'],
+  nothing: ['Nothing more is known', 'Aucune info supplémentaire'],
+  failed: ['The language model did not answer', "Le modèle de langage n'a pas répondu"],
+  byModel: [
+    'Written by a language model: check it before you rely on it.',
+    'Écrit par un modèle de langage : à vérifier avant de vous y fier.',
+  ],
+});
+
+export const communityTypes = defineTexts({
+  Marina: ['Marina', 'Marina'],
+  Anchorage: ['Anchorage', 'Mouillage'],
+  Hazard: ['Hazard', 'Danger'],
+  Business: ['Business', 'Commerce'],
+  BoatRamp: ['Boat Ramp', 'Cale'],
+  Inlet: ['Inlet', 'Passe'],
+  Bridge: ['Bridge', 'Pont'],
+  Lock: ['Lock', 'Écluse'],
+  Ferry: ['Ferry', 'Bac'],
+  Dam: ['Dam', 'Barrage'],
+});
+
+export const communityPoints = defineTexts({
+  rating: ['Rating', 'Note'],
+  diesel: ['Diesel', 'Gazole'],
+  gas: ['Gas', 'Essence'],
+  electric: ['Electric', 'Électrique'],
+  restaurant: ['Restaurant', 'Restaurant'],
+  slips: { one: ['{{count}} slip', '{{count}} place'], other: ['{{count}} slips', '{{count}} places'] },
+  moorings: {
+    one: ['{{count}} mooring', '{{count}} bouée'],
+    other: ['{{count}} moorings', '{{count}} bouées'],
+  },
+  source: [
+    'From the file activecaptain/pois.json of this installation',
+    'Du fichier activecaptain/pois.json de cette installation',
+  ],
+});

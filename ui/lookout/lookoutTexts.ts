@@ -1,0 +1,182 @@
+import { defineTexts } from '../core/i18n/texts';
+
+/** Why the lookout sees nothing now. */
+export const blindness = defineTexts({
+  off: ['Switched off', 'Arrêtée'],
+  noCamera: ['No camera is set up', 'Aucune caméra n’est réglée'],
+  connecting: ['Connecting to the camera...', 'Connexion à la caméra...'],
+  lost: ['The camera is lost: nobody sees ships', 'La caméra est perdue : personne ne voit les navires'],
+  dark: [
+    'Too dark: the lookout is blind at night',
+    'Trop sombre : la nuit, la veille par caméra est aveugle',
+  ],
+  noHorizon: [
+    'No horizon to be seen: fog, or something on the lens. The lookout is blind',
+    'Aucun horizon visible : brume, ou objectif sale ou couvert. La veille par caméra est aveugle',
+  ],
+  starting: [
+    'The detector isn’t ready: it is starting, or this computer is busy',
+    'Le détecteur n’est pas prêt : il démarre, ou cet ordinateur est surchargé',
+  ],
+});
+
+/** Why no picture comes, and what to do. */
+export const faults = defineTexts({
+  ffmpegMissing: [
+    'The program ffmpeg is missing, which reads the camera. Install it (apt install ffmpeg) and connect again.',
+    'Il manque le programme ffmpeg, qui lit la caméra. Installez-le (apt install ffmpeg) et reconnectez.',
+  ],
+  passwordNeeded: [
+    'The camera asks for its password. This computer doesn’t keep it.',
+    'La caméra demande son mot de passe. Cet ordinateur ne le conserve pas.',
+  ],
+  passwordWrong: [
+    'The camera refuses this user name or password.',
+    'La caméra refuse ce nom d’utilisateur ou ce mot de passe.',
+  ],
+  unreachable: [
+    'No picture comes from this address. Is the camera switched on, and in the same network?',
+    'Aucune image ne vient de cette adresse. La caméra est-elle allumée, et sur le même réseau ?',
+  ],
+  noStream: ['The camera answers, but sends no picture.', 'La caméra répond, mais n’envoie pas d’image.'],
+  noAnswer: ['The detector doesn’t answer.', 'Le détecteur ne répond pas.'],
+});
+
+/** Why of no ship in sight can be said that it has no transponder. */
+export const comparison = defineTexts({
+  done: ['Compared with AIS within 10 NM', 'Comparé à l’AIS jusqu’à 10 NM'],
+  none: [
+    'Which ships are without AIS can’t be told: {{reason}}',
+    'Impossible de dire quels navires sont sans AIS : {{reason}}',
+  ],
+  noBearings: ['No bearings: {{reason}}', 'Pas de relèvements : {{reason}}'],
+  noAngle: ['the camera’s angle of view is unknown', 'l’angle de vue de la caméra est inconnu'],
+  noHeading: ['the boat’s true heading is unknown', 'le cap vrai du bateau est inconnu'],
+  noPosition: ['the boat’s position is unknown', 'la position du bateau est inconnue'],
+  silent: [
+    'AIS has heard nothing for minutes, so nobody knows whether it works',
+    'l’AIS n’a rien entendu depuis plusieurs minutes : impossible de savoir s’il fonctionne',
+  ],
+  listening: ['AIS has listened for less than 3 minutes', 'l’AIS écoute depuis moins de 3 minutes'],
+  demonstration: ['this is a demonstration', 'c’est une démonstration'],
+});
+
+export const cameraConfig = defineTexts({
+  title: ['Connect IP Camera', 'Connecter une caméra IP'],
+  host: ['IP address', 'Adresse IP'],
+  hostHelp: ['Or a whole stream address: rtsp://…', 'Ou l’adresse complète d’un flux : rtsp://…'],
+  username: ['Username', 'Nom d’utilisateur'],
+  password: ['Password', 'Mot de passe'],
+  passwordKept: ['Unchanged', 'Inchangé'],
+  port: ['ONVIF port', 'Port ONVIF'],
+  angle: ['Angle of view', 'Angle de vue'],
+  angleHelp: [
+    'Horizontal, in degrees, from the data sheet: about 100 for a lens of 2.8 mm, 80 for 4 mm, 50 for 6 mm. Without it there are no bearings.',
+    'Horizontal, en degrés, d’après la fiche technique : environ 100 pour un objectif de 2,8 mm, 80 pour 4 mm, 50 pour 6 mm. Sans lui, pas de relèvement.',
+  ],
+  confidence: ['Confidence', 'Confiance'],
+  confidenceHelp: ['Less finds more, also waves', 'Moins en trouve plus, même des vagues'],
+  connect: ['Connect', 'Connecter'],
+  connectFailed: ['Connection failed', 'Échec de la connexion'],
+  again: ['A slow camera may want a second try.', 'Une caméra lente peut demander un second essai.'],
+  notKept: [
+    'This computer has no store for passwords: the camera’s will be asked for at the next start.',
+    'Cet ordinateur n’a pas de coffre à mots de passe : celui de la caméra sera redemandé au prochain démarrage.',
+  ],
+  note: [
+    'The password is kept in this computer’s own store of secrets, if it has one, and nowhere else.',
+    'Le mot de passe est gardé dans le coffre à secrets de cet ordinateur, s’il en a un, et nulle part ailleurs.',
+  ],
+});
+
+export const shipDetection = defineTexts({
+  title: ['Ship Detection', 'Détection de navires'],
+  running: ['Running', 'En marche'],
+  stopped: ['Stopped', 'Arrêtée'],
+  blind: ['Sees nothing', 'Ne voit rien'],
+  waitingServer: ['Connecting to server...', 'Connexion au programme...'],
+  start: ['Start Detection', 'Démarrer la détection'],
+  stop: ['Stop Detection', 'Arrêter la détection'],
+  aid: [
+    'An aid in daylight, never a lookout: it sees a large ship to some 1.5 NM and a yacht to some 300 m, only ahead. What it misses is there all the same.',
+    'Une aide de jour, jamais une veille : elle voit un grand navire jusqu’à environ 1,5 NM et un voilier jusqu’à environ 300 m, seulement devant. Ce qu’elle ne voit pas est là quand même.',
+  ],
+  webHint: [
+    'Ship detection needs the desktop program: a web page can’t read a camera.',
+    'La détection de navires demande le programme de bureau : une page web ne peut pas lire une caméra.',
+  ],
+  offer: ['The detector isn’t on this computer yet.', 'Le détecteur n’est pas encore sur cet ordinateur.'],
+  install: ['Install ({{size}})', 'Installer ({{size}})'],
+  installing: ['Installing the detector', 'Installation du détecteur'],
+  notStarted: ['The detector could not be started', 'Le détecteur n’a pas pu démarrer'],
+  noTargets: ['No vessels detected', 'Aucun navire détecté'],
+  instructions: [
+    'No camera yet. Any network camera that speaks ONVIF or RTSP will do: it looks ahead along the keel, from as high as possible.',
+    'Pas encore de caméra. Toute caméra réseau ONVIF ou RTSP convient : elle regarde devant, dans l’axe du bateau, d’aussi haut que possible.',
+  ],
+  ship: ['Ship', 'Navire'],
+  darkVessel: ['Ship without AIS', 'Navire sans AIS'],
+  targets: {
+    one: ['{{count}} ship in sight', '{{count}} navire en vue'],
+    other: ['{{count}} ships in sight', '{{count}} navires en vue'],
+  },
+  darkVesselAlert: {
+    one: ['{{count}} ship without AIS: {{bearings}}', '{{count}} navire sans AIS : {{bearings}}'],
+    other: ['{{count}} ships without AIS: {{bearings}}', '{{count}} navires sans AIS : {{bearings}}'],
+  },
+  bearing: ['BRG', 'RLV'],
+  noDistance: ['Distance unknown', 'Distance inconnue'],
+  toPort: ['{{degrees}}° to port', '{{degrees}}° bâbord'],
+  toStarboard: ['{{degrees}}° to starboard', '{{degrees}}° tribord'],
+  ahead: ['right ahead', 'droit devant'],
+  byAis: ['By AIS', 'D’après l’AIS'],
+  pictures: {
+    one: ['in {{count}} picture', 'sur {{count}} image'],
+    other: ['in {{count}} pictures', 'sur {{count}} images'],
+  },
+  sure: ['{{percent}}% sure', 'sûr à {{percent}} %'],
+  picture: ['What the camera sees', 'Ce que voit la caméra'],
+  pictureAge: ['Picture {{age}} old', 'Image d’il y a {{age}}'],
+  radar: ['Mini radar', 'Mini-radar'],
+  capture: ['Capture screenshot', 'Capturer l’image'],
+  captured: ['Saved as {{file}} in {{folder}}', 'Enregistrée sous {{file}} dans {{folder}}'],
+  notCaptured: ['No picture to save', 'Aucune image à enregistrer'],
+  sound: ['Sound alerts', 'Alertes sonores'],
+  statistics: ['Statistics', 'Statistiques'],
+  total: ['Total', 'Total'],
+  darkTotal: ['Without AIS', 'Sans AIS'],
+  perMinute: ['Det/min', 'Dét./min'],
+  lost: [
+    'The lookout’s camera is lost: it sees no ships.',
+    'La caméra de veille est perdue : elle ne voit aucun navire.',
+  ],
+  tooDark: [
+    'Too dark for the lookout’s camera: it sees no ships.',
+    'Trop sombre pour la caméra de veille : elle ne voit aucun navire.',
+  ],
+  notReady: [
+    'The lookout sees no ships: its program isn’t ready, or this computer is busy.',
+    'La veille par caméra ne voit aucun navire : son programme n’est pas prêt, ou cet ordinateur est surchargé.',
+  ],
+  noHorizon: [
+    'No horizon in the lookout’s picture: it sees no ships.',
+    'Pas d’horizon sur l’image de la veille par caméra : elle ne voit aucun navire.',
+  ],
+  off: ['Ship detection is switched off', 'La détection de navires est arrêtée'],
+  offSinceStart: [
+    'The lookout’s camera was watching when its program ended. It is off now: start it again under "Detection".',
+    'La veille par caméra était en marche quand son programme s’est terminé. Elle est arrêtée : redémarrez-la sous « Détection ».',
+  ],
+  simulated: [
+    'Demonstration: a drawn picture, not your camera',
+    'Démonstration : une image dessinée, pas votre caméra',
+  ],
+  debugMode: ['Debug Mode', 'Mode démo'],
+  debugDescription: [
+    'Try ship detection on a drawn sea, without a camera. Your own camera stays as it is set up.',
+    'Essayez la détection sur une mer dessinée, sans caméra. Votre caméra reste réglée comme elle est.',
+  ],
+  debugStop: ['Stop Debug', 'Arrêter la démo'],
+  sailboat: ['Sailing boat', 'Voilier'],
+  cargo: ['Cargo ship', 'Cargo'],
+});
