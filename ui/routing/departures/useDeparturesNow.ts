@@ -58,6 +58,7 @@ export function useDeparturesNow(): DeparturesNow {
         isChanged: isRunChanged,
       }),
       computedAt: run.computedAt,
+      forecastAt: run.forecastAt,
       objective: run.config.objective,
       weights:
         run.paretoFront[run.windowsParetoIndex ?? -1]?.weights ?? OBJECTIVE_WEIGHTS[run.config.objective],

@@ -23,13 +23,9 @@ import { alsoIn, type MadeFor, madeFor } from '../madeFor';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage, Stopped } from '../preparePassage';
 import { weatherNotices } from '../routingNotices';
-import {
-  type DepartureVerdict,
-  OBJECTIVE_WEIGHTS,
-  type ObjectiveWeights,
-  type RoutingObjective,
-} from '../scores';
+import { OBJECTIVE_WEIGHTS, type ObjectiveWeights, type RoutingObjective } from '../scores';
 import { ensembleRouting as ensembleTexts } from '../texts';
+import type { DepartureVerdict } from '../verdicts';
 
 /** Tells the departures apart, in lists and on the chart. */
 export const DEPARTURE_PLAN_COLORS = [

@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { SafetyLimits } from '../isochroneConfig';
 import type { RoutedRoute, RoutePoint } from '../isochroneResult';
-import { safetyWithWorst } from '../scores';
+import { safetyWithWorst } from '../verdicts';
 import { type Conditions, isTooRough, type LookAround } from './sailing';
 
 /** Help, or another forecast, is there by then. */
