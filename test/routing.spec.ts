@@ -42,6 +42,10 @@ test('a passage is routed, its departures are compared, all is kept for the next
   await expect(page.getByText(/^Latest departure in time: /)).toBeVisible();
   await expect(page.getByText(/ early$/)).toBeVisible();
   await expect(page.getByText(/ late$/)).toBeVisible();
+  const best = page.getByText(/^Best departure \(balanced\): /);
+  const recommended = (await best.textContent()) ?? '';
+  await page.getByRole('tab', { name: 'Departures' }).click();
+  await expect(best).toHaveText(recommended);
 
   await page.reload();
   await page.getByRole('tab', { name: 'Routes' }).click();
@@ -49,6 +53,7 @@ test('a passage is routed, its departures are compared, all is kept for the next
   await page.getByRole('tab', { name: 'Planner' }).click();
   await expect(page.getByText(/^Latest departure in time: /)).toBeVisible();
   await expect(page.getByRole('button', { name: /^Remove / })).toHaveCount(2);
+  await expect(best).toHaveText(recommended);
   await page.getByRole('tab', { name: 'Results' }).click();
   await expect(results.getByRole('row', { name: 'Duration' })).toHaveText(duration ?? '');
   await page.getByRole('button', { name: 'Import as a new route' }).click();

@@ -9,7 +9,7 @@ import { inStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
 export const speedAlong = ({ northKn, eastKn }: Motion, courseDeg: number) =>
   northKn * Math.cos(courseDeg * RAD) + eastKn * Math.sin(courseDeg * RAD);
 
-/** From so many steps off a boat looks whether she can make for the corner directly. */
+/** Steps from a corner at which the search begins to try making for it directly. */
 const NEAR_STEPS = 3;
 
 /**

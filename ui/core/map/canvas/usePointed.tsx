@@ -15,7 +15,7 @@ interface Pointed<T> {
 /** Takes away the tooltip that stands. Of several canvases below the pointer one alone tells something. */
 let hush: (() => void) | null = null;
 
-/** Answers the pointer for what stands on a canvas, with a tooltip above the mark and a click. */
+/** Hit tests the pointer against what stands on a canvas, with a tooltip above the mark and a click. */
 export function usePointed<T>(canvas: RefObject<ChartCanvas | null>, { find, tell, choose }: Pointed<T>) {
   const map = useMap();
   const markAt = useEffectEvent((event: LeafletMouseEvent) => {
