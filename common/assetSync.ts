@@ -1,8 +1,8 @@
-/** How it stands with the pictures and texts that an installation keeps on board. */
+/** Sync status of the pictures and texts that an installation publishes. */
 export interface AssetSyncStatus {
   phase: 'idle' | 'checking' | 'downloading' | 'extracting' | 'ready' | 'error';
   message: readonly [english: string, french: string];
-  /** Where they are served; null while they aren't. */
+  /** Base URL they are served from; null while they aren't served. */
   endpoint: string | null;
   /** Published, and of these here already. */
   totalBundles?: number;

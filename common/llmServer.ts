@@ -1,10 +1,10 @@
 import type { ServiceMessage } from './servicesRegistry';
 
-/** How it stands with the language model on this computer. */
+/** Status of the language model on this computer. */
 export interface LlmServerStatus {
   state: 'stopped' | 'downloading' | 'starting' | 'running' | 'error';
   message: ServiceMessage;
-  /** Where it answers, once it has been started. */
+  /** Its base URL, once it has been started. */
   port?: number;
   /** Percent, while downloading something of known size. */
   progress?: number;

@@ -1,8 +1,8 @@
 import { foldLongitude, type LatLng } from './sphere';
 
 /**
- * What is asked of the forecast and marine services for positions. Stored answers are found again by their
- * whole address, so everybody who asks or stores builds it here.
+ * Builds the requests to the forecast and marine services. Stored answers are looked up by URL, so everything that
+ * asks or stores builds it here.
  */
 
 export const WEATHER_SERIES = [

@@ -17,8 +17,8 @@ export function reportsFailure(data: string): boolean {
 }
 
 /**
- * A harbour's network that wants a login first answers everything with a page, as a success. To who asked for data,
- * that is as good as no network.
+ * A captive portal answers every request with its login page and status 200. For a data request that is as good as no
+ * network.
  */
 export function isPageForData(answer: Pick<Response, 'ok' | 'headers'>): boolean {
   return answer.ok && !!answer.headers.get('content-type')?.includes('text/html');

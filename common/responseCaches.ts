@@ -35,13 +35,16 @@ export async function countAnswers(names: readonly (keyof CacheStats)[]): Promis
   return stats;
 }
 
-/** On a stored answer: when it came from its service, in epoch milliseconds. */
+/** Header of a stored answer: when it came from its service, in epoch milliseconds. */
 export const CACHED_AT = 'sw-cached-at';
 
-/** On an answer of the host: the service was asked just now and stayed silent. It may have counted that. */
+/**
+ * Header of an answer of the host: the service was asked just now and didn't respond. It may have counted the
+ * request.
+ */
 export const UNANSWERED = 'x-unanswered';
 
-/** When an answer came from its service; null for one that comes from there just now. */
+/** When a stored answer came from its service; null for one that is fresh. */
 export function cachedAt(answer: Response): number | null {
   const text = answer.headers.get(CACHED_AT);
   return text === null || !/^\d+$/.test(text) ? null : Number(text);
@@ -54,7 +57,7 @@ export function stamped(answer: Response): Response {
   return new Response(answer.body, { status: answer.status, statusText: answer.statusText, headers });
 }
 
-/** On a stored answer of a service: for how many days it is better than none. */
+/** Header of a stored answer: how many days it may be served stale. */
 export const KEPT_DAYS = 'kept-days';
 
 export function isTooOld(answer: Response): boolean {

@@ -1,13 +1,10 @@
-/** Texts by key. Null stands for one that was removed, so that no older copy brings it back. */
+/** Texts by key. Null is a tombstone: no older copy brings the removed text back. */
 export type SavedTexts = Record<string, string | null>;
 
-/**
- * A second copy of what the sailor saves. Each change has a number one higher than the last, so that two copies can tell
- * which of them is newer.
- */
+/** A second copy of what the sailor saves. Revision numbers tell which of the two copies is newer. */
 export interface SavedCopy {
-  /** The number of its last change, 0 when it is empty. The texts come along when it is newer than `known`. */
+  /** Its revision, 0 when it is empty, with the texts when it is newer than `known`. */
   read(known: number): Promise<{ change: number; texts?: SavedTexts }>;
-  /** Whole or not at all; rejects when refused. With `isAll`, whatever `texts` doesn't name is removed. */
+  /** Atomic; rejects when refused. With `isAll`, whatever `texts` doesn't name is removed. */
   write(change: number, texts: SavedTexts, isAll: boolean): Promise<void>;
 }

@@ -29,7 +29,9 @@ export const Service = v.object({
 
   /** Answers a page directly; otherwise only the host can ask, or the web server that the page comes from. */
   fromPage: v.optional(v.boolean()),
-  /** The host asks it where there is one: it can say who asks, and keeps the answers for every page. */
+  /**
+   * Requests go through the host where there is one: it can set a User-Agent, and caches the answers for every page.
+   */
   viaHost: v.optional(v.boolean()),
   /** The public web address that the program's window names as the sender; without one the page's own. */
   referer: v.optional(v.string()),
@@ -46,18 +48,18 @@ export const Service = v.object({
   requestsAtATime: v.optional(v.number()),
   /** The pause that it wants after each answer. */
   pauseMs: v.optional(v.number()),
-  /** What it gives away in a minute, as `requestWeight` counts. */
+  /** Rate limit for a minute, in the units of `requestWeight`. */
   callsAMinute: v.optional(v.number()),
-  /** What it gives away in a day. Counted and shown, not enforced. */
+  /** Daily quota. Counted and shown, not enforced. */
   callsADay: v.optional(v.number()),
   /** The service that it shares these limits with. */
   sharesLimitsWith: v.optional(v.string()),
 
-  /** How long an answer is true. An older one is shown with its age. Without this, answers are not stored. */
+  /** Cache lifetime. An older answer is shown with its age. Without this, answers are not stored. */
   trueForMinutes: v.optional(v.number()),
-  /** How long an old answer is better than none; a week when absent. */
+  /** How long a stale answer is better than none; a week when absent. */
   keptDays: v.optional(v.number()),
-  /** An answer for one position also serves this far around it, in degrees of latitude and longitude together. */
+  /** A stored answer for one position also serves this far around it, in degrees of latitude and longitude together. */
   servesAroundDeg: v.optional(v.number()),
   /** Gives map tiles: each one seen stays for when there is no network. */
   tiles: v.optional(v.boolean()),

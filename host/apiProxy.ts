@@ -52,7 +52,7 @@ export interface ProxyOptions {
 
 let server: LoopbackServer | null = null;
 
-/** Listens on the port or the next one, and answers which; null when neither can be had. Never rejects. */
+/** Listens on the port or the next free one. Returns the port, or null when neither can be had. Never rejects. */
 export async function startApiProxy(port: number, options: ProxyOptions): Promise<number | null> {
   const sharing = {
     origin: options.pageOrigin,
@@ -135,7 +135,7 @@ function upstreamAddress({ service: { url, name }, path }: Asked): URL {
 
 class Silence extends Error {}
 
-/** Whether the request had gone out when it failed. A connection that never stood has carried none. */
+/** Whether the request had been sent when it failed: not if the connection never opened. */
 function markUnanswered(error: unknown): Record<string, string> {
   const { code } = ((error as Error).cause ?? {}) as NodeJS.ErrnoException;
   return error instanceof Silence || code === 'UND_ERR_SOCKET' ? { [UNANSWERED]: '1' } : {};
@@ -147,7 +147,7 @@ interface Upstream {
   body: AsyncIterable<Uint8Array>;
 }
 
-/** Belong to the connection between page and proxy, or are the proxy's own business. */
+/** Hop-by-hop headers, and those that the proxy sets itself. */
 const NOT_FORWARDED = [
   'accept-encoding',
   'connection',
@@ -260,7 +260,7 @@ async function readEntry(file: string): Promise<ProxyCacheEntry | null> {
   }
 }
 
-/** Under another name first, so that nobody reads half an entry. */
+/** Written under a temporary name, then renamed, so that nobody reads half an entry. */
 async function writeEntry(file: string, entry: ProxyCacheEntry): Promise<void> {
   const unfinished = `${file}.${randomUUID()}`;
   const text = JSON.stringify(entry);

@@ -77,8 +77,8 @@ export class EndedByItself extends Error {
 const ASK_AGAIN_MS = 200;
 
 /**
- * Asks a program that is starting until it answers: `ask` gives null, or rejects, while it isn't ready. Rejects when
- * the program ends, or when the signal is aborted; the caller then has to stop the program.
+ * Polls a program that is starting: `ask` gives null, or rejects, while it isn't ready. Rejects when the program
+ * ends, or when the signal is aborted; the caller then has to stop the program.
  */
 export async function firstAnswer<T>(
   { exited }: ChildProgram,

@@ -21,9 +21,9 @@ export interface Download {
   sha256?: string;
   signal?: AbortSignal;
   userAgent?: string;
-  /** How often in a row it may break off without getting further. */
+  /** Retries in a row without any progress. */
   patience?: number;
-  /** How long nothing may come before it counts as broken off. */
+  /** Stall timeout: after this long without data the connection counts as broken. */
   stallMs?: number;
   /** In bytes; `total` is null while the server doesn't tell it. */
   onProgress?(received: number, total: number | null): void;
@@ -37,8 +37,8 @@ const noteOf = (path: string) => `${path}.part.json`;
 const Note = v.object({ url: v.string(), edition: v.string() });
 
 /**
- * Fetches a file to disk. What breaks off is taken up where it stopped, by itself or with the next call. Where the server
- * can't do that, it starts anew.
+ * Downloads a file to disk. A broken download is resumed, at once or with the next call; where the server doesn't
+ * support that, it starts over.
  */
 export async function downloadFile(download: Download): Promise<void> {
   const { path, sha256, signal, patience = 5 } = download;

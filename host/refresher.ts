@@ -4,7 +4,7 @@ const REFRESH_MS = 6 * 3_600_000;
 
 export type Refresher = ReturnType<typeof refresher>;
 
-/** Does the work now and every six hours, never twice at a time. Its signal is aborted by `stop`. */
+/** Runs the work now and every six hours, one run at a time. `stop` aborts its signal. */
 export function refresher(work: (signal: AbortSignal) => Promise<void>) {
   const ended = new AbortController();
   let running: Promise<void> | null = null;
@@ -19,7 +19,7 @@ export function refresher(work: (signal: AbortSignal) => Promise<void>) {
   const timer = setInterval(refresh, REFRESH_MS);
   void refresh();
   return {
-    /** Resolves when it is done, and at once while it is being done already. */
+    /** Resolves when the run is done, or at once while one is in progress. */
     refresh,
     async stop(): Promise<void> {
       clearInterval(timer);

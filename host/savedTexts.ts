@@ -13,21 +13,21 @@ type Change = v.InferOutput<typeof Change>;
 
 /** Only the sailor may read it: keys of outside services are among the texts. */
 const MODE = 0o600;
-/** A file may grow to twice its shortest form and this much more before it is written anew. */
+/** Compaction threshold: a file may grow to twice its compacted size plus this. */
 const SLACK_BYTES = 4_000_000;
 
 const lineOf = (change: Change) => `${JSON.stringify(change)}\n`;
 
 /**
- * Texts in a file that has a line for each change, the newest last. A change costs no more than its own length however
- * much the file holds, is on the disk when `write` resolves, and leaves no trace when it is refused.
+ * Texts in an append-only file: a line for each change, the newest last. A change costs no more than its own length
+ * however much the file holds, is on the disk when `write` resolves, and leaves no trace when it is refused.
  */
 export function openSavedTexts(file: string): SavedCopy & { close(): Promise<void> } {
   let output: FileHandle | null = null;
-  /** How long the file is, and how long it was when it was last written anew; null until it has been read. */
+  /** Size of the file now, and after the last compaction; null until it has been read. */
   let length: { now: number; shortest: number } | null = null;
   let last: Promise<unknown> = Promise.resolve();
-  /** One after the other, also after one that failed. */
+  /** Writes in order: one after the other, also after one that failed. */
   const inTurn = <T>(work: () => Promise<T>): Promise<T> => {
     const done = last.then(work);
     last = done.catch(() => {});
@@ -52,7 +52,7 @@ export function openSavedTexts(file: string): SavedCopy & { close(): Promise<voi
     return found;
   }
 
-  /** Writes the file anew with only what still counts. */
+  /** Compacts the file: only what still counts stays. */
   async function shorten({ change, texts }: Found) {
     const lines = Object.entries(texts).map(([key, text]) =>
       lineOf({ change, texts: { [key]: text }, isAll: false }),
@@ -138,7 +138,7 @@ async function readLast(file: string): Promise<Pick<Found, 'change' | 'length'> 
   }
 }
 
-/** So many lines are read before the host sees to others. */
+/** Lines read before the host yields to other work. */
 const LINES_AT_ONCE = 1000;
 
 async function readSaved(file: string): Promise<Found> {

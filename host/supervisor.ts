@@ -16,9 +16,9 @@ export type Opened<Status extends ServiceStatus> = Omit<Status, 'state'> &
     ended?: Promise<EndedByItself>;
   };
 
-/** A service that ends by itself is started again this many times, each time after a longer pause. */
+/** A service that ends by itself is restarted this many times, each time after a longer pause. */
 const RESTARTS = 3;
-/** After running this long the restarts are counted from zero again. */
+/** Uptime after which the restarts are counted from zero again. */
 const STEADY_MS = 10 * 60_000;
 
 /**

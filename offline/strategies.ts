@@ -11,7 +11,7 @@ export interface Ask {
 }
 
 const ASSET_FRESH_MS = 30 * DAY_MS;
-/** How long the network may take when there is a stored file: the page opens only when its own files are there. */
+/** Network timeout when there is a stored file: the page opens only when its own files are there. */
 const FILE_PATIENCE_MS = 1500;
 
 const age = (answer: Response) => Date.now() - (cachedAt(answer) ?? 0);
@@ -42,14 +42,14 @@ export async function fetchAndKeep(request: Request | string, cacheName: string)
   return answer;
 }
 
-/** The network's answer, or null when it fails or takes too long. It is kept all the same when it comes later. */
+/** The network's response, or null when it fails or times out. A late one is still stored. */
 async function inTime(answer: Promise<Response>, goOn: Ask['goOn']): Promise<Response | null> {
   const orNull = answer.catch(() => null);
   goOn(orNull);
   return Promise.race([orNull, new Promise<null>((resolve) => setTimeout(resolve, FILE_PATIENCE_MS, null))]);
 }
 
-/** The stored one at once, looked up anew after a month. */
+/** Stale while revalidate: the stored one at once, fetched anew after a month. */
 export async function tile({ request, goOn }: Ask): Promise<Response> {
   const held = await heldTile(request.url);
   if (held) {
@@ -69,7 +69,7 @@ export async function tile({ request, goOn }: Ask): Promise<Response> {
   }
 }
 
-/** Pictures and texts of the guides: the stored one at once, looked up anew after a month. */
+/** Pictures and texts of the guides: stale while revalidate, after a month. */
 export async function asset({ request, goOn }: Ask): Promise<Response> {
   const stored = await (await caches.open(ASSET_CACHE)).match(request.url);
   if (stored && age(stored) < ASSET_FRESH_MS) return stored;
@@ -85,7 +85,7 @@ export async function code({ request }: Ask): Promise<Response> {
 }
 
 /**
- * Another file of the program: the newest, or the stored one when the network fails or dawdles. Every page is the
+ * Another file of the program: network first, the stored one when the network fails or times out. Every page is the
  * application's page, which is stored when a release is installed.
  */
 export async function file({ request, goOn }: Ask, startPage: string): Promise<Response> {

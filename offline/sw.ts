@@ -10,10 +10,7 @@ import { type Ask, asset, code, file, tile } from './strategies';
 import { recountTiles } from './tileStore';
 import type { FetchEvent, MessageEvent, WorkerScope } from './workerScope';
 
-/**
- * The offline request interceptor. It stands between the page and the network, and answers from named response
- * caches what it can't have from there.
- */
+/** The offline request interceptor, a service worker: where the network fails it answers from named response caches. */
 
 /** Filled in by the build. A new release has other files, so the browser finds a new interceptor. */
 declare const APP_FILES: ReleaseFiles;

@@ -13,7 +13,7 @@ const countTiles = async () => (await (await open()).keys()).length;
 /** A tile held in any cache of the site. What the request's headers were doesn't matter to a picture. */
 export const heldTile = (address: string) => caches.match(address, { ignoreVary: true });
 
-/** Keeps a tile that was looked at, in place of the oldest ones when there are too many. */
+/** Stores a tile that was looked at, and evicts the oldest ones when there are too many. */
 export async function storeTile(address: string, answer: Response): Promise<void> {
   count ??= countTiles();
   const cache = await open();
@@ -26,7 +26,7 @@ export async function storeTile(address: string, answer: Response): Promise<void
   count = count.then((tiles) => tiles + 1);
 }
 
-/** Keeps a tile that was fetched ahead. Looking around never pushes it out. */
+/** Stores a tile that was fetched ahead. Browsing never evicts it. */
 export async function storeAhead(address: string, answer: Response): Promise<void> {
   await (await caches.open(PRELOAD_CACHE)).put(address, stamped(answer));
 }

@@ -74,6 +74,22 @@ test('a view whose program file did not come is there once it can be had', async
   await expect(page.getByText(/^Time at 6 kt/)).toBeVisible();
 });
 
+test('what a region is like stands in the interface’s language, once its file can be had', async ({
+  page,
+}) => {
+  await page.route('**/assets/fr-*.js', (asked) => asked.abort());
+  await openBrivanta(page, { view: { lat: 20, lng: -45, zoom: 4 } });
+  await page.getByRole('button', { name: 'North Atlantic Trades' }).click();
+  const panel = page.getByRole('tabpanel').filter({ visible: true });
+  await expect(panel).toContainText('carry yachts');
+
+  await page.getByRole('button', { name: 'Français' }).click();
+  await expect(panel.getByRole('alert')).toContainText("n'a pas pu être chargé");
+  await page.unroute('**/assets/fr-*.js');
+  await panel.getByRole('button', { name: 'Réessayer' }).click();
+  await expect(panel).toContainText('Les alizés de NE portent les voiliers vers les Caraïbes');
+});
+
 test('a window that never got through its last starts can open with nothing open, and has lost nothing', async ({
   page,
 }) => {

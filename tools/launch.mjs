@@ -13,7 +13,7 @@ import { userDataFolder } from '../host/userDataFolder.mjs';
 /** What an update finds beside itself, as the installed program does. */
 const SHARED = ['node_modules', 'resources'];
 
-/** So many times as long as the program before it a new update may take, until it shows that it works. */
+/** Timeout of a new update, as a multiple of the start-up time of the program before it. */
 const SLOWER = 6;
 /** How long a program takes on a slow computer, while nothing is known of this one. */
 const SLOW_START_MS = 30_000;

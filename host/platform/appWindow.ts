@@ -236,7 +236,7 @@ async function moveIntoView({ devTools, page }: Browser, windowId: number, saved
   await devTools.browser.send('Browser.setWindowBounds', { windowId, bounds: { left, top, width, height } });
 }
 
-/** The browser sends no event when its window is moved, so its place is read again and again. */
+/** The browser sends no event when its window is moved, so its bounds are polled. */
 function watchBounds({ devTools }: Browser, windowId: number, changed: WindowOptions['boundsChanged']) {
   let known = '';
   const look = async () => {

@@ -98,7 +98,7 @@ export class AssetSyncManager {
     return this.server && `http://127.0.0.1:${this.server.port}`;
   }
 
-  /** Tells how it stands afterwards. */
+  /** Resolves with the status afterwards. */
   async refreshNow(): Promise<AssetSyncStatus> {
     await this.refresher?.refresh();
     return this.getStatus();

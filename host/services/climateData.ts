@@ -113,7 +113,7 @@ export class ClimateDataManager extends Supervisor<ClimateDataStatus> {
     return this.getStatus();
   }
 
-  /** The text of a file, for who can't ask the server. */
+  /** The content of a file, for callers that can't reach the server. */
   async readJson(path: string): Promise<string | null> {
     const file = await this.files.find(path.replace(/^\/+/, ''));
     return file && readFile(file, 'utf8').catch(() => null);

@@ -30,7 +30,7 @@ export const service = ({ environment, settings, window }: Host) =>
           arch: process.arch as string,
           dataPath: environment.userDataFolder,
         })),
-        /** Since the computer started, asleep or not, and whatever its clock was set to. */
+        /** Monotonic milliseconds since the computer booted, sleep included: unaffected when the clock is set. */
         getUptimeMs: question('app:getUptimeMs', () => 1000 * uptime()),
         isDarkMode: question('app:isDarkMode', async () => (await window()?.prefersDark()) ?? false),
       },

@@ -4,8 +4,8 @@ import { KNOTS_PER_MPS } from '../../common/units';
 import { isLand } from './coast';
 
 /**
- * Made-up weather for any place and time: the steady belts of the globe, and in each hemisphere a chain of lows
- * that travels east. It is smooth, never twice the same, and the same for everybody who asks.
+ * Made-up weather for any place and time: the steady belts of the globe, and in each hemisphere a chain of lows that
+ * travels east. Smooth, never repeating, and deterministic.
  */
 
 const HOUR = 3_600_000;

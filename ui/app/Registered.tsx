@@ -17,7 +17,7 @@ interface Entry {
 
 const views = new WeakMap<LoadView, ComponentType>();
 
-/** The same component each time, or React would build the view anew at every draw. */
+/** Cached: a new component type would make React rebuild the view at every draw. */
 export function viewOf(load: LoadView): ComponentType {
   const view = load.loaded ?? views.get(load) ?? lazyView(load);
   views.set(load, view);
@@ -31,7 +31,7 @@ interface RegisteredProps {
   failed?: ComponentType<PartFailure>;
 }
 
-/** One view of a feature, while it is to be seen. Its faults stay in it, and the shell hears how it stands with it. */
+/** One view of a feature, while it is shown. Contains its faults, and reports its load state to the shell. */
 export function Registered(registered: RegisteredProps) {
   const { entry, failed } = registered;
   const report = useCallback<StateReporter>((...told) => tellViewState(entry.id, ...told), [entry.id]);

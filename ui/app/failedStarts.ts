@@ -7,8 +7,8 @@ const inARow = storedValue('brivanta-failed-starts', v.number(), 0);
 const STANDS_AFTER_MS = 5000;
 
 /**
- * Answers how many starts before this one failed in a row, and counts this one as failed until the window has stood for
- * a while or is closed. So it also counts when the page stands still or breaks down, which no code can catch.
+ * Returns how many starts in a row failed before this one, and counts this one as failed until the window has stood
+ * for a while or is closed. So hangs and crashes count too, which no code can catch.
  */
 export function countStart(): number {
   const before = inARow.read();

@@ -7,7 +7,7 @@ import { watchTheDate } from '../core/session/watchTheDate';
 import { sessionSteps } from './features';
 import { initialState, useApp } from './state';
 
-/** Restores the last session and keeps this one, until the returned function is called. */
+/** Restores the last session and keeps this one. Returns the clean-up. */
 export function openSession(): () => void {
   useApp.setState(initialState(), true);
   const steps = [keepOverlays, keepChartPlace, watchTheDate, keepVitalInReach, heedDoubleClicks];

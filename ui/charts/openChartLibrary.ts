@@ -11,7 +11,7 @@ import { useActiveMbtilesCharts } from './useActiveMbtilesCharts';
 /** A scan mounts hundreds of charts, and each is told. */
 const SETTLE_MS = 100;
 
-/** Lists the sailor's charts, and follows which of the linked ones can be read, until the returned function is called. */
+/** Lists the sailor's charts, and follows which of the linked ones can be read. Returns the clean-up. */
 export function openChartLibrary(): () => void {
   const listed = useActiveMbtilesCharts.getState().refreshCharts();
   deleteLeftOvers().catch((error) => console.warn('[charts] Left-over tiles stay:', error));

@@ -1,8 +1,8 @@
 const EVERY_MS = 30;
 
 /**
- * Lets a long calculation share its thread with clicks, drawing and cancelling. Await the answer often: it is over at
- * once until the calculation has run for a while.
+ * Yields to clicks, drawing and cancelling during a long calculation. Await it often: it resolves at once until the
+ * calculation has run for a while.
  */
 export function breather(): () => Promise<void> | undefined {
   let since = Date.now();

@@ -4,12 +4,12 @@ import type { LatLng } from '../../common/sphere';
 import type { Text } from './i18n/texts';
 
 /**
- * A view whose code is fetched when it is first shown. It takes no properties: it reads the shared stores of
+ * A view whose code is loaded when it is first shown. It takes no properties: it reads the shared stores of
  * `ui/core/session` and its own feature's.
  */
 export type LoadView = (() => Promise<ComponentType>) & { loaded?: ComponentType };
 
-/** For the few views that must answer at once, whatever the program does: they come with its first script. */
+/** For the few views that must respond at once, whatever the program does: they come with its first script. */
 export const atOnce = (view: ComponentType): LoadView => Object.assign(async () => view, { loaded: view });
 
 export type LayerCategoryId =
@@ -150,7 +150,7 @@ export interface Find extends LatLng {
   choose?: () => void;
 }
 
-/** Returns all that a feature can find, whatever is sought. Called at each key that is typed, so it must be quick. */
+/** Returns all that a feature can find, whatever is searched. Called at each keystroke, so it must be fast. */
 export type Finder = () => readonly Find[];
 export type LoadFinder = () => Promise<Finder>;
 
@@ -168,6 +168,6 @@ export interface Feature {
   settings?: readonly SettingsField[];
   cardViews?: readonly CardView[];
   finders?: readonly LoadFinder[];
-  /** Each runs for as long as the window is open: begins when it is called, and returns what ends it. */
+  /** Each runs for as long as the window is open: called at the start, it returns its clean-up. */
   session?: readonly (() => () => void)[];
 }

@@ -8,7 +8,10 @@ const plainWords = (text: string) =>
     .replace(/[^\p{L}\p{N}]+/gu, ' ')
     .trim();
 
-/** 0 when the name begins with what was typed, 1 when words of it do, 2 when it stands within, null when it doesn't. */
+/**
+ * Rank of a match: 0 when the name begins with what was typed, 1 when words of it do, 2 when it is within, null for
+ * no match.
+ */
 function rankOf(name: string, typed: string, words: readonly string[]): number | null {
   if (name.startsWith(typed)) return 0;
   if (!words.every((word) => name.includes(word))) return null;

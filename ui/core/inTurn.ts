@@ -1,4 +1,4 @@
-/** For work that must wait for its turn: each piece begins when the one before has ended, well or not. */
+/** A serial queue: each piece of work begins when the one before has ended, well or not. */
 export function inTurn(): <T>(work: () => Promise<T>) => Promise<T> {
   let last: Promise<unknown> = Promise.resolve();
   return (work) => {

@@ -1,4 +1,4 @@
-/** For work of which only the newest counts: each call cancels what began before, and answers the signal of the next. */
+/** For work of which only the newest counts: each call aborts the one before, and returns a new signal. */
 export function oneAtATime(): () => AbortSignal {
   let newest = new AbortController();
   return () => {

@@ -1,4 +1,4 @@
-/** Questions to a worker that stays, as one async function, and the worker's side of it. */
+/** An async function backed by a long-lived worker, and the worker's side of it. */
 
 import { messageOf } from '../../common/messageOf';
 
@@ -20,8 +20,8 @@ interface Waiting<Question> {
 }
 
 /**
- * The worker starts with the first question. When it breaks down, whoever waits hears why, and the next question
- * starts another. A question that is taken back ends its worker's work; another one answers what else was asked.
+ * The worker starts with the first call. When it crashes, the pending calls reject with the reason, and the next call
+ * starts another. A cancelled call terminates its worker; another one takes over what else was asked.
  */
 export function callWorker<Question>(name: string, start: () => Worker) {
   const waiting = new Map<number, Waiting<Question>>();

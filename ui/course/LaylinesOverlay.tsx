@@ -113,7 +113,7 @@ export function LaylinesOverlay() {
         : texts.sourceForecast;
     return [{ at: mark, wind: known, source, ...wayToMark(polar, leg, known) }];
   });
-  // Drawn anew only when something of it has changed.
+  // Redrawn only when something of it has changed.
   const known = JSON.stringify(marks);
   const drawLines = useCallback(
     (group: LayerGroup) => {

@@ -10,7 +10,7 @@ import { megabytesOf, type TileSource } from './routeTiles';
 import { offline as texts } from './texts';
 import { type TileChoice, useOfflinePreparation } from './useOfflinePreparation';
 
-/** So many tiles are fetched without a question. */
+/** Number of tiles that are fetched without a question. */
 const MOST_TILES = 5000;
 
 export function prepareIfSure(routes: readonly UserRoute[], only?: TileSource): Promise<void> {

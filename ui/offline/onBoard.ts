@@ -79,7 +79,7 @@ const PASSAGE_KN = 5;
 /** Forecasts for chart and file are made for a week: a longer passage begins with one of today. */
 const LONGEST_MS = 6 * DAY_MS;
 
-/** Until when the weather must be known for who leaves now. */
+/** Until when the weather must be known to leave now. */
 export const neededUntil = (waypoints: readonly LatLng[], now: number) =>
   now + Math.min(LONGEST_MS, (pathLengthNm(waypoints) / PASSAGE_KN) * HOUR_MS);
 

@@ -7,7 +7,10 @@ const MIB = 1024 ** 2;
 /** Stays free for what the sailor makes. */
 const KEPT_FREE = 300 * MIB;
 
-/** What the page keeps and may keep, in bytes. The browser's estimate doesn't look at the disk, but the host does. */
+/**
+ * Storage used and available to the page, in bytes. The browser's estimate doesn't look at the disk, but the host
+ * does.
+ */
 export async function storageSpace(): Promise<{ usage: number; quota: number }> {
   const { usage = 0, quota = 0 } = (await navigator.storage?.estimate?.()) ?? {};
   const free = (await desktopBridge()?.freeDiskBytes()) ?? Number.POSITIVE_INFINITY;

@@ -64,7 +64,7 @@ const DAYS = 7;
 /** A file made so lately for the same route serves. */
 const FRESH_MS = 3 * HOUR_MS;
 const MIB = 1024 ** 2;
-/** More than a forecast takes. It may use room that no map tile gets, since it is small and matters more. */
+/** Upper bound of a forecast's size. It may use room that no map tile gets, since it is small and matters more. */
 const FORECAST_BYTES = 20 * MIB;
 const FREE_BESIDE_FORECAST = 50 * MIB;
 
@@ -146,7 +146,7 @@ const say = (text: Text, values = {}) => textsIn(contentLanguage())(text, values
 export const useOfflinePreparation = create<OfflinePreparation>()((set) => {
   let running = new AbortController();
 
-  /** What fails is written down, and the next job begins. */
+  /** Errors are recorded, and the next job begins. */
   async function run(
     { what, route, signal }: Pick<Job, 'what' | 'route'> & { signal: AbortSignal },
     work: (report: Report) => Promise<void>,

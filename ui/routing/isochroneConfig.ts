@@ -38,7 +38,7 @@ export function defaultIsochroneConfig(now = Date.now()): IsochroneConfig {
   };
 }
 
-/** Whoever would sail slower starts the engine. */
+/** Speed under sail below which the engine is started. */
 export const MOTORING_FLOOR_KTS = 2.5;
 /** In less wind nobody sails, whatever a polar says that begins with more. */
 export const LEAST_SAILING_WIND_KTS = 6;

@@ -4,7 +4,8 @@ import type { ContentLanguage } from '../core/i18n/language';
 import type { EnsembleBundle } from './ensemble/ensembleBundle';
 import type { IsochroneConfig } from './isochroneConfig';
 import type { MadeFor } from './madeFor';
-import type { DepartureVerdict, ObjectiveWeights } from './scores';
+import type { ObjectiveWeights } from './scores';
+import type { DepartureVerdict } from './verdicts';
 
 /** A place that the boat can have reached by the time of its front. */
 export interface IsochroneNode extends LatLng {
@@ -74,7 +75,7 @@ export interface RoutedRoute {
   seaUnknownHours?: number;
   /** There the usual gusts count. */
   gustUnknownHours?: number;
-  /** So soon after the arrival the weather there is beyond the sailor's limits. */
+  /** Hours from the arrival until the weather there is beyond the sailor's limits. */
   roughAfterHours?: number;
   rawPointCount?: number;
   smoothedPointCount?: number;

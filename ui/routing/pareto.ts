@@ -99,7 +99,7 @@ function entryOf(
   };
 }
 
-/** So many of the weight sets, evenly from the first to the last. */
+/** A number of the weight sets, evenly from the first to the last. */
 export function weightSets(count = PARETO_WEIGHT_SETS.length): ObjectiveWeights[] {
   const last = PARETO_WEIGHT_SETS.length - 1;
   if (count > last) return [...PARETO_WEIGHT_SETS];

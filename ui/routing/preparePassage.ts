@@ -22,7 +22,7 @@ import { computeIsochroneInWorker } from './router/isochroneWorkerPool';
 import { isochrone as texts } from './texts';
 
 const DEFAULT_KEEL_M = 1.8;
-/** Who goes round bad weather needs the tides for longer. */
+/** Tides are fetched for this many times the passage's length, for detours round bad weather. */
 const DETOURS = 2;
 
 /** A number that the sailor typed into the settings. */
@@ -106,7 +106,7 @@ export interface WantedPassage {
   config: IsochroneConfig;
   /** Epoch milliseconds. */
   now: number;
-  /** The weather is known for who leaves so late, too. */
+  /** The latest departure for which the weather must be known, too. */
   lastDeparture?: number;
 }
 

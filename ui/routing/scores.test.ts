@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { departureVerdict, routeSafetyScore, type ScoredWaves, type ScoredWind } from './scores';
+import { routeSafetyScore, type ScoredWaves, type ScoredWind } from './scores';
+import { departureVerdict } from './verdicts';
 
 const calm: [ScoredWind, ScoredWaves] = [
   { speed: 12, gust: 15 },

@@ -30,7 +30,7 @@ export function keepRoutingWithRoutes() {
   });
 }
 
-/** Nobody reads what is still being written about another run. */
+/** Cancels what is still being written about another run. */
 export function endFormerWords() {
   return onChangeOf(useIsochroneRouting, (now, before) => {
     const former = before.result?.computedAt;

@@ -4,6 +4,7 @@ import { openOfflineDb } from '../core/store/offlineDb';
 import type { IsochroneResult } from './isochroneResult';
 import {
   isochroneResultKey,
+  loadDeparturePlan,
   loadIsochroneHistoryRun,
   loadIsochroneResult,
   readIsochroneHistoryIndex,
@@ -41,6 +42,16 @@ test('a run of an earlier version no longer hides its worst hour behind its aver
     optimizedRoute: { safetyScore: 29 },
     paretoFront: [{ route: { safetyScore: 29 }, safetyScore: 29 }],
   });
+});
+
+test('a GO of an earlier version, which may hide a wait at sea, is none any more', async () => {
+  const entry = { departureTime: new Date(0), verdict: 'GO', route: { ...route, points: [] } };
+  const plan = { entries: [entry], departures: [], stops: [], notices: [] };
+  const record = { id: 'brivanta-dep-plan-r-1', routeId: 'r-1', plan };
+  await (await openOfflineDb()).put('offlineSnapshots', record);
+  expect((await loadDeparturePlan('r-1'))?.entries).toMatchObject([
+    { verdict: 'CAUTION', reason: 'changed' },
+  ]);
 });
 
 test('a result goes with its route, and no other', async () => {

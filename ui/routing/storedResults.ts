@@ -3,7 +3,7 @@ import { openOfflineDb } from '../core/store/offlineDb';
 import { removeText } from '../core/store/smallStore';
 import { type IsochroneResult, type RoutedRoute, RoutingNotice } from './isochroneResult';
 import type { DeparturePlan } from './planner/departurePlan';
-import { safetyWithWorst } from './scores';
+import { safetyWithWorst } from './verdicts';
 import { waitsOf } from './waits';
 
 /** The result of a version that knew one route only. */
@@ -132,7 +132,7 @@ export async function saveIsochroneRuns(
   return runs;
 }
 
-/** Answers what was removed, so that it can be saved again. */
+/** Returns what was removed, so that it can be saved again. */
 export async function removeIsochroneRuns(
   routeId: string,
   isRemoved: (run: IsochroneHistoryEntry) => boolean = () => true,

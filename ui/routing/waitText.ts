@@ -17,10 +17,10 @@ const valuesOf = (wait: Wait) => ({
 export const waitText = (wait: Wait, t: TextLookup) =>
   t(wait.isForStream ? texts.forStream : texts.forWeather, valuesOf(wait));
 
-/** The same for who reads it at the place itself. */
+/** The same, to be shown at the place itself. */
 export const waitHereText = (wait: Wait, t: TextLookup) =>
   t(wait.isForStream ? texts.hereForStream : texts.hereForWeather, valuesOf(wait));
 
-/** "WAIT 18h": plotters show 13 characters. An hour that is begun counts, so that nobody goes on too early. */
+/** "WAIT 18h": plotters show 13 characters. Hours are rounded up, so that nobody goes on too early. */
 export const waitName = ({ hours }: Wait, t: TextLookup) =>
   t(texts.name, { hours: Math.ceil(Math.round(hours * 60) / 60) });

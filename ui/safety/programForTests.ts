@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, vi } from 'vitest';
 import { stubStorage } from '../core/store/storageForTests';
 
-/** Each test begins at that time with an empty store. The answer gives what is kept in it. */
+/** Starts each test at that time with an empty store. Returns the store's content. */
 export function eachBeginsAt(time: string): () => Map<string, string> {
   let kept = new Map<string, string>();
   beforeEach(() => {

@@ -16,7 +16,7 @@ export interface PassedLimit {
   limit: number;
 }
 
-/** So low a pressure belongs to a storm, whatever the limits. */
+/** A pressure this low belongs to a storm, whatever the limits. */
 export const ALERT_DANGER_PRESSURE_HPA = 995;
 
 /** Which of the weather passes which of the sailor's own limits. A limit itself is already too much. */

@@ -4,7 +4,7 @@ import { showTime, useShown, utcMidnight } from '../core/session/useShown';
 import { useForecastView } from './chart/useForecastView';
 import { isWatchWanted } from './danger/useRouteWatch';
 
-/** What the weather does for as long as the window is open. Each step begins at once and answers how it ends. */
+/** Session steps of the weather. Each begins at once and returns its clean-up. */
 
 /** Brings back what was fetched and opened before. The chart doesn't wait for the code that does it. */
 export function restoreWeather(): () => void {
@@ -20,7 +20,7 @@ export function restoreWeather(): () => void {
   };
 }
 
-/** Who switches the forecast on wants to see its panel, and of today the hour that it is. */
+/** Switching the forecast on opens its panel, and of today shows the present hour. */
 export function followForecastSwitch(): () => void {
   return whenSwitchedOn('showForecast', () => {
     useForecastView.setState({ isPanelAskedFor: true });
@@ -29,7 +29,7 @@ export function followForecastSwitch(): () => void {
   });
 }
 
-/** The watch over the route that the sailor had started goes on. */
+/** Resumes the watch over the route that the sailor had started. */
 export function resumeRouteWatch(): () => void {
   let left = false;
   if (isWatchWanted.read())

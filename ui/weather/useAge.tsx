@@ -4,7 +4,7 @@ import { formatUpdatedAgo } from './times';
 
 const STEP_MS = 15_000;
 
-/** How long ago a forecast was made, kept up with the clock; null without one. After a day it counts as old. */
+/** The age of a forecast, kept up with the clock; null without one. After a day it counts as old. */
 export function useAge(madeAtMs: number | null | undefined): { text: string; isOld: boolean } | null {
   const now = useNow(STEP_MS);
   if (madeAtMs == null) return null;

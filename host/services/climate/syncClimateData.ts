@@ -17,7 +17,7 @@ import {
   SeasonalManifest,
 } from './climateFiles';
 
-/** So many seasonal forecasts are kept up to date. */
+/** Number of seasonal forecasts that are kept up to date. */
 const ISSUES = 3;
 const PATIENCE_MS = 15_000;
 const PLAIN_NAME = /^[\w-][\w.-]*$/;
@@ -27,7 +27,7 @@ const SEASONAL_COMES = [
   'Téléchargement de la prévision saisonnière...',
 ] as const;
 
-/** Nobody has answered, as without a network. */
+/** No response, as without a network. */
 export class Unreachable extends Error {}
 
 export interface ClimateSource {

@@ -25,7 +25,7 @@ import type { Picture } from './view';
 const PATIENCE_MS = 7000;
 const KEEPING_MS = 2000;
 const AGAIN_MS = 5000;
-/** What the page tells of the boat is remembered for so long. */
+/** How long the boat's data from the page are remembered. */
 const MEMORY_MS = 30_000;
 
 export interface LookoutFolders extends PackageFolders {

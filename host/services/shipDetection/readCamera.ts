@@ -9,7 +9,7 @@ const ENOUGH = "select='isnan(prev_selected_t)+gte(t-prev_selected_t,0.12)'";
 /** A colour profile comes with some pictures only, so that the same ones wouldn't look the same. */
 const BARE = 'sidedata=mode=delete';
 const END_OF_PICTURE = Buffer.from([0xff, 0xd9]);
-/** A camera that hasn't sent a picture for so long is asked anew. The first one takes longest. */
+/** Stall timeout: a camera that hasn't sent a picture for so long is reconnected. The first picture takes longest. */
 const SILENCE_MS = 10_000;
 const START_MS = 20_000;
 /** Pictures over UDP get torn, and often don't pass at all. The default search for what comes takes five seconds. */

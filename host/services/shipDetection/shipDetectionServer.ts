@@ -48,7 +48,7 @@ const fromOurPage =
     return isOurs ? route(request) : plainText(403, 'Only Brivanta may ask for this');
   };
 
-/** Answers what is posted in the right shape. */
+/** Route handler: validates the posted body against the schema. */
 const taking = <T>(schema: v.GenericSchema<unknown, T>, answer: (value: T) => Promise<Answer>): Route =>
   fromOurPage(async ({ body }) => {
     const value = v.safeParse(v.pipe(v.string(), v.parseJson(), schema), String(await body()));

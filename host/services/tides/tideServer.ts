@@ -13,7 +13,7 @@ const LONGEST_STEP_MINUTES = 10;
 
 const refused = (error: string): Answer => json({ error }, 400);
 
-/** Answers a question that has the right shape and isn't too large. */
+/** Route handler: validates the question, and refuses one that is too large. */
 function answering<T>(
   schema: v.GenericSchema<unknown, T>,
   heightsIn: (request: T) => number,

@@ -196,7 +196,7 @@ function runsAt<Source>(
   );
 }
 
-/** Holes that are the same for everybody who asks. */
+/** Deterministic gaps. */
 const isGap = (share: number, timeMs: number, name: string) =>
   Math.abs(Math.sin((timeMs / HOUR) * 78.233 + name.length) * 43758.5453) % 1 < share;
 

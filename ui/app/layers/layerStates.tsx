@@ -93,7 +93,7 @@ export function LayerNotes() {
   );
 }
 
-/** What comes sooner needs no words. */
+/** Delay before a loading state is shown. */
 const LATE_MS = 1000;
 
 interface LayerNoteProps {

@@ -11,7 +11,7 @@ interface Spot {
   y: number;
 }
 
-/** So near, a mark is meant, whatever depth stands beside it. */
+/** Hit radius of a mark, whatever depth stands beside it. */
 const ON_MARK_PX = 12;
 
 /** What a press on a tile means: marks first, then what hangs overhead, lines and areas. Several marks at one place all count. */

@@ -71,7 +71,7 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
   };
 });
 
-/** Takes note of how a conversion is getting on. */
+/** Stores the progress of a conversion. */
 function take(progress: EncProgress): void {
   const { catalogId, state, message, chartId } = progress;
   if (state !== 'done' && state !== 'error') {
@@ -102,7 +102,7 @@ export async function bringIntoView(chartId: string): Promise<void> {
   ]);
 }
 
-/** Follows what the host converts, until the returned function is called. */
+/** Subscribes to the host's conversions. Returns the unsubscribe function. */
 export function followEncConversions(): () => void {
   const host = desktopBridge()?.enc;
   if (!host) return () => {};

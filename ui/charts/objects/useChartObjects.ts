@@ -65,7 +65,7 @@ const LOADING: AnswerState = { phase: 'loading' };
 const READY: AnswerState = { phase: 'ready', fetchedAt: null, isOld: false };
 const NONE: readonly never[] = [];
 
-/** What the converted charts say of one subject. How it stands with them shows at the layer's switch. */
+/** What the converted charts say of one subject. Its load state shows at the layer's switch. */
 export function useObjects<Key extends keyof KnownObjects>(subject: Key): KnownObjects[Key] {
   const t = useText();
   const objects = useChartObjects((s) => s.objects[subject]);

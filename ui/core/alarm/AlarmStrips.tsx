@@ -18,7 +18,7 @@ export function AlarmStrips() {
 
 const SETTLES_MS = 1000;
 
-/** False for the first second at each place: a press there is still meant for what stood there before. */
+/** False for the first second at each place: debounces a press that was meant for what stood there before. */
 export function useSettled(place: number | boolean): boolean {
   const [isSettled, setSettled] = useState(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each place begins anew
@@ -55,7 +55,7 @@ function AlarmStrip({ alarm, values, place }: { alarm: Alarm; values: Values; pl
 
 const silencing = ({ id }: Alarm) => ({ label: texts.silence, press: () => silenceAlarm(id) });
 
-/** Stands with an alarm that the browser doesn't let sound yet. Any press will do. */
+/** Shown with an alarm that the browser keeps silent until the first user gesture. Any press will do. */
 export function PressForSound() {
   const t = useText();
   return (

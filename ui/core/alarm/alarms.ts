@@ -41,7 +41,7 @@ export interface Alarm {
 interface RaisedAlarm {
   alarm: Alarm;
   values: Values;
-  /** What it told when it was silenced, and when that was, by the clock that nobody sets. */
+  /** The values when it was silenced, and when: monotonic milliseconds, unaffected when the clock is set. */
   silenced: { values: Values; at: number } | null;
 }
 
@@ -116,7 +116,7 @@ export function silenceAlarm(id: string): void {
   tellOtherWindows(SILENCED, `${id} ${Date.now()}`);
 }
 
-/** Until the answer is called. */
+/** Silences what other windows silence. Returns the unsubscribe function. */
 export const followSilence = () =>
   followOtherWindows(SILENCED, (text) => silenceHere(text?.split(' ')[0] ?? ''));
 

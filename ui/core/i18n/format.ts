@@ -1,8 +1,8 @@
 import { contentLanguage } from './language';
 
 /**
- * Numbers, letters and places as the language writes them. A view that shows them also has `useText`, by which it is drawn
- * anew when the language changes.
+ * Numbers, letters and places as the language writes them. A view that shows them also calls `useText`, which redraws
+ * it when the language changes.
  */
 
 /** "3.2", in French "3,2". */
@@ -22,7 +22,7 @@ export function formatLetters(letters: string, language = contentLanguage()): st
 /** The English of the sea puts the day before the month. */
 const DATE_LOCALES = { en: 'en-GB', fr: 'fr-FR' };
 
-/** To make one takes a hundred times as long as to use it. */
+/** Formats are cached: to make one takes a hundred times as long as to use it. */
 const dateFormats = new Map<string, Intl.DateTimeFormat>();
 
 /**

@@ -66,7 +66,7 @@ export function useContentLanguage(): ContentLanguage {
   return useLanguage((s) => contentLanguageOf(s.language));
 }
 
-/** For code outside views. A view uses the hook, so that it is drawn anew on a switch. */
+/** For code outside views. A view uses the hook, so that it is redrawn when the language changes. */
 export function contentLanguage(): ContentLanguage {
   return contentLanguageOf(useLanguage.getState().language);
 }

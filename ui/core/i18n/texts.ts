@@ -39,7 +39,7 @@ export function textsIn(language: ContentLanguage): TextLookup {
   return (text, values) => lookUp(text, language, values);
 }
 
-/** The look-up for a view, which is drawn anew when the language changes. */
+/** The look-up for a view, which is redrawn when the language changes. */
 export function useText(): TextLookup {
   const language = useContentLanguage();
   return useMemo(() => textsIn(language), [language]);

@@ -39,7 +39,7 @@ export class Boundary extends Component<BoundaryProps, { failure: { error: unkno
 
 const LOAD_AGAIN_MS = 20_000;
 
-/** Why a part failed, in words. A view that could not be loaded is asked for again until it comes. */
+/** Why a part failed, in words. A view that could not be loaded is retried until it comes. */
 export function useFailureReason({ error, retry }: PartFailure): string {
   const t = useText();
   useEffect(() => {

@@ -20,8 +20,8 @@ const cssText = (text: string) =>
   `"${text.replace(/["\\<\p{Cc}]/gu, (character) => `\\${character.charCodeAt(0).toString(16)} `)}"`;
 
 /**
- * Opens the print dialog, in which this stands alone: black on white, with numbered pages. It never shows on the screen. The
- * browser stops the whole page until the dialog is closed, alarms included, so the sailor is told first.
+ * Opens the print dialog with this document alone: black on white, with numbered pages. It never shows on the screen.
+ * The dialog blocks the whole page, alarms included, so the sailor is told first.
  */
 export function PrintedDocument({ runningHead, isLandscape, onDone, children }: PrintedDocumentProps) {
   useEffect(() => {

@@ -1,9 +1,9 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 
-/** More than are in sight, so that none is missing while the list moves. */
+/** Overscan: rows drawn beyond those in sight, so that none is missing while the list moves. */
 const BEYOND = 10;
 
-/** A list of any length, of which only the rows in sight are drawn. All are equally high. */
+/** A virtualised list: only the rows in sight are drawn. All are equally high. */
 export function RowsInSight<T>({
   items,
   heightPx,
@@ -18,7 +18,7 @@ export function RowsInSight<T>({
   useEffect(() => {
     const look = () => {
       const above = -(box.current?.getBoundingClientRect().top ?? 0);
-      // In whole steps, so that most movements draw nothing anew.
+      // In whole steps, so that most scroll events redraw nothing.
       setFirst(Math.max(0, Math.floor(above / heightPx / BEYOND - 1) * BEYOND));
     };
     look();

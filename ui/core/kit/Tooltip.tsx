@@ -18,7 +18,7 @@ interface TooltipProps {
   delay?: number;
 }
 
-/** Nearer than this to the window's edge, the box opens away from it. */
+/** Distance to the window's edge below which the box opens away from it. */
 const EDGE_PX = 120;
 const GAP_PX = 4;
 

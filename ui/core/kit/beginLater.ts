@@ -1,4 +1,4 @@
-/** A step of the session whose code comes after the chart, so that the window opens fast. */
+/** A step of the session whose code is loaded after the chart, so that the window opens fast. */
 export function beginLater(load: () => Promise<() => () => void>): () => () => void {
   return () => {
     let isOver = false;

@@ -4,7 +4,7 @@ interface Press {
   y: number;
 }
 
-/** Nobody reads so fast what a button has become. */
+/** Time in which a press still counts as part of a double click: nobody reads so fast what a button has become. */
 const DOUBLE_MS = 700;
 const NEAR_PX = 25;
 
@@ -18,7 +18,7 @@ export function isSecondPress(
   return detail > 1 || (pointerType === 'touch' && isSoonAndNear);
 }
 
-/** What the first press of a double click was on. */
+/** Target of the first press of a double click. */
 let first: { button: Element | null; name: string | null } = { button: null, name: null };
 let last: Press = { at: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
 
@@ -34,7 +34,7 @@ function onClick(event: MouseEvent) {
   else if (button !== first.button && name !== first.name) event.stopImmediatePropagation();
 }
 
-/** Until the answer is called. */
+/** Returns the clean-up. */
 export function heedDoubleClicks(): () => void {
   const events = ['click', 'dblclick'] as const;
   for (const event of events) addEventListener(event, onClick, true);

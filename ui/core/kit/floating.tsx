@@ -38,7 +38,7 @@ export const useChartRoom = create<{
 const makeWay = () => useChartRoom.setState(({ changes }) => ({ changes: changes + 1 }));
 export const tellMove = () => useChartRoom.setState(({ moves }) => ({ moves: moves + 1 }));
 
-/** So low is the chart of a small window once an alarm or the instruments take of it. */
+/** Height below which a chart counts as low: that of a small window once an alarm or the instruments take of it. */
 const LOW_PX = 600;
 
 /** As the `ref` of the chart. */
@@ -56,7 +56,7 @@ export function chartRoom(room: HTMLElement | null) {
 /** The chart button that opened a panel, which stands at its left. */
 export const OpenedBy = createContext<RefObject<HTMLElement | null> | null>(null);
 
-/** Goes onto whatever no panel may cover: the chart's own buttons, the forecast's time. */
+/** Marks whatever no panel may cover: the chart's own buttons, the forecast's time. */
 export const keepFree = { 'data-keep-free': true };
 
 /** For what comes onto the chart by itself and is to be kept free, or moves there: the panels make way for it. */
@@ -65,7 +65,7 @@ export function useMakeWay(...movedBy: readonly unknown[]) {
   useEffect(makeWay, movedBy);
 }
 
-/** Goes onto a legend's icon: panels may lie over it, notes don't. */
+/** Marks a legend's icon: panels may lie over it, notes don't. */
 export const ICON = 'data-icon';
 
 let stack: HTMLElement[] = [];
@@ -108,7 +108,7 @@ export function raisedByPress(element: HTMLElement | null) {
 /** Where the sailor has put panels, by their names, for as long as the window is open. */
 const putPlaces = new Map<string, Place>();
 
-/** A press that moves less is a click. */
+/** Drag threshold: a press that moves less is a click. */
 const CLICK_PX = 3;
 const HEAD_PX = 36;
 /** With its frame. */
@@ -219,19 +219,21 @@ export function wayToFreePlace(room: HTMLElement, element: HTMLElement, below: n
   return { x: free.x - box.x, y: free.y - box.y };
 }
 
-/** Goes onto what belongs to a place on the chart: the notes make way for it, whenever `tellMove` says that it has moved. */
+/**
+ * Marks what belongs to a place on the chart: the notes make way for it, whenever `tellMove` says that it has moved.
+ */
 export const POPUP = 'data-popup';
 
 const popupsIn = (room: HTMLElement): Taken[] =>
   [...marked(room, POPUP), ...marked(room, ICON)].map((box) => ({ ...box, weight: HEADS_WEIGH }));
 
-/** Goes onto the notes that matter: they have the first choice of place, and lie above panels, but not on their buttons. */
+/** Marks the notes that matter: they have the first choice of place, and lie above panels, but not on their buttons. */
 export const firstNote = { 'data-first-note': true };
 
-/** Goes onto a note that is shown only where there is room for it. */
+/** Marks a note that is shown only where there is room for it. */
 export const lastNote = { 'data-last-note': true };
 
-/** What is pressed in panels. */
+/** Buttons and fields in panels. */
 const controlsIn = (room: HTMLElement): Taken[] =>
   [...room.querySelectorAll('[data-floats] :is(button, input)')].map((control) => ({
     ...boxIn(room, control),
@@ -307,7 +309,7 @@ interface FloatingOptions {
   isExpectedThere?: boolean;
   leavesSight?: boolean;
   leavesLeft?: number;
-  /** Hears to where it was dragged. */
+  /** Called with the place that it was dragged to. */
   onPut?: (place: Place) => void;
 }
 
@@ -328,7 +330,7 @@ export function useFloating<Floats extends HTMLElement>(
   const ref = useRef<Floats>(null);
   const drag = useRef<{ pointer: Place; panel: Place; moved: boolean }>(null);
   const wasDragged = useRef(false);
-  /** Where it stands by choice; null until the sailor has touched it. Till then it goes on looking. */
+  /** Position after a drag; null until then, and the panel finds its own. */
   const home = useRef<Place>(putPlaces.get(name) ?? (isExpectedThere ? wish : null));
   const { x: wishX, y: wishY } = wish;
 

@@ -1,6 +1,6 @@
-import { type ComponentType, lazy, Suspense, useState } from 'react';
+import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 
-/** The code of a view did not come. The boundary round it asks again. */
+/** The code of a view could not be loaded. The boundary round it retries. */
 export class ViewNotLoaded extends Error {
   readonly load: () => Promise<unknown>;
 
@@ -12,17 +12,18 @@ export class ViewNotLoaded extends Error {
 
 /**
  * A view whose code is fetched when it is first shown, so that the window opens fast. The interceptor keeps
- * all of the program's files, so it is there without a network too.
+ * all of the program's files, so it is there without a network too. `waiting` stands in its place meanwhile.
  */
 export function lazyView<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
+  waiting: ReactNode = null,
 ): ComponentType<Props> {
   const asked = () =>
     lazy(async () => {
       try {
         return { default: await load() };
       } catch (error) {
-        View = asked(); // React keeps a failure for good: whoever shows the view next asks anew
+        View = asked(); // React caches a failure for good: the next mount needs a new `lazy`
         throw new ViewNotLoaded(load, error);
       }
     });
@@ -30,7 +31,7 @@ export function lazyView<Props extends object>(
   return (props) => {
     const [Shown] = useState(() => View);
     return (
-      <Suspense fallback={null}>
+      <Suspense fallback={waiting}>
         <Shown {...props} />
       </Suspense>
     );

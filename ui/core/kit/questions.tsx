@@ -10,7 +10,7 @@ interface Question {
   body?: string;
   /** What the button does: "Delete preset". */
   action: string;
-  /** What the way back is called: "Keep it". */
+  /** Label of the cancel button: "Keep it". */
   refusal?: string;
   /** A second thing that can be done instead. */
   other?: string;

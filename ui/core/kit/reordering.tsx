@@ -4,7 +4,7 @@ import { IconButton } from './IconButton';
 
 export type Reorder = (from: number, to: number) => void;
 
-/** Lets the items of a list be dragged to another place. What it answers goes onto each item's element. */
+/** Lets the items of a list be dragged to another place. The returned properties go onto each item's element. */
 export function useReordering(onReorder: Reorder) {
   const [dragged, setDragged] = useState<number | null>(null);
   const [target, setTarget] = useState<number | null>(null);

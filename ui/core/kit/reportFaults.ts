@@ -13,8 +13,8 @@ const isNoFault = (fault: unknown) =>
 const isFullDisk = (message: string) => /disk full|quota|no space left/i.test(message);
 
 /**
- * Tells the sailor of what fails outside of any view: in a timer, in a handler, in a promise that nobody waits for.
- * Once for each fault, however often it comes back.
+ * Reports errors outside of any view: in a timer, in a handler, in a promise that nobody awaits. Once for each fault,
+ * however often it comes back.
  */
 export function reportFaults() {
   const told = new Set<string>();
@@ -26,12 +26,12 @@ export function reportFaults() {
     told.add(kind);
     reportProblem({ id: 'fault', text: boundary.fault, values: { message } });
   };
-  // A worker's fault comes without its error: whoever started the worker hears of it and tells.
+  // A worker's error event comes without its error: whoever started the worker reports it.
   window.addEventListener('error', ({ error, message }) => error !== null && tell(error ?? message));
   window.addEventListener('unhandledrejection', ({ reason }) => tell(reason));
 }
 
-/** Takes one of several steps that don't depend on each other: one that fails is told, and the next ones are taken. */
+/** Runs one of several steps that don't depend on each other: an error is reported, and the next ones still run. */
 export function attempt<T>(step: () => T): T | undefined {
   try {
     return step();
@@ -41,8 +41,8 @@ export function attempt<T>(step: () => T): T | undefined {
 }
 
 /**
- * Calls `follow` at each change of a store, until the answer is called. Subscribed to directly, one that fails would
- * keep all later ones, views among them, from hearing of the change.
+ * Subscribes `follow` to a store, and returns the unsubscribe function. Subscribed to directly, a listener that
+ * throws would keep all later ones, views among them, from hearing of the change.
  */
 export function onChangeOf<T>(store: Pick<StoreApi<T>, 'subscribe'>, follow: (now: T, before: T) => void) {
   return store.subscribe((now, before) => attempt(() => follow(now, before)));

@@ -20,6 +20,7 @@ export const boundary = defineTexts({
     'Something in the program failed: {{message}}. Check what you see before you rely on it.',
     'Une partie du programme a échoué : {{message}}. Vérifiez ce qui est affiché avant de vous y fier.',
   ],
+  loading: ['Loading the text…', 'Chargement du texte…'],
   notLoaded: ['Its program file could not be loaded.', "Son fichier de programme n'a pas pu être chargé."],
 });
 

@@ -19,7 +19,7 @@ export const useDeletions = create<DeletionsStore>()(() => ({ deletions: [], tol
 
 /**
  * Whatever deletes something of the sailor's calls this once it is done. `undo` puts back what was taken away, and
- * leaves alone what has changed since. It answers false when nothing of it came back.
+ * leaves alone what has changed since. It returns false when nothing came back.
  */
 export function offerUndo(text: string, undo: () => unknown) {
   useDeletions.setState(({ deletions }) => ({

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const MOMENT_MS = 2000;
 
-/** A flag that falls by itself after a moment: for what has just been saved or sent. */
+/** A flag that resets itself after a moment: for what has just been saved or sent. */
 export function useBriefly() {
   const [raised, setRaised] = useState(false);
   useEffect(() => {

@@ -9,7 +9,7 @@ async function copyTextToClipboard(text: string): Promise<boolean> {
   }
 }
 
-/** Copies a text and answers whether the clipboard took it, which `copied` tells for a moment. */
+/** Copies a text, and returns whether the clipboard took it; `copied` is then true for a moment. */
 export function useCopy() {
   const [copied, setCopied] = useBriefly();
   const copy = async (text: string) => {

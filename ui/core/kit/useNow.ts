@@ -18,7 +18,7 @@ function subscribe(listener: () => void) {
   };
 }
 
-/** The time, for a view that stays open for days: it is drawn anew when the next step of that length begins. */
+/** The current time, for a view that stays open for days: redraws it when the next step of that length begins. */
 export function useNow(stepMs: number): number {
   return useSyncExternalStore(subscribe, () => Math.floor(Date.now() / stepMs) * stepMs);
 }

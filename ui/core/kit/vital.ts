@@ -1,4 +1,6 @@
-/** Goes onto what saves lives: it lies above every dialog, and takes its press at once. The keyboard reaches it, too. */
+/**
+ * Marks what saves lives: it lies above every dialog, and responds to a press at once. The keyboard reaches it, too.
+ */
 export const vital = { 'data-vital': true };
 
 const STOPS = 'button, input, select, textarea, a[href], [tabindex]';
@@ -22,7 +24,7 @@ function onKeyDown(event: KeyboardEvent) {
   next.focus();
 }
 
-/** Until the answer is called. */
+/** Returns the clean-up. */
 export function keepVitalInReach(): () => void {
   addEventListener('keydown', onKeyDown, true);
   return () => removeEventListener('keydown', onKeyDown, true);

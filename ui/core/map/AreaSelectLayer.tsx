@@ -61,7 +61,7 @@ export function AreaSelectLayer(props: AreaSelectLayerProps) {
 const isSmall = ({ south, west, north, east }: Box) =>
   north - south < SMALLEST_DEG && east - west < SMALLEST_DEG;
 
-/** The chart stays where it is while a box is drawn on it. Answers how to end this. */
+/** Disables panning while a box is drawn on the chart. Returns the clean-up. */
 function letDraw(map: LeafletMap, onDrawn: (box: Box | null) => void): () => void {
   const chart = map.getContainer();
   const { touchAction } = chart.style;

@@ -27,7 +27,7 @@ interface MapViewProps {
   flyToTarget?: FlyToTarget | null;
   /** Told when the chart has moved, and once at first. */
   onPlaceChange?: (center: LatLng, zoom: number) => void;
-  /** May answer what to do when the map goes. */
+  /** May return a clean-up for when the map is removed. */
   onMapReady?: (map: LeafletMap) => undefined | (() => void);
   /** What a right-click on open chart offers; empty for nothing. */
   menu: readonly ChartMenuEntry[];

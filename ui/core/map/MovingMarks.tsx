@@ -15,8 +15,8 @@ interface MovingMarksProps<T> {
 }
 
 /**
- * What moves on the chart, hundreds of ships at once. Nothing else is drawn anew for them. One boat alone, moved several
- * times a second, costs half as much as a marker of Leaflet's.
+ * What moves on the chart, hundreds of ships at once, without redrawing anything else. One boat alone, moved several
+ * times a second, costs half as much as a Leaflet marker.
  */
 export function MovingMarks<T extends LatLng>({ marks, look, linesOf, tell }: MovingMarksProps<T>) {
   const below = useCallback(

@@ -3,7 +3,7 @@ import { useId, useMemo } from 'react';
 import type { LatLng } from '../../../common/sphere';
 import { PICK, useChartTool } from './useChartTool';
 
-/** While active, the next click on the chart is answered with its position. */
+/** While active, the next click on the chart resolves to its position. */
 export function PickTool({ active, onPick }: { active: boolean; onPick: (position: LatLng) => void }) {
   const handlers = useMemo(
     () => ({ click: ({ latlng }: LeafletMouseEvent) => onPick(latlng.wrap()) }),

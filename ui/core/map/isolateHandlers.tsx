@@ -2,7 +2,7 @@ import { Evented, type LeafletEventHandlerFn } from 'leaflet';
 
 const isolated = new WeakMap<LeafletEventHandlerFn, LeafletEventHandlerFn>();
 
-/** The same one for the same handler each time, so that Leaflet finds it again to take it off. */
+/** Cached by handler, so that Leaflet can remove it again. */
 function isolate(handler: LeafletEventHandlerFn): LeafletEventHandlerFn {
   const known = isolated.get(handler);
   if (known) return known;

@@ -7,7 +7,7 @@ export interface TilePlace {
   z: number;
 }
 
-/** The address of one tile. What is fetched ahead has the same address as what the chart asks for later. */
+/** The URL of a tile. What is fetched ahead has the same one as what the chart asks for later. */
 export const tileAddress = (template: string, { x, y, z }: TilePlace) =>
   template.replace('{z}', String(z)).replace('{x}', String(x)).replace('{y}', String(y));
 

@@ -50,7 +50,7 @@ const nameOf = (element: Element | null | undefined) =>
 const markerElements = (group: LayerGroup) =>
   group.getLayers().flatMap((layer) => (layer instanceof Marker ? (layer.getElement() ?? []) : []));
 
-/** The name of the marker that has the keyboard, so that it can have it again when it is drawn anew. */
+/** The name of the focused marker, so that it is focused again after a redraw. */
 function focusedIn(group: LayerGroup): string | null {
   return nameOf(markerElements(group).find((element) => element === document.activeElement));
 }
@@ -61,13 +61,13 @@ function focusAgain(group: LayerGroup, name: string) {
     ?.focus({ preventScroll: true });
 }
 
-/** May answer what to do before the group goes: stop a timer, take a listener off the map. */
+/** May return a clean-up for when the group is removed: stop a timer, take a listener off the map. */
 type Draw =
   ((group: LayerGroup, map: LeafletMap) => void) | ((group: LayerGroup, map: LeafletMap) => () => void);
 
 /**
- * Gives a layer one group to draw into, and draws anew whenever `draw` changes. The group and all in it
- * go when the layer goes; what `draw` returns is called before.
+ * Gives a layer one group to draw into, and redraws whenever `draw` changes. The group is removed with the layer; the
+ * clean-up that `draw` returns is called before.
  */
 export function useLayerGroup(draw: Draw) {
   const map = useMap();

@@ -1,4 +1,4 @@
-/** How it stands with something that was asked for. The four never look alike. */
+/** The load state of something that was asked for. The four never look alike. */
 export type AnswerState =
   | { phase: 'loading' }
   /** There was an answer: nothing is there. `reason` tells more, where that could be taken for an all-clear. */
@@ -15,6 +15,6 @@ export type Answer<T> =
       phase: 'ready';
       value: T;
       fetchedAt: number;
-      /** Older than this service's answers are true. The view says its age. */
+      /** Stale: older than this service's answers are true. The view shows its age. */
       isOld: boolean;
     };

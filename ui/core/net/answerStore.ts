@@ -8,7 +8,7 @@ import {
 } from '../../../common/responseCaches';
 import { nearbyAnswer } from './nearbyAnswer';
 
-/** The answers of outside services, by their public addresses, for when there is no network. */
+/** The cache of outside services' answers, by public URL, for when there is no network. */
 
 export interface StoredAnswer {
   text: string;
@@ -19,7 +19,7 @@ export interface StoredAnswer {
 const MOST_IN_MEMORY = 200;
 const whileOpen = new Map<string, Response>();
 
-/** Stands in where the browser has no response caches, as on a page without encryption: lasts until the page closes. */
+/** In-memory fallback where the browser has no response caches, as on a page without encryption. */
 const inMemory = {
   match: async (address: string) => whileOpen.get(address)?.clone(),
   keys: async () => Array.from(whileOpen.keys(), (url) => ({ url })),
@@ -32,7 +32,7 @@ const inMemory = {
 
 const openStore = async () => (typeof caches === 'undefined' ? inMemory : caches.open(API_CACHE));
 
-/** Null when there is none that would still be of use. One for a place close by serves too, where `aroundDeg` allows. */
+/** Null when there is none that is still of use. One for a place close by serves too, where `aroundDeg` allows. */
 export async function storedAnswer(address: string, aroundDeg: number): Promise<StoredAnswer | null> {
   const store = await openStore();
   let answer = await store.match(address);

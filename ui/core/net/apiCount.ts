@@ -18,8 +18,8 @@ const items = (list: string | null) => (list ? list.split(',').length : 0);
 const MOST_MEMBERS = 51;
 
 /**
- * What the weather service counts for a request: each point 1, and more for over ten series or two weeks.
- * Parts of a request are kept; who shows the count rounds it.
+ * What the weather service counts for a request: each point 1, and more for over ten series or two weeks. Requests
+ * can count fractions; round them only for display.
  */
 export function requestWeight(address: string): number {
   const { searchParams: query, pathname } = new URL(address, 'http://page');

@@ -14,13 +14,16 @@ async function askForPort() {
   }
 }
 
-/** Learns once where the host's caching proxy listens. Until then, and on the web, the public addresses are used. */
+/** Finds the port of the host's caching proxy, once. Until then, and on the web, the public addresses are used. */
 export const resolveApiProxyPort = (): Promise<void> => {
   asked ??= askForPort();
   return asked;
 };
 
-/** Where a service is asked: where the sailor says, of the host, of itself, or of the web server that the page comes from. */
+/**
+ * Base URL of a service: the sailor's own address, the host's proxy, the service itself, or the web server that the
+ * page comes from.
+ */
 export function serviceAddress(id: ServiceId): string {
   const { url, viaHost, fromPage, addressSetting } = service(id);
   if (addressSetting) return readSetting(addressSetting, '');

@@ -21,13 +21,13 @@ import { service } from './services';
 import { shareRequests } from './shareRequests';
 import { answers } from './texts';
 
-/** What a question comes to. */
+/** The result of a request. */
 export type Settled<T> = Exclude<Answer<T>, { phase: 'loading' }>;
 
 export interface AskOptions<T = unknown> extends Pick<FetchOptions, 'signal' | 'givesWay' | 'onWait'> {
-  /** When a service was slow, and an old answer was given in the meantime: gets the new one. */
+  /** Called with the new answer when a slow service was answered for by an old one in the meantime. */
   onNewer?: (answer: Settled<T>) => void;
-  /** Nobody stands waiting: the old answer is given only when no new one comes. */
+  /** Background request: gives the stored answer only if the request fails. */
   hasTime?: boolean;
 }
 
@@ -39,10 +39,10 @@ interface Found<T> {
 }
 
 const MINUTE_MS = 60_000;
-/** How long a service may take when there is an old answer to give instead. */
+/** Timeout when there is an old answer to give instead. */
 const PATIENCE_MS = 3000;
 
-/** Why there is no new answer: briefly for the list of failing services, and in a sentence for who asked. */
+/** Why there is no new answer: a short text for the list of failing services, and a sentence for the caller. */
 class Failure extends Error {
   readonly text: Text;
   readonly values: Values;
@@ -56,7 +56,7 @@ class Failure extends Error {
 const refused = (message: string, reason = message) => new Failure(message, answers.refused, { reason });
 const unreachable = () => new Failure('Connection failed', answers.unreachable);
 
-/** What isn't JSON stays the text that it is, for who asked for one. */
+/** The parsed JSON, or the text itself where it isn't JSON. */
 function parse(text: string): unknown {
   try {
     return JSON.parse(text);
@@ -65,7 +65,7 @@ function parse(text: string): unknown {
   }
 }
 
-/** The service's own words for why it gives nothing. Each service has another name for them. */
+/** The service's own error message. Each service names the field differently. */
 function wordsIn(text: string): string | null {
   const found = /"(?:reason|message|remark|error)"\s*:\s*("(?:[^"\\]|\\.)+")/.exec(text);
   return found ? String(parse(found[1] ?? '')) : null;
@@ -73,14 +73,14 @@ function wordsIn(text: string): string | null {
 
 async function textOf(response: Response, id: ServiceId): Promise<string> {
   const { ok, status } = response;
-  if (isPageForData(response)) throw unreachable(); // a harbour's login page
+  if (isPageForData(response)) throw unreachable(); // a captive portal
   if (status === BAD_GATEWAY) throw unreachable();
   if (status === 429) {
     const limit = ratePause(id)?.limit ?? 'minute';
     throw new Failure(`HTTP 429 (${limit})`, answers[limit]);
   }
   const text = status === 204 ? 'null' : await response.text();
-  // A refusal may repeat the sailor's key.
+  // Null for a service with a key of the sailor's: a refusal may repeat it.
   const words = () => (service(id).keySetting ? null : wordsIn(text));
   if (!ok) throw refused(`HTTP ${status}`, words() ?? `HTTP ${status}`);
   if (reportsFailure(text)) throw refused(words() ?? 'no data');
@@ -99,7 +99,7 @@ const sailorsKey = (id: ServiceId) => {
   return keySetting ? readSetting(keySetting as SettingStorageKey, '').trim() : '';
 };
 
-/** Until when an answer is true. */
+/** When an answer becomes stale. */
 export const trueUntil = (id: ServiceId, fetchedAt: number) =>
   fetchedAt + (service(id).trueForMinutes ?? Number.POSITIVE_INFINITY) * MINUTE_MS;
 
@@ -112,11 +112,11 @@ const statusId = (id: ServiceId) => id.replace(/[A-Z]/g, (letter) => `-${letter.
 
 interface Fresh<T> extends Found<T> {
   text: string;
-  /** Comes from the service just now, and not from the host's store. */
+  /** Whether it is fresh from the service, and not from the host's cache. */
   isNew: boolean;
 }
 
-/** A service and those that answer the same. The one whose address the sailor has set comes first. */
+/** A service and its fallbacks. The one whose address the sailor has set comes first. */
 function turnsOf(id: ServiceId): ServiceId[] {
   const all = [id, ...((service(id).others ?? []) as ServiceId[])];
   const own = all.find((one) => service(one).addressSetting);
@@ -125,13 +125,13 @@ function turnsOf(id: ServiceId): ServiceId[] {
   return [first, ...all.filter((one) => one !== first && one !== own)];
 }
 
-/** The answer of the service, or of the first after it that has a true one; else the first old one. */
+/** The answer of the service, or of its first fallback with a fresh one; else the first stale one. */
 async function askInTurn<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
   const turns = turnsOf(id);
   let old: Fresh<T> | undefined;
   let failure: unknown;
   for (const one of turns) {
-    // With another one to ask, a refusal for the minute needn't be waited out.
+    // With a fallback to ask, a refusal for the minute needn't be waited out.
     const request = one === turns.at(-1) ? fetchService : rateLimitedFetch;
     try {
       const response = await request(one, path, options);
@@ -150,7 +150,7 @@ async function askInTurn<T>(id: ServiceId, path: string, schema: Schema<T>, opti
   throw failure;
 }
 
-/** A new answer, checked and stored. The list of failing services learns what came of it. */
+/** A new answer, validated and stored. Success or failure is reported to the list of failing services. */
 async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, options: FetchOptions) {
   const { url, name = id, trueForMinutes, keptDays, keyHeader } = service(id);
   const report = (message: string) => reportServiceError(statusId(id), name, message);
@@ -177,7 +177,7 @@ async function fetchNew<T>(id: ServiceId, path: string, schema: Schema<T>, optio
 type Share = ReturnType<typeof shareRequests<Found<unknown>>>;
 const shares = new WeakMap<Schema<unknown>, Share>();
 
-/** Equal questions that are asked at the same time are one. */
+/** Equal requests in flight are shared. */
 function shareNew<T>(
   id: ServiceId,
   path: string,
@@ -201,12 +201,12 @@ async function findStored<T>(id: ServiceId, path: string, schema: Schema<T>): Pr
   }
 }
 
-/** Whether a question has an answer on board, of whatever age, for when there is no network. */
+/** Whether an answer is stored, of whatever age, for when there is no network. */
 export async function isOnBoard(id: ServiceId, path: string): Promise<boolean> {
   return (await findStored(id, path, v.unknown())) !== null;
 }
 
-/** A stored answer as long as it is true, else a new one, else the old one, which a new one can follow. */
+/** The stored answer while it is fresh, else a new one, else the stale one, which a new one can follow. */
 async function find<T>(
   id: ServiceId,
   path: string,

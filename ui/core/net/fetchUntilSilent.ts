@@ -1,7 +1,7 @@
 /** A long answer may take minutes on a slow link, but a dead one says nothing at all. */
 const SILENCE_MS = 45_000;
 
-/** Gives up when nothing has come for a while, also in the middle of an answer. */
+/** `fetch` with a stall timeout: gives up when nothing has come for a while, also in the middle of a response. */
 export async function fetchUntilSilent(address: string, how: RequestInit): Promise<Response> {
   const giveUp = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;

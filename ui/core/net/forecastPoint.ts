@@ -134,7 +134,7 @@ export function dailyWinds(hourly: Hourly): DailyWind[] {
   });
 }
 
-/** How the values of some hours become one: their mean, their middle direction, the highest of them. */
+/** Aggregates the values of some hours: their mean, their middle direction, the highest of them. */
 interface SeaReader {
   average(name: MarineSeries): number | null;
   direction(name: MarineSeries): number | null;
@@ -213,7 +213,7 @@ export function fromToday(forecast: ForecastPoint, nowMs: number): ForecastPoint
   return { ...forecast, hours, days: forecast.days.filter(isLeft), marine: forecast.marine.filter(isLeft) };
 }
 
-/** Where each hour stands in a list. A route's weather is looked up thousands of times. */
+/** Index of each hour in a list. A route's weather is looked up thousands of times. */
 const placesOfHours = new WeakMap<object, Map<number, number>>();
 
 function placeOfHour<T>(list: readonly T[], timeOf: (entry: T) => string, timeMs: number): number {

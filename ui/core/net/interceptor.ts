@@ -2,7 +2,7 @@ import type { PageMessage, ServiceWorkerMessage } from '../../../common/intercep
 import type { LatLng } from '../../../common/sphere';
 import { TILE_RELAY_PATH } from '../../../common/tileRelay';
 
-/** The page's side of the offline interceptor. Its messages reach everybody here who subscribes. */
+/** The page's side of the offline interceptor: sends it messages, and passes its own on to subscribers. */
 
 const listeners = new Set<(message: ServiceWorkerMessage) => void>();
 

@@ -58,7 +58,7 @@ const ContextSize = v.object({
 
 let contextSize = { endpoint: '', nCtx: 0, measuredAt: 0 };
 
-/** How many tokens prompt and answer may have together. */
+/** The model's context size in tokens, for prompt and answer together. */
 export async function getLlmContextSize(signal?: AbortSignal): Promise<number> {
   const address = await getLlmEndpoint();
   if (contextSize.endpoint === address && Date.now() - contextSize.measuredAt < CONTEXT_SIZE_KEPT_MS) {
@@ -93,7 +93,7 @@ const systemFirst = ({ systemPrompt, messages }: LlmChatRequest) => [
 
 const WITHOUT_THINKING = { chat_template_kwargs: { enable_thinking: false } };
 
-/** The lines of a body as they are completed. It may arrive cut anywhere, also inside a letter. */
+/** The lines of a body as they are completed. Chunks may end anywhere, also inside a letter. */
 async function* linesOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string> {
   const reader = body.getReader();
   const decoder = new TextDecoder();
@@ -105,7 +105,7 @@ async function* linesOf(body: ReadableStream<Uint8Array>): AsyncGenerator<string
       yield* lines;
     }
   } finally {
-    await reader.cancel().catch(() => {}); // who stops listening stops the model
+    await reader.cancel().catch(() => {}); // cancels the model when the reader stops
   }
 }
 
@@ -128,7 +128,7 @@ function parseEvent(line: string): unknown {
   }
 }
 
-/** The answer's text, piece by piece. Throws when the server refuses, or fails half-way. */
+/** Streams the answer's text. Throws when the server refuses, or fails half-way. */
 export async function* streamChatCompletion(request: LlmChatRequest): AsyncGenerator<string> {
   const { temperature = 0.6, maxTokens = 700, signal } = request;
   const { body } = await postChat(
@@ -194,7 +194,7 @@ export async function isLlmReachable(timeoutMs = 3000): Promise<boolean> {
   }
 }
 
-/** A model that says nothing for so long counts as none. */
+/** Stall timeout: a model silent for so long counts as none. */
 const SILENCE_MS = 60_000;
 
 /** Lets the model write, and tells the text as it grows. False when it fails or falls silent. Rejects when cancelled. */

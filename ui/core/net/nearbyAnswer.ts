@@ -1,6 +1,6 @@
 import { longitudeDifference } from '../../../common/sphere';
 
-/** A request for one position: where, and everything else that it asks for. */
+/** A request for one position: where, and its other parameters. */
 function readRequest(address: string) {
   const url = new URL(address);
   const position = ['latitude', 'longitude'].map((name) => url.searchParams.get(name) ?? '');
@@ -12,7 +12,7 @@ function readRequest(address: string) {
 }
 
 /**
- * Of the stored requests, the nearest that asks for the same of another position close by; else null. The distance is
+ * The nearest of the stored requests that asks for the same of another position close by; else null. The distance is
  * in degrees of latitude and longitude together.
  */
 export function nearbyAnswer(address: string, stored: readonly string[], aroundDeg: number): string | null {

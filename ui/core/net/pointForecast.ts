@@ -28,7 +28,7 @@ const cache = new Map<string, ForecastPoint>();
  */
 export const pointForecastCache: ReadonlyMap<string, ForecastPoint> = cache;
 
-/** When a position may be asked for again. Apart from `fetchedAt`, which always tells the true age. */
+/** Retry time of a position. Apart from `fetchedAt`, which always tells the true age. */
 const askAgainAt = new Map<string, number>();
 
 const keyOf = (lat: number, lng: number) => `${lat},${lng}`;
@@ -77,7 +77,10 @@ const WeatherAnswer = v.pipe(
 
 const newerListeners = new Set<() => void>();
 
-/** Calls back when forecasts have come for several places, or a slow service's after an old one was given in its place. */
+/**
+ * Subscribes to newer forecasts: for several places together, or a slow service's after an old one was given in its
+ * place.
+ */
 export function onNewerForecast(listener: () => void): () => void {
   newerListeners.add(listener);
   return () => void newerListeners.delete(listener);
@@ -156,8 +159,9 @@ export async function fetchPointForecast(lat: number, lng: number): Promise<Fore
 }
 
 /**
- * Fetches the forecasts of many places together. Afterwards `fetchPointForecast` has them on hand. Who has time gets
- * an old forecast only where no new one comes, and asks at once after a failure: the network may be back.
+ * Fetches the forecasts of many places together. Afterwards `fetchPointForecast` has them cached. A background
+ * request gets a stale forecast only where no new one comes, and retries at once after a failure: the network may be
+ * back.
  */
 export async function fetchForecastsTogether(
   places: readonly LatLng[],
@@ -191,7 +195,7 @@ export async function fetchForecastsTogether(
   }
 }
 
-/** For who reads the hours. */
+/** The same function under its second name. */
 export const fetchHourlyForecast = fetchPointForecast;
 
 export function newestForecastFetchTime(): number | null {
@@ -206,7 +210,7 @@ function sweep() {
   for (const listener of sweepListeners) listener();
 }
 
-/** Calls back every half hour, when forecasts may be asked for anew. What is over is forgotten then. */
+/** Subscribes to the half-hourly sweep, which drops what is over and lets forecasts be asked for anew. */
 export function onForecastCacheSweep(listener: () => void): () => void {
   sweepListeners.add(listener);
   sweepTimer ??= setInterval(sweep, FRESH_MS);
@@ -254,7 +258,7 @@ async function restoreForecasts(): Promise<number> {
 
 let warmed = false;
 
-/** Takes over what the offline interceptor has stored, with its true age. Answers how many positions. */
+/** Fills the cache with what the offline interceptor has stored, with its true age. Returns how many positions. */
 export async function warmForecastCache(): Promise<number> {
   if (warmed) return cache.size;
   warmed = true;

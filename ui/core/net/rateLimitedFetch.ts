@@ -7,7 +7,7 @@ import { NoConnection } from './NoConnection';
 import { pause } from './pause';
 import { service } from './services';
 
-/** A service's limits, by the word that its refusals name them with. */
+/** A service's rate limits, by the word that its refusals name them with. */
 export type RateLimit = 'minute' | 'hour' | 'day';
 
 export interface FetchOptions {
@@ -15,21 +15,21 @@ export interface FetchOptions {
   headers?: Record<string, string>;
   /** In place of the service's own, where its answers name another one. */
   address?: string;
-  /** Much at once, or for later: whatever else the sailor asks goes first. */
+  /** Bulk or background request: whatever else the sailor asks goes first. */
   givesWay?: boolean;
-  /** Told until when a full minute has to be waited out. */
+  /** Called with the time until which a full minute has to be waited out. */
   onWait?: (untilMs: number) => void;
 }
 
 interface Turn extends FetchOptions {
-  /** What it counts of the minute's allowance; nothing when it was answered from a store. */
+  /** Its cost against the minute's limit; nothing when it was answered from a cache. */
   weight: number;
-  /** As `performance.now` counts, which no change of the computer's clock touches. */
+  /** Monotonic milliseconds (`performance.now`): unaffected when the clock is set. */
   startedAt: number;
   start(): void;
 }
 
-/** All that is asked of one service, or of several that share their limits. */
+/** The request queue of one service, or of several that share their limits. */
 interface Queue {
   terms: Service;
   waiting: Turn[];
@@ -41,9 +41,9 @@ interface Queue {
 }
 
 const MINUTE_MS = 60_000;
-/** A refusal for the minute is waited out, but not for ever. */
+/** Retries after a refusal for the minute, but not for ever. */
 const ATTEMPTS = 3;
-/** What gives way leaves this share of a minute's allowance to the sailor. */
+/** Share of the minute's limit that background requests leave to the sailor. */
 const LEFT_TO_SAILOR = 0.1;
 
 /** So the host answers when it can't reach the service. */
@@ -73,10 +73,10 @@ function isPaused({ pause }: Queue): boolean {
   return left > 0 && left <= MINUTE_MS;
 }
 
-/** Set while a service is left alone because it refused a request. */
+/** The back-off after a service refused a request; null when there is none. */
 export const ratePause = (id: ServiceId) => (isPaused(queueOf(id)) ? queueOf(id).pause : null);
 
-/** From when on a minute's allowance has room for a request. */
+/** When the minute's limit has room for a request. */
 function hasRoomAt({ terms, started }: Queue, { weight, givesWay }: Turn): number {
   const { callsAMinute = Number.POSITIVE_INFINITY } = terms;
   const allowance = givesWay ? callsAMinute * (1 - LEFT_TO_SAILOR) : callsAMinute;
@@ -112,7 +112,7 @@ function startNext(queue: Queue) {
   startNext(queue);
 }
 
-/** Who cancels leaves the queue. */
+/** a cancelled request leaves the queue */
 async function takeTurn(queue: Queue, options: FetchOptions, weight: number): Promise<Turn> {
   const { signal } = options;
   signal?.throwIfAborted();
@@ -146,10 +146,10 @@ async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Prom
     turn.weight = weight;
     if (queue.terms.callsADay) countApiCalls(weight);
   };
-  // The browser's own store would give old answers as new ones.
+  // The browser's HTTP cache would give old answers as new ones.
   const how = { headers: turn.headers, signal: turn.signal, cache: 'no-store' } as const;
   const { url, addressSetting } = service(id);
-  // The host gives up by itself, and answers only when it has everything.
+  // The host has its own timeout, and responds only when it has everything.
   const request = address === url || addressSetting ? fetchUntilSilent : fetch;
   const answer = await request(address + path, how).catch((error) => {
     count(error instanceof TypeError ? 0 : turn.weight); // it may have arrived, unless there is no way out
@@ -171,8 +171,8 @@ async function send(id: ServiceId, path: string, queue: Queue, turn: Turn): Prom
 }
 
 /**
- * Sends a request when the service's terms allow it, and none for a minute after it has refused one: whoever asks
- * meanwhile gets a refusal made here. `path` follows the service's address.
+ * Sends a request when the service's terms allow it, and none for a minute after it has refused one: until then
+ * requests are refused here. `path` follows the service's address.
  */
 export async function rateLimitedFetch(
   id: ServiceId,
@@ -193,8 +193,8 @@ export async function rateLimitedFetch(
 }
 
 /**
- * The road to every outside service. Waits out a refusal for the minute; one for an hour or a day is given back. Who
- * wants data, and not a file, goes through `ask`. Rejects with `NoConnection` when nothing comes.
+ * The gateway to every outside service. Retries after a refusal for the minute; one for an hour or a day is returned.
+ * For data, as opposed to files, use `ask`. Rejects with `NoConnection` when nothing comes.
  */
 export async function fetchService(
   id: ServiceId,

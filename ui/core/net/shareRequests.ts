@@ -5,8 +5,8 @@ interface Shared<T> {
 }
 
 /**
- * Lets everybody who wants the same thing while it is being fetched wait for the one request. It is cancelled when
- * nobody waits for it any more.
+ * Deduplicates requests: callers that want the same thing share the one in flight. It is cancelled when the last of
+ * them has left.
  */
 export function shareRequests<T>() {
   const running = new Map<string, Shared<T>>();

@@ -5,9 +5,9 @@ import type { Answer } from './answer';
 import { ask, type Settled, trueUntil } from './ask';
 import { useReportState } from './reportState';
 
-/** How soon a service is asked again that gave an old answer, or none. */
+/** Retry delay after an old answer, or none. */
 const AGAIN_MS = 60_000;
-/** By the clock, since a timer stands still while the computer sleeps. */
+/** Polled against the clock, since a timer stands still while the computer sleeps. */
 const LOOK_EVERY_MS = 10_000;
 const LOADING = { phase: 'loading' } as const;
 
@@ -17,9 +17,9 @@ function askAgainAt(id: ServiceId, answer: Settled<unknown>): number {
 }
 
 /**
- * What a service answers, for as long as the view is shown: asked anew when the path changes, and when the answer is no
- * longer true. How it stands shows at the layer's switch, with `nothing` where the service knows of nothing. A null path
- * asks nothing, and gives null.
+ * What a service answers, for as long as the view is shown: fetched again when the path changes, and when the answer
+ * is stale. Its load state shows at the layer's switch, with `nothing` where the service knows of nothing. A null
+ * path asks nothing, and gives null.
  */
 export function useAnswer<T>(
   id: ServiceId,

@@ -5,7 +5,7 @@ interface HostService<Status> {
   onStatusChanged(listener: (status: Status) => void): () => void;
 }
 
-/** How it stands with a service of the host, as long as the view is shown. Null before it is known. */
+/** Status of a service of the host, for as long as the view is shown. Null before it is known. */
 export function useHostStatus<Status>(service: HostService<Status> | undefined): Status | null {
   const [status, setStatus] = useState<Status | null>(null);
   useEffect(() => {

@@ -9,7 +9,7 @@ interface ServicesNow {
 
 const REFRESH_MS = 5000;
 
-/** The local services and their ports, asked anew as long as somebody looks. Null before the first answer. */
+/** The local services and their ports, polled for as long as the panel is open. Null before the first answer. */
 export function useServices() {
   const [now, setNow] = useState<ServicesNow | null>(null);
   const [asking, setAsking] = useState(false);

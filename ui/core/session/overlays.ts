@@ -111,7 +111,9 @@ export function keepOverlays(): () => void {
 
 const followers = new Map<string, () => void>();
 
-/** For what must come along when the sailor switches a layer on. The returned function ends it. */
+/**
+ * Subscribes to a switch being switched on by the sailor, for what must come along. Returns the unsubscribe function.
+ */
 export function whenSwitchedOn(key: string, follow: () => void): () => void {
   followers.set(key, follow);
   return () => followers.delete(key);

@@ -10,7 +10,7 @@ export interface Shown {
   steps: readonly number[] | null;
   /** The day that it is: its midnight, UTC. */
   today: number;
-  /** Nobody has chosen another moment: what is shown goes on with the clock, hour by hour. */
+  /** No other moment was chosen: what is shown goes on with the clock, hour by hour. */
   followsClock: boolean;
 }
 
@@ -59,7 +59,7 @@ export const followClock = (now: number) =>
     const { at, steps, followsClock } = shown;
     const today = utcMidnight(now);
     const next = followsClock || (!steps && at < today) ? shownNow(steps, now) : { ...shown, today };
-    return next.at === at && next.today === shown.today ? shown : next; // nothing is drawn anew in between
+    return next.at === at && next.today === shown.today ? shown : next; // no redraw in between
   });
 
 /** The hour that speaks for what is shown: of a whole day its middle. */

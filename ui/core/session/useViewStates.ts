@@ -9,7 +9,7 @@ export interface ViewState {
 
 type Answers = Readonly<Record<string, ViewState>>;
 
-/** How it stands with what each layer, tab and panel shows: by its id, then by the answer that it waits for. */
+/** The load state of what each layer, tab and panel shows: by its id, then by the answer that it waits for. */
 export const useViewStates = create<Readonly<Record<string, Answers>>>()(() => ({}));
 
 export function tellViewState(view: string, answer: string, state: AnswerState | null, retry?: () => void) {
@@ -25,7 +25,10 @@ const weight = ({ state }: ViewState) => WEIGHT[state.phase === 'ready' && state
 const age = ({ state }: ViewState) =>
   state.phase === 'ready' ? -(state.fetchedAt ?? Number.POSITIVE_INFINITY) : 0;
 
-/** What to say of a view that waits for several answers: one that lacks its waves isn't ready because it has its wind. */
+/**
+ * The combined state of a view that waits for several answers: one that lacks its waves isn't ready because it has
+ * its wind.
+ */
 export function stateToShow(answers: Answers = {}): ViewState | null {
   const [first = null] = Object.values(answers).sort((a, b) => weight(b) - weight(a) || age(b) - age(a));
   return first;

@@ -2,13 +2,13 @@ import * as v from 'valibot';
 import { desktopBridge } from '../net/desktopBridge';
 import { cachedValue, whatPasses } from '../store/storedValue';
 
-/** Corrected little by little, a clock does no harm. */
+/** Tolerance: corrected little by little, a clock does no harm. */
 const SET_MS = 2000;
 const LOOK_MS = 5000;
 /** An answer that took longer tells nothing: the computer may have slept meanwhile. */
 const PROMPT_MS = 500;
 
-/** When this computer started, by its clock: that moment moves when the clock is set, and only then. */
+/** Boot time by the clock: it moves when the clock is set, and only then. */
 const Start = v.object({ startedAt: v.number(), upMs: v.number(), seenAt: v.number() });
 type Start = v.InferOutput<typeof Start>;
 const stored = cachedValue<Start | null>(whatPasses('brivanta-computer-start'), v.nullable(Start), null);
@@ -20,9 +20,9 @@ let known: Start | null = null;
 let isKnownFromBefore = false;
 
 /**
- * Hears by how much the clock was set, forward or back (negative), also while the program was closed. Whoever measures
- * from a stored time to now takes that into account. Only the host can tell a clock that is set forward from a computer
- * that has slept: in a plain browser such time counts as passed.
+ * Subscribes to changes of the computer's clock: by how much it was set, forward or back (negative), also while the
+ * program was closed. Whoever measures from a stored time to now takes that into account. Only the host can tell a
+ * clock that is set forward from a computer that has slept: in a plain browser such time counts as passed.
  */
 export function whenClockIsSet(listener: (byMs: number) => void): () => void {
   listeners.add(listener);

@@ -12,7 +12,7 @@ export interface OfflineStoreSchema extends DBSchema {
   logbook: { key: string; value: Keyed<'id'>; indexes: { timestamp: string; sessionId: string } };
   officialLogs: { key: string; value: Keyed<'id'>; indexes: { createdAt: string } };
   officialLogEntries: { key: string; value: Keyed<'id'>; indexes: { sessionId: string } };
-  /** The number of the last change to the logs. */
+  /** Revision counter of the logs. */
   changes: { key: 'logs'; value: number };
   offlineSnapshots: { key: string; value: Keyed<'id'>; indexes: { routeId: string } };
 }
@@ -36,7 +36,7 @@ export const openOfflineDb = objectDatabase<OfflineStoreSchema>(
 
 const WEEK_MS = 7 * DAY_MS;
 
-/** Keeps something bulky for a week. */
+/** Stores something bulky for a week. */
 export async function putOfflineWeather(key: string, data: unknown): Promise<void> {
   const storedAt = Date.now();
   await (await openOfflineDb()).put('weather', { key, data, storedAt, expiresAt: storedAt + WEEK_MS });

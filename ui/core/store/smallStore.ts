@@ -1,10 +1,10 @@
 import type { SavedCopy, SavedTexts } from '../../../common/savedTexts';
 
-/** How it stands with the second copy of what is written here. */
+/** State of the second copy of what is written here. */
 export type SavingState = 'saved' | 'refused' | 'unreadable';
 
 const OURS = 'brivanta-';
-/** Holds the number of the last change. It is no text of the sailor's, so its name doesn't begin as theirs do. */
+/** Key of the revision counter. It is no text of the sailor's, so its name doesn't begin as theirs do. */
 const CHANGE = 'change-of-brivanta';
 /** Tells other windows that a backup was put back. */
 const RESTORED = 'restored-of-brivanta';
@@ -66,13 +66,13 @@ export async function openSmallStore(second: SavedCopy): Promise<void> {
   }
 }
 
-/** Calls back at once and at every change. */
+/** Calls the listener at once and at every change. */
 export function followSaving(listener: (state: SavingState) => void): void {
   tell = listener;
   tell(state);
 }
 
-/** Calls back with the new text when another window has changed the one under a key, until the answer is called. */
+/** Subscribes to changes that other windows make under a key, with the new text. Returns the unsubscribe function. */
 export function followOtherWindows(key: string, changed: (text: string | null) => void): () => void {
   const listen = (event: StorageEvent) => {
     if (event.key === key) changed(event.newValue);
@@ -116,7 +116,7 @@ function changed(key: string) {
   localStorage.setItem(CHANGE, String(lastChange() + 1));
 }
 
-/** One write after the other. Each takes along all that has changed since, as it stands then: another window writes too. */
+/** Writes are serialised. Each takes along all that has changed since, as it stands then: another window writes too. */
 function save(): Promise<void> {
   saving = saving.then(saveChanged);
   return saving;

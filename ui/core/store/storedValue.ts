@@ -50,7 +50,7 @@ export const isPassing = (key: string) => passingKeys.has(key);
 
 let sealed = false;
 
-/** From now on nothing is written, and nobody is told: the page will be loaded anew. The returned function ends it. */
+/** From now on writes are dropped silently: the page is about to reload. Returns a function that lifts this. */
 export function sealStorage(): () => void {
   sealed = true;
   return () => {

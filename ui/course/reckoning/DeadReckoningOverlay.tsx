@@ -39,7 +39,7 @@ export function DeadReckoningOverlay() {
   const zoom = useZoom();
   const hasAny = useReckoning((s) => s.reckoned !== null);
   const now = useMemo(() => (tick ? Date.now() : 0), [tick]);
-  // What is drawn changes with the tick, not with each second.
+  // Redrawn with the tick, not with each second.
   const { reckoned, isLost, steered } = useMemo(() => {
     const { reckoned } = useReckoning.getState();
     const isLost = reckoned !== null && now - reckoned.fix.at > LOST_MS;

@@ -4,18 +4,24 @@ import { formatLetters } from '../../core/i18n/format';
 import { MONTHS, MONTHS_ABBR } from '../../core/i18n/months';
 import { useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
+import { LongText, longTexts } from '../../core/kit/LongText';
 import { Section } from '../../core/kit/Panel';
 import { Empty } from '../../core/kit/phases';
 import { common } from '../../core/kit/texts';
 import { setMonth, useMonth } from '../../core/session/useMonth';
 import { useZoneLocalizer } from './namedZones';
-import { findZoneById, wholeDegrees, zoneMonthData } from './oceanZones';
+import { findZoneById, isNamedZone, wholeDegrees, zoneMonthData } from './oceanZones';
 import { cycloneBasinAt } from './stormSeasons';
 import { zone as texts } from './texts';
 import { useChosenZoneId } from './useChosenZone';
 import { ZoneMonthStats } from './ZoneMonthStats';
 import { closeZone } from './zoneChoice';
 import styles from './zonePanels.module.css';
+
+const zoneTexts = longTexts(
+  async () => (await import('../../../content/zones/en')).zones,
+  async () => (await import('../../../content/zones/fr')).zones,
+);
 
 /** The climate of the zone that was chosen on the chart. */
 export function ZoneClimatePanel() {
@@ -48,7 +54,11 @@ export function ZoneClimatePanel() {
           </span>
           <IconButton icon={X} label={t(common.close)} onClick={closeZone} />
         </div>
-        <p>{shown.description}</p>
+        {isNamedZone(shown) ? (
+          <LongText of={zoneTexts}>{(zones) => <p>{zones[shown.id]}</p>}</LongText>
+        ) : (
+          <p>{shown.description}</p>
+        )}
         <p className={styles.soft}>
           {t(texts.pilotChartExplanation)} {t(texts.estimates)}
         </p>

@@ -70,9 +70,9 @@ export function windRoseSvg(
   ].join('');
 }
 
-/** From this zoom on there is room for every grid point; before, for every other one. */
+/** Zoom from which there is room for every grid point; before, for every other one. */
 const ZOOM_OF_ALL_ROSES = 4;
-/** Nearer than this to a named zone's rose, the rose of a grid point would only hide it. */
+/** Distance in pixels below which the rose of a grid point would hide that of a named zone. */
 const ROOM_PX = 56;
 
 /** The zones that get a rose. The selected one always does. */

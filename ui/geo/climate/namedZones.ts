@@ -1,8 +1,8 @@
 import type { LatLngPair } from '../../../common/sphere';
-import { type NamedZoneId, OCEAN_ZONES_FR, type OceanZoneText } from '../../../content/zones';
 import { formatLetters } from '../../core/i18n/format';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
-import type { OceanZone } from './oceanZones';
+import { isNamedZone, type NamedZoneId, type OceanZone } from './oceanZones';
+import { namedZones } from './texts';
 
 export interface OceanZoneBounds {
   id: NamedZoneId;
@@ -65,14 +65,12 @@ export function translateGridZoneDescription(description: string): string {
 /** The zone with its name and description in the language; its climate stays the same record. */
 export function localizeZone(zone: OceanZone, language: ContentLanguage): OceanZone {
   if (language !== 'fr') return zone;
-  const texts: Partial<Record<string, OceanZoneText>> = OCEAN_ZONES_FR;
-  const french = texts[zone.id];
-  if (french) return { ...zone, ...french };
+  if (isNamedZone(zone)) return { ...zone, name: namedZones[zone.id][1] };
   if (!zone.id.startsWith('grid-')) return zone;
   return {
     ...zone,
     name: translateGridZoneName(zone.name),
-    description: translateGridZoneDescription(zone.description),
+    description: zone.description && translateGridZoneDescription(zone.description),
   };
 }
 
@@ -81,7 +79,7 @@ const localizers: Record<ContentLanguage, (zone: OceanZone) => OceanZone> = {
   fr: (zone) => localizeZone(zone, 'fr'),
 };
 
-/** The same function until the language changes, so that a layer may depend on it. */
+/** Memoised: the same function until the language changes, so that a layer may depend on it. */
 export function useZoneLocalizer(): (zone: OceanZone) => OceanZone {
   return localizers[useContentLanguage()];
 }

@@ -1,7 +1,7 @@
 import { haversineNm } from '../../../common/sphere';
-import { type NamedZoneId, OCEAN_ZONES_EN } from '../../../content/zones';
 import table from '../../../data/zoneWinds.json';
 import { cycloneBasinAt } from './stormSeasons';
+import { namedZones as names } from './texts';
 import { bestMonthsOf, type ZoneMonth, zoneMonthOf } from './zoneMonth';
 
 /** A named sailing region or a point of the 10° grid, with its climate through the year. */
@@ -11,12 +11,15 @@ export interface OceanZone {
   name: string;
   lat: number;
   lng: number;
-  description: string;
+  /** Null for a named region: its description is a long text. */
+  description: string | null;
   /** 1 to 12 in the order of the season, which may run over the new year. None has cyclones. */
   bestMonths: number[];
   /** January first. */
   monthlyData: ZoneMonth[];
 }
+
+export type NamedZoneId = keyof typeof names;
 
 interface NamedZone {
   lat: number;
@@ -56,7 +59,7 @@ function yearOf(lat: number, lng: number, winds: readonly number[]): ZoneMonth[]
 
 /** Works out the year when it is first read: that of all zones at once would hold up the start. */
 function oceanZone(
-  words: { id: string; name: string; description: string },
+  words: Pick<OceanZone, 'id' | 'name' | 'description'>,
   { lat, lng, bestMonths }: NamedZone,
   winds: readonly number[],
 ): OceanZone {
@@ -107,7 +110,7 @@ function gridZone([lat = 0, lng = 0, ...winds]: readonly number[]): OceanZone {
 }
 
 const namedZones = (Object.keys(NAMED_ZONES) as NamedZoneId[]).map((id) =>
-  oceanZone({ id, ...OCEAN_ZONES_EN[id] }, NAMED_ZONES[id], table.named[id]),
+  oceanZone({ id, name: names[id][0], description: null }, NAMED_ZONES[id], table.named[id]),
 );
 
 /** By ascending id. */
@@ -116,7 +119,8 @@ export const OCEAN_ZONES: readonly OceanZone[] = [...namedZones, ...table.grid.m
 );
 
 /** One of the sailing regions, not a point of the grid. */
-export const isNamedZone = ({ id }: OceanZone) => id in NAMED_ZONES;
+export const isNamedZone = <T extends { id: string }>(zone: T): zone is T & { id: NamedZoneId } =>
+  zone.id in NAMED_ZONES;
 
 export function findZoneById(id: string): OceanZone | null {
   return OCEAN_ZONES.find((zone) => zone.id === id) ?? null;

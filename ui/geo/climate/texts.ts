@@ -89,3 +89,19 @@ export const offlineSummary = defineTexts({
   noHarbour: ['No harbour is known within 100 NM.', 'Aucun port connu dans un rayon de 100 NM.'],
   peakBetween: ['Up to {{peak}} kn in between.', 'Jusqu’à {{peak}} kn entre-temps.'],
 });
+
+/** The sailing regions that have a name. */
+export const namedZones = defineTexts({
+  'azores-high': ['Azores High', 'Anticyclone des Açores'],
+  'bay-of-bengal': ['Bay of Bengal', 'Golfe du Bengale'],
+  'cape-good-hope': ['Cape of Good Hope', 'Cap de Bonne-Espérance'],
+  caribbean: ['Caribbean', 'Caraïbes'],
+  'indian-ocean-trades': ['Indian Ocean Trades', 'Alizés de l’Océan Indien'],
+  mediterranean: ['Mediterranean', 'Méditerranée'],
+  'nat-trades': ['North Atlantic Trades', 'Alizés de l’Atlantique Nord'],
+  'nat-westerlies': ['North Atlantic Westerlies', 'Westerlies de l’Atlantique Nord'],
+  'npac-trades': ['North Pacific Trades', 'Alizés du Pacifique Nord'],
+  'roaring-forties-pac': ['Roaring Forties Pacific', 'Quarantièmes Rugissants Pacifique'],
+  'sat-trades': ['South Atlantic Trades', 'Alizés de l’Atlantique Sud'],
+  'spac-trades': ['South Pacific Trades', 'Alizés du Pacifique Sud'],
+});

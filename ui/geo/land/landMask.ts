@@ -47,7 +47,7 @@ function eachPiece(rings: readonly Ring[], visit: VisitPiece) {
       visit(ring[i - 3] as number, ring[i - 2] as number, ring[i - 1] as number, ring[i] as number);
 }
 
-/** Calls back for each piece of shore and each cell that it touches, at that cell's longitudes. */
+/** Calls back for each piece of shore and each cell that it touches, with that cell's longitudes. */
 function eachPieceInCell(
   rings: readonly Ring[],
   visit: (row: number, col: number, ...piece: Parameters<VisitPiece>) => unknown,

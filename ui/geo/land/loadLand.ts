@@ -14,7 +14,7 @@ async function loadMask(): Promise<LandMask> {
   return landMaskFromWorker();
 }
 
-/** Land tests answer once this has come true. After a failure the next call tries again. */
+/** Resolves when land tests can answer. After a failure the next call tries again. */
 export function ensureLandLoaded(): Promise<void> {
   loading ??= loadMask().then(adoptLand, (failure: unknown) => {
     loading = null;

@@ -15,14 +15,17 @@ interface Reached<Place> {
   place: Place;
   cost: number;
   from: Reached<Place> | null;
-  /** Until then the cost is a guess: that one can sail there straight from where its neighbour was reached. */
+  /**
+   * Whether the cost is exact; else it is an estimate: that one can sail there straight from where its neighbour was
+   * reached.
+   */
   sure: boolean;
   done: boolean;
-  /** Cost and what is left to go. */
+  /** Priority in the queue: the cost so far plus the estimate of what is left. */
   total: number;
 }
 
-/** A search gives up after looking at this many places. */
+/** Search budget: the number of places looked at before giving up. */
 const PATIENCE = 2_000_000;
 
 /** Says that a search gave up, for whoever must not take that for "there is no way". */
@@ -30,8 +33,8 @@ export const GAVE_UP = 'There are too many places to look at on the way';
 
 /**
  * The cheapest way, as the places where it turns. It may go straight from any place to any other, not only to
- * neighbours. Null when there is none, or none that costs less than `atMost`. Who runs out of patience and `mustKnow`
- * gets an error.
+ * neighbours. Null when there is none, or none that costs less than `atMost`. With `mustKnow` a search that gives up
+ * throws.
  */
 export function cheapestWay<Place extends LatLng>(
   start: Place,
@@ -73,7 +76,7 @@ export function cheapestWay<Place extends LatLng>(
     const total = queue.next;
     const entry = queue.pop();
     if (!entry) return null;
-    // What it costs has changed since, and it stands in the queue again.
+    // a stale queue entry: the place has been queued again at another cost
     if (entry.done || entry.total !== total) continue;
     if (!entry.sure && !makeSure(entry)) {
       put(entry);

@@ -1,4 +1,4 @@
-/** Hands out first what was put in with the least number. */
+/** A priority queue: the item with the least number comes first. */
 export class Queue<Item> {
   private readonly items: Item[] = [];
   private readonly numbers: number[] = [];

@@ -34,7 +34,7 @@ export interface WaterMesh {
   known: Map<number, Water[]>;
 }
 
-/** At most this many cells are kept from one search to the next. */
+/** Cache size in cells, from one search to the next. */
 const KEPT_CELLS = 30_000;
 let kept: WaterMesh | null = null;
 

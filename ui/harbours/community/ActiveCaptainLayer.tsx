@@ -35,7 +35,7 @@ import {
 } from './activeCaptain';
 import { useHasCommunityPoints } from './useHasCommunityPoints';
 
-/** From here on they are shown. */
+/** Zoom from which they are shown. */
 const FROM_ZOOM = 8;
 
 const TABLE: PlaceTable<ActiveCaptainPoi> = {

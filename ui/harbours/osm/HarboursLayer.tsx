@@ -21,7 +21,7 @@ import { type HarbourType, type OsmHarbour, OsmHarbours } from './osmHarbour';
 import { PortGuide } from './PortGuide';
 
 const MIN_ZOOM = 11;
-/** So long after the last move of the chart. */
+/** Debounce after the last move of the chart. */
 const REST_MS = 400;
 
 const TABLE: PlaceTable<OsmHarbour> = {
@@ -82,7 +82,7 @@ interface SquareProps {
   onHarbours: (square: string, harbours: readonly OsmHarbour[]) => void;
 }
 
-/** Asks for the harbours of one square. The layer's switch tells how it stands with each. */
+/** Fetches the harbours of one square. Its load state shows at the layer's switch. */
 function Square({ square, onHarbours }: SquareProps) {
   const t = useText();
   const answer = useAnswer('overpass', harbourQuestion(square), OsmHarbours, t(layers.noHarbours));

@@ -76,7 +76,7 @@ export const useUserPOIs = create<UserPoiStore>()((set, get) => ({
   },
 }));
 
-/** Keeps the places that another window has made, until the answer is called. */
+/** Follows the places that other windows make. Returns the unsubscribe function. */
 export const followOwnPlaces = () =>
   followOtherWindows(KEY, () => useUserPOIs.setState({ userPOIs: saved.read() }));
 

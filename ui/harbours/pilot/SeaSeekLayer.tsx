@@ -23,7 +23,7 @@ import { type BuiltInPoi, SEASEEK_POIS } from './seaSeekPois';
 
 type PilotPlace = Place & (BuiltInPoi | SeaSeekPoi);
 
-/** From here on all are shown. */
+/** Zoom from which all are shown. */
 const ALL_FROM_ZOOM = 7;
 
 const TABLE: PlaceTable<PilotPlace> = {

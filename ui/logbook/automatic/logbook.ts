@@ -83,7 +83,10 @@ export async function lastLogEntry(sessionId: string): Promise<LogEntry | null> 
 type Listener = (added: LogEntry | null) => void;
 const listeners = new Set<Listener>();
 
-/** Calls back with an entry that was added, or with null when more has changed, in this window or in another one. */
+/**
+ * Subscribes to the logbook: the listener gets an added entry, or null when more has changed, in this window or in
+ * another one.
+ */
 export function onLogbookChange(listener: Listener): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
@@ -104,7 +107,7 @@ function tell(added: LogEntry | null) {
 const written = (entries: readonly LogEntry[]) =>
   changeLogs(entries.map((entry) => ({ log: 'logbook', id: entry.id, record: entry })));
 
-/** What a full disk has refused; the next entry takes them along. */
+/** Entries that a full disk has refused; the next write includes them. */
 let refused: LogEntry[] = [];
 
 /** False when it can't be kept; the sailor has then been told. */
@@ -116,7 +119,7 @@ export async function appendLogEntry(entry: LogEntry): Promise<boolean> {
   return isKept;
 }
 
-/** Answers what was removed, so that it can be put back; null when nothing was. */
+/** Returns what was removed, so that it can be put back; null when nothing was. */
 export async function clearLogbook(): Promise<LogEntry[] | null> {
   const entries = await readLogbook();
   const isCleared = await changeLogs(entries.map(({ id }) => ({ log: 'logbook', id, record: null })));

@@ -12,7 +12,7 @@ import { loggedPosition } from './loggedPosition';
 import { recordLogEntry } from './recordLogEntry';
 
 const MINUTE_MS = 60_000;
-/** How often the recorder looks whether an entry is due, and whether the position has come back. */
+/** Poll interval: whether an entry is due, and whether the position has come back. */
 const LOOK_MS = 2000;
 /** The sailor waits for the last entry, and for its forecast no longer than this. */
 const END_PATIENCE_MS = 1500;
@@ -28,7 +28,7 @@ const stored = storedValue(KEY, v.nullable(Recording), null);
 interface AutoLog {
   /** Null while nothing is recorded. */
   recording: Recording | null;
-  /** Nobody knows where the boat is. */
+  /** The boat's position is unknown. */
   lacksPosition: boolean;
   /** The newest entry of this recording. */
   last: LogEntry | null;
@@ -36,7 +36,7 @@ interface AutoLog {
 
 const IDLE: AutoLog = { recording: null, lacksPosition: false, last: null };
 
-/** The one recorder, whatever tab is open. It goes on after a restart. */
+/** The recorder, a singleton whatever tab is open. It resumes after a restart. */
 export const useAutoLog = create<AutoLog>()(() => IDLE);
 
 export const getAutoLogSessionId = () => useAutoLog.getState().recording?.sessionId ?? null;
@@ -50,7 +50,7 @@ export function startAutoLog(intervalMinutes: number) {
   if (before) void keepCrossing(before.sessionId).catch(tell);
 }
 
-/** Logs where the crossing ends, and answers what the history keeps of it. */
+/** Logs where the crossing ends, and returns what the history keeps of it. */
 export async function stopAutoLog(): Promise<KeptCrossing | null> {
   const { recording, last } = useAutoLog.getState();
   take(null);
@@ -117,7 +117,7 @@ async function resume() {
 
 const tell = (error: unknown) => console.error('[logbook]', error);
 
-/** Of several windows the first one records; when it closes, another goes on. */
+/** Leader election: of several windows the first one records; when it closes, another takes over. */
 export function openAutoLog(): () => void {
   const ended = new AbortController();
   const { signal } = ended;

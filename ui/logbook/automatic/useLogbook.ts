@@ -14,7 +14,7 @@ interface Logbook {
 
 /** All entries, for the views that show them. */
 export const useLogbook = create<Logbook>()((set, get) => {
-  /** Only the newest reading counts. */
+  /** Only the newest read counts. */
   let reading = 0;
   onLogbookChange((added) => {
     const { entries, isReading, hasFailed, load } = get();

@@ -60,7 +60,7 @@ export function CrossingSummaryModal({ summary, entries, onClose }: CrossingSumm
   );
 }
 
-/** From here on a boat has sailed well. */
+/** Percentage from which a boat has sailed well. */
 const GOOD_PERCENT = 80;
 
 function StatTiles({ stats, efficiency }: { stats: CrossingStats; efficiency: number | null }) {

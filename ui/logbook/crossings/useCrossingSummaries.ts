@@ -66,6 +66,6 @@ export const useCrossingSummaries = create<CrossingSummaries>()((set) => {
   };
 });
 
-/** Shows the crossings that another window has kept, until the answer is called. */
+/** Follows the crossings that other windows keep. Returns the unsubscribe function. */
 export const followCrossings = () =>
   followOtherWindows(KEY, () => useCrossingSummaries.setState({ summaries: stored.read() }));

@@ -32,7 +32,7 @@ const HEADINGS = [
   texts.col_pressure,
 ];
 
-/** What was written during a davivu. A long one isn't drawn anew for whatever else the panel shows. */
+/** What was written during a davivu. Memoised: a long one must not be redrawn for whatever else the panel shows. */
 export const OfficialLogEntries = memo(({ session: { id, entries } }: { session: OfficialLogSession }) => {
   const t = useText();
   return (

@@ -37,7 +37,7 @@ const entryChange = (sessionId: string, entry: WrittenEntry): LogChange => ({
   record: { ...entry, sessionId } as WrittenEntry,
 });
 
-/** Each of these answers null, or false, when nothing was written. A refused write is told to the sailor. */
+/** Each of these returns null, or false, when nothing was written. A refused write is told to the sailor. */
 export async function createOfficialLogSession(
   vesselInfo: VesselInfo,
   departurePort: string,
@@ -113,7 +113,7 @@ export async function appendOfficialLogEntry(
   return isWritten ? { ...session, entries: [...session.entries, written] } : null;
 }
 
-/** Answers what puts it back; null when nothing was removed. */
+/** Returns the undo function; null when nothing was removed. */
 export async function removeOfficialLogEntry(
   sessionId: string,
   entryId: string,

@@ -25,7 +25,7 @@ import { courseSailed, offsetPolyline } from './replayMeasures';
 import { useCrossingReplay } from './useCrossingReplay';
 import { useMatchedRoute } from './useMatchedRoute';
 
-/** So many legs of the played track are drawn anew at a step; those before them stay as they are. */
+/** Number of the newest legs that are redrawn at a step; those before them stay as they are. */
 const NEWEST_LEGS = 100;
 
 /** The crossing that is being replayed, from the lowest to the highest. */

@@ -23,7 +23,7 @@ async function tell(status: ShipDetectionStatus) {
   useDetectionProgram.setState({ status, ...(endpoint && { endpoint }) });
 }
 
-/** Follows it until the answer is called. */
+/** Subscribes to the detection program's status. Returns the unsubscribe function. */
 export function openDetectionProgram(): () => void {
   const host = detectionHost();
   if (!host) return () => {};

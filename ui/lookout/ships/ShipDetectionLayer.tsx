@@ -111,7 +111,7 @@ function useObstacle(): AnswerState | null {
 function useFieldOfView(sight: Sight | null) {
   const { from = null, heading = null } = sight ?? {};
   const angle = useShipDetections((s) => (s.demonstration ? DEMONSTRATED_ANGLE_DEG : s.camera?.viewAngleDeg));
-  // So that it isn't drawn anew for each yard.
+  // Rounded, so that it isn't redrawn for each yard.
   const [lat, lng] = from ? [from.lat, from.lng].map((degrees) => Number(degrees.toFixed(4))) : [];
   const bow = heading === null ? null : Math.round(heading);
   const draw = useCallback(

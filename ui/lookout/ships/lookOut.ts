@@ -40,7 +40,7 @@ const HEALTH_MS = 3000;
 const POLL_MS = 800;
 /** A wave is taken for a ship in one picture, not in many. */
 const CERTAIN_PICTURES = 5;
-/** Within this time every ship with a transponder has told of itself, one at anchor too. */
+/** Reporting interval within which every ship with a transponder has told of itself, one at anchor too. */
 const AIS_ROUND_MS = 3 * 60_000;
 /** Whether a receiver that has heard nothing for longer still works, nobody knows. */
 const AIS_SILENCE_MS = 4 * 60_000;
@@ -56,7 +56,7 @@ const DARK_TONE = {
 
 type IsOver = () => boolean;
 
-/** Does it again and again, with a pause after each time, until the answer is called. */
+/** Runs `work` in a loop, pausing between runs. Returns a function that stops it. */
 function repeat(work: (isOver: IsOver) => Promise<void>, pauseMs: number): () => void {
   let isOver = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -92,7 +92,7 @@ function follow() {
   }
 }
 
-/** For views that show the camera or its state. It starts nothing. The answer ends it. */
+/** For views that show the camera or its state: keeps that up to date, and starts nothing. Returns the clean-up. */
 export function watchCamera(): () => void {
   viewers++;
   follow();
@@ -145,7 +145,7 @@ const BLINDNESS: Record<Blind, Text | null> = {
   noHorizon: texts.noHorizon,
   starting: texts.notReady,
 };
-/** So long a camera or the detector may take to begin. */
+/** Start-up timeout of a camera or the detector. */
 const BEGINNING_MS = 15_000;
 const BEGINNINGS: readonly unknown[] = ['noCamera', 'connecting', 'starting'];
 

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { showPlace } from '../../core/session/useFlyTo';
 
 interface StraitInView {
-  /** The chart shows some of the strait: its panel comes and goes with it. */
+  /** Whether the chart shows some of the strait: the panel is shown with it. */
   isInView: boolean;
   /** The sailor has switched the layer on, and not dragged the chart since: all of the strait stays in sight. */
   isSought: boolean;

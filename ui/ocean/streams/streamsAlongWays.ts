@@ -54,7 +54,7 @@ export function stationsOn<S extends LatLng>(places: readonly LatLng[], stations
   return [...new Set(met)];
 }
 
-/** Who tells the streams of some waters. */
+/** A service that predicts the streams of some waters. */
 interface StreamService<S extends TidalStationSeries['station']> {
   waters: Box;
   find(near: LatLng, options: AskOptions): Promise<Settled<S[]>>;

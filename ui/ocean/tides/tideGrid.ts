@@ -32,7 +32,7 @@ export function tideHeightColor(height: number, min: number, max: number): strin
   return `rgba(${from.map((low, k) => Math.round(low + (place - i) * ((to[k] as number) - low))).join()},0.7)`;
 }
 
-/** Less than this between low and high is nearly even water, and looks like it. */
+/** Smaller spans between low and high are nearly even water, and look like it. */
 const LEAST_SPAN_M = 1;
 
 /** The scale from left to right, for the legend. */

@@ -17,7 +17,7 @@ const KEPT_MS = 30 * 60_000;
 const PREDICTION_MS = 15_000;
 const GRID_MS = 30_000;
 const HEALTH_MS = 2000;
-/** Who asks twice within such a time gets the same heights. */
+/** Cache lifetime: within it the same heights are returned. */
 export const TIDE_STEP_MS = 10 * 60_000;
 
 /** On this computer, also for a page that comes from elsewhere. */
@@ -41,11 +41,11 @@ async function askService<T>(
     });
     return answer.ok ? v.parse(schema, await answer.json()) : null;
   } catch {
-    return null; // who asks says that the service doesn't answer
+    return null; // the caller says that the service doesn't answer
   }
 }
 
-/** Asks once for what several want at the same time, and keeps the answers for a while. */
+/** Shares equal requests in flight, and caches the answers for a while. */
 function remembered<Request extends object, T>(
   path: string,
   schema: v.GenericSchema<unknown, T>,
@@ -102,7 +102,10 @@ export const fetchLocalTideGrid = ({ south, north, west, east }: Box, timeMs: nu
     resolution,
   });
 
-/** What the host says of it; null without the host. It takes a while to start, after the page as well. */
+/**
+ * The service's status, as the host reports it; null without the host. It takes a while to start, after the page as
+ * well.
+ */
 export async function tideServiceStatus() {
   const services = await desktopBridge()
     ?.services.list()

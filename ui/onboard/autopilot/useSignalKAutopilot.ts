@@ -14,7 +14,7 @@ import {
 
 export type RouteToSend = readonly (LatLng & { name?: string })[];
 
-/** Each command is sent once, and answers what became of it. */
+/** Each command is sent once, and resolves to its result. */
 export interface AutopilotCommands {
   engageAutopilot(mode: 'auto' | 'wind'): Promise<SignalKPutResult>;
   disengageAutopilot(): Promise<SignalKPutResult>;

@@ -134,7 +134,7 @@ function Head({ collapsed, onCollapse }: HeadProps) {
   );
 }
 
-/** How long a server that answers has had nothing to tell of the boat; undefined while it has. */
+/** How long a server that responds has had nothing to tell of the boat; undefined while it has. */
 function useSilence(): string | undefined {
   const now = useNow(AGE_STEP_MS);
   const isConnected = useInstruments((s) => s.status === 'connected');

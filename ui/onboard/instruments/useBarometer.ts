@@ -7,7 +7,7 @@ import { type KeptPressure, withPressure } from './scales';
 /** What the real boat's barometer has shown in the last three hours, also while the instruments are put away. */
 export const useBarometer = create<readonly KeptPressure[]>()(() => []);
 
-/** Reads the barometer until the answer is called. */
+/** Records the barometer's readings. Returns the clean-up. */
 export const openBarometer = (): (() => void) =>
   onChangeOf(useSignalK, ({ data }) => {
     const now = Date.now();

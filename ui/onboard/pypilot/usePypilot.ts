@@ -92,7 +92,7 @@ function connect() {
   );
 }
 
-/** Connects to the autopilot that the sailor has named, and to another one when that changes. Answers how to end it. */
+/** Connects to the autopilot that the sailor has named, and reconnects when that changes. Returns the clean-up. */
 export function openPypilot(): () => void {
   const follow = () => {
     const named = readPypilotEndpoint();

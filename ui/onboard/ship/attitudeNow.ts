@@ -10,7 +10,7 @@ export interface Attitude {
   heel: number | null;
 }
 
-/** In longer a boat has turned, and all that is seen from it seems to stand elsewhere. */
+/** Longest age of a reading: in more time a boat has turned, and all that is seen from it seems to stand elsewhere. */
 const PRESENT_MS = 5000;
 
 /** As the instruments tell it now. A compass whose variation nobody knows tells no true heading. */

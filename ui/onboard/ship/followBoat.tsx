@@ -21,11 +21,11 @@ function middleInSight(map: LeafletMap): Point {
   return isFree ? middle : point(free.x + free.width / 2, free.y + free.height / 2);
 }
 
-/** When a chart was last moved. */
+/** Time of the last move. */
 const moved = new WeakMap<LeafletMap, number>();
 
 /**
- * Keeps the boat in the middle of the chart that is seen. Everything on the chart is placed anew when it moves, so it
+ * Keeps the boat in the middle of the visible chart. Everything on the chart is repositioned when it moves, so it
  * moves twice a second at most, and not for less than two pixels.
  */
 export function keepInSight(map: LeafletMap, { lat, lng }: LatLng): void {

@@ -7,7 +7,7 @@ import { useSimulatedSignalK } from '../simulation/useSimulatedSignalK';
 import { boatNow, type DeviceFix, hasLivePosition } from './boatNow';
 import { watchDevice } from './watchDevice';
 
-/** At most five changes a second: the instruments update at that rate, and the timer keeps out of their way. */
+/** Throttle: at most five changes a second, the rate at which the instruments update. */
 const PAUSE_MS = 200;
 const CHECK_MS = 1000;
 
@@ -17,7 +17,7 @@ let real: Movement | null = null;
 /** The real boat, also while a demonstration has taken its place in `useBoat`. Null before the window is open. */
 export const realBoat = (): Movement | null => real;
 
-/** Tells every feature where the boat is and how it moves, until the answer is called. */
+/** Publishes the boat's position and movement to every feature. Returns the clean-up. */
 export function openBoat(): () => void {
   let fix: DeviceFix | null = null;
   let stopWatching: (() => void) | null = null;

@@ -5,7 +5,7 @@ import type { DeviceFix } from './boatNow';
 const OPTIONS = { enableHighAccuracy: true, maximumAge: 5000 };
 const ASK_AGAIN_MS = 15_000;
 
-/** Tells where this computer is, as far as it knows, until the answer is called. */
+/** Subscribes to this computer's own position, as far as it knows it. Returns the unsubscribe function. */
 export function watchDevice(onFix: (fix: DeviceFix) => void): () => void {
   const { geolocation } = navigator;
   if (!geolocation) return () => {};

@@ -31,7 +31,7 @@ export const LOGIN_WANTED = 'Login wanted';
 
 /** A server greets whoever connects, at once. */
 const HELLO_MS = 5000;
-/** A boat at rest may send nothing, and so does a lost network: after this time a new connection finds out which. */
+/** Stall timeout: a boat at rest may send nothing, and so does a lost network. A new connection finds out which. */
 const SILENCE_MS = 30_000;
 
 /** Keeps the stream of a server open and collects the own boat's readings, until it is disconnected. */

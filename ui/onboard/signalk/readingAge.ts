@@ -1,7 +1,7 @@
 import { formatReadingAge } from '../../core/i18n/durations';
 import type { BoatReadings, NavigationReadings } from './instrumentSnapshot';
 
-/** So long a value to steer by passes for the present one. */
+/** How long a value to steer by counts as the present one. */
 export const QUICK_MS = 30_000;
 const SLOW_MS = 10 * 60_000;
 

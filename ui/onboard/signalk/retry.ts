@@ -4,8 +4,8 @@ const FIRST_MS = 5000;
 const LONGEST_MS = 60_000;
 
 /**
- * Tries again after 5, 10, 20, 40 and then every 60 seconds, until it is told that all is well. While something watches
- * over the boat, an alarm waits for its position: then every 5 seconds.
+ * Exponential back-off: tries again after 5, 10, 20, 40 and then every 60 seconds, until it is reset. While something
+ * watches over the boat, an alarm waits for its position: then every 5 seconds.
  */
 export class Retry {
   private readonly again: () => void;

@@ -22,8 +22,8 @@ const ASK_AGAIN_MS = 500;
 export const failed = (message: string): SignalKPutResult => ({ state: 'FAILED', message });
 
 /**
- * Sends a value for the own vessel once, and answers the result. Never rejects. Abort `overtaken` when a newer command
- * follows: the old one must not arrive after it.
+ * Sends a value for the own vessel once, and resolves to the result. Never rejects. Abort `overtaken` when a newer
+ * command follows: the old one must not arrive after it.
  */
 export const signalKPut = (
   httpUrl: string,

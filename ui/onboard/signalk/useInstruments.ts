@@ -10,7 +10,7 @@ interface Instruments {
   status: StreamStatus;
 }
 
-/** Views are updated five times a second at most, since every update redraws a part of the window. */
+/** Throttle: views are updated five times a second at most, since every update redraws a part of the window. */
 const REDRAW_MS = 200;
 
 /** The boat's instruments for all views; while a demonstration runs, the simulated boat's in their place. */
@@ -22,7 +22,7 @@ function show() {
   useInstruments.setState(simulated ? { data: simulated, status: 'connected' } : { data, status });
 }
 
-/** Connects to the boat and shows what it says, until the answer is called. */
+/** Connects to the boat and publishes its readings. Returns the clean-up. */
 export function openInstruments(): () => void {
   let pause: ReturnType<typeof setTimeout> | undefined;
   let waiting = false;

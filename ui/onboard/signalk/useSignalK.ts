@@ -59,7 +59,7 @@ const snapshot = (readings: BoatReadings, status: StreamStatus): InstrumentSnaps
   connected: status === 'connected',
 });
 
-/** Connects to the server that the sailor has named, and to another one when that changes. Answers how to end it. */
+/** Connects to the server that the sailor has named, and reconnects when that changes. Returns the clean-up. */
 export function openSignalK(): () => void {
   const follow = () => {
     const named = getSignalKEndpoint();

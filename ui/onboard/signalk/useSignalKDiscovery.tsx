@@ -6,7 +6,7 @@ import { discoverSignalKServers } from './discoverSignalKServers';
 /** The host's list of servers; null on the web. */
 export const getSignalKDiscoveryBridge = () => desktopBridge()?.signalkDiscovery ?? null;
 
-/** The Signal K servers on the boat's network, as long as somebody looks. */
+/** The Signal K servers on the boat's network, for as long as the view is shown. */
 export function useSignalKDiscovery() {
   const [servers, setServers] = useState<readonly SignalKServerInfo[]>([]);
   const [scanning, setScanning] = useState(false);

@@ -16,7 +16,7 @@ export function tellVesselNews(news: VesselNews): void {
   for (const tell of listeners) attempt(() => tell(news));
 }
 
-/** Hears all that the boat's server tells, until the answer is called. */
+/** Subscribes to all that the boat's server tells of any vessel. Returns the unsubscribe function. */
 export function hearVesselNews(listener: (news: VesselNews) => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);

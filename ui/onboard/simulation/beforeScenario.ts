@@ -42,8 +42,8 @@ const stopRunning = () => {
 };
 
 /**
- * Puts back what was stored when the program ended during a demonstration. One that runs stops when another window
- * begins to watch over the real boat, and when the answer is called.
+ * Restores what was stored when the program ended during a demonstration, and stops a running one when another window
+ * begins to watch over the real boat. Returns the clean-up.
  */
 export function openScenarios(): () => void {
   before = stored.read();

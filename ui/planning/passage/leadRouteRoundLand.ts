@@ -2,7 +2,7 @@ import { onChangeOf } from '../../core/kit/reportFaults';
 import { activeRoute, type UserRoutesApi, useUserRoutes } from '../routes/useUserRoutes';
 import { useSafeLegs } from './useSafeLegs';
 
-/** Follows the active route until the answer is called. */
+/** Subscribes to the active route. Returns the unsubscribe function. */
 export function leadRouteRoundLand(): () => void {
   const follow = (routes: UserRoutesApi) =>
     useSafeLegs.getState().follow(activeRoute(routes)?.waypoints ?? []);

@@ -19,8 +19,8 @@ export const useLandLegs = create<LandLegs>()(() => ({ landOn: () => undefined }
 const FIRST_LEGS = 500;
 
 /**
- * Looks over the legs of all routes at the start, and those that change, the active route first, until the answer is
- * called. Waypoints are replaced, never changed in place, so what is known of a leg belongs to its two records.
+ * Checks the legs of all routes for land at the start, and those that change, the active route first. Returns the
+ * clean-up. Waypoints are replaced, never changed in place, so the results are cached by a leg's two records.
  */
 export function watchLegsForLand(): () => void {
   const known = new WeakMap<LatLng, WeakMap<LatLng, readonly Stretch[]>>();

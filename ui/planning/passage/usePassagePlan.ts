@@ -2,7 +2,7 @@ import { useNow } from '../../core/kit/useNow';
 import type { PassagePlan } from '../routes/userRoute';
 import { activeRoute, planOf, useUserRoutes } from '../routes/useUserRoutes';
 
-/** Whoever leaves at once is reckoned from the next full ten minutes, so that all views name the same departure. */
+/** An immediate departure is rounded up to the next full ten minutes, so that all views name the same one. */
 const STEP_MS = 10 * 60_000;
 
 /** When a passage begins: as planned, but never before now. */

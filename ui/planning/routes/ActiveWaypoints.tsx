@@ -43,7 +43,7 @@ export function ActiveWaypoints({ route }: { route: UserRoute }) {
               const { safeLegs } = useSafeLegs.getState();
               return `${waypointTooltip({ route, safeLegs }, index, t)}<br>${hint}`;
             },
-            { direction: 'top', offset: [0, -12] },
+            { direction: 'top', offset: [0, -12], className: 'wrapped-tooltip' },
           )
           .on('dragend', () => moveWaypoint(route.id, id, mark.getLatLng().lat, mark.getLatLng().lng))
           .on('click', () => removeWaypoint(route.id, id));

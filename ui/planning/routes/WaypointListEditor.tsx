@@ -132,7 +132,7 @@ const WaypointRow = memo(({ routeId, waypoint, index, count, renaming, onRenamin
           </RowButton>
         )}
       </div>
-      {waypoint.note && <p className={styles.soft}>{waypoint.note}</p>}
+      {waypoint.note && <p className={styles.note}>{waypoint.note}</p>}
       <WaypointDetails waypoint={waypoint} />
     </Row>
   );

@@ -7,7 +7,7 @@ import { decodeSharedRoute } from './shareLink';
 import { planner } from './texts';
 import { useUserRoutes } from './useUserRoutes';
 
-/** Names unnamed waypoints, opens a shared link, and follows the routes of other windows until the answer is called. */
+/** Names unnamed waypoints, opens a shared link, and follows the routes of other windows. Returns the clean-up. */
 export function openRoutes(): () => void {
   void useUserRoutes.getState().nameWaypoints();
   openSharedRoute();

@@ -32,8 +32,8 @@ function legPx(frame: Frame, from: LatLng, to: LatLng): number {
 }
 
 /**
- * Paints the warnings, the waypoints and, where there is room left, the distances of all routes, and answers what the
- * pointer can meet. The waypoints of the active route have marks of their own, which can be dragged.
+ * Paints the warnings, the waypoints and, where there is room left, the distances of all routes, and returns the hit
+ * areas. The waypoints of the active route have marks of their own, which can be dragged.
  */
 export function paintRouteMarks(
   context: CanvasRenderingContext2D,

@@ -96,7 +96,7 @@ export const PASSAGE_POINTS: readonly PassagePoint[] = [
   { id: 'pp-rio', name: 'Rio de Janeiro', lat: -22.9, lng: -43.167, type: 'anchorage' },
 ];
 
-/** Whoever presses so near to a named point's place on the chart means that point. */
+/** Snap distance: a press this near to a named point means that point. */
 const SNAP_PX = 12;
 /** On a chart of a whole sea, where a few pixels are many miles, nobody can point at it. */
 const SNAP_NM = 3;

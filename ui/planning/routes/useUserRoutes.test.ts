@@ -15,7 +15,7 @@ async function start() {
   };
 }
 
-/** What the geocoder was asked, each answered when the test says so. Earlier tests may still be asking. */
+/** The pending geocoder requests, each answered when the test says so. Earlier tests may still be asking. */
 let geocoder: { address: string; answer: (place: object) => void }[] = [];
 const asked = (position: string) => geocoder.find(({ address }) => address.includes(position));
 

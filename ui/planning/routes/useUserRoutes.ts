@@ -241,7 +241,7 @@ export function activeRoute({ routes, activeRouteId }: Routes): UserRoute | null
   return routes.find(({ id }) => id === activeRouteId) ?? null;
 }
 
-/** Remembers the answer for each list, so that selecting it again gives the same object and redraws nothing. */
+/** Memoised by list, so that selecting it again gives the same object and redraws nothing. */
 function onceForEach<List extends object, Answer>(work: (list: List) => Answer): (list: List) => Answer {
   const answers = new WeakMap<List, Answer>();
   return (list) => {

@@ -7,7 +7,7 @@ import { fetchWorldTides } from './worldTides';
 
 type Place = LatLng & { id: string };
 
-/** The answers of a service for each waypoint, by its id; renewed every hour. */
+/** A service's answers for each waypoint, by its id; refreshed every hour. */
 function useByWaypoint<T>(
   ask: (lat: number, lng: number) => Promise<T | null>,
   waypoints: readonly Place[],

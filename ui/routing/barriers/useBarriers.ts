@@ -20,7 +20,7 @@ interface BarriersStore {
   deleteBarrier(index: number): void;
 }
 
-/** Keeps the zones that another window has drawn, until the answer is called. */
+/** Follows the zones that other windows draw. Returns the unsubscribe function. */
 export const followBarriers = () =>
   followOtherWindows(BARRIERS_KEY, () => useBarriers.setState({ barriers: storedBarriers.read() }));
 
@@ -38,7 +38,7 @@ export const useBarriers = create<BarriersStore>()((set, get) => {
       const { drawn } = get();
       const last = drawn?.at(-1);
       const corner = { lat, lng: foldLongitude(lng) };
-      // The second click of a double click is no new corner.
+      // The second click of a double click adds no corner.
       if (!drawn || (last && last.lat === corner.lat && last.lng === corner.lng)) return;
       set({ drawn: [...drawn, corner] });
     },

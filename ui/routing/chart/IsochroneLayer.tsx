@@ -15,7 +15,7 @@ import { useLayerGroup } from '../../core/map/useLayerGroup';
 import { useForecastOnChart } from '../../core/session/useForecastOnChart';
 import { useShownTime } from '../../core/session/useShown';
 import { useWeatherAt } from '../../weather/at/useWeatherAt';
-import type { IsochroneNode, IsochroneResult, RoutePoint } from '../isochroneResult';
+import { type IsochroneNode, type IsochroneResult, type RoutePoint, trackOf } from '../isochroneResult';
 import styles from '../routing.module.css';
 import { isochrone as texts } from '../texts';
 import { useIsochroneRouting } from '../useIsochroneRouting';
@@ -215,7 +215,7 @@ function arrowsOn(result: IsochroneResult, place: Place, room: ChartRoom, zoom: 
   const { directRoute, optimizedRoute } = result;
   const cos = Math.cos((directRoute.points[0]?.lat ?? 0) * RAD);
   const milesPerPx = ((60 * 360) / (256 * 2 ** zoom)) * cos;
-  return windArrows(optimizedRoute.points, ARROW_EVERY_PX * milesPerPx).filter((arrow) => {
+  return windArrows(trackOf(optimizedRoute), ARROW_EVERY_PX * milesPerPx).filter((arrow) => {
     const [x, y] = pixelsBeside(arrow);
     return room.take(place(arrow), [ARROW_PX, ARROW_PX], [ARROW_PX / 2 - x, ARROW_PX / 2 - y]);
   });

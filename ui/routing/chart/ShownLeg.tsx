@@ -7,10 +7,11 @@ import { useText } from '../../core/i18n/texts';
 import { casedLine } from '../../core/map/casedLine';
 import { useCentreLongitude } from '../../core/map/useChartView';
 import { useLayerGroup } from '../../core/map/useLayerGroup';
-import { showWay } from '../../core/session/useFlyTo';
+import { showPlace, showWay } from '../../core/session/useFlyTo';
 import { type IsochroneResult, trackOf } from '../isochroneResult';
-import { courseText, sailsText } from '../sailPlan/sailPlan';
+import { sailsText } from '../sailPlan/sailPlan';
 import { useLegOf } from '../sailPlan/useShownLeg';
+import { sailPlan as texts } from '../texts';
 import { chartLabel, placeNear } from './isochroneMarks';
 
 /** The chosen leg of the sail plan, which the chart goes to. */
@@ -19,19 +20,21 @@ export function ShownLeg({ result }: { result: IsochroneResult }) {
   const leg = useLegOf(result.optimizedRoute);
   const centreLng = useCentreLongitude();
   useEffect(() => {
-    if (leg) showWay(trackOf(result.optimizedRoute).slice(leg.startIndex, leg.endIndex + 1));
+    const way = leg && trackOf(result.optimizedRoute).slice(leg.startIndex, leg.endIndex + 1);
+    if (leg?.sail.pointOfSail === 'waiting' && way?.[0]) showPlace(way[0].lat, way[0].lng);
+    else if (way) showWay(way);
   }, [leg, result.optimizedRoute]);
   const draw = useCallback(
     (group: LayerGroup) => {
-      if (!leg) return;
+      if (!leg || leg.sail.pointOfSail === 'waiting') return; // a wait has its own mark
       const stretch = trackOf(result.optimizedRoute).slice(leg.startIndex, leg.endIndex + 1);
-      const { sail, avgTws, distanceNm, durationHours } = leg;
+      const { sail, avgTws, avgTwa, distanceNm, durationHours } = leg;
       const line = chartLine(stretch).map(placeNear(result, centreLng));
       polyline(line, { color: sail.color, weight: 16, opacity: 0.35, interactive: false }).addTo(group);
       casedLine(line, { color: sail.color, weight: 5, interactive: false }).addTo(group);
       const words = [
         t(sailsText(sail.label)),
-        `${avgTws.toFixed(0)} kts · ${courseText(leg, trackOf(result.optimizedRoute), t)}`,
+        `${avgTws.toFixed(0)} kts · ${t(texts[sail.pointOfSail])} ${avgTwa.toFixed(0)}°`,
         `${formatNumber(distanceNm, 1)} nm · ${formatSailSegmentDuration(durationHours)}`,
       ];
       const middle = line[Math.floor(line.length / 2)];

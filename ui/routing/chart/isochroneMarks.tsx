@@ -21,7 +21,10 @@ const LETTER_PX = 7;
 const LINE_PX = 16;
 const BESIDE: Pixels = [-6, 8];
 
-/** Tells whether there is room for something on the chart, and takes it: what matters most asks first. */
+/**
+ * Collision test for labels: tells whether there is room for something on the chart, and takes it. What matters most
+ * asks first.
+ */
 export function chartRoom(map: LeafletMap) {
   const taken: Bounds[] = [];
   const take = (at: Pixels, size: Pixels, anchor: Pixels): boolean => {
@@ -70,8 +73,8 @@ export function drawWaits(group: LayerGroup, route: RoutedRoute, place: Place, t
       iconSize: undefined,
       iconAnchor: [WAIT_PX / 2, WAIT_PX / 2],
     });
-    marker(place(wait), { icon, zIndexOffset: -1 })
-      .bindTooltip(escapeHtml(waitText(wait, t)))
+    marker(place(wait), { icon, zIndexOffset: -100 })
+      .bindTooltip(escapeHtml(waitText(wait, t)), { className: 'wrapped-tooltip' })
       .addTo(group);
   }
 }

@@ -9,8 +9,8 @@ import { useNow } from '../../core/kit/useNow';
 import type { Confidence } from '../ensemble/ensembleBundle';
 import { type RoutedRoute, withUnknownSea } from '../isochroneResult';
 import styles from '../routing.module.css';
-import type { DepartureVerdict } from '../scores';
 import { ensembleRouting as ensembleTexts, isochrone as routing, departures as texts } from '../texts';
+import type { DepartureVerdict } from '../verdicts';
 import type { ShownDeparture } from './comparedDepartures';
 import {
   arrivalOf,

@@ -50,6 +50,21 @@ test.each([
   expect(hourOf(compared.best)).toBe(best);
 });
 
+test('a GO of yesterday’s forecast is none beside a search in today’s', () => {
+  const run = search(1, departure(0, 40), departure(6, 30));
+  const plan = { ...search(2, departure(24, 90)), forecastAt: 20 * HOUR_MS };
+  const { ofRun, best } = comparedDepartures(run, plan, 0);
+  expect(hourOf(best)).toBe(24);
+  expect(ofRun[1]).toMatchObject({ verdict: 'CAUTION', reason: 'changed' });
+});
+
+test('a stored plan shows the ways that the run still knows', () => {
+  const way = { ...departure(6, 30).route, points: [{ lat: 48, lng: -5 }] } as RoutedRoute;
+  const run = search(1, departure(6, 30, { route: way }));
+  const { ofPlan } = comparedDepartures(run, search(2, departure(6, 30)), 0);
+  expect(ofPlan[0]?.route).toBe(way);
+});
+
 test('the best is still ahead', () => {
   const run = search(1, departure(0, 10), departure(6, 30));
   expect(hourOf(comparedDepartures(run, null, HOUR_MS).best)).toBe(6);

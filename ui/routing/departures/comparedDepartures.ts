@@ -1,3 +1,5 @@
+import { HOUR_MS } from '../../../common/utcTime';
+import type { RoutedRoute } from '../isochroneResult';
 import type { ObjectiveWeights, RoutingObjective } from '../scores';
 import { bestDeparture, rankedDepartures, type SailedDeparture, windowScore } from './judgedDeparture';
 
@@ -12,6 +14,8 @@ export interface DepartureSearch<Window extends ShownDeparture = ShownDeparture>
   /** Unknown in plans of earlier versions, as are the weights. */
   objective?: RoutingObjective;
   weights?: ObjectiveWeights;
+  /** When its forecast came, or its file was made. */
+  forecastAt?: number;
   /** Whether it can recommend anything: not once something has changed, nor in typical weather. */
   recommends: boolean;
 }
@@ -42,13 +46,28 @@ const ranked = ({ windows, objective }: DepartureSearch): ShownDeparture[] =>
     }),
   );
 
+/** A service tells when it answered, a file when its model began to run: so much later the forecast is another one. */
+const NEWER_MS = 12 * HOUR_MS;
+
+/** A stored plan has the figures of a passage without its way, which the run may still know. */
+const withWay = (route: RoutedRoute | null, known: RoutedRoute | null | undefined) =>
+  route?.points.length === 0 && known?.totalTimeHours === route.totalTimeHours ? known : route;
+
 /** The departures of both, each once. The newer search holds, the ensemble of either. */
 function joinedSearch(older: DepartureSearch, newer: DepartureSearch): DepartureSearch {
+  const isOutdated =
+    (newer.forecastAt ?? newer.computedAt) - (older.forecastAt ?? older.computedAt) > NEWER_MS;
   const windows = new Map<number, ShownDeparture>();
-  for (const window of [...older.windows, ...newer.windows]) {
+  for (const window of older.windows)
+    windows.set(
+      window.departureTime.getTime(),
+      isOutdated && window.verdict === 'GO' ? { ...window, verdict: 'CAUTION', reason: 'changed' } : window,
+    );
+  for (const window of newer.windows) {
     const time = window.departureTime.getTime();
-    const { ensemble = windows.get(time)?.ensemble, color = windows.get(time)?.color } = window;
-    windows.set(time, { ...window, ensemble, color });
+    const before = windows.get(time);
+    const { ensemble = before?.ensemble, color = before?.color } = window;
+    windows.set(time, { ...window, route: withWay(window.route, before?.route), ensemble, color });
   }
   return { ...newer, windows: [...windows.values()] };
 }

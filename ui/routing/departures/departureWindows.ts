@@ -27,10 +27,10 @@ export const judgingIn = (
 
 type Passage = Exclude<Found, 'failed' | null>;
 
-/** What was found in each forecast, so that no departure is searched twice. */
+/** Cache of the passages found in each forecast, so that no departure is searched twice. */
 const foundIn = new WeakMap<object, Map<string, Passage>>();
 
-/** Where the passage of a departure is kept; null for the climate, which is made up anew each time. */
+/** Cache key of a departure's passage; null for the climate, which is made up anew each time. */
 function keptPassage({ task, weather, stops, lacksStreams }: PreparedPassage, departure: number) {
   const { forecast } = weather;
   if (!forecast) return null;

@@ -3,7 +3,7 @@ import { HOUR_MS } from '../../../common/utcTime';
 import { textsIn } from '../../core/i18n/texts';
 import { WEATHER_THRESHOLDS } from '../../weather/alertThresholds';
 import type { IsochroneResult, RoutedRoute, RoutePoint } from '../isochroneResult';
-import { departureVerdict } from '../scores';
+import { departureVerdict } from '../verdicts';
 import {
   arrivalOf,
   confidenceIn,

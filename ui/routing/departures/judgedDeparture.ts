@@ -11,8 +11,9 @@ import {
   type RoutedRoute,
   type WindowReason,
 } from '../isochroneResult';
-import { departureVerdict, type RoutingObjective } from '../scores';
+import type { RoutingObjective } from '../scores';
 import { departures as texts } from '../texts';
+import { departureVerdict } from '../verdicts';
 import { waitsOf } from '../waits';
 import { waitText } from '../waitText';
 import { raceOn } from './race';

@@ -14,7 +14,7 @@ import { type ComparedDepartures, comparedDepartures } from './comparedDeparture
 import { hasPassed, judgedAgain, type SailedDeparture, sailedDepartures } from './judgedDeparture';
 
 export interface DeparturesNow extends ComparedDepartures {
-  /** More of them are on their way. */
+  /** The search is still finding more of them. */
   isSearching: boolean;
   /** What has changed since the run, and since the sailor's own departures were compared. */
   runChanges: Change[];
@@ -58,6 +58,7 @@ export function useDeparturesNow(): DeparturesNow {
         isChanged: isRunChanged,
       }),
       computedAt: run.computedAt,
+      forecastAt: run.forecastAt,
       objective: run.config.objective,
       weights:
         run.paretoFront[run.windowsParetoIndex ?? -1]?.weights ?? OBJECTIVE_WEIGHTS[run.config.objective],

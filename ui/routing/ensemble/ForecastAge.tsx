@@ -6,7 +6,7 @@ import { formatUpdatedAgo } from '../../weather/times';
 import styles from '../routing.module.css';
 import { ensembleRouting as texts } from '../texts';
 
-/** By then the next run of the ensemble is out. */
+/** Age from which the ensemble is old: by then its next run is out. */
 const OLD_MS = 12 * HOUR_MS;
 
 /** How old the ensemble is that was sailed through. */

@@ -75,7 +75,7 @@ interface EnsembleOptions {
   onProgress(done: number, total: number): void;
 }
 
-/** More at once would only crowd the memory. */
+/** Members routed at once: more would only crowd the memory. */
 const AT_A_TIME = 6;
 
 /** Routes the passage through every member. Null when the boat arrives in none of them. */

@@ -8,7 +8,7 @@ import type { RoutingNotice } from '../isochroneResult';
 import type { Change } from '../madeFor';
 import { isochrone as texts } from '../texts';
 
-/** By then there are newer forecasts. */
+/** Age from which there are newer forecasts. */
 const OLD_MS = 6 * HOUR_MS;
 
 interface DoubtsProps {

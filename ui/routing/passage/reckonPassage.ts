@@ -56,7 +56,7 @@ export interface Passage {
   legs: PassageLeg[];
   /** Every full hour and every 20 miles, from the departure to the arrival. */
   moments: PassageMoment[];
-  /** So long she makes the planned speed, for want of a polar or of a known wind. */
+  /** Hours at the planned speed, for want of a polar or of a known wind. */
   plannedHours: number;
   /** The last moment at which the wind is known; null when it is known nowhere. */
   knownUntilMs: number | null;

@@ -10,8 +10,8 @@ import { useNow } from '../../core/kit/useNow';
 import { VERDICT_SIGNALS } from '../departures/DeparturesTable';
 import { formatUtcSlotLabel, hasPassed, reasonText } from '../departures/judgedDeparture';
 import styles from '../routing.module.css';
-import type { DepartureVerdict } from '../scores';
 import { departures, arriveBy as texts } from '../texts';
+import type { DepartureVerdict } from '../verdicts';
 import { type ArriveBySlot, arriveBySlots, type DeparturePlanEntry } from './departurePlan';
 
 /** The first full hour by which a boat can be there. */

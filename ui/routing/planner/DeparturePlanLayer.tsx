@@ -1,5 +1,5 @@
 import { type LayerGroup, marker, polyline } from 'leaflet';
-import { useCallback } from 'react';
+import { useCallback, useMemo } from 'react';
 import { chartLine, unwrapLongitude } from '../../../common/sphere';
 import { formatEtaHours } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
@@ -12,15 +12,24 @@ import { formatWaypointTime } from '../chart/isochroneDrawing';
 import { chartLabel, drawWaits, type Place } from '../chart/isochroneMarks';
 import { arrivalOf, formatUtcSlotLabel } from '../departures/judgedDeparture';
 import { useDeparturesNow } from '../departures/useDeparturesNow';
+import { withUnknownSea } from '../isochroneResult';
 import { isochrone, departures as texts } from '../texts';
 import { shownEntry, useDeparturePlanner } from './useDeparturePlanner';
 
-/** The passage of each compared departure, the chosen one before the others. */
+/** The best departure's, where a run has found it and the sailor hasn't picked it. */
+const BEST_COLOR = '#e4ecf6';
+
+/** The passage of each compared departure and of the best, the chosen one before the others. */
 export function DeparturePlanLayer() {
   const t = useText();
   const centreLng = useCentreLongitude();
-  const { ofPlan: entries, best } = useDeparturesNow();
+  const { ofPlan, best } = useDeparturesNow();
   const chosen = useDeparturePlanner((s) => s.selectedEntryIndex);
+  const isCompared = shownEntry(ofPlan, best, null) >= 0;
+  const entries = useMemo(
+    () => (best && !isCompared ? [...ofPlan, { ...best, color: BEST_COLOR }] : ofPlan),
+    [ofPlan, best, isCompared],
+  );
   const selected = shownEntry(entries, best, chosen);
   const draw = useCallback(
     (group: LayerGroup) => {
@@ -39,7 +48,7 @@ export function DeparturePlanLayer() {
         const words = [
           `<b>${escapeHtml(label)}</b> ${verdict}`,
           `${formatEtaHours(route.totalTimeHours)} · ${route.totalDistanceNm.toFixed(0)} NM`,
-          `${escapeHtml(t(texts.maxWind))}: ${route.maxWind.toFixed(0)} kts · Hs: ${formatNumber(route.maxWave, 1)} m`,
+          `${escapeHtml(t(texts.maxWind))}: ${route.maxWind.toFixed(0)} kts · Hs: ${withUnknownSea(route, `${formatNumber(route.maxWave, 1)} m`, '≥') ?? '--'}`,
         ];
         line.bindTooltip(words.join('<br>'), { sticky: true }).addTo(group);
         if (!isChosen) continue;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { HOUR_MS } from '../../../common/utcTime';
-import type { DepartureVerdict } from '../scores';
+import type { DepartureVerdict } from '../verdicts';
 import { arriveBySlots, type DeparturePlanEntry } from './departurePlan';
 
 /** Leaves at that hour and takes so many. */

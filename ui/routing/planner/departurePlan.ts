@@ -23,13 +23,9 @@ import { alsoIn, type MadeFor, madeFor } from '../madeFor';
 import type { Polar } from '../polar/polar';
 import { type PreparedPassage, preparePassage, Stopped } from '../preparePassage';
 import { weatherNotices } from '../routingNotices';
-import {
-  type DepartureVerdict,
-  OBJECTIVE_WEIGHTS,
-  type ObjectiveWeights,
-  type RoutingObjective,
-} from '../scores';
+import { OBJECTIVE_WEIGHTS, type ObjectiveWeights, type RoutingObjective } from '../scores';
 import { ensembleRouting as ensembleTexts } from '../texts';
+import type { DepartureVerdict } from '../verdicts';
 
 /** Tells the departures apart, in lists and on the chart. */
 export const DEPARTURE_PLAN_COLORS = [
@@ -221,7 +217,7 @@ export interface ArriveByPlan {
   latestDeparture: number | null;
 }
 
-/** So long before and after a departure that was searched, the weather is much the same. */
+/** How long before and after a searched departure the weather counts as much the same. */
 const KNOWN_AROUND_MS = 6 * HOUR_MS;
 
 /** Which of the departures arrive by a time. One that has passed doesn't count. */

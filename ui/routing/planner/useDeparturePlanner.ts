@@ -52,7 +52,7 @@ const NOTHING = {
   selectedEntryIndex: null,
 } as const;
 
-/** The place of the departure that the chart shows before the others. */
+/** The place of the departure that the chart shows before the others; -1 when the best is none of them. */
 export function shownEntry(
   entries: readonly { departureTime: Date }[],
   best: { departureTime: Date } | undefined,
@@ -60,7 +60,7 @@ export function shownEntry(
 ): number {
   const isBest = ({ departureTime }: { departureTime: Date }) =>
     departureTime.getTime() === best?.departureTime.getTime();
-  return selected ?? Math.max(0, entries.findIndex(isBest));
+  return selected ?? (best ? entries.findIndex(isBest) : 0);
 }
 
 /** The weights of the passage that is shown, unless the sailor has another objective by now. */

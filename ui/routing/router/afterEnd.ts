@@ -1,7 +1,7 @@
 import { HOUR_MS } from '../../../common/utcTime';
 import type { SafetyLimits } from '../isochroneConfig';
 import type { RoutedRoute, RoutePoint } from '../isochroneResult';
-import { safetyWithWorst } from '../scores';
+import { safetyWithWorst } from '../verdicts';
 import { type Conditions, isTooRough, type LookAround } from './sailing';
 
 /** Help, or another forecast, is there by then. */
@@ -39,7 +39,7 @@ export function withWeatherToCome(route: RoutedRoute, until: number, conditionsA
   };
 }
 
-/** Who is late, or finds no berth, is still at sea. */
+/** Margin for a late arrival, or for a harbour without a berth: the boat is then still at sea. */
 const LATE_HOURS = 12;
 
 /** A route that arrives shortly before weather beyond the limits says so. */

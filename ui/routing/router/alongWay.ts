@@ -6,10 +6,10 @@ import type { Motion } from './sailing';
 import { inStream, PIECE_HOURS, streamsWithin } from './tidalStreams';
 
 /** Over the ground along a course. */
-const speedAlong = ({ northKn, eastKn }: Motion, courseDeg: number) =>
+export const speedAlong = ({ northKn, eastKn }: Motion, courseDeg: number) =>
   northKn * Math.cos(courseDeg * RAD) + eastKn * Math.sin(courseDeg * RAD);
 
-/** From so many steps off a boat looks whether she can make for the corner directly. */
+/** Steps from a corner at which the search begins to try making for it directly. */
 const NEAR_STEPS = 3;
 
 /**

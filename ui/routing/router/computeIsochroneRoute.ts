@@ -27,6 +27,7 @@ import { routeFigures, type SailedPoint } from './routeFigures';
 import { type IsBlocked, straightened, straitsNear } from './routeGeometry';
 import { conditionsIn, sailingBoat, wavesKeep } from './sailing';
 import { hoursSaved, inStream, streamsGoneRound, streamsOn } from './tidalStreams';
+import { waitInPlace } from './waitInPlace';
 import { withWorstHours } from './worstHours';
 
 /** A passage to route. A plain record, so that it can be handed to a worker. */
@@ -267,7 +268,7 @@ export async function computeIsochroneRoute(
     : await search('any', Number.POSITIVE_INFINITY);
   if (!fine || signal?.aborted) return null;
   const { arrival, nearest, outOfWeather, isBarred } = fine.arrival || !coarse.arrival ? fine : coarse;
-  const end = arrival ?? nearest;
+  const end = arrival ? waitInPlace(arrival, voyage) : nearest;
 
   const sailed = withWorstHours(optimizedRoute(end, task, isBlocked), grid);
   const { endMs, conditionsAt, limits } = voyage;

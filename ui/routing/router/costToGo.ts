@@ -12,7 +12,7 @@ import type { Voyage } from './reached';
 /** What is left to the goal from a place, at the least, in weighted hours. */
 export type CostToGo = (lat: number, lng: number) => number;
 
-/** So many nodes across the longer side of the area, but none closer than this. */
+/** Number of nodes across the longer side of the area, but none closer than this. */
 const NODES_ACROSS = 36;
 const CLOSEST_DEG = 0.25;
 /** The weather is looked at so often. */

@@ -26,7 +26,7 @@ export interface Fan {
   /** When the step ends. */
   time: number;
   costToGo: CostToGo;
-  /** Who can't arrive for less is of no interest. */
+  /** Upper bound: a place from which the goal can't be reached for less is dropped. */
   mostCost: number;
 }
 

@@ -44,7 +44,7 @@ export interface SearchEnd {
 /** Of two places on the way in one cell, the one that is sooner at the next corner at this speed is kept. */
 const ON_WAY_KN = 6;
 
-/** Who creeps along a gale was held by it so many steps ago at the most. */
+/** Number of steps back for which a boat that creeps along a gale counts as held by it. */
 const HELD_STEPS = 3;
 
 /** Whether a boat that got no farther was held by a gale, there or shortly before. */

@@ -41,7 +41,7 @@ interface IsochroneWorkerSlot {
   grid: WeatherGrid | null;
 }
 
-/** After so many workers that didn't start, the page does the work itself. */
+/** Fallback: after so many workers that didn't start, the page does the work itself. */
 const MOST_FAILED_STARTS = 3;
 /** Two processors stay free for the page and the host. */
 const KEPT_FREE = 2;
@@ -97,14 +97,14 @@ function getIsochroneWorkerPool(): IsochroneWorkerSlot[] {
   return pool;
 }
 
-/** The one with the least to do, the first of equals. */
+/** The least busy one, the first of equals. */
 export function pickIsochroneWorker<Slot extends Pick<IsochroneWorkerSlot, 'pending'>>(
   slots: readonly Slot[],
 ): Slot {
   return slots.reduce((least, slot) => (slot.pending.size < least.pending.size ? slot : least));
 }
 
-/** Lets the page answer clicks. A timer would be held back while the window is hidden. */
+/** Yields to the page. A timer would be throttled while the window is hidden. */
 const pageTurn = () =>
   new Promise<void>((resolve) => {
     const { port1, port2 } = new MessageChannel();
@@ -115,7 +115,7 @@ const pageTurn = () =>
     port2.postMessage(null);
   });
 
-/** So many numbers are copied at a time: a megabyte. */
+/** Numbers copied in one slice: a megabyte. */
 const SLICE = 2 ** 18;
 
 async function sendSupplies(slot: IsochroneWorkerSlot, grid: WeatherGrid) {
@@ -183,7 +183,7 @@ function runInWorker(
   });
 }
 
-/** Routes a passage beside the page, or in it where no worker starts. A cancelled run answers null at once. */
+/** Routes a passage in a worker, or in the page where no worker starts. A cancelled run resolves to null at once. */
 export async function computeIsochroneInWorker(
   task: PassageTask,
   grid: WeatherGrid,

@@ -64,7 +64,7 @@ export function isTooRough(
   );
 }
 
-/** So many observed speeds make a boat's own table of losses in waves better than the model. */
+/** Number of observed speeds from which a boat's own table of losses in waves is better than the model. */
 const OWN_TABLE_FROM = 20;
 
 /** Waves from nobody knows where are taken to come from abeam. */
@@ -81,7 +81,7 @@ export function wavesKeep(polar: Polar, waves: WaveState | null, headingDeg: num
     : waveSpeedFactorModel(height, period, relativeDir);
 }
 
-/** How a boat moves on one heading. Reused from one heading to the next. */
+/** How a boat moves on one heading. A reused object: read it before the next heading. */
 export interface Motion {
   /** Knots through the water. */
   speed: number;

@@ -79,7 +79,7 @@ export function seaCells(voyage: Voyage, cellNm: number): SeaCells {
     return cell;
   }
 
-  /** Asked only where somebody comes by: most of the sea lies far from the front. */
+  /** Lazily computed: most of the sea lies far from the front. */
   function pioneerOf(cell: Cell): Pioneer | null {
     for (; cell.pioneer && cell.outlasted < gales.length; cell.outlasted++) {
       const then = conditionsAhead(voyage, cell.pioneer, gales[cell.outlasted] as number);

@@ -91,7 +91,10 @@ export function streamsOn(track: readonly (LatLng & { time: number })[], streams
   return [...new Set(names)];
 }
 
-/** Whoever passes a station at more than this, and so much farther off than the direct way, goes round its stream. */
+/**
+ * A route that passes a station at more than this, and so much farther off than the direct way, goes round its
+ * stream.
+ */
 const ROUND_NM = STREAM_REACH_NM / 2;
 const FARTHER_NM = 1;
 

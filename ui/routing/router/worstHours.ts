@@ -1,6 +1,7 @@
 import type { WeatherLookUps } from '../../weather/passage/weatherGrid';
 import { type RoutedRoute, trackOf } from '../isochroneResult';
-import { NO_SEA, safetyScore, safetyWithWorst } from '../scores';
+import { NO_SEA, safetyScore } from '../scores';
+import { safetyWithWorst } from '../verdicts';
 import { momentsOn } from './momentsOn';
 
 /** A step is sailed in the weather of its middle, so a route also counts what it meets as each begins and between. */

@@ -186,7 +186,7 @@ export function computeSailPlan(points: readonly RoutePoint[]): SailSegment[] {
   return legsFrom(starts.filter((_, i) => !isSameSail(legs[i]?.sail, legs[i - 1]?.sail)));
 }
 
-/** Farther from every point of the passage, the boat isn't on it. */
+/** Distance from every point of the passage beyond which the boat isn't on it. */
 const SAIL_TRACKING_RADIUS_NM = 20;
 
 /** The leg on which the boat is; null when she is elsewhere. */

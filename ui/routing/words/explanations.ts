@@ -153,8 +153,8 @@ const countsOf = (windows: readonly IsochroneDepartureWindow[]) =>
   ['GO', 'CAUTION', 'WAIT'].map((verdict) => countOf(windows, verdict)).join(', ');
 
 export function departureWindowsTable(windows: readonly IsochroneDepartureWindow[]): string {
-  const arrival = (route: RoutedRoute) => {
-    const date = new Date(route.points.at(-1)?.time ?? 0);
+  const arrivalText = (arrival: number) => {
+    const date = new Date(arrival);
     return `${formatShortDay(date.getTime(), 'en')} ${date.toISOString().slice(11, 16)}`;
   };
   return [
@@ -162,10 +162,11 @@ export function departureWindowsTable(windows: readonly IsochroneDepartureWindow
     '|---|-----------|-----|----------|----------|----------|---------|--------|-------|---------|',
     ...windows.map((window) => {
       const { rank, label, route, score: points } = window;
+      const arrival = arrivalOf(window);
       const figures =
-        route && arrivalOf(window) !== null
+        route && arrival !== null
           ? [
-              arrival(route),
+              arrivalText(arrival),
               formatEtaHours(route.totalTimeHours),
               `${route.meanWind?.toFixed(0) ?? '?'} kts`,
               wind(route),

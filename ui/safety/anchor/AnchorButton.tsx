@@ -8,7 +8,7 @@ import { toggleAnchorPanel, useAnchorAlarm } from './useAnchorAlarm';
 
 const COLOUR = { holds: 'good', unseen: 'warn', drags: 'danger', lost: 'danger' };
 
-/** Opens the anchor watch, and shows from afar how it stands. */
+/** Opens the anchor watch, and shows its state at a glance. */
 export function AnchorButton() {
   const t = useText();
   const isOpen = useAnchorAlarm((s) => s.isPanelOpen);

@@ -95,7 +95,7 @@ export function checkedSwing(
   };
 }
 
-/** How the anchor stands, as button, chart and panel show it. */
+/** State of the watch, as button, chart and panel show it. */
 export function holdOf({ isDragging, isLost, isSeen }: Swing): 'drags' | 'lost' | 'unseen' | 'holds' {
   if (isLost) return 'lost';
   if (isDragging) return 'drags';

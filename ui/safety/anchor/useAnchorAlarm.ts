@@ -101,7 +101,7 @@ function takeStored() {
   if (!useBoat.getState().isSimulated) watchOver(anchor);
 }
 
-/** By the clock that nobody sets. */
+/** Monotonic milliseconds: unaffected when the user sets the clock. */
 let checkedAt = performance.now();
 let keptAt = 0;
 const KEEP_MS = 10_000;
@@ -214,7 +214,7 @@ export const toggleAnchorPanel = () => set(({ isPanelOpen }) => ({ isPanelOpen: 
 
 const ANCHOR_CHECK_INTERVAL_MS = 2000;
 
-/** Watches the anchor, also one from before the program ended, until the answer is called. */
+/** Watches the anchor, also one that was set before the program ended. Returns the clean-up. */
 export function openAnchorAlarm(): () => void {
   checkedAt = performance.now();
   const swing = swingAtStart();

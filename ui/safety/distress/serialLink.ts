@@ -33,7 +33,7 @@ interface SerialLink {
 let link: SerialLink | null = null;
 let tell: (isConnected: boolean) => void = () => {};
 
-/** The one who wants to know when the port is opened and closed, or pulled out. */
+/** Listener for the port being opened, closed or pulled out. */
 export function followSerialLink(listener: (isConnected: boolean) => void): void {
   tell = listener;
 }

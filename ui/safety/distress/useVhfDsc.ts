@@ -69,7 +69,7 @@ const set = useVhfDsc.setState;
 
 followSerialLink((connected) => set({ connected }));
 
-/** Another window may have the radio's newer settings, until the answer is called. */
+/** Follows the radio's settings in other windows. Returns the unsubscribe function. */
 export const followConfig = () => followOtherWindows(KEY, () => set({ config: stored.read() }));
 
 export function updateConfig(changed: Partial<VhfDscConfig>): void {

@@ -116,7 +116,7 @@ function takeStop() {
 
 const GROUNDING_CHECK_INTERVAL_MS = 5000;
 
-/** Watches the boat's speed until the answer is called. */
+/** Watches the boat's speed. Returns the clean-up. */
 export function openGrounding(): () => void {
   before = storedStop.read();
   const timer = setInterval(look, GROUNDING_CHECK_INTERVAL_MS);

@@ -90,7 +90,10 @@ function takeStored() {
   setAlarm(MOB_ALARM, event !== null);
 }
 
-/** Whoever gives the alarm presses more than once, also when a watchkeeper's timer was just faster. */
+/**
+ * Guards against repeated presses: whoever gives the alarm presses more than once, also when a watchkeeper's timer
+ * was just faster.
+ */
 const HASTE_MS = 2000;
 let calledAt = Number.NEGATIVE_INFINITY;
 
@@ -205,7 +208,7 @@ function look() {
   keep(blown);
 }
 
-/** Brings back whoever was overboard when the program ended, and follows what happens until the answer is called. */
+/** Restores a man overboard from before the program ended, and keeps the record up to date. Returns the clean-up. */
 export function openManOverboard(): () => void {
   lookedAt = Date.now();
   setEvent(useManOverboard.getState().event);

@@ -213,7 +213,7 @@ export const isOverdue = ({ phase }: { phase: WatchPhase }) => phase === 'preala
 
 const WATCHKEEPING_TICK_MS = 1000;
 
-/** Keeps the timer running, also one that was armed when the program ended, until the answer is called. */
+/** Keeps the timer running, also one that was armed before the program ended. Returns the clean-up. */
 export function openWatchkeeping(): () => void {
   lookedAt = 0;
   keep();

@@ -1,7 +1,7 @@
 import { RAD } from '../../../common/angles';
 import { type Box, boxAround, foldLongitude, type LatLng } from '../../../common/sphere';
 
-/** So far round the boat ships are watched, whatever the chart shows. */
+/** Radius round the boat in which ships are watched, whatever the chart shows. */
 export const WATCH_NM = 40;
 
 /** The steps in which an area moves, so that it isn't asked for anew with each mile. */

@@ -15,7 +15,7 @@ type FeedStatus = 'off' | 'connecting' | 'connected' | 'error';
 interface AisFeeds {
   /** What the chart shows while ships are drawn on it. */
   view: Box | null;
-  /** Somebody compares the ships round the boat with what he sees. */
+  /** Ships round the boat are needed to compare with what the camera sees. */
   isWatchedFor: boolean;
   /** Of the public stream, or of the sailor's own service in its place. */
   status: FeedStatus;
@@ -52,7 +52,7 @@ let socket: WebSocket | null = null;
 let subscribed = '';
 let taken: ReturnType<typeof setTimeout> | undefined;
 let attempts = 0;
-/** By the clock that nobody sets. */
+/** Monotonic milliseconds: unaffected when the user sets the clock. */
 let nextConnectAt = 0;
 
 function subscription(key: string, boxes: readonly Box[]): string {
@@ -149,7 +149,7 @@ function look() {
   else if (useAisFeeds.getState().status !== 'off') tell('off');
 }
 
-/** Asks for ships while somebody needs them, until the answer is called. */
+/** Polls for ships while somebody needs them. Returns the clean-up. */
 export function openAisFeeds(): () => void {
   const timer = setInterval(look, LOOK_MS);
   const anew = () => {

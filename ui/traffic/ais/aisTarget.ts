@@ -53,7 +53,7 @@ export const distressBeacon = (mmsi: number): Text | null =>
 export const isBeaconTest = ({ mmsi, state }: Pick<AisTarget, 'mmsi' | 'state'>) =>
   state === 'default' && distressBeacon(mmsi) !== null;
 
-/** From then on its position is a memory. */
+/** Age from which a position is shown as an old one. */
 export const AIS_FADED_AGE_MS = 6 * 60_000;
 /** Then nobody knows any more where it is. */
 export const AIS_STALE_AGE_MS = 10 * 60_000;

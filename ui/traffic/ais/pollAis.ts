@@ -22,7 +22,7 @@ const Records = v.pipe(
 
 const PATIENCE_MS = 20_000;
 
-/** Asks the sailor's own service for the ships of an area. Rejects with the reason when it gives none. */
+/** Fetches the ships of an area from the sailor's own service. Rejects with the reason when it gives none. */
 export async function pollAis(endpoint: string, box: Box): Promise<void> {
   const url = new URL(endpoint);
   for (const side of ['north', 'south', 'east', 'west'] as const)

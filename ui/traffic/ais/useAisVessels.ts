@@ -11,7 +11,7 @@ export type AisMovement = Pick<AisTarget, 'lat' | 'lng' | 'cog' | 'sog' | 'headi
 export type AisIdentity = Pick<AisTarget, 'name' | 'vesselType' | 'state'>;
 
 interface AisVessels {
-  /** All ships heard of in the last minutes, by any source. A new list at most every two seconds. */
+  /** All ships heard of in the last minutes, by any source. Updated every two seconds at most. */
   targets: readonly AisTarget[];
   /** When any transponder near the boat was last heard, the own one too: from then on silence means that nobody is near. */
   heardAt: number | null;
@@ -72,7 +72,7 @@ export function hearAis(at: number, place: LatLng, isOwn: boolean): void {
 
 /** Ships under way tell of themselves every half minute, a polled service every two. */
 const SILENCE_MS = 4 * 60_000;
-/** From so near every ship is heard, and so many don't leave together. */
+/** Distance within which every ship is heard, and from which so many don't leave together. */
 const SURELY_HEARD_NM = 6;
 const MANY = 3;
 const UNDER_WAY_KN = 2;
@@ -123,7 +123,7 @@ export function hearAisMovement(mmsi: number, movement: AisMovement): void {
   hearAis(timestamp, movement, isOwnMmsi(mmsi));
 }
 
-/** Tells the views of what was heard, and forgets what is too old, until the answer is called. */
+/** Publishes what was heard to the views, and drops what is too old. Returns the clean-up. */
 export function keepAisVessels(): () => void {
   let toldAt = 0;
   let wasDemonstration = false;

@@ -15,7 +15,7 @@ import { isPerhapsLessAble, PAST_KN } from './colregs';
 import { type Encounter, isSoon } from './encounters';
 
 const CPA_ALARM_INTERVAL_MS = 120_000;
-/** So long it takes to be sure that a ship at no distance goes with the boat. */
+/** How long a ship at no distance is watched until it surely goes with the boat. */
 const BESIDE_MS = 120_000;
 
 /**
@@ -32,7 +32,7 @@ export const isDanger = (one: Encounter) => comesNear(one, false) && !one.isFade
 let standing: ReadonlyMap<number, Encounter> = new Map();
 /** Those of them that ring unless they are silenced. */
 let loud: readonly Encounter[] = [];
-/** When the sailor last silenced each ship, by the clock that nobody sets. */
+/** When the sailor last silenced each ship, in monotonic milliseconds: unaffected when the clock is set. */
 const silencedAt = new Map<number, number>();
 
 const isSilenced = (mmsi: number) =>
@@ -123,7 +123,7 @@ function silenceAll() {
   tellOtherWindows(SILENCED, JSON.stringify({ ships, at: Date.now() }));
 }
 
-/** Until the answer is called. */
+/** Silences the ships that other windows silence. Returns the unsubscribe function. */
 export const followSilencedShips = () =>
   followOtherWindows(SILENCED, (text) => {
     const told = v.safeParse(Silenced, text);

@@ -86,7 +86,7 @@ function look() {
 
 const LOOK_MS = 2000;
 
-/** Watches while the sailor has it switched on, until the answer is called. */
+/** Watches while the sailor has it switched on. Returns the clean-up. */
 export function openCollisionWatch(): () => void {
   let timer: ReturnType<typeof setInterval> | undefined;
   const forget = () => {

@@ -145,7 +145,7 @@ export interface Judgement {
 
 /** A ship that keeps company comes and goes by so much, as its receiver and the boat's err. */
 export const PAST_KN = 0.5;
-/** Who so alters course begins another encounter. */
+/** Change of course from which an encounter counts as another one. */
 const ALTERED_DEG = 45;
 /** Once so near, nothing takes a duty to give way from the boat. */
 const NEAR_NM = 3;
@@ -155,7 +155,7 @@ const isAltered = (from: number, to: number) => angleBetween(from, to) > ALTERED
 /** Later than that, whoever stands on has to act as well. */
 const LATE_MIN = 4;
 const LATE_NM = 1;
-/** Who comes up slowly has time to keep clear, however near. */
+/** Minutes to the closest approach below which a near ship is late: one that comes up slowly has time to keep clear. */
 const LATE_NEAR_MIN = 10;
 
 /**
@@ -192,7 +192,7 @@ const SLIGHTLY_SLOWER = [0.9, 0.75];
 /** Nearer than that nobody knows on which side a ship will pass. */
 export const NO_SIDE_NM = 0.1;
 
-/** What was said holds so much longer than it would be said anew: figures that tremble would change it each second. */
+/** Hysteresis: figures that tremble would change what is said each second. */
 const SAID = 1.2;
 
 /** Said with the side on which the other one is. */
@@ -204,7 +204,7 @@ function actYourself(relativeBearing: number, said: Text | null) {
   return relativeBearing > 0 ? colregs.actToStarboard : colregs.actToPort;
 }
 
-/** So soon another ship counts that the boat would meet by what it does about the first. */
+/** Minutes within which another ship counts that the boat would meet by what it does about the first. */
 export const NEXT_MIN = 15;
 const NEARER_NM = 0.05;
 

@@ -26,7 +26,7 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
   isFaded: boolean;
   judgement: Judgement | null;
   steady: Steadied;
-  /** Until then no manoeuvre is named. */
+  /** No manoeuvre is named before this time. */
   unsureUntil: number;
   /** Between its last two reports. */
   reportsEveryMs: number;
@@ -38,11 +38,19 @@ export interface Encounter extends AisTarget, CpaResult, ColregAssessment {
 
 const CPA_MAX_TCPA_MIN = 60;
 const TARGET_MIN_KN = 0.3;
-/** So long no manoeuvre is named after one that has stopped helping: the figures don't tell yet on which side it passes. */
+/**
+ * How long no manoeuvre is named after one that has stopped helping: the figures don't tell yet on which side it
+ * passes.
+ */
 const UNSURE_MS = 10 * 60_000;
-/** A yaw may look like a course for some seconds: nobody is told to stand on by that. */
+/**
+ * How long an encounter must last before anybody is told to stand on: a yaw may look like a course for some seconds.
+ */
 const PLAIN_MS = 20_000;
-/** So far off it makes miles: while there is that much time, it is looked at for a minute before any advice. */
+/**
+ * Minutes to the closest approach above which a ship is watched for a minute before any advice: far off, a small
+ * error makes miles.
+ */
 const SOON_MIN = 15;
 const SURE_MS = 60_000;
 

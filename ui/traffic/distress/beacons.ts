@@ -86,7 +86,7 @@ function look() {
   setAlarm(DISTRESS, true, { what: t(nearest.kind) + more, place: tellPlace(nearest, t, Date.now()) });
 }
 
-/** Whatever the chart shows, until the answer is called. */
+/** Watches for distress beacons, whatever layers are on. Returns the clean-up. */
 export function openBeaconWatch(): () => void {
   const stop = onChangeOf(useAisVessels, look);
   return () => {

@@ -5,7 +5,7 @@ import { type Lattice, latticeOver, nodesOf, withinModels } from '../passage/lat
 /** Degrees between the points of a grid, widest first. */
 const STEPS = [20, 15, 12, 10, 8, 6, 5, 4, 3, 2, 1, 0.5, 0.25, 0.15, 0.1, 0.05];
 
-/** Those that come into question where the weather service's limits forbid closer ones. */
+/** Steps tried where the weather service's limits forbid closer ones. */
 const WIDER_STEPS = [...STEPS, 2.5, 1.5].sort((a, b) => a - b);
 
 /** At least eight steps across the shorter side. */

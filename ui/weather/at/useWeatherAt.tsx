@@ -17,7 +17,7 @@ import { useViewSea } from '../view/useViewSea';
 import { fileKnows, judgingOnHand, type WeatherHere, type WeatherOnHand, weatherAt } from './weatherAt';
 import { weatherOnHand } from './weatherOnHand';
 
-/** How often a forecast of a single place has come: what is drawn of it is drawn anew. */
+/** Counts the forecasts of single places that have come, to redraw what depends on them. */
 const useFetches = create<{ count: number }>()(() => ({ count: 0 }));
 
 const countFetch = () => useFetches.setState(({ count }) => ({ count: count + 1 }));

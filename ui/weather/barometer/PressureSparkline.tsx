@@ -6,7 +6,7 @@ interface PressureSparklineProps {
   height?: number;
 }
 
-/** From such a change on, in hectopascals from the first value to the last, the line takes another colour. */
+/** Change in hectopascals, from the first value to the last, from which the line takes another colour. */
 const WARNS = 4;
 const ALARMS = 12;
 

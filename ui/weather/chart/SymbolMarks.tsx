@@ -27,8 +27,8 @@ const iconOf = ({ html, width, height }: ChartSymbol) =>
   divIcon({ className: `weather-symbol ${LETS_MENU_THROUGH}`, html, iconSize: [width, height] });
 
 /**
- * The weather symbols in sight. While the forecast plays, the marks stay where they are and only their pictures change:
- * to make a mark costs ten times as much.
+ * Updates the weather symbols in sight. While the forecast plays, the marks are reused and only their pictures
+ * change: creating one costs ten times as much.
  */
 export class SymbolMarks {
   private readonly group: LayerGroup;

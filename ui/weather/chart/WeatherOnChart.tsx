@@ -39,7 +39,10 @@ export const sizesForStep = (stepDeg: number): SymbolSizes => ({
   wave: sizeForStep(WAVE_SIZES, stepDeg),
 });
 
-/** So far the colours run from a spot: over the gap to the next one, also where that is missing at a coast. */
+/**
+ * How far the colours reach from a spot, in steps: over the gap to the next one, also where that is missing at a
+ * coast.
+ */
 const REACH_STEPS = 1.5;
 
 interface WeatherOnChartProps {

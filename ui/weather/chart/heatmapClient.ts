@@ -3,14 +3,14 @@ import type { HeatmapRequest } from './heatmap';
 type Painted = (bytes: Uint8ClampedArray<ArrayBuffer>) => void;
 
 export interface HeatmapPainter {
-  /** Only the answer to the newest request comes. */
+  /** Calls back for the newest request only. */
   paint(request: HeatmapRequest, onPainted: Painted): void;
-  /** The answer that is still due doesn't come either. */
+  /** Cancels the pending request. */
   forget(): void;
   end(): void;
 }
 
-/** Paints in a thread of its own, which is kept from one request to the next. */
+/** Paints in a worker, which is reused from one request to the next. */
 export function startHeatmapPainter(): HeatmapPainter {
   const worker = new Worker(new URL('./heatmapWorker.ts', import.meta.url), { type: 'module' });
   let waiting: HeatmapRequest | null = null;

@@ -203,7 +203,7 @@ function NotJudged({ check, judged }: { check: RouteAlertCheck; judged: number }
   );
 }
 
-/** From here on a pressure says something about the weather. */
+/** Pressure below which it is worth a mention. */
 const LOW_HPA = 1010;
 
 function RouteAlertCard({ alert }: { alert: RouteForecastAlert }) {

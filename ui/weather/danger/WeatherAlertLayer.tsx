@@ -80,7 +80,7 @@ function AlertOnChart({ alert }: { alert: RouteForecastAlert }) {
   );
 }
 
-/** From here on the pressure is worth a line. */
+/** Pressure below which it is worth a line. */
 const FAIR_HPA = 1013;
 
 function AlertDetails({

@@ -17,7 +17,7 @@ import { isWatchWanted, useRouteWatch, WATCH_OFF } from './useRouteWatch';
 const PERIOD_MS = 30 * 60_000;
 /** Where no new forecast came, it looks again soon: the network may be back. */
 const AGAIN_MS = 2 * 60_000;
-/** By the clock, since a timer stands still while the computer sleeps. */
+/** Polled against the clock, since a timer stands still while the computer sleeps. */
 const LOOK_EVERY_MS = 30_000;
 
 const watchedRoute = (): readonly LatLng[] => activePassage(useUserRoutes.getState())?.waypoints ?? [];
@@ -69,7 +69,7 @@ let end: (() => void) | null = null;
 
 /**
  * Checks the active route at once, every half hour, and whenever it, the limits, the forecast file or the network
- * change. It goes on after a restart, until it is stopped.
+ * change. It resumes after a restart, until it is stopped.
  */
 export function startRouteWeatherMonitor(): void {
   stopRouteWeatherMonitor();

@@ -32,7 +32,7 @@ export interface WatchedPoint {
   former: readonly WeatherHour[];
 }
 
-/** From when on a change between two forecasts counts: the sailor's limits are for the weather itself. */
+/** Thresholds for a change between two forecasts: the sailor's limits are for the weather itself. */
 export const ROUTE_ALERT_THRESHOLDS = { windIncrease: 10, pressureDrop: 5 };
 
 /** A danger that comes back within this time is still the same: wind that goes up and down about a limit. */

@@ -13,7 +13,7 @@ import { imagery as texts } from './texts';
 import { useFrames } from './useFrames';
 import { type FrameTime, playOn, refreshImagery, shownFrame, useImagery } from './useImagery';
 
-/** What has no time of its own, or goes on filling, is looked at again so often. */
+/** Refresh interval of pictures without a time of their own, or that are still being filled. */
 const REFRESH_MS = 15 * 60_000;
 const PLAY_MS = 800;
 /** Days follow one another more slowly than minutes. */

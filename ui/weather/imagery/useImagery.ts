@@ -15,7 +15,7 @@ interface Imagery {
   loaded: ReadonlySet<FrameTime>;
   /** The picture that the sailor looks at; undefined for the newest, whichever that is. */
   chosen: FrameTime | undefined;
-  /** Counts the times that pictures were asked for anew. */
+  /** Reload counter of the pictures. */
   refreshes: number;
   state: 'loading' | 'ready' | 'incomplete' | 'nothing' | 'night' | 'failed';
 }

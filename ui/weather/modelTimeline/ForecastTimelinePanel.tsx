@@ -60,7 +60,7 @@ import {
 } from './useModelTimeline';
 
 const COLUMN_PX = 58;
-/** So many hours before now stay in sight. */
+/** Hours before now that stay in sight. */
 const PAST_HOURS = 4;
 
 /** Seven days of one place, hour by hour, as each model sees them. */

@@ -14,7 +14,7 @@ import { comparisonPath, type ModelComparison, ModelComparisons } from './modelC
 import { computeModelSpreads, confidenceSignal, type SpreadStats } from './modelSpread';
 import styles from './models.module.css';
 
-/** From so far apart on, the sailor is warned. */
+/** Differences between the models from which the sailor is warned. */
 const DIVERGENCE = { windKn: 10, pressureHpa: 5 };
 
 /** How far the forecast models agree in the middle of the chart. */

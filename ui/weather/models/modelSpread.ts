@@ -37,7 +37,7 @@ export function circularSpread(directions: readonly number[]): { mean: number; s
   return { mean, spread: Math.max(...away) };
 }
 
-/** From so far apart on, the models are of no use together. */
+/** Differences at which the models are of no use together. */
 const NO_CONFIDENCE = { windKn: 20, pressureHpa: 10 };
 
 export function modelAgreementConfidence(windSpreadKn: number, pressureSpreadHpa: number): number {

@@ -15,7 +15,7 @@ const STRIPES = 4;
 const countFor = ({ count }: MotionLook, { live, columns, rows }: MotionField) =>
   Math.ceil(count * Math.min(1, (1.5 * live.length) / (columns * rows)));
 
-/** Moves particles over a canvas for as long as there is something to see. */
+/** Animates particles on a canvas for as long as there is something to see. */
 export class Motion {
   private readonly look: MotionLook;
   private readonly fading: Uint8Array | null;
@@ -35,7 +35,7 @@ export class Motion {
     this.fading = look.fading ? fadeTable(1 - (1 - look.fading) ** STRIPES) : null;
   }
 
-  /** Goes on with another field or piece of the chart. Answers whether anything moves there. */
+  /** Switches to another field or piece of the chart. Returns whether anything moves there. */
   show(context: CanvasRenderingContext2D, frame: Frame, field: MotionField): boolean {
     const before = this.frame;
     this.context = context;

@@ -20,7 +20,7 @@ export interface MotionField {
   live: Uint32Array;
 }
 
-/** So few pixels show no steps. */
+/** Cell size at which no steps are seen. */
 export const CELL_PX = 8;
 
 /** `flowAt` answers null where nothing is known, or nothing is to be drawn. */

@@ -8,7 +8,7 @@ export interface Swarm {
   /** In 60ths of a second. */
   ages: Float32Array;
   lives: Float32Array;
-  /** The cell that each is in; -1 for one that has nowhere to be. */
+  /** Index of each particle's cell; -1 for one without a place. */
   cells: Int32Array;
 }
 

@@ -11,7 +11,7 @@ export interface FrontMarker extends LatLng {
   type: FrontType;
 }
 
-/** So much the isobars bend at a front, and the wind with them. */
+/** Least angle by which isobars, and the wind with them, bend at a front. */
 const LEAST_BEND_DEG = 25;
 /** From one neighbour of a node at a front to the other one the wind turns at least by this. */
 const LEAST_TURN_DEG = 12;

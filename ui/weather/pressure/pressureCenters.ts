@@ -10,7 +10,7 @@ export interface PressureCenter extends LatLng {
 
 /** A low is where all around is higher: so far around, or as far as the field goes. */
 const AROUND_NM = 300;
-/** So much higher at that distance. Nearer by, the ground of a low is flat. */
+/** Least rise of the pressure at that distance. Nearer by, the ground of a low is flat. */
 const RISE_HPA = 1;
 /** No low lies above it, and no high below. */
 const USUAL_HPA = 1013;

@@ -66,7 +66,7 @@ function curve(a: number, b: number, c: number, d: number, part: number): number
   );
 }
 
-/** So many nodes a side make lines that look round. */
+/** Nodes a side at which the lines look round. */
 const FINE_NODES = 160;
 
 /** The same field with more nodes, so that the lines drawn from it are as round as the weather is. */

@@ -30,10 +30,10 @@ const viewTexts = defineTexts({
 
 const REST_MS = 500;
 const AGAIN_MS = 60_000;
-/** By the clock, since a timer stands still while the computer sleeps. */
+/** Polled against the clock, since a timer stands still while the computer sleeps. */
 const LOOK_EVERY_MS = 10_000;
 
-/** What a layer has to draw, and how it stands with it. */
+/** What a layer has to draw, and its load state. */
 export interface ViewWeather {
   /** That of the last view stays while the new one is on its way; null until there is any. */
   grid: WeatherGrid | null;
@@ -52,7 +52,7 @@ function useFetched(isWanted: boolean): Fetched {
   return useFetchedView(fetchViewForecast, lattice, isWanted);
 }
 
-/** What a view has fetched, anew whenever it is no longer new. */
+/** What a view has fetched, refreshed whenever it is stale. */
 export function useFetchedView(fetchView: FetchView, lattice: Lattice, isWanted: boolean): Fetched {
   const [held, setHeld] = useState<ViewForecast | null>(null);
   const [state, setState] = useState<AnswerState>({ phase: 'loading' });

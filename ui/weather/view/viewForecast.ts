@@ -16,7 +16,7 @@ import { type WeatherField, type WeatherGrid, weatherGridFromSummary } from '../
 interface Part {
   asked: 'weather' | 'marine';
   series: Partial<Record<WeatherField, string>>;
-  /** The view of the last session, for who starts without a network. */
+  /** Cache key of the last session's view, for a start without a network. */
   keptAs: string;
 }
 
@@ -107,7 +107,7 @@ function viewOf(part: Part): FetchView {
   /** Every place that was asked for, the latest last. */
   const known = new Map<string, PointSeries>();
   const share = shareRequests<ViewForecast>();
-  /** Two charts side by side want nearly the same places: the second one asks when the first has them. */
+  /** Shared: two charts side by side want nearly the same places, so the second one asks when the first has them. */
   let before: Promise<unknown> = Promise.resolve();
   let restored: Promise<void> | undefined;
 
@@ -127,7 +127,7 @@ function viewOf(part: Part): FetchView {
   async function fetchMissing(nodes: readonly LatLng[], signal: AbortSignal): Promise<void> {
     const missing = nodes.filter((node) => !isNew(known.get(keyOf(node))));
     const atATime = service('openMeteo').pointsAtATime ?? 1;
-    // One request after the other, so that one who leaves keeps what has come.
+    // Serialised, so that a cancelled request keeps what has come.
     for (let first = 0; first < missing.length; first += atATime) {
       const asked = { [part.asked]: Object.values(part.series), days: DAYS, pastDays: PAST_DAYS };
       remember(await fetchManyPoints(missing.slice(first, first + atATime), asked, signal));

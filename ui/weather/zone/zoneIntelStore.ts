@@ -23,7 +23,7 @@ interface ZoneIntelStore extends ZoneIntelState {
 
 const NOTHING: ZoneIntelState = { phase: 'idle', data: null, llmText: '', offline: null, error: null };
 
-/** One for each panel: its briefing goes with it. */
+/** One store for each panel: its briefing ends with it. */
 export function createZoneIntel() {
   return createStore<ZoneIntelStore>()((set) => {
     let running = new AbortController();

@@ -19,7 +19,7 @@ export interface MarkLook<T> {
 interface CanvasMarksProps<T> {
   marks: readonly T[];
   look: MarkLook<T>;
-  /** Drawn first; answers whether it has drawn anything. Keep it the same between draws. */
+  /** Drawn first; returns whether it has drawn anything. Keep it the same between draws. */
   below?: Painter['paint'];
   /** The mark to which something else belongs that stands at a point of the frame. */
   findBelow?: (frame: Frame, x: number, y: number) => T | null;

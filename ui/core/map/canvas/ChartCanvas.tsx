@@ -15,9 +15,9 @@ import type { Frame } from './mercator';
 
 /** What stands on a canvas. Both functions count in pixels from the frame's upper left corner. */
 export interface Painter {
-  /** Answers whether anything stands there. */
+  /** Returns whether anything was painted. */
   paint(context: CanvasRenderingContext2D, frame: Frame): boolean;
-  /** Whether the pointer would meet something. Without it, nothing there takes the pointer. */
+  /** Hit test. Without it, nothing there takes the pointer. */
   isHit?(x: number, y: number): boolean;
 }
 
@@ -42,7 +42,7 @@ export class ChartCanvas extends Layer {
 
   constructor({ className = '', ...options }: CanvasOptions) {
     super();
-    Util.setOptions(this, options); // the base class leaves them aside
+    Util.setOptions(this, options); // the base class ignores them
     this.canvas.className = `chart-canvas leaflet-zoom-animated ${className}`;
   }
 

@@ -23,10 +23,10 @@ export function marksOf<T extends LatLng>(frame: Frame, things: readonly T[], ra
   );
 }
 
-/** How near the pointer must come, in pixels: a small mark is easier to meet than to see. */
+/** Hit radius in pixels: a small mark is easier to meet than to see. */
 const REACH_PX = 14;
 
-/** All marks at a point, the nearest first: several can stand at one position. */
+/** Hit test: all marks at a point, the nearest first, since several can stand at one position. */
 export function marksAt<T>(marks: readonly Mark<T>[], x: number, y: number, reachPx = REACH_PX): Mark<T>[] {
   const away = (mark: Mark<T>) => Math.hypot(mark.x - x, mark.y - y);
   return marks

@@ -46,7 +46,7 @@ function drawPicture({ places, stepDeg }: GridCells): Picture {
 }
 
 /**
- * Row by row, because the chart stretches them the more the further they lie from the equator. Answers whether any
+ * Row by row, because the chart stretches them the more the further they lie from the equator. Returns whether any
  * stands in the frame.
  */
 export function paintCells(context: CanvasRenderingContext2D, frame: Frame, cells: GridCells): boolean {

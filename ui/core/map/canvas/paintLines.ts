@@ -25,7 +25,7 @@ function seen(path: readonly LatLng[], view: Box) {
 
 const REACH_PX = 5;
 
-/** Whether a line runs through a point of the frame. */
+/** Hit test for a line at a point of the frame. */
 export function isOnLine(frame: Frame, { path }: ChartLine, x: number, y: number): boolean {
   const { line, shifts } = seen(path, boxOfFrame(frame)) ?? { line: [], shifts: [] };
   return shifts.some((shift) =>
@@ -40,7 +40,7 @@ export function isOnLine(frame: Frame, { path }: ChartLine, x: number, y: number
   );
 }
 
-/** Answers whether any of them reaches into the frame. */
+/** Returns whether any of them reaches into the frame. */
 export function paintLines(
   context: CanvasRenderingContext2D,
   frame: Frame,

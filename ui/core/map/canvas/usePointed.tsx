@@ -15,7 +15,7 @@ interface Pointed<T> {
 /** Takes away the tooltip that stands. Of several canvases below the pointer one alone tells something. */
 let hush: (() => void) | null = null;
 
-/** Answers the pointer for what stands on a canvas, with a tooltip above the mark and a click. */
+/** Hit tests the pointer against what stands on a canvas, with a tooltip above the mark and a click. */
 export function usePointed<T>(canvas: RefObject<ChartCanvas | null>, { find, tell, choose }: Pointed<T>) {
   const map = useMap();
   const markAt = useEffectEvent((event: LeafletMouseEvent) => {
@@ -31,7 +31,7 @@ export function usePointed<T>(canvas: RefObject<ChartCanvas | null>, { find, tel
   useEffect(() => {
     const on = canvas.current;
     if (!on) return;
-    const told = tooltip({ direction: 'top', className: 'chart-canvas-tooltip' });
+    const told = tooltip({ direction: 'top', className: 'wrapped-tooltip' });
     let pointer: LeafletMouseEvent | null = null;
     /** Also when the pointer rests: what is below it may have moved on, or have something new to say. */
     const tellAgain = () => {

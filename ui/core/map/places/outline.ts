@@ -78,7 +78,7 @@ export function turnsInto({ left, width, worldPx }: Frame, { west, east }: Outli
   return Array.from({ length: Math.max(0, last - first + 1) }, (_, i) => first + i);
 }
 
-/** Nearer than this to the last point drawn, a point changes nothing that can be seen. */
+/** Distance in pixels below which a point is skipped, because it changes nothing that can be seen. */
 const VISIBLE_PX = 0.7;
 
 /** Adds the outline, as it stands in the frame, to the path that the context draws next. */
@@ -103,7 +103,7 @@ export function traceOutline(
   }
 }
 
-/** Whether a point of the frame lies in the area, holes left out, or within so many pixels of a line. */
+/** Hit test: whether a point of the frame lies in the area, holes left out, or within so many pixels of a line. */
 export function isOnOutline(frame: Frame, outline: Outline, x: number, y: number, nearPx: number): boolean {
   const worldX = (frame.left + x) / frame.worldPx;
   const worldY = (frame.top + y) / frame.worldPx;

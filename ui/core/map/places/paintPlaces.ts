@@ -13,7 +13,7 @@ export interface PlaceLook {
 
 const colourOf = (kinds: PlaceKinds, { kind }: Place) => kinds[kind]?.colour ?? UNKNOWN_COLOUR;
 
-/** Draws the places' marks, and answers where they stand, the most important first. */
+/** Draws the places' marks. Returns where they stand, the most important first. */
 export function paintMarks<T extends Place>(
   context: CanvasRenderingContext2D,
   frame: Frame,
@@ -78,7 +78,7 @@ const LONGEST_LABEL = 32;
 const shortened = (text: string) =>
   text.length > LONGEST_LABEL ? `${text.slice(0, LONGEST_LABEL - 1).trimEnd()}…` : text;
 
-/** Beside the marks, where there is room; answers where. */
+/** Beside the marks, where there is room. Returns where. */
 export function writeLabels<T>(
   context: CanvasRenderingContext2D,
   room: TakenRoom,
@@ -130,7 +130,7 @@ export function paintClusters(
   return marks;
 }
 
-/** From this zoom on, outlines are drawn stronger. */
+/** Zoom from which outlines are drawn stronger. */
 const CLOSE_ZOOM = 13;
 
 export function paintOutlines(

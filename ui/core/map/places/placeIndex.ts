@@ -19,11 +19,11 @@ export interface PlacesInView<T> {
 
 export interface PlaceIndex<T> {
   inView(view: Box, zoom: number, atMost: number): PlacesInView<T>;
-  /** From this zoom on, a cluster's places stand apart. */
+  /** Zoom from which a cluster's places stand apart. */
   apartAtZoom(cluster: Cluster): number;
 }
 
-/** Nearer than this, places become a cluster. */
+/** Distance in pixels below which places are clustered. */
 const CLUSTER_PX = 44;
 /** Deeper in, places stand alone, however close. */
 const LAST_CLUSTER_ZOOM = 13;

@@ -228,7 +228,7 @@ const PARAMETERS: Partial<Record<GribField, string>> = {
   oceanCurrentDirection: 'current_direction',
 };
 
-/** So many steps take some 25 ms. */
+/** Steps worked out before yielding to the page: some 25 ms. */
 const STEPS_AT_A_TIME = 16;
 
 /**

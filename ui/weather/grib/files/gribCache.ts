@@ -103,10 +103,10 @@ export async function storeGrib(grib: GribFile): Promise<{ stored: Promise<strin
   return { stored: Promise.all([put, write.done]).then(() => id) };
 }
 
-/** Under which id a worker has stored a file that it gave to the page; null where it couldn't. */
+/** The id under which a worker has stored a file that it gave to the page; null where it couldn't. */
 export const beingStored = new WeakMap<GribFile, Promise<string | null>>();
 
-/** Keeps a file, and then lets go of old ones. */
+/** Stores a file, then evicts old ones. */
 export async function saveGribToCache(grib: GribFile, now = Date.now()): Promise<GribCacheEntry> {
   const storedId = await beingStored.get(grib);
   const entry = { ...entryFor(grib, now), id: storedId ?? newId(now) };
@@ -165,7 +165,7 @@ export async function deleteCachedGrib(id: string): Promise<void> {
   ]);
 }
 
-/** Lets go of forecasts that ended two days ago, and of the oldest imports when there are too many. */
+/** Evicts forecasts that ended two days ago, and the oldest imports when there are too many. */
 export async function pruneGribCache(now = Date.now()): Promise<void> {
   const entries = await listCachedGribs();
   const oldest = now - GRIB_CACHE_MAX_AGE_H * HOUR_MS;

@@ -1,0 +1,39 @@
+export type DepartureVerdict = 'GO' | 'CAUTION' | 'WAIT';
+
+/** Below the first, above the second (knots) or the third (metres). */
+type VerdictLimits = readonly [safety: number, windKn: number, waveM: number];
+
+const VERDICT_LIMITS: Record<'forecast' | 'climatology', { wait: VerdictLimits; caution: VerdictLimits }> = {
+  forecast: { wait: [30, 40, 5], caution: [60, 30, 3] },
+  climatology: { wait: [20, 55, 8], caution: [40, 40, 6] },
+};
+
+const isBeyond = (limits: VerdictLimits, safety: number, windKn: number, waveM: number) =>
+  safety < limits[0] || windKn > limits[1] || waveM > limits[2];
+
+export function departureVerdict(
+  safety: number,
+  maxWindKn: number,
+  maxWaveM: number,
+  climatology = false,
+): DepartureVerdict {
+  const { wait, caution } = VERDICT_LIMITS[climatology ? 'climatology' : 'forecast'];
+  if (isBeyond(wait, safety, maxWindKn, maxWaveM)) return 'WAIT';
+  return isBeyond(caution, safety, maxWindKn, maxWaveM) ? 'CAUTION' : 'GO';
+}
+
+const ALL_LIMITS = Object.values(VERDICT_LIMITS).flatMap(({ wait, caution }) => [wait, caution]);
+
+/**
+ * A route's safety score. Once an hour passes the limits of a verdict, that hour counts instead of the average, and less
+ * than the verdict's own bound.
+ */
+export function safetyWithWorst(
+  safety: number,
+  maxWindKn: number,
+  maxWaveM: number,
+  worstHour = safety,
+): number {
+  const passed = ALL_LIMITS.filter((limits) => isBeyond(limits, worstHour, maxWindKn, maxWaveM));
+  return passed.length === 0 ? safety : Math.min(safety, worstHour, ...passed.map(([bound]) => bound - 1));
+}
