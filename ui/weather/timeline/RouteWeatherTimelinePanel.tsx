@@ -14,7 +14,7 @@ import { DepartureField } from '../../planning/passage/DepartureField';
 import { PassageFigures } from '../../planning/passage/PassageFigures';
 import { SpeedField } from '../../planning/passage/SpeedField';
 import { departure } from '../../planning/routes/texts';
-import { activeRoute, useUserRoutes } from '../../planning/routes/useUserRoutes';
+import { activePassage, useUserRoutes } from '../../planning/routes/useUserRoutes';
 import { FORECAST_MS } from '../../routing/passage/forecastOnTheWay';
 import type { Passage } from '../../routing/passage/reckonPassage';
 import { useForecastOnTheWay, usePassage } from '../../routing/passage/usePassage';
@@ -119,7 +119,7 @@ const GAPS = {
 function Samples({ samples }: { samples: readonly RouteWeatherSample[] }) {
   const t = useText();
   const language = useContentLanguage();
-  const waypoints = useUserRoutes((s) => activeRoute(s)?.waypoints);
+  const waypoints = useUserRoutes((s) => activePassage(s)?.waypoints);
   const nameOf = ({ waypointIndex, isOnTheWay }: RouteWeatherSample) =>
     isOnTheWay
       ? t(timeline.onTheWay, { from: waypointIndex + 1, to: waypointIndex + 2 })
