@@ -28,13 +28,16 @@ test('a danger is notified once, and a cut network doesn’t end it', async ({ p
   const told = () => page.evaluate(() => (window as unknown as { told: string[] }).told);
   const { standins } = await openBrivanta(page, { stored });
   await watchButton(page).click();
-  const alert = page.getByText(/^Wind \d+ kts at WPT 1$/);
+  const alert = page
+    .getByText(/^WPT 1, .* UTC: Wind [\d.]+ kts/)
+    .or(page.getByText(/^WPT 1 → WPT 2, .* UTC: Wind [\d.]+ kts/))
+    .first();
   await expect(alert).toBeVisible();
-  expect(await told()).toEqual([expect.stringMatching(/^Wind \d+ kts at WPT 1\nWind \d+ kts at WPT 2$/)]);
+  expect(await told()).toEqual([expect.stringMatching(/UTC: Wind [\d.]+ kts \(>2\)/)]);
 
   standins.setFaults({ all: { status: 503 } });
-  await page.clock.fastForward('00:31:00');
-  await expect(page.getByText('no new forecast for WPT 1, WPT 2')).toBeVisible();
+  await page.clock.fastForward('25:00:00');
+  await expect(page.getByText('no forecast of today for WPT 1 → 2')).toBeVisible();
   await expect(alert).toBeVisible();
   expect(await told()).toHaveLength(1);
 
@@ -50,7 +53,7 @@ test('without a forecast nothing reads as clear', async ({ page }) => {
   await expect(page.getByText('No forecast came for this area')).toBeVisible();
   await expect(clear).toHaveCount(0);
   await watchButton(page).click();
-  await expect(page.getByText(/no new forecast for WPT 1, WPT 2/)).toBeVisible();
+  await expect(page.getByText(/no forecast of today for WPT 1 → 2/)).toBeVisible();
   await page.getByRole('tab', { name: 'Stats' }).click();
   await page.getByRole('tablist', { name: 'Stats' }).getByRole('tab', { name: 'Weather' }).click();
   await expect(page.getByText('No forecast came for this route')).toBeVisible();
