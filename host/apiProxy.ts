@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { mkdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { Readable } from 'node:stream';
 import { text } from 'node:stream/consumers';
@@ -15,6 +15,7 @@ import {
   type LoopbackServer,
   startLoopbackServer,
 } from './loopbackServer';
+import { moveFile } from './moveFile.mjs';
 import { failureReason, USER_AGENT } from './outgoing';
 import { trimFolder } from './trimFolder';
 
@@ -266,7 +267,7 @@ async function writeEntry(file: string, entry: ProxyCacheEntry): Promise<void> {
   const text = JSON.stringify(entry);
   try {
     await writeFile(unfinished, text);
-    await rename(unfinished, file);
+    await moveFile(unfinished, file);
   } catch (error) {
     await rm(unfinished, { force: true });
     throw error;

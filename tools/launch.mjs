@@ -2,9 +2,10 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { appendFile, readdir, readlink, rename, rm, symlink } from 'node:fs/promises';
+import { appendFile, readdir, readlink, rm, symlink } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
+import { moveFile } from '../host/moveFile.mjs';
 import { sha256Of } from '../host/sha256.mjs';
 import { unpackZip } from '../host/unpackZip.mjs';
 import { isNewer, isSigned, updateFiles } from '../host/updates/bundles.mjs';
@@ -124,7 +125,7 @@ async function unpack(bundle, folder) {
   const part = `${folder}.${process.pid}.part`;
   try {
     await unpackZip(bundle, part);
-    await rename(part, folder);
+    await moveFile(part, folder);
   } finally {
     await rm(part, { recursive: true, force: true });
   }

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs';
-import { cp, mkdir, readdir, rename, rm } from 'node:fs/promises';
+import { cp, mkdir, readdir, rm } from 'node:fs/promises';
 import { availableParallelism } from 'node:os';
 import { dirname, join } from 'node:path';
 import type { LlmServerStatus } from '../../common/llmServer';
@@ -7,6 +7,7 @@ import type { Service } from '../../common/services';
 import type { ServiceMessage } from '../../common/servicesRegistry';
 import { openServerProgram, startProgram } from '../childProgram';
 import { downloadFile, request } from '../download';
+import { moveFile } from '../moveFile.mjs';
 import { USER_AGENT } from '../outgoing';
 import { inspectPort, openPort } from '../ports';
 import type { DesktopSettings } from '../store';
@@ -166,7 +167,7 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
         filter,
       });
       await cp(program, `${this.serverPath}.part`);
-      await rename(`${this.serverPath}.part`, this.serverPath);
+      await moveFile(`${this.serverPath}.part`, this.serverPath);
     } finally {
       await rm(folder, { recursive: true, force: true });
     }

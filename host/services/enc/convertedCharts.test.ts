@@ -1,6 +1,8 @@
 import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Readable } from 'node:stream';
+import { text } from 'node:stream/consumers';
 import { expect, test } from 'vitest';
 import { ConvertedCharts, chartIdFor } from './convertedCharts';
 
@@ -22,7 +24,7 @@ test('a deleted chart goes with what it says of the sea, and can be had back unt
   expect(charts.objects('bay')).toBeNull();
   await charts.restore('bay');
   expect(await charts.list()).toEqual(listed);
-  charts.objects('bay')?.destroy();
+  await text(charts.objects('bay') as Readable);
 
   await charts.remove('bay');
   await writeFile(`${charts.pathOf('killed')}.part-journal`, '');

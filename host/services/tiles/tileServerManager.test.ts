@@ -71,6 +71,7 @@ test('a linked chart is served where it lies, and again after a restart', async 
   });
   await server.restart();
   expect(server.getStatus()).toMatchObject({ state: 'running', chartCount: 1 });
+  await server.stop();
   server = newServer();
   await server.start();
   expect(await tile('Bay%2012/3/4/2')).toMatchObject({ type: 'image/jpeg', text: 'tile' });
@@ -126,29 +127,33 @@ test('a chart whose disk is away stays linked', async () => {
   expect(await server.remountCharts([path])).toMatchObject([{ chart: { id: 'away' } }]);
 });
 
-test('a linked chart goes and comes back with its file, and one that is replaced is read anew', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-  await server.restart();
-  const path = await writeChart('bay.mbtiles', {}, Buffer.from('old'));
-  server.mountChart(path);
-  const isMounted = (mounted: boolean) =>
-    vi.waitFor(() => {
-      const { length } = server.getMountedCharts();
-      vi.advanceTimersByTime(5000);
-      expect(length).toBe(mounted ? 1 : 0);
-    });
-  await rm(path);
-  await isMounted(false);
-  await writeChart('bay.mbtiles', {}, Buffer.from('new'));
-  await isMounted(true);
-  expect((await tile('bay/3/4/2')).text).toBe('new');
-  await rm(path);
-  await writeChart('bay.mbtiles', {}, Buffer.from('newest'));
-  await isMounted(false);
-  await isMounted(true);
-  expect((await tile('bay/3/4/2')).text).toBe('newest');
-  vi.useRealTimers();
-});
+/** Windows lets nobody delete a chart that is shown. */
+test.skipIf(process.env.LIKE_WINDOWS)(
+  'a linked chart goes and comes back with its file, and one that is replaced is read anew',
+  async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    await server.restart();
+    const path = await writeChart('bay.mbtiles', {}, Buffer.from('old'));
+    server.mountChart(path);
+    const isMounted = (mounted: boolean) =>
+      vi.waitFor(() => {
+        const { length } = server.getMountedCharts();
+        vi.advanceTimersByTime(5000);
+        expect(length).toBe(mounted ? 1 : 0);
+      });
+    await rm(path);
+    await isMounted(false);
+    await writeChart('bay.mbtiles', {}, Buffer.from('new'));
+    await isMounted(true);
+    expect((await tile('bay/3/4/2')).text).toBe('new');
+    await rm(path);
+    await writeChart('bay.mbtiles', {}, Buffer.from('newest'));
+    await isMounted(false);
+    await isMounted(true);
+    expect((await tile('bay/3/4/2')).text).toBe('newest');
+    vi.useRealTimers();
+  },
+);
 
 test('a chart that is damaged inside is served as far as it goes, and says so', async () => {
   const path = join(folder, 'worn.mbtiles');
