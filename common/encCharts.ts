@@ -25,3 +25,7 @@ export interface ConvertedEncChart {
 }
 
 export type EncConversion = { chartId: string; path: string } | { error: string };
+
+/** Why no cell can be read on this computer, as a conversion tells it. */
+export const GDAL_MISSING = 'GDAL is missing';
+export const GDAL_WITHOUT_DATA = 'GDAL doesn’t find its own data (s57objectclasses.csv)';

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { ConvertedEncChart, EncConversion, EncProgress } from '../../common/encCharts';
@@ -26,32 +27,42 @@ export const service = (host: Host) => {
   let tellCharts: (list: ConvertedEncChart[]) => void = () => {};
   const workFolders = join(tmpdir(), 'enc-pipeline');
   const pipelines = encPipelines({
-    chartsFolder: charts.folder,
+    madeFolderOf: charts.madeFolderOf,
     workFolder: join(workFolders, String(process.pid)),
     converter: join(import.meta.dirname, 'encConverter.js'),
     onProgress: report,
   });
 
+  /** A chart of the same name that lies elsewhere. */
+  const otherCalled = (id: string) =>
+    server.getMountedCharts().find((chart) => chart.id === id && chart.filePath !== charts.pathOf(id));
+
+  /** Lets go of a chart's file for as long as the work takes. What is there afterwards is shown, also after a failure. */
+  async function change(id: string, work: () => Promise<unknown>): Promise<void> {
+    const isOurs = !otherCalled(id);
+    if (isOurs) server.letGoOf(id);
+    try {
+      await work();
+    } finally {
+      const path = charts.pathOf(id);
+      if (existsSync(path)) server.tryMount(path);
+      else if (isOurs) server.unmountChart(id);
+      tellCharts(await charts.list());
+    }
+  }
+
   async function convert(id: string, name: string, source: CellSource): Promise<EncConversion> {
     try {
-      const taken = server.getMountedCharts().find((chart) => chart.id === id);
-      if (taken && taken.filePath !== charts.pathOf(id)) {
-        throw new Error(`Another chart is called ${id} already: ${taken.filePath}`);
-      }
+      const other = otherCalled(id);
+      if (other) throw new Error(`Another chart is called ${id} already: ${other.filePath}`);
       await charts.ensureFolder();
-      const { chartId, path } = await pipelines.convert(id, name, source);
-      server.unmountChart(chartId); // an earlier one, whose file is gone
+      await pipelines.convert(id, name, source);
+      await change(id, () => charts.replace(id));
+      const path = charts.pathOf(id);
       const { reason } = server.tryMount(path);
       if (reason) throw new Error(reason);
-      tellCharts(await charts.list());
-      report({
-        catalogId: id,
-        state: 'done',
-        message: `Converted: ${chartId}`,
-        outputPath: path,
-        chartId,
-      });
-      return { chartId, path };
+      report({ catalogId: id, state: 'done', message: `Converted: ${id}`, outputPath: path, chartId: id });
+      return { chartId: id, path };
     } catch (error) {
       const message = messageOf(error).replace(/^HTTP (\d+) for .*/, 'The publisher answers with HTTP $1');
       if (message === CANCELLED) latest.delete(id);
@@ -97,17 +108,11 @@ export const service = (host: Host) => {
         }),
         getConvertedCharts: question('enc:getConvertedCharts', () => charts.list()),
         deleteChart: question('enc:deleteChart', async (chartId: string) => {
-          if (!isPlain(chartId)) return;
-          const { filePath } = server.getMountedCharts().find(({ id }) => id === chartId) ?? {};
-          if (filePath === undefined || filePath === charts.pathOf(chartId)) server.unmountChart(chartId);
-          await charts.remove(chartId);
-          tellCharts(await charts.list());
+          if (isPlain(chartId)) await change(chartId, () => charts.remove(chartId));
         }),
         /** Brings back what was deleted since the start. */
         restoreChart: question('enc:restoreChart', async (chartId: string) => {
-          await charts.restore(chartId);
-          server.mountChart(charts.pathOf(chartId));
-          tellCharts(await charts.list());
+          if (isPlain(chartId)) await change(chartId, () => charts.restore(chartId));
         }),
         /** Whether the program is there that reads the cells. */
         hasGdal: question('enc:hasGdal', hasGdal),

@@ -132,9 +132,15 @@ export class TileServerManager extends Supervisor<TileServerStatus> {
     return { chart: { ...opened } };
   }
 
-  unmountChart(chartId: string): void {
+  /** Closes a chart's file, which Windows then lets move. It stays linked, and `tryMount` opens it again. */
+  letGoOf(chartId: string): void {
     this.mounted.get(chartId)?.file.close();
     this.mounted.delete(chartId);
+    this.tellCount();
+  }
+
+  unmountChart(chartId: string): void {
+    this.letGoOf(chartId);
     this.remember(this.linkedCharts().filter(({ id }) => id !== chartId));
     this.tellCount();
   }

@@ -42,11 +42,6 @@ export const encTab = defineTexts({
     'Then import the resulting .mbtiles via the Library tab.',
     'Importez ensuite le .mbtiles résultant via l’onglet Bibliothèque.',
   ],
-  gdalMissing: ['GDAL is missing', 'GDAL est absent'],
-  gdalHelp: [
-    'The program that reads cells isn’t installed. On Debian and Ubuntu, type this, then come back here:',
-    'Le programme qui lit les cellules n’est pas installé. Sous Debian et Ubuntu, tapez ceci, puis revenez ici :',
-  ],
   ownCells: ['Cells of your own', 'Vos propres cellules'],
   ownCellsHelp: [
     'Archives (.zip) and cells (.000) from any hydrographic office',
@@ -71,6 +66,10 @@ export const encTab = defineTexts({
   hide: ['Hide {{name}} on the map', 'Masquer {{name}} sur la carte'],
   goTo: ['Go to {{name}}', 'Aller à {{name}}'],
   delete: ['Delete', 'Supprimer'],
+  notDeleted: [
+    'Chart {{name}} can’t be deleted and stays: {{reason}}',
+    'La carte {{name}} ne peut pas être supprimée et reste : {{reason}}',
+  ],
   deleted: ['Chart {{name}} deleted', 'Carte {{name}} supprimée'],
   search: ['Search ENC charts...', 'Rechercher une carte ENC...'],
   available: ['Available ENC Packs', 'Packs ENC disponibles'],
