@@ -17,6 +17,7 @@ import {
 } from './loopbackServer';
 import { moveFile } from './moveFile.mjs';
 import { failureReason, USER_AGENT } from './outgoing';
+import { isPortTaken } from './ports';
 import { trimFolder } from './trimFolder';
 
 const MINUTE_MS = 60_000;
@@ -64,8 +65,8 @@ export async function startApiProxy(port: number, options: ProxyOptions): Promis
   const routes = { '/': (request: LoopbackRequest) => answer(request, options) };
   const listen = (at: number) => startLoopbackServer(at, routes, sharing);
   try {
-    server = await listen(port).catch((error: NodeJS.ErrnoException) => {
-      if (error.code !== 'EADDRINUSE') throw error;
+    server = await listen(port).catch((error) => {
+      if (!isPortTaken(error)) throw error;
       console.warn(`[api-proxy] Port ${port} in use, trying ${port + 1}`);
       return listen(port + 1);
     });

@@ -182,7 +182,7 @@ async function run(program, args, version, trial) {
     }
     if (news === 'works' || news === 'undecided') clearTimeout(limit);
   });
-  // The terminal sends Ctrl+C to the host as well; it ends in its own time, and this program with it.
+  // The terminal tells the host as well of Ctrl+C and of its own end; it ends in its own time, and this program with it.
   const onInterrupt = () => {
     end.wasStopped = true;
   };
@@ -190,11 +190,11 @@ async function run(program, args, version, trial) {
     end.wasStopped = true;
     host.kill('SIGTERM');
   };
-  process.on('SIGINT', onInterrupt).on('SIGTERM', onTerminate);
+  process.on('SIGINT', onInterrupt).on('SIGHUP', onInterrupt).on('SIGTERM', onTerminate);
   const [code, signal] = await once(host, 'exit');
   if (host.connected) await once(host, 'disconnect'); // its last words may still be on their way
   clearTimeout(limit);
   clearTimeout(grace);
-  process.off('SIGINT', onInterrupt).off('SIGTERM', onTerminate);
+  process.off('SIGINT', onInterrupt).off('SIGHUP', onInterrupt).off('SIGTERM', onTerminate);
   return { ...end, code: code ?? (signal === 'SIGINT' ? 130 : 1) };
 }

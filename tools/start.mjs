@@ -7,6 +7,14 @@ import { root, setUp } from './setup.mjs';
 
 const dev = process.argv.includes('--dev');
 
+if (process.platform === 'win32') {
+  const speaksFrench = Intl.DateTimeFormat().resolvedOptions().locale.startsWith('fr');
+  // Of the console, which a sailor may take for a leftover.
+  process.title = speaksFrench
+    ? 'Brivanta : fermer cette fenêtre arrête toutes les veilles'
+    : 'Brivanta: closing this window ends all watches';
+}
+
 setUp();
 if (dev) await build({ page: false });
 else if (!isBuilt()) {

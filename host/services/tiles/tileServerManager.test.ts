@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { DatabaseSync } from '@photostructure/sqlite';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { startLoopbackServer } from '../../loopbackServer';
 import { type DesktopSettings, openSettings } from '../../store';
 import { linkChartsIn } from './chartFolder';
 import { TileServerManager } from './tileServerManager';
@@ -79,6 +80,19 @@ test('a linked chart is served where it lies, and again after a restart', async 
   expect((await tile('Bay%2012/3/4')).status).toBe(404);
   server.unmountChart('Bay 12');
   expect(await tile('Bay%2012/3/4/2')).toMatchObject({ type: 'image/png', keep: 'no-store' });
+});
+
+test('with its port taken the server says where it serves instead, and only once it does', async () => {
+  const other = await startLoopbackServer(0, {});
+  await server.stop();
+  server = new TileServerManager({ port: other.port, pageOrigin: ORIGIN, settings });
+  const asked = server.whenServing();
+  await server.start();
+  expect(await asked).toBe(server.getEndpoint());
+  expect((await fetch(`${await asked}/health`)).status).toBe(200);
+  await server.stop();
+  await expect(server.whenServing()).rejects.toThrow('Tile server stopped');
+  await other.close();
 });
 
 test('a packed vector tile is announced as packed, a bare one is not', async () => {
