@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { build, hostProgram, isBuilt } from './build.mjs';
 import { launch } from './launch.mjs';
-import { root, setUp } from './setup.mjs';
+import { needsWritableFolder, root, setUp } from './setup.mjs';
 
 const dev = process.argv.includes('--dev');
 
@@ -18,6 +18,7 @@ if (process.platform === 'win32') {
 setUp();
 if (dev) await build({ page: false });
 else if (!isBuilt()) {
+  needsWritableFolder();
   console.log('Building Brivanta...');
   await build();
 }

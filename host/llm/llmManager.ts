@@ -151,7 +151,8 @@ export class LlmManager extends Supervisor<LlmServerStatus> {
         message: ['Extracting llama-server...', 'Extraction de llama-server...'],
       });
       await mkdir(extracted, { recursive: true });
-      const { code, error } = await startProgram('tar', ['-xf', archive, '-C', extracted]).exited;
+      // Relative names: some tar takes the letter of a Windows disk for a computer.
+      const { code, error } = await startProgram('tar', ['-xf', '../archive'], { cwd: extracted }).exited;
       if (code !== 0) throw error ?? new Error('llama-server could not be extracted');
       const name = this.serverPath.slice(dirname(this.serverPath).length + 1);
       const files = await readdir(extracted, { recursive: true, withFileTypes: true });

@@ -97,12 +97,10 @@ const NPM_OPTIONS = [
 const npm = (args: string[], folder: string, signal: AbortSignal) =>
   run('npm', [...args, ...NPM_OPTIONS], folder, signal);
 
-/** The arguments hold no names from outside: on Windows npm needs a shell. */
 async function run(command: string, args: string[], cwd: string, signal: AbortSignal): Promise<void> {
   signal.throwIfAborted();
   const program = startProgram(command, args, {
     cwd,
-    shell: process.platform === 'win32',
     stdio: ['ignore', 'ignore', 'pipe'],
   });
   let complaint = '';
