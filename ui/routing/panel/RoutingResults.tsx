@@ -1,6 +1,7 @@
 import { Button } from '@mantine/core';
 import { Import } from 'lucide-react';
 import { useState } from 'react';
+import { segmentCrossesLand } from '../../../common/land/landTest';
 import { HOUR_MS } from '../../../common/utcTime';
 import { formatDaysHoursMinutes } from '../../core/i18n/durations';
 import { formatNumber } from '../../core/i18n/format';
@@ -9,7 +10,6 @@ import { Figures, UNKNOWN } from '../../core/kit/Figures';
 import { Section } from '../../core/kit/Panel';
 import { Chip, ChoiceChip, Notice } from '../../core/kit/signals';
 import { showWay } from '../../core/session/useFlyTo';
-import { segmentCrossesLand } from '../../geo/land/landTest';
 import { useLandReady } from '../../geo/land/useLandReady';
 import { STREAM_REACH_NM } from '../../ocean/streams/tidalStation';
 import type { UserWaypoint } from '../../planning/routes/userRoute';

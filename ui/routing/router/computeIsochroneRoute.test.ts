@@ -1,11 +1,11 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { RAD } from '../../../common/angles';
+import type { Ring } from '../../../common/land/landRings';
+import { waysRoundLand } from '../../../common/land/waysRoundLand';
 import { destinationPointNm, haversineNm, type LatLng } from '../../../common/sphere';
 import { HOUR_MS } from '../../../common/utcTime';
 import { loadLandRings } from '../../geo/land/landData';
-import type { Ring } from '../../geo/land/landRings';
 import { ensureLandLoaded } from '../../geo/land/loadLand';
-import { waysRoundLand } from '../../geo/ways/waysRoundLand';
 import type { WeatherGrid } from '../../weather/passage/weatherGrid';
 import { defaultIsochroneConfig } from '../isochroneConfig';
 import { BUILTIN_POLARS } from '../polar/builtinPolars';
