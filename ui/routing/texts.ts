@@ -397,6 +397,7 @@ export const departures = defineTexts({
     'Tidal race: {{rate}} kts of stream in a sea of {{wave}} m',
     'Raz : {{rate}} kts de courant dans {{wave}} m de mer',
   ],
+  someRace: ['Tidal race on the way', 'Raz sur la route'],
   roughAfter: ['Bad weather soon after the arrival', 'Mauvais temps peu après l’arrivée'],
   passed: ['Passed', 'Passé'],
   climateRough: [
