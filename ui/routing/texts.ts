@@ -174,6 +174,7 @@ export const isochrone = defineTexts({
   durationInClimate: ['Duration in typical weather', 'Durée par temps typique'],
   eta: ['Arrival', 'Arrivée'],
   maxWindEncountered: ['Maximum wind', 'Vent maximal'],
+  windiest: ['Met at', 'Rencontré'],
   maxWaveEncountered: ['Maximum wave', 'Vague maximale'],
   safetyScore: ['Safety score', 'Score de sécurité'],
   comfortScore: ['Comfort score', 'Score de confort'],
