@@ -5,7 +5,8 @@ import { setTimeout as pause } from 'node:timers/promises';
 /** On Windows a virus scanner or the search indexer holds a new file for a moment, and nobody can rename it meanwhile. */
 const PATIENCE_MS = process.platform === 'win32' ? 5000 : 0;
 const PAUSE_MS = 100;
-const HELD = ['EPERM', 'EACCES', 'EBUSY'];
+/** What a rename fails with while somebody has the file open. */
+export const HELD = ['EPERM', 'EACCES', 'EBUSY'];
 
 /**
  * Renames a file or folder, in place of an older file.

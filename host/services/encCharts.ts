@@ -1,11 +1,17 @@
 import { existsSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { ConvertedEncChart, EncConversion, EncProgress } from '../../common/encCharts';
+import {
+  CHART_HELD,
+  type ConvertedEncChart,
+  type EncConversion,
+  type EncProgress,
+} from '../../common/encCharts';
 import { ENC_OBJECTS_PATH } from '../../common/encObjects';
 import { messageOf } from '../../common/messageOf';
 import { type BridgeOf, type Host, type LocalService, news, question } from '../localService';
 import { plainText } from '../loopbackServer';
+import { HELD } from '../moveFile.mjs';
 import { ConvertedCharts, chartIdFor, isPlain } from './enc/convertedCharts';
 import { CANCELLED, type CellSource, cellsIn, deleteLeftWork, encPipelines } from './enc/encPipeline';
 import { hasGdal } from './enc/gdal';
@@ -39,14 +45,17 @@ export const service = (host: Host) => {
 
   /** Lets go of a chart's file for as long as the work takes. What is there afterwards is shown, also after a failure. */
   async function change(id: string, work: () => Promise<unknown>): Promise<void> {
+    const path = charts.pathOf(id);
     const isOurs = !otherCalled(id);
     if (isOurs) server.letGoOf(id);
     try {
       await work();
+      if (isOurs && !existsSync(path)) server.unmountChart(id);
+    } catch (error) {
+      const { code = '' } = error as NodeJS.ErrnoException;
+      throw HELD.includes(code) ? new Error(CHART_HELD, { cause: error }) : error;
     } finally {
-      const path = charts.pathOf(id);
       if (existsSync(path)) server.tryMount(path);
-      else if (isOurs) server.unmountChart(id);
       tellCharts(await charts.list());
     }
   }

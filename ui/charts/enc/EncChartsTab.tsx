@@ -1,7 +1,12 @@
 import { Button, CloseButton, Code, Progress, TextInput } from '@mantine/core';
 import { Crosshair, Eye, EyeOff, FileUp, Search, Trash2, X } from 'lucide-react';
 import { type CSSProperties, type ReactNode, useEffect, useState } from 'react';
-import { type ConvertedEncChart, GDAL_MISSING, GDAL_WITHOUT_DATA } from '../../../common/encCharts';
+import {
+  CHART_HELD,
+  type ConvertedEncChart,
+  GDAL_MISSING,
+  GDAL_WITHOUT_DATA,
+} from '../../../common/encCharts';
 import { formatDate, formatNumber } from '../../core/i18n/format';
 import { useContentLanguage } from '../../core/i18n/language';
 import { type Text, useText } from '../../core/i18n/texts';
@@ -274,7 +279,8 @@ function CancelButton({ id }: { id: string }) {
   );
 }
 
-const GDAL_FAULTS: Readonly<Record<string, Text>> = {
+const FAULTS: Readonly<Record<string, Text>> = {
+  [CHART_HELD]: encTab.chartHeld,
   [GDAL_MISSING]: gdal.missing,
   [GDAL_WITHOUT_DATA]: gdal.withoutData,
 };
@@ -298,6 +304,6 @@ function Running({ id, name }: { id: string; name: string }) {
     );
   }
   if (failure === undefined) return null;
-  const fault = GDAL_FAULTS[failure];
+  const fault = FAULTS[failure];
   return <Failed title={t(encTab.failed, { name })}>{fault ? t(fault) : failure}</Failed>;
 }

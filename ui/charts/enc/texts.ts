@@ -66,9 +66,13 @@ export const encTab = defineTexts({
   hide: ['Hide {{name}} on the map', 'Masquer {{name}} sur la carte'],
   goTo: ['Go to {{name}}', 'Aller à {{name}}'],
   delete: ['Delete', 'Supprimer'],
+  chartHeld: [
+    'Another program has the chart’s file open, so the earlier chart stays. Close that program, and add the cells again.',
+    'Un autre programme a ouvert le fichier de la carte : l’ancienne carte reste. Fermez ce programme, puis ajoutez les cellules de nouveau.',
+  ],
   notDeleted: [
-    'Chart {{name}} can’t be deleted and stays: {{reason}}',
-    'La carte {{name}} ne peut pas être supprimée et reste : {{reason}}',
+    'Chart {{name}} can’t be deleted, and stays. Another program may have its file open.',
+    'La carte {{name}} ne peut pas être supprimée et reste. Un autre programme a peut-être ouvert son fichier.',
   ],
   deleted: ['Chart {{name}} deleted', 'Carte {{name}} supprimée'],
   search: ['Search ENC charts...', 'Rechercher une carte ENC...'],

@@ -65,12 +65,8 @@ export const useEncConversion = create<EncConversionStore>()((set, get) => {
       try {
         await desktopBridge()?.enc.deleteChart(chartId);
       } catch (error) {
-        reportProblem({
-          id: `enc:${chartId}`,
-          text: encTab.notDeleted,
-          values: { name, reason: messageOf(error) },
-        });
-        return;
+        console.error('[charts]', error);
+        return reportProblem({ id: `enc:${chartId}`, text: encTab.notDeleted, values: { name } });
       }
       useEncChartDisplay.getState().removeChart(chartId);
       offerUndo(textsIn(contentLanguage())(encTab.deleted, { name }), async () => {
