@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { useContentLanguage } from '../core/i18n/language';
+import { MONTHS } from '../core/i18n/months';
+import { useText } from '../core/i18n/texts';
+import { Section } from '../core/kit/Panel';
+import { useMonth } from '../core/session/useMonth';
+import { climateAt } from '../geo/climate/climatology';
+import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
+import { describeWindRegime } from '../geo/climate/windRegime';
+import { page as texts } from './countryTexts';
+import type { CountryGuide } from './destinations';
+import { useDestination } from './useDestination';
+
+/** Wind and sea off the chosen port, in the month that the top bar shows. */
+export function ClimateOffPort({ country }: { country: CountryGuide }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const month = useMonth((s) => s.month);
+  const port = useDestination((s) => s.port) ?? country.portsOfEntry[0];
+  const climatology = useClimatology((s) => s.climatology);
+  useEffect(() => void wantClimatology(), []);
+  if (!climatology || !port) return null;
+  const climate = climateAt(climatology, port.lat, port.lng, month);
+  const title = t(texts.climate, { month: t(MONTHS[month - 1] ?? ['', '']), port: port.name });
+  return (
+    <Section title={title}>{climate ? describeWindRegime(climate, language) : t(texts.noClimate)}</Section>
+  );
+}

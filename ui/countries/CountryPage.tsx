@@ -1,0 +1,138 @@
+import { ArrowLeft, ExternalLink } from 'lucide-react';
+import { useRef } from 'react';
+import { useContentLanguage } from '../core/i18n/language';
+import { MONTHS } from '../core/i18n/months';
+import { type TextLookup, useText } from '../core/i18n/texts';
+import { IconButton } from '../core/kit/IconButton';
+import { LongText } from '../core/kit/LongText';
+import { Section } from '../core/kit/Panel';
+import { Chip, Notice } from '../core/kit/signals';
+import { useKeptScroll } from '../core/kit/useKeptScroll';
+import { useNow } from '../core/kit/useNow';
+import { webAddress } from '../core/map/markup';
+import { useMonth } from '../core/session/useMonth';
+import { Checklist } from './Checklist';
+import { ClimateOffPort } from './ClimateOffPort';
+import { CLEARANCE_COUNTRIES, type ClearanceCountry } from './clearance';
+import styles from './countries.module.css';
+import { stormNotes, page as texts } from './countryTexts';
+import { countryName, currencyName, isStormMonth, localTimeOf, type StormSeason } from './destinations';
+import { Flag } from './Flag';
+import { guideTexts } from './guideTexts';
+import { PortsOfEntry } from './PortsOfEntry';
+import { DESTINATION_REGIONS } from './regions';
+import { closeCountry } from './useDestination';
+
+/** All that is known of one country: for choosing it, for arriving, and for the officers there. */
+export function CountryPage({ id }: { id: string }) {
+  const country = CLEARANCE_COUNTRIES.find((one) => one.id === id);
+  return country && <Page key={id} country={country} />;
+}
+
+function Page({ country }: { country: ClearanceCountry }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const month = useMonth((s) => s.month);
+  const box = useRef<HTMLElement>(null);
+  useKeptScroll(box, 0);
+  const { id, region, storms, websites, portsOfEntry } = country;
+  const name = countryName(country, language);
+  const monthName = t(MONTHS[month - 1] ?? ['', '']);
+  return (
+    <article ref={box} className={styles.page} aria-label={name}>
+      <header className={styles.head}>
+        <IconButton icon={ArrowLeft} label={t(texts.back)} size={36} onClick={closeCountry} />
+        <h2>
+          <Flag country={country} /> {name}
+        </h2>
+        <Chip>{t(DESTINATION_REGIONS[region].label)}</Chip>
+      </header>
+      {storms && isStormMonth(storms, month) && (
+        <Notice
+          signal="warn"
+          title={t(texts.stormsNow, { month: language === 'fr' ? monthName.toLowerCase() : monthName })}
+        >
+          {seasonText(storms, t)}
+        </Notice>
+      )}
+      <LongText of={guideTexts}>
+        {({ introduction }) => introduction[id] && <p className={styles.introduction}>{introduction[id]}</p>}
+      </LongText>
+      <PortsOfEntry country={country} />
+      <Checklist country={country} />
+      <Formalities country={country} />
+      {portsOfEntry.length > 0 && <ClimateOffPort country={country} />}
+      <Facts country={country} />
+      {websites.length > 0 && (
+        <Section title={t(texts.websites)}>
+          {websites.map((site) => (
+            <a key={site} href={webAddress(site) ?? undefined} target="_blank" rel="noreferrer">
+              {site} <ExternalLink size={12} aria-hidden />
+            </a>
+          ))}
+        </Section>
+      )}
+    </article>
+  );
+}
+
+function Formalities({ country: { id, isSchengen, isEu } }: { country: ClearanceCountry }) {
+  const t = useText();
+  return (
+    <Section title={t(texts.formalities)}>
+      <LongText of={guideTexts}>
+        {({ everywhere, schengen, eu, formalities }) => (
+          <div className={styles.text}>
+            {formalities[id] && <p>{formalities[id]}</p>}
+            {isSchengen && <p>{schengen}</p>}
+            {isEu && <p>{eu}</p>}
+            <p>{everywhere}</p>
+            <p className={styles.soft}>{t(texts.written)}</p>
+          </div>
+        )}
+      </LongText>
+    </Section>
+  );
+}
+
+/** "June to November, rarely" */
+function seasonText({ months, note }: StormSeason, t: TextLookup): string {
+  const nameOf = (month = 1) => t(MONTHS[month - 1] ?? ['', '']);
+  const seasons = months.map(([from, to]) => t(texts.season, { from: nameOf(from), to: nameOf(to) }));
+  const where = note && note in stormNotes ? t(stormNotes[note as keyof typeof stormNotes]) : '';
+  return [seasons.join(` ${t(texts.and)} `), where].filter(Boolean).join(', ');
+}
+
+/** What isn't known has no line. */
+function Facts({ country }: { country: ClearanceCountry }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const now = useNow(60_000);
+  const { storms, emergency, seaRescue } = country;
+  const numbers = ['VHF 16', seaRescue && t(texts.seaRescue, { number: seaRescue }), ...emergency];
+  const facts = [
+    [texts.emergency, numbers.filter(Boolean).join(' · ')],
+    [texts.permit, country.needsPermit && t(texts.permitNeeded)],
+    [texts.storms, storms && seasonText(storms, t)],
+    [texts.time, localTimeOf(country, now)],
+    [texts.currency, currencyName(country, language)],
+    [texts.buoyage, country.buoyage],
+    [texts.electricity, country.electricity],
+    [texts.idd, `+${country.idd}`],
+  ] as const;
+  return (
+    <Section>
+      <dl className={styles.facts}>
+        {facts.map(
+          ([label, value]) =>
+            value && (
+              <div key={label[0]}>
+                <dt>{t(label)}</dt>
+                <dd>{value}</dd>
+              </div>
+            ),
+        )}
+      </dl>
+    </Section>
+  );
+}

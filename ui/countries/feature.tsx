@@ -1,0 +1,36 @@
+import { Compass } from 'lucide-react';
+import type { Feature } from '../core/feature';
+import { beginLater } from '../core/kit/beginLater';
+import { tabs } from './texts';
+import { COUNTRIES_TAB } from './useDestination';
+
+/** Where to go, and what the officers there ask for. */
+export const feature: Feature = {
+  tabs: [
+    {
+      id: 'destinations',
+      order: 3,
+      icon: Compass,
+      label: tabs.destinations,
+      description: tabs.destinationsDesc,
+    },
+    { id: 'destinations/poi', order: 2, label: tabs.poi },
+    { id: COUNTRIES_TAB, order: 1, label: tabs.countries },
+    { id: 'destinations/clearance', order: 4, label: tabs.clearance },
+  ],
+  panels: [
+    {
+      id: 'countries',
+      place: `tab:${COUNTRIES_TAB}`,
+      order: 1,
+      view: async () => (await import('./countryLists')).Countries,
+    },
+    {
+      id: 'clearance',
+      place: 'tab:destinations/clearance',
+      order: 1,
+      view: async () => (await import('./countryLists')).ClearancePanel,
+    },
+  ],
+  session: [beginLater(async () => (await import('./useClearances')).followChecklists)],
+};
