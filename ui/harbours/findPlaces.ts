@@ -1,6 +1,7 @@
 import type { Find } from '../core/feature';
 import { contentLanguage } from '../core/i18n/language';
 import { textsIn } from '../core/i18n/texts';
+import { countryNames } from './card/countryNames';
 import { poiTypes, place as texts } from './harbourTexts';
 import { useUserPOIs } from './own/useUserPOIs';
 import type { SeaSeekPoi } from './pilot/seaSeekPoi';
@@ -17,7 +18,7 @@ const findOf = ({ name, lat, lng, type }: SeaSeekPoi, where: () => string): Find
 const builtIn = SEASEEK_POIS.map((poi) =>
   findOf(poi, () => {
     const language = contentLanguage();
-    const country = new Intl.DisplayNames(language, { type: 'region' }).of(poi.country);
+    const country = countryNames(language).of(poi.country);
     return `${country} · ${textsIn(language)(texts.approximate).toLowerCase()}`;
   }),
 );

@@ -33,8 +33,8 @@ interface BrowserProps<T> extends Browsed<T> {
   row: (item: T) => ReactNode;
   /** In place of an empty list. */
   none: string;
-  /** Stands below the list, and gets what is typed. */
-  below?: (text: string) => ReactNode;
+  /** Stands below the list while something is typed, and gets it with what the list shows. */
+  below?: (text: string, found: readonly T[]) => ReactNode;
 }
 
 /** A long list with a search field, filters, orders and groups. After a visit elsewhere it stands as it was left. */
@@ -58,6 +58,7 @@ export function Browser<T extends object>({
     [items, filters, orders, words, shown],
   );
   const change = (next: Partial<Browsing>) => browse(id, next);
+  const found = useMemo(() => rows.flatMap((one) => ('item' in one ? [one.item] : [])), [rows]);
   const toggle = (group: string) => {
     const others = browsing.openGroups.filter((open) => open !== group);
     const wasOpen = others.length < browsing.openGroups.length;
@@ -123,7 +124,7 @@ export function Browser<T extends object>({
           )
         }
       </RowsInSight>
-      {below?.(shown.text)}
+      {shown.text.trim() && below?.(shown.text, found)}
     </div>
   );
 }

@@ -28,7 +28,7 @@ const list: Browsed<Port> = {
 };
 const untouched: Browsing = { text: '', chosen: {}, order: null, openGroups: [], top: 0 };
 
-test.each([
+test.each<{ why: string; browsing: Partial<Browsing>; rows: string[] }>([
   { why: 'untouched, in folded groups', browsing: {}, rows: ['Aegean (1)', 'Atlantic (3)'] },
   {
     why: 'with one group open',
