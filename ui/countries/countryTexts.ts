@@ -50,6 +50,11 @@ export const categories = defineTexts({
   immigration: ['Immigration', 'Immigration'],
 });
 
+export const found = defineTexts({
+  country: ['Country', 'Pays'],
+  port: ['Port of entry · {{country}}', 'Port d’entrée · {{country}}'],
+});
+
 export const lists = defineTexts({
   search: ['Search country or port...', 'Rechercher un pays ou un port...'],
   none: ['No countries match your search', 'Aucun pays ne correspond à votre recherche'],
@@ -58,6 +63,14 @@ export const lists = defineTexts({
   ports: { one: ['{{count}} port', '{{count}} port'], other: ['{{count}} ports', '{{count}} ports'] },
   noPorts: ['no port of entry known', 'aucun port d’entrée connu'],
   permit: ['Permit required', 'Permis requis'],
+});
+
+export const inCards = defineTexts({
+  formalities: ['Formalities: {{country}}', 'Formalités : {{country}}'],
+  portOfEntry: [
+    'Yachts clear in here, as far as known.',
+    'Les voiliers font leur clearance ici, pour autant qu’on sache.',
+  ],
 });
 
 export const page = defineTexts({

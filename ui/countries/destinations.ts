@@ -1,4 +1,4 @@
-import type { LatLng } from '../../common/sphere';
+import { haversineNm, type LatLng } from '../../common/sphere';
 import { utcOffsetHours } from '../../common/utcOffset';
 import table from '../../data/countries.json';
 import { formatUtcOffset } from '../core/i18n/clock';
@@ -83,6 +83,7 @@ export const COUNTRY_NAMES_FR: Readonly<Record<string, readonly string[]>> = {
   netherlands: ['Holland', 'Hollande'],
   'st-vincent-and-grenadines': ['Saint-Vincent'],
   'solomon-islands': ['Salomon'],
+  'st-kitts-and-nevis': ['Saint-Kitts-et-Nevis'],
   'united-kingdom': ['England', 'Angleterre', 'Scotland', 'Écosse', 'Great Britain', 'Grande-Bretagne'],
   'united-states': ['USA'],
 };
@@ -117,3 +118,15 @@ export const isStormMonth = ({ months }: StormSeason, month: number) =>
   months.some(([first = 1, last = 12]) =>
     first <= last ? first <= month && month <= last : month >= first || month <= last,
   );
+
+const MILES_OFF = 3;
+
+/** The guide that a harbour belongs to, by its country's letters: islands far off have one of their own. */
+export function guideFor(code: string, at: LatLng): { country: CountryGuide; isPortOfEntry: boolean } | null {
+  const milesToPorts = ({ portsOfEntry }: CountryGuide) =>
+    Math.min(...portsOfEntry.map(({ lat, lng }) => haversineNm(at.lat, at.lng, lat, lng)));
+  const [nearest] = DESTINATIONS.filter((country) => country.code === code)
+    .map((country) => ({ country, miles: milesToPorts(country) }))
+    .sort((a, b) => a.miles - b.miles);
+  return nearest ? { country: nearest.country, isPortOfEntry: nearest.miles <= MILES_OFF } : null;
+}

@@ -32,5 +32,9 @@ export const feature: Feature = {
       view: async () => (await import('./countryLists')).ClearancePanel,
     },
   ],
+  cardViews: [
+    { id: 'formalities', order: 60, view: async () => (await import('./FormalitiesThere')).FormalitiesThere },
+  ],
+  finders: [async () => (await import('./findCountries')).findCountries],
   session: [beginLater(async () => (await import('./useClearances')).followChecklists)],
 };

@@ -6,12 +6,15 @@ import type { Filter, Order } from '../../core/kit/browsing';
 import { Section } from '../../core/kit/Panel';
 import { countryNames } from '../card/countryNames';
 import { poiTypes, browser as texts } from '../harbourTexts';
+import { PortGuide } from '../osm/PortGuide';
+import { useHarbourRecord } from '../osm/useHarbourRecord';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { PilotCard } from '../pilot/PilotCard';
 import { addPilotPlace, type PilotPlace, pilotPlaces } from '../pilot/pilotPlaces';
 import { POI_KINDS } from '../pilot/poiKinds';
 import { GUIDE_AREAS, GUIDE_ZONES } from '../pilot/sailingGuides';
 import { ownPlaces } from '../texts';
+import { VhfChannels } from '../vhf/VhfChannels';
 import { partOfCountry } from './coasts';
 import { semanticSearchPOIs, wordsFor } from './harbourSearch';
 import { closePlace, openHarbour, useOpenPlaces } from './openPlaces';
@@ -141,6 +144,7 @@ function Related({ text, found, places, row }: RelatedProps) {
 
 function HarbourPage({ place, places }: { place: PilotPlace; places: readonly PilotPlace[] }) {
   const close = () => closePlace('harbour');
+  const record = useHarbourRecord(place);
   return (
     <PlacePage
       place={place}
@@ -152,6 +156,8 @@ function HarbourPage({ place, places }: { place: PilotPlace; places: readonly Pi
       addToRoute={addPilotPlace}
     >
       <PilotCard place={place} close={close} isPage />
+      {(place.type === 'port' || place.type === 'marina') && <VhfChannels place={place} record={record} />}
+      {record && <PortGuide harbour={record} />}
     </PlacePage>
   );
 }

@@ -1,7 +1,5 @@
-import { haversineNm, type LatLng } from '../../../common/sphere';
+import { haversineNm, type LatLng, METRES_PER_NM } from '../../../common/sphere';
 import type { Order } from '../../core/kit/browsing';
-
-const METRES_PER_NM = 1852;
 
 /** "150 m", "3.4 NM" */
 export const distanceText = (nm: number, format: (value: number, decimals: number) => string) =>
