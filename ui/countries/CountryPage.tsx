@@ -19,6 +19,7 @@ import { stormNotes, page as texts } from './countryTexts';
 import { countryName, currencyName, isStormMonth, localTimeOf, type StormSeason } from './destinations';
 import { Flag } from './Flag';
 import { guideTexts } from './guideTexts';
+import { Photos } from './Photos';
 import { PortsOfEntry } from './PortsOfEntry';
 import { DESTINATION_REGIONS } from './regions';
 import { closeCountry } from './useDestination';
@@ -55,6 +56,7 @@ function Page({ country }: { country: ClearanceCountry }) {
           {seasonText(storms, t)}
         </Notice>
       )}
+      <Photos countryId={id} name={name} />
       <LongText of={guideTexts}>
         {({ introduction }) => introduction[id] && <p className={styles.introduction}>{introduction[id]}</p>}
       </LongText>

@@ -11,7 +11,7 @@ import { lists, page as texts } from './countryTexts';
 import type { CountryGuide, PortOfEntry } from './destinations';
 import { flyToPort, useDestination } from './useDestination';
 
-const addToRoute = (country: CountryGuide, { name, lat, lng }: PortOfEntry) =>
+export const addPortToRoute = (country: CountryGuide, { name, lat, lng }: PortOfEntry) =>
   useUserRoutes
     .getState()
     .addSeaSeekWaypoint({ id: `${country.id}-${name}`, name, lat, lng, isApproximate: true });
@@ -38,7 +38,7 @@ export function PortsOfEntry({ country }: { country: CountryGuide }) {
               <IconButton
                 icon={Plus}
                 label={t(texts.addToRoute, { name })}
-                onClick={() => addToRoute(country, port)}
+                onClick={() => addPortToRoute(country, port)}
               />
             }
           >

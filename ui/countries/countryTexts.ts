@@ -73,9 +73,15 @@ export const inCards = defineTexts({
   ],
 });
 
+export const photos = defineTexts({
+  previous: ['Previous photo', 'Photo précédente'],
+  next: ['Next photo', 'Photo suivante'],
+});
+
 export const page = defineTexts({
   back: ['Back to the list', 'Retour à la liste'],
   portsOfEntry: ['Ports of Entry', "Ports d'entrée"],
+  portOfEntry: ['Port of entry', 'Port d’entrée'],
   asFarAsKnown: [
     'Where yachts clear in, as far as known. Ask the authorities before you sail.',
     'Où les voiliers font leur clearance, pour autant qu’on sache. Renseignez-vous auprès des autorités avant de partir.',

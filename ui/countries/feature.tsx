@@ -1,11 +1,23 @@
 import { Compass } from 'lucide-react';
 import type { Feature } from '../core/feature';
 import { beginLater } from '../core/kit/beginLater';
+import { useSidebar } from '../core/session/useSidebar';
 import { tabs } from './texts';
 import { COUNTRIES_TAB } from './useDestination';
 
+const useBrowsed = () => useSidebar((s) => s.isOpen && s.chosen[''] === 'destinations');
+
 /** Where to go, and what the officers there ask for. */
 export const feature: Feature = {
+  layers: [
+    {
+      id: 'portsOfEntry',
+      order: 15.5, // below the harbours' own marks
+      name: tabs.portsOfEntry,
+      useShown: useBrowsed,
+      view: async () => (await import('./DestinationPortsLayer')).DestinationPortsLayer,
+    },
+  ],
   tabs: [
     {
       id: 'destinations',

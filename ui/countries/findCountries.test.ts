@@ -5,7 +5,9 @@ import { useUserPOIs } from '../harbours/own/useUserPOIs';
 import { findCountries } from './findCountries';
 
 const nothing = { descriptionEn: '', descriptionFr: '' };
-useUserPOIs.getState().createPOI({ name: 'Anse Tranquille', lat: 48.3, lng: -4.5, type: 'anchorage', ...nothing });
+useUserPOIs
+  .getState()
+  .createPOI({ name: 'Anse Tranquille', lat: 48.3, lng: -4.5, type: 'anchorage', ...nothing });
 const all = () => [...findCountries(), ...findPlaces()];
 
 test.each([
