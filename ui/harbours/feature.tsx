@@ -79,7 +79,7 @@ export const feature: Feature = {
     },
     {
       id: 'newPoi',
-      place: 'chart',
+      place: 'over-chart',
       order: 21,
       useShown: () => useNewPoi((s) => s.at !== null),
       view: async () => (await import('./own/CustomPoiForm')).NewPoi,
