@@ -8,18 +8,16 @@ import { climateAt } from '../geo/climate/climatology';
 import { useClimatology, wantClimatology } from '../geo/climate/useClimatology';
 import { describeWindRegime } from '../geo/climate/windRegime';
 import { page as texts } from './countryTexts';
-import type { CountryGuide } from './destinations';
-import { useDestination } from './useDestination';
+import type { PortOfEntry } from './destinations';
 
 /** Wind and sea off the chosen port, in the month that the top bar shows. */
-export function ClimateOffPort({ country }: { country: CountryGuide }) {
+export function ClimateOffPort({ port }: { port: PortOfEntry }) {
   const t = useText();
   const language = useContentLanguage();
   const month = useMonth((s) => s.month);
-  const port = useDestination((s) => s.port) ?? country.portsOfEntry[0];
   const climatology = useClimatology((s) => s.climatology);
   useEffect(() => void wantClimatology(), []);
-  if (!climatology || !port) return null;
+  if (!climatology) return null;
   const climate = climateAt(climatology, port.lat, port.lng, month);
   const title = t(texts.climate, { month: t(MONTHS[month - 1] ?? ['', '']), port: port.name });
   return (

@@ -1,6 +1,6 @@
 import { ArrowLeft, ExternalLink } from 'lucide-react';
 import { useRef } from 'react';
-import { useContentLanguage } from '../core/i18n/language';
+import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { MONTHS } from '../core/i18n/months';
 import { type TextLookup, useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
@@ -11,18 +11,29 @@ import { useKeptScroll } from '../core/kit/useKeptScroll';
 import { useNow } from '../core/kit/useNow';
 import { webAddress } from '../core/map/markup';
 import { useMonth } from '../core/session/useMonth';
+import { PortGuide } from '../harbours/osm/PortGuide';
+import { useHarbourRecord } from '../harbours/osm/useHarbourRecord';
 import { Checklist } from './Checklist';
 import { ClimateOffPort } from './ClimateOffPort';
 import { CLEARANCE_COUNTRIES, type ClearanceCountry } from './clearance';
 import styles from './countries.module.css';
 import { stormNotes, page as texts } from './countryTexts';
-import { countryName, currencyName, isStormMonth, localTimeOf, type StormSeason } from './destinations';
+import {
+  countryName,
+  currencyName,
+  isStormMonth,
+  localTimeOf,
+  type PortOfEntry,
+  type StormSeason,
+} from './destinations';
 import { Flag } from './Flag';
-import { guideTexts } from './guideTexts';
+import { type Guide, guideTexts } from './guideTexts';
+import { NearbyWebcams } from './NearbyWebcams';
 import { Photos } from './Photos';
 import { PortsOfEntry } from './PortsOfEntry';
 import { DESTINATION_REGIONS } from './regions';
-import { closeCountry } from './useDestination';
+import { SpokenBriefing } from './SpokenBriefing';
+import { closeCountry, useDestination } from './useDestination';
 
 /** All that is known of one country: for choosing it, for arriving, and for the officers there. */
 export function CountryPage({ id }: { id: string }) {
@@ -34,9 +45,10 @@ function Page({ country }: { country: ClearanceCountry }) {
   const t = useText();
   const language = useContentLanguage();
   const month = useMonth((s) => s.month);
+  const port = useDestination((s) => s.port) ?? country.portsOfEntry[0];
   const box = useRef<HTMLElement>(null);
   useKeptScroll(box, 0);
-  const { id, region, storms, websites, portsOfEntry } = country;
+  const { id, region, storms, websites } = country;
   const name = countryName(country, language);
   const monthName = t(MONTHS[month - 1] ?? ['', '']);
   return (
@@ -46,6 +58,9 @@ function Page({ country }: { country: ClearanceCountry }) {
         <h2>
           <Flag country={country} /> {name}
         </h2>
+        <LongText of={guideTexts}>
+          {(guide) => <SpokenBriefing data={briefOf(country, guide, language)} />}
+        </LongText>
         <Chip>{t(DESTINATION_REGIONS[region].label)}</Chip>
       </header>
       {storms && isStormMonth(storms, month) && (
@@ -63,7 +78,13 @@ function Page({ country }: { country: ClearanceCountry }) {
       <PortsOfEntry country={country} />
       <Checklist country={country} />
       <Formalities country={country} />
-      {portsOfEntry.length > 0 && <ClimateOffPort country={country} />}
+      {port && (
+        <>
+          <ClimateOffPort port={port} />
+          <NearbyWebcams port={port} />
+          <PortRecord port={port} />
+        </>
+      )}
       <Facts country={country} />
       {websites.length > 0 && (
         <Section title={t(texts.websites)}>
@@ -76,6 +97,28 @@ function Page({ country }: { country: ClearanceCountry }) {
       )}
     </article>
   );
+}
+
+/** What a language model makes of the port's record, where the chart has shown it before. */
+function PortRecord({ port }: { port: PortOfEntry }) {
+  const record = useHarbourRecord(port);
+  return record && <PortGuide harbour={record} />;
+}
+
+/** What the spoken summary is made of. */
+function briefOf(country: ClearanceCountry, guide: Guide, language: ContentLanguage): string {
+  const { id, portsOfEntry, isSchengen, buoyage } = country;
+  const lines = {
+    Introduction: guide.introduction[id],
+    'Ports of entry': portsOfEntry.map(({ name }) => name).join(', '),
+    Formalities: [guide.formalities[id], isSchengen && guide.schengen, guide.everywhere]
+      .filter(Boolean)
+      .join(' '),
+    Currency: currencyName(country, language),
+    Buoyage: buoyage,
+  };
+  const known = Object.entries(lines).flatMap(([label, text]) => (text ? [`${label}: ${text}`] : []));
+  return [`# ${countryName(country, language)}`, ...known].join('\n');
 }
 
 function Formalities({ country: { id, isSchengen, isEu } }: { country: ClearanceCountry }) {

@@ -73,6 +73,18 @@ export const inCards = defineTexts({
   ],
 });
 
+export const webcams = defineTexts({
+  title: ['Nearby Webcams', 'Webcams à proximité'],
+  loading: ['Nearby Webcams...', 'Webcams à proximité...'],
+  taken: ['Updated {{age}}', 'Mise à jour {{age}}'],
+});
+
+export const briefing = defineTexts({
+  idle: ['Voice summary', 'Résumé vocal'],
+  writing: ['Generating summary…', 'Génération du résumé…'],
+  speaking: ['Stop', 'Arrêter'],
+});
+
 export const photos = defineTexts({
   previous: ['Previous photo', 'Photo précédente'],
   next: ['Next photo', 'Photo suivante'],

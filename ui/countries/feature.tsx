@@ -48,5 +48,19 @@ export const feature: Feature = {
     { id: 'formalities', order: 60, view: async () => (await import('./FormalitiesThere')).FormalitiesThere },
   ],
   finders: [async () => (await import('./findCountries')).findCountries],
+  settings: [
+    {
+      key: 'brivanta-windy-api-key',
+      tab: 'apis',
+      section: ['Windy webcams', 'Webcams Windy'],
+      order: 1,
+      label: ['Windy API Key', 'Clé API Windy'],
+      placeholder: ['Your Windy API key', 'Votre clé API Windy'],
+      help: [
+        'Shows webcams near the ports of a country.',
+        'Affiche les webcams proches des ports d’un pays.',
+      ],
+    },
+  ],
   session: [beginLater(async () => (await import('./useClearances')).followChecklists)],
 };

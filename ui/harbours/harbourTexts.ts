@@ -119,8 +119,8 @@ export const browser = defineTexts({
   nearest: ['My position', 'Ma position'],
   searchHarbours: ['Search by name, type, country or coast…', 'Rechercher par nom, type, pays ou côte…'],
   noHarbours: [
-    'None known. There are more harbours than these.',
-    'Aucun connu. Il existe d’autres ports que ceux-ci.',
+    'No place here fits all of that. There are more harbours than these.',
+    'Aucun lieu ne correspond à tout cela. Il existe d’autres ports que ceux-ci.',
   ],
   region: ['Region', 'Région'],
   rating: ['Rating', 'Note'],
@@ -129,6 +129,7 @@ export const browser = defineTexts({
   searchCommunity: ['Search community points…', 'Rechercher un point communautaire…'],
   noCommunity: ['No POIs matching your criteria.', 'Aucun POI ne correspond à vos critères.'],
   related: ['Related', 'En rapport'],
+  answer: ['Answer from these places', 'Réponse d’après ces lieux'],
 });
 
 export const communityDetails = defineTexts({
@@ -195,4 +196,27 @@ export const communityDetails = defineTexts({
   charter: ['Charter', 'Location'],
   review: ['Review', 'Avis'],
   reviews: { one: ['{{count}} review', '{{count}} avis'], other: ['{{count}} reviews', '{{count}} avis'] },
+});
+
+export const enrichment = defineTexts({
+  enrich: ['Enrich with AI', "Enrichir avec l'IA"],
+  enriching: ['Enriching…', 'Enrichissement…'],
+  title: ['AI Enrichment', 'Enrichissement IA'],
+  clear: ['Clear AI enrichment', "Effacer l'enrichissement IA"],
+  failed: ['The language model did not answer', "Le modèle de langage n'a pas répondu"],
+  noSource: [
+    'No source: nothing on board describes this place, and no web search answered.',
+    'Aucune source : rien à bord ne décrit ce lieu, et aucune recherche web n’a répondu.',
+  ],
+  disclaimer: [
+    'AI-generated from guide data and the web: verify critical info on site.',
+    'Généré par IA à partir du guide et du web : vérifiez sur place les informations critiques.',
+  ],
+});
+
+export const translation = defineTexts({
+  translate: ['Translate to English', 'Traduire en français'],
+  original: ['Show original', "Voir l'original"],
+  translating: ['Translating…', 'Traduction…'],
+  failed: ['The language model did not answer', "Le modèle de langage n'a pas répondu"],
 });

@@ -1,26 +1,26 @@
+import { useDebouncedValue } from '@mantine/hooks';
 import { type ReactNode, useMemo } from 'react';
 import { type ContentLanguage, useContentLanguage } from '../../core/i18n/language';
 import { type TextLookup, useText } from '../../core/i18n/texts';
+import { AiAnalysis } from '../../core/kit/AiAnalysis';
 import { Browser } from '../../core/kit/Browser';
 import type { Filter, Order } from '../../core/kit/browsing';
 import { Section } from '../../core/kit/Panel';
 import { countryNames } from '../card/countryNames';
 import { poiTypes, browser as texts } from '../harbourTexts';
-import { PortGuide } from '../osm/PortGuide';
-import { useHarbourRecord } from '../osm/useHarbourRecord';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { PilotCard } from '../pilot/PilotCard';
 import { addPilotPlace, type PilotPlace, pilotPlaces } from '../pilot/pilotPlaces';
 import { POI_KINDS } from '../pilot/poiKinds';
 import { GUIDE_AREAS, GUIDE_ZONES } from '../pilot/sailingGuides';
 import { ownPlaces } from '../texts';
-import { VhfChannels } from '../vhf/VhfChannels';
 import { partOfCountry } from './coasts';
 import { semanticSearchPOIs, wordsFor } from './harbourSearch';
 import { closePlace, openHarbour, useOpenPlaces } from './openPlaces';
 import { PlacePage } from './PlacePage';
 import { PlaceRow, ROW_PX } from './PlaceRow';
 import { byDistance } from './placeOrders';
+import { answerRequest, isQuestionQuery } from './questions';
 import { useBoatPlace } from './useBoatPlace';
 
 const LAYER = 'showSeaSeek';
@@ -120,6 +120,8 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
 }
 
 const MOST_RELATED = 8;
+const MOST_SOURCES = 5;
+const SEMANTIC_SEARCH_DEBOUNCE_MS = 500;
 
 interface RelatedProps {
   text: string;
@@ -139,12 +141,34 @@ function Related({ text, found, places, row }: RelatedProps) {
       .flatMap(({ poi }) => (known.has(poi.id) ? [] : (byId.get(poi.id) ?? [])))
       .slice(0, MOST_RELATED);
   }, [text, found, places]);
-  return related.length > 0 && <Section title={t(texts.related)}>{related.map(row)}</Section>;
+  const sources = [...found, ...related].slice(0, MOST_SOURCES);
+  return (
+    <>
+      {related.length > 0 && <Section title={t(texts.related)}>{related.map(row)}</Section>}
+      {isQuestionQuery(text) && sources.length > 0 && <Answer question={text.trim()} sources={sources} />}
+    </>
+  );
+}
+
+/** A language model answers a question, once the sailor has stopped typing. */
+function Answer({ question, sources }: { question: string; sources: readonly PilotPlace[] }) {
+  const t = useText();
+  const language = useContentLanguage();
+  const [asked] = useDebouncedValue(question, SEMANTIC_SEARCH_DEBOUNCE_MS);
+  if (asked !== question) return null;
+  return (
+    <AiAnalysis
+      key={asked}
+      id={`harbours ${language} ${asked}`}
+      title={t(texts.answer)}
+      request={() => answerRequest(asked, sources, language)}
+      isAutomatic
+    />
+  );
 }
 
 function HarbourPage({ place, places }: { place: PilotPlace; places: readonly PilotPlace[] }) {
   const close = () => closePlace('harbour');
-  const record = useHarbourRecord(place);
   return (
     <PlacePage
       place={place}
@@ -156,8 +180,6 @@ function HarbourPage({ place, places }: { place: PilotPlace; places: readonly Pi
       addToRoute={addPilotPlace}
     >
       <PilotCard place={place} close={close} isPage />
-      {(place.type === 'port' || place.type === 'marina') && <VhfChannels place={place} record={record} />}
-      {record && <PortGuide harbour={record} />}
     </PlacePage>
   );
 }

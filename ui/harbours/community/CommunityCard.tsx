@@ -1,6 +1,6 @@
 import { PanelRightOpen } from 'lucide-react';
 import { formatNumber } from '../../core/i18n/format';
-import { type TextLookup, useText } from '../../core/i18n/texts';
+import { type TextLookup, textsIn, useText } from '../../core/i18n/texts';
 import { IconButton } from '../../core/kit/IconButton';
 import { Chip } from '../../core/kit/signals';
 import { AboutPlace } from '../../core/map/places/AboutPlace';
@@ -9,6 +9,7 @@ import styles from '../card/card.module.css';
 import { contactRows } from '../card/contactRows';
 import { FactRows } from '../card/FactRows';
 import { Where } from '../card/Where';
+import { Enrichment } from '../enrich/Enrichment';
 import { harbourServices, place as placeTexts, communityPoints as texts } from '../harbourTexts';
 import {
   type ActiveCaptainPoi,
@@ -36,6 +37,18 @@ function offers(t: TextLookup, { fuel, amenity, dockage, mooring }: ActiveCaptai
     ...(mooring.total ? [t(texts.moorings, { count: mooring.total })] : []),
   ];
 }
+
+/** For the language model, in English. */
+const factsOf = (summary: ActiveCaptainSummary) =>
+  [
+    summary.contact.vhfChannel && `VHF Ch ${summary.contact.vhfChannel}`,
+    summary.contact.phone && `Phone: ${summary.contact.phone}`,
+    summary.contact.website && `Web: ${summary.contact.website}`,
+    ...offers(textsIn('en'), summary),
+    summary.featuredReview.text?.slice(0, 500),
+  ]
+    .filter(Boolean)
+    .join('\n');
 
 /** `isPage` shows all that is known. */
 export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?: boolean }) {
@@ -75,6 +88,15 @@ export function CommunityCard({ poi, isPage }: { poi: ActiveCaptainPoi; isPage?:
         </div>
       )}
       {!isDanger && <AboutPlace place={cardPlaceOf(poi)} />}
+      {!isDanger && (
+        <Enrichment
+          place={{
+            ...poi,
+            where: [contact?.addressCity, contact?.addressCountry].filter(Boolean).join(' '),
+            guide: summary ? factsOf(summary) : '',
+          }}
+        />
+      )}
       <div className={styles.soft}>{t(texts.source)}</div>
     </>
   );
