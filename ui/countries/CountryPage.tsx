@@ -2,7 +2,7 @@ import { ArrowLeft, ExternalLink } from 'lucide-react';
 import { useRef } from 'react';
 import { type ContentLanguage, useContentLanguage } from '../core/i18n/language';
 import { MONTHS } from '../core/i18n/months';
-import { type TextLookup, useText } from '../core/i18n/texts';
+import { type TextLookup, textsIn, useText } from '../core/i18n/texts';
 import { IconButton } from '../core/kit/IconButton';
 import { LongText } from '../core/kit/LongText';
 import { Section } from '../core/kit/Panel';
@@ -50,7 +50,6 @@ function Page({ country }: { country: ClearanceCountry }) {
   useKeptScroll(box, 0);
   const { id, region, storms, websites } = country;
   const name = countryName(country, language);
-  const monthName = t(MONTHS[month - 1] ?? ['', '']);
   return (
     <article ref={box} className={styles.page} aria-label={name}>
       <header className={styles.head}>
@@ -64,11 +63,8 @@ function Page({ country }: { country: ClearanceCountry }) {
         <Chip>{t(DESTINATION_REGIONS[region].label)}</Chip>
       </header>
       {storms && isStormMonth(storms, month) && (
-        <Notice
-          signal="warn"
-          title={t(texts.stormsNow, { month: language === 'fr' ? monthName.toLowerCase() : monthName })}
-        >
-          {seasonText(storms, t)}
+        <Notice signal="warn" title={t(texts.stormsNow, { month: monthName(month, language) })}>
+          {seasonText(storms, t, language)}
         </Notice>
       )}
       <Photos countryId={id} name={name} />
@@ -76,8 +72,8 @@ function Page({ country }: { country: ClearanceCountry }) {
         {({ introduction }) => introduction[id] && <p className={styles.introduction}>{introduction[id]}</p>}
       </LongText>
       <PortsOfEntry country={country} />
-      <Checklist country={country} />
       <Formalities country={country} />
+      <Checklist country={country} />
       {port && (
         <>
           <ClimateOffPort port={port} />
@@ -140,10 +136,17 @@ function Formalities({ country: { id, isSchengen, isEu } }: { country: Clearance
   );
 }
 
+/** Within a sentence: French writes it small. */
+function monthName(month: number | undefined, language: ContentLanguage): string {
+  const name = textsIn(language)(MONTHS[(month ?? 1) - 1] ?? ['', '']);
+  return language === 'fr' ? name.toLowerCase() : name;
+}
+
 /** "June to November, rarely" */
-function seasonText({ months, note }: StormSeason, t: TextLookup): string {
-  const nameOf = (month = 1) => t(MONTHS[month - 1] ?? ['', '']);
-  const seasons = months.map(([from, to]) => t(texts.season, { from: nameOf(from), to: nameOf(to) }));
+function seasonText({ months, note }: StormSeason, t: TextLookup, language: ContentLanguage): string {
+  const seasons = months.map(([from, to]) =>
+    t(texts.season, { from: monthName(from, language), to: monthName(to, language) }),
+  );
   const where = note && note in stormNotes ? t(stormNotes[note as keyof typeof stormNotes]) : '';
   return [seasons.join(` ${t(texts.and)} `), where].filter(Boolean).join(', ');
 }
@@ -158,7 +161,7 @@ function Facts({ country }: { country: ClearanceCountry }) {
   const facts = [
     [texts.emergency, numbers.filter(Boolean).join(' · ')],
     [texts.permit, country.needsPermit && t(texts.permitNeeded)],
-    [texts.storms, storms && seasonText(storms, t)],
+    [texts.storms, storms && seasonText(storms, t, language)],
     [texts.time, localTimeOf(country, now)],
     [texts.currency, currencyName(country, language)],
     [texts.buoyage, country.buoyage],

@@ -113,8 +113,8 @@ export const page = defineTexts({
   noClimate: ['No ship has reported the weather there.', 'Aucun navire n’y a relevé le temps.'],
   storms: ['Tropical storms', 'Tempêtes tropicales'],
   stormsNow: [
-    'Tropical storms pass in {{month}}, too.',
-    'Des tempêtes tropicales passent aussi en {{month}}.',
+    'Tropical storms are possible in {{month}}.',
+    'Des tempêtes tropicales sont possibles en {{month}}.',
   ],
   season: ['{{from}} to {{to}}', '{{from}} à {{to}}'],
   and: ['and', 'et'],
