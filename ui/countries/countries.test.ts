@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { countries as english } from '../../content/countries/en';
 import { countries as french } from '../../content/countries/fr';
 import { buildClearanceChecklist, CLEARANCE_COUNTRIES, isFromEarlierVisit } from './clearance';
-import { countryName, countryOf, DESTINATIONS, isStormMonth, localTimeOf } from './destinations';
+import { countryName, countryOf, DESTINATIONS, guideFor, isStormMonth, localTimeOf } from './destinations';
 
 const WINTER = Date.UTC(2026, 11, 24);
 
@@ -63,4 +63,14 @@ test('ticks of last year belong to an earlier visit', () => {
 test('no country lists a port twice', () => {
   for (const { id, portsOfEntry } of DESTINATIONS)
     expect(new Set(portsOfEntry.map(({ name }) => name)).size, id).toBe(portsOfEntry.length);
+});
+
+test.each([
+  { harbour: 'Horta', code: 'PT', lat: 38.53, lng: -28.62, guide: 'azores' },
+  { harbour: 'Lisbon', code: 'PT', lat: 38.7, lng: -9.16, guide: 'portugal' },
+  { harbour: 'Wreck Bay', code: 'EC', lat: -0.9, lng: -89.61, guide: 'galapagos-islands' },
+  { harbour: 'Honolulu', code: 'US', lat: 21.3, lng: -157.87, guide: 'hawaii' },
+  { harbour: 'Dubai', code: 'AE', lat: 25.25, lng: 55.27, guide: undefined },
+])('$harbour leads to the guide $guide', ({ code, guide, ...at }) => {
+  expect(guideFor(code, at)?.country.id).toBe(guide);
 });

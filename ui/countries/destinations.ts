@@ -119,6 +119,7 @@ export const isStormMonth = ({ months }: StormSeason, month: number) =>
     first <= last ? first <= month && month <= last : month >= first || month <= last,
   );
 
+/** From a port of entry to the harbours and marinas of the same place. */
 const MILES_OFF = 3;
 
 /** The guide that a harbour belongs to, by its country's letters: islands far off have one of their own. */

@@ -7,7 +7,7 @@ import { contactRows } from '../card/contactRows';
 import { FactRows } from '../card/FactRows';
 import type { OsmHarbour } from '../osm/osmHarbour';
 import type { PilotPlace } from '../pilot/pilotPlaces';
-import { rescueCentreAt, STANDARD_VHF_CHANNELS, vhf as texts, weatherBroadcastAt } from './vhf';
+import { rescueCentreAt, STANDARD_VHF_CHANNELS, vhf as texts, weatherBroadcastIn } from './vhf';
 
 const channelText = (channel: number) => String(channel).padStart(2, '0');
 
@@ -15,7 +15,7 @@ const channelText = (channel: number) => String(channel).padStart(2, '0');
 export function VhfChannels({ place, record }: { place: PilotPlace; record: OsmHarbour | null }) {
   const t = useText();
   const centre = rescueCentreAt(place, place.country);
-  const weather = weatherBroadcastAt(place, place.country);
+  const weather = weatherBroadcastIn(place.country);
   return (
     <Section title={t(texts.title)} note={<Chip>16 {t(texts.distress)}</Chip>}>
       {record?.vhf && (

@@ -2,7 +2,7 @@ import * as v from 'valibot';
 import { expect, test } from 'vitest';
 import { OsmHarbours } from '../osm/osmHarbour';
 import { recordOf } from '../osm/useHarbourRecord';
-import { rescueCentreAt, weatherBroadcastAt } from './vhf';
+import { rescueCentreAt, weatherBroadcastIn } from './vhf';
 
 test.each([
   { port: 'Dunkirk', lat: 51.05, lng: 2.37, centre: 'CROSS Gris-Nez' },
@@ -17,16 +17,19 @@ test.each([
   { port: 'Bayonne', lat: 43.53, lng: -1.52, centre: 'CROSS Étel' },
   { port: 'Port-Vendres', lat: 42.52, lng: 3.11, centre: 'CROSS La Garde' },
   { port: 'Bastia', lat: 42.7, lng: 9.45, centre: 'CROSS La Garde' },
-  { port: 'Le Marin', lat: 14.47, lng: -60.87, centre: 'CROSS Antilles-Guyane' },
 ])('$port is looked after by $centre', ({ centre, ...at }) => {
   expect(rescueCentreAt(at, 'FR')).toBe(centre);
+});
+
+test('overseas the centres go by the department', () => {
+  expect(rescueCentreAt({ lat: 14.47, lng: -60.87 }, 'MQ')).toBe('CROSS Antilles-Guyane');
 });
 
 test('no French centre stands at other coasts, and no British channel in New England', () => {
   expect(rescueCentreAt({ lat: 37.94, lng: 23.63 }, 'GR')).toBeNull();
   expect(rescueCentreAt({ lat: 36.9, lng: -76 }, 'US')).toBeNull();
-  expect(weatherBroadcastAt({ lat: 42.36, lng: -71 }, 'US')?.[0 as never]).toContain('WX');
-  expect(weatherBroadcastAt({ lat: 37.94, lng: 23.63 }, 'GR')).toBeNull();
+  expect(weatherBroadcastIn('US')?.[0 as never]).toContain('WX');
+  expect(weatherBroadcastIn('GR')).toBeNull();
 });
 
 test('a harbour takes its record by name, within two miles', () => {

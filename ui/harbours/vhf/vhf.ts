@@ -47,10 +47,9 @@ function centreOfMainland({ lat, lng }: LatLng): string {
 /** The rescue centre that answers there; null where none is known. Only the French ones are. */
 export function rescueCentreAt(at: LatLng, country: string | undefined): string | null {
   switch (country) {
+    case 'FR':
     case 'MC':
-    case 'FR': // also for places overseas whose own letters nobody gave
-      if (at.lat > 41 && at.lng > -6) return centreOfMainland(at);
-      return at.lat > 0 && at.lng > -70 && at.lng < -50 ? 'CROSS Antilles-Guyane' : null;
+      return centreOfMainland(at);
     case 'GP':
     case 'MQ':
     case 'GF':
@@ -83,8 +82,8 @@ const weather = defineTexts({
 });
 
 /** Where the weather is read out; null where that isn't known. */
-export function weatherBroadcastAt(at: LatLng, country: string | undefined): Text | null {
-  if (country === 'FR') return at.lat > 41 ? weather.france : null;
+export function weatherBroadcastIn(country: string | undefined): Text | null {
+  if (country === 'FR' || country === 'MC') return weather.france;
   if (country === 'IT') return weather.italy;
   if (country === 'GB') return weather.kingdom;
   return country === 'US' || country === 'PR' || country === 'VI' ? weather.states : null;
