@@ -128,6 +128,9 @@ export const browser = defineTexts({
   unrated: ['Unrated', 'Sans note'],
   searchCommunity: ['Search community points…', 'Rechercher un point communautaire…'],
   noCommunity: ['No POIs matching your criteria.', 'Aucun POI ne correspond à vos critères.'],
+  ai: ['AI', 'IA'],
+  enriched: ['Enriched', 'Enrichis'],
+  notEnriched: ['Not enriched', 'Non enrichis'],
   related: ['Related', 'En rapport'],
   answer: ['Answer from these places', 'Réponse d’après ces lieux'],
 });

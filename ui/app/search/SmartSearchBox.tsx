@@ -6,6 +6,7 @@ import { useFinds } from '../../core/finds';
 import { useContentLanguage } from '../../core/i18n/language';
 import { useText } from '../../core/i18n/texts';
 import { Card } from '../../core/kit/lists';
+import { isLlmReachable } from '../../core/net/languageModel';
 import { showPlace } from '../../core/session/useFlyTo';
 import { finders } from '../features';
 import { classifySearchQuery } from './classifySearchQuery';
@@ -14,6 +15,7 @@ import { search as texts } from './searchTexts';
 
 const MOST = 8;
 const SEARCH_DEBOUNCE_MS = 500;
+const LLM_PATIENCE_MS = 2000;
 const PLACE_ZOOM = 12;
 
 function choose({ lat, lng, choose: act, open }: Find) {
@@ -81,6 +83,7 @@ function useKeywords(query: string) {
     if (!query) return;
     const ended = new AbortController();
     const timer = setTimeout(async () => {
+      if (!(await isLlmReachable(LLM_PATIENCE_MS)) || ended.signal.aborted) return;
       setLoading(true);
       const answer = await classifySearchQuery(query, language, ended.signal);
       if (ended.signal.aborted) return;

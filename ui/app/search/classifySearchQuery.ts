@@ -1,6 +1,6 @@
 import * as v from 'valibot';
 import type { ContentLanguage } from '../../core/i18n/language';
-import { isLlmReachable, streamChatCompletion } from '../../core/net/languageModel';
+import { streamChatCompletion } from '../../core/net/languageModel';
 
 const SEARCH_CLASSIFIER_PROMPT = `You are a search classifier for Brivanta, a sailing route planner.
 
@@ -33,15 +33,12 @@ const SearchClassification = v.object({
 });
 type SearchClassification = v.InferOutput<typeof SearchClassification>;
 
-const PATIENCE_MS = 2000;
-
-/** What the language model takes a question for; null without a model, or an answer that makes sense. */
+/** What the language model takes a question for; null without an answer that makes sense. */
 export async function classifySearchQuery(
   query: string,
   language: ContentLanguage,
   signal: AbortSignal,
 ): Promise<SearchClassification | null> {
-  if (!(await isLlmReachable(PATIENCE_MS))) return null;
   try {
     let text = '';
     for await (const piece of streamChatCompletion({

@@ -7,12 +7,13 @@ import type { Filter, Order } from '../../core/kit/browsing';
 import { type ActiveCaptainPoi, useCommunityPoints } from '../community/activeCaptain';
 import { CommunityCard } from '../community/CommunityCard';
 import { addCommunityPoint, COMMUNITY_KINDS } from '../community/communityKinds';
+import { useEnrichments } from '../enrich/useEnrichments';
 import { browser as texts } from '../harbourTexts';
 import { AC_REGION_BOXES, acRegionOf } from './communityRegions';
 import { closePlace, openCommunityPoint, useOpenPlaces } from './openPlaces';
 import { PlacePage } from './PlacePage';
 import { PlaceRow, ROW_PX } from './PlaceRow';
-import { byDistance } from './placeOrders';
+import { byDistance, enrichedOrder } from './placeOrders';
 import { useBoatPlace } from './useBoatPlace';
 
 const LAYER = 'showActiveCaptain';
@@ -43,6 +44,7 @@ function CommunityList({ pois }: { pois: readonly ActiveCaptainPoi[] }) {
   const t = useText();
   const language = useContentLanguage();
   const from = useBoatPlace();
+  const augmentations = useEnrichments((s) => s.augmentations);
   const regions = useMemo(() => new Map(pois.map((poi) => [poi, acRegionOf(poi)])), [pois]);
   const list = useMemo(() => {
     const { compare } = new Intl.Collator(language);
@@ -93,10 +95,11 @@ function CommunityList({ pois }: { pois: readonly ActiveCaptainPoi[] }) {
         compare: (a, b) => b.rating - a.rating || byName(a, b),
         group: ({ rating }) => t(rating > 0 ? texts.rated : texts.unrated),
       },
+      ...enrichedOrder(augmentations, byName, t),
       ...(from ? [{ id: 'near', label: t(texts.nearest), compare: byDistance<ActiveCaptainPoi>(from) }] : []),
     ];
     return { items: pois, filters, orders, words: ({ name }: ActiveCaptainPoi) => name };
-  }, [pois, regions, t, language, from]);
+  }, [pois, regions, t, language, from, augmentations]);
   return (
     <Browser
       id="community"

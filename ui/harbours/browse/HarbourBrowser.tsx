@@ -7,6 +7,7 @@ import { Browser } from '../../core/kit/Browser';
 import type { Filter, Order } from '../../core/kit/browsing';
 import { Section } from '../../core/kit/Panel';
 import { countryNames } from '../card/countryNames';
+import { useEnrichments } from '../enrich/useEnrichments';
 import { poiTypes, browser as texts } from '../harbourTexts';
 import { useUserPOIs } from '../own/useUserPOIs';
 import { PilotCard } from '../pilot/PilotCard';
@@ -19,7 +20,7 @@ import { semanticSearchPOIs, wordsFor } from './harbourSearch';
 import { closePlace, openHarbour, useOpenPlaces } from './openPlaces';
 import { PlacePage } from './PlacePage';
 import { PlaceRow, ROW_PX } from './PlaceRow';
-import { byDistance } from './placeOrders';
+import { byDistance, enrichedOrder } from './placeOrders';
 import { answerRequest, isQuestionQuery } from './questions';
 import { useBoatPlace } from './useBoatPlace';
 
@@ -70,6 +71,7 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
   const t = useText();
   const language = useContentLanguage();
   const from = useBoatPlace();
+  const augmentations = useEnrichments((s) => s.augmentations);
   const list = useMemo(() => {
     const coasts = new Map(places.map((place) => [place, coastName(place, t, language)]));
     const coastOf = (place: PilotPlace) => coasts.get(place) ?? '';
@@ -90,10 +92,11 @@ function HarbourList({ places }: { places: readonly PilotPlace[] }) {
         compare: (a, b) => compare(kindOf(a), kindOf(b)) || byName(a, b),
         group: kindOf,
       },
+      ...enrichedOrder(augmentations, byName, t),
       ...(from ? [{ id: 'near', label: t(texts.nearest), compare: byDistance<PilotPlace>(from) }] : []),
     ];
     return { items: places, filters: filtersIn(t, language), orders, words: wordsFor };
-  }, [places, t, language, from]);
+  }, [places, t, language, from, augmentations]);
   const row = (place: PilotPlace) => (
     <PlaceRow
       key={place.id}

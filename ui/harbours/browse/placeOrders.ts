@@ -1,5 +1,7 @@
 import { haversineNm, type LatLng, METRES_PER_NM } from '../../../common/sphere';
+import type { TextLookup } from '../../core/i18n/texts';
 import type { Order } from '../../core/kit/browsing';
+import { browser as texts } from '../harbourTexts';
 
 /** "150 m", "3.4 NM" */
 export const distanceText = (nm: number, format: (value: number, decimals: number) => string) =>
@@ -14,6 +16,24 @@ export function byDistance<T extends LatLng & object>(from: LatLng): Order<T>['c
     return known;
   };
   return (a, b) => miles(a) - miles(b);
+}
+
+/** What a language model has added something to comes first; none without any. */
+export function enrichedOrder<T extends { id: string }>(
+  augmentations: Readonly<Record<string, string>>,
+  byName: Order<T>['compare'],
+  t: TextLookup,
+): Order<T>[] {
+  if (Object.keys(augmentations).length === 0) return [];
+  const isEnriched = ({ id }: T) => id in augmentations;
+  return [
+    {
+      id: 'enriched',
+      label: t(texts.ai),
+      compare: (a, b) => Number(isEnriched(b)) - Number(isEnriched(a)) || byName(a, b),
+      group: (place) => t(isEnriched(place) ? texts.enriched : texts.notEnriched),
+    },
+  ];
 }
 
 const NEARBY_NM = 30;
